@@ -1,0 +1,53 @@
+using System.Collections.Concurrent;
+
+namespace Engine.Diagnostics;
+
+public enum LogLevel { Info, Warning, Error }
+
+public readonly record struct LogMessage(LogLevel Level, string Text, string Stack = "");
+
+/// <summary>The console of the running program. Any thread may write to it.</summary>
+public static class Log
+{
+    static readonly ConcurrentDictionary<string, bool> alreadySaid = new();
+
+    /// <summary>Raised on the thread that wrote the message.</summary>
+    public static event Action<LogMessage>? Message;
+
+    /// <summary>Tests and scenarios set this, so that a fault in a system or behaviour ends the run.</summary>
+    public static bool FaultsAreFatal { get; set; }
+
+    public static void Info(string text) => Write(new(LogLevel.Info, text));
+
+    public static void Warning(string text) => Write(new(LogLevel.Warning, text));
+
+    public static void Error(string text, Exception? cause = null) =>
+        Write(new(LogLevel.Error, cause is null ? text : $"{text}: {cause.Message}", cause?.ToString() ?? ""));
+
+    /// <summary>For what would otherwise be said every frame.</summary>
+    public static void WarningOnce(string text)
+    {
+        if (alreadySaid.TryAdd(text, true)) Warning(text);
+    }
+
+    /// <summary>
+    /// An exception filter for calls into code that may be broken: <c>catch (Exception e) when (Log.Survives(e, this))</c>.
+    /// Logs each fault once and lets the frame go on.
+    /// </summary>
+    public static bool Survives(Exception fault, object culprit)
+    {
+        if (FaultsAreFatal) return false;
+        string source = $"[{(culprit as Type ?? culprit.GetType()).Name}] {fault.GetType().Name}";
+        if (alreadySaid.TryAdd(source + fault.TargetSite, true)) Error(source, fault);
+        return true;
+    }
+
+    internal static void Reset() => alreadySaid.Clear();
+
+    static void Write(LogMessage message)
+    {
+        var console = message.Level == LogLevel.Info ? Console.Out : Console.Error;
+        console.WriteLine(message.Stack == "" ? message.Text : $"{message.Text}\n{message.Stack}");
+        Message?.Invoke(message);
+    }
+}

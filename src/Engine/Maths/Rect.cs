@@ -1,0 +1,37 @@
+namespace Engine.Maths;
+
+/// <summary>An upright rectangle from its lower left corner; y points up.</summary>
+public readonly record struct Rect(float X, float Y, float Width, float Height)
+{
+    public Rect(Vector2 min, Vector2 size) : this(min.X, min.Y, size.X, size.Y) { }
+
+    public static Rect FromCorners(Vector2 min, Vector2 max) => new(min, max - min);
+
+    public static Rect FromCenter(Vector2 center, Vector2 size) => new(center - size / 2, size);
+
+    public float Left => X;
+    public float Right => X + Width;
+    public float Bottom => Y;
+    public float Top => Y + Height;
+    public Vector2 Min => new(X, Y);
+    public Vector2 Max => new(Right, Top);
+    public Vector2 Size => new(Width, Height);
+    public Vector2 Center => Min + Size / 2;
+
+    /// <summary>The left and lower edge belong to it, the others do not.</summary>
+    public bool Contains(Vector2 point) => point.X >= Left && point.X < Right && point.Y >= Bottom && point.Y < Top;
+
+    /// <summary>Touching edges are no overlap.</summary>
+    public bool Overlaps(Rect other) => Left < other.Right && other.Left < Right && Bottom < other.Top && other.Bottom < Top;
+
+    /// <summary>What both cover; without area when they lie apart.</summary>
+    public Rect Intersect(Rect other)
+    {
+        var min = Vector2.Max(Min, other.Min);
+        return FromCorners(min, Vector2.Max(min, Vector2.Min(Max, other.Max)));
+    }
+
+    public Rect Grow(float margin) => new(X - margin, Y - margin, Width + 2 * margin, Height + 2 * margin);
+
+    public Rect Move(Vector2 by) => new(Min + by, Size);
+}

@@ -1,0 +1,87 @@
+namespace Engine.Resources;
+
+/// <summary>
+/// Resources by type and by path without extension. A path is first redirected, then offered to the providers of its
+/// type, then looked for as a file below the content folder. What was found is kept. Main thread only.
+/// </summary>
+public static class Assets
+{
+    readonly record struct Source(Type Type, string Pattern, Func<string, object?> Load);
+
+    static readonly List<(string Prefix, string Replacement)> redirects = [];
+    static readonly List<Source> providers = [];
+    static readonly List<Source> readers = [];
+    static readonly Dictionary<(Type, string), object> loaded = [];
+
+    static Assets() => Reset();
+
+    /// <summary>Paths that begin with the prefix get the replacement instead. The longest prefix wins.</summary>
+    public static void Redirect(string prefix, string replacement) => redirects.Add((prefix, replacement));
+
+    /// <summary>Builds a family of resources in code. The provider gets the rest of the path and may answer null.</summary>
+    public static void Provide<T>(string prefix, Func<string, T?> provider) where T : class =>
+        providers.Add(new(typeof(T), prefix, provider));
+
+    /// <summary>Teaches how files with this extension become a <typeparamref name="T"/>; the reader gets a full path.</summary>
+    public static void Read<T>(string extension, Func<string, T?> reader) where T : class =>
+        readers.Add(new(typeof(T), extension, reader));
+
+    /// <summary>Null when there is no such resource, which is logged once.</summary>
+    public static T? Load<T>(string path) where T : class
+    {
+        var found = Find<T>(path);
+        if (found is null) Log.WarningOnce($"[Assets] There is no {typeof(T).Name} at \"{path}\".");
+        return found;
+    }
+
+    /// <summary>Like <see cref="Load"/>, for resources that need not exist.</summary>
+    public static T? Find<T>(string path) where T : class
+    {
+        if (loaded.TryGetValue((typeof(T), path), out var known)) return (T)known;
+        var found = Produce(typeof(T), Resolve(path));
+        if (found is not null) loaded[(typeof(T), path)] = found;
+        return (T?)found;
+    }
+
+    /// <summary>Forgets a resource; the next request loads it anew.</summary>
+    public static void Unload<T>(string path) where T : class => loaded.Remove((typeof(T), path));
+
+    /// <summary>The path below the content folder that a resource path leads to.</summary>
+    public static string Resolve(string path)
+    {
+        path = path.Replace('\\', '/');
+        var (prefix, replacement) = ("", "");
+        foreach (var rule in redirects)
+            if (rule.Prefix.Length > prefix.Length && path.StartsWith(rule.Prefix, StringComparison.Ordinal))
+                (prefix, replacement) = rule;
+        return replacement + path[prefix.Length..];
+    }
+
+    internal static void Reset()
+    {
+        redirects.Clear();
+        providers.Clear();
+        readers.Clear();
+        loaded.Clear();
+        Read(".xml", XmlFile.Load);
+        Read(".xml", File.ReadAllText);
+        Read(".txt", File.ReadAllText);
+        Read(".bytes", File.ReadAllBytes);
+    }
+
+    static object? Produce(Type type, string path)
+    {
+        if (Path.IsPathRooted(path) || path.Split('/').Contains("..")) return null;
+
+        foreach (var provider in providers)
+            if (provider.Type == type && path.StartsWith(provider.Pattern, StringComparison.Ordinal)
+                && provider.Load(path[provider.Pattern.Length..]) is { } made)
+                return made;
+
+        foreach (var reader in readers)
+            if (reader.Type == type && ContentFolder.PathOf(path + reader.Pattern) is var file && File.Exists(file))
+                return reader.Load(file);
+
+        return null;
+    }
+}

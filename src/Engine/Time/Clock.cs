@@ -1,0 +1,53 @@
+using System.Diagnostics;
+
+namespace Engine.Time;
+
+/// <summary>
+/// The clocks of the frame. Scaled time is the simulation's and stops with <see cref="Scale"/> 0; unscaled time
+/// advances once a frame whatever happens; real time also runs inside a frame.
+/// </summary>
+public static class Clock
+{
+    public const float FixedStep = 1f / 60;
+
+    /// <summary>A frame this close to the fixed step counts as exactly one, so that motion never judders.</summary>
+    const double SnapTolerance = 0.003;
+
+    /// <summary>After a longer stall the simulation goes on as if only this much had passed.</summary>
+    const float LongestDelta = 1f / 3;
+
+    static long started = Stopwatch.GetTimestamp();
+
+    public static float Scale { get; set => field = Math.Max(0, value); } = 1;
+
+    public static int Frame { get; private set; }
+    public static float Delta { get; private set; }
+    public static double Elapsed { get; private set; }
+    public static float UnscaledDelta { get; private set; }
+    public static double UnscaledElapsed { get; private set; }
+
+    /// <summary>
+    /// True in tests and scenarios: every clock then moves by frames alone, so that a run repeats exactly. Work that
+    /// is cut into slices by a stopwatch should take a fixed amount a frame instead.
+    /// </summary>
+    public static bool IsScripted { get; private set; }
+
+    /// <summary>Seconds since the start.</summary>
+    public static double Real => IsScripted ? UnscaledElapsed : Stopwatch.GetElapsedTime(started).TotalSeconds;
+
+    internal static void Advance(double seconds)
+    {
+        UnscaledDelta = Math.Abs(seconds - FixedStep) <= SnapTolerance ? FixedStep : (float)seconds;
+        Delta = Math.Min(UnscaledDelta, LongestDelta) * Scale;
+        UnscaledElapsed += UnscaledDelta;
+        Elapsed += Delta;
+        Frame++;
+    }
+
+    internal static void Restart(bool scripted)
+    {
+        started = Stopwatch.GetTimestamp();
+        IsScripted = scripted;
+        (Scale, Frame, Delta, Elapsed, UnscaledDelta, UnscaledElapsed) = (1, 0, 0, 0, 0, 0);
+    }
+}
