@@ -1,0 +1,18 @@
+using System.Xml.Linq;
+
+namespace Workshop.Bench;
+
+/// <summary>The content files that fix frames; they are built into the program.</summary>
+static class Documents
+{
+    /// <summary>The children of all documents whose name begins so, in the order of their names.</summary>
+    public static IEnumerable<XElement> Elements(string beginning)
+    {
+        var assembly = typeof(Documents).Assembly;
+        foreach (var name in assembly.GetManifestResourceNames().Where(name => name.StartsWith(beginning)).Order(StringComparer.Ordinal))
+        {
+            using var stream = assembly.GetManifestResourceStream(name)!;
+            foreach (var element in XDocument.Load(stream).Root!.Elements()) yield return element;
+        }
+    }
+}
