@@ -1,0 +1,2 @@
+global using Thornveil;
+global using Vesk.Utils;

@@ -1,0 +1,45 @@
+namespace Vesk.Utils;
+
+public sealed class ValueChangeEventArgs(string key = "", object? oldValue = null, object? newValue = null) : EventArgs
+{
+    public string key { get; set; } = key;
+    public object? oldValue { get; set; } = oldValue;
+    public object? newValue { get; set; } = newValue;
+}
+
+public sealed class ModelEventArgs(string type, params object?[] args) : EventArgs
+{
+    public string type { get; } = type;
+    public object?[] args { get; } = args;
+}
+
+/// <summary>Data that views show: they subscribe while they are open and hear of every change.</summary>
+public class Model
+{
+    /// <summary>One property has a new value.</summary>
+    public event EventHandler<ValueChangeEventArgs>? ValueChangeEvent;
+
+    /// <summary>Something with a name has happened.</summary>
+    public event EventHandler<ModelEventArgs>? Event;
+
+    public void DispatchValueChangeEvent(string key, object? oldValue, object? newValue) =>
+        ValueChangeEvent?.Invoke(this, new(key, oldValue, newValue));
+
+    public void DispatchValueChangeEvent(ValueChangeEventArgs args) => ValueChangeEvent?.Invoke(this, args);
+
+    public void DispatchEvent(string type, params object?[] args) => Event?.Invoke(this, new(type, args));
+
+    public void DispatchEvent(ModelEventArgs args) => Event?.Invoke(this, args);
+
+    /// <summary>Drops every subscriber.</summary>
+    public virtual void Dispose() => (ValueChangeEvent, Event) = (null, null);
+
+    /// <summary>The body of a setter: <c>set => Set(ref field, value, "hp");</c>. True when the value was a new one.</summary>
+    protected bool Set<T>(ref T stored, T value, string key)
+    {
+        if (EqualityComparer<T>.Default.Equals(stored, value)) return false;
+        (var old, stored) = (stored, value);
+        ValueChangeEvent?.Invoke(this, new(key, old, value));
+        return true;
+    }
+}
