@@ -1,0 +1,58 @@
+namespace Thornveil;
+
+/// <summary>Anything that fits into a bag.</summary>
+public sealed record ItemData : ITableRecord<ItemData>
+{
+    public enum ItemTagType : byte
+    {
+        Unknow, Tile, Wall, Placement, Sundries, LiquidBucket, Magic, Plant, Alchemical, Food,
+        Tool, Weapon, Hat, Cloth, Shoes, Accessory, SpecialEquipment, Potion,
+    }
+
+    public int Id { get; init; }
+    public string Icon { get; init; } = "";
+
+    /// <summary>The name as the player reads it.</summary>
+    public string NameKey { get; init; } = "";
+
+    public string Desc { get; init; } = "";
+
+    /// <summary>Seconds between two uses.</summary>
+    public float CD { get; init; }
+
+    /// <summary>The largest stack; for gear, the durability of a new piece.</summary>
+    public int StackMax { get; init; }
+
+    public ItemTagType Tag { get; init; }
+
+    public static ItemData Parse(TableRow row) => new()
+    {
+        Id = row["id"].Int(),
+        Icon = row["icon"].Text,
+        NameKey = row["nameKey"].Text,
+        Desc = row["desc"].Text,
+        CD = row["cd"].Float(),
+        StackMax = row["stackMax"].Int(),
+        Tag = row["tag"].Enum<ItemTagType>(),
+    };
+}
+
+/// <summary>A category of items; the id is its <see cref="ItemData.ItemTagType"/>.</summary>
+public sealed record TagData : ITableRecord<TagData>
+{
+    public int Id { get; init; }
+
+    /// <summary>The on-screen stick into which items of this category are selected.</summary>
+    public byte JoyStickIndex { get; init; }
+
+    public string Icon { get; init; } = "";
+    public string Name { get; init; } = "";
+
+    public static TagData Parse(TableRow row) => new()
+    {
+        Id = row["id"].Int(),
+        JoyStickIndex = row["joyStickIndex"].Byte(),
+        Icon = row["icon"].Text,
+        Name = row["name"].Text,
+    };
+}

@@ -1,0 +1,73 @@
+using System.Xml;
+using Engine.Resources;
+
+namespace Thornveil;
+
+/// <summary>
+/// The form that all content tables share: a root element, one child element for each row, and in it one child
+/// element for each column. Rows are streamed; no document is built.
+/// </summary>
+public static class TableFile
+{
+    public const string Folder = "Thornveil/Config/";
+
+    static readonly XmlReaderSettings Settings = new()
+    {
+        IgnoreComments = true,
+        IgnoreProcessingInstructions = true,
+        IgnoreWhitespace = true,
+    };
+
+    /// <summary>The records of a table such as "ItemData", in file order. A missing table is logged and has none.</summary>
+    /// <exception cref="ContentException">A row is malformed.</exception>
+    public static List<T> Read<T>(string table, Func<TableRow, T> parse, bool mayBeMissing = false)
+    {
+        if (TextOf(table) is { } text) return Parse(text, FileOf(table), parse);
+        if (!mayBeMissing) Log.Error($"没有找到Resources/{FileOf(table)}");
+        return [];
+    }
+
+    public static List<T> Parse<T>(string text, string file, Func<TableRow, T> parse)
+    {
+        using var xml = XmlReader.Create(new StringReader(text), Settings);
+        var records = new List<T>();
+        var row = new TableRow(file);
+        try
+        {
+            xml.MoveToContent();
+            while (xml.Read())
+            {
+                if (xml.NodeType != XmlNodeType.Element) continue;
+                ReadColumns(xml, row);
+                records.Add(parse(row));
+            }
+        }
+        catch (XmlException e)
+        {
+            throw new ContentException(file, e.LineNumber, e.Message, e);
+        }
+        return records;
+    }
+
+    public static string FileOf(string table) => $"{Folder}{table}.xml";
+
+    static string? TextOf(string table)
+    {
+        string? text = Assets.Find<string>(Folder + table);
+        Assets.Unload<string>(Folder + table);
+        return text;
+    }
+
+    /// <summary>Reads from the start of a row element to its end.</summary>
+    static void ReadColumns(XmlReader xml, TableRow row)
+    {
+        row.Begin(((IXmlLineInfo)xml).LineNumber);
+        if (xml.IsEmptyElement) return;
+        xml.Read();
+        while (xml.NodeType != XmlNodeType.EndElement)
+        {
+            if (xml.NodeType == XmlNodeType.Element) row.Add(xml.LocalName, xml.ReadElementContentAsString());
+            else xml.Read();
+        }
+    }
+}
