@@ -1,0 +1,41 @@
+namespace Engine.Entities;
+
+/// <summary>
+/// A place in the frame where buffers are played, in the order they were created. A group that wants one of its own
+/// declares it: <c>[In&lt;MyGroup&gt;(Place.Last)] sealed class MyCommands : PlaybackPoint;</c>
+/// </summary>
+public abstract class PlaybackPoint : EntitySystem
+{
+    readonly Queue<CommandBuffer> waiting = new();
+
+    // A queue, so that in a steady frame each system gets the buffer that has already grown to its needs.
+    readonly Queue<CommandBuffer> spare = new();
+
+    /// <summary>Valid until this point has played it.</summary>
+    public CommandBuffer CreateBuffer()
+    {
+        var buffer = spare.TryDequeue(out var used) ? used : new(Entities);
+        waiting.Enqueue(buffer);
+        return buffer;
+    }
+
+    protected sealed override void OnUpdate()
+    {
+        for (int due = waiting.Count; due > 0; due--)
+        {
+            var buffer = waiting.Dequeue();
+            buffer.PlayBack();
+            spare.Enqueue(buffer);
+        }
+    }
+}
+
+/// <summary>The usual point: asked in frame N, true at the start of frame N + 1.</summary>
+[In<InitializationGroup>(Place.First)]
+public sealed class NextFrameCommands : PlaybackPoint;
+
+[In<InitializationGroup>(Place.Last)]
+public sealed class EndOfInitializationCommands : PlaybackPoint;
+
+[In<SimulationGroup>(Place.Last)]
+public sealed class EndOfSimulationCommands : PlaybackPoint;

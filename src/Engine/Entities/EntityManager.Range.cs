@@ -1,0 +1,40 @@
+namespace Engine.Entities;
+
+// A world has room for one range: millions of entities that cost nothing but their components.
+public sealed partial class EntityManager
+{
+    int rangesMade;
+
+    /// <summary>Empty while there is none.</summary>
+    public EntityRange Range { get; private set; }
+
+    /// <summary>Makes the range. Its entities exist at once and have nothing yet.</summary>
+    public EntityRange CreateRange(int count)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(count);
+        if (Range.Count > 0) throw new InvalidOperationException("The world has a range already.");
+        return Range = new(FirstOfRange, count, ++rangesMade);
+    }
+
+    /// <summary>Its handles die and its columns are let go.</summary>
+    public void DestroyRange()
+    {
+        foreach (var store in stores) store?.RemoveFromPage(FirstOfRange >> Bitmap.PageShift);
+        Range = default;
+    }
+
+    /// <summary>Gives the component to the whole range or a slice of it.</summary>
+    public void AddToAll<T>(EntityRange slice, in T component = default) where T : struct, IComponent
+    {
+        if (slice.Count == 0) return;
+        Require(slice[0]);
+        Store<T>().Present.AddRun(slice.First, slice.Count);
+        if (!ComponentType<T>.IsTag) Column<T>().AsSpan(slice.First - Range.First, slice.Count).Fill(component);
+    }
+
+    /// <summary>
+    /// The component of the whole range as a plain array, by offset, valid until the range is destroyed. Where an
+    /// entity lacks the component its value is zero; writing there does not add it, so write only where it is present.
+    /// </summary>
+    public T[] Column<T>() where T : struct, IComponent => Range.Count == 0 ? [] : Store<T>().Column(Range);
+}

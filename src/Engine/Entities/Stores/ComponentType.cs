@@ -1,0 +1,23 @@
+using System.Reflection;
+
+namespace Engine.Entities;
+
+/// <summary>A kind of entity data, numbered in the order of first use.</summary>
+sealed class ComponentType(Func<Store> createStore)
+{
+    static int count;
+
+    public int Id { get; } = Interlocked.Increment(ref count) - 1;
+
+    public Store CreateStore() => createStore();
+}
+
+static class ComponentType<T> where T : struct, IEntityData
+{
+    public static readonly ComponentType Value = new(() => default(T) is IListElement ? new ListStore<T>() : new Store<T>());
+
+    public static readonly int Id = Value.Id;
+
+    public static readonly bool IsTag =
+        typeof(T).GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Length == 0;
+}

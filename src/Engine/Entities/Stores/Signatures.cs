@@ -1,0 +1,38 @@
+namespace Engine.Entities;
+
+/// <summary>For each single entity a bit per component type, so that destroying it need not ask hundreds of stores.</summary>
+sealed class Signatures
+{
+    ulong[] bits = [];
+    int entities, wordsEach;
+
+    public void Set(int index, int typeId)
+    {
+        if (index >= entities || typeId >> 6 >= wordsEach) Grow(index, typeId);
+        bits[index * wordsEach + (typeId >> 6)] |= 1UL << typeId;
+    }
+
+    /// <summary>The next type at or above <paramref name="typeId"/> that the entity was ever given, or −1.</summary>
+    public int Next(int index, int typeId)
+    {
+        if (index >= entities) return -1;
+        for (; typeId >> 6 < wordsEach; typeId = (typeId | 63) + 1)
+            if (bits[index * wordsEach + (typeId >> 6)] >> typeId is not 0 and var rest)
+                return typeId + BitOperations.TrailingZeroCount(rest);
+        return -1;
+    }
+
+    public void Clear(int index)
+    {
+        if (index < entities) Array.Clear(bits, index * wordsEach, wordsEach);
+    }
+
+    void Grow(int index, int typeId)
+    {
+        int newEntities = Math.Max(entities, (int)BitOperations.RoundUpToPowerOf2((uint)index + 1));
+        int newWords = Math.Max(wordsEach, (typeId >> 6) + 1);
+        var grown = new ulong[newEntities * newWords];
+        for (int i = 0; i < entities; i++) Array.Copy(bits, i * wordsEach, grown, i * newWords, wordsEach);
+        (bits, entities, wordsEach) = (grown, newEntities, newWords);
+    }
+}

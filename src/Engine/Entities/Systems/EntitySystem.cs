@@ -1,0 +1,95 @@
+using System.Reflection;
+
+namespace Engine.Entities;
+
+/// <summary>
+/// A rule that runs every frame in which one of the queries in its fields matches; always when it has none or is
+/// marked <see cref="AlwaysUpdateAttribute"/>. It stands in the simulation phase unless it names a group.
+/// </summary>
+public abstract class EntitySystem
+{
+    Query[] gates = [];
+    CommandBuffer? commands;
+    bool isUpdating;
+
+    public World World { get; private set; } = null!;
+    public EntityManager Entities { get; private set; } = null!;
+
+    /// <summary>A system that is switched off gets its stop hook when its turn next comes.</summary>
+    public bool Enabled { get; set; } = true;
+
+    public bool IsRunning { get; private set; }
+
+    /// <summary>The world's time, or that of the enclosing group if it has a rate.</summary>
+    protected WorldTime Time => World.Time;
+
+    /// <summary>Played at the start of the next frame. One buffer an update; outside the update a new one each time.</summary>
+    protected CommandBuffer Commands => isUpdating ? commands ??= CommandsAt<NextFrameCommands>() : CommandsAt<NextFrameCommands>();
+
+    /// <summary>A new buffer for another playback point.</summary>
+    protected CommandBuffer CommandsAt<TPoint>() where TPoint : PlaybackPoint => World.GetSystem<TPoint>().CreateBuffer();
+
+    /// <summary>All systems of the world exist by now.</summary>
+    protected internal virtual void OnCreate() { }
+
+    /// <summary>Before the first update, and before the first after every gap.</summary>
+    protected virtual void OnStartRunning() { }
+
+    protected abstract void OnUpdate();
+
+    protected virtual void OnStopRunning() { }
+
+    protected internal virtual void OnDestroy() { }
+
+    internal void Join(World world)
+    {
+        (World, Entities) = (world, world.Entities);
+        Query[] queries = [.. QueryFields(GetType()).Select(query => query.BindTo(Entities))];
+        gates = GetType().IsDefined(typeof(AlwaysUpdateAttribute)) ? [] : queries;
+    }
+
+    internal void Update()
+    {
+        if (Enabled && HasWork()) Run();
+        else if (IsRunning) Stop();
+    }
+
+    internal virtual void Stop()
+    {
+        if (!IsRunning) return;
+        IsRunning = false;
+        try { OnStopRunning(); }
+        catch (Exception e) when (Log.Survives(e, this)) { }
+    }
+
+    void Run()
+    {
+        isUpdating = true;
+        try
+        {
+            if (!IsRunning)
+            {
+                IsRunning = true;
+                OnStartRunning();
+            }
+            OnUpdate();
+        }
+        catch (Exception e) when (Log.Survives(e, this)) { }
+        finally
+        {
+            (isUpdating, commands) = (false, null);
+        }
+    }
+
+    bool HasWork()
+    {
+        foreach (var query in gates)
+            if (!query.IsEmpty) return true;
+        return gates.Length == 0;
+    }
+
+    IEnumerable<Query> QueryFields(Type type) => type == typeof(EntitySystem)
+        ? []
+        : type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+            .Select(member => member.GetValue(this)).OfType<Query>().Concat(QueryFields(type.BaseType!));
+}

@@ -1,0 +1,26 @@
+namespace Engine.Entities;
+
+/// <summary>Seconds since the world began and since the step before, both following the time scale.</summary>
+public readonly record struct WorldTime(double Elapsed, float Delta);
+
+public interface IGroupRate
+{
+    /// <summary>Asked again and again in each frame until it says no.</summary>
+    /// <param name="taken">How many steps this frame has had so far.</param>
+    bool TryStep(WorldTime frame, int taken, out WorldTime step);
+}
+
+/// <summary>Steps of equal length on the frame's own clock. What a slow frame cannot catch up with is dropped.</summary>
+public sealed class FixedRate(float length, int mostStepsAFrame) : IGroupRate
+{
+    double owed;
+
+    public bool TryStep(WorldTime frame, int taken, out WorldTime step)
+    {
+        if (taken == 0) owed = Math.Min(owed + frame.Delta, (double)length * mostStepsAFrame);
+        bool isDue = owed >= length;
+        if (isDue) owed -= length;
+        step = new(frame.Elapsed - owed, length);
+        return isDue;
+    }
+}
