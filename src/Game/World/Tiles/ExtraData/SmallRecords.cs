@@ -1,0 +1,75 @@
+namespace Thornveil;
+
+/// <summary>The one item on show in a frame, on a stand or on a plate.</summary>
+public sealed class TileSingleContainerEventData : TileExtraDataBase
+{
+    public int itemId, itemNum;
+
+    public TileSingleContainerEventData(byte[]? bytes = null)
+    {
+        var package = new BytePackage(bytes);
+        (itemId, itemNum) = (package.ReadInt(), package.ReadInt());
+    }
+
+    public override (int itemId, int itemCount)[] GetItemIdAndItemCountArray() => [(itemId, itemNum)];
+
+    protected override void Write(BytePackage package)
+    {
+        package.WriteInt(itemId);
+        package.WriteInt(itemNum);
+    }
+}
+
+/// <summary>The switch of a lamp or fireplace. A lamp that was never touched is on.</summary>
+public sealed class TileLightData(byte[]? bytes = null) : TileExtraDataBase
+{
+    public bool isOpen = bytes is null or [] or [1, ..];
+
+    protected override void Write(BytePackage package) => package.WriteBool(isOpen);
+}
+
+/// <summary>The fruit that hangs on a plant.</summary>
+public sealed class TileFruitData : TileExtraDataBase
+{
+    public uint fruitItemId, fruitItemCount;
+
+    public TileFruitData(byte[]? bytes = null)
+    {
+        var package = new BytePackage(bytes);
+        (fruitItemId, fruitItemCount) = (package.ReadUInt(), package.ReadUInt());
+    }
+
+    public bool HasFruit => fruitItemId != 0 && fruitItemCount != 0;
+
+    protected override void Write(BytePackage package)
+    {
+        package.WriteUInt(fruitItemId);
+        package.WriteUInt(fruitItemCount);
+    }
+}
+
+/// <summary>The counters of a nest: which creature it breeds, how many are alive, how many at a time, how many at most.</summary>
+public sealed class TileNestMemberData : TileExtraDataBase
+{
+    public int creatureId, creatureNum, createNum, createMaxNum;
+
+    public TileNestMemberData(byte[]? bytes = null)
+    {
+        var package = new BytePackage(bytes);
+        (creatureId, creatureNum) = (package.ReadInt(), package.ReadInt());
+        (createNum, createMaxNum) = (package.ReadInt(), package.ReadInt());
+    }
+
+    public bool openCreate => creatureNum < createMaxNum;
+
+    /// <summary>How many the nest releases next.</summary>
+    public int realityCreateNum => Math.Min(createNum, createMaxNum - creatureNum);
+
+    protected override void Write(BytePackage package)
+    {
+        package.WriteInt(creatureId);
+        package.WriteInt(creatureNum);
+        package.WriteInt(createNum);
+        package.WriteInt(createMaxNum);
+    }
+}

@@ -1,0 +1,19 @@
+namespace Thornveil;
+
+/// <summary>The text on a sign.</summary>
+public sealed class TileSignExtraData(byte[]? bytes = null) : TileExtraDataBase
+{
+    public const int MaxMessageLength = 50;
+
+    public string message = Normalize(new BytePackage(bytes).ReadString());
+
+    public static string Normalize(string? text)
+    {
+        text = (text ?? "").Replace("\r\n", "\n").Replace('\r', '\n').Trim();
+        if (text.Length <= MaxMessageLength) return text;
+        bool cutsACharacter = char.IsHighSurrogate(text[MaxMessageLength - 1]);
+        return text[..(cutsACharacter ? MaxMessageLength - 1 : MaxMessageLength)];
+    }
+
+    protected override void Write(BytePackage package) => package.WriteString(Normalize(message));
+}
