@@ -20,10 +20,18 @@ public sealed record ItemData : ITableRecord<ItemData>
     /// <summary>Seconds between two uses.</summary>
     public float CD { get; init; }
 
-    /// <summary>The largest stack; for gear, the durability of a new piece.</summary>
+    /// <summary>The largest stack, the durability of new gear, or the charges of a full magic.</summary>
     public int StackMax { get; init; }
 
     public ItemTagType Tag { get; init; }
+
+    public bool IsEmpty => Id == 0;
+    public bool IsMagic => Tag == ItemTagType.Magic;
+    public bool IsEquipment => Tag is >= ItemTagType.Weapon and <= ItemTagType.SpecialEquipment;
+    public bool IsConsumable => Tag is ItemTagType.Food or ItemTagType.Potion;
+
+    /// <summary>The count of gear is its durability and that of a magic its charges, so neither stacks.</summary>
+    public bool CanStack => !IsMagic && !IsEquipment && StackMax > 1;
 
     public static ItemData Parse(TableRow row) => new()
     {
