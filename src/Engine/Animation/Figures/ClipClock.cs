@@ -1,0 +1,151 @@
+namespace Engine.Animation;
+
+/// <summary>One clip while it plays on a track.</summary>
+public sealed class PlayingClip(Clip clip, int track, bool loops)
+{
+    public Clip Clip => clip;
+    public int Track => track;
+    public bool Loops => loops;
+    public float Time { get; set; }
+
+    /// <summary>Its weight in the pose, for the game to write.</summary>
+    public float Alpha { get; set; } = 1;
+
+    /// <summary>1 is as written; a walk is played faster to match the speed over the ground.</summary>
+    public float Rate { get; set; } = 1;
+
+    /// <summary>It has reached its end at least once.</summary>
+    public bool IsComplete { get; internal set; }
+
+    /// <summary>How far it has faded in, or what is left of it while it fades out.</summary>
+    internal float Presence { get; set; }
+
+    internal PlayingClip? Next { get; set; }
+}
+
+/// <summary>
+/// Keeps the time of up to four clips and tells of their events. It knows no pose and no picture, so the simulation can
+/// run one for a creature that nobody sees; a <see cref="Figure"/> is this clock with a body.
+/// </summary>
+public sealed class ClipClock(Rig rig)
+{
+    public const int TrackCount = 4;
+
+    readonly PlayingClip?[] playing = new PlayingClip?[TrackCount], leaving = new PlayingClip?[TrackCount];
+
+    /// <summary>The time has passed an event of a clip, faded or not.</summary>
+    public event Action<PlayingClip, ClipEvent>? EventPassed;
+
+    /// <summary>A clip has reached its end; a loop says so every time round.</summary>
+    public event Action<PlayingClip>? Completed;
+
+    public PlayingClip? this[int track] => playing[track];
+
+    public bool Has(string clip) => rig.Clips.ContainsKey(clip);
+
+    /// <summary>Blends the clip over what the track plays. One that the rig lacks is not played, and the answer is null.</summary>
+    /// <param name="loops">Unless given, the clip decides.</param>
+    public PlayingClip? Play(int track, string clip, bool? loops = null)
+    {
+        var entry = Prepare(track, clip, loops);
+        if (entry is not null) Start(entry);
+        return entry;
+    }
+
+    /// <summary>Plays the clip when all that the track has before it is complete.</summary>
+    public PlayingClip? Queue(int track, string clip, bool? loops = null)
+    {
+        var last = playing[track];
+        while (last?.Next is not null) last = last.Next;
+        if (last is null or { IsComplete: true, Loops: false }) return Play(track, clip, loops);
+        return last.Next = Prepare(track, clip, loops);
+    }
+
+    /// <summary>Lets the track's clip fade out; it tells of nothing more.</summary>
+    public void Stop(int track)
+    {
+        if (playing[track] is not null) (leaving[track], playing[track]) = (playing[track], null);
+    }
+
+    /// <summary>Empties all tracks at once, without fading.</summary>
+    public void Clear()
+    {
+        Array.Clear(playing);
+        Array.Clear(leaving);
+    }
+
+    public void Advance(float seconds)
+    {
+        for (int track = 0; track < TrackCount; track++)
+        {
+            if (playing[track] is { } entry) Run(entry, seconds * entry.Rate);
+            Blend(track, seconds);
+        }
+    }
+
+    internal PlayingClip? Leaving(int track) => leaving[track];
+
+    PlayingClip? Prepare(int track, string name, bool? loops) =>
+        rig.Clips.TryGetValue(name, out var clip) ? new(clip, track, loops ?? clip.LoopStart == 0) : null;
+
+    void Start(PlayingClip entry)
+    {
+        Stop(entry.Track);
+        playing[entry.Track] = entry;
+        bool isFirstPose = entry.Track == 0 && leaving[0] is null;
+        entry.Presence = isFirstPose || entry.Clip.Fade <= 0 ? 1 : 0;
+    }
+
+    void Run(PlayingClip entry, float seconds)
+    {
+        var clip = entry.Clip;
+        bool repeats = entry.Loops || clip.LoopStart > 0;
+        if (entry.IsComplete && !repeats) return;
+
+        while (entry.Time + seconds >= clip.Length)
+        {
+            seconds -= clip.Length - entry.Time;
+            PassTo(entry, clip.Length);
+            if (playing[entry.Track] != entry) return;
+
+            bool isNews = entry.Loops || !entry.IsComplete;
+            entry.IsComplete = true;
+            if (isNews) Completed?.Invoke(entry);
+            if (playing[entry.Track] != entry) return;
+
+            if (entry.Next is { } next)
+            {
+                Start(next);
+                Run(next, seconds);
+                return;
+            }
+            if (!repeats) return;
+            entry.Time = clip.LoopStart ?? 0;
+        }
+        PassTo(entry, entry.Time + seconds);
+    }
+
+    void PassTo(PlayingClip entry, float time)
+    {
+        float from = entry.Time;
+        entry.Time = time;
+        foreach (var clipEvent in entry.Clip.Events)
+            if (clipEvent.Time >= from && (clipEvent.Time < time || time == entry.Clip.Length)) EventPassed?.Invoke(entry, clipEvent);
+    }
+
+    void Blend(int track, float seconds)
+    {
+        if (playing[track] is { } entry)
+        {
+            entry.Presence = Math.Min(1, entry.Presence + FadeStep(entry, seconds));
+            if (entry.Presence == 1) leaving[track] = null;
+        }
+        else if (leaving[track] is { } old)
+        {
+            old.Presence -= FadeStep(old, seconds);
+            if (old.Presence <= 0) leaving[track] = null;
+        }
+    }
+
+    static float FadeStep(PlayingClip entry, float seconds) => entry.Clip.Fade > 0 ? seconds / entry.Clip.Fade : 1;
+}
