@@ -67,6 +67,8 @@ public static class Assets
         Read(".xml", File.ReadAllText);
         Read(".txt", File.ReadAllText);
         Read(".bytes", File.ReadAllBytes);
+        Read(".png", Graphics.Sprite.FromFile);
+        Read(".png", Graphics.LoadedTexture.FromFile);
     }
 
     static object? Produce(Type type, string path)

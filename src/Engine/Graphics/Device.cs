@@ -1,0 +1,51 @@
+using Silk.NET.OpenGL;
+
+namespace Engine.Graphics;
+
+/// <summary>
+/// The graphics card, once a window is open. Everything in this folder also works without one: textures, meshes and
+/// shaders go to the card when they are first drawn, and drawing without a card only counts.
+/// </summary>
+public static class Device
+{
+    static GL? gl;
+
+    public static bool IsReady => gl is not null;
+
+    public static string Name => gl?.GetStringS(StringName.Renderer) ?? "none";
+
+    /// <summary>Textures, buffers and programs that live on the card now; a figure that grows shows a leak.</summary>
+    public static int LiveObjects { get; internal set; }
+
+    internal static GL Gl => gl ?? throw new InvalidOperationException("This needs a window.");
+
+    /// <summary>Waits until the card has drawn all that it was given.</summary>
+    public static void Finish() => gl?.Finish();
+
+    internal static void Open(Func<string, nint> findFunction)
+    {
+        gl = GL.GetApi(findFunction);
+        gl.Enable(EnableCap.ScissorTest);
+    }
+
+    internal static void Close() => gl = null;
+
+    internal static void SetBlend(Blend blend)
+    {
+        if (blend == Blend.Replace)
+        {
+            Gl.Disable(EnableCap.Blend);
+            return;
+        }
+        var (ofNew, ofOld) = blend switch
+        {
+            Blend.Add or Blend.Max => (BlendingFactor.One, BlendingFactor.One),
+            Blend.Screen => (BlendingFactor.One, BlendingFactor.OneMinusSrcColor),
+            Blend.Multiply => (BlendingFactor.DstColor, BlendingFactor.OneMinusSrcAlpha),
+            _ => (BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha),
+        };
+        Gl.Enable(EnableCap.Blend);
+        Gl.BlendEquation(blend == Blend.Max ? BlendEquationModeEXT.Max : BlendEquationModeEXT.FuncAdd);
+        Gl.BlendFunc(ofNew, ofOld);
+    }
+}

@@ -1,0 +1,14 @@
+namespace Engine.Graphics;
+
+/// <summary>A texture that is decoded when it is first drawn, and of which only the card keeps a copy.</summary>
+sealed class LoadedTexture(int width, int height, Func<Pixels> decode) : Texture(width, height, Sampling.Picture)
+{
+    public static Texture? FromFile(string file) =>
+        Pixels.SizeOf(file) is var (width, height) ? new LoadedTexture(width, height, () => Pixels.Load(file, width, height)) : null;
+
+    private protected override void Create()
+    {
+        Allocate();
+        Upload(0, 0, Width, decode().All);
+    }
+}

@@ -1,0 +1,37 @@
+namespace Engine.Graphics;
+
+/// <summary>A texture that the program paints: glyphs, a map. Changes go to the card when it is next drawn.</summary>
+public sealed class PixelTexture(Pixels pixels, Sampling sampling = default) : Texture(pixels.Width, pixels.Height, sampling)
+{
+    int firstChanged = int.MaxValue, endOfChanged;
+
+    public PixelTexture(int width, int height, Sampling sampling = default) : this(new Pixels(width, height), sampling) { }
+
+    /// <summary>Whoever writes here says so with <see cref="MarkChanged"/>.</summary>
+    public Pixels Pixels => pixels;
+
+    public void MarkChanged(int top, int rows) =>
+        (firstChanged, endOfChanged) = (Math.Min(firstChanged, top), Math.Max(endOfChanged, top + rows));
+
+    /// <summary>Replaces a rectangle with premultiplied RGBA bytes, top row first.</summary>
+    public void Update(int left, int top, int width, int height, ReadOnlySpan<byte> bytes)
+    {
+        for (int row = 0; row < height; row++)
+            bytes.Slice(row * width * 4, width * 4).CopyTo(pixels.Bytes[(((top + row) * Width + left) * 4)..]);
+        MarkChanged(top, height);
+    }
+
+    private protected override void Create()
+    {
+        Allocate();
+        MarkChanged(0, Height);
+    }
+
+    private protected override void Refresh()
+    {
+        if (firstChanged >= endOfChanged) return;
+        Upload(0, firstChanged, Width, pixels.All[(firstChanged * Width)..(endOfChanged * Width)]);
+        MakeMipmaps();
+        (firstChanged, endOfChanged) = (int.MaxValue, 0);
+    }
+}

@@ -1,0 +1,64 @@
+using Engine.Time;
+
+namespace Engine.Graphics;
+
+/// <summary>What the player looks at. Screen positions are pixels from the lower left corner.</summary>
+public static class Screen
+{
+    public const int DesignWidth = 1334, DesignHeight = 750;
+
+    /// <summary>What one pixel for each unit of the desktop counts as.</summary>
+    public const float OrdinaryDpi = 96;
+
+    /// <summary>The shaders' clock starts over this often, so that it never loses its fine digits.</summary>
+    const double ShaderClockPeriod = 3600;
+
+    static readonly Batch batch = new();
+
+    public static int Width { get; private set; } = DesignWidth;
+    public static int Height { get; private set; } = DesignHeight;
+    public static Vector2 Size => new(Width, Height);
+    public static float Aspect => (float)Width / Height;
+    public static float Dpi { get; internal set; } = OrdinaryDpi;
+
+    /// <summary>Frames a second that the game asks for. Below 60 it means saving power and counts on battery only.</summary>
+    public static int TargetFrameRate { get; set; } = 60;
+
+    /// <summary>Drawn over what the cameras drew: the interface. Each handler finds the batch set to screen pixels.</summary>
+    public static event Action<Batch>? Overlay;
+
+    /// <summary>Called by the window; tests call it to try another size.</summary>
+    public static void Resize(int width, int height) => (Width, Height) = (Math.Max(1, width), Math.Max(1, height));
+
+    /// <summary>Draws one frame: every camera, then the overlay.</summary>
+    public static DrawCounts Draw()
+    {
+        ShaderValues.Global.Set("time", (float)(Clock.Elapsed % ShaderClockPeriod));
+        batch.Counts = default;
+        batch.Begin(target: null, new Rect(Vector2.Zero, Size), Color.Black);
+        DrawList.Sort();
+        foreach (var paint in Delegate.EnumerateInvocationList(Overlay))
+        {
+            batch.Begin(target: null, new Rect(Vector2.Zero, Size));
+            paint(batch);
+        }
+        batch.Flush();
+        return batch.Counts;
+    }
+
+    /// <summary>Draws a frame and reads it back. Needs a window.</summary>
+    public static Pixels Capture()
+    {
+        Draw();
+        return RenderTexture.Read(framebuffer: 0, Width, Height).FlippedVertically();
+    }
+
+    internal static void Reset()
+    {
+        Overlay = null;
+        TargetFrameRate = 60;
+        ShaderValues.Global.Clear();
+        DrawList.Clear();
+        if (!Device.IsReady) Resize(DesignWidth, DesignHeight);
+    }
+}

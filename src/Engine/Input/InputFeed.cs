@@ -1,0 +1,97 @@
+namespace Engine.Input;
+
+/// <summary>
+/// Where input comes in, from the window and from scripts alike. It shows in <see cref="Keyboard"/>, <see cref="Mouse"/>,
+/// <see cref="Touches"/> and <see cref="TextInput"/> from the next frame on, in the order in which it came.
+/// </summary>
+public static class InputFeed
+{
+    enum Kind { KeyDown, KeyUp, MouseMove, MouseDown, MouseUp, Wheel, Finger, Text, Composition, LetGo }
+
+    readonly record struct Event(Kind Kind, int Which = 0, Vector2 Point = default, TouchPhase Phase = default, string Text = "");
+
+    static readonly Queue<Event> waiting = [];
+
+    /// <summary>Pressing a key that is down already is its repetition.</summary>
+    public static void Press(Key key) => waiting.Enqueue(new(Kind.KeyDown, (int)key));
+
+    public static void Release(Key key) => waiting.Enqueue(new(Kind.KeyUp, (int)key));
+
+    public static void MoveMouse(Vector2 position) => waiting.Enqueue(new(Kind.MouseMove, Point: position));
+
+    public static void Press(MouseButton button) => waiting.Enqueue(new(Kind.MouseDown, (int)button));
+
+    public static void Release(MouseButton button) => waiting.Enqueue(new(Kind.MouseUp, (int)button));
+
+    public static void TurnWheel(Vector2 notches) => waiting.Enqueue(new(Kind.Wheel, Point: notches));
+
+    public static void Finger(int fingerId, Vector2 position, TouchPhase phase) => waiting.Enqueue(new(Kind.Finger, fingerId, position, phase));
+
+    public static void Type(string text) => waiting.Enqueue(new(Kind.Text, Text: text));
+
+    public static void Compose(string text) => waiting.Enqueue(new(Kind.Composition, Text: text));
+
+    /// <summary>The window lost the focus and will not hear of what is released meanwhile.</summary>
+    public static void LetGoOfEverything() => waiting.Enqueue(new(Kind.LetGo));
+
+    /// <summary>The first step of a frame.</summary>
+    internal static void BeginFrame()
+    {
+        Keyboard.Keys.BeginFrame();
+        Keyboard.Strokes.Clear();
+        Mouse.Buttons.BeginFrame();
+        Mouse.Wheel = default;
+        Touches.BeginFrame();
+        TextInput.Typed = "";
+        while (waiting.TryPeek(out var next) && TryApply(next)) waiting.Dequeue();
+    }
+
+    internal static void Reset()
+    {
+        waiting.Clear();
+        LetGo();
+        BeginFrame();
+        TextInput.End();
+        Mouse.Position = default;
+    }
+
+    /// <summary>False when the event must wait a frame, so that even the quickest tap is seen down once.</summary>
+    static bool TryApply(Event next)
+    {
+        switch (next.Kind)
+        {
+            case Kind.KeyDown:
+                if (Keyboard.WasStruck((Key)next.Which) || TextInput.Typed != "") return false;
+                Keyboard.Keys.Set((Key)next.Which, isDown: true);
+                Keyboard.Strokes.Add((Key)next.Which);
+                break;
+            case Kind.KeyUp:
+                if (Keyboard.WasPressed((Key)next.Which)) return false;
+                Keyboard.Keys.Set((Key)next.Which, isDown: false);
+                break;
+            case Kind.MouseMove:
+                if (!Touches.TryApply(Touches.MouseFinger, next.Point, TouchPhase.Moved)) return false;
+                Mouse.Position = next.Point;
+                break;
+            case Kind.MouseDown or Kind.MouseUp:
+                var (button, isDown) = ((MouseButton)next.Which, next.Kind == Kind.MouseDown);
+                var phase = isDown ? TouchPhase.Began : TouchPhase.Ended;
+                if (button == MouseButton.Left && !Touches.TryApply(Touches.MouseFinger, Mouse.Position, phase)) return false;
+                Mouse.Buttons.Set(button, isDown);
+                break;
+            case Kind.Finger: return Touches.TryApply(next.Which, next.Point, next.Phase);
+            case Kind.Wheel: Mouse.Wheel += next.Point; break;
+            case Kind.Text: (TextInput.Typed, TextInput.Composition) = (TextInput.Typed + next.Text, ""); break;
+            case Kind.Composition: TextInput.Composition = next.Text; break;
+            case Kind.LetGo: LetGo(); break;
+        }
+        return true;
+    }
+
+    static void LetGo()
+    {
+        Keyboard.Keys.ReleaseAll();
+        Mouse.Buttons.ReleaseAll();
+        Touches.CancelAll();
+    }
+}

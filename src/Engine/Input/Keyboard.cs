@@ -1,0 +1,22 @@
+namespace Engine.Input;
+
+/// <summary>The keys as they stand in this frame.</summary>
+public static class Keyboard
+{
+    internal static readonly Buttons<Key> Keys = new();
+    internal static readonly List<Key> Strokes = [];
+
+    public static bool Shift => IsDown(Key.LeftShift) || IsDown(Key.RightShift);
+
+    /// <summary>The key of shortcuts: control, or command.</summary>
+    public static bool Control => IsDown(Key.LeftControl) || IsDown(Key.RightControl) || IsDown(Key.LeftCommand) || IsDown(Key.RightCommand);
+
+    public static bool IsDown(Key key) => Keys.Down.Contains(key);
+
+    public static bool WasPressed(Key key) => Keys.Pressed.Contains(key);
+
+    public static bool WasReleased(Key key) => Keys.Released.Contains(key);
+
+    /// <summary>Pressed, or repeated because it is held: for editing text.</summary>
+    public static bool WasStruck(Key key) => Strokes.Contains(key);
+}

@@ -1,0 +1,22 @@
+namespace Engine.Input;
+
+/// <summary>Typing, with the help of the system's input method where a script needs one.</summary>
+public static class TextInput
+{
+    /// <summary>What was finished in this frame.</summary>
+    public static string Typed { get; internal set; } = "";
+
+    /// <summary>What is being composed and is not text yet: the syllables of a Chinese word. Shown at the caret.</summary>
+    public static string Composition { get; internal set; } = "";
+
+    /// <summary>Where the caret stands, in screen pixels, while a field takes text; the candidates appear beside it.</summary>
+    public static Rect? Caret { get; private set; }
+
+    /// <summary>While this holds, keys are letters and no commands.</summary>
+    public static bool IsActive => Caret is not null;
+
+    /// <summary>Call again whenever the caret moves.</summary>
+    public static void Begin(Rect caret) => Caret = caret;
+
+    public static void End() => (Caret, Composition) = (null, "");
+}
