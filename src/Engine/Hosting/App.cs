@@ -1,0 +1,102 @@
+using Engine.Animation;
+using Engine.Entities;
+using Engine.Resources;
+using Engine.Scene;
+using Engine.Storage;
+using Engine.Time;
+
+namespace Engine.Hosting;
+
+/// <summary>The running program: its start, its frame and its end. After <see cref="Stop"/> it can start afresh.</summary>
+public static class App
+{
+    public const int FullFrameRate = 60;
+
+    static AppOptions? options;
+
+    /// <summary>The end has come, and everything still stands. Like <see cref="Stopped"/>, it is for one run.</summary>
+    public static event Action? Quitting;
+
+    /// <summary>World and scene are gone: whoever keeps static state drops it now.</summary>
+    public static event Action? Stopped;
+
+    public static bool IsRunning => options is not null;
+    public static IFront? Front => options?.Front;
+    public static bool IsHeadless => Front is null;
+    public static bool WantsToQuit { get; private set; }
+    public static int TargetFrameRate { get; set; }
+
+    public static void Start(AppOptions wanted)
+    {
+        if (IsRunning) throw new InvalidOperationException("The application is running already.");
+        DataFolder.Open(wanted.DataFolder);
+        (options, WantsToQuit, TargetFrameRate) = (wanted, false, FullFrameRate);
+
+        Log.Reset();
+        Log.FaultsAreFatal = wanted.FaultsAreFatal;
+        Clock.Restart(scripted: wanted.Seed is not null);
+        Chance.Restart(wanted.Seed);
+        Preferences.Load();
+        Assets.Reset();
+        Assets.Read(".xml", TemplateFile.Load);
+    }
+
+    /// <summary>Makes the world that the frame runs.</summary>
+    public static World CreateDefaultWorld(IEnumerable<Type> systems) => World.Default = new World(systems);
+
+    /// <summary>One frame that counts as the given time.</summary>
+    public static void Step(double seconds = Clock.FixedStep)
+    {
+        Clock.Advance(seconds);
+        Front?.ReadInput();
+        MainThread.RunPosted();
+
+        World.Default?.Simulate(Clock.Delta);
+
+        SceneTree.Update();
+        Tweens.Update();
+        SceneTree.LateUpdate();
+
+        World.Default?.Present();
+        SceneTree.EndFrame();
+        Front?.Draw();
+    }
+
+    /// <summary>Frames in real time, until somebody quits.</summary>
+    public static void Run(int mostFrames = int.MaxValue)
+    {
+        var limiter = new FrameLimiter();
+        for (int frame = 0; frame < mostFrames && !WantsToQuit; frame++)
+            Step(limiter.NextFrame(TargetFrameRate > 0 ? TargetFrameRate : FullFrameRate));
+    }
+
+    /// <summary>The run ends after this frame.</summary>
+    public static void Quit() => WantsToQuit = true;
+
+    public static void Stop()
+    {
+        if (!IsRunning) return;
+        // Whatever fails on the way out, the rest must still be put away.
+        Log.FaultsAreFatal = false;
+        RaiseOnce(ref Quitting);
+        World.Default?.Dispose();
+        SceneTree.Clear();
+        Tweens.KillAll();
+        RaiseOnce(ref Stopped);
+        MainThread.Clear();
+        Preferences.Flush();
+        Front?.Dispose();
+        options = null;
+    }
+
+    static void RaiseOnce(ref Action? listeners)
+    {
+        var due = listeners;
+        listeners = null;
+        foreach (var listener in Delegate.EnumerateInvocationList(due))
+        {
+            try { listener(); }
+            catch (Exception e) when (Log.Survives(e, typeof(App))) { }
+        }
+    }
+}

@@ -1,0 +1,34 @@
+namespace Engine.Storage;
+
+/// <summary>Where the program keeps what must outlive it: saves, preferences, the log.</summary>
+public static class DataFolder
+{
+    public static string Root
+    {
+        get => field ?? throw new InvalidOperationException("The data folder is opened when the application starts.");
+        private set;
+    }
+
+    public static string PathOf(string relative) => Path.Combine(Root, relative);
+
+    /// <summary>The place that the operating system has for a program of this name.</summary>
+    public static string DefaultFor(string program) => Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
+        program);
+
+    /// <summary>Makes the folder if need be and tries it, so that nobody learns of a read-only one at the first save.</summary>
+    internal static void Open(string folder)
+    {
+        folder = Path.GetFullPath(folder);
+        try
+        {
+            Directory.CreateDirectory(folder);
+            File.Create(Path.Combine(folder, $".probe-{Environment.ProcessId}"), 1, FileOptions.DeleteOnClose).Dispose();
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            throw new StartException($"The data folder {folder} cannot be created or written to: {e.Message}", e);
+        }
+        Root = folder;
+    }
+}

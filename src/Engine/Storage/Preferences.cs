@@ -1,0 +1,77 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Engine.Storage;
+
+/// <summary>Small typed values by key. They reach the disk only with <see cref="Flush"/>, which the end of the run also calls.</summary>
+public static class Preferences
+{
+    public const string FileName = "preferences.json";
+
+    /// <summary>A key holds one of the three; asked for another type it answers the fallback.</summary>
+    internal sealed record Value(int? Int = null, float? Float = null, string? Text = null);
+
+    static SortedDictionary<string, Value> values = new(StringComparer.Ordinal);
+    static bool hasChanges;
+
+    static string FilePath => DataFolder.PathOf(FileName);
+
+    public static bool Has(string key) => values.ContainsKey(key);
+
+    public static int GetInt(string key, int fallback = 0) => values.GetValueOrDefault(key)?.Int ?? fallback;
+
+    public static float GetFloat(string key, float fallback = 0) => values.GetValueOrDefault(key)?.Float ?? fallback;
+
+    public static string GetString(string key, string fallback = "") => values.GetValueOrDefault(key)?.Text ?? fallback;
+
+    public static void SetInt(string key, int value) => Set(key, new(Int: value));
+
+    public static void SetFloat(string key, float value) => Set(key, new(Float: value));
+
+    public static void SetString(string key, string value) => Set(key, new(Text: value));
+
+    public static void Delete(string key) => hasChanges |= values.Remove(key);
+
+    /// <summary>False, and logged, when the file could not be written; the next flush tries again.</summary>
+    public static bool Flush()
+    {
+        try
+        {
+            if (hasChanges) SafeFile.Write(FilePath, JsonSerializer.SerializeToUtf8Bytes(values, PreferencesJson.Default.Values));
+            hasChanges = false;
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            Log.Error($"[Preferences] {FilePath} could not be written", e);
+        }
+        return !hasChanges;
+    }
+
+    internal static void Load()
+    {
+        (values, hasChanges) = (new(StringComparer.Ordinal), false);
+        if (!File.Exists(FilePath)) return;
+        try
+        {
+            var stored = JsonSerializer.Deserialize(File.ReadAllBytes(FilePath), PreferencesJson.Default.Values);
+            values = new(stored ?? throw new JsonException(), StringComparer.Ordinal);
+        }
+        catch (JsonException)
+        {
+            Log.Warning($"[Preferences] The file was damaged; it is kept as {SafeFile.KeepAside(FilePath)} and defaults are used.");
+        }
+    }
+
+    static void Set(string key, Value value)
+    {
+        hasChanges |= values.GetValueOrDefault(key) != value;
+        values[key] = value;
+    }
+}
+
+[JsonSourceGenerationOptions(
+    WriteIndented = true,
+    DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,
+    NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals)]
+[JsonSerializable(typeof(SortedDictionary<string, Preferences.Value>), TypeInfoPropertyName = "Values")]
+sealed partial class PreferencesJson : JsonSerializerContext;

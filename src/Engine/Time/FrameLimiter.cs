@@ -1,0 +1,31 @@
+using System.Diagnostics;
+
+namespace Engine.Time;
+
+/// <summary>Holds frames to a rate. Deadlines follow each other exactly, so a late frame is made up for by the next.</summary>
+public sealed class FrameLimiter
+{
+    /// <summary>Sleep may overshoot by about this much, so the last stretch is spent awake.</summary>
+    const double SleepSlack = 0.0015;
+
+    readonly Stopwatch watch = Stopwatch.StartNew();
+    double deadline, lastFrame;
+
+    /// <summary>Waits until the next frame is due and answers the seconds since the last one began.</summary>
+    public double NextFrame(int framesPerSecond)
+    {
+        double length = 1.0 / framesPerSecond;
+        deadline = Math.Max(deadline + length, Now - length / 2);
+        for (double left; (left = deadline - Now) > 0;)
+        {
+            if (left > SleepSlack) Thread.Sleep(1);
+            else Thread.Yield();
+        }
+
+        double previous = lastFrame;
+        lastFrame = Now;
+        return lastFrame - previous;
+    }
+
+    double Now => watch.Elapsed.TotalSeconds;
+}
