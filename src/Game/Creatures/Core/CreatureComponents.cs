@@ -1,0 +1,54 @@
+using static Thornveil.CreatureSurfaceController;
+
+namespace ThornveilCreatureComponent;
+
+// What every creature carries.
+
+public struct CreatureUnitComponent : IComponent;
+
+public record struct CreatureInfomationComponent(float hp, float hpMax, float def, float atk) : IComponent;
+
+public enum CreatureAIStateType : byte
+{
+    Idle, Wander, PassiveAttack, PositiveAttack, PassiveEscape, PositiveEscape, PassiveAvoid,
+}
+
+public record struct CreatureAIState(CreatureAIStateType aiState) : IComponent;
+
+/// <summary>Seconds left; all of them run down to 0 by themselves.</summary>
+public struct CreatureTimerComponent : IComponent
+{
+    public float stateKeepTimer, beStunTimer, attackTimer, avoidTimer, wanderAudioTimer;
+}
+
+/// <summary>What the creature's figure shows.</summary>
+public struct CreatureSpineComponent : IComponent
+{
+    public AnimationType loopAnima;
+    public AnimationType actAnima;
+    public bool faceLeft;
+    public float opacity;
+    public bool injured;
+}
+
+/// <summary>A unit that the creature minds: above 0 it wants to attack, below 0 to flee.</summary>
+public record struct CreatureThreatData(Entity entity, float value) : IListElement;
+
+public record struct CreatureTargetComponent(Entity entity, float threatValue) : IComponent;
+
+/// <summary>The goal cell of the next path search.</summary>
+public record struct CreatureTargetPosComponent(short targetPosI, short targetPosJ) : IComponent;
+
+public record struct CreatureShouldSearchPathComponent(bool should) : IComponent;
+
+/// <summary>A point of its path as (row, column), and how to get there.</summary>
+public record struct CreatureMovingPathData(Vector2 pos, CreatureMovingPathData.Way way) : IListElement
+{
+    public enum Way : byte { Move, JumpWidth, JumpHeight, Drop }
+}
+
+public struct CreatureMoveTypeNormalComponent : IComponent;
+
+public struct CreatureMoveTypeFlyComponent : IComponent;
+
+public struct CreatureMoveTypeSwimComponent : IComponent;

@@ -1,0 +1,7 @@
+namespace Thornveil.Network;
+
+public static class NetPvpSettings
+{
+    /// <summary>Whether the players of a room may hurt each other.</summary>
+    public static bool AllowPvp { get; set; }
+}

@@ -1,0 +1,61 @@
+using static Thornveil.PlayerSurfaceController;
+
+namespace ThornveilPlayerComponent;
+
+/// <summary>The unit is a player; the id is that of his character.</summary>
+public record struct PlayerUnitComponent(long id) : IComponent;
+
+public record struct PlayerInfomationComponent(float hp, float hpMax, float mp, float mpMax, float atk, float def) : IComponent;
+
+public record struct PlayerAppearanceComponent(
+    GenderType genderType,
+    HairColorType hairColorType,
+    HairstyleType hairstyleType,
+    EyeColorType eyeColorType) : IComponent;
+
+public struct PlayerTimerComponent : IComponent
+{
+    public float attackTimer;
+    public float beStunTimer;
+
+    /// <summary>How long he has pushed against a step.</summary>
+    public float autoJumpHoldTimer;
+
+    /// <summary>He has hopped onto a step and must let go before he hops again.</summary>
+    public bool autoJumpFired;
+}
+
+public record struct PlayerHpregenTimerCpt(float hpregenTimer) : IComponent;
+
+public record struct PlayerMpregenTimerCpt(float mpregenTimer) : IComponent;
+
+/// <summary>What hurt him last, for the death screen and the tombstone.</summary>
+public record struct PlayerLastDamageSourceComponent(uint attackerUnitId, short attackerKind, PlayerDeathCause deathCause)
+    : IComponent;
+
+/// <summary>What the player's figure shows.</summary>
+public struct PlayerSpineComponent : IComponent
+{
+    public AnimationType loopAnima;
+    public AnimationType actAnima;
+    public ArmAction preArmAction;
+    public ArmAction curArmAction;
+    public int consumeItemId;
+
+    /// <summary>Where arm and eyes point; an x below 0 means nowhere.</summary>
+    public Vector2 touchWorldPos;
+
+    public bool faceLeft;
+    public float opacity;
+    public Entity mountEntity;
+    public bool injured;
+
+    // What the other peers need to show his hands and his digging.
+    public byte netBackHandAnimation;
+    public int netThrowHoldItemId;
+    public byte netDigMode;
+    public short netDigTileI, netDigTileJ, netDigTileType;
+    public byte netDigTileState;
+    public float netDigProgress01;
+    public int netEatPulseForRelay;
+}

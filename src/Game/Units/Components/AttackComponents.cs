@@ -1,0 +1,80 @@
+namespace ThornveilUnitComponent;
+
+public enum DamageType : byte { Physical, Magic, Fixed }
+
+public enum PlayerDeathCause : byte { Normal, Burn, Drop, Poison, Trap, Drown }
+
+public enum TargetType : byte { All, HaveThreat, PlayerTeam, PlayerTeamAndHaveThreat, WithOutPlayer }
+
+/// <summary>Asks for a blow on everybody in a rectangle of the world. It is checked once, then taken away.</summary>
+public struct UnitAttackRectComponent : IComponent
+{
+    public uint attackerUnitId;
+    public Entity attackerEntity;
+    public DamageType damageType;
+    public PlayerDeathCause deathCause;
+    public TargetType targetType;
+    public float damage;
+    public Vector2 force;
+    public float stunTime;
+    public Rect attackRect;
+
+    /// <summary>The point the blow comes from.</summary>
+    public Vector2 attackRectPivot;
+
+    public bool destoryEntityAfterAttack;
+
+    /// <summary>Every hit wears the attacker's weapon once.</summary>
+    public bool useWeapon;
+}
+
+/// <summary>Asks for a blow on the listed units, wherever they are.</summary>
+public struct UnitAttackTargetArrayComponent : IComponent
+{
+    public uint attackerUnitId;
+    public Entity attackerEntity;
+
+    /// <summary>The point the blow comes from.</summary>
+    public Vector2 position;
+
+    public DamageType damageType;
+    public PlayerDeathCause deathCause;
+    public float damage;
+    public Vector2 force;
+    public float stunTime;
+    public Entity[] targetArray;
+    public bool destoryEntityAfterAttack;
+    public bool useWeapon;
+}
+
+/// <summary>A hit that a unit has taken. Its own controller applies the hits and empties the list.</summary>
+public struct UnitBeAttackBufferData : IListElement
+{
+    public uint attackerUnitId;
+    public Entity attackerEntity;
+    public DamageType damageType;
+    public PlayerDeathCause deathCause;
+    public float damage;
+    public Vector2 force;
+    public float stunTime;
+
+    /// <summary>From the victim towards the blow; |x| + |y| is 1, or both are 0.</summary>
+    public Vector2 direction;
+
+    public static Vector2 Direction(Vector2 victim, Vector2 source)
+    {
+        var way = source - victim;
+        float length = MathF.Abs(way.X) + MathF.Abs(way.Y);
+        return length == 0 ? way : way / length;
+    }
+}
+
+/// <summary>Whom a player hit and who hit him in this frame, and the last of either: what his summons fight.</summary>
+public record struct OwnerCombatIntent(Entity activeAttackTarget, Entity attackingMeTarget, Entity lastCombatTarget) : IComponent;
+
+public record struct UnitOwnerComponent(Entity ownerEntity, uint ownerUnitId) : IComponent;
+
+/// <summary>The owner of a summon, and the buff that called it, if one did.</summary>
+public record struct SuitSummonOwner(Entity owner, uint ownerUnitId, uint buffId) : IComponent;
+
+public record struct UnitFactionComponent(byte factionId) : IComponent;

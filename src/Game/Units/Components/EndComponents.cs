@@ -1,0 +1,12 @@
+namespace ThornveilUnitComponent;
+
+// The three ways to ask for a unit's end. Nobody destroys a unit's entity himself.
+
+/// <summary>Ends the unit in the first frame that sees this mark.</summary>
+public struct UnitDestroyComponent : IComponent;
+
+/// <summary>Ends the unit after so many seconds.</summary>
+public record struct UnitDestroyDelayComponent(float timer) : IComponent;
+
+/// <summary>Fades the unit out, then ends it.</summary>
+public record struct UnitDisappearComponent(float disappearTotalTime, float disappearTimer) : IComponent;

@@ -1,0 +1,45 @@
+namespace ThornveilUnitComponent;
+
+/// <summary>A pile that lies in the world. The statue fields belong to creature statues, the magic to bound spells.</summary>
+public record struct ItemUnitComponent(
+    int itemId,
+    int count,
+    short statueCreatureKind = 0,
+    byte statueLoopAnima = 0,
+    bool statueFaceLeft = false,
+    int boundMagicId = 0) : IComponent;
+
+public record struct ItemSurfaceComponent(float opacity) : IComponent;
+
+public record struct ItemCreateTimeCpt(float time) : IComponent;
+
+// Merging.
+
+/// <summary>A fresh pile, which claims older piles of its item nearby.</summary>
+public record struct ItemUnitCombineCpt(float createTime, bool canStack) : IComponent;
+
+/// <summary>What a fresh pile has absorbed and not yet counted.</summary>
+public record struct ItemCombineBuffer(uint itemId, uint itemCount) : IListElement;
+
+/// <summary>The fresh piles that claim this older one.</summary>
+public record struct ItemBeCombineBuffer(Entity target) : IListElement;
+
+/// <summary>Claimed; nobody else may claim it until that is settled.</summary>
+public struct LockBeCombineCpt : IComponent;
+
+/// <summary>On an entity of its own: show a pile flying into another.</summary>
+public record struct ItemCombineAnimaCpt(uint itemId, Vector2 startPos, Vector2 endPos) : IComponent;
+
+// Picking up.
+
+/// <summary>On an entity of its own: the local player reaches for this pile.</summary>
+public record struct LocalPlayerItemPickUpComponent(ItemUnitComponent item, Entity sourceEntity) : IComponent;
+
+/// <summary>The pile is on its way into the bag, shrinking from scale 1.</summary>
+public record struct ItemPickUpVisualComponent(float scale) : IComponent;
+
+/// <summary>The bag was full; the player tries again at this time.</summary>
+public record struct ItemPickUpBagFullCooldownComponent(float retryAt) : IComponent;
+
+/// <summary>The local player took the pile, so the room must be told of its end.</summary>
+public struct NetAuthorityItemConsumedByLocalPlayer : IComponent;
