@@ -29,3 +29,6 @@ public struct Position(Vector3 value) : IComponent
         set => Value = new(value, Value.Z);
     }
 }
+
+/// <summary>How an entity is turned in the plane, counter-clockwise.</summary>
+public record struct Rotation(float Degrees) : IComponent;

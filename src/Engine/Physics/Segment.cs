@@ -1,0 +1,29 @@
+namespace Engine.Physics;
+
+/// <summary>The straight line between two points, which may be the same.</summary>
+readonly record struct Segment(Vector2 From, Vector2 To)
+{
+    public float DistanceTo(Vector2 point)
+    {
+        var along = To - From;
+        float share = along == Vector2.Zero ? 0 : Scalar.Clamp01(Vector2.Dot(point - From, along) / along.LengthSquared());
+        return Vector2.Distance(point, From + along * share);
+    }
+
+    public float DistanceTo(Segment other) => Separates(other) && other.Separates(this)
+        ? 0
+        : MathF.Min(MathF.Min(DistanceTo(other.From), DistanceTo(other.To)), MathF.Min(other.DistanceTo(From), other.DistanceTo(To)));
+
+    public float DistanceTo(Rect box)
+    {
+        if (box.Contains(From)) return 0;
+
+        ReadOnlySpan<Vector2> corners = [box.Min, new(box.Right, box.Bottom), box.Max, new(box.Left, box.Top), box.Min];
+        float nearest = float.PositiveInfinity;
+        for (int side = 0; side < 4; side++) nearest = MathF.Min(nearest, DistanceTo(new Segment(corners[side], corners[side + 1])));
+        return nearest;
+    }
+
+    /// <summary>The other's ends lie on different sides of this line.</summary>
+    bool Separates(Segment other) => Vector2.Cross(To - From, other.From - From) * Vector2.Cross(To - From, other.To - From) < 0;
+}

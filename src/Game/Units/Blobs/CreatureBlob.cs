@@ -1,0 +1,52 @@
+namespace ThornveilUnitComponent;
+
+/// <summary>
+/// The state in which a creature appears. Its fields lie at fixed places of the blob, and a blob that ends before a
+/// field does not have it: the empty one is an ordinary creature in full health.
+/// </summary>
+public readonly record struct CreatureBlob
+{
+    const int StatueLength = 4, RisingLength = 2;
+    const int HpAt = 60, NestAt = 356, StableAt = 360, ShutInAt = 364, SaddleAt = 365;
+
+    public (byte LoopAnima, bool FaceLeft)? Statue { get; init; }
+    public bool IsRising { get; init; }
+    public float? Hp { get; init; }
+
+    /// <summary>Means something only when the create record says that a nest made the creature.</summary>
+    public (short I, short J) Nest { get; init; }
+
+    public (short I, short J)? Stable { get; init; }
+    public int SaddleId { get; init; }
+
+    public static CreatureBlob Read(InfoBlob info) => new()
+    {
+        Statue = info.Length >= StatueLength && info[0] == UnitManager.CREATURE_STATUE_INFO_FLAG ? (info[1], info[2] == 1) : null,
+        IsRising = info.Length >= RisingLength && info[0] == UnitManager.SUMMON_RISE_INFO_FLAG,
+        Hp = info.Length >= HpAt + sizeof(float) ? info.Read(HpAt).ReadFloat() : null,
+        Nest = CellAt(info, NestAt),
+        Stable = info.Length > ShutInAt && info[ShutInAt] == 1 && CellAt(info, StableAt) is (not -1, not -1) cell ? cell : null,
+        SaddleId = info.Read(SaddleAt).ReadInt(),
+    };
+
+    /// <summary>The long form, for a creature out of a save or a nest. It always carries hit points.</summary>
+    public static InfoBlob Write(float hp, (short I, short J) nest = default, (short I, short J)? stable = null, int saddleId = 0)
+    {
+        var bytes = new byte[InfoBlob.Capacity];
+        var (stableI, stableJ) = stable ?? (-1, -1);
+        BitUtil.GetBytes(hp).CopyTo(bytes, HpAt);
+        BytePackage.Encode(package =>
+        {
+            foreach (short coordinate in (short[])[nest.I, nest.J, stableI, stableJ]) package.WriteShort(coordinate);
+            package.WriteBool(stable is not null);
+            package.WriteInt(saddleId);
+        }).CopyTo(bytes, NestAt);
+        return bytes;
+    }
+
+    static (short I, short J) CellAt(InfoBlob info, int place)
+    {
+        var package = info.Read(place);
+        return (package.ReadShort(), package.ReadShort());
+    }
+}

@@ -1,0 +1,21 @@
+using Engine.Physics;
+
+namespace Thornveil;
+
+/// <summary>
+/// The box of one unit template. Players and creatures stand on their position; items and bullets have it in their middle.
+/// Keep boxes wider and higher than half a tile: a smaller one slips through the joint of two blocks.
+/// </summary>
+public sealed record UnitBodyData(string Template, int Layer, Vector2 Size)
+{
+    public Collider Collider => Collider.Box(Layer is UnitLayers.Item or UnitLayers.Bullet ? default : new(0, Size.Y / 2), Size, Layer);
+
+    /// <summary>By template name. The player's size stands in his own table.</summary>
+    public static Dictionary<string, UnitBodyData> Load()
+    {
+        var player = ConfigManager.Instance.PlayerData;
+        return TableFile.Read(nameof(UnitBodyData), row => new UnitBodyData(row["prefabUrl"].Text, row["layer"].Int(), row["size"].Pair()))
+            .Append(new(player.PrefabUrl, UnitLayers.Player, player.UnitSize))
+            .ToDictionary(body => body.Template);
+    }
+}

@@ -1,0 +1,65 @@
+using Engine.Physics;
+
+namespace Thornveil;
+
+// The player who sits at this machine.
+public sealed partial class UnitManager
+{
+    const float ThrowSpeed = 5, ThrowAngle = 45;
+    static readonly Vector2 ThrowingHand = new(0.8f, 1.5f);
+
+    Entity localPlayer;
+
+    public void InitLocalPlayer()
+    {
+        ClearLocalPlayerCache();
+        if (ShouldDeferLocalPlayerSpawnForOnlineClient())
+        {
+            Debug.Log("[UnitManager] 联机非房主：延迟创建本地玩家，等待 H2P_ClientID（避免 unitId 与房主冲突）");
+            return;
+        }
+
+        int middle = TileManager.groundHeightArray.Length / 2;
+        CreateLocalPlayer(new(middle + 0.5f, TileManager.groundHeightArray.ElementAtOrDefault(middle) + 1), BuildLocalPlayerModelSpawnInfo());
+    }
+
+    public static InfoBlob BuildLocalPlayerModelSpawnInfo() =>
+        new PlayerBlob(0, ConfigManager.Instance.PlayerData.Hp, ConfigManager.Instance.PlayerData.Mp, default).Write();
+
+    public void ResetForMapEditorPreview(Vector2 spawnPos)
+    {
+        ClearRegisteredUnits();
+        CreateLocalPlayer(spawnPos, BuildLocalPlayerModelSpawnInfo());
+    }
+
+    public void ResetForMapEditorEditing() => ClearRegisteredUnits();
+
+    public void ClearLocalPlayerCache() => localPlayer = Entity.None;
+
+    /// <summary>None until he is born.</summary>
+    public Entity GetLocalPlayer()
+    {
+        if (!IsLocalPlayer(localPlayer)) TryGetLocalPlayerEntity(out localPlayer);
+        return localPlayer;
+    }
+
+    public bool TryGetLocalPlayerEntity(out Entity entity)
+    {
+        entity = AssignedPlayerId is > 0 and var id ? GetEntity(id) : unitEntityDic.Values.FirstOrDefault(IsLocalPlayer);
+        if (!IsLocalPlayer(entity)) entity = Entity.None;
+        return !entity.IsNone;
+    }
+
+    /// <summary>Tosses a pile forwards out of the local player's hand.</summary>
+    void Throw(InfoBlob item)
+    {
+        var player = GetLocalPlayer();
+        if (player.IsNone) return;
+
+        var facing = new Vector2(entityMgr.Get<PlayerSpineComponent>(player).faceLeft ? -1 : 1, 1);
+        var hand = entityMgr.Get<Position>(player).XY + ThrowingHand * facing;
+        CreateLocalItemWithVelocity(hand, item, Velocity.Along(ThrowAngle, ThrowSpeed).Linear * facing);
+    }
+
+    bool IsLocalPlayer(Entity entity) => entityMgr.Has<PlayerUnitComponent>(entity) && !entityMgr.Has<UnLocalUnitComponent>(entity);
+}

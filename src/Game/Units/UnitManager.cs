@@ -1,0 +1,110 @@
+namespace Thornveil;
+
+/// <summary>
+/// The registry and the factory of everything that moves: players, dropped items, creatures and bullets. Main thread
+/// only. This file: its life, and who is who.
+/// </summary>
+public sealed partial class UnitManager(World ecsWorld) : IManager
+{
+    readonly EntityManager entityMgr = ecsWorld.Entities;
+    readonly Dictionary<uint, Entity> unitEntityDic = [];
+    readonly HashSet<uint> pendingPersistentMapEntities = [];
+
+    /// <summary>Null before the start and while a world is being left.</summary>
+    public static UnitManager Instance => MainManager.Instance?.UnitManager!;
+
+    /// <summary>Raised before all units go at once, for whoever keeps things by unit id.</summary>
+    public static event Action? Clearing;
+
+    /// <summary>Carries the queue of create records. Every world has a new one.</summary>
+    public Entity UnitEventBufferEntity { get; private set; }
+
+    public IReadOnlyDictionary<uint, Entity> Units => unitEntityDic;
+
+    public void Init()
+    {
+        Debug.Log("Init UnitManager");
+        OpenQueue();
+    }
+
+    public void Dispose()
+    {
+        RemoveEveryUnit();
+        ForgetTemplates();
+    }
+
+    /// <summary>A world is ready: the units of the one before go, and the local player comes.</summary>
+    public void Reset()
+    {
+        ClearRegisteredUnits();
+        InitLocalPlayer();
+    }
+
+    public void ClearRegisteredUnits()
+    {
+        RemoveEveryUnit();
+        OpenQueue();
+    }
+
+    public static int GetUnitIndex(int type, int kind) => type + kind;
+
+    public static int GetUnitType(int unitIndex) =>
+        unitIndex < 0 ? -1 : Math.Min(unitIndex / UnitType.ITEM * UnitType.ITEM, UnitType.BULLET);
+
+    public static int GetUnitKind(int unitIndex) => unitIndex < 0 ? -1 : unitIndex - GetUnitType(unitIndex);
+
+    public Entity GetEntity(uint unitId) => unitEntityDic.GetValueOrDefault(unitId);
+
+    public bool TryGetEntityByUnitId(uint unitId, out Entity entity) => unitEntityDic.TryGetValue(unitId, out entity);
+
+    public void AddEntity(uint unitId, Entity entity)
+    {
+        if (unitEntityDic.TryGetValue(unitId, out var known))
+        {
+            if (known == entity) return;
+            Debug.LogWarning(
+                $"[UnitManager] AddEntity 重复 unitId={unitId}，销毁旧实体并注册新实体（请优先检查联机本地玩家 unitId 是否与房主冲突）");
+            entityMgr.Destroy(known);
+        }
+
+        unitEntityDic[unitId] = entity;
+        if (pendingPersistentMapEntities.Remove(unitId)) ApplyMapEntityPersistence(entity);
+    }
+
+    public void RemoveEntity(uint unitId)
+    {
+        unitEntityDic.Remove(unitId);
+        pendingPersistentMapEntities.Remove(unitId);
+    }
+
+    /// <summary>The unit need not be born yet.</summary>
+    public void MarkMapEntityPersistent(uint unitId)
+    {
+        if (entityMgr.Exists(GetEntity(unitId))) ApplyMapEntityPersistence(GetEntity(unitId));
+        else if (unitId != 0) pendingPersistentMapEntities.Add(unitId);
+    }
+
+    public void ApplyMapEntityPersistence(Entity entity)
+    {
+        if (!entityMgr.Exists(entity)) return;
+        entityMgr.Add<MapEntityPersistentComponent>(entity);
+        if (entityMgr.Has<CreatureUnitComponent>(entity)) entityMgr.Add<CreatureMarkedForeverComponent>(entity);
+    }
+
+    void OpenQueue() => entityMgr.EnsureList<UnitCreateBufferData>(UnitEventBufferEntity = entityMgr.Create());
+
+    /// <summary>Also those that are only ordered or half born: ids begin anew, and they would turn up in the next world.</summary>
+    void RemoveEveryUnit()
+    {
+        Clearing?.Invoke();
+        var unitsAndOrders = entityMgr.Query().WithDisabled()
+            .Any<UnitIDComponent, UnitCreateBufferData, UnitCreateComponent, UnitCreateDelayComponent>();
+        foreach (var entity in unitsAndOrders.Snapshot()) entityMgr.Destroy(entity);
+
+        unitEntityDic.Clear();
+        pendingPersistentMapEntities.Clear();
+        UnitEventBufferEntity = Entity.None;
+        UnitCreateID = 0;
+        ClearLocalPlayerCache();
+    }
+}
