@@ -1,0 +1,145 @@
+using System.Runtime.InteropServices;
+using Engine.Time;
+
+namespace Engine.Animation;
+
+/// <summary>One effect while it plays, in pixels and degrees. It moves in fixed steps: the same seed gives the same picture.</summary>
+public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint seed)
+{
+    /// <summary>The value that holds the width and height of whoever the effect follows.</summary>
+    public const string SizeValue = "Size";
+
+    public const int MostPieces = 200;
+
+    const float Step = Clock.FixedStep, StepSlack = 1e-5f;
+
+    /// <summary>The pieces of one line, oldest first, and how far the line is with bearing them.</summary>
+    sealed class Brood
+    {
+        public readonly List<Piece> Pieces = [];
+        public int Born, Bursts;
+
+        /// <summary>Nearly one at the start, so that a stream's first piece comes at once.</summary>
+        public float Owed = 0.99f;
+    }
+
+    readonly Brood[] broods = [.. effect.Lines.Select(_ => new Brood())];
+    readonly Vector4[] values = [.. effect.Values.Select(value => value.Start)];
+    readonly int windValue = Array.FindIndex(effect.Values, value => value.Name == "WindX");
+    readonly EffectLine? trail = Array.Find(effect.Lines, line => line.Kind == LineKind.Trail);
+    readonly List<(Vector2 Tip, Vector2 Inner, float Time)> path = [];
+    Vector2? lastPoint;
+    float time, unstepped;
+    float? stopTime;
+
+    public Vector2 Point { get; set; }
+
+    /// <summary>Where forward is.</summary>
+    public float Angle { get; set; }
+
+    public float Scale { get; set; } = 1;
+
+    /// <summary>Where a beam ends.</summary>
+    public Vector2 Target { get; set; }
+
+    /// <summary>Places for lines that are born on a surface.</summary>
+    public IReadOnlyList<Vector2> Points { get; set; } = [];
+
+    public string Text { get; set; } = "";
+
+    /// <summary>Far off the screen an effect goes on but bears nothing.</summary>
+    public bool IsUnseen { get; set; }
+
+    public int PieceCount { get; private set; }
+
+    public bool IsStopped => stopTime is not null;
+
+    /// <summary>Nothing lives, and nothing more will be born.</summary>
+    public bool IsOver
+    {
+        get
+        {
+            if (PieceCount > 0 || path.Count > 0) return false;
+            foreach (var line in effect.Lines)
+                if (!IsSpent(line)) return false;
+            return true;
+        }
+    }
+
+    public void Set(string name, float number) => Set(name, new Vector4(number));
+
+    public void Set(string name, Vector2 pair) => Set(name, new Vector4(pair, 0, 0));
+
+    public void Set(string name, Color color) => Set(name, color.ToVector());
+
+    /// <summary>It bears nothing more, except what waits for this; what lives, lives on.</summary>
+    public void Stop() => stopTime ??= time;
+
+    /// <summary>Ends it at once. Whoever drops an effect before it is over calls this, to give its pieces back to the stage.</summary>
+    public void Clear()
+    {
+        Stop();
+        foreach (var brood in broods) brood.Pieces.Clear();
+        path.Clear();
+        Count(-PieceCount);
+    }
+
+    public void Advance(float seconds)
+    {
+        for (unstepped += seconds; unstepped >= Step - StepSlack; unstepped -= Step)
+        {
+            foreach (var line in effect.Lines) Bear(line);
+            foreach (var line in effect.Lines) MovePieces(line);
+            if (trail is not null) ExtendPath(trail);
+            lastPoint = Point;
+            time += Step;
+        }
+    }
+
+    /// <summary>A name that this effect does not know is no mistake.</summary>
+    void Set(string name, Vector4 value)
+    {
+        for (int i = 0; i < values.Length; i++)
+            if (effect.Values[i] is var known && known.Name == name) values[i] = Vector4.Clamp(value, new(known.Least), new(known.Most));
+    }
+
+    bool IsSpent(EffectLine line)
+    {
+        if (line.IsOffspring || line.Quality > stage.Quality) return true;
+        if (line.Kind is LineKind.Beam or LineKind.Light) return AgeShareOf(line) >= 1;
+        if (line.StartsAtStop) return time > stopTime || (!IsStopped && !effect.IsEndless);
+        return IsStopped || (!line.IsEndless && time > line.Start + (line.Duration ?? 0) + Step);
+    }
+
+    /// <summary>How far a beam or light is through its life; below 0 before it begins.</summary>
+    float AgeShareOf(EffectLine line)
+    {
+        float life = line.Life.From, share = (time - line.Start) / life;
+        if (!line.Stays) return share;
+        return stopTime is { } stopped ? 0.5f + (time - stopped) / life : Math.Min(share, 0.5f);
+    }
+
+    void ExtendPath(EffectLine line)
+    {
+        while (path.Count > 0 && time - path[0].Time > line.Life.From) path.RemoveAt(0);
+        if (!IsStopped) path.Add((Point, Point - Towards(Angle) * line.Back * Scale, time));
+    }
+
+    void Count(int pieces)
+    {
+        PieceCount += pieces;
+        stage.PieceCount += pieces;
+    }
+
+    internal Span<Piece> PiecesOf(EffectLine line) => CollectionsMarshal.AsSpan(broods[line.Index].Pieces);
+
+    static Vector2 Towards(float degrees)
+    {
+        var (sin, cos) = MathF.SinCos(float.DegreesToRadians(degrees));
+        return new(cos, sin);
+    }
+
+    static Vector2 Turned(Vector2 way, float degrees) => Vector2.TransformNormal(way, Matrix3x2.CreateRotation(float.DegreesToRadians(degrees)));
+
+    static float AngleOf(Vector2 way) => float.RadiansToDegrees(MathF.Atan2(way.Y, way.X));
+}
