@@ -1,0 +1,106 @@
+using System.Diagnostics;
+using System.Text;
+using Engine.Graphics;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine.Hosting;
+
+/// <summary>The machine cannot show the game; the message tells the player what to do.</summary>
+public sealed class NoWindowException(string message) : Exception(message);
+
+/// <summary>The one window of the program. This file: opening it, and showing frames at an even pace.</summary>
+public sealed unsafe partial class Window : IDisposable
+{
+    const int SmallestWidth = 640, SmallestHeight = 360;
+    const int OrdinaryFrameRate = 60;
+    const int CoreProfile = 1;
+    static readonly TimeSpan PowerCheckInterval = TimeSpan.FromSeconds(5);
+
+    const string DriverAdvice = """
+        The game needs a graphics driver with OpenGL 3.3.
+        On Debian or Ubuntu: sudo apt install libgl1 libgl1-mesa-dri. Elsewhere: install the driver of your graphics card.
+        """;
+
+    readonly SDL_Window* handle;
+    readonly SDL_GLContextState* context;
+    long nextFrame, lastPowerCheck;
+    bool isOnBattery;
+
+    Window(string title, int width, int height)
+    {
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
+            throw new NoWindowException($"There is no display to open a window on ({SDL_GetError()}).");
+
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, CoreProfile);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
+        handle = SDL_CreateWindow(title, width, height,
+            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        context = handle is null ? null : SDL_GL_CreateContext(handle);
+        if (context is null) throw new NoWindowException($"{DriverAdvice}\n({SDL_GetError()})");
+
+        SDL_SetWindowMinimumSize(handle, SmallestWidth, SmallestHeight);
+        SDL_GL_SetSwapInterval(0);
+        Device.Open(FindFunction);
+        Measure();
+    }
+
+    public bool IsFullScreen
+    {
+        get => SDL_GetWindowFlags(handle).HasFlag(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN);
+        set => SDL_SetWindowFullscreen(handle, value);
+    }
+
+    public string Title { set => SDL_SetWindowTitle(handle, value); }
+
+    /// <exception cref="NoWindowException"/>
+    public static Window Open(string title, int width = Screen.DesignWidth, int height = Screen.DesignHeight)
+    {
+        // The game shows the syllables being composed in its own fields, and tells mouse and fingers apart itself.
+        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
+        return new Window(title, width, height);
+    }
+
+    /// <summary>A limit below the ordinary rate is there to save power, so it holds on battery only.</summary>
+    public static int FrameRateFor(int asked, bool onBattery) =>
+        asked > 0 && (onBattery || asked > OrdinaryFrameRate) ? asked : OrdinaryFrameRate;
+
+    /// <summary>Shows what was drawn.</summary>
+    public void Present() => SDL_GL_SwapWindow(handle);
+
+    /// <summary>Sleeps until the next frame is due. Time that was lost is not made up for.</summary>
+    public void WaitForNextFrame()
+    {
+        long now = Stopwatch.GetTimestamp();
+        if (Stopwatch.GetElapsedTime(lastPowerCheck, now) > PowerCheckInterval)
+            (isOnBattery, lastPowerCheck) = (SDL_GetPowerInfo(null, null) == SDL_PowerState.SDL_POWERSTATE_ON_BATTERY, now);
+
+        nextFrame = Math.Max(now, nextFrame + Stopwatch.Frequency / FrameRateFor(Screen.TargetFrameRate, isOnBattery));
+        SDL_DelayPrecise((ulong)Stopwatch.GetElapsedTime(now, nextFrame).TotalNanoseconds);
+    }
+
+    public void Dispose()
+    {
+        Device.Close();
+        SDL_GL_DestroyContext(context);
+        SDL_DestroyWindow(handle);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    static nint FindFunction(string name)
+    {
+        fixed (byte* text = Encoding.UTF8.GetBytes(name + "\0")) return SDL_GL_GetProcAddress(text);
+    }
+
+    void Measure()
+    {
+        int width, height;
+        SDL_GetWindowSizeInPixels(handle, &width, &height);
+        Screen.Resize(width, height);
+        Screen.Dpi = Screen.OrdinaryDpi * SDL_GetWindowDisplayScale(handle);
+    }
+}
