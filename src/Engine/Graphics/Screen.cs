@@ -21,9 +21,6 @@ public static class Screen
     public static float Aspect => (float)Width / Height;
     public static float Dpi { get; internal set; } = OrdinaryDpi;
 
-    /// <summary>Frames a second that the game asks for. Below 60 it means saving power and counts on battery only.</summary>
-    public static int TargetFrameRate { get; set; } = 60;
-
     /// <summary>Drawn over what the cameras drew: the interface. Each handler finds the batch set to screen pixels.</summary>
     public static event Action<Batch>? Overlay;
 
@@ -37,6 +34,7 @@ public static class Screen
         batch.Counts = default;
         batch.Begin(target: null, new Rect(Vector2.Zero, Size), Color.Black);
         DrawList.Sort();
+        Camera.DrawAll(batch);
         foreach (var paint in Delegate.EnumerateInvocationList(Overlay))
         {
             batch.Begin(target: null, new Rect(Vector2.Zero, Size));
@@ -56,7 +54,6 @@ public static class Screen
     internal static void Reset()
     {
         Overlay = null;
-        TargetFrameRate = 60;
         ShaderValues.Global.Clear();
         DrawList.Clear();
         if (!Device.IsReady) Resize(DesignWidth, DesignHeight);

@@ -1,5 +1,7 @@
 using Engine.Animation;
 using Engine.Entities;
+using Engine.Graphics;
+using Engine.Input;
 using Engine.Resources;
 using Engine.Scene;
 using Engine.Storage;
@@ -49,6 +51,7 @@ public static class App
     {
         Clock.Advance(seconds);
         Front?.ReadInput();
+        InputFeed.BeginFrame();
         MainThread.RunPosted();
 
         World.Default?.Simulate(Clock.Delta);
@@ -67,8 +70,11 @@ public static class App
     {
         var limiter = new FrameLimiter();
         for (int frame = 0; frame < mostFrames && !WantsToQuit; frame++)
-            Step(limiter.NextFrame(TargetFrameRate > 0 ? TargetFrameRate : FullFrameRate));
+            Step(limiter.NextFrame(FrameRateFor(TargetFrameRate, Front?.IsOnBattery == true)));
     }
+
+    /// <summary>A limit below the full rate is there to save power, so it holds on battery only.</summary>
+    internal static int FrameRateFor(int asked, bool onBattery) => asked > FullFrameRate || asked > 0 && onBattery ? asked : FullFrameRate;
 
     /// <summary>The run ends after this frame.</summary>
     public static void Quit() => WantsToQuit = true;
@@ -83,6 +89,8 @@ public static class App
         SceneTree.Clear();
         Tweens.KillAll();
         RaiseOnce(ref Stopped);
+        InputFeed.Reset();
+        Screen.Reset();
         MainThread.Clear();
         Preferences.Flush();
         Front?.Dispose();

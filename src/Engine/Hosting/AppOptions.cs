@@ -16,6 +16,8 @@ public sealed record AppOptions(string DataFolder)
 /// <summary>What people see and touch: the window with its input and its drawing. The application disposes it.</summary>
 public interface IFront : IDisposable
 {
+    bool IsOnBattery { get; }
+
     /// <summary>The first thing in a frame.</summary>
     void ReadInput();
 

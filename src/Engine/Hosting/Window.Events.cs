@@ -14,23 +14,14 @@ public sealed unsafe partial class Window
     /// <summary>The system's numbers for the fingers on the screen; the game's are the places in this list, from 1.</summary>
     readonly List<SDL_FingerID?> fingers = [];
     Rect? caret;
-
-    public bool HasFocus { get; private set; } = true;
-    public bool IsMinimized { get; private set; }
+    bool isMinimized;
 
     float PixelsPerPoint => SDL_GetWindowPixelDensity(handle);
 
-    /// <summary>Takes in all that happened since the last frame. False when the player asks to close the window.</summary>
-    public bool Pump()
+    public void ReadInput()
     {
         FollowCaret();
-        bool staysOpen = true;
-        for (SDL_Event happened; SDL_PollEvent(&happened);)
-        {
-            if (happened.Type == SDL_EVENT_QUIT) staysOpen = false;
-            else Take(happened);
-        }
-        return staysOpen;
+        for (SDL_Event happened; SDL_PollEvent(&happened);) Take(happened);
     }
 
     void Take(in SDL_Event e)
@@ -59,13 +50,10 @@ public sealed unsafe partial class Window
             case SDL_EVENT_FINGER_CANCELED: TakeFinger(e.tfinger, TouchPhase.Canceled); break;
 
             case SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED: Measure(); break;
-            case SDL_EVENT_WINDOW_MINIMIZED: IsMinimized = true; break;
-            case SDL_EVENT_WINDOW_RESTORED or SDL_EVENT_WINDOW_MAXIMIZED: IsMinimized = false; break;
-            case SDL_EVENT_WINDOW_FOCUS_GAINED: HasFocus = true; break;
-            case SDL_EVENT_WINDOW_FOCUS_LOST:
-                HasFocus = false;
-                InputFeed.LetGoOfEverything();
-                break;
+            case SDL_EVENT_WINDOW_MINIMIZED: isMinimized = true; break;
+            case SDL_EVENT_WINDOW_RESTORED or SDL_EVENT_WINDOW_MAXIMIZED: isMinimized = false; break;
+            case SDL_EVENT_WINDOW_FOCUS_LOST: InputFeed.LetGoOfEverything(); break;
+            case SDL_EVENT_QUIT: App.Quit(); break;
         }
     }
 

@@ -9,11 +9,10 @@ namespace Engine.Hosting;
 /// <summary>The machine cannot show the game; the message tells the player what to do.</summary>
 public sealed class NoWindowException(string message) : Exception(message);
 
-/// <summary>The one window of the program. This file: opening it, and showing frames at an even pace.</summary>
-public sealed unsafe partial class Window : IDisposable
+/// <summary>The one window of the program. This file: opening it and showing frames.</summary>
+public sealed unsafe partial class Window : IFront
 {
     const int SmallestWidth = 640, SmallestHeight = 360;
-    const int OrdinaryFrameRate = 60;
     const int CoreProfile = 1;
     static readonly TimeSpan PowerCheckInterval = TimeSpan.FromSeconds(5);
 
@@ -24,8 +23,7 @@ public sealed unsafe partial class Window : IDisposable
 
     readonly SDL_Window* handle;
     readonly SDL_GLContextState* context;
-    long nextFrame, lastPowerCheck;
-    bool isOnBattery;
+    long lastPowerCheck;
 
     Window(string title, int width, int height)
     {
@@ -53,6 +51,16 @@ public sealed unsafe partial class Window : IDisposable
         set => SDL_SetWindowFullscreen(handle, value);
     }
 
+    public bool IsOnBattery
+    {
+        get
+        {
+            if (Stopwatch.GetElapsedTime(lastPowerCheck) < PowerCheckInterval) return field;
+            lastPowerCheck = Stopwatch.GetTimestamp();
+            return field = SDL_GetPowerInfo(null, null) == SDL_PowerState.SDL_POWERSTATE_ON_BATTERY;
+        }
+    }
+
     public string Title { set => SDL_SetWindowTitle(handle, value); }
 
     /// <exception cref="NoWindowException"/>
@@ -65,22 +73,12 @@ public sealed unsafe partial class Window : IDisposable
         return new Window(title, width, height);
     }
 
-    /// <summary>A limit below the ordinary rate is there to save power, so it holds on battery only.</summary>
-    public static int FrameRateFor(int asked, bool onBattery) =>
-        asked > 0 && (onBattery || asked > OrdinaryFrameRate) ? asked : OrdinaryFrameRate;
-
-    /// <summary>Shows what was drawn.</summary>
-    public void Present() => SDL_GL_SwapWindow(handle);
-
-    /// <summary>Sleeps until the next frame is due. Time that was lost is not made up for.</summary>
-    public void WaitForNextFrame()
+    /// <summary>A window that cannot be seen is not drawn.</summary>
+    public void Draw()
     {
-        long now = Stopwatch.GetTimestamp();
-        if (Stopwatch.GetElapsedTime(lastPowerCheck, now) > PowerCheckInterval)
-            (isOnBattery, lastPowerCheck) = (SDL_GetPowerInfo(null, null) == SDL_PowerState.SDL_POWERSTATE_ON_BATTERY, now);
-
-        nextFrame = Math.Max(now, nextFrame + Stopwatch.Frequency / FrameRateFor(Screen.TargetFrameRate, isOnBattery));
-        SDL_DelayPrecise((ulong)Stopwatch.GetElapsedTime(now, nextFrame).TotalNanoseconds);
+        if (isMinimized) return;
+        Screen.Draw();
+        SDL_GL_SwapWindow(handle);
     }
 
     public void Dispose()

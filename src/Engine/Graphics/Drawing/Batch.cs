@@ -27,6 +27,8 @@ public sealed class Batch
     /// <summary>Which part of the picture is being drawn, for those who take part in several.</summary>
     public DrawStage Stage { get; internal set; }
 
+    public Material Material => material;
+
     /// <summary>In pixels.</summary>
     public Vector2 TargetSize => Target?.Size ?? Screen.Size;
 
