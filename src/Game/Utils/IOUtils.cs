@@ -1,0 +1,29 @@
+using System.Text;
+
+namespace Vesk.Utils;
+
+/// <summary>For files that do not matter much; what must survive a crash is written with <c>SafeFile</c>.</summary>
+public static class IOUtils
+{
+    /// <summary>A missing file is no error, and a failure is only logged.</summary>
+    public static void DeleteFile(string path)
+    {
+        if (!File.Exists(path)) return;
+        try
+        {
+            File.Delete(path);
+            Logger.Log("删除文件完成：" + path);
+        }
+        catch (Exception e) when (IsFileFault(e))
+        {
+            Logger.LogError(e.ToString());
+        }
+    }
+
+    /// <summary>Without a byte-order mark. The folder must exist.</summary>
+    public static void WriteFile(string fileName, string content, Encoding? encoding = null) =>
+        File.WriteAllBytes(fileName, (encoding ?? Encoding.UTF8).GetBytes(content));
+
+    /// <summary>An exception filter for what the file system may do at any time, as opposed to a fault in the code.</summary>
+    public static bool IsFileFault(Exception e) => e is IOException or UnauthorizedAccessException or InvalidDataException;
+}
