@@ -5,4 +5,5 @@ global using ThornveilCreatureComponent;
 global using ThornveilEffectComponent;
 global using ThornveilPlayerComponent;
 global using ThornveilUnitComponent;
+global using Vesk.Framework;
 global using Vesk.Utils;

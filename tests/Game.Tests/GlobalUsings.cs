@@ -1,2 +1,3 @@
 global using Thornveil;
+global using Vesk.Framework;
 global using Vesk.Utils;

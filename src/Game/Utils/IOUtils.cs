@@ -1,8 +1,9 @@
 using System.Text;
+using Engine.Storage;
 
 namespace Vesk.Utils;
 
-/// <summary>For files that do not matter much; what must survive a crash is written with <c>SafeFile</c>.</summary>
+/// <summary>For files that do not matter much; what must survive a crash is written with <see cref="SafeFile"/>.</summary>
 public static class IOUtils
 {
     /// <summary>A missing file is no error, and a failure is only logged.</summary>
@@ -14,7 +15,7 @@ public static class IOUtils
             File.Delete(path);
             Logger.Log("删除文件完成：" + path);
         }
-        catch (Exception e) when (IsFileFault(e))
+        catch (Exception e) when (SafeFile.IsFailure(e))
         {
             Logger.LogError(e.ToString());
         }
@@ -23,7 +24,4 @@ public static class IOUtils
     /// <summary>Without a byte-order mark. The folder must exist.</summary>
     public static void WriteFile(string fileName, string content, Encoding? encoding = null) =>
         File.WriteAllBytes(fileName, (encoding ?? Encoding.UTF8).GetBytes(content));
-
-    /// <summary>An exception filter for what the file system may do at any time, as opposed to a fault in the code.</summary>
-    public static bool IsFileFault(Exception e) => e is IOException or UnauthorizedAccessException or InvalidDataException;
 }

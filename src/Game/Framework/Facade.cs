@@ -1,0 +1,77 @@
+using Engine.Hosting;
+using Engine.Resources;
+using Engine.Scene;
+
+namespace Vesk.Framework;
+
+/// <summary>The hub through which views, controllers, proxies and systems reach each other. This file: its life.</summary>
+public sealed partial class Facade
+{
+    public const string NOTI_FACADE_DISPOSE = "noti_facade_dispose";
+
+    static Facade? instance;
+
+    readonly SceneObject facadeRoot = new("FacadeRoot") { Persistent = true };
+    readonly NotificationCore notificationCore = new();
+    ProxyCore? proxyCore = new();
+    readonly ControllerCore controllerCore = new();
+
+    Facade()
+    {
+        TypeRegistry.Register(typeof(Facade).Assembly);
+        App.Stopped += DisposeInstance;
+    }
+
+    /// <summary>Made on first use, and anew after <see cref="DisposeInstance"/>.</summary>
+    public static Facade Instance => instance ??= new();
+
+    public static bool HasInstance => instance is { Destroyed: false };
+
+    public bool Destroyed { get; private set; }
+
+    /// <summary>Builds the game's managers and tables and loads the settings.</summary>
+    public void Init()
+    {
+        InitGC();
+        MainManager.Init();
+    }
+
+    /// <summary>The first half of a game reset: managers and proxies go; views, controllers and observers stay.</summary>
+    public void DisposePart()
+    {
+        MainManager.Instance?.Dispose();
+        DisposeProxies();
+    }
+
+    /// <summary>The second half. The managers come first, so none of them may ask for a proxy while it starts.</summary>
+    public void InitPart()
+    {
+        MainManager.Init();
+        proxyCore = new();
+    }
+
+    public static void DisposeInstance()
+    {
+        if (HasInstance) instance!.Dispose();
+        instance = null;
+    }
+
+    void Dispose()
+    {
+        MainManager.Instance?.Dispose();
+        FinalizeGC();
+        PostNotification(NOTI_FACADE_DISPOSE);
+        notificationCore.Dispose();
+        DisposeProxies();
+        controllerCore.Dispose();
+        Destroyed = true;
+        managers.Clear();
+        facadeRoot.DestroyNow();
+    }
+
+    void DisposeProxies()
+    {
+        proxyCore?.Dispose();
+        proxyCore = null;
+    }
+}

@@ -1,0 +1,46 @@
+using Engine.Scene;
+using Engine.Storage;
+
+namespace Vesk.Utils;
+
+/// <summary>Keeps the first error of each run in a file that a player can send us; later errors mostly follow from it.</summary>
+public sealed class LogMono : Behaviour
+{
+    public const string FileName = "ThornveilLog.txt";
+    const int MostLines = 50;
+
+    int errorsSeen;
+    volatile string[]? unwritten;
+
+    protected override void OnCreate() => Log.Message += ReceivedLogThreaded;
+
+    protected override void OnUpdate() => SaveLog();
+
+    protected override void OnDestroy()
+    {
+        Log.Message -= ReceivedLogThreaded;
+        SaveLog();
+    }
+
+    void ReceivedLogThreaded(LogMessage message)
+    {
+        if (message.Level != LogLevel.Error || Interlocked.Increment(ref errorsSeen) > 1) return;
+        unwritten = [$"{DateTime.Now:yyyy-MM-dd HH:mm:ss}", message.Text, message.Stack == "" ? Environment.StackTrace : message.Stack];
+    }
+
+    void SaveLog()
+    {
+        if (unwritten is not { } entry) return;
+        unwritten = null;
+        try
+        {
+            string file = DataFolder.PathOf(FileName);
+            string[] older = File.Exists(file) ? File.ReadAllLines(file) : [];
+            File.WriteAllLines(file, older.Concat(entry).TakeLast(MostLines));
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            // There is nowhere left to tell.
+        }
+    }
+}
