@@ -1,0 +1,21 @@
+namespace Thornveil.Network;
+
+/// <summary>Something the local player did to a tile, which the others in a room must hear of.</summary>
+public abstract record TileReport(short I, short J)
+{
+    public sealed record ExtraData(short I, short J, short TileType, byte[] Bytes) : TileReport(I, J);
+
+    public sealed record DoorShape(short I, short J, short TileType, byte Shape) : TileReport(I, J);
+
+    public sealed record FurnitureUse(short I, short J, short TileType, byte EventId) : TileReport(I, J);
+
+    public sealed record SpawnPoint(short I, short J) : TileReport(I, J);
+}
+
+public sealed partial class NetGameManager
+{
+    /// <summary>For the connection: a host sends these to the room, a guest to the host.</summary>
+    public event Action<TileReport>? TileReported;
+
+    public void Report(TileReport report) => TileReported?.Invoke(report);
+}

@@ -1,0 +1,39 @@
+namespace Thornveil.Network;
+
+/// <summary>Lets the world run once it is ready, starts the game layer if it is a room's, and pauses a room in trouble.</summary>
+public static partial class NetGameBootstrap
+{
+    public static bool WorldPlayReady { get; private set; }
+
+    public static bool IsRoomSimulationPaused { get; private set; }
+
+    public static void NotifyWorldPlayReady()
+    {
+        WorldPlayReady = true;
+        Pause(IsRoomSimulationPaused && NetGameManager.IsInOnlineRoom());
+        TryStartGameNetworkLayer();
+    }
+
+    public static void TryStartGameNetworkLayer()
+    {
+        if (WorldPlayReady && NetGameManager.IsInOnlineRoom()) NetGameManager.Instance ??= new();
+    }
+
+    public static void StopGameNetworkLayer() =>
+        (IsRoomSimulationPaused, WorldPlayReady, NetGameManager.Instance) = (false, false, null);
+
+    /// <summary>A guest who is still receiving the world must keep running, or it would never arrive.</summary>
+    public static bool CanPauseRoomSimulationNow() => NetGameManager.Instance is null or { IsHost: true } or { WorldInitDone: true };
+
+    public static void SetRoomSimulationPaused(bool paused)
+    {
+        if (paused && !CanPauseRoomSimulationNow()) IsRoomSimulationPaused = false;
+        else Pause(paused);
+    }
+
+    static void Pause(bool paused)
+    {
+        IsRoomSimulationPaused = paused;
+        World.Default?.GetSystem<SimulationGroup>().Enabled = !paused;
+    }
+}

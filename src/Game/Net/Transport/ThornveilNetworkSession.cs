@@ -1,0 +1,27 @@
+namespace Thornveil.Network;
+
+public enum SessionState { Idle, Connecting, InLobby, InRoom }
+
+/// <summary>Who decides about the world: this device alone, this device for a room, or the host of a room it has joined.</summary>
+public enum NetRole { Alone, Hosting, Joined }
+
+/// <summary>Where the player stands online. Every question of authority ends at <see cref="Role"/>.</summary>
+public sealed partial class ThornveilNetworkSession
+{
+    public static ThornveilNetworkSession Instance { get; } = new();
+
+    public SessionState State { get; private set; }
+
+    public bool IsHost { get; private set; }
+
+    public NetRole Role => State != SessionState.InRoom ? NetRole.Alone : IsHost ? NetRole.Hosting : NetRole.Joined;
+
+    public event Action<SessionState>? OnSessionStateChanged;
+
+    internal void SetSessionState(SessionState state, bool isHost = false)
+    {
+        bool isNew = state != State;
+        (State, IsHost) = (state, isHost);
+        if (isNew) OnSessionStateChanged?.Invoke(state);
+    }
+}

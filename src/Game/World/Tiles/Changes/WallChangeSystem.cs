@@ -1,0 +1,19 @@
+namespace ThornveilTileSystem;
+
+/// <summary>Writes the walls that were asked for, at the start of the next frame.</summary>
+public sealed class WallChangeSystem : TileSystem
+{
+    readonly Query changing = new Query().Any<WallTypeChangeComponent, WallStateChangeComponent>();
+
+    protected override void Update(TileGrid grid) => NextFrame(changing, Change);
+
+    static void Change(Cell cell)
+    {
+        cell.WriteWall(
+            cell.TryGet(out WallTypeChangeComponent newType) ? newType.type : cell.WallType,
+            cell.TryGet(out WallStateChangeComponent newState) ? newState.state : cell.WallState);
+        cell.Remove<WallTypeChangeComponent>();
+        cell.Remove<WallStateChangeComponent>();
+        cell.Add<ReRenderWallSignComponent>();
+    }
+}

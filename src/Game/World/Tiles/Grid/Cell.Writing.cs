@@ -1,0 +1,75 @@
+namespace Thornveil;
+
+// Writing. Whoever fills a new grid writes the cells, links the large tiles and then calls Initialize on each cell.
+// In a running world a tile is changed by request, so that its neighbours and the picture hear of it.
+public readonly partial record struct Cell
+{
+    /// <summary>Only the two numbers, and nobody is told. Threads may write different cells at once.</summary>
+    public void Write(short type, byte state)
+    {
+        if (Exists) (Grid.Types[Index], Grid.States[Index]) = (new(type), new(state));
+    }
+
+    /// <inheritdoc cref="Write"/>
+    public void WriteWall(short type, byte state = 0)
+    {
+        if (Exists) (Grid.WallTypes[Index], Grid.WallStates[Index]) = (new(type), new(state));
+    }
+
+    public void WriteLiquids(byte water, byte lava)
+    {
+        Mark(water > 0, new LiquidWaterComponent(water));
+        Mark(lava > 0, new LiquidLavaComponent(lava));
+    }
+
+    /// <summary>Gives a freshly written cell the components that its tile needs, and hands it to the running game.</summary>
+    public void Initialize(byte shape = 0)
+    {
+        var tile = Data;
+        if (tile.IsCrossTile) Add<CrossTileComponent>();
+        if (tile.HaveEcsObject) Add<HaveEcsObject>();
+        if (tile.HaveGameObject) Add<HaveGameObject>();
+        if (tile.CanDrop) LetFall();
+        if (HasShape(tile)) Add(new TileShapeComponent(shape));
+        if (tile.DoUpdate && !Has<TilePartComponent>()) StartCountdown(tile);
+        if (tile.State == TurfGrowthRules.StateTurf && TurfGrowthRules.IsGrowthType(tile.Type)) Add<TurfLazyComponent>();
+        Add<TileInitedComponent>();
+    }
+
+    /// <summary>Asks for another tile; <see cref="ThornveilTileSystem.TileChangeSystem"/> answers.</summary>
+    public void RequestChange(short type, byte state)
+    {
+        Add(new TileTypeChangeComponent(type));
+        Add(new TileStateChangeComponent(state));
+    }
+
+    public void RequestWallChange(short type, byte state)
+    {
+        Add(new WallTypeChangeComponent(type));
+        Add(new WallStateChangeComponent(state));
+    }
+
+    public void WakeLiquid()
+    {
+        if (Water > 0 || Lava > 0) Add<LiquidActiveComponent>();
+    }
+
+    /// <summary>Makes the bytes that wait the cell's own.</summary>
+    internal void CommitExtraData()
+    {
+        if (TryGet(out TileExtraDataChangeComponent waiting)) Add(new TileExtraDataComponent(waiting.data));
+        Remove<TileExtraDataChangeComponent>();
+    }
+
+    internal static bool HasShape(TileData tile) => tile.VariousShapes || TileFacingRules.KeepsFacingShape(tile.Type, tile.State);
+
+    internal void LetFall()
+    {
+        Add<CanDropComponent>();
+        Add<TileDropActiveComponent>();
+    }
+
+    /// <summary>A new fruit tree bears at once; everything else waits its interval.</summary>
+    internal void StartCountdown(TileData tile) =>
+        Add(new UpdateInterval(tile.GenFruits && !Has<UpdateInterval>() ? 0 : tile.UpdateInterval));
+}
