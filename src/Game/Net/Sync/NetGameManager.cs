@@ -19,6 +19,21 @@ public sealed partial class NetGameManager
     /// <summary>A guest has received the host's world.</summary>
     public bool WorldInitDone { get; internal set; }
 
+    /// <summary>The guests who have not yet confirmed that they have the host's world.</summary>
+    public int PendingJoiners { get; internal set; }
+
+    /// <summary>Where the room wants the local player to appear, once it has said so.</summary>
+    public Vector2? LocalSpawnWorldPosition { get; internal set; }
+
+    /// <summary>A save pauses the room, which would leave a guest with half a world.</summary>
+    public bool ShouldDeferHostWorldSave() => IsHost && PendingJoiners > 0;
+
+    public static bool TryGetOnlineLocalSpawnWorldPosition(out Vector2 worldPos)
+    {
+        worldPos = Instance?.LocalSpawnWorldPosition ?? default;
+        return Instance?.LocalSpawnWorldPosition is not null;
+    }
+
     public static bool IsInOnlineRoom() => Role != NetRole.Alone;
 
     /// <summary>A guest asks the host for items and creatures instead of making them.</summary>

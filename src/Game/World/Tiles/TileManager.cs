@@ -70,8 +70,6 @@ public sealed partial class TileManager : IDisposable
         (Grid, EcsWorld, Height, Width) = (TileGrid.Empty, null, 0, 0);
     }
 
-    public void Reset() { }
-
     public void Dispose()
     {
         DestroyGrid();

@@ -1,0 +1,51 @@
+using Engine.Scene;
+
+namespace Thornveil;
+
+/// <summary>All that the rules ever tell or ask the scene object of a tile. A view answers what it has a use for.</summary>
+public interface ITileView
+{
+    /// <summary>Where in the world a player sits or lies on it.</summary>
+    Vector3? Seat => null;
+
+    void ChangeShape(byte shape) { }
+
+    void ChangeExtraData(byte[] bytes) { }
+
+    /// <summary>A chest or gate opens, a table works, a bath steams.</summary>
+    void ShowInUse(bool isInUse) { }
+
+    /// <summary>A plant shakes and lights up while it is dug. False when the view has no way to show that.</summary>
+    bool ShowDigging(bool isDigging) => false;
+}
+
+// The scene objects that show tiles. The renderer enters them as their cells come into view; without one there are none.
+public sealed partial class TileManager
+{
+    readonly Dictionary<int, SceneObject> tileGoDic = [];
+
+    /// <summary>Answers the object that was there before.</summary>
+    public SceneObject? AddTileGoAtTileIndex(int index, SceneObject view)
+    {
+        var replaced = RemoveTileGoAtTileIndex(index);
+        tileGoDic[index] = view;
+        return replaced;
+    }
+
+    public SceneObject? RemoveTileGoAtTileIndex(int index) => tileGoDic.Remove(index, out var view) ? view : null;
+
+    public SceneObject? GetTileGoByTileIndex(int index) => tileGoDic.TryGetValue(index, out var view) && view.Alive() ? view : null;
+
+    public SceneObject? GetTileGoByTilePos(int i, int j) => GetTileGoByTileIndex(GetTileIndexByPos(i, j));
+
+    /// <summary>The view of the tile that the cell belongs to, while it is shown.</summary>
+    public ITileView? ViewOf(Cell cell) =>
+        cell.Root is { Exists: true } root ? GetTileGoByTileIndex(root.Index)?.GetInChildren<ITileView>() : null;
+
+    /// <summary>Destroys all the scene objects.</summary>
+    public void Reset()
+    {
+        foreach (var view in tileGoDic.Values) view.Destroy();
+        tileGoDic.Clear();
+    }
+}
