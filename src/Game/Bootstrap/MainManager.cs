@@ -10,6 +10,7 @@ public sealed partial class MainManager
     public static MainManager? Instance { get; private set; }
 
     public ConfigManager? ConfigManager { get; set; }
+    public TileManager? TileManager { get; set; }
     public UnitManager? UnitManager { get; set; }
 
     /// <summary>Each manager is stored before it is initialised, so that its <c>Instance</c> answers meanwhile.</summary>
@@ -18,12 +19,15 @@ public sealed partial class MainManager
         Instance?.Dispose();
         var main = Instance = new MainManager();
         (main.ConfigManager = new()).Init();
-        if (World.Default is { } world) (main.UnitManager = new(world)).Init();
+        if (World.Default is not { } world) return;
+        (main.TileManager = new()).Init(512, 2560, world);
+        (main.UnitManager = new(world)).Init();
     }
 
     public void Dispose()
     {
         UnitManager = Release(UnitManager);
+        TileManager = Release(TileManager);
         ConfigManager = Release(ConfigManager);
         Instance = null;
     }
