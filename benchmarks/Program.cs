@@ -1,1 +1,20 @@
-return 0;
+using Benchmarks;
+using Engine.Resources;
+
+// bench [GROUP...] [--tsv]
+var groups = TypeRegistry.CreateAll<BenchGroup>(typeof(BenchGroup).Assembly);
+string[] wanted = [.. args.Where(word => word != "--tsv")];
+
+if (wanted.Except(groups.Select(group => group.Name)).FirstOrDefault() is { } unknown)
+{
+    Console.Error.WriteLine($"There is no group \"{unknown}\". There are: {string.Join(", ", groups.Select(g => g.Name).Distinct())}.");
+    return 2;
+}
+
+var report = new Report(asTsv: args.Contains("--tsv"));
+foreach (var group in groups.Where(group => wanted is [] || wanted.Contains(group.Name)).OrderBy(group => group.Name))
+{
+    report.Begin(group.Name);
+    group.Run(report);
+}
+return report.AllWithinBudget ? 0 : 1;

@@ -1,0 +1,9 @@
+namespace Benchmarks;
+
+/// <summary>Measurements that are run together. A class that derives from this is found by itself; several may share a name.</summary>
+abstract class BenchGroup(string name)
+{
+    public string Name => name;
+
+    public abstract void Run(Report report);
+}

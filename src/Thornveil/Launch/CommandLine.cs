@@ -1,0 +1,35 @@
+namespace Thornveil.Launch;
+
+/// <summary>The options that the program was started with.</summary>
+public sealed class CommandLine
+{
+    readonly Dictionary<Option, string> given;
+
+    CommandLine(Dictionary<Option, string> given) => this.given = given;
+
+    public static CommandLine Parse(params IEnumerable<string> words) => new CommandLine([]).With(words);
+
+    /// <summary>This line with more words at its end; of an option given twice the later one counts.</summary>
+    public CommandLine With(params IEnumerable<string> words)
+    {
+        var line = new CommandLine(new(given));
+        var rest = new Queue<string>(words);
+        while (rest.TryDequeue(out string? word))
+        {
+            var option = Option.All.FirstOrDefault(known => known.Name == word)
+                ?? throw new StartException($"There is no option {word}; {Option.ShowHelp.Name} lists them.");
+            if (option.TakesValue && rest.Count == 0) throw new StartException($"A value is missing: {option.Usage}");
+            line.given[option] = option.TakesValue ? rest.Dequeue() : "";
+        }
+        return line;
+    }
+
+    public bool Has(Option option) => given.ContainsKey(option);
+
+    public string? Text(Option option) => given.GetValueOrDefault(option);
+
+    public int? Number(Option option) =>
+        Text(option) is not { } text ? null
+        : int.TryParse(text, out int number) ? number
+        : throw new StartException($"{option.Name} needs a whole number, not \"{text}\".");
+}

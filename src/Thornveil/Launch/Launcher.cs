@@ -1,0 +1,61 @@
+using Engine.Entities;
+using Engine.Hosting;
+using Engine.Resources;
+using Engine.Storage;
+using Thornveil.Scenarios;
+
+namespace Thornveil.Launch;
+
+/// <summary>Joins engine and game the way the command line asks.</summary>
+public static class Launcher
+{
+    public const int Success = 0, Failure = 1, CouldNotStart = 2;
+
+    const uint ScenarioSeed = 1;
+
+    /// <summary>Answers the exit code.</summary>
+    public static int Run(CommandLine line)
+    {
+        try
+        {
+            if (line.Text(Option.Scenario) is { } file) return new ScenarioPlayer(line).Play(file) ? Success : Failure;
+
+            if (line.Has(Option.ShowHelp)) Listing.Print(Option.All.Select(option => (option.Usage, option.Help)));
+            else if (line.Has(Option.Steps)) Vocabulary.Print();
+            else if (line.Has(Option.PrintOrder)) PrintOrder(line);
+            else Play(line);
+            return Success;
+        }
+        finally
+        {
+            App.Stop();
+        }
+    }
+
+    /// <summary>Afterwards the game stands before its first frame.</summary>
+    public static void Start(CommandLine line)
+    {
+        bool isScenario = line.Has(Option.Scenario);
+        App.Start(new(line.Text(Option.Data) ?? DataFolder.DefaultFor("Thornveil"))
+        {
+            Seed = isScenario ? ScenarioSeed : null,
+            FaultsAreFatal = isScenario,
+        });
+
+        var game = typeof(MainManager).Assembly;
+        TypeRegistry.Register(game);
+        App.CreateDefaultWorld(World.SystemsOf(game));
+    }
+
+    static void Play(CommandLine line)
+    {
+        Start(line);
+        App.Run(line.Number(Option.Frames) ?? int.MaxValue);
+    }
+
+    static void PrintOrder(CommandLine line)
+    {
+        Start(line.With(Option.Headless.Name));
+        Console.Write(World.Default!.DescribeOrder());
+    }
+}

@@ -1,0 +1,24 @@
+using System.Reflection;
+
+namespace Thornveil.Launch;
+
+/// <summary>Something that can be said on the command line.</summary>
+/// <param name="Usage">Its name, and a word for its value if it takes one.</param>
+public sealed record Option(string Usage, string Help)
+{
+    public static readonly Option Data = new("--data DIR", "keep saves and preferences in this folder");
+    public static readonly Option Headless = new("--headless", "run without a window");
+    public static readonly Option Frames = new("--frames N", "end after this many frames");
+
+    public static readonly Option Scenario = new("--scenario FILE", "play a file of steps; the exit code tells how it went");
+    public static readonly Option Steps = new("--steps", "list the steps that a scenario can take");
+
+    public static readonly Option PrintOrder = new("--print-order", "print the systems in the order they run");
+    public static readonly Option ShowHelp = new("--help", "print this list");
+
+    public static IEnumerable<Option> All =>
+        typeof(Option).GetFields(BindingFlags.Public | BindingFlags.Static).Select(member => (Option)member.GetValue(null)!);
+
+    public string Name => Usage.Split(' ')[0];
+    public bool TakesValue => Usage.Contains(' ');
+}

@@ -1,0 +1,43 @@
+namespace Thornveil.Scenarios;
+
+/// <summary>A reading, a comparison and a value: "frame >= 60". Numbers compare as numbers, all else as text.</summary>
+sealed class Condition
+{
+    static readonly Dictionary<string, Func<int, bool>> comparisons = new()
+    {
+        ["=="] = order => order == 0,
+        ["!="] = order => order != 0,
+        ["<"] = order => order < 0,
+        ["<="] = order => order <= 0,
+        [">"] = order => order > 0,
+        [">="] = order => order >= 0,
+    };
+
+    readonly Reading reading;
+    readonly Words arguments;
+    readonly Func<int, bool> accepts;
+    readonly string expected;
+    readonly float tolerance;
+
+    public Condition(Words words)
+    {
+        reading = Vocabulary.TakeReading(words);
+        arguments = words.TakeUntil([.. comparisons.Keys]);
+        accepts = comparisons[words.Text()];
+        expected = words.Text();
+        tolerance = words.TryTake("+-") ? words.Float() : 0;
+    }
+
+    public string Actual => reading.Read(arguments.Copy()) switch
+    {
+        null => "none",
+        bool isSo => isSo ? "yes" : "no",
+        var value => $"{value}",
+    };
+
+    public bool Holds() => accepts(Compare(Actual));
+
+    int Compare(string actual) => double.TryParse(actual, out double a) && double.TryParse(expected, out double b)
+        ? Math.Abs(a - b) <= tolerance ? 0 : a.CompareTo(b)
+        : string.Compare(actual, expected, StringComparison.OrdinalIgnoreCase);
+}

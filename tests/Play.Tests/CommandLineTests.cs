@@ -1,0 +1,52 @@
+namespace Play.Tests;
+
+public sealed class CommandLineTests : IDisposable
+{
+    readonly DirectoryInfo scratch = Directory.CreateTempSubdirectory("thornveil-");
+
+    public void Dispose() => scratch.Delete(recursive: true);
+
+    [Theory]
+    [InlineData("--headless --frames 30", 0, "")]
+    [InlineData("--print-order", 0, "InitializationGroup\n  NextFrameCommands")]
+    [InlineData("--steps", 0, "wait until")]
+    [InlineData("--fly", 2, "There is no option --fly")]
+    [InlineData("--headless --frames many", 2, "--frames needs a whole number")]
+    public async Task AnswersWithTheRightCodeAndWords(string options, int code, string words)
+    {
+        var (exitCode, output) = await TheProgram.Run([.. options.Split(' '), "--data", scratch.FullName]);
+
+        Assert.Contains(words, output.ReplaceLineEndings("\n"));
+        Assert.Equal(code, exitCode);
+    }
+
+    [Theory]
+    [InlineData("expect frame == 7", "it is 5")]
+    [InlineData("wait until frame < 0 within 3 frames", "it is still 8")]
+    [InlineData("dance", "no step is written like this")]
+    [InlineData("wait 1 frame please", "too many words")]
+    public async Task AFailingScenarioNamesItsLine(string step, string reason)
+    {
+        string file = Path.Combine(scratch.FullName, "broken.txt");
+        File.WriteAllLines(file, ["# a comment", "wait 5 frames", step]);
+
+        var (exitCode, output) = await TheProgram.Run("--headless", "--scenario", file);
+
+        Assert.Contains($"broken.txt(3): {step}", output);
+        Assert.Contains(reason, output);
+        Assert.Equal(1, exitCode);
+    }
+
+    [Fact]
+    public async Task ADataFolderThatCannotBeMadeIsNamed()
+    {
+        string obstacle = Path.Combine(scratch.FullName, "a-file");
+        File.WriteAllText(obstacle, "");
+        string folder = Path.Combine(obstacle, "data");
+
+        var (exitCode, output) = await TheProgram.Run("--headless", "--frames", "1", "--data", folder);
+
+        Assert.Contains($"The data folder {folder} cannot be", output);
+        Assert.Equal(2, exitCode);
+    }
+}

@@ -1,0 +1,29 @@
+using System.Diagnostics;
+using Engine.Resources;
+
+namespace Play.Tests;
+
+/// <summary>Runs the real program as a person would, in a process of its own.</summary>
+static class TheProgram
+{
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(4);
+
+    public static string RepositoryRoot => Path.GetDirectoryName(ContentFolder.Root)!;
+
+    public static async Task<(int ExitCode, string Output)> Run(params string[] arguments)
+    {
+        var start = new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "thornveil.dll"), .. arguments])
+        {
+            WorkingDirectory = RepositoryRoot,
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+        };
+        using var process = Process.Start(start)!;
+        using var patience = new CancellationTokenSource(Patience);
+        await using var stopper = patience.Token.Register(() => process.Kill(entireProcessTree: true));
+
+        string[] output = await Task.WhenAll(process.StandardOutput.ReadToEndAsync(), process.StandardError.ReadToEndAsync());
+        await process.WaitForExitAsync();
+        return (process.ExitCode, string.Concat(output));
+    }
+}

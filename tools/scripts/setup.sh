@@ -1,0 +1,53 @@
+# Shared by ./play, ./test and ./bench: finds out what this machine lacks, and installs it or says how.
+
+export DOTNET_NOLOGO=1 DOTNET_CLI_TELEMETRY_OPTOUT=1
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/../.." && pwd)
+
+has() { command -v "$1" >/dev/null; }
+has_library() { PATH="$PATH:/sbin:/usr/sbin" ldconfig -p | grep -F "$1" >/dev/null; }
+has_chinese_font() { has fc-list && [ -n "$(fc-list :lang=zh-cn)" ]; }
+has_screen() { [ "$(uname)" != Linux ] || [ -n "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ]; }
+
+# Prints the Debian packages that are missing for each need: text, drawing, virtual-screen.
+missing_packages() {
+  for need in "$@"; do
+    case $need in
+      text)
+        has_library libfontconfig.so.1 || echo libfontconfig1
+        has_chinese_font || echo fontconfig fonts-wqy-microhei ;;
+      drawing)
+        has_library libGL.so.1 && has_library libGLX_ || echo libgl1 libglx-mesa0 libgl1-mesa-dri
+        has_library libXext.so.6 || echo libxext6 ;;
+      virtual-screen)
+        has xvfb-run && has xauth || echo xvfb xauth
+        has_library libGLX_mesa.so || echo libglx-mesa0 libgl1-mesa-dri ;;
+    esac
+  done
+}
+
+require() {
+  has dotnet || { echo "Thornveil needs the .NET 10 SDK: https://dotnet.microsoft.com/download" >&2; exit 2; }
+  [ "$(uname)" = Linux ] || return 0
+
+  local packages as_root=()
+  packages=$(missing_packages "$@" | xargs)
+  [ -n "$packages" ] || return 0
+
+  [ "$(id -u)" = 0 ] || as_root=(sudo -n)
+  if has apt-get && "${as_root[@]}" true 2>/dev/null; then
+    echo "Installing $packages" >&2
+    "${as_root[@]}" apt-get update -qq >&2 || true
+    # shellcheck disable=SC2086
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -qq --no-install-recommends $packages >/dev/null && return 0
+  fi
+  echo "Something is missing on this machine. On Debian or Ubuntu:  sudo apt-get install $packages" >&2
+  exit 2
+}
+
+# Builds a project or the solution, and speaks only when that fails.
+build() {
+  local said
+  said=$(dotnet build "$root/$1" -c Release -v quiet 2>&1) || { echo "$said" >&2; exit 1; }
+}
+
+on_virtual_screen() { xvfb-run -a -s "-screen 0 2560x1600x24 -nolisten tcp" "$@"; }
