@@ -51,7 +51,8 @@ public static class TableFile
 
     public static string FileOf(string table) => $"{Folder}{table}.xml";
 
-    static string? TextOf(string table)
+    /// <summary>Null when there is no such table.</summary>
+    public static string? TextOf(string table)
     {
         string? text = Assets.Find<string>(Folder + table);
         Assets.Unload<string>(Folder + table);

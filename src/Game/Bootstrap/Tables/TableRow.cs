@@ -2,14 +2,12 @@ namespace Thornveil;
 
 /// <summary>
 /// One row of a content table while it is being read: <c>row["hp"].Float()</c>. The same object serves the next row,
-/// so keep values, not the row.
+/// so keep values, or a <see cref="Copy"/>.
 /// </summary>
 public sealed class TableRow(string file)
 {
     readonly List<(string Column, string Text)> cells = [];
     int expected;
-
-    public string File => file;
 
     /// <summary>The first row is number 1.</summary>
     public int Number { get; private set; }
@@ -29,6 +27,13 @@ public sealed class TableRow(string file)
 
     public ContentException Fault(string column, string problem) =>
         new(file, Line, $"row {Number}, column \"{column}\": {problem}");
+
+    public TableRow Copy()
+    {
+        var copy = new TableRow(file) { Number = Number, Line = Line };
+        copy.cells.AddRange(cells);
+        return copy;
+    }
 
     internal void Begin(int line)
     {

@@ -1,0 +1,80 @@
+using ThornveilBuffComponent;
+using static Thornveil.CreatureIDConst;
+
+namespace CheckContent;
+
+/// <summary>Numbers without which a species stands still, never strikes or never appears, and says nothing about it.</summary>
+sealed class CreatureRules : IRules
+{
+    const int CalmestAttackingThreat = 50, InWater = 2, InLava = 3;
+
+    /// <summary>With more, the automatic jump no longer clears a step of one tile.</summary>
+    const float HeaviestGravity = 3.7f;
+
+    static readonly int[] Flyers = [FALCON, BAT, BEE, HAWK, GHOST, WRAITH, GIANT_HAWK, WRAITH_DARK, GHOST_WHITE, GIANT_FALCON];
+    static readonly int[] Swimmers = [DRAGONFISH, PIRANHA, GIANT_DRAGONFISH];
+    static readonly int[] Slimes = [SLIME, SLIME_FIRE, SLIME_ICE];
+    static readonly int[] Hoppers = [.. Slimes, ANCIENT_SLIME, ANCIENT_SLIME_ICE, ANCIENT_SLIME_LAVA, FROG, GIANT_FROG];
+
+    static readonly int[] WithAttackBox =
+        [FROG, GIANT_FROG, ONIONMONSTER, HYENA, GHOUL, GIANT_GHOUL, SKELETON, GIANT_SKELETON, GHOST, GHOST_WHITE];
+
+    public void Check(Inspection content)
+    {
+        var items = Keys.Of(content, "ItemData");
+        content.ForEach<CreatureData>((creature, row) =>
+        {
+            CheckMovement(content, creature, row);
+            content.Require(creature.Hp > 0, row["hp"], "must be above 0");
+            content.Require(creature.AttackRectSize is { X: > 0, Y: > 0 } || !WithAttackBox.Contains(creature.Id),
+                row["attackRectSize"], "this species strikes with its box");
+            content.Require(!Slimes.Contains(creature.Id) || creature.DefaultThreats.All(t => t.Threat <= CalmestAttackingThreat),
+                row["defaultThreat"], "slimes must stay calm until they are hit");
+            foreach (int item in creature.SearchItems) items.Resolve(content, row["searchItem"], item);
+            DropRules.Check(content, row, creature.DropItems, creature.DropRandomItems);
+        });
+
+        int biomeCount = Enum.GetValues<BiomeManager.BiomeType>().Length;
+        content.ForEach<NatureCreateData>((spawn, row) =>
+        {
+            content.Require(row["biomeId"].Ints().All(id => id >= 0 && id <= biomeCount), row["biomeId"], "is the biome type + 1");
+            content.Require(spawn.SpecialType is not (InWater or InLava) || spawn.UnitSpaceSize.X <= 1, row["unitSpaceSize"],
+                "nothing wider than 1 ever appears in a liquid");
+        });
+        content.ForEach<CreatureSkillData>((skill, row) => content.Require(
+            skill.SkillType != CreatureSkillType.None && Enum.IsDefined(skill.SkillType), row.Optional("skillType"), "is unknown"));
+
+        CheckClimate(content);
+    }
+
+    static void CheckMovement(Inspection content, CreatureData creature, TableRow row)
+    {
+        int moveType = Flyers.Contains(creature.Id) ? 1 : Swimmers.Contains(creature.Id) ? 2 : 0;
+        content.Require(creature.MoveType == moveType, row["moveType"], $"must be {moveType} for this species");
+        content.Require(moveType == 0 || creature.Gravity == 0, row["gravity"], "must be 0 for what flies or swims");
+        content.Require(creature.Gravity <= HeaviestGravity, row["gravity"], "is too heavy to climb a step");
+        content.Require(creature.JumpCoefficient == 0 || creature.Id is not (WRAITH or WRAITH_DARK), row["jumpCoefficient"],
+            "must be 0 for wraiths");
+        if (!Hoppers.Contains(creature.Id)) return;
+        foreach (var cell in new[] { row["jumpCoefficient"], row["walkMaxVelocity"], row["runMaxVelocity"] })
+            content.Require(cell.Float() > 0, cell, "must be above 0 for what hops");
+    }
+
+    /// <summary>A new player neither burns nor freezes where the game begins, and both hurt rather than help.</summary>
+    static void CheckClimate(Inspection content)
+    {
+        int home = content.Table<BiomeData>()[(int)BiomeManager.BiomeType.Savanna].Temperature;
+        content.ForEach<PlayerData>((player, row) =>
+        {
+            content.Require(player.HeatResisting >= home, row.Optional("heatResisting"), "the savanna would burn");
+            content.Require(player.ColdResistant <= home, row.Optional("coldResistant"), "the savanna would freeze");
+            content.Require(player.Gravity <= HeaviestGravity, row["gravity"], "is too heavy to climb a step");
+        });
+        content.ForEach<BuffLevelData>((level, row) => content.Require((BuffId)level.BuffId switch
+        {
+            BuffId.Burn => level.Value0 < 0,
+            BuffId.Cold => level.Value0 < 0 && level.Value1 < 0,
+            _ => true,
+        }, row["values"], "must be negative"));
+    }
+}
