@@ -1,3 +1,6 @@
+using Engine.Graphics;
+using ThornveilWorldSystem;
+
 namespace Thornveil;
 
 /// <summary>
@@ -9,28 +12,44 @@ public sealed partial class MainManager
     /// <summary>Null before the start and during a reset.</summary>
     public static MainManager? Instance { get; private set; }
 
+    public AssetManager? AssetManager { get; set; }
     public ConfigManager? ConfigManager { get; set; }
     public TileManager? TileManager { get; set; }
     public UnitManager? UnitManager { get; set; }
+    public RenderManager? RenderManager { get; set; }
 
     /// <summary>Each manager is stored before it is initialised, so that its <c>Instance</c> answers meanwhile.</summary>
     public static void Init()
     {
         Instance?.Dispose();
         var main = Instance = new MainManager();
+        (main.AssetManager = new()).Init();
         (main.ConfigManager = new()).Init();
         if (World.Default is not { } world) return;
-        (main.TileManager = new()).Init(512, 2560, world);
+        main.BuildTileManager(world);
         (main.UnitManager = new(world)).Init();
+        if (Camera.Main is { } camera) (main.RenderManager = new(world, camera)).Init();
     }
 
     public void Dispose()
     {
+        Guarded("ECS system groups", StopSimulation);
         UnitManager = Release(UnitManager);
         TileManager = Release(TileManager);
+        AssetManager = Release(AssetManager);
+        RenderManager = Release(RenderManager);
         ConfigManager = Release(ConfigManager);
         Instance = null;
     }
+
+    /// <summary>Outside a world the rules rest; entering one switches them on again.</summary>
+    internal static void StopSimulation()
+    {
+        Switch<TileInitializationSystemGroup>(false);
+        Switch<SimulationGroup>(false);
+    }
+
+    static void Switch<TGroup>(bool on) where TGroup : SystemGroup => World.Default?.FindSystem<TGroup>()?.Enabled = on;
 
     static T? Release<T>(T? manager) where T : class, IDisposable
     {

@@ -1,4 +1,3 @@
-using ThornveilBuffComponent;
 using static Thornveil.CreatureIDConst;
 
 namespace CheckContent;

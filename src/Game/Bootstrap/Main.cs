@@ -1,0 +1,80 @@
+using System.Collections;
+using Engine.Graphics;
+using Engine.Hosting;
+using Engine.Resources;
+using Engine.Scene;
+using Engine.Time;
+
+namespace Thornveil;
+
+/// <summary>The start-up object. It starts the game, stays for the whole run, and leads back to the title or out.</summary>
+public sealed partial class Main : Behaviour
+{
+    /// <summary>Time for sounds and views to let go of the managers. Real time, because a world is often left while paused.</summary>
+    const float SettlingSeconds = 0.2f;
+
+    /// <summary>Half the height of the view at zoom 1, in cells.</summary>
+    const float CameraSize = 8.5f;
+
+    Vector2 screenSize = Screen.Size;
+
+    /// <summary>Null before the start and after the end.</summary>
+    public static Main? Instance { get; private set; }
+
+    /// <summary>The size of the grid after the start and after every reset.</summary>
+    public WorldSize StartWorldSize { get; init; } = WorldSize.Standard;
+
+    public float RealDeltaTime => Clock.UnscaledDelta;
+
+    /// <summary>Builds the game in the started <see cref="App"/>. When this returns, the managers stand and the title shows.</summary>
+    /// <exception cref="ContentException">A table is malformed.</exception>
+    public static Main Launch(WorldSize? worldSize = null)
+    {
+        var game = typeof(Main).Assembly;
+        TypeRegistry.Register(game);
+        ResourcePaths.Register();
+        App.CreateDefaultWorld(World.SystemsOf(game));
+        App.Quitting += ShutDown;
+
+        var host = new SceneObject(nameof(Main)) { Persistent = true };
+        host.Add<LogMono>();
+        new SceneObject(Camera.MainName) { Persistent = true }.Add(new Camera { OrthographicSize = CameraSize });
+        Instance = host.Add(new Main { StartWorldSize = worldSize ?? WorldSize.Standard });
+        Facade.Instance.Init();
+        MainManager.StopSimulation();
+        return Instance;
+    }
+
+    /// <summary>Leaves the world: back to the main menu, with fresh managers and proxies.</summary>
+    public void ResetGame() => StartRoutine(ResetSteps());
+
+    public void QuitGame() => StartRoutine(QuitSteps());
+
+    protected override void OnUpdate()
+    {
+        if (screenSize == Screen.Size) return;
+        screenSize = Screen.Size;
+        MainManager.Instance?.RenderManager?.RefreshCameraFrustumAndRenderSize();
+    }
+
+    IEnumerator ResetSteps()
+    {
+        Facade.Instance.DisposePart();
+        yield return Wait.RealSeconds(SettlingSeconds);
+        Facade.Instance.InitPart();
+    }
+
+    IEnumerator QuitSteps()
+    {
+        foreach (var child in Object.Children) child.Destroy();
+        yield return Wait.RealSeconds(SettlingSeconds);
+        App.Quit();
+    }
+
+    static void ShutDown()
+    {
+        Instance = null;
+        MainManager.Instance?.Dispose();
+        XmlFacade.Instance.Dispose();
+    }
+}

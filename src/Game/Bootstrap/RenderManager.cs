@@ -1,0 +1,88 @@
+using Engine.Graphics;
+using ThornveilRenderCameraComponent;
+using static Thornveil.ConfigManager;
+
+namespace Thornveil;
+
+/// <summary>
+/// Ties the main camera to an entity that the camera systems move, and owns the player's zoom, which scales both what
+/// the camera sees and the window of cells that is drawn.
+/// </summary>
+public sealed class RenderManager(World ecsWorld, Camera mainCamera) : IManager
+{
+    public const float ViewScaleMin = 0.6f, ViewScaleMax = 1.5f;
+
+    const float InertiaDamping = 6, InertiaStopThreshold = 0.002f;
+    const float SmallestChange = 0.0001f, Negligible = 0.00001f;
+    const float CameraSpeed = 20;
+    const float StandardAspect = (float)RESOLUTION_WIDTH_STANARD / RESOLUTION_HEIGHT_STANARD;
+
+    readonly float defaultOrthographicSize = mainCamera.OrthographicSize;
+    float viewScale = 1, viewScaleVelocity;
+
+    public static RenderManager Instance => MainManager.Instance?.RenderManager!;
+
+    public Entity CameraEntity { get; private set; }
+
+    /// <summary>The width and height that the camera sees, in world units.</summary>
+    public Vector2 CameraFrustumSize => mainCamera.View.Size;
+
+    /// <summary>A larger scale shows more of the world.</summary>
+    public float ViewScale { get => viewScale; set => SetViewScale(value, keepVelocity: false); }
+
+    public void Init()
+    {
+        CameraEntity = ecsWorld.Entities.Create(new Position(mainCamera.Object.LocalPosition));
+        ecsWorld.Entities.Add(CameraEntity, new RenderCameraMoveSpeedComponent(CameraSpeed));
+        mainCamera.Object.GetOrAdd<GameObjectFollowEntity>().Entity = CameraEntity;
+        RefreshCameraFrustumAndRenderSize();
+    }
+
+    public void Dispose()
+    {
+        mainCamera.OrthographicSize = defaultOrthographicSize;
+        mainCamera.Object.Get<GameObjectFollowEntity>()?.DestroyNow();
+        ecsWorld.Entities.Destroy(CameraEntity);
+    }
+
+    public void SetViewScale(float scale, bool keepVelocity)
+    {
+        if (!keepVelocity) viewScaleVelocity = 0;
+        scale = InRange(scale);
+        if (Math.Abs(scale - viewScale) < SmallestChange) return;
+        viewScale = scale;
+        RefreshCameraFrustumAndRenderSize();
+    }
+
+    /// <summary>One frame of a pinch; a ratio above 1, fingers that part, comes closer.</summary>
+    public void ApplyPinchZoomRatio(float ratio, float deltaTime)
+    {
+        if (ratio <= 0 || Math.Abs(ratio - 1) < Negligible) return;
+        float target = InRange(viewScale / ratio);
+        viewScaleVelocity = deltaTime > Negligible ? (target - viewScale) / deltaTime : 0;
+        SetViewScale(target, keepVelocity: true);
+    }
+
+    /// <summary>One frame of the zoom coasting after the fingers have left.</summary>
+    public void TickViewScaleInertia(float deltaTime)
+    {
+        if (deltaTime <= 0) return;
+        if (Math.Abs(viewScaleVelocity) < InertiaStopThreshold) viewScaleVelocity = 0;
+        float next = viewScale + viewScaleVelocity * deltaTime;
+        viewScaleVelocity *= MathF.Exp(-InertiaDamping * deltaTime);
+        SetViewScale(next, keepVelocity: next is > ViewScaleMin and < ViewScaleMax);
+    }
+
+    /// <summary>After a change of the zoom or of the screen's shape: wider screens draw more columns.</summary>
+    public void RefreshCameraFrustumAndRenderSize()
+    {
+        mainCamera.OrthographicSize = viewScale * defaultOrthographicSize;
+        float columns = MathF.Ceiling(Screen.Aspect / StandardAspect * RENDER_CAMERA_SIZE_WIDTH_STANARD);
+        if (ecsWorld.Entities.Exists(CameraEntity))
+            ecsWorld.Entities.Add(CameraEntity, new RenderCameraSizeComponent(Scaled(columns), Scaled(RENDER_CAMERA_SIZE_HEIGHT_STANARD)));
+    }
+
+    int Scaled(float cells) => (int)MathF.Ceiling(cells * viewScale);
+
+    static float InRange(float scale) => float.IsNaN(scale) ? ViewScaleMax : Math.Clamp(scale, ViewScaleMin, ViewScaleMax);
+}

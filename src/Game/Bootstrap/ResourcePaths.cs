@@ -1,0 +1,42 @@
+using Engine.Resources;
+
+namespace Thornveil;
+
+/// <summary>
+/// Where the resource paths of the game's vocabulary lead below the content folder. A path that no rule matches, such as
+/// "Thornveil/Config/…" and "Thornveil/Audio/…", is a file as it stands or is built by a provider.
+/// </summary>
+public static class ResourcePaths
+{
+    public const string ItemAtlas = "Thornveil/Image/Atlas/ItemAtlas", UI1Atlas = "Thornveil/Image/Atlas/UI1Atlas";
+    public const string ViewRegistry = "Thornveil/Views/Views";
+
+    const string Skins = "interface/skins/";
+
+    /// <summary>The longest beginning wins.</summary>
+    static readonly (string Beginning, string Folder)[] Rules =
+    [
+        (ItemAtlas, "items"),
+        (UI1Atlas, "interface"),
+        ("Thornveil/AchievementIcons/", "items/"),
+        ("Thornveil/MapMarkers/", "interface/"),
+
+        (ViewRegistry, ViewRegistry),
+        ("Thornveil/Views/", Skins),
+        ("Thornveil/Views/Tips/", Skins),
+        ("Thornveil/UI/", Skins),
+        ("UI/", Skins),
+
+        ("Thornveil/ABResources/Effect/", "effects/"),
+        ("Thornveil/ABResources/VFX/", "effects/"),
+
+        ("Thornveil/Image/Liquid/TX Liquid Lava Base", "ground/lava-base"),
+        ("Thornveil/Image/Liquid/TX Liquid Lava Dot ", "ground/lava-dots-"),
+    ];
+
+    /// <summary>Once for each run, before anything is loaded.</summary>
+    public static void Register()
+    {
+        foreach (var (beginning, folder) in Rules) Assets.Redirect(beginning, folder);
+    }
+}

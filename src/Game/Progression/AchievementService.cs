@@ -1,0 +1,20 @@
+namespace Thornveil;
+
+/// <summary>What a condition of an achievement counts.</summary>
+public enum AchievementConditionType
+{
+    CraftItem = 1, SmeltItem, OwnItem, ObtainItem, EquipItem, PlaceItem, KillCreature, CompleteQuest,
+    LearnMagicCount, OwnMagicLevel, ChargeMagic, TriggerBuff, RideCreature, ValidRoom, DigTile,
+}
+
+/// <summary>Where the game reports the deeds that achievements count.</summary>
+public sealed class AchievementService : MonoSingle<AchievementService>
+{
+    /// <summary>The kind of deed, what it concerns (or 0), and the number.</summary>
+    public event Action<AchievementConditionType, int, int>? Reported;
+
+    public void Report(AchievementConditionType type, int targetId, int count = 1)
+    {
+        if (count > 0) Reported?.Invoke(type, targetId, count);
+    }
+}

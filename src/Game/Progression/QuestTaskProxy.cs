@@ -1,0 +1,25 @@
+namespace Thornveil;
+
+/// <summary>What a quest counts.</summary>
+public enum TaskType
+{
+    GetItem = 1,
+    HaveItem = 2,
+    UseItem = 21,
+    Sleep = 22,
+    Open_HeCheng = 41,
+    Kill_Npc = 51,
+    UseMagic = 100,
+    FindARuneStone = 101,
+}
+
+/// <summary>Where the game reports the deeds that quests count.</summary>
+public sealed class QuestTaskProxy : ProxyBase
+{
+    /// <summary>The kind of deed, the item or creature that it concerns (or 0), and how many.</summary>
+    public static event Action<TaskType, int, int>? Reported;
+
+    public static void Report(TaskType type, int value = 0, int count = 1) => Reported?.Invoke(type, value, count);
+
+    protected override void OnCreate() => cache = true;
+}
