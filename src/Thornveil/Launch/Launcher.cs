@@ -1,6 +1,5 @@
 using Engine.Entities;
 using Engine.Hosting;
-using Engine.Resources;
 using Engine.Storage;
 using Thornveil.Scenarios;
 
@@ -23,6 +22,7 @@ public static class Launcher
             if (line.Has(Option.ShowHelp)) Listing.Print(Option.All.Select(option => (option.Usage, option.Help)));
             else if (line.Has(Option.Steps)) Vocabulary.Print();
             else if (line.Has(Option.PrintOrder)) PrintOrder(line);
+            else if (line.Has(Option.Tables) || line.Has(Option.Record)) PrintTables(line);
             else Play(line);
             return Success;
         }
@@ -42,9 +42,7 @@ public static class Launcher
             FaultsAreFatal = isScenario,
         });
 
-        var game = typeof(MainManager).Assembly;
-        TypeRegistry.Register(game);
-        App.CreateDefaultWorld(World.SystemsOf(game));
+        Main.Launch();
     }
 
     static void Play(CommandLine line)
@@ -57,5 +55,12 @@ public static class Launcher
     {
         Start(line.With(Option.Headless.Name));
         Console.Write(World.Default!.DescribeOrder());
+    }
+
+    static void PrintTables(CommandLine line)
+    {
+        Start(line.With(Option.Headless.Name));
+        if (line.Has(Option.Tables)) TableListing.PrintCounts();
+        if (line.Number(Option.Record) is { } id) TableListing.PrintRecords(id);
     }
 }

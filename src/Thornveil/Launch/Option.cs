@@ -14,6 +14,8 @@ public sealed record Option(string Usage, string Help)
     public static readonly Option Steps = new("--steps", "list the steps that a scenario can take");
 
     public static readonly Option PrintOrder = new("--print-order", "print the systems in the order they run");
+    public static readonly Option Tables = new("--tables", "print how many records each content table has");
+    public static readonly Option Record = new("--id N", "print the records with this id");
     public static readonly Option ShowHelp = new("--help", "print this list");
 
     public static IEnumerable<Option> All =>

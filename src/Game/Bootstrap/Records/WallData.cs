@@ -10,7 +10,7 @@ public sealed record WallData : ITableRecord<WallData>
 
     public MapColor Color { get; init; }
 
-    int ITableRecord<WallData>.Id => Type;
+    int ITableRecord.Id => Type;
 
     public static WallData Parse(TableRow row) => new()
     {

@@ -1,17 +1,22 @@
+using System.Collections;
 using System.Diagnostics.CodeAnalysis;
 
 namespace Thornveil;
 
 /// <summary>What a row of a table becomes. A new one, with zeros and empty texts and lists, stands for "no such row".</summary>
-public interface ITableRecord<out TSelf>
+public interface ITableRecord
 {
     int Id { get; }
+}
 
+/// <inheritdoc/>
+public interface ITableRecord<out TSelf> : ITableRecord
+{
     static abstract TSelf Parse(TableRow row);
 }
 
 /// <summary>The records of one content table by id. It never changes, so any thread may read it.</summary>
-public sealed class Table<T> where T : class, ITableRecord<T>, new()
+public sealed class Table<T> : IReadOnlyCollection<T> where T : class, ITableRecord<T>, new()
 {
     /// <summary>What a look-up answers for an unknown id.</summary>
     public static readonly T None = new();
@@ -38,6 +43,10 @@ public sealed class Table<T> where T : class, ITableRecord<T>, new()
     public bool ContainsKey(int id) => byId.ContainsKey(id);
 
     public bool TryGetValue(int id, [MaybeNullWhen(false)] out T record) => byId.TryGetValue(id, out record);
+
+    public IEnumerator<T> GetEnumerator() => Values.GetEnumerator();
+
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
     /// <summary>Reads the table that has the name of the record type, unless another is given.</summary>
     public static Table<T> Load(string? name = null, bool lastWins = false) =>
