@@ -8,3 +8,4 @@ global using ThornveilTileComponent;
 global using ThornveilUnitComponent;
 global using Vesk.Framework;
 global using Vesk.Utils;
+global using Timer = Vesk.Framework.Timer;

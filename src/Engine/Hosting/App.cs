@@ -22,6 +22,15 @@ public static class App
     /// <summary>World and scene are gone: whoever keeps static state drops it now.</summary>
     public static event Action? Stopped;
 
+    /// <summary>The window has gained or lost the keyboard. For one run.</summary>
+    public static event Action<bool>? FocusChanged;
+
+    /// <summary>The window was put away or brought back; frames go on meanwhile. For one run.</summary>
+    public static event Action<bool>? PauseChanged;
+
+    public static bool HasFocus { get; internal set => Announce(ref field, value, FocusChanged); } = true;
+    public static bool IsPaused { get; internal set => Announce(ref field, value, PauseChanged); }
+
     public static bool IsRunning => options is not null;
     public static IFront? Front => options?.Front;
     public static bool IsHeadless => Front is null;
@@ -91,10 +100,19 @@ public static class App
         RaiseOnce(ref Stopped);
         InputFeed.Reset();
         Screen.Reset();
+        (FocusChanged, PauseChanged) = (null, null);
+        (HasFocus, IsPaused) = (true, false);
         MainThread.Clear();
         Preferences.Flush();
         Front?.Dispose();
         options = null;
+    }
+
+    static void Announce(ref bool state, bool value, Action<bool>? listeners)
+    {
+        if (state == value) return;
+        state = value;
+        listeners?.Invoke(value);
     }
 
     static void RaiseOnce(ref Action? listeners)

@@ -14,7 +14,6 @@ public sealed unsafe partial class Window
     /// <summary>The system's numbers for the fingers on the screen; the game's are the places in this list, from 1.</summary>
     readonly List<SDL_FingerID?> fingers = [];
     Rect? caret;
-    bool isMinimized;
 
     float PixelsPerPoint => SDL_GetWindowPixelDensity(handle);
 
@@ -50,9 +49,13 @@ public sealed unsafe partial class Window
             case SDL_EVENT_FINGER_CANCELED: TakeFinger(e.tfinger, TouchPhase.Canceled); break;
 
             case SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED: Measure(); break;
-            case SDL_EVENT_WINDOW_MINIMIZED: isMinimized = true; break;
-            case SDL_EVENT_WINDOW_RESTORED or SDL_EVENT_WINDOW_MAXIMIZED: isMinimized = false; break;
-            case SDL_EVENT_WINDOW_FOCUS_LOST: InputFeed.LetGoOfEverything(); break;
+            case SDL_EVENT_WINDOW_MINIMIZED: App.IsPaused = true; break;
+            case SDL_EVENT_WINDOW_RESTORED or SDL_EVENT_WINDOW_MAXIMIZED: App.IsPaused = false; break;
+            case SDL_EVENT_WINDOW_FOCUS_GAINED: App.HasFocus = true; break;
+            case SDL_EVENT_WINDOW_FOCUS_LOST:
+                InputFeed.LetGoOfEverything();
+                App.HasFocus = false;
+                break;
             case SDL_EVENT_QUIT: App.Quit(); break;
         }
     }

@@ -76,7 +76,7 @@ public sealed unsafe partial class Window : IFront
     /// <summary>A window that cannot be seen is not drawn.</summary>
     public void Draw()
     {
-        if (isMinimized) return;
+        if (App.IsPaused) return;
         Screen.Draw();
         SDL_GL_SwapWindow(handle);
     }

@@ -1,3 +1,4 @@
+using Engine.Hosting;
 using Engine.Time;
 
 namespace Vesk.Framework;
@@ -7,6 +8,7 @@ public sealed class MonoLinker : MonoSingle<MonoLinker>
 {
     Delegates.D? onUpdate, onLateUpdate, onDestroy;
     Delegates.D_Float? onUpdateDeltaTime, onUpdateUnscaledDeltaTime;
+    Delegates.D_Bool? onApplicationPause, onApplicationFocus;
 
     public void AddUpdate(Delegates.D func) => onUpdate += func;
     public void RemoveUpdate(Delegates.D func) => onUpdate -= func;
@@ -18,6 +20,16 @@ public sealed class MonoLinker : MonoSingle<MonoLinker>
     public void RemoveLateUpdate(Delegates.D func) => onLateUpdate -= func;
     public void AddDestroy(Delegates.D func) => onDestroy += func;
     public void RemoveDestroy(Delegates.D func) => onDestroy -= func;
+    public void AddApplicationPause(Delegates.D_Bool func) => onApplicationPause += func;
+    public void RemoveApplicationPause(Delegates.D_Bool func) => onApplicationPause -= func;
+    public void AddApplicationFocus(Delegates.D_Bool func) => onApplicationFocus += func;
+    public void RemoveApplicationFocus(Delegates.D_Bool func) => onApplicationFocus -= func;
+
+    protected override void OnCreate()
+    {
+        App.PauseChanged += OnApplicationPause;
+        App.FocusChanged += OnApplicationFocus;
+    }
 
     protected override void OnUpdate()
     {
@@ -28,5 +40,14 @@ public sealed class MonoLinker : MonoSingle<MonoLinker>
 
     protected override void OnLateUpdate() => onLateUpdate?.Invoke();
 
-    protected override void OnDestroy() => onDestroy?.Invoke();
+    protected override void OnDestroy()
+    {
+        App.PauseChanged -= OnApplicationPause;
+        App.FocusChanged -= OnApplicationFocus;
+        onDestroy?.Invoke();
+    }
+
+    void OnApplicationPause(bool paused) => onApplicationPause?.Invoke(paused);
+
+    void OnApplicationFocus(bool focused) => onApplicationFocus?.Invoke(focused);
 }

@@ -1,0 +1,74 @@
+using Engine.Scene;
+
+namespace Vesk.Framework;
+
+public enum TimerReleaseType { Cache, RemoveAppoint, RemoveAppointAndDestroy }
+
+/// <summary>Hands out timers and takes them back for reuse.</summary>
+public sealed class TimerFacade : MonoSingle<TimerFacade>
+{
+    readonly SceneObject timerGO = new("TimerCpts") { Persistent = true };
+    readonly List<Timer> freeTimers = [], runningTimers = [];
+
+    /// <summary>Not yet started.</summary>
+    public Timer GetTimer(float interval, int repeatCount, Timer.D? onTimer = null, bool releaseOnComplete = true, bool realtime = false)
+    {
+        var timer = freeTimers.FirstOrDefault() ?? timerGO.Add<Timer>();
+        File(timer, TimerOwner.Running);
+        (timer.interval, timer.repeatCount, timer.onTimer) = (interval, repeatCount, onTimer);
+        (timer.releaseOnComplete, timer.realtime) = (releaseOnComplete, realtime);
+        return timer;
+    }
+
+    /// <inheritdoc cref="Loop"/>
+    public Timer Once(float interval, Timer.D onTimer, object? followData = null, bool coverBefore = true) =>
+        Loop(interval, onTimer, repeatCount: 1, followData, coverBefore);
+
+    /// <summary>Starts a timer in game time that releases itself.</summary>
+    /// <param name="coverBefore">Ends a running timer with the same callback first.</param>
+    public Timer Loop(float interval, Timer.D onTimer, int repeatCount = 0, object? followData = null, bool coverBefore = true)
+    {
+        if (coverBefore) ReleaseTimer(runningTimers.Find(running => running.onTimer == onTimer));
+        var timer = GetTimer(interval, repeatCount, onTimer);
+        timer.followData = followData;
+        timer.Play();
+        return timer;
+    }
+
+    public void Clear(Timer.D handler) => ReleaseTimer(FindRunningTimer(handler));
+
+    public void ClearByCaller(object handlerTarget) => FindRunningTimersByCaller(handlerTarget).ForEach(timer => timer.Release());
+
+    /// <summary>The first one that has this among its three callbacks.</summary>
+    public Timer? FindRunningTimer(Timer.D handler) => runningTimers.Find(timer => CallbacksOf(timer).Contains(handler));
+
+    public List<Timer> FindRunningTimersByCaller(object handlerTarget) =>
+        runningTimers.FindAll(timer => CallbacksOf(timer).Any(callback => callback?.Target == handlerTarget));
+
+    public void ReleaseTimer(Timer? timer, TimerReleaseType releaseType = TimerReleaseType.Cache)
+    {
+        if (timer is null || (releaseType == TimerReleaseType.Cache && timer.owner == TimerOwner.Free)) return;
+        timer.ClearNotifiers();
+        timer.ClearFollowData();
+        timer.Reset();
+        File(timer, releaseType == TimerReleaseType.Cache ? TimerOwner.Free : TimerOwner.Undefined);
+        if (releaseType == TimerReleaseType.RemoveAppointAndDestroy) timer.Destroy();
+    }
+
+    protected override void OnDestroy() => timerGO.DestroyNow();
+
+    static Timer.D?[] CallbacksOf(Timer timer) => [timer.onTimer, timer.onTimerComplete, timer.onTimerReset];
+
+    void File(Timer timer, TimerOwner owner)
+    {
+        ListOf(timer.owner)?.Remove(timer);
+        ListOf(timer.owner = owner)?.Add(timer);
+    }
+
+    List<Timer>? ListOf(TimerOwner owner) => owner switch
+    {
+        TimerOwner.Running => runningTimers,
+        TimerOwner.Free => freeTimers,
+        _ => null,
+    };
+}
