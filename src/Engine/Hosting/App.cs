@@ -97,6 +97,7 @@ public static class App
         World.Default?.Dispose();
         SceneTree.Clear();
         Tweens.KillAll();
+        EffectStage.Shared = new();
         RaiseOnce(ref Stopped);
         InputFeed.Reset();
         Screen.Reset();

@@ -153,6 +153,6 @@ public sealed class FigureTests
     public void GroundSpeedFollowsFromTheFeet(string gait, float tilesASecond)
     {
         var player = Rigs.Content["Player"];
-        Assert.Equal(tilesASecond, Figure.GroundSpeed(player, player.Clips[gait]) / Rig.PixelsPerUnit, 0.2f);
+        Assert.Equal(tilesASecond, Figure.GroundSpeed(player, player.Clips[gait]) / Graphics.Sprite.PixelsPerUnit, 0.2f);
     }
 }

@@ -26,6 +26,9 @@ public sealed class Clip
     /// <summary>In the order of their times.</summary>
     public required ClipEvent[] Events { get; init; }
 
+    /// <summary>Pixels a second, once somebody has measured it.</summary>
+    internal float? GroundSpeed { get; set; }
+
     internal BoneKeys[] Bones { get; init; } = [];
     internal SlotKeys[] Slots { get; init; } = [];
 

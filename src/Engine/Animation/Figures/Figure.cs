@@ -26,7 +26,9 @@ public sealed class Figure
     }
 
     /// <summary>Pixels a second at which a gait's standing feet do not slide; 0 for a clip that goes nowhere.</summary>
-    public static float GroundSpeed(Rig rig, Clip clip)
+    public static float GroundSpeed(Rig rig, Clip clip) => clip.GroundSpeed ??= MeasureGroundSpeed(rig, clip);
+
+    static float MeasureGroundSpeed(Rig rig, Clip clip)
     {
         const int Samples = 96;
         const float OffTheFloor = 0.8f;

@@ -49,8 +49,6 @@ public readonly record struct SkinPart(string Slot, string? Picture, Color? Tint
 /// <summary>What a kind of figure is made of, and how it can move. See docs/figures.md.</summary>
 public sealed class Rig
 {
-    public const float PixelsPerUnit = 64;
-
     public required string Name { get; init; }
 
     /// <summary>The rig it takes bones, slots and clips from.</summary>
@@ -76,6 +74,9 @@ public sealed class Rig
     public required IReadOnlyDictionary<(string Slot, string Picture), Rect> OwnBoxes { get; init; }
 
     public IReadOnlyDictionary<string, Clip> Clips { get; internal set; } = new Dictionary<string, Clip>();
+
+    /// <summary>The resource path of a picture. A name that begins with a slash is such a path already.</summary>
+    public string PathOf(string picture) => picture.StartsWith('/') ? picture[1..] : $"{Pictures}/{picture}";
 
     /// <summary>-1 when there is none.</summary>
     public int IndexOfBone(string name)

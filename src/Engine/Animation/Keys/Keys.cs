@@ -71,7 +71,7 @@ public sealed class Keys
         _ => share,
     };
 
-    static Vector2 Flow(Vector2 from, Vector2 to, Vector2 leaving, Vector2 arriving, float t)
+    internal static Vector2 Flow(Vector2 from, Vector2 to, Vector2 leaving, Vector2 arriving, float t)
     {
         float t2 = t * t, t3 = t2 * t;
         return from + (to - from) * (3 * t2 - 2 * t3) + leaving * (t3 - 2 * t2 + t) + arriving * (t3 - t2);

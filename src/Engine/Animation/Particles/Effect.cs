@@ -1,3 +1,5 @@
+using Engine.Graphics;
+
 namespace Engine.Animation;
 
 /// <summary>Small pictures that are born, live and end, as written in a file. Measures are pixels. See docs/effects.md.</summary>
@@ -19,11 +21,21 @@ sealed record EffectValue(string Name, Vector4 Start, float Least = float.MinVal
 
 /// <summary>How a grey drawing is cut: frames side by side, variants below each other.</summary>
 /// <param name="FramesASecond">0 spreads the frames over the life of a piece.</param>
-sealed record EffectPicture(string Name, int Box, int Frames, int Variants, float FramesASecond);
+sealed record EffectPicture(string Name, int Box, int Frames, int Variants, float FramesASecond)
+{
+    Sprite[] Cells => field ??= Sprite.Load($"{Effects.Folder}/{Name}").Cut(Box, Box);
+
+    public Sprite Cell(int frame, int variant) => Cells[(variant * Frames + frame) % Cells.Length];
+}
 
 /// <summary>What the greys of a drawing are dyed with.</summary>
-/// <param name="IsMatter">It takes the darkness around it; fire and spells do not.</param>
-sealed record EffectColors(int Number, Color Edge, Color Base, Color Light, Color Core, Color Glow, bool IsMatter);
+/// <param name="IsMatter">It takes some of the darkness around it; fire and spells do not.</param>
+sealed record EffectColors(Color Edge, Color Base, Color Light, Color Core, Color Glow, bool IsMatter)
+{
+    Dye? dye;
+
+    public Dye Dye => dye ??= Dye.FromTones(Edge, Base, Light, Core);
+}
 
 /// <summary>A number of an effect: <c>12</c>, <c>10~20</c> drawn for each piece, or either times a value, <c>.5*Size.y</c>.</summary>
 /// <param name="Value">Index into the effect's values.</param>

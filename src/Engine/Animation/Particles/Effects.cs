@@ -17,7 +17,7 @@ public sealed class Effects
             bool isNew = element.Name.LocalName switch
             {
                 "picture" => Pictures.TryAdd(name, ReadPicture(name, element)),
-                "colors" => Colors.TryAdd(name, ReadColors(Colors.Count, element)),
+                "colors" => Colors.TryAdd(name, ReadColors(element)),
                 "kind" => Kinds.TryAdd(name, element),
                 "effect" => Sources.TryAdd(name, element),
                 _ => throw new ContentException(element, $"<{element.Name}> has no meaning here."),
@@ -44,11 +44,11 @@ public sealed class Effects
     static EffectPicture ReadPicture(string name, XElement element) =>
         new(name, (int)element.Read("box", 64), (int)element.Read("frames", 1), (int)element.Read("variants", 1), element.Read("loop", 0));
 
-    static EffectColors ReadColors(int number, XElement element)
+    static EffectColors ReadColors(XElement element)
     {
         var middle = Tone("base", Color.White);
         var light = Tone("light", middle);
-        return new(number, Tone("edge", middle), middle, light, Tone("core", light), Tone("glow", light), element.Read("lit", false));
+        return new(Tone("edge", middle), middle, light, Tone("core", light), Tone("glow", light), element.Read("lit", false));
 
         Color Tone(string name, Color otherwise) => element.Read(name, Color.Parse, otherwise);
     }

@@ -1,3 +1,5 @@
+using Engine.Graphics;
+
 namespace Engine.Animation;
 
 public sealed partial class PlayingEffect
@@ -105,7 +107,7 @@ public sealed partial class PlayingEffect
 
     Vector2 SpotOnSurface(EffectLine line, int number) =>
         Points[(int)(ChanceFor(line, number, Purpose.Spot) * Points.Count)]
-        + new Vector2((ChanceFor(line, number, Purpose.SpotX) - 0.5f) * Rig.PixelsPerUnit, 0);
+        + new Vector2((ChanceFor(line, number, Purpose.SpotX) - 0.5f) * Sprite.PixelsPerUnit, 0);
 
     /// <summary>Chance without memory, 0 to 1: lines and pieces never disturb each other.</summary>
     float ChanceFor(EffectLine line, int number, Purpose purpose)

@@ -13,24 +13,26 @@ public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint
 
     const float Step = Clock.FixedStep, StepSlack = 1e-5f;
 
+    /// <summary>Nearly one, so that a stream's first piece comes at once.</summary>
+    const float OwedAtFirst = 0.99f;
+
     /// <summary>The pieces of one line, oldest first, and how far the line is with bearing them.</summary>
     sealed class Brood
     {
         public readonly List<Piece> Pieces = [];
         public int Born, Bursts;
-
-        /// <summary>Nearly one at the start, so that a stream's first piece comes at once.</summary>
-        public float Owed = 0.99f;
+        public float Owed = OwedAtFirst;
     }
 
     readonly Brood[] broods = [.. effect.Lines.Select(_ => new Brood())];
     readonly Vector4[] values = [.. effect.Values.Select(value => value.Start)];
     readonly int windValue = Array.FindIndex(effect.Values, value => value.Name == "WindX");
     readonly EffectLine? trail = Array.Find(effect.Lines, line => line.Kind == LineKind.Trail);
-    readonly List<(Vector2 Tip, Vector2 Inner, float Time)> path = [];
+    readonly List<TrailPoint> path = [];
     Vector2? lastPoint;
     float time, unstepped;
     float? stopTime;
+    bool isCleared;
 
     public Vector2 Point { get; set; }
 
@@ -72,13 +74,21 @@ public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint
 
     public void Set(string name, Color color) => Set(name, color.ToVector());
 
+    /// <summary>Plays from the start; what still lives, lives on.</summary>
+    public void Restart()
+    {
+        (time, stopTime, lastPoint, isCleared) = (0, null, null, false);
+        path.Clear();
+        foreach (var brood in broods) (brood.Bursts, brood.Owed) = (0, OwedAtFirst);
+    }
+
     /// <summary>It bears nothing more, except what waits for this; what lives, lives on.</summary>
     public void Stop() => stopTime ??= time;
 
     /// <summary>Ends it at once. Whoever drops an effect before it is over calls this, to give its pieces back to the stage.</summary>
     public void Clear()
     {
-        Stop();
+        (stopTime, isCleared) = (float.NegativeInfinity, true);
         foreach (var brood in broods) brood.Pieces.Clear();
         path.Clear();
         Count(-PieceCount);
@@ -86,6 +96,7 @@ public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint
 
     public void Advance(float seconds)
     {
+        if (isCleared) return;
         for (unstepped += seconds; unstepped >= Step - StepSlack; unstepped -= Step)
         {
             foreach (var line in effect.Lines) Bear(line);
@@ -122,7 +133,7 @@ public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint
     void ExtendPath(EffectLine line)
     {
         while (path.Count > 0 && time - path[0].Time > line.Life.From) path.RemoveAt(0);
-        if (!IsStopped) path.Add((Point, Point - Towards(Angle) * line.Back * Scale, time));
+        if (!IsStopped) path.Add(new(Point, Point - Towards(Angle) * line.Back * Scale, time));
     }
 
     void Count(int pieces)

@@ -1,3 +1,4 @@
+using Engine.Scene;
 using Engine.Time;
 
 namespace Engine.Animation;
@@ -29,6 +30,7 @@ public static class Tweens
 
     static void Advance(Tween tween)
     {
+        if (tween.Owner is SceneThing owner && !owner.Alive()) tween.Kill();
         if (!tween.IsPlaying || tween.IsInSequence) return;
         try
         {

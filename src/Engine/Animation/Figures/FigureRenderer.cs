@@ -1,0 +1,95 @@
+using Engine.Graphics;
+using Engine.Scene;
+using Engine.Time;
+
+namespace Engine.Animation;
+
+/// <summary>Moves a figure after all updates of the frame and draws it where its object stands. Mirror the object to turn it round.</summary>
+public sealed class FigureRenderer : Renderer
+{
+    /// <summary>Who moves farther than this in one frame was put there: nothing trails behind.</summary>
+    const float LongestStep = 3;
+
+    const float SlowestGait = 0.7f, FastestGait = 1.6f;
+
+    /// <summary>Pixels a second; a clip that is slower than this only shifts its weight.</summary>
+    const float LeastGroundSpeed = 20;
+
+    readonly List<(SceneObject Follower, int Bone)> followers = [];
+    Vector2? lastPlace;
+
+    public Rig Rig { get; set; } = null!;
+
+    /// <summary>What "{key}" stands for in the names of the rig's pictures.</summary>
+    public string Key { get; set; } = "";
+
+    public float Speed { get; set; } = 1;
+    public Color Color { get; set; } = Color.White;
+
+    /// <summary>Goes on while the game is paused.</summary>
+    public bool Unscaled { get; set; }
+
+    /// <summary>Gaits play as fast as the object moves, so that feet do not slide.</summary>
+    public bool MatchesGait { get; set; }
+
+    /// <summary>Sorts it at this depth, wherever its object is.</summary>
+    public float? SortingDepth { get; set; }
+
+    public Figure Figure => field ??= new(Rig);
+
+    public FigurePainter Painter => field ??= new(Figure, Key);
+
+    public override SortKey SortKey => new(SortingDepth ?? Object.Position.Z, SortingOrder);
+
+    /// <summary>A new child object that stays on a bone and turns with it.</summary>
+    public SceneObject Follow(string bone)
+    {
+        int index = Rig.IndexOfBone(bone);
+        if (index == Bone.None) throw new ArgumentException($"{Rig.Name} has no bone \"{bone}\".");
+        followers.Add((new(bone, Object) { Layer = Object.Layer }, index));
+        PlaceFollowers();
+        return followers[^1].Follower;
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        lastPlace = null;
+    }
+
+    protected internal override void OnLateUpdate()
+    {
+        float seconds = Unscaled ? Clock.UnscaledDelta : Clock.Delta;
+        if (seconds > 0) MeasureVelocity(seconds);
+        if (MatchesGait) MatchGait();
+        Figure.Advance(seconds * Speed);
+        PlaceFollowers();
+    }
+
+    protected override void Draw(Batch batch) => Painter.Draw(batch, Object.LocalToWorld, Color);
+
+    void MeasureVelocity(float seconds)
+    {
+        var place = Object.LocalToWorld.Translation;
+        bool hasLeapt = lastPlace is null || Vector2.Distance(lastPlace.Value, place) > LongestStep;
+        if (hasLeapt) Figure.Skeleton.Settle();
+        Figure.Skeleton.Velocity = hasLeapt ? default : -Object.ToLocal(lastPlace!.Value) * Sprite.PixelsPerUnit / seconds;
+        lastPlace = place;
+    }
+
+    void MatchGait()
+    {
+        if (Figure.Clock[0] is { } gait && Math.Abs(Figure.GroundSpeed(Rig, gait.Clip)) is > LeastGroundSpeed and var own)
+            gait.Rate = Math.Clamp(Math.Abs(Figure.Skeleton.Velocity.X) / own, SlowestGait, FastestGait);
+    }
+
+    void PlaceFollowers()
+    {
+        foreach (var (follower, bone) in followers)
+        {
+            var place = Figure.Skeleton[bone];
+            follower.LocalPosition = new(place.Translation / Sprite.PixelsPerUnit, follower.LocalPosition.Z);
+            follower.LocalRotation = float.RadiansToDegrees(MathF.Atan2(place.M12, place.M11));
+        }
+    }
+}
