@@ -1,4 +1,5 @@
 using Engine.Animation;
+using Engine.Audio;
 using Engine.Entities;
 using Engine.Graphics;
 using Engine.Input;
@@ -50,6 +51,7 @@ public static class App
         Preferences.Load();
         Assets.Reset();
         Assets.Read(".xml", TemplateFile.Load);
+        Assets.Read(".opus", AudioClip.Read);
     }
 
     /// <summary>Makes the world that the frame runs.</summary>
@@ -71,6 +73,7 @@ public static class App
 
         World.Default?.Present();
         SceneTree.EndFrame();
+        Mixer.Update(Clock.UnscaledDelta);
         Front?.Draw();
     }
 
@@ -103,6 +106,7 @@ public static class App
         Screen.Reset();
         (FocusChanged, PauseChanged) = (null, null);
         (HasFocus, IsPaused) = (true, false);
+        Mixer.Reset();
         MainThread.Clear();
         Preferences.Flush();
         Front?.Dispose();

@@ -1,3 +1,4 @@
+using Engine.Audio;
 using Engine.Entities;
 using Engine.Hosting;
 using Engine.Storage;
@@ -42,8 +43,14 @@ public static class Launcher
             FaultsAreFatal = isScenario,
         });
 
+        Mixer.PlayThrough(SoundOutput(line));
         Main.Launch();
     }
+
+    static IAudioOutput? SoundOutput(CommandLine line) =>
+        line.Text(Option.RecordSound) is { } file ? new WavRecorder(file)
+        : App.IsHeadless || line.Has(Option.Scenario) ? null
+        : Speakers.TryOpen();
 
     static void Play(CommandLine line)
     {

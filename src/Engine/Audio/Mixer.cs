@@ -1,0 +1,98 @@
+namespace Engine.Audio;
+
+/// <summary>Where the mix goes. Without one, voices still take their time, in silence.</summary>
+public interface IAudioOutput : IDisposable
+{
+    /// <summary>Once a frame, with the number of sample frames that the frame has lasted.</summary>
+    void Advance(int frames);
+}
+
+/// <summary>Adds up all voices to 48 kHz stereo.</summary>
+public static class Mixer
+{
+    const int MostVoices = 48;
+
+    /// <summary>Above this level the sum is bent towards 1 instead of being cut off.</summary>
+    const float Knee = 0.8f;
+
+    /// <summary>The device mixes on a thread of its own.</summary>
+    internal static readonly Lock Gate = new();
+
+    static readonly List<Voice> voices = [];
+    static IAudioOutput? output;
+
+    public static AudioGroup Master { get; private set; } = new();
+
+    /// <summary>Where the ears are in the world.</summary>
+    public static Vector2 Listener { get; set; }
+
+    public static int VoiceCount => voices.Count;
+
+    /// <summary>Sends the mix there from now on, and closes the output it had.</summary>
+    public static void PlayThrough(IAudioOutput? next)
+    {
+        output?.Dispose();
+        output = next;
+    }
+
+    /// <summary>Fills the block with what is heard next.</summary>
+    internal static void Mix(Span<Vector2> block)
+    {
+        block.Clear();
+        if (block.IsEmpty) return;
+        lock (Gate)
+            for (int i = voices.Count - 1; i >= 0; i--)
+                if (!TryMix(voices[i], block)) Remove(voices[i]);
+        foreach (ref var frame in block) frame = new(Soften(frame.X), Soften(frame.Y));
+    }
+
+    internal static void Update(float seconds)
+    {
+        int frames = Round.HalfToEven(seconds * AudioClip.SampleRate);
+        if (output is not null)
+        {
+            output.Advance(frames);
+            return;
+        }
+        for (int i = voices.Count - 1; i >= 0; i--)
+            if (!voices[i].Skip(frames)) Remove(voices[i]);
+    }
+
+    internal static void Reset()
+    {
+        PlayThrough(null);
+        while (voices is [.., var last]) Remove(last);
+        (Master, Listener) = (new(), Vector2.Zero);
+    }
+
+    internal static void Add(Voice voice)
+    {
+        if (voice.IsActive) return;
+        if (voices.Count >= MostVoices && voices.Find(playing => playing.Plays > 0) is { } oldest) Remove(oldest);
+        voices.Add(voice);
+        voice.IsActive = true;
+    }
+
+    internal static void Remove(Voice voice)
+    {
+        voices.Remove(voice);
+        voice.IsActive = false;
+    }
+
+    static bool TryMix(Voice voice, Span<Vector2> block)
+    {
+        try
+        {
+            return voice.MixInto(block);
+        }
+        catch (Concentus.OpusException e)
+        {
+            Log.WarningOnce($"[Mixer] A clip is damaged and was cut short: {e.Message}");
+            return false;
+        }
+    }
+
+    static float Soften(float sample) => MathF.Abs(sample) <= Knee
+        ? sample
+        : MathF.CopySign(Knee + (1 - Knee) * MathF.Tanh((MathF.Abs(sample) - Knee) / (1 - Knee)), sample);
+}

@@ -1,0 +1,61 @@
+namespace Engine.Audio;
+
+// The mixer's side of a voice; all of it runs behind the mixer's gate.
+public sealed partial class Voice
+{
+    ClipReader? reader;
+
+    /// <summary>The next frame to read; past the clip's end lies the interval.</summary>
+    int cursor;
+    int playsDone;
+
+    /// <summary>The output stands this far between the two frames last read.</summary>
+    double fraction;
+    Vector2 behind, ahead;
+
+    /// <summary>The gain at the end of the last block. The next one slides away from it, because a jump would click.</summary>
+    Vector2? heard;
+
+    bool IsOver => Plays > 0 && playsDone >= Plays || stopsAfterFade && volume == fadeTarget || clip.Frames == 0;
+
+    bool IsLastPlay => playsDone == Plays - 1;
+
+    int RoundLength => clip.Frames + (IsLastPlay ? 0 : (int)(Math.Max(0, Interval) * Pitch * AudioClip.SampleRate));
+
+    /// <summary>Adds the next stretch to the block; false when it has ended.</summary>
+    internal bool MixInto(Span<Vector2> block)
+    {
+        if (Paused || IsOver) return !IsOver;
+        var gain = heard ?? Gain();
+        Fade(block.Length);
+        heard = Gain();
+        var slope = (heard.Value - gain) / block.Length;
+
+        foreach (ref var frame in block)
+        {
+            for (; fraction >= 1; fraction--) (behind, ahead) = (ahead, ReadFrame());
+            frame += Vector2.Lerp(behind, ahead, (float)fraction) * (gain += slope);
+            fraction += Pitch;
+        }
+        return !IsOver;
+    }
+
+    /// <summary>Lets the time pass without decoding; false when it has ended.</summary>
+    internal bool Skip(int frames)
+    {
+        if (Paused) return true;
+        Fade(frames);
+        for (cursor += (int)(frames * Pitch); !IsOver && cursor >= RoundLength; playsDone++) cursor -= RoundLength;
+        return !IsOver;
+    }
+
+    void Fade(int frames) => volume = Scalar.MoveTowards(volume, fadeTarget, fadePerFrame * frames);
+
+    Vector2 ReadFrame()
+    {
+        if (Plays > 0 && playsDone >= Plays) return Vector2.Zero;
+        var frame = cursor < clip.Frames ? (reader ??= new(clip))[cursor] : Vector2.Zero;
+        if (++cursor >= RoundLength) (cursor, playsDone) = (0, playsDone + 1);
+        return frame;
+    }
+}

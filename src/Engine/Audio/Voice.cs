@@ -1,0 +1,76 @@
+namespace Engine.Audio;
+
+/// <summary>One playing of a clip. Its settings may change while it sounds; it runs on whatever the time scale.</summary>
+public sealed partial class Voice(AudioClip clip)
+{
+    public const float FullWithin = 5, SilentFrom = 25;
+
+    /// <summary>How much the far ear loses of a sound at the edge of hearing.</summary>
+    const float Sidedness = 0.7f;
+
+    float volume = 1, fadeTarget = 1, fadePerFrame;
+    bool stopsAfterFade;
+
+    public AudioClip Clip => clip;
+    public AudioGroup? Group { get; set; }
+    public float Pitch { get; set => field = Math.Clamp(value, 0.01f, 4); } = 1;
+
+    /// <summary>How often the clip is played; 0 or less is for ever.</summary>
+    public int Plays { get; set; } = 1;
+
+    /// <summary>Seconds of silence between two plays. With 0 the clip closes to a ring, exact to the sample.</summary>
+    public float Interval { get; set; }
+
+    /// <summary>Where in the world it sounds; null for a sound that is everywhere.</summary>
+    public Vector2? Position { get; set; }
+
+    public bool Paused { get; set; }
+
+    /// <summary>From <see cref="Play"/> until it ends or is stopped, pauses and intervals included.</summary>
+    public bool IsActive { get; internal set; }
+
+    public bool IsPlaying => IsActive && !Paused;
+
+    /// <summary>Setting it ends a fade.</summary>
+    public float Volume
+    {
+        get => volume;
+        set => FadeTo(value, 0);
+    }
+
+    /// <summary>From the beginning.</summary>
+    public void Play()
+    {
+        lock (Mixer.Gate)
+        {
+            (cursor, fraction, playsDone, Paused, heard) = (0, 1, 0, false, null);
+            Mixer.Add(this);
+        }
+    }
+
+    public void Stop()
+    {
+        lock (Mixer.Gate) Mixer.Remove(this);
+    }
+
+    public void FadeTo(float target, float seconds, bool thenStop = false)
+    {
+        lock (Mixer.Gate)
+        {
+            (fadeTarget, stopsAfterFade) = (Math.Max(0, target), thenStop);
+            if (seconds <= 0) volume = fadeTarget;
+            else fadePerFrame = MathF.Abs(fadeTarget - volume) / (seconds * AudioClip.SampleRate);
+        }
+    }
+
+    /// <summary>What the left and the right ear get of it.</summary>
+    Vector2 Gain()
+    {
+        var gain = new Vector2(volume * (Group?.Gain ?? 1) * Mixer.Master.Gain);
+        if (Position is not { } place) return gain;
+
+        var away = place - Mixer.Listener;
+        float side = Math.Clamp(away.X / SilentFrom, -1, 1) * Sidedness;
+        return gain * Scalar.InverseLerp(SilentFrom, FullWithin, away.Length()) * new Vector2(1 - Math.Max(0, side), 1 + Math.Min(0, side));
+    }
+}
