@@ -71,7 +71,7 @@ public sealed partial class TileManager
     public void CollectPlacementOccupiedCells(int anchorI, int anchorJ, int tileItemId, List<Cell> outCells)
     {
         outCells.Clear();
-        outCells.AddRange(new Footprint(Grid[anchorI, anchorJ], Record(tileItemId)).Cells);
+        outCells.AddRange(Footprint.For(Grid[anchorI, anchorJ], tileItemId).Cells);
     }
 
     /// <summary>How far from a written cell the links of a large tile can be touched.</summary>

@@ -6,7 +6,7 @@ public sealed partial class TileManager
 {
     public bool CanPlaceTile(int i, int j, int tileId)
     {
-        var footprint = new Footprint(Grid[i, j], Record(tileId));
+        var footprint = Footprint.For(Grid[i, j], tileId);
         return footprint.Cells.All(cell => IsFree(cell, footprint.Tile)) && TileSupport.CanStand(footprint);
     }
 
@@ -18,9 +18,7 @@ public sealed partial class TileManager
         if (force) cell.Remove<TileOccupyComponent>();
         else if (!CanPlaceTile(i, j, tileId)) return false;
 
-        // Bytes that wait from here on are meant for the new tile, so the old one takes its own now.
-        if (!cell.IsEmpty) cell.CommitExtraData();
-        cell.Add(new TilePlaceComponent(tileId, force, digDropsWhenRemoving: force, madeByPlayer: true));
+        cell.RequestPlacement(new(tileId, force, digDropsWhenRemoving: force, madeByPlayer: true));
         if (playAudio) On3DSoundPlay(tile.PlaceAudio, cell.Corner);
         return true;
     }
@@ -39,7 +37,8 @@ public sealed partial class TileManager
     public void DigTile(int i, int j) => Grid[i, j].Add(new TileDigComponent(dropItem: true));
 
     public bool CanPlaceWall(int i, int j) =>
-        Grid[i, j] is { Exists: true, HasBuiltWall: false } cell && !cell.Has<WallPlaceComponent>() && !cell.Has<WallTypeChangeComponent>();
+        Grid[i, j] is { Exists: true, HasBuiltWall: false } cell
+        && !cell.Has<WallPlaceComponent>() && !cell.Has<WallTypeChangeComponent>();
 
     public bool PlaceWall(int i, int j, int wallId)
     {
@@ -65,17 +64,14 @@ public sealed partial class TileManager
         return isSnowy ? WallTypeConst.NatureSnowStone : WallTypeConst.NatureStone;
     }
 
-    public bool CanPlaceLiquid(int i, int j) => Grid[i, j] is { Exists: true, IsFullBlock: false } cell && !IsSpokenFor(cell);
+    public bool CanPlaceLiquid(int i, int j) => Grid[i, j] is { Exists: true, IsFullBlock: false, IsSpokenFor: false };
 
     /// <param name="liquidType">A <see cref="LiquidTypeConst"/>.</param>
     public bool PlaceLiquid(int i, int j, int liquidType, byte volume)
     {
         if (!CanPlaceLiquid(i, j)) return false;
-        var cell = Grid[i, j];
-        if (liquidType == LiquidTypeConst.Water)
-            cell.Add(new LiquidWaterAddBufferData(cell.GetOrDefault<LiquidWaterAddBufferData>().volume + volume));
-        if (liquidType == LiquidTypeConst.Lava)
-            cell.Add(new LiquidLavaAddBufferData(cell.GetOrDefault<LiquidLavaAddBufferData>().volume + volume));
+        if (liquidType == LiquidTypeConst.Water) Grid[i, j].Pour(LiquidKind.Water, volume);
+        if (liquidType == LiquidTypeConst.Lava) Grid[i, j].Pour(LiquidKind.Lava, volume);
         return true;
     }
 
@@ -92,24 +88,13 @@ public sealed partial class TileManager
     public LiquidKind RemoveLiquid(int i, int j)
     {
         var (cell, kind) = (Grid[i, j], PeekLiquid(i, j));
-        if (kind == LiquidKind.Water) cell.Add(new LiquidWaterAddBufferData(-cell.Water));
-        if (kind == LiquidKind.Lava) cell.Add(new LiquidLavaAddBufferData(-cell.Lava));
+        if (kind == LiquidKind.Water) cell.Pour(kind, -cell.Water);
+        if (kind == LiquidKind.Lava) cell.Pour(kind, -cell.Lava);
         return kind;
     }
 
     public void On3DSoundPlay(int audioId, Vector2 tilePos) => Sound3DCreateEvent.Post(Grid.Entities, audioId, tilePos);
 
-    static TileData Record(int tileId) => ConfigManager.Instance.GetTileDataByTileId(tileId);
-
-    bool IsFree(Cell cell, TileData forTile) =>
-        cell is { Exists: true, IsEmpty: true } && !IsSpokenFor(cell) && !(forTile.IsFullBlock && cell.Has<TileOccupyComponent>());
-
-    /// <summary>A tile is on its way to the cell, perhaps as a part of a large one whose request lies on another cell.</summary>
-    bool IsSpokenFor(Cell cell)
-    {
-        if (cell.Has<TileTypeChangeComponent>()) return true;
-        foreach (var root in Grid.Placements)
-            if (new Footprint(Grid[root], Record(Grid.Entities.Get<TilePlaceComponent>(root).tileId)).Cells.Contains(cell)) return true;
-        return false;
-    }
+    static bool IsFree(Cell cell, TileData forTile) =>
+        cell is { Exists: true, IsEmpty: true, IsSpokenFor: false } && !(forTile.IsFullBlock && cell.Has<TileOccupyComponent>());
 }

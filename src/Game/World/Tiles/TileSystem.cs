@@ -7,6 +7,9 @@ public abstract class TileSystem : EntitySystem
 
     protected static TileManager Tiles => TileManager.Instance;
 
+    /// <summary>Items that appear at the start of the next frame.</summary>
+    protected TileDrops Drops => new(Commands, World.GetSystem<RandomSystem>());
+
     protected sealed override void OnUpdate()
     {
         if (TileManager.Instance?.Grid is { } grid && grid.Entities == Entities) Update(grid);

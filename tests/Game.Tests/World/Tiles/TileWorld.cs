@@ -20,7 +20,7 @@ public sealed class TileWorld : IDisposable
     {
         App.Start(new(dataFolder.FullName) { Seed = 1, FaultsAreFatal = true });
         var tileSystems = World.SystemsOf(typeof(TileSystem).Assembly).Where(type => type.Namespace == nameof(ThornveilTileSystem));
-        World = App.CreateDefaultWorld([.. tileSystems, .. moreSystems]);
+        World = App.CreateDefaultWorld([typeof(RandomSystem), .. tileSystems, .. moreSystems]);
         MainManager.Init();
         Tiles.Init(height, width);
         Tiles.BuildGrid();

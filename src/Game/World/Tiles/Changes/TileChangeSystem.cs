@@ -49,6 +49,7 @@ public sealed class TileChangeSystem : TileSystem
     {
         cell.Remove<TileExtraDataComponent>();
         cell.Remove<TileNestMemberComponent>();
+        cell.Remove<TileMadeByPlayerComponent>();
         if (!cell.Has<TilePlaceComponent>()) cell.Remove<TileExtraDataChangeComponent>();
     }
 

@@ -1,7 +1,7 @@
 namespace Thornveil;
 
 /// <summary>The slots of a chest or tombstone as a player sees them: position k of the list is slot k, empty or not.</summary>
-public sealed partial class TileChestExtraData : TileExtraDataBase
+public sealed class TileChestExtraData : TileExtraDataBase
 {
     public readonly record struct ChestData(int index, int itemId = 0, int itemCount = 0)
     {
@@ -43,6 +43,23 @@ public sealed partial class TileChestExtraData : TileExtraDataBase
     public void SetChestData(int index, ChestData data)
     {
         chestDataList[index] = data.Copy(index);
+        chestDataListChanged = true;
+    }
+
+    /// <summary>Orders the stacks by item and tops each up from the next of its kind; the empty slots come last.</summary>
+    public void SortItems()
+    {
+        List<ChestData> sorted = [];
+        foreach (var stack in chestDataList.Where(slot => !slot.isEmpty).OrderBy(slot => slot.itemId))
+        {
+            var item = ConfigManager.Instance.GetItemDataByItemId(stack.itemId);
+            bool joinsLast = item.CanStack && sorted is [.., var last] && last.itemId == stack.itemId;
+            int moved = joinsLast ? Math.Min(stack.itemCount, Math.Max(0, item.StackMax - sorted[^1].itemCount)) : 0;
+            if (joinsLast) sorted[^1] = sorted[^1].ChangeCount(moved);
+            if (moved != stack.itemCount) sorted.Add(stack.ChangeCount(-moved));
+        }
+
+        for (int index = 0; index < chestDataList.Count; index++) SetChestData(index, sorted.ElementAtOrDefault(index));
         chestDataListChanged = true;
     }
 

@@ -49,6 +49,24 @@ public readonly partial record struct Cell
         Add(new WallStateChangeComponent(state));
     }
 
+    public void RequestPlacement(TilePlaceComponent placement)
+    {
+        // Bytes that wait from here on are meant for the new tile, so the old one takes its own now.
+        if (!IsEmpty) CommitExtraData();
+        Add(placement);
+    }
+
+    /// <summary>Adds to what the next step of the liquids folds into the cell; a negative volume takes some away.</summary>
+    public void Pour(LiquidKind liquid, int volume)
+    {
+        volume += liquid == LiquidKind.Water
+            ? GetOrDefault<LiquidWaterAddBufferData>().volume
+            : GetOrDefault<LiquidLavaAddBufferData>().volume;
+        if (liquid == LiquidKind.Water) Mark(volume != 0, new LiquidWaterAddBufferData(volume));
+        else Mark(volume != 0, new LiquidLavaAddBufferData(volume));
+        Add<LiquidActiveComponent>();
+    }
+
     public void WakeLiquid()
     {
         if (Water > 0 || Lava > 0) Add<LiquidActiveComponent>();

@@ -58,6 +58,12 @@ public readonly partial record struct Cell(TileGrid Grid, int I, int J)
     /// <summary>A new tile is on its way. A cell takes one change at a time: whoever has another must wait.</summary>
     public bool IsChanging => Has<TileTypeChangeComponent>() || Has<TileStateChangeComponent>();
 
+    /// <summary>A tile is on its way to the cell, perhaps as a part of a large one whose request lies on another cell.</summary>
+    public bool IsSpokenFor => Has<TileTypeChangeComponent>() || Grid.HasPlacementOver(this);
+
+    /// <summary>Its tile cannot simply be overwritten: half of it would stay behind, or what it holds would be lost.</summary>
+    public bool MustBeDug => Data.IsCrossTile || OwnExtraData is not null;
+
     /// <summary>The tile it will have once the change on its way is through.</summary>
     public (short Type, byte State) Effective => (
         TryGet(out TileTypeChangeComponent newType) ? newType.type : Type,

@@ -8,6 +8,8 @@ public readonly record struct Footprint(Cell Root, TileData Tile)
     /// <summary>Of the tile that stands on the cell now.</summary>
     public static Footprint Of(Cell cell) => new(cell.Root, cell.Data);
 
+    public static Footprint For(Cell root, int tileId) => new(root, ConfigManager.Instance.GetTileDataByTileId(tileId));
+
     public bool IsLarge => Tile.OccupationData is not null;
 
     /// <summary>The root first.</summary>

@@ -20,9 +20,7 @@ public sealed class TileGrid
     public readonly WallTypeComponent[] WallTypes;
     public readonly WallStateComponent[] WallStates;
 
-    /// <summary>The cells on which a placement waits.</summary>
-    internal readonly Query Placements;
-
+    readonly Query placements;
     readonly TileShapeComponent[] shapes;
     readonly LiquidWaterComponent[] water;
     readonly LiquidLavaComponent[] lava;
@@ -38,7 +36,7 @@ public sealed class TileGrid
         (WallTypes, WallStates) = (entities.Column<WallTypeComponent>(), entities.Column<WallStateComponent>());
         shapes = entities.Column<TileShapeComponent>();
         (water, lava) = (entities.Column<LiquidWaterComponent>(), entities.Column<LiquidLavaComponent>());
-        Placements = entities.Query().All<TilePlaceComponent>();
+        placements = entities.Query().All<TilePlaceComponent>();
         records = range.Count == 0 ? [] : ByTypeAndState(ConfigManager.Instance.TileDataMap.Values);
     }
 
@@ -72,6 +70,13 @@ public sealed class TileGrid
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public bool IsFullBlock(int index) => FindRecord(Types[index].type, States[index].state) is { IsFullBlock: true };
+
+    internal bool HasPlacementOver(Cell cell)
+    {
+        foreach (var root in placements)
+            if (Footprint.For(this[root], Entities.Get<TilePlaceComponent>(root).tileId).Cells.Contains(cell)) return true;
+        return false;
+    }
 
     /// <summary>Makes the range of an entity world into empty cells.</summary>
     public static EntityRange CreateCells(EntityManager entities, int height, int width)

@@ -3,7 +3,7 @@ using static Thornveil.TileTypeConst;
 namespace Thornveil;
 
 /// <summary>Ground that lies open grows a cover, and the cover is the tile's state: bare, turf, grass.</summary>
-public static partial class TurfGrowthRules
+public static class TurfGrowthRules
 {
     public const byte StateNormal = 0;
     public const byte StateTurf = 1;
@@ -42,4 +42,18 @@ public static partial class TurfGrowthRules
         (Stone, StateTurf or StateGrass) => 2,
         _ => 0,
     };
+
+    /// <summary>Turf can live here: ground of that type under open air. Lava burns it off earth, but not moss off stone.</summary>
+    public static bool SuitTurfCondition(Cell cell, int requiredType) =>
+        cell.Type == requiredType && IsGrowthState(cell.Type, cell.State)
+        && !cell.Above.IsFullBlock && (requiredType == Stone || cell.Above.Lava == 0);
+
+    /// <summary>False when the cell is busy with something else, or the table has no such stage.</summary>
+    internal static bool TrySchedule(Cell cell, byte state)
+    {
+        if (cell.IsChanging || cell.Has<TilePlaceComponent>() || cell.Grid.FindRecord(cell.Type, state) is null) return false;
+        cell.Add(new TileStateChangeComponent(state));
+        cell.Remove<TileMadeByPlayerComponent>();
+        return true;
+    }
 }

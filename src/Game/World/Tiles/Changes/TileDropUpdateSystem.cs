@@ -1,0 +1,36 @@
+namespace ThornveilTileSystem;
+
+/// <summary>Lets loose tiles fall, a cell every second frame, through all that is not a full block.</summary>
+[AlwaysUpdate, After<TilePlaceSystem>]
+public sealed class TileDropUpdateSystem : TileSystem
+{
+    readonly Query unsettled = new Query().All<TileDropActiveComponent>();
+    bool isResting;
+
+    protected override void Update(TileGrid grid)
+    {
+        if (isResting = !isResting) return;
+        foreach (var entity in unsettled.Snapshot())
+            if (TrySettle(grid[entity])) Entities.Remove<TileDropActiveComponent>(entity);
+    }
+
+    /// <summary>False when the tile must be looked at again, because the way down is being cleared or taken.</summary>
+    static bool TrySettle(Cell cell)
+    {
+        var below = cell.Below;
+        if (!cell.Data.CanDrop || !below.Exists) return true;
+        if (cell.IsChanging || below.IsChanging) return false;
+        if (cell.Grid.FindRecord(below.Type, below.State) is not { IsFullBlock: false }) return true;
+        if (below.IsSpokenFor) return false;
+
+        if (below.MustBeDug)
+        {
+            below.Root.Add(new TileDigComponent(dropItem: true));
+            return false;
+        }
+
+        below.RequestChange(cell.Type, cell.State);
+        cell.RequestChange(TileTypeConst.Empty, TileStateConst.Empty);
+        return true;
+    }
+}

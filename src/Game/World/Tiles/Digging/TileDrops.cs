@@ -1,0 +1,27 @@
+namespace Thornveil;
+
+/// <summary>Throws items out of the tile world, as requests to the units. The order of the draws is part of a seed.</summary>
+public readonly struct TileDrops(CommandBuffer commands, RandomSystem randomSystem)
+{
+    const int ItemPopAudio = 225;
+    const int FlattestAngle = 45, SteepestAngle = 134;
+    const int SlowestSpeed = 3, FastestSpeed = 4;
+
+    public ref XorShift32 Random => ref randomSystem.Stream;
+
+    public static UnitCreateComponent Request(int itemId, int count, Vector2 from, ref XorShift32 random) => new()
+    {
+        unitType = UnitType.ITEM,
+        info = UnitManager.GetDropItemInfo(itemId, count),
+        unitPos = from,
+        angle = random.NextInt(FlattestAngle, SteepestAngle + 1),
+        velocity = random.NextInt(SlowestSpeed, FastestSpeed + 1),
+        local = true,
+    };
+
+    public void Throw(int itemId, int count, Vector2 from) => commands.Create(Request(itemId, count, from, ref Random));
+
+    public void Play(int audioId, Vector2 at) => Sound3DCreateEvent.Post(commands, audioId, at, ref Random);
+
+    public void PlayItemPop(Vector2 at) => Play(ItemPopAudio, at);
+}

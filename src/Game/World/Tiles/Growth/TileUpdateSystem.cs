@@ -1,0 +1,60 @@
+namespace ThornveilTileSystem;
+
+/// <summary>The slow clock of tiles: once a minute saplings may grow, plants bear fruit, and nests open for new creatures.</summary>
+[AlwaysUpdate, After<TileExtraDataChangeSystem>]
+public sealed class TileUpdateSystem : TileSystem
+{
+    public const float INTERVAL_TIME = 60;
+
+    readonly Query living = new Query().All<UpdateInterval, TileInitedComponent>()
+        .None<TilePartComponent, TileTypeChangeComponent, TileStateChangeComponent>().None<TileDigComponent, TilePlaceComponent>();
+
+    float timer;
+
+    protected override void Update(TileGrid grid)
+    {
+        if ((timer -= Time.Delta) >= 0) return;
+        timer += INTERVAL_TIME;
+
+        foreach (var entity in living.Snapshot())
+        {
+            var cell = grid[entity];
+            float remaining = Entities.Get<UpdateInterval>(entity).interval - INTERVAL_TIME;
+            if (remaining > 0) cell.Add(new UpdateInterval(remaining));
+            else if (TryAct(cell, cell.Data.UpdateInfo)) cell.Add(new UpdateInterval(cell.Data.UpdateInterval + remaining));
+        }
+    }
+
+    /// <summary>False when the tile must try again at the next round.</summary>
+    static bool TryAct(Cell cell, TileUpdateInfo info)
+    {
+        if (info.Type == TileUpdateType.Fruit) BearFruit(cell, count: info.First, itemId: info.Second);
+        if (info.Type == TileUpdateType.Nest) TendNest(cell, creatureId: info.First, mostAlive: info.Second, atATime: info.Third);
+        return info.Type != TileUpdateType.Grow || TryGrow(cell, info.First);
+    }
+
+    static void BearFruit(Cell plant, int count, int itemId)
+    {
+        if (new TileFruitData(plant.ExtraData).fruitItemId != 0) return;
+        var fruit = new TileFruitData { fruitItemId = (uint)itemId, fruitItemCount = (uint)count };
+        plant.Add(new TileExtraDataChangeComponent(fruit.InCode()));
+    }
+
+    static void TendNest(Cell nest, int creatureId, int mostAlive, int atATime)
+    {
+        if (nest.ExtraData.Length == 0)
+        {
+            var counters = new TileNestMemberData { creatureId = creatureId, createNum = atATime, createMaxNum = mostAlive };
+            nest.Add(new TileExtraDataComponent(counters.InCode()));
+        }
+        nest.Mark(new TileNestMemberData(nest.ExtraData).openCreate, new TileNestMemberComponent(openCreate: true));
+    }
+
+    static bool TryGrow(Cell plant, int grownTileId)
+    {
+        bool hasRoom = Footprint.For(plant, grownTileId).Cells
+            .All(cell => cell.Root == plant || cell is { Exists: true, IsEmpty: true, IsSpokenFor: false });
+        if (hasRoom) plant.RequestPlacement(new(grownTileId, force: true));
+        return hasRoom;
+    }
+}

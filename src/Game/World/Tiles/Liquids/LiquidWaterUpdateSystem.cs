@@ -1,0 +1,45 @@
+namespace ThornveilTileSystem;
+
+/// <summary>Steps the cells in which water or lava may have to move. A cell that has not changed sleeps and costs nothing.</summary>
+[AlwaysUpdate, After<TilePlaceSystem>]
+public sealed class LiquidWaterUpdateSystem : TileSystem
+{
+    readonly Query awake = new Query().All<LiquidActiveComponent>();
+    readonly Query wet = new Query().Any<LiquidWaterComponent, LiquidLavaComponent>();
+    readonly List<Cell> cells = [];
+
+    LiquidStep? step;
+    bool runsLeftward;
+
+    /// <summary>Liquid has fallen into its like: where on the surface, and how high the wave is.</summary>
+    public event Action<Vector2, float>? Splashed;
+
+    protected override void Update(TileGrid grid)
+    {
+        if (step?.Grid != grid) Enter(grid);
+        if (awake.IsEmpty) return;
+
+        cells.Clear();
+        foreach (var entity in awake) cells.Add(grid[entity]);
+
+        // Of two cells that pour into the same, the first is served first; taking turns favours neither side.
+        if (runsLeftward = !runsLeftward) ReverseEachRow();
+        step!.Run(cells, Splashed);
+    }
+
+    /// <summary>The pools of a new or loaded world take part in the first step, or they would hang in the air.</summary>
+    void Enter(TileGrid grid)
+    {
+        step = new(grid);
+        foreach (var cell in wet) Entities.Add<LiquidActiveComponent>(cell);
+    }
+
+    void ReverseEachRow()
+    {
+        for (int first = 0, end = 0; first < cells.Count; first = end)
+        {
+            while (end < cells.Count && cells[end].I == cells[first].I) end++;
+            cells.Reverse(first, end - first);
+        }
+    }
+}

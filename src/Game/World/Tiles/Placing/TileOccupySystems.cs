@@ -1,0 +1,36 @@
+using Engine.Physics;
+
+namespace ThornveilTileSystem;
+
+/// <summary>Marks the cells that players and creatures overlap, so that nobody is walled in.</summary>
+public sealed class TileOccupyCheckSystem : TileSystem
+{
+    readonly Query bodies = new Query().All<Collider, Position>().Any<PlayerUnitComponent, CreatureUnitComponent>();
+
+    public bool check = true;
+
+    protected override void Update(TileGrid grid)
+    {
+        if (!check) return;
+        foreach (var body in bodies)
+        {
+            var box = Entities.Get<Collider>(body).BoundsAt(Entities.Get<Position>(body).XY);
+            for (int i = (int)box.Min.Y; i <= (int)box.Max.Y && i < grid.Height; i++)
+            for (int j = (int)box.Min.X; j <= (int)box.Max.X && j < grid.Width; j++)
+                grid[i, j].Add(new TileOccupyComponent(frame: 1));
+        }
+    }
+}
+
+/// <summary>Lets the marks fade that no body has renewed.</summary>
+[After<TileOccupyCheckSystem>]
+public sealed class TileOccupySystem : EntitySystem
+{
+    readonly Query marked = new Query().All<TileOccupyComponent>();
+
+    protected override void OnUpdate()
+    {
+        foreach (var cell in marked)
+            if (Entities.Get<TileOccupyComponent>(cell).frame-- < 1) Commands.Remove<TileOccupyComponent>(cell);
+    }
+}

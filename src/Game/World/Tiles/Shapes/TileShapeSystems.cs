@@ -1,0 +1,51 @@
+namespace ThornveilTileSystem;
+
+/// <summary>Lets platforms choose their state and piece whenever they or their neighbours have changed.</summary>
+[After<TileChangeSystem>, Before<TileChangeEventSystem>]
+public sealed class TileShapeInitingSystem : TileSystem
+{
+    readonly Query marked = new Query().All<TileShapeInitingComponent>();
+
+    protected override void Update(TileGrid grid)
+    {
+        foreach (var entity in marked.Snapshot())
+        {
+            var cell = grid[entity];
+            cell.Remove<TileShapeInitingComponent>();
+
+            // A cell that is changing is marked again when its new tile stands.
+            if (!cell.IsChanging) Join(cell, isLocked: cell.Remove<TileShapeStateLockComponent>());
+        }
+    }
+
+    void Join(Cell cell, bool isLocked)
+    {
+        if (!TileFacingRules.UsesPlatformCycle(cell.Type, cell.State)) return;
+        byte state = isLocked ? cell.State : PlatformPieces.ChooseState(cell);
+        byte piece = PlatformPieces.ChoosePiece(cell, state);
+        if ((state, piece) == (cell.State, cell.Shape)) return;
+
+        // The state waits for the next frame, so that all platforms choose from the same picture.
+        cell.Add(new TileShapeComponent(piece));
+        Commands.Set(cell.Entity, new TileStateComponent(state));
+        Commands.Add<ReRenderTileSignComponent>(cell.Entity);
+    }
+}
+
+/// <summary>Turns furniture and swings doors. A shape that comes together with a new tile waits until that stands.</summary>
+[After<TileChangeSystem>]
+public sealed class TileShapeChangeSystem : TileSystem
+{
+    readonly Query waiting = new Query().All<TileShapeChangeComponent>().None<TilePlaceComponent, TileTypeChangeComponent>();
+
+    protected override void Update(TileGrid grid)
+    {
+        foreach (var entity in waiting)
+        {
+            byte shape = Entities.Get<TileShapeChangeComponent>(entity).shape;
+            if (!Entities.Has<TilePartComponent>(entity)) Tiles.ViewOf(grid[entity])?.ChangeShape(shape);
+            Commands.Add(entity, new TileShapeComponent(shape));
+            Commands.Remove<TileShapeChangeComponent>(entity);
+        }
+    }
+}
