@@ -1,0 +1,101 @@
+using Engine.Audio;
+using Engine.Resources;
+using Engine.Storage;
+
+namespace Engine.Tests.Audio;
+
+public class MixerTests : RunningApp
+{
+    const string Knock = "Thornveil/Audio/barn_door_close_1", Music = "Thornveil/Audio/music_guardian";
+
+    static Voice VoiceOf(string path) => new(Assets.Load<AudioClip>(path)!);
+
+    static Vector2[] Listen(int frames)
+    {
+        var heard = new Vector2[frames];
+        for (int at = 0; at < frames; at += 500) Mixer.Mix(heard.AsSpan(at, Math.Min(500, frames - at)));
+        return heard;
+    }
+
+    static Vector2 Loudness(Vector2[] frames) => frames.Aggregate(Vector2.Zero, (sum, frame) => sum + Vector2.Abs(frame));
+
+    [Fact]
+    public void MusicGoesRoundWithoutAStep()
+    {
+        var voice = VoiceOf(Music);
+        voice.Plays = 0;
+        voice.Play();
+        var opening = Listen(2_000);
+        voice.Skip(voice.Clip.Frames - 2_000 - 6_000);
+
+        var seam = Listen(8_000);
+
+        Assert.Equal(opening[1..], seam[6_001..]);
+        float[] steps = [.. seam.Zip(seam.Skip(1), Vector2.Distance)];
+        Assert.True(steps[6_000] < steps[100..5_990].Max(), "the seam is the largest step");
+    }
+
+    [Theory]
+    [InlineData(1, 0, 1), InlineData(1, 0, 2), InlineData(3, 0.25, 1), InlineData(2, 0.5, 0.5)]
+    public void AVoiceLastsAsLongHeardAsUnheard(int plays, float interval, float pitch)
+    {
+        foreach (bool isRecorded in (bool[])[false, true])
+        {
+            Mixer.PlayThrough(isRecorded ? new WavRecorder(DataFolder.PathOf("heard.wav")) : null);
+            var voice = VoiceOf(Knock);
+            (voice.Plays, voice.Interval, voice.Pitch) = (plays, interval, pitch);
+            voice.Play();
+
+            int frames = 0;
+            for (; voice.IsPlaying && frames < 1_000; frames++) Frames();
+
+            Assert.Equal(plays * voice.Clip.Seconds / pitch + (plays - 1) * interval, frames / 60f, 0.02f);
+        }
+    }
+
+    [Theory]
+    [InlineData(0, 5, 1, 1), InlineData(0, -15, 0.5, 0.5), InlineData(0, 25, 0, 0), InlineData(15, 0, 0.29, 0.5)]
+    public void DistanceAndSideAndGroupSetTheLevel(float x, float y, float left, float right)
+    {
+        VoiceOf(Knock).Play();
+        var full = Loudness(Listen(96_000));
+        Mixer.Listener = new(100, 100);
+        var voice = VoiceOf(Knock);
+        voice.Position = Mixer.Listener + new Vector2(x, y);
+        voice.Group = new(new() { Volume = 0.5f }) { Volume = 0.5f };
+        voice.Play();
+
+        var share = Loudness(Listen(96_000)) / full / 0.25f;
+
+        Assert.Equal(left, share.X, 0.01f);
+        Assert.Equal(right, share.Y, 0.01f);
+    }
+
+    [Fact]
+    public void AFadeOutEndsTheVoiceAndTheRecordingHoldsIt()
+    {
+        string file = DataFolder.PathOf("heard.wav");
+        Mixer.PlayThrough(new WavRecorder(file));
+        var voice = VoiceOf(Music);
+        voice.Play();
+        voice.FadeTo(0, 0.5f, thenStop: true);
+
+        Seconds(1);
+        Mixer.PlayThrough(null);
+
+        byte[] wav = File.ReadAllBytes(file);
+        Assert.False(voice.IsActive);
+        Assert.Equal(48_000 * 4, BitConverter.ToInt32(wav, 40));
+        Assert.Equal(0.5, (Array.FindLastIndex(wav, value => value != 0) - 44) / 4 / 48_000.0, 0.02);
+    }
+
+    [Fact]
+    public void ADamagedFileIsSaidAndNotPlayed()
+    {
+        string file = DataFolder.PathOf("cut.opus");
+        File.WriteAllBytes(file, File.ReadAllBytes(ContentFolder.PathOf(Knock + ".opus"))[..^10]);
+
+        Assert.Null(AudioClip.Read(file));
+        Assert.Contains("cut.opus", Assert.Single(Complaints));
+    }
+}

@@ -1,0 +1,100 @@
+using Engine.Entities;
+
+namespace Engine.Tests.Entities;
+
+public class CommandBufferTests
+{
+    readonly World world = new();
+
+    EntityManager Entities => world.Entities;
+
+    CommandBuffer NextFrame() => world.GetSystem<NextFrameCommands>().CreateBuffer();
+
+    [Fact]
+    public void BuffersPlayInCreationOrderAndCommandsByKeyThenByRecording()
+    {
+        var entity = Entities.Create();
+        var (earlier, later) = (NextFrame(), NextFrame());
+        later.Append(entity, new Hit(5), key: -9);
+        earlier.Append(entity, new Hit(3), key: 1);
+        earlier.Append(entity, new Hit(2));
+        earlier.Append(entity, new Hit(4), key: 1);
+        earlier.Append(entity, new Hit(1), key: -1);
+
+        world.Update();
+        world.Update();
+
+        Assert.Equal([1, 2, 3, 4, 5], Entities.GetList<Hit>(entity).Select(hit => hit.Damage));
+    }
+
+    [Fact]
+    public void ACreatedEntityCanBeNamedAtOnceAndShowsAtPlayback()
+    {
+        var commands = NextFrame();
+        var arrow = commands.Instantiate(Entities.Create(new Label("arrow")));
+        var sound = commands.Create(new Aim(arrow));
+        Assert.True(Entities.Query().All<Aim>().IsEmpty);
+
+        world.Update();
+
+        Assert.Equal("arrow", Entities.Get<Label>(Entities.Get<Aim>(sound).Target).Text);
+    }
+
+    [Fact]
+    public void EachOperationHasItsOwnManner()
+    {
+        var (full, bare) = (Entities.Create(new Health(1)), Entities.Create());
+        Entities.EnsureList<Hit>(full).Add(new(1));
+        var commands = NextFrame();
+        commands.Add(full, new Health(2));
+        commands.EnsureList<Hit>(full);
+        commands.Remove<Burning>(bare);
+        commands.Set(bare, new Health(3));
+        commands.Append(bare, new Hit(7));
+        world.Update();
+
+        Assert.Equal(2, Entities.Get<Health>(full).Value);
+        Assert.Equal([new Hit(1)], Entities.GetList<Hit>(full));
+        Assert.False(Entities.Has<Health>(bare));
+        Assert.Equal([new Hit(7)], Entities.GetList<Hit>(bare));
+
+        NextFrame().SetList<Hit>(full, [new(8), new(9)]);
+        world.Update();
+        Assert.Equal([new(8), new Hit(9)], Entities.GetList<Hit>(full));
+    }
+
+    [Fact]
+    public void CommandsForAnEntityThatIsGoneDoNotReachItsHeir()
+    {
+        var gone = Entities.Create();
+        var commands = NextFrame();
+        commands.Add(gone, new Health(1));
+        commands.Append(gone, new Hit(1));
+        commands.Destroy(gone);
+        commands.Destroy(gone);
+        Entities.Destroy(gone);
+        var heir = Entities.Create();
+
+        world.Update();
+
+        Assert.Equal(gone.Index, heir.Index);
+        Assert.True(Entities.Exists(heir));
+        Assert.False(Entities.Has<Health>(heir) || Entities.Has<Hit>(heir));
+    }
+
+    [Fact]
+    public void ParallelRecordingGivesTheResultOfAPlainLoop()
+    {
+        var target = Entities.Create();
+        NextFrame().RecordInParallel(400, batchSize: 7, (i, commands) =>
+        {
+            if (i == 0) Thread.Sleep(20);
+            commands.Append(target, new Hit(i), key: i % 3);
+        });
+        world.Update();
+
+        Assert.Equal(Enumerable.Range(0, 400).OrderBy(i => i % 3), Entities.GetList<Hit>(target).Select(hit => hit.Damage));
+        var refusal = Assert.Throws<AggregateException>(() => NextFrame().RecordInParallel(1, 1, (_, commands) => commands.Create()));
+        Assert.IsType<InvalidOperationException>(refusal.InnerException);
+    }
+}

@@ -1,0 +1,53 @@
+using Engine.Storage;
+
+namespace Engine.Tests.Storage;
+
+public class StorageTests : RunningApp
+{
+    [Fact]
+    public void PreferencesOutliveTheRunWithTheirTypes()
+    {
+        Preferences.SetInt("count", 3);
+        Preferences.SetFloat("volume", 0.25f);
+        Preferences.SetString("name", "荆棘");
+        Preferences.SetInt("gone", 1);
+        Preferences.Delete("gone");
+        Assert.False(File.Exists(DataFolder.PathOf(Preferences.FileName)));
+
+        Restart();
+
+        Assert.Equal((3, 0.25f, "荆棘"), (Preferences.GetInt("count"), Preferences.GetFloat("volume"), Preferences.GetString("name")));
+        Assert.Equal(-1, Preferences.GetInt("volume", -1));
+        Assert.False(Preferences.Has("gone"));
+    }
+
+    [Theory]
+    [InlineData("{\"count\": {\"Int\": 3"), InlineData(""), InlineData("null"), InlineData("[1]")]
+    public void DamagedPreferencesAreKeptAside(string content)
+    {
+        string file = DataFolder.PathOf(Preferences.FileName);
+        File.WriteAllText(file, content);
+
+        Restart();
+
+        Assert.Equal(7, Preferences.GetInt("count", 7));
+        Assert.Equal(content, File.ReadAllText(file + ".damaged"));
+        Assert.Contains(file + ".damaged", Assert.Single(Complaints));
+    }
+
+    [Fact]
+    public void AWriteThatFailsHalfwayLeavesTheOldFileAlone()
+    {
+        string file = DataFolder.PathOf("saves/one.sav");
+        SafeFile.Write(file, "old");
+
+        Assert.Throws<IOException>(() => SafeFile.Write(file, stream =>
+        {
+            stream.Write("ne"u8);
+            throw new IOException("The disk is full.");
+        }));
+
+        Assert.Equal("old", File.ReadAllText(file));
+        Assert.Single(Directory.GetFiles(Path.GetDirectoryName(file)!));
+    }
+}
