@@ -1,0 +1,61 @@
+using SkiaSharp;
+
+namespace Engine.Text;
+
+/// <summary>
+/// The one font of the program: a Chinese face of the system, and for letters it lacks whichever face has them.
+/// Widths are unhinted, so a text breaks at the same places on every screen.
+/// </summary>
+public static class Font
+{
+    const float MeasuringSize = 256;
+    const float ItalicSlant = -0.22f;
+    const int ChineseLetter = '中';
+
+    static readonly string[] Preferred =
+        ["WenQuanYi Micro Hei", "Microsoft YaHei", "PingFang SC", "Noto Sans CJK SC", "Source Han Sans SC"];
+
+    static readonly SKTypeface main = FindChineseFace();
+    static readonly SKFont pen = new(main) { Subpixel = true, LinearMetrics = true, Hinting = SKFontHinting.None };
+    static readonly Dictionary<int, (SKTypeface Face, ushort Glyph, float Advance)> known = [];
+
+    /// <summary>How far the pen moves after this letter, in units of the font size.</summary>
+    public static float Advance(int code) => Lookup(code).Advance;
+
+    /// <summary>The shape of a letter standing on the origin, y down; null for a blank.</summary>
+    internal static SKPath? Shape(int code, float size, bool bold, bool italic)
+    {
+        var (face, glyph, _) = Lookup(code);
+        return Pen(face, size, bold, italic).GetGlyphPath(glyph);
+    }
+
+    static (SKTypeface Face, ushort Glyph, float Advance) Lookup(int code)
+    {
+        if (known.TryGetValue(code, out var found)) return found;
+        var face = Pen(main, MeasuringSize).ContainsGlyph(code) ? main : SKFontManager.Default.MatchCharacter(code) ?? main;
+        ushort glyph = Pen(face, MeasuringSize).GetGlyph(code);
+        return known[code] = (face, glyph, pen.MeasureText([glyph]) / MeasuringSize);
+    }
+
+    static SKFont Pen(SKTypeface face, float size, bool bold = false, bool italic = false)
+    {
+        (pen.Typeface, pen.Size, pen.Embolden, pen.SkewX) = (face, size, bold, italic ? ItalicSlant : 0);
+        return pen;
+    }
+
+    static SKTypeface FindChineseFace()
+    {
+        var system = SKFontManager.Default;
+        var face = Preferred.Select(system.MatchFamily).FirstOrDefault(HasChinese) ?? system.MatchCharacter(ChineseLetter);
+        if (face is not null) return face;
+        Log.Warning("[Font] No Chinese font is installed, so Chinese letters show as boxes. Install fonts-wqy-microhei.");
+        return SKTypeface.Default;
+    }
+
+    static bool HasChinese(SKTypeface? face)
+    {
+        if (face is null) return false;
+        using var font = new SKFont(face);
+        return font.ContainsGlyph(ChineseLetter);
+    }
+}
