@@ -3,6 +3,7 @@ using Engine.Audio;
 using Engine.Entities;
 using Engine.Graphics;
 using Engine.Input;
+using Engine.Interface;
 using Engine.Resources;
 using Engine.Scene;
 using Engine.Storage;
@@ -51,6 +52,7 @@ public static class App
         Preferences.Load();
         Assets.Reset();
         Assets.Read(".xml", TemplateFile.Load);
+        SkinFile.Register();
         Assets.Read(".opus", AudioClip.Read);
     }
 
@@ -63,6 +65,7 @@ public static class App
         Clock.Advance(seconds);
         Front?.ReadInput();
         InputFeed.BeginFrame();
+        Pointers.Update();
         MainThread.RunPosted();
 
         World.Default?.Simulate(Clock.Delta);
@@ -103,6 +106,7 @@ public static class App
         EffectStage.Shared = new();
         RaiseOnce(ref Stopped);
         InputFeed.Reset();
+        Pointers.Reset();
         Screen.Reset();
         (FocusChanged, PauseChanged) = (null, null);
         (HasFocus, IsPaused) = (true, false);

@@ -33,5 +33,12 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
 
     public Rect Grow(float margin) => new(X - margin, Y - margin, Width + 2 * margin, Height + 2 * margin);
 
+    /// <summary>The upright rectangle around this one after a transformation.</summary>
+    public Rect Bounds(in Matrix3x2 matrix)
+    {
+        Vector2 across = new Vector2(matrix.M11, matrix.M12) * Width, up = new Vector2(matrix.M21, matrix.M22) * Height;
+        return FromCenter(Vector2.Transform(Center, matrix), Vector2.Abs(across) + Vector2.Abs(up));
+    }
+
     public Rect Move(Vector2 by) => new(Min + by, Size);
 }

@@ -34,6 +34,13 @@ public sealed class RenderTexture(int width, int height, TextureFormat format = 
     /// <summary>What was drawn into it. Needs a window.</summary>
     public Pixels Read() => Read(Framebuffer, Width, Height);
 
+    /// <summary>Takes over what is on the screen so far, scaled to its own size. It must be the batch's target.</summary>
+    public void CopyScreen()
+    {
+        Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, 0);
+        Gl.BlitFramebuffer(0, 0, Screen.Width, Screen.Height, 0, Height, Width, 0, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
+    }
+
     public override void Dispose()
     {
         if (framebuffer != 0 && Device.IsReady) Gl.DeleteFramebuffer(framebuffer);

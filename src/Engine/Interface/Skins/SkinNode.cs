@@ -8,6 +8,7 @@ namespace Engine.Interface;
 public sealed class SkinNode(string kind, XElement source)
 {
     public string Kind => kind;
+    public XElement Source => source;
     public string Name => this["name"] ?? kind;
     public Dictionary<string, string> Attributes { get; private init; } = [];
     public List<SkinNode> Components { get; private init; } = [];
@@ -16,6 +17,10 @@ public sealed class SkinNode(string kind, XElement source)
     /// <summary>Null for an attribute that is missing or empty.</summary>
     public string? this[string key] => Attributes.GetValueOrDefault(key) is { Length: > 0 } value ? value : null;
 
+    /// <summary>An element's attributes as they stand, without what is inside it.</summary>
+    public static SkinNode From(XElement element) =>
+        new(element.Name.LocalName, element) { Attributes = element.Attributes().ToDictionary(a => a.Name.LocalName, a => a.Value) };
+
     public bool Has(string key) => this[key] is not null;
 
     public bool Switch(string key, bool otherwise = false) => this[key] is { } value ? value != "no" : otherwise;
@@ -23,6 +28,12 @@ public sealed class SkinNode(string kind, XElement source)
     public string[] Words(string key) => this[key]?.Split(' ', StringSplitOptions.RemoveEmptyEntries) ?? [];
 
     public float Number(string key, float otherwise = 0) => this[key] is { } value ? ParseNumber(value) : otherwise;
+
+    /// <summary>The first of the enumeration unless given.</summary>
+    public T Choice<T>(string key) where T : struct, Enum =>
+        this[key] is not { } word ? default
+        : Enum.TryParse(word, ignoreCase: true, out T choice) ? choice
+        : throw Fault($"{key} cannot be \"{word}\"");
 
     /// <summary>"*" gives NaN.</summary>
     public Vector2 Pair(string key, float otherwise = 0) => Numbers(key) switch

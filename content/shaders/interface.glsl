@@ -1,0 +1,3 @@
+#include common/interface
+
+void main() { color = painted(); }

@@ -1,0 +1,69 @@
+using Engine.Graphics;
+using Engine.Text;
+
+namespace Engine.Interface;
+
+/// <summary>Something of a node that is drawn on the canvas, or catches pointers there, or both.</summary>
+public abstract class Graphic : Widget
+{
+    readonly Sketch sketch = new();
+    (Rect Area, float Density, int Glyphs)? sketchedFor;
+
+    public Color Color { get; set => Change(ref field, value); } = Color.White;
+
+    public bool Grey { get; set => Change(ref field, value); }
+
+    /// <summary>Null is the ordinary one. The shader of any other includes "common/interface".</summary>
+    public Material? Material { get; set => Change(ref field, value); }
+
+    /// <summary>Whether it catches pointers: over its whole rectangle, however see-through it is.</summary>
+    public bool RaycastTarget { get; set; }
+
+    /// <summary>Pointers are caught this many units around the rectangle as well.</summary>
+    public float TouchMargin { get; set; }
+
+    public override void Invalidate()
+    {
+        sketchedFor = null;
+        base.Invalidate();
+    }
+
+    /// <summary>Adds its quads. Called again only after a change.</summary>
+    protected abstract void Draw(Sketch sketch, Rect area);
+
+    internal Sketch SketchAt(float density)
+    {
+        var wanted = (RectTransform.Rect, density, Glyphs.Generation);
+        if (sketchedFor == wanted) return sketch;
+        sketch.Begin(density);
+        Draw(sketch, RectTransform.Rect);
+        sketchedFor = wanted;
+        return sketch;
+    }
+
+    internal bool Catches(Vector2 world) =>
+        Matrix3x2.Invert(Object.LocalToWorld, out var toLocal)
+        && RectTransform.Rect.Grow(TouchMargin).Contains(Vector2.Transform(world, toLocal));
+}
+
+/// <summary>Catches pointers and shows nothing.</summary>
+public sealed class TouchArea : Graphic
+{
+    public TouchArea() => RaycastTarget = true;
+
+    protected override void Draw(Sketch sketch, Rect area) { }
+}
+
+/// <summary>A texture of its own, spread over the rectangle: a map, the picture of a camera. Nothing while it has none.</summary>
+public sealed class RawImage : Graphic
+{
+    public Texture? Texture { get; set => Change(ref field, value); }
+
+    /// <summary>Of the texture: left, top, width, height.</summary>
+    public Vector4 Part { get; set => Change(ref field, value); } = Sprite.Whole;
+
+    protected override void Draw(Sketch sketch, Rect area)
+    {
+        if (Texture is not null) sketch.Add(Texture, area, Part, Color);
+    }
+}

@@ -1,0 +1,51 @@
+using Engine.Scene;
+
+namespace Engine.Interface;
+
+/// <summary>What gives a node a size of its own: words, a picture, arranged children.</summary>
+public interface IContent
+{
+    /// <param name="room">The width it may take; may be infinite.</param>
+    Vector2 Measure(float room);
+}
+
+/// <summary>Fits nodes to their content and lets groups arrange their children. Only what has changed is visited.</summary>
+public static class Layout
+{
+    /// <summary>The canvas does this before it draws; call it yourself when you need the sizes at once.</summary>
+    public static void Update(SceneObject node) => Update(node, isArranged: node.Parent?.Get<LayoutGroup>() is { Enabled: true });
+
+    /// <summary>The size a node asks for: its own numbers where it has any, else its content's.</summary>
+    internal static Vector2 Measure(RectTransform rect, float room)
+    {
+        var own = rect.PreferredSize;
+        if (own is { X: > 0, Y: > 0 }) return own;
+        var content = MeasureContent(rect.Object, own.X > 0 ? own.X : room);
+        return new(own.X > 0 ? own.X : content.X, own.Y > 0 ? own.Y : content.Y);
+    }
+
+    static void Update(SceneObject node, bool isArranged)
+    {
+        var rect = node.Get<RectTransform>();
+        if (rect?.LaidOutAt == node.Revision) return;
+        if (rect is not null && (!isArranged || rect.IgnoresLayout)) FitToContent(rect);
+
+        var group = node.Get<LayoutGroup>() is { Enabled: true } found ? found : null;
+        group?.Arrange();
+        for (int i = 0; i < node.Children.Count; i++)
+            if (node.Children[i].Active) Update(node.Children[i], isArranged: group is not null);
+        rect?.LaidOutAt = node.Revision;
+    }
+
+    static void FitToContent(RectTransform rect)
+    {
+        if (float.IsNaN(rect.PreferredSize.X))
+            rect.Resize(rect.SizeDelta with { X = MeasureContent(rect.Object, float.PositiveInfinity).X });
+        if (float.IsNaN(rect.PreferredSize.Y))
+            rect.Resize(rect.SizeDelta with { Y = MeasureContent(rect.Object, rect.Size.X).Y });
+    }
+
+    /// <summary>A picture behind children or words takes their size, not the other way round.</summary>
+    static Vector2 MeasureContent(SceneObject node, float room) =>
+        (node.Get<LayoutGroup>() ?? node.Get<Label>() ?? node.Get<IContent>())?.Measure(room) ?? Vector2.Zero;
+}

@@ -1,0 +1,115 @@
+namespace Engine.Interface;
+
+/// <summary>Arranges the active children of its node.</summary>
+public abstract class LayoutGroup : Widget, IContent
+{
+    readonly List<RectTransform> members = [];
+
+    public Sides Padding { get; set => Change(ref field, value); }
+
+    /// <summary>Between neighbours: across and down.</summary>
+    public Vector2 Gap { get; set => Change(ref field, value); }
+
+    /// <summary>Where the children stand when they leave room.</summary>
+    public Alignment Alignment { get; set => Change(ref field, value); }
+
+    public Vector2 Measure(float room) => MeasureInside(Members(), room - Padding.Sum.X) + Padding.Sum;
+
+    internal void Arrange() => ArrangeInside(Members(), new(Padding.Left, Padding.Top), RectTransform.Size - Padding.Sum);
+
+    protected abstract Vector2 MeasureInside(List<RectTransform> children, float room);
+
+    /// <param name="corner">Of the room inside the padding, from the upper left; y points down here.</param>
+    protected abstract void ArrangeInside(List<RectTransform> children, Vector2 corner, Vector2 room);
+
+    List<RectTransform> Members()
+    {
+        members.Clear();
+        for (int i = 0; i < Object.Children.Count; i++)
+            if (Object.Children[i] is { Active: true } child && child.Get<RectTransform>() is { IgnoresLayout: false } rect)
+                members.Add(rect);
+        return members;
+    }
+}
+
+/// <summary>
+/// A row or a column. Along the line each child takes its size or its content, and those that grow share the rest.
+/// Across it a child without a size takes all the room.
+/// </summary>
+public sealed class LineLayout : LayoutGroup
+{
+    public bool IsColumn { get; set => Change(ref field, value); }
+
+    int Along => IsColumn ? 1 : 0;
+    int Across => IsColumn ? 0 : 1;
+
+    protected override Vector2 MeasureInside(List<RectTransform> children, float room)
+    {
+        var total = Vector2.Zero;
+        foreach (var child in children)
+        {
+            var size = MeasureChild(child, room);
+            total[Along] += size[Along];
+            total[Across] = Math.Max(total[Across], size[Across]);
+        }
+        total[Along] += Gap[Along] * Math.Max(0, children.Count - 1);
+        return total;
+    }
+
+    protected override void ArrangeInside(List<RectTransform> children, Vector2 corner, Vector2 room)
+    {
+        float spare = room[Along] - MeasureInside(children, room.X)[Along], growth = 0;
+        foreach (var child in children) growth += child.Grow;
+        if (growth == 0) corner[Along] += spare * Alignment.Share()[Along];
+
+        foreach (var child in children)
+        {
+            Vector2 size = MeasureChild(child, room.X), place = corner;
+            if (growth > 0) size[Along] += spare * child.Grow / growth;
+            if (child.PreferredSize[Across] is not > 0) size[Across] = room[Across];
+            place[Across] += (room[Across] - size[Across]) * Alignment.Share()[Across];
+            child.Occupy(place, size);
+            corner[Along] += size[Along] + Gap[Along];
+        }
+    }
+
+    Vector2 MeasureChild(RectTransform child, float room) => Layout.Measure(child, IsColumn ? room : float.PositiveInfinity);
+}
+
+/// <summary>Equal cells. With neither columns nor rows given, a line holds as many as fit.</summary>
+public sealed class GridLayout : LayoutGroup
+{
+    const float Slack = 0.01f;
+
+    public Vector2 Cell { get; set => Change(ref field, value); }
+    public int Columns { get; set => Change(ref field, value); }
+    public int Rows { get; set => Change(ref field, value); }
+    public bool FillsColumnsFirst { get; set => Change(ref field, value); }
+
+    protected override Vector2 MeasureInside(List<RectTransform> children, float room)
+    {
+        var (columns, rows) = Shape(children.Count, room);
+        return Vector2.Max(Vector2.Zero, new Vector2(columns, rows) * (Cell + Gap) - Gap);
+    }
+
+    protected override void ArrangeInside(List<RectTransform> children, Vector2 corner, Vector2 room)
+    {
+        var (columns, rows) = Shape(children.Count, room.X);
+        corner += (room - MeasureInside(children, room.X)) * Alignment.Share();
+        for (int i = 0; i < children.Count; i++)
+        {
+            Vector2 cell = FillsColumnsFirst ? new(i / rows, i % rows) : new(i % columns, i / columns);
+            children[i].Occupy(corner + cell * (Cell + Gap), Cell);
+        }
+    }
+
+    (int Columns, int Rows) Shape(int count, float room)
+    {
+        int columns = Columns > 0 ? Columns
+            : Rows > 0 ? (count + Rows - 1) / Rows
+            : float.IsInfinity(room) ? count
+            : (int)((room + Gap.X + Slack) / (Cell.X + Gap.X));
+        columns = Math.Max(1, columns);
+        return (columns, Rows > 0 ? Rows : (count + columns - 1) / columns);
+    }
+}

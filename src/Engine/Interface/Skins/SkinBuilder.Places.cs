@@ -1,0 +1,83 @@
+using Engine.Scene;
+
+namespace Engine.Interface;
+
+// Where nodes stand.
+sealed partial class SkinBuilder
+{
+    static void Place(RectTransform rect, SkinNode skin, SkinNode? parent)
+    {
+        var (min, max, pivot) = Anchors(skin);
+        Vector2 position = skin.Pair("pos"), size = skin.Pair("size", RectTransform.FitContent);
+        (rect.Grow, rect.IgnoresLayout) = (skin.Number("grow"), skin.Switch("free"));
+
+        bool isArranged = parent is not null && LayoutOf(parent) is not null && !rect.IgnoresLayout;
+        var inset = skin.Sides("inset");
+        for (int axis = 0; axis < 2; axis++)
+        {
+            if (isArranged || min[axis] == max[axis]) continue;
+            size[axis] = skin.Has("inset") ? -inset.Sum[axis] : size[axis] < 0 ? size[axis] : 0;
+            position[axis] += inset.LowerLeft[axis] * (1 - pivot[axis]) - inset.UpperRight[axis] * pivot[axis];
+        }
+
+        if (parent?.Has("page") == true)
+        {
+            Vector2 page = parent.Pair("page"), span = (max - min) * page;
+            position += min * page + span * pivot - page / 2;
+            size += span;
+            min = max = new(0.5f);
+        }
+        (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.AnchoredPosition, rect.PreferredSize) = (min, max, pivot, position, size);
+    }
+
+    static (Vector2 Min, Vector2 Max, Vector2 Pivot) Anchors(SkinNode skin)
+    {
+        var (across, upwards) = skin.Words("at") switch
+        {
+            [] => ("center", "middle"),
+            ["fill"] => ("fill", "fill"),
+            [("top" or "bottom") and var edge] => ("center", edge),
+            [var side] => (side, "middle"),
+            [var side, var edge] => (side, edge),
+            _ => throw skin.Fault("\"at\" takes one or two words"),
+        };
+        var (x, y) = (Span(across, "left", "center", "right"), Span(upwards, "bottom", "middle", "top"));
+        Vector2 min = new(x.From, y.From), max = new(x.To, y.To), pivot = skin.Has("pivot") ? skin.Pair("pivot") : (min + max) / 2;
+        return skin.Has("anchor") && skin.Sides("anchor") is var (x0, y0, x1, y1) ? (new(x0, y0), new(x1, y1), pivot) : (min, max, pivot);
+
+        (float From, float To) Span(string word, params string[] places) =>
+            word == "fill" ? (0, 1)
+            : Array.IndexOf(places, word) is >= 0 and var place ? (place / 2f, place / 2f)
+            : throw skin.Fault($"\"{word}\" is no place");
+    }
+
+    static string? LayoutOf(SkinNode skin) => skin.Kind is "row" or "column" or "grid" ? skin.Kind : skin["layout"];
+
+    static void AddLayout(SceneObject node, SkinNode skin, string kind)
+    {
+        LayoutGroup group = kind switch
+        {
+            "row" or "column" => node.Add(new LineLayout { IsColumn = kind == "column" }),
+            "grid" => node.Add(new GridLayout
+            {
+                Cell = skin.Pair("cell"), Columns = (int)skin.Number("columns"), Rows = (int)skin.Number("rows"),
+                FillsColumnsFirst = skin["order"] == "down",
+            }),
+            _ => throw skin.Fault($"\"{kind}\" is no layout"),
+        };
+        (group.Padding, group.Gap, group.Alignment) = (skin.Sides("pad"), skin.Pair("gap"), Align(skin, Alignment.TopLeft));
+    }
+
+    /// <summary>An axis that "align" says nothing of stays as it is in <paramref name="usual"/>.</summary>
+    static Alignment Align(SkinNode skin, Alignment usual)
+    {
+        var (row, column) = Math.DivRem((int)usual, 3);
+        foreach (string word in skin.Words("align"))
+        {
+            if (Array.IndexOf(["left", "center", "right"], word) is >= 0 and var x) column = x;
+            else if (Array.IndexOf(["top", "middle", "bottom"], word) is >= 0 and var y) row = y;
+            else throw skin.Fault($"\"{word}\" is no alignment");
+        }
+        return (Alignment)(row * 3 + column);
+    }
+}

@@ -1,0 +1,26 @@
+using System.Xml.Linq;
+using Engine.Resources;
+using Engine.Scene;
+
+namespace Engine.Interface;
+
+/// <summary>Skins as templates: <c>Assets.Load&lt;SceneObject&gt;(path)</c> leads here for a file that begins with "skin".</summary>
+public static class SkinFile
+{
+    /// <summary>Components that skins name already, although their classes are still to be written. They are passed over.</summary>
+    public static IReadOnlySet<string> ComponentsToCome => field ??=
+        File.ReadLines(ContentFolder.PathOf(Theme.Folder + "components-to-come.txt")).Where(line => line is [not '#', ..]).ToHashSet();
+
+    public static SkinNode Read(XElement skin) => new SkinReader(Theme.Current).Read(skin);
+
+    public static SceneObject Build(SkinNode skin, string name) => new SkinBuilder(Theme.Current).Build(skin, name);
+
+    /// <summary>A template from a skin that is written in code.</summary>
+    public static SceneObject Parse(string xml, string name = "skin") => Build(Read(XmlFile.Parse(xml, name).Root!), name);
+
+    internal static void Register()
+    {
+        TemplateFile.AddFormat("skin", (root, name) => Build(Read(root), name));
+        SettingValues.Parse(text => Theme.Current.TryColor(text, out var color) ? color : Color.Parse(text));
+    }
+}

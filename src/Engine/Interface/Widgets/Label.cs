@@ -1,0 +1,82 @@
+using System.Diagnostics.CodeAnalysis;
+using Engine.Text;
+
+namespace Engine.Interface;
+
+/// <summary>Words. This file: what they say and where they stand.</summary>
+public partial class Label : Graphic, IContent
+{
+    /// <summary>Two, because measuring asks for the width without wrapping and drawing for the lines with it.</summary>
+    readonly TextLayout unwrapped = new(), wrapped = new();
+
+    [AllowNull] public string Text { get; set => Change(ref field, value ?? ""); } = "";
+
+    public float FontSize { get; set => Change(ref field, value); } = 16;
+    public bool Bold { get; set => Change(ref field, value); }
+    public bool Italic { get; set => Change(ref field, value); }
+    public Alignment Alignment { get; set => Change(ref field, value); } = Alignment.Left;
+
+    /// <summary>In font sizes.</summary>
+    public float LineHeight { get; set => Change(ref field, value); } = 1.35f;
+
+    public float LetterSpacing { get; set => Change(ref field, value); }
+
+    /// <summary>Whether tags such as color, size, b, i, a and quad are obeyed. Switch it off for what people typed.</summary>
+    public bool Rich { get; set => Change(ref field, value); } = true;
+
+    /// <summary>Whether lines end at the right edge, or run over it.</summary>
+    public bool Wrap { get; set => Change(ref field, value); } = true;
+
+    /// <summary>Whether lines below the lower edge are left out, or run over it.</summary>
+    public bool Truncate { get; set => Change(ref field, value); }
+
+    public TextStyle Style => new(FontSize, Bold, Italic, LineHeight, LetterSpacing, Rich);
+
+    /// <summary>The width that needs no wrapping.</summary>
+    public float PreferredWidth => Measure(float.PositiveInfinity).X;
+
+    /// <summary>The height of all lines at the present width.</summary>
+    public float PreferredHeight => Measure(RectTransform.Size.X).Y;
+
+    public Vector2 Measure(float room)
+    {
+        var size = Text == "" ? Vector2.Zero : LayOut(room).Size;
+        return new(MathF.Ceiling(size.X), MathF.Ceiling(size.Y));
+    }
+
+    /// <summary>One box for each line that a link takes, in the node's space.</summary>
+    public IEnumerable<(string Link, Rect Box)> LinkBoxes()
+    {
+        var boxes = new List<(string Link, Rect Box)>();
+        var layout = LayOut(RectTransform.Size.X);
+        foreach (var line in ShownLines(layout))
+        {
+            var start = StartOf(line, layout);
+            string? previous = null;
+            foreach (var letter in layout.Letters[line.First..line.End])
+            {
+                var box = new Rect(start.X + letter.X, start.Y - line.Height, letter.Width, line.Height);
+                if (letter.Link is { } link && link == previous) boxes[^1] = (link, Rect.FromCorners(boxes[^1].Box.Min, box.Max));
+                else if (letter.Link is not null) boxes.Add((letter.Link, box));
+                previous = letter.Link;
+            }
+        }
+        return boxes;
+    }
+
+    public string? LinkAt(Vector2 localPoint) => LinkBoxes().FirstOrDefault(link => link.Box.Contains(localPoint)).Link;
+
+    TextLayout LayOut(float room) =>
+        unwrapped.Set(Text, Style).Size.X <= room || !Wrap ? unwrapped : wrapped.Set(Text, Style, room);
+
+    ReadOnlySpan<TextLine> ShownLines(TextLayout layout) =>
+        Truncate ? layout.Lines[..layout.LinesWithin(RectTransform.Size.Y)] : layout.Lines;
+
+    /// <summary>The upper left corner of a line, in the node's space.</summary>
+    Vector2 StartOf(TextLine line, TextLayout layout)
+    {
+        var (area, last) = (RectTransform.Rect, ShownLines(layout)[^1]);
+        var spare = (area.Size - new Vector2(line.Width, last.Top + last.Height)) * Alignment.Share();
+        return new(area.Left + spare.X, area.Top - spare.Y - line.Top);
+    }
+}

@@ -1,0 +1,52 @@
+namespace Engine.Interface;
+
+/// <summary>A value between two ends, from the left edge of its node to the right one.</summary>
+public sealed class Slider : Control, IPressHandler, IDragHandler
+{
+    /// <summary>Only on a real change, whether by the player or by code.</summary>
+    public event Action<float>? ValueChanged;
+
+    /// <summary>Anchored at the left edge; it is made as wide as the value.</summary>
+    public RectTransform? Fill { get; set; }
+
+    /// <summary>Anchored at the left edge; it is moved to the value.</summary>
+    public RectTransform? Handle { get; set; }
+
+    public float Min { get; set; }
+    public float Max { get; set; } = 1;
+
+    public float Value
+    {
+        get;
+        set
+        {
+            if (!Change(ref field, Math.Max(Min, Math.Min(Max, value)))) return;
+            Show();
+            ValueChanged?.Invoke(field);
+        }
+    }
+
+    public void RemoveAllListeners() => ValueChanged = null;
+
+    public void OnPointerDown(PointerEvent pointer) => OnDrag(pointer);
+
+    public void OnPointerUp(PointerEvent pointer) { }
+
+    public void OnDrag(PointerEvent pointer)
+    {
+        if (Answers && RectTransform.ScreenToLocal(pointer.Position) is { } point)
+            Value = Scalar.Lerp(Min, Max, Scalar.InverseLerp(RectTransform.Rect.Left, RectTransform.Rect.Right, point.X));
+    }
+
+    protected override void OnEnable() => Show();
+
+    // Its ends and its width may change as well.
+    protected internal override void OnLateUpdate() => Show();
+
+    void Show()
+    {
+        float way = RectTransform.Size.X * Scalar.InverseLerp(Min, Max, Value);
+        Fill?.SizeDelta = Fill.SizeDelta with { X = way };
+        Handle?.AnchoredPosition = Handle.AnchoredPosition with { X = way };
+    }
+}

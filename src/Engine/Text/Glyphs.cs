@@ -1,0 +1,82 @@
+using Engine.Graphics;
+using SkiaSharp;
+
+namespace Engine.Text;
+
+/// <summary>A letter as it is painted. All measures are screen pixels.</summary>
+/// <param name="Rim">Above 0, the letter is fattened by this much all round: its outline.</param>
+/// <param name="Shift">The part of a pixel by which it stands to the right.</param>
+public readonly record struct GlyphKey(int Code, float Size, bool Bold, bool Italic, float Rim = 0, float Shift = 0);
+
+/// <param name="Place">In pixels from the pen on the baseline, y up.</param>
+public readonly record struct Glyph(Texture Page, Vector4 Part, Rect Place);
+
+/// <summary>White pictures of letters, each painted at the very size it is shown in, on pages that grow with need.</summary>
+public static class Glyphs
+{
+    public const float LargestSize = 256;
+
+    const int Side = 1024;
+    const int Gutter = 1;
+
+    /// <summary>Resizing the window asks for ever new sizes; beyond this many pages all is forgotten and painted anew.</summary>
+    const int MostPages = 8;
+
+    static readonly Dictionary<GlyphKey, Glyph?> painted = [];
+    static readonly List<PixelTexture> pages = [];
+    static int penX, shelfTop, shelfHeight;
+
+    /// <summary>Glyphs fetched under an earlier number are no longer valid.</summary>
+    public static int Generation { get; private set; }
+
+    /// <summary>Null for a blank.</summary>
+    public static Glyph? Get(GlyphKey key) => painted.TryGetValue(key, out var glyph) ? glyph : painted[key] = Paint(key);
+
+    /// <summary>Call between frames, when no glyph is about to be drawn.</summary>
+    internal static void Tidy()
+    {
+        if (pages.Count <= MostPages) return;
+        pages.ForEach(page => page.Dispose());
+        pages.Clear();
+        painted.Clear();
+        Generation++;
+    }
+
+    static Glyph? Paint(GlyphKey key)
+    {
+        using var shape = Font.Shape(key.Code, key.Size, key.Bold, key.Italic);
+        if (shape is null || shape.IsEmpty) return null;
+
+        var bounds = shape.TightBounds;
+        bounds.Offset(key.Shift, 0);
+        var box = SKRectI.Ceiling(SKRect.Inflate(bounds, key.Rim + Gutter, key.Rim + Gutter), outwards: true);
+        if (box.Width > Side || box.Height > Side) return null;
+
+        using var bitmap = new SKBitmap(box.Width, box.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        using var canvas = new SKCanvas(bitmap);
+        using var paint = new SKPaint { Color = SKColors.White, IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
+        canvas.Clear();
+        canvas.Translate(key.Shift - box.Left, -box.Top);
+        canvas.DrawPath(shape, paint);
+        (paint.Style, paint.StrokeWidth) = (SKPaintStyle.Stroke, 2 * key.Rim);
+        if (key.Rim > 0) canvas.DrawPath(shape, paint);
+
+        var (left, top) = FindRoom(box.Width, box.Height);
+        pages[^1].Update(left, top, box.Width, box.Height, bitmap.GetPixelSpan());
+        return new(pages[^1], new Vector4(left, top, box.Width, box.Height) / Side, new(box.Left, -box.Bottom, box.Width, box.Height));
+    }
+
+    /// <summary>Letters stand side by side on shelves, each shelf as high as its highest letter.</summary>
+    static (int Left, int Top) FindRoom(int width, int height)
+    {
+        if (penX + width > Side) (penX, shelfTop, shelfHeight) = (0, shelfTop + shelfHeight, 0);
+        if (pages.Count == 0 || shelfTop + height > Side)
+        {
+            pages.Add(new(Side, Side));
+            (penX, shelfTop, shelfHeight) = (0, 0, 0);
+        }
+        shelfHeight = Math.Max(shelfHeight, height);
+        penX += width;
+        return (penX - width, shelfTop);
+    }
+}
