@@ -29,6 +29,8 @@ public sealed class BoxIndex<T>
         largest = default;
     }
 
+    public void Add(T item, Vector2 point) => Add(item, new Rect(point, Vector2.Zero));
+
     public void Add(T item, Rect box)
     {
         var (column, row) = (CellOf(box.Left), CellOf(box.Bottom));
@@ -36,6 +38,9 @@ public sealed class BoxIndex<T>
         Chain(column, row) = entries.Count;
         largest = Vector2.MaxNumber(largest, box.Size);
     }
+
+    /// <summary>Like <see cref="Touching"/>, for the square that reaches so far from the point.</summary>
+    public ReadOnlySpan<T> Around(Vector2 point, float reach) => Touching(Rect.FromCenter(point, new(2 * reach)));
 
     /// <summary>The items whose boxes overlap or touch the area, in the order they were added. Valid until the next search.</summary>
     public ReadOnlySpan<T> Touching(Rect area)

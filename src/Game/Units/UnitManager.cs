@@ -10,6 +10,9 @@ public sealed partial class UnitManager(World ecsWorld) : IManager
     readonly Dictionary<uint, Entity> unitEntityDic = [];
     readonly HashSet<uint> pendingPersistentMapEntities = [];
 
+    /// <summary>Entities that are reserved for units but not registered yet.</summary>
+    readonly HashSet<Entity> expected = [];
+
     /// <summary>Null before the start and while a world is being left.</summary>
     public static UnitManager Instance => MainManager.Instance?.UnitManager!;
 
@@ -57,8 +60,11 @@ public sealed partial class UnitManager(World ecsWorld) : IManager
 
     public bool TryGetEntityByUnitId(uint unitId, out Entity entity) => unitEntityDic.TryGetValue(unitId, out entity);
 
+    internal void Expect(Entity unborn) => expected.Add(unborn);
+
     public void AddEntity(uint unitId, Entity entity)
     {
+        expected.Remove(entity);
         if (unitEntityDic.TryGetValue(unitId, out var known))
         {
             if (known == entity) return;
@@ -100,7 +106,9 @@ public sealed partial class UnitManager(World ecsWorld) : IManager
         var unitsAndOrders = entityMgr.Query().WithDisabled()
             .Any<UnitIDComponent, UnitCreateBufferData, UnitCreateComponent, UnitCreateDelayComponent>();
         foreach (var entity in unitsAndOrders.Snapshot()) entityMgr.Destroy(entity);
+        foreach (var unborn in expected) entityMgr.Destroy(unborn);
 
+        expected.Clear();
         unitEntityDic.Clear();
         pendingPersistentMapEntities.Clear();
         UnitEventBufferEntity = Entity.None;

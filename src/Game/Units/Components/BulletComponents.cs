@@ -2,8 +2,14 @@ namespace ThornveilUnitComponent;
 
 public record struct BulletUnitComponent(Entity creatorEntity, uint creatorUnitId) : IComponent;
 
-/// <summary>Seconds until it may hit again, and its age.</summary>
-public record struct BulletTimerComponent(float attackTimer, float updateTimer) : IComponent;
+public struct BulletTimerComponent : IComponent
+{
+    /// <summary>Seconds until it may hit again.</summary>
+    public float attackTimer;
+
+    /// <summary>Its age.</summary>
+    public float updateTimer;
+}
 
 public struct BulletInfomationComponent : IComponent
 {

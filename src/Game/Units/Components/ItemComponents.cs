@@ -1,6 +1,9 @@
 namespace ThornveilUnitComponent;
 
-/// <summary>A pile that lies in the world. The statue fields belong to creature statues, the magic to bound spells.</summary>
+/// <summary>
+/// A pile that lies in the world; one that has gone into another pile or into the bag has the count 0 until it ends.
+/// The statue fields belong to creature statues, the magic to bound spells.
+/// </summary>
 public record struct ItemUnitComponent(
     int itemId,
     int count,
@@ -18,9 +21,6 @@ public record struct ItemCreateTimeCpt(float time) : IComponent;
 /// <summary>A fresh pile, which claims older piles of its item nearby.</summary>
 public record struct ItemUnitCombineCpt(float createTime, bool canStack) : IComponent;
 
-/// <summary>What a fresh pile has absorbed and not yet counted.</summary>
-public record struct ItemCombineBuffer(uint itemId, uint itemCount) : IListElement;
-
 /// <summary>The fresh piles that claim this older one.</summary>
 public record struct ItemBeCombineBuffer(Entity target) : IListElement;
 
@@ -28,7 +28,7 @@ public record struct ItemBeCombineBuffer(Entity target) : IListElement;
 public struct LockBeCombineCpt : IComponent;
 
 /// <summary>On an entity of its own: show a pile flying into another.</summary>
-public record struct ItemCombineAnimaCpt(uint itemId, Vector2 startPos, Vector2 endPos) : IComponent;
+public record struct ItemCombineAnimaCpt(int itemId, Vector2 startPos, Vector2 endPos) : IComponent;
 
 // Picking up.
 

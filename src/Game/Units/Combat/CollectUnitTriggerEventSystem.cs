@@ -1,0 +1,100 @@
+using System.Runtime.InteropServices;
+using Engine.Physics;
+using static ThornveilUnitComponent.UnitTriggerEventBufferData;
+
+namespace ThornveilUnitSystem;
+
+/// <summary>
+/// Keeps each unit's list of whom it touches. Three things count: a contact of the physics step, an item within reach
+/// of a player or creature, and a bullet's area on one of them.
+/// </summary>
+public sealed class CollectUnitTriggerEventSystem : EntitySystem
+{
+    const float PickUpRadius = 1;
+
+    /// <summary>Sorted, the touches of one unit stand together in the order they were found.</summary>
+    readonly record struct Touch(Entity Self, Entity Other, int Order) : IComparable<Touch>
+    {
+        public int CompareTo(Touch other) => Self.Index != other.Self.Index ? Self.Index - other.Self.Index : Order - other.Order;
+    }
+
+    readonly Query units = new Query().All<UnitInitedComponent, UnitTriggerEventBufferData>().None<UnitDestroyComponent>();
+    readonly Query players = new Query().All<PlayerUnitComponent, Position, UnitColliderBounds2DComponent>();
+    readonly Query creatures = new Query().All<CreatureUnitComponent, Position, UnitColliderBounds2DComponent>();
+    readonly Query items = new Query().All<ItemUnitComponent, Position>();
+    readonly Query bullets = new Query().All<BulletUnitComponent, Position, UnitColliderBounds2DComponent>();
+    readonly BoxIndex<Entity> nearby = new();
+    readonly List<Touch> touches = [];
+    readonly List<Entity> unmatched = [];
+
+    protected override void OnCreate() =>
+        World.GetSystem<ContactSystem>().Layers.Allow(UnitLayers.Bullet, UnitLayers.Player, UnitLayers.Creature, UnitLayers.Bullet);
+
+    protected override void OnUpdate()
+    {
+        touches.Clear();
+        foreach (var (a, b, state) in World.GetSystem<ContactSystem>().Contacts)
+            if (state != ContactState.Exit && Entities.Exists(a) && Entities.Exists(b)) Note(a, b);
+        FindItemsInReach();
+        FindBulletsOnTarget();
+
+        touches.Sort();
+        var sorted = CollectionsMarshal.AsSpan(touches);
+        int next = 0;
+        foreach (var unit in units)
+        {
+            unmatched.Clear();
+            for (; next < sorted.Length && sorted[next].Self.Index <= unit.Index; next++)
+                if (sorted[next].Self == unit) unmatched.Add(sorted[next].Other);
+            Advance(unit, Entities.GetList<UnitTriggerEventBufferData>(unit));
+        }
+    }
+
+    void FindItemsInReach()
+    {
+        nearby.Clear();
+        foreach (var item in items) nearby.Add(item, PlaceOf(item));
+        if (nearby.Count == 0) return;
+
+        foreach (var takers in (ReadOnlySpan<Query>)[players, creatures])
+            foreach (var taker in takers)
+                foreach (var item in nearby.Around(PlaceOf(taker), PickUpRadius))
+                    if (Vector2.Distance(PlaceOf(item), PlaceOf(taker)) < PickUpRadius) Note(item, taker);
+    }
+
+    void FindBulletsOnTarget()
+    {
+        nearby.Clear();
+        foreach (var bullet in bullets) nearby.Add(bullet, HitBox(bullet));
+        if (nearby.Count == 0) return;
+
+        foreach (var targets in (ReadOnlySpan<Query>)[creatures, players])
+            foreach (var target in targets)
+                foreach (var bullet in nearby.Touching(HitBox(target)))
+                    if (HitBox(bullet).Overlaps(HitBox(target))) Note(bullet, target);
+    }
+
+    /// <summary>Enter, then stay while it lasts, then exit for one frame, then gone.</summary>
+    void Advance(Entity unit, EntityList<UnitTriggerEventBufferData> events)
+    {
+        for (int index = events.Count - 1; index >= 0; index--)
+        {
+            ref var known = ref events[index];
+            if (unmatched.Remove(known.otherEntity)) known.state = known.IsTouching ? EventType.Stay : EventType.Enter;
+            else if (known.IsTouching) known.state = EventType.Exit;
+            else events.RemoveAt(index);
+        }
+
+        foreach (var other in unmatched) events.Add(new(unit, other, EventType.Enter));
+    }
+
+    void Note(Entity a, Entity b)
+    {
+        touches.Add(new(a, b, touches.Count));
+        touches.Add(new(b, a, touches.Count));
+    }
+
+    Vector2 PlaceOf(Entity unit) => Entities.Get<Position>(unit).XY;
+
+    Rect HitBox(Entity unit) => Entities.Get<UnitColliderBounds2DComponent>(unit).At(PlaceOf(unit));
+}

@@ -1,0 +1,112 @@
+using Engine.Physics;
+using Thornveil.Network;
+
+namespace ThornveilUnitSystem;
+
+/// <summary>Turns every attack request, once, into hits on the units it reaches. What a hit does is the victim's affair.</summary>
+public sealed class UnitAttackCheckSystem : EntitySystem
+{
+    readonly Query players = new Query().All<OwnerCombatIntent>();
+    readonly Query areaAttacks = new Query().All<UnitAttackRectComponent>();
+    readonly Query aimedAttacks = new Query().All<UnitAttackTargetArrayComponent>();
+    readonly Query victims = new Query().All<UnitIDComponent, Position, Collider, UnitBeAttackBufferData>().None<UnitDisappearComponent>();
+    readonly BoxIndex<Entity> victimsByPlace = new();
+
+    protected override void OnUpdate()
+    {
+        foreach (var player in players)
+        {
+            ref var intent = ref Entities.Get<OwnerCombatIntent>(player);
+            intent = new() { lastCombatTarget = intent.lastCombatTarget };
+        }
+
+        if (!areaAttacks.IsEmpty)
+        {
+            victimsByPlace.Clear();
+            foreach (var victim in victims) victimsByPlace.Add(victim, Entities.UnitBox(victim));
+        }
+
+        foreach (var request in areaAttacks.Snapshot())
+        {
+            var attack = Entities.Get<UnitAttackRectComponent>(request);
+            Strike(attack);
+            Finish<UnitAttackRectComponent>(request, attack.destoryEntityAfterAttack);
+        }
+
+        foreach (var request in aimedAttacks.Snapshot())
+        {
+            var attack = Entities.Get<UnitAttackTargetArrayComponent>(request);
+            Strike(attack);
+            Finish<UnitAttackTargetArrayComponent>(request, attack.destoryEntityAfterAttack);
+        }
+    }
+
+    void Strike(in UnitAttackRectComponent attack)
+    {
+        var hit = new UnitBeAttackBufferData
+        {
+            attackerUnitId = attack.attackerUnitId, attackerEntity = attack.attackerEntity, damageType = attack.damageType,
+            deathCause = attack.deathCause, damage = attack.damage, force = attack.force, stunTime = attack.stunTime,
+        };
+        foreach (var victim in victimsByPlace.Touching(attack.attackRect))
+            if (MayHurt(attack.attackerEntity, victim) && IsMeant(victim, attack.attackerEntity, attack.targetType))
+                Land(hit, victim, attack.attackRectPivot, attack.useWeapon);
+    }
+
+    void Strike(in UnitAttackTargetArrayComponent attack)
+    {
+        var hit = new UnitBeAttackBufferData
+        {
+            attackerUnitId = attack.attackerUnitId, attackerEntity = attack.attackerEntity, damageType = attack.damageType,
+            deathCause = attack.deathCause, damage = attack.damage, force = attack.force, stunTime = attack.stunTime,
+        };
+        foreach (var victim in attack.targetArray?.Distinct() ?? [])
+            if (victims.Matches(victim) && MayHurt(attack.attackerEntity, victim)) Land(hit, victim, attack.position, attack.useWeapon);
+    }
+
+    bool MayHurt(Entity attacker, Entity victim)
+    {
+        bool isForbiddenDuel = IsPlayer(attacker) && IsPlayer(victim) && NetGameManager.IsInOnlineRoom() && !NetPvpSettings.AllowPvp;
+        return !isForbiddenDuel && !UnitAllegiance.IsAllied(attacker, victim, Entities);
+    }
+
+    bool IsMeant(Entity victim, Entity attacker, TargetType targets) => !PassesForFrog(victim, attacker) && targets switch
+    {
+        TargetType.PlayerTeam => IsPlayer(victim),
+        TargetType.WithOutPlayer => !IsPlayer(victim),
+        TargetType.HaveThreat or TargetType.PlayerTeamAndHaveThreat => IsThreatTo(attacker, victim),
+        _ => true,
+    };
+
+    /// <summary>To an attacker that keeps no list of threats everybody is one.</summary>
+    bool IsThreatTo(Entity attacker, Entity victim) =>
+        !Entities.TryGetList<CreatureThreatData>(attacker, out var threats) || threats.Exists(threat => threat.entity == victim);
+
+    bool PassesForFrog(Entity victim, Entity attacker) =>
+        IsPlayer(victim)
+        && (Entities.Has<FrogUnitComponent>(attacker) || Entities.Has<GiantFrogUnitComponent>(attacker))
+        && Entities.TryGetList<BuffComponent_Local>(victim, out var buffs)
+        && buffs.Exists(buff => buff.id == (uint)BuffId.FrogSuit);
+
+    void Land(UnitBeAttackBufferData hit, Entity victim, Vector2 source, bool wearsWeapon)
+    {
+        var attacker = hit.attackerEntity;
+        hit.direction = UnitBeAttackBufferData.Direction(Entities.UnitBox(victim).Center, source);
+        Entities.GetList<UnitBeAttackBufferData>(victim).Add(hit);
+
+        if (wearsWeapon && !attacker.IsNone && !Entities.Has<UnLocalUnitComponent>(attacker)) Commands.Create(new UseWeaponEquipmentCpt());
+        if (Entities.TryGet(attacker, out OwnerCombatIntent ofAttacker))
+            Entities.Add(attacker, ofAttacker with { activeAttackTarget = victim, lastCombatTarget = victim });
+        if (Entities.TryGet(victim, out OwnerCombatIntent ofVictim))
+            Entities.Add(victim, ofVictim with { attackingMeTarget = attacker, lastCombatTarget = attacker });
+    }
+
+    /// <summary>Taken off at once, so that the author may post the next request in this very frame.</summary>
+    void Finish<TRequest>(Entity request, bool destroy) where TRequest : struct, IComponent
+    {
+        Entities.Remove<TRequest>(request);
+        if (destroy) Commands.Destroy(request);
+    }
+
+    bool IsPlayer(Entity unit) => Entities.Has<PlayerUnitComponent>(unit);
+}

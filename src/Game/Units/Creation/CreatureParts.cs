@@ -1,0 +1,87 @@
+using Engine.Physics;
+using static Thornveil.CreatureSurfaceController;
+
+namespace ThornveilUnitSystem;
+
+/// <summary>What a creature is made of: what all have, what its species adds, and what its origin and state add.</summary>
+static class CreatureParts
+{
+    const float RisesFromDepth = 2;
+    const uint FirstCallLuck = 159;
+    const float FirstCallFrom = 2, FirstCallUntil = 10;
+    const byte Walks = 0, Flies = 1, Swims = 2;
+
+    /// <summary>From the stable's root cell.</summary>
+    static readonly Vector2 PlaceInStable = new(1.5f, 0.5f);
+
+    public static void Add(Newborn unit)
+    {
+        var (species, blob) = (ConfigManager.Instance.CreatureDataMap[unit.UnitIndex], CreatureBlob.Read(unit.Record.info));
+        AddBody(unit, species, blob);
+        AddMind(unit, species);
+        SpeciesParts.Add(unit, blob);
+        AddOrigin(unit, blob);
+
+        if (blob.IsRising) AddRising(unit);
+        if (blob.Statue is var (pose, faceLeft)) AddStatue(unit, pose, faceLeft);
+        if (blob.Stable is var (i, j)) AddStable(unit, i, j);
+    }
+
+    static void AddBody(Newborn unit, CreatureData species, CreatureBlob blob) => unit
+        .With<CreatureUnitComponent>()
+        .With(new Position(unit.PlaceIn(GameLayers.CREATURE_LAYER)))
+        .With(new GravityFactor(species.Gravity))
+        .WithIf<CreatureMoveTypeNormalComponent>(species.MoveType == Walks)
+        .WithIf<CreatureMoveTypeFlyComponent>(species.MoveType == Flies)
+        .WithIf<CreatureMoveTypeSwimComponent>(species.MoveType == Swims)
+        .With(new CreatureInfomationComponent(blob.Hp ?? species.Hp, species.Hp, def: 0, atk: 0))
+        .WithList<UnitBeAttackBufferData>()
+        .With<TemperatureComponent>()
+        .With(new TemperatureResistComponent(species.HeatResisting, species.ColdResistant))
+        .WithIf<UnitHaveGameObject>(species.HaveGameObject)
+        .With(new CreatureSpineComponent { loopAnima = AnimationType.Idle, opacity = 1 });
+
+    static void AddMind(Newborn unit, CreatureData species) => unit
+        .With(new CreatureAIState(CreatureAIStateType.Idle))
+        .With(new CreatureTimerComponent { wanderAudioTimer = unit.Luck(FirstCallLuck).NextFloat(FirstCallFrom, FirstCallUntil) })
+        .WithList<CreatureThreatData>()
+        .With<CreatureTargetComponent>()
+        .With<CreatureTargetPosComponent>()
+        .With<CreatureShouldSearchPathComponent>()
+        .WithList<CreatureMovingPathData>()
+        .WithIf(species.SkillId > 0, new CreatureSkillRuntimeComponent { skillId = species.SkillId });
+
+    static void AddOrigin(Newborn unit, CreatureBlob blob)
+    {
+        var record = unit.Record;
+        unit.WithIf<NatureCreatureComponent>(record.createType == CreateType.NatureCreate);
+
+        //NEST
+
+        if (!record.creatorEntity.IsNone)
+            unit.With(new SuitSummonOwner(record.creatorEntity, record.creatorUnitId, record.creatorBuffId))
+                .With(new UnitOwnerComponent(record.creatorEntity, record.creatorUnitId))
+                .With(new UnitFactionComponent(UnitAllegiance.PlayerTeamFactionId));
+    }
+
+    static void AddRising(Newborn unit) => unit
+        .With<UnitSummonRising>()
+        .With(new Position(unit.PlaceIn(GameLayers.CREATURE_LAYER) - RisesFromDepth * Vector3.UnitY))
+        .With(new GravityFactor(0));
+
+    static void AddStatue(Newborn unit, byte pose, bool faceLeft) => unit
+        .With(new PetrifiedStatueComponent(unit.Record.unitKind, pose, faceLeft, breakHitNeed: 1, breakHitCount: 0))
+        .With(new PetrifiedAnchorCpt(unit.PlaceIn(GameLayers.CREATURE_LAYER)))
+        .With(new CreatureSpineComponent { loopAnima = (AnimationType)pose, faceLeft = faceLeft, opacity = 1 })
+        .With(new UnitStunCounterCpt(1))
+        .With<BuffPetrificationCpt>()
+        .With<UnitInvincibleComponent>();
+
+    static void AddStable(Newborn unit, short i, short j)
+    {
+        var place = new Vector2(j, i) + PlaceInStable;
+        unit.With(new PrisonedInContainerComponent(i, j))
+            .With(new Position(new(place, GameLayers.GetPrisonedPosZ(UnitIds.DepthRank(unit.Record.unitId)))))
+            .With(new UnitLastPosCpt(place));
+    }
+}

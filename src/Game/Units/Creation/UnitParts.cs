@@ -1,0 +1,75 @@
+using Engine.Physics;
+
+namespace ThornveilUnitSystem;
+
+// What players, items and bullets are made of. Creatures have a file of their own.
+
+static class PlayerParts
+{
+    public static void Add(Newborn unit)
+    {
+        var (row, blob) = (ConfigManager.Instance.PlayerData, PlayerBlob.Read(unit.Record.info));
+        unit.With(new PlayerUnitComponent(blob.Id))
+            .With(new Position(unit.PlaceIn(GameLayers.PLAYER_LAYER)))
+            .With(new GravityFactor(row.Gravity))
+            .With(new PlayerInfomationComponent(blob.Hp, row.Hp, blob.Mp, row.Mp, atk: row.Damage, def: 0))
+            .With<PlayerTimerComponent>()
+            .With(new PlayerHpregenTimerCpt(ConfigManager.PLAYER_HP_REGEN_CD))
+            .With(new PlayerMpregenTimerCpt(ConfigManager.PLAYER_MP_REGEN_CD))
+            .With<TemperatureComponent>()
+            .With(new TemperatureResistComponent(row.HeatResisting, row.ColdResistant));
+
+        unit.With(new UnitFactionComponent(UnitAllegiance.PlayerTeamFactionId))
+            .With<OwnerCombatIntent>()
+            .With<PlayerLastDamageSourceComponent>()
+            .WithList<UnitBeAttackBufferData>();
+
+        unit.WithIf<UnitHaveGameObject>(row.HaveGameObject)
+            .With(blob.Look)
+            .With(new PlayerSpineComponent { loopAnima = PlayerSurfaceController.AnimationType.Idle, opacity = 1 })
+            .WithIf(blob.Weapon.ItemId > 0, new AddEquipmentWeapon(blob.Weapon.ItemId))
+            .WithIf(blob.Hat.ItemId > 0, new AddEquipmentHat(blob.Hat.ItemId))
+            .WithIf(blob.Cloth.ItemId > 0, new AddEquipmentCloth(blob.Cloth.ItemId))
+            .WithIf(blob.Shoes.ItemId > 0, new AddEquipmentShoes(blob.Shoes.ItemId))
+            .WithIf(blob.Accessory.ItemId > 0, new AddEquipmentAccessory(blob.Accessory.ItemId));
+    }
+}
+
+static class ItemParts
+{
+    public static void Add(Newborn unit, ItemUnitComponent pile, float now) => unit
+        .With(pile)
+        .With(new Position(unit.PlaceIn(GameLayers.ITEM_LAYER)))
+        .With(Velocity.Along(unit.Record.angle, unit.Record.velocity))
+        .With(new GravityFactor(1))
+        .With(new ItemCreateTimeCpt(now))
+        .With(new ItemUnitCombineCpt(now, canStack: ConfigManager.Instance.ItemDataMap[pile.itemId].CanStack && pile.boundMagicId == 0))
+        .With<UnitHaveGameObject>()
+        .With(new ItemSurfaceComponent(opacity: 1));
+}
+
+static class BulletParts
+{
+    const int Arrow = UnitType.BULLET;
+
+    public static void Add(Newborn unit)
+    {
+        var record = unit.Record;
+        var (row, blob) = (ConfigManager.Instance.BulletDataMap[unit.UnitIndex], BulletBlob.Read(record.info));
+        var place = unit.PlaceIn(GameLayers.FX_FRONT_LAYER);
+
+        unit.With(new BulletUnitComponent(record.creatorEntity, record.creatorUnitId))
+            .With(blob.Bullet)
+            .With<BulletTimerComponent>()
+            .WithIf<ArrowBulletComponent>(unit.UnitIndex == Arrow)
+            .With(new Position(place))
+            .With(Velocity.Along(record.angle, blob.Speed <= 0 && record.velocity > 0 ? record.velocity : blob.Speed))
+            .With(new GravityFactor(row.Gravity))
+            .With(new Rotation(record.angle))
+            .With(new EffectSurfaceComponent { rotationAngle = new(0, 0, record.angle) });
+
+        //SOUND
+        EffectCreateEvent.Post(unit.Commands, row.CreateEffectId, place);
+        EffectCreateEvent.Post(unit.Commands, row.UpdateEffectId, place, follow: unit.Entity);
+    }
+}

@@ -1,0 +1,20 @@
+using Engine.Time;
+
+namespace ThornveilUnitSystem;
+
+/// <summary>Counts down, in tenths of a second, the units that are to end later.</summary>
+[After<UnitCreateSystem>]
+public sealed class UnitDestroyDelaySystem : EntitySystem
+{
+    public const float TIME_INTERVAL = 0.1f;
+
+    readonly Query doomed = new Query().All<UnitDestroyDelayComponent>();
+    Interval step = new(TIME_INTERVAL);
+
+    protected override void OnUpdate()
+    {
+        if (!step.Tick(Time.Delta)) return;
+        foreach (var unit in doomed)
+            if ((Entities.Get<UnitDestroyDelayComponent>(unit).timer -= TIME_INTERVAL) <= 0) Commands.Add<UnitDestroyComponent>(unit);
+    }
+}

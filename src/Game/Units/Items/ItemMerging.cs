@@ -1,0 +1,85 @@
+using Engine.Physics;
+
+namespace ThornveilUnitSystem;
+
+/// <summary>For a second after it fell, a pile claims the older piles of its item nearby. Then it can be claimed itself.</summary>
+[After<ItemUnitBeCombineSystem>]
+public sealed class ItemUnitCombineCheckSystem : EntitySystem
+{
+    public const float COMBINE_TIME = 1;
+    public const float COMBINE_DISTANCE = 3;
+
+    readonly Query fresh = FreePiles().All<ItemUnitCombineCpt>();
+    readonly Query claimable = FreePiles().All<ItemBeCombineBuffer>().None<LockBeCombineCpt>();
+    readonly BoxIndex<Entity> nearby = new();
+
+    /// <summary>Piles of a map, and piles on their way out or into the bag, take no part in merging.</summary>
+    internal static Query FreePiles() => new Query().All<ItemUnitComponent, Position>()
+        .None<UnitDestroyComponent, MapEntityPersistentComponent, ItemPickUpVisualComponent>();
+
+    protected override void OnUpdate()
+    {
+        if (fresh.IsEmpty) return;
+        nearby.Clear();
+        foreach (var pile in claimable) nearby.Add(pile, Entities.Get<Position>(pile).XY);
+
+        foreach (var pile in fresh)
+        {
+            var (createTime, canStack) = Entities.Get<ItemUnitCombineCpt>(pile);
+            if (Time.Elapsed - createTime > COMBINE_TIME) StopClaiming(pile);
+            else if (canStack) ClaimNeighbours(pile);
+        }
+    }
+
+    void StopClaiming(Entity pile)
+    {
+        Commands.Remove<ItemUnitCombineCpt>(pile);
+        Commands.EnsureList<ItemBeCombineBuffer>(pile);
+    }
+
+    void ClaimNeighbours(Entity pile)
+    {
+        var place = Entities.Get<Position>(pile).XY;
+        foreach (var other in nearby.Around(place, COMBINE_DISTANCE))
+        {
+            if (SortOf(other) != SortOf(pile) || Vector2.Distance(Entities.Get<Position>(other).XY, place) > COMBINE_DISTANCE) continue;
+            Commands.Append(other, new ItemBeCombineBuffer(pile));
+            Commands.Add<LockBeCombineCpt>(other);
+        }
+    }
+
+    ItemUnitComponent SortOf(Entity pile) => Entities.Get<ItemUnitComponent>(pile) with { count = 0 };
+}
+
+/// <summary>
+/// Pours each claimed pile into the claimant with the lowest unit id. Both counts change in the same instant, so no
+/// pick-up or save ever finds an item in both piles or in neither.
+/// </summary>
+public sealed class ItemUnitBeCombineSystem : EntitySystem
+{
+    readonly Query claimed = ItemUnitCombineCheckSystem.FreePiles().All<LockBeCombineCpt, ItemBeCombineBuffer>();
+    readonly Query claimants = ItemUnitCombineCheckSystem.FreePiles().All<ItemUnitCombineCpt>();
+
+    protected override void OnUpdate()
+    {
+        foreach (var pile in claimed)
+        {
+            var claims = Entities.GetList<ItemBeCombineBuffer>(pile);
+            var winner = claims.Select(claim => claim.target).Where(claimants.Matches)
+                .OrderBy(claimant => Entities.Get<UnitIDComponent>(claimant).id).FirstOrDefault();
+            claims.Clear();
+
+            if (winner.IsNone) Commands.Remove<LockBeCombineCpt>(pile);
+            else Pour(pile, winner);
+        }
+    }
+
+    void Pour(Entity from, Entity into)
+    {
+        ref var poured = ref Entities.Get<ItemUnitComponent>(from);
+        Entities.Get<ItemUnitComponent>(into).count += poured.count;
+        poured.count = 0;
+        Commands.Add<UnitDestroyComponent>(from);
+        Commands.Create(new ItemCombineAnimaCpt(poured.itemId, Entities.Get<Position>(from).XY, Entities.Get<Position>(into).XY));
+    }
+}

@@ -1,0 +1,18 @@
+using Engine.Physics;
+
+namespace Thornveil;
+
+public static class UnitShape
+{
+    /// <summary>The upright box that a unit takes up in the world, whatever shape its collider has.</summary>
+    public static Rect UnitBox(this EntityManager entities, Entity unit) =>
+        entities.Get<Collider>(unit).BoundsAt(entities.Get<Position>(unit).XY);
+
+    /// <summary>Sets a unit down elsewhere and at rest, without the floors between here and there catching it.</summary>
+    public static void PlaceUnit(this EntityManager entities, Entity unit, Vector2 place)
+    {
+        entities.Get<Position>(unit).XY = place;
+        entities.Get<UnitLastPosCpt>(unit).value = place;
+        entities.Get<Velocity>(unit) = default;
+    }
+}

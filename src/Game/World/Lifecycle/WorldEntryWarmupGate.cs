@@ -1,0 +1,23 @@
+namespace Thornveil;
+
+/// <summary>Holds gameplay back while a world is being entered: input, thinking, spawning, and at first even unit creation.</summary>
+public static class WorldEntryWarmupGate
+{
+    static WorldEntryWarmupGate() => Engine.Hosting.App.Stopped += End;
+
+    /// <summary>Whatever is being held down at this moment should be let go.</summary>
+    public static event Action? Begun;
+
+    public static bool Active { get; private set; }
+    public static bool UnitCreationAllowed { get; private set; } = true;
+
+    public static void Begin()
+    {
+        (Active, UnitCreationAllowed) = (true, false);
+        Begun?.Invoke();
+    }
+
+    public static void AllowUnitCreation() => UnitCreationAllowed = true;
+
+    public static void End() => (Active, UnitCreationAllowed) = (false, true);
+}
