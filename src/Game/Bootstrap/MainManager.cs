@@ -14,6 +14,7 @@ public sealed partial class MainManager
 
     public AssetManager? AssetManager { get; set; }
     public ConfigManager? ConfigManager { get; set; }
+    public InputManager? InputManager { get; set; }
     public TileManager? TileManager { get; set; }
     public UnitManager? UnitManager { get; set; }
     public RenderManager? RenderManager { get; set; }
@@ -25,6 +26,7 @@ public sealed partial class MainManager
         var main = Instance = new MainManager();
         (main.AssetManager = new()).Init();
         (main.ConfigManager = new()).Init();
+        main.InputManager = new();
         if (World.Default is not { } world) return;
         main.BuildTileManager(world);
         (main.UnitManager = new(world)).Init();

@@ -74,8 +74,7 @@ public sealed partial class UnitManager
         short kind, Vector2 pos, float angle, InfoBlob info, Entity creatorEntity, uint creatorUnitId, float? bulletWireVelocity = null)
     {
         float speed = bulletWireVelocity ?? TryReadMagicStyleBulletVelocityFromInfo(info);
-        uint id = Enqueue(BulletOrder(kind, pos, angle, speed, info, creatorEntity, creatorUnitId).ToRecord(NextUnitId()));
-        return id;
+        return EnqueueAndAnnounce(BulletOrder(kind, pos, angle, speed, info, creatorEntity, creatorUnitId), creatorUnitId);
     }
 
     public uint CreateRemoteBullet(uint unitId, short kind, Vector2 pos, float angle, float velocity, InfoBlob info, uint creatorUnitId)

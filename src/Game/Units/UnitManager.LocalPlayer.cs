@@ -19,8 +19,7 @@ public sealed partial class UnitManager
             return;
         }
 
-        int middle = TileManager.groundHeightArray.Length / 2;
-        CreateLocalPlayer(new(middle + 0.5f, TileManager.groundHeightArray.ElementAtOrDefault(middle) + 1), BuildLocalPlayerModelSpawnInfo());
+        CreateLocalPlayer(WorldCtrl.Instance.GetLocalPlayerSpawnPointWorldPos(), BuildLocalPlayerModelSpawnInfo());
     }
 
     public static InfoBlob BuildLocalPlayerModelSpawnInfo() =>

@@ -1,16 +1,47 @@
+using Thornveil.Network;
+
 namespace Thornveil;
 
 // Units in an online room: the host alone makes items and creatures, and tells the others.
 public sealed partial class UnitManager
 {
-    static bool IsGuest => false;
+    static bool IsGuest => NetGameManager.ShouldClientRouteWorldSpawnsThroughHost();
 
     /// <summary>0 outside a room, and until the host has said it.</summary>
-    static uint AssignedPlayerId => 0;
+    static uint AssignedPlayerId => NetGameManager.Instance?.LocalUnitId ?? 0;
 
-    public static bool ShouldDeferLocalPlayerSpawnForOnlineClient() => IsGuest;
+    public static bool ShouldDeferLocalPlayerSpawnForOnlineClient() => !NetGameManager.HasAuthority;
 
-    uint EnqueueOrAskHost(UnitCreateComponent order) => EnqueueAndAnnounce(order, order.creatorUnitId);
+    /// <summary>True for a creature that a guest meant to make himself: the host is asked instead.</summary>
+    internal static bool HandOverToHost(in UnitCreateBufferData record)
+    {
+        if (record is not { unitType: UnitType.CREATURE, local: true } || !IsGuest) return false;
+        AskHost(record);
+        return true;
+    }
 
-    uint EnqueueAndAnnounce(UnitCreateComponent order, uint announcedCreator) => Enqueue(order.ToRecord(NextUnitId()));
+    uint EnqueueOrAskHost(UnitCreateComponent order)
+    {
+        if (!IsGuest) return EnqueueAndAnnounce(order, order.unitType == UnitType.CREATURE ? CreatorOrSelf(order.creatorUnitId) : 0);
+        AskHost(order.ToRecord(0));
+        return 0;
+    }
+
+    uint EnqueueAndAnnounce(UnitCreateComponent order, uint announcedCreator)
+    {
+        var record = order.ToRecord(NextUnitId());
+        Enqueue(record);
+        NetGameManager.Instance?.AnnounceSpawn(record with { creatorUnitId = announcedCreator });
+        return record.unitId;
+    }
+
+    /// <summary>The host makes no creature for nobody.</summary>
+    static void AskHost(in UnitCreateBufferData record)
+    {
+        uint creator = CreatorOrSelf(record.creatorUnitId);
+        if (creator != 0 || record.unitType == UnitType.ITEM)
+            NetGameManager.Instance?.Report(new UnitReport.SpawnWanted(record with { unitId = 0, creatorUnitId = creator }));
+    }
+
+    static uint CreatorOrSelf(uint creatorUnitId) => creatorUnitId != 0 ? creatorUnitId : AssignedPlayerId;
 }

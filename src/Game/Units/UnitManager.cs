@@ -1,3 +1,5 @@
+using Thornveil.Network;
+
 namespace Thornveil;
 
 /// <summary>
@@ -81,6 +83,7 @@ public sealed partial class UnitManager(World ecsWorld) : IManager
     {
         unitEntityDic.Remove(unitId);
         pendingPersistentMapEntities.Remove(unitId);
+        NetGameManager.Instance?.UnregisterHostSpawnBroadcastUnit(unitId);
     }
 
     /// <summary>The unit need not be born yet.</summary>

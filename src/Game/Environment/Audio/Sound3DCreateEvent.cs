@@ -22,7 +22,14 @@ public struct Sound3DCreateEvent : IComponent
     public bool netSync;
 
     /// <summary>The sound of a record, its volume and then its pitch varied by one draw each.</summary>
-    public static Sound3DCreateEvent Of(AudioData audio, Vector2 pos, ref XorShift32 random) => new()
+    public static Sound3DCreateEvent Of(AudioData audio, Vector2 pos, ref XorShift32 random) => Of(audio, pos) with
+    {
+        volumeFactor = Math.Clamp(audio.VolumeFactor + audio.VolumeVariant * random.NextFloat(-1, 1), 0, 1),
+        pitch = audio.Pitch + audio.PitchVariant * random.NextFloat(-1, 1),
+    };
+
+    /// <summary>The sound exactly as its record has it.</summary>
+    public static Sound3DCreateEvent Of(AudioData audio, Vector2 pos) => new()
     {
         audioUrl = audio.AudioUrl,
         mixerGroup = audio.MixerGroup,
@@ -30,8 +37,8 @@ public struct Sound3DCreateEvent : IComponent
         loopInterval = audio.LoopInterval,
         fadeTime = audio.FadeTime,
         overlap = audio.Overlap,
-        volumeFactor = Math.Clamp(audio.VolumeFactor + audio.VolumeVariant * random.NextFloat(-1, 1), 0, 1),
-        pitch = audio.Pitch + audio.PitchVariant * random.NextFloat(-1, 1),
+        volumeFactor = audio.VolumeFactor,
+        pitch = audio.Pitch,
         pos = pos,
     };
 
@@ -44,8 +51,16 @@ public struct Sound3DCreateEvent : IComponent
     }
 
     /// <summary>When the buffer is played.</summary>
-    public static void Post(CommandBuffer commands, int audioId, Vector2 pos, ref XorShift32 random)
+    public static void Post(CommandBuffer commands, int audioId, Vector2 pos, ref XorShift32 random, Entity follow = default)
     {
-        if (ConfigManager.Instance.AudioDataMap.TryGetValue(audioId, out var audio)) commands.Create(Of(audio, pos, ref random));
+        if (ConfigManager.Instance.AudioDataMap.TryGetValue(audioId, out var audio))
+            commands.Create(Of(audio, pos, ref random) with { followEntity = follow });
+    }
+
+    /// <summary>For sounds whose loudness says something, such as how hard a landing was.</summary>
+    public static void PostUnvaried(CommandBuffer commands, int audioId, Vector2 pos, float volumeScale = 1)
+    {
+        if (ConfigManager.Instance.AudioDataMap.TryGetValue(audioId, out var audio))
+            commands.Create(Of(audio, pos) with { volumeFactor = Scalar.Clamp01(audio.VolumeFactor * volumeScale) });
     }
 }

@@ -55,8 +55,8 @@ static class CreatureParts
     {
         var record = unit.Record;
         unit.WithIf<NatureCreatureComponent>(record.createType == CreateType.NatureCreate);
-
-        //NEST
+        if (record.createType == CreateType.NestCreate)
+            unit.With(new CreatureNestTileComponent(TileManager.Instance.Grid[blob.Nest.I, blob.Nest.J].Entity));
 
         if (!record.creatorEntity.IsNone)
             unit.With(new SuitSummonOwner(record.creatorEntity, record.creatorUnitId, record.creatorBuffId))

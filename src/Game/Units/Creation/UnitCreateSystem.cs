@@ -36,10 +36,15 @@ public sealed class UnitCreateSystem : EntitySystem
             case UnitType.PLAYER: PlayerParts.Add(unit); break;
             case UnitType.ITEM: ItemParts.Add(unit, pile, (float)Time.Elapsed); break;
             case UnitType.CREATURE: CreatureParts.Add(unit); break;
-            case UnitType.BULLET: BulletParts.Add(unit); break;
+            case UnitType.BULLET: BulletParts.Add(unit, ref World.GetSystem<RandomSystem>().Stream); break;
         }
         if (!record.local) AddRemoteParts(unit);
+        else if (IsNewsForTheRoom(record)) NetGameManager.Instance?.AnnounceSpawn(record);
     }
+
+    /// <summary>Drops and creatures' shots may have been queued past the manager, which announces what it orders itself.</summary>
+    bool IsNewsForTheRoom(in UnitCreateBufferData record) =>
+        record.unitType == UnitType.ITEM || (record.unitType == UnitType.BULLET && Entities.Has<CreatureUnitComponent>(record.creatorEntity));
 
     static void AddCommonParts(Newborn unit) => unit
         .With(new UnitIDComponent(unit.Record.unitId))

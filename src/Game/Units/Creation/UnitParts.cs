@@ -52,7 +52,7 @@ static class BulletParts
 {
     const int Arrow = UnitType.BULLET;
 
-    public static void Add(Newborn unit)
+    public static void Add(Newborn unit, ref XorShift32 random)
     {
         var record = unit.Record;
         var (row, blob) = (ConfigManager.Instance.BulletDataMap[unit.UnitIndex], BulletBlob.Read(record.info));
@@ -68,7 +68,8 @@ static class BulletParts
             .With(new Rotation(record.angle))
             .With(new EffectSurfaceComponent { rotationAngle = new(0, 0, record.angle) });
 
-        //SOUND
+        Sound3DCreateEvent.Post(unit.Commands, row.CreateAudio, record.unitPos, ref random);
+        Sound3DCreateEvent.Post(unit.Commands, row.LoopAudio, record.unitPos, ref random, follow: unit.Entity);
         EffectCreateEvent.Post(unit.Commands, row.CreateEffectId, place);
         EffectCreateEvent.Post(unit.Commands, row.UpdateEffectId, place, follow: unit.Entity);
     }

@@ -1,3 +1,5 @@
+using Thornveil.Network;
+
 namespace ThornveilUnitSystem;
 
 /// <summary>
@@ -14,9 +16,17 @@ public sealed class UnitDestroySystem : EntitySystem
         var units = UnitManager.Instance;
         foreach (var unit in ending.Snapshot())
         {
-            uint id = Entities.Get<UnitIDComponent>(unit).id;
+            var (id, type) = (Entities.Get<UnitIDComponent>(unit).id, Entities.Get<UnitTypeComponent>(unit).type);
+            if (IsNewsForTheRoom(unit, type)) NetGameManager.Instance?.AnnounceDespawn(id, type);
             Commands.Destroy(unit);
             units.RemoveEntity(id);
         }
     }
+
+    bool IsNewsForTheRoom(Entity unit, int type) => type switch
+    {
+        UnitType.ITEM => Entities.Has<NetAuthorityItemConsumedByLocalPlayer>(unit),
+        UnitType.BULLET => !Entities.Has<UnLocalUnitComponent>(unit),
+        _ => type == UnitType.CREATURE,
+    };
 }

@@ -15,6 +15,9 @@ public interface ITileView
     /// <summary>A chest or gate opens, a table works, a bath steams.</summary>
     void ShowInUse(bool isInUse) { }
 
+    /// <summary>A slime block has thrown somebody back in this direction.</summary>
+    void Bounce(Vector2 direction) { }
+
     /// <summary>A plant shakes and lights up while it is dug. False when the view has no way to show that.</summary>
     bool ShowDigging(bool isDigging) => false;
 }

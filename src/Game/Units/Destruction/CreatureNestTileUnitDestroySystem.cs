@@ -1,0 +1,25 @@
+using ThornveilTileSystem;
+
+namespace ThornveilUnitSystem;
+
+/// <summary>A nest counts one creature less when one of its own ends, and so may breed another.</summary>
+[After<UnitDestroyDelaySystem>, After<UnitInitedSystem>, Before<UnitDestroySystem>]
+public sealed class CreatureNestTileUnitDestroySystem : TileSystem
+{
+    readonly Query ending = new Query().All<UnitInitedComponent, UnitDestroyComponent, CreatureNestTileComponent>();
+
+    protected override void Update(TileGrid grid)
+    {
+        foreach (var creature in ending)
+        {
+            // The nest may have been dug, and a chest with bytes of its own put in its place.
+            var cell = grid[Entities.Get<CreatureNestTileComponent>(creature).entity];
+            if (cell.Data.UpdateInfo.Type != TileUpdateType.Nest || cell.OwnExtraData is not [_, ..] bytes) continue;
+
+            var nest = new TileNestMemberData(bytes);
+            nest.creatureNum = Math.Max(0, nest.creatureNum - 1);
+            cell.CommitExtraData();
+            cell.Add(new TileExtraDataComponent(nest.InCode()));
+        }
+    }
+}

@@ -1,0 +1,27 @@
+namespace ThornveilUnitSystem;
+
+/// <summary>How deep a box is in one liquid.</summary>
+readonly record struct Immersion(bool Touches, bool IsIn, bool CanFloat, bool IsUnder)
+{
+    const float FloatsFromShare = 2f / 3;
+
+    /// <param name="inDepth">From this depth on the box counts as being in the liquid.</param>
+    public static (Immersion Water, Immersion Lava) Of(in TileBody body, float inDepth)
+    {
+        float? water = null, lava = null;
+        for (int row = body.FirstRow; row <= body.LastRow; row++)
+            for (int column = body.FirstColumn; column <= body.LastColumn; column++)
+            {
+                var cell = body.Grid[row, column];
+                if (cell.Water > 0) water = MathF.Max(water ?? 0, row + cell.Water / (float)byte.MaxValue);
+                if (cell.Lava > 0) lava = MathF.Max(lava ?? 0, row + cell.Lava / (float)byte.MaxValue);
+            }
+        return (Below(water, body, inDepth), Below(lava, body, inDepth));
+    }
+
+    static Immersion Below(float? surface, in TileBody body, float inDepth) => new(
+        Touches: surface is not null,
+        IsIn: body.Bottom + inDepth <= surface,
+        CanFloat: body.Bottom + body.Size.Y * FloatsFromShare <= surface,
+        IsUnder: body.Top <= surface);
+}

@@ -1,0 +1,102 @@
+namespace ThornveilUnitSystem;
+
+/// <summary>The small helps that carry a player over steps, out of the water and up the stairs, and the sound of his landing.</summary>
+static class PlayerFooting
+{
+    const float PushesFrom = 0.15f;
+    const float StillBelow = 0.05f;
+    const float PushSeconds = 0.1f;
+    const float HopSpeed = 9;
+
+    const float PLATFORM_ERROR_VALUE = 0.05f;
+    const float RiseShare = 0.25f;
+
+    const float LoudestImpact = -20;
+    const float Slack = 0.001f;
+
+    public static void Help(ref TileBody body, ref Vector2 velocity, ref PlayerTimerComponent timer, bool touchesLiquid, float delta)
+    {
+        bool hops = touchesLiquid ? SwimOut(body, ref velocity) : StepUp(body, ref velocity, ref timer, delta);
+        if (!hops) ClimbStair(ref body, ref velocity);
+    }
+
+    /// <summary>The heavy step of the tile under his feet, the louder the faster he came down.</summary>
+    public static void SoundLanding(CommandBuffer commands, in TileBody body, float impact)
+    {
+        var ground = body.Grid.At(new(body.Center.X, body.Bottom + Slack)).Below;
+        float volume = Scalar.Clamp01(impact / LoudestImpact);
+        Sound3DCreateEvent.PostUnvaried(commands, ground.Data.FootStepHeavyAudio, body.Position, volume > Slack ? volume : 1);
+    }
+
+    static bool SwimOut(in TileBody body, ref Vector2 velocity)
+    {
+        if (!HasRoomAbove(body, PushedWall(body, velocity.X, 0))) return false;
+        velocity.Y = MathF.Max(velocity.Y, HopSpeed);
+        return true;
+    }
+
+    /// <summary>Leaning against a single block for a moment, he hops onto it: once, until he lets go.</summary>
+    static bool StepUp(in TileBody body, ref Vector2 velocity, ref PlayerTimerComponent timer, float delta)
+    {
+        var wall = PushedWall(body, InputManager.Instance?.MoveVector.X ?? 0, PushesFrom);
+        bool stands = body.IsBlocked(Sides.Bottom);
+        if (wall != Sides.None && (!stands || MathF.Abs(velocity.Y) > StillBelow)) return false;
+
+        if (!HasRoomAbove(body, wall))
+        {
+            timer.autoJumpHoldTimer = 0;
+            if (stands) timer.autoJumpFired = false;
+            return false;
+        }
+        if (timer.autoJumpFired || (timer.autoJumpHoldTimer += delta) < PushSeconds) return false;
+
+        velocity.Y += HopSpeed;
+        (timer.autoJumpFired, timer.autoJumpHoldTimer) = (true, 0);
+        return true;
+    }
+
+    static Sides PushedWall(in TileBody body, float push, float threshold) =>
+        body.Blocked & (push < -threshold ? Sides.Left : push > threshold ? Sides.Right : Sides.None);
+
+    /// <summary>Whether he would fit one block higher on that side, and his head would get there.</summary>
+    static bool HasRoomAbove(in TileBody body, Sides wall)
+    {
+        if (wall == Sides.None) return false;
+
+        var (height, width) = ((int)MathF.Ceiling(body.Size.Y), (int)MathF.Ceiling(body.Size.X));
+        var (column, back) = wall == Sides.Left ? (Round.Down(body.Left) - 1, 1) : (Round.Down(body.Right), -1);
+        var step = body.Grid[Round.Down(body.Bottom), column];
+        if (!step.Exists) return false;
+
+        for (int up = 1; up <= height; up++)
+            if (step.Offset(up, 0).IsFullBlock) return false;
+        for (int along = 1; along <= width; along++)
+            if (step.Offset(height, along * back).IsFullBlock) return false;
+        return true;
+    }
+
+    /// <summary>Walking into a wooden stair from its low side eases him towards its top.</summary>
+    static void ClimbStair(ref TileBody body, ref Vector2 velocity)
+    {
+        if (velocity.X == 0) return;
+        bool goesRight = velocity.X > 0;
+        byte rising = goesRight ? TileStateConst.WOODEN_PLATFORM_RIGHT : TileStateConst.WOODEN_PLATFORM_LEFT;
+
+        for (int row = Round.Down(body.Bottom); row <= Round.Down(body.Top); row++)
+            for (int column = Round.Down(body.Left); column <= Round.Down(body.Right); column++)
+            {
+                if (body.Grid[row, column] is not { Type: TileTypeConst.Platform } stair || stair.State != rising) continue;
+
+                var (lowStep, highStep) = goesRight ? (column, column + 0.5f) : (column + 0.5f, (float)column);
+                if (!IsAtFootOf(body, lowStep, row) && !IsAtFootOf(body, highStep, row + 0.5f)) continue;
+
+                body.Stop(Sides.Bottom, float.Lerp(body.Bottom, row + 1, RiseShare));
+                velocity.Y = 0;
+                return;
+            }
+    }
+
+    /// <summary>A step is half a tile wide and half a tile high.</summary>
+    static bool IsAtFootOf(in TileBody body, float left, float foot) =>
+        body.Right > left && body.Left < left + 0.5f && body.Bottom >= foot - PLATFORM_ERROR_VALUE && body.Bottom < foot + 0.5f;
+}

@@ -1,0 +1,168 @@
+namespace ThornveilUnitSystem;
+
+[Flags]
+enum Sides { None = 0, Right = 1, Left = 2, Bottom = 4, Top = 8 }
+
+/// <summary>
+/// A unit's box during one physics step, after it has moved freely: <see cref="Collide"/> pushes it back out of the
+/// tiles and notes what it ran into. Only the cells under the box are read.
+/// </summary>
+struct TileBody
+{
+    /// <summary>A tile that overlaps less than this along a side lets the box slide past its corner.</summary>
+    public const float ERROR_VALUE = 0.25f;
+
+    const float WORLD_FLOOR_FEET_EPSILON = 0.01f;
+
+    public readonly TileGrid Grid;
+
+    /// <summary>The cells under the box before any correction.</summary>
+    public readonly int FirstRow, LastRow, FirstColumn, LastColumn;
+
+    readonly Rect shape;
+
+    public Vector2 Position;
+
+    /// <summary>Kept beside the position, so that an edge laid against a tile is exact and rounds down to the right cell.</summary>
+    public float Left, Right, Bottom, Top;
+
+    public Sides Blocked, Bouncy;
+
+    /// <summary>The cactus block that stopped it, if one did.</summary>
+    public Entity Cactus;
+
+    /// <param name="shape">The box as seen from the position.</param>
+    public TileBody(TileGrid grid, Vector2 position, Rect shape)
+    {
+        (Grid, Position, this.shape) = (grid, position, shape);
+        var box = shape.Move(position);
+        (Left, Right, Bottom, Top) = (box.Left, box.Right, box.Bottom, box.Top);
+        (FirstRow, LastRow) = (CellOf(Bottom, grid.Height), CellOf(Top, grid.Height));
+        (FirstColumn, LastColumn) = (CellOf(Left, grid.Width), CellOf(Right, grid.Width));
+    }
+
+    public readonly Vector2 Size => shape.Size;
+    public readonly Vector2 Center => new Vector2(Left, Bottom) + Size / 2;
+
+    public readonly bool IsBlocked(Sides side) => (Blocked & side) != 0;
+
+    public readonly bool IsBouncy(Sides side) => (Bouncy & side) != 0;
+
+    /// <summary>Tests the two sides that face the way it moves, that of the faster direction first.</summary>
+    /// <param name="lastHeight">The y of its position a step ago.</param>
+    public void Collide(Vector2 velocity, float lastHeight, bool dropsThroughPlatforms)
+    {
+        bool isSteep = MathF.Abs(velocity.Y) > MathF.Abs(velocity.X);
+        var wall = velocity.X < 0 ? Sides.Left : Sides.Right;
+
+        if (!isSteep) CheckWall(wall);
+        if (velocity.Y < 0) CheckFloor(lastHeight + shape.Bottom, dropsThroughPlatforms);
+        else CheckCeiling();
+        if (isSteep) CheckWall(wall);
+    }
+
+    public void KeepInWorld(bool hasRoof)
+    {
+        if (Right > Grid.Width) Lay(Sides.Right, Grid.Width);
+        if (Left < 0) Lay(Sides.Left, 0);
+        if (hasRoof && Top > Grid.Height) Lay(Sides.Top, Grid.Height);
+        if (Bottom < 0) Lay(Sides.Bottom, 0);
+    }
+
+    /// <summary>Below the lowest row there is ground for everybody.</summary>
+    public void StandOnWorldFloor()
+    {
+        if (!IsBlocked(Sides.Bottom) && Bottom <= WORLD_FLOOR_FEET_EPSILON) Stop(Sides.Bottom, 0);
+    }
+
+    public void Stop(Sides side, float edge)
+    {
+        Lay(side, edge);
+        Blocked |= side;
+    }
+
+    void CheckWall(Sides side)
+    {
+        bool isLeft = side == Sides.Left;
+        int column = isLeft ? FirstColumn : LastColumn;
+        if (isLeft ? column < 0 : column >= Grid.Width)
+        {
+            Stop(side, isLeft ? 0 : Grid.Width);
+            return;
+        }
+
+        var (left, right) = (Left, Right);
+        for (int row = FirstRow; row <= LastRow; row++)
+            if (Obstacle.At(Grid[row, column]) is { Kind: ObstacleKind.Solid, Box: var tile } obstacle
+                && tile.Right > left && tile.Left < right && tile.Top - Bottom >= ERROR_VALUE && Top - tile.Bottom >= ERROR_VALUE)
+                Hit(obstacle, side, isLeft ? tile.Right : tile.Left);
+    }
+
+    void CheckCeiling()
+    {
+        if (LastRow >= Grid.Height)
+        {
+            Stop(Sides.Top, Grid.Height);
+            return;
+        }
+
+        var (bottom, top) = (Bottom, Top);
+        for (int column = FirstColumn; column <= LastColumn; column++)
+            if (Obstacle.At(Grid[LastRow, column]) is { Kind: ObstacleKind.Solid, Box: var tile } obstacle
+                && Spans(tile) && tile.Top > bottom && tile.Bottom < top)
+                Hit(obstacle, Sides.Top, tile.Bottom);
+    }
+
+    /// <summary>Goes down through every row that the feet passed in this step, so that no fall is too fast for a floor.</summary>
+    void CheckFloor(float lastFeet, bool dropsThroughPlatforms)
+    {
+        float cameFrom = MathF.Max(lastFeet, Bottom);
+        float heightInRow = Bottom - MathF.Floor(Bottom);
+
+        for (int row = CellOf(cameFrom, Grid.Height); row >= FirstRow && !IsBlocked(Sides.Bottom); row--)
+        {
+            var feet = new Feet(Left, Right, row + heightInRow, cameFrom, HavePassed: row != FirstRow);
+            for (int column = FirstColumn; column <= LastColumn; column++)
+            {
+                var obstacle = Obstacle.At(Grid[row, column]);
+                if (obstacle.Kind == ObstacleKind.None || (dropsThroughPlatforms && obstacle.Kind != ObstacleKind.Solid)) continue;
+
+                var tile = obstacle.Box;
+                if (obstacle.Kind == ObstacleKind.OneWay)
+                {
+                    if (UnitPlatformStandUtil.TryStand(obstacle, feet, out float surface)) Stop(Sides.Bottom, surface);
+                }
+                else if (Spans(tile) && tile.Top > feet.Height && tile.Bottom < feet.Height + Size.Y) Hit(obstacle, Sides.Bottom, tile.Top);
+            }
+        }
+        StandOnWorldFloor();
+    }
+
+    readonly bool Spans(Rect tile) => tile.Right - Left >= ERROR_VALUE && Right - tile.Left >= ERROR_VALUE;
+
+    void Hit(in Obstacle obstacle, Sides side, float edge)
+    {
+        Stop(side, edge);
+        int tileId = obstacle.Cell.TileId;
+        if (tileId == ItemIDConst.ITEM_ID_Slime_Block) Bouncy |= side;
+        if (tileId == ItemIDConst.ITEM_ID_Cactus_Block) Cactus = obstacle.Cell.Entity;
+    }
+
+    /// <summary>Moves the box until this side lies on the line.</summary>
+    void Lay(Sides side, float edge)
+    {
+        if (side is Sides.Left or Sides.Right)
+        {
+            (Left, Right) = side == Sides.Left ? (edge, edge + Size.X) : (edge - Size.X, edge);
+            Position.X = Left - shape.Left;
+        }
+        else
+        {
+            (Bottom, Top) = side == Sides.Bottom ? (edge, edge + Size.Y) : (edge - Size.Y, edge);
+            Position.Y = Bottom - shape.Bottom;
+        }
+    }
+
+    /// <summary>However far outside the world, it counts as one cell outside.</summary>
+    static int CellOf(float coordinate, int cells) => Math.Clamp(Round.Down(coordinate), -1, cells);
+}

@@ -1,0 +1,125 @@
+using Engine.Physics;
+
+namespace ThornveilUnitSystem;
+
+/// <summary>After each physics step, corrects players, creatures and bullets against the tile grid.</summary>
+[In<FixedStepGroup>, After<PhysicsStepGroup>]
+public sealed class UnitPhysicSystem : TilePhysicsSystem
+{
+    /// <summary>The bullet that stays where it hits.</summary>
+    public const int PersistentTopazBulletId = 300055;
+
+    const float BouncesAbove = 7, Bounce = -0.9f, LiftOfASideBounce = 7;
+
+    /// <summary>How far beyond an edge of the box the slime block is looked for.</summary>
+    const float IntoTheBlock = 0.1f;
+
+    readonly Query units = FreeUnits().None<UnitSummonRising, ItemUnitComponent>();
+
+    /// <summary>The slime blocks that threw a unit back since the last picture, and which way.</summary>
+    internal List<(Cell Block, Vector2 Direction)> Bounces { get; } = [];
+
+    protected override void Update(TileGrid grid)
+    {
+        foreach (var unit in units)
+        {
+            ref var collider = ref Entities.Get<Collider>(unit);
+            if (collider.Layer < UnitLayers.Phantom) Step(unit, grid, collider.Bounds);
+        }
+    }
+
+    void Step(Entity unit, TileGrid grid, Rect shape)
+    {
+        ref var position = ref Entities.Get<Position>(unit);
+        ref var velocity = ref Entities.Get<Velocity>(unit).Linear;
+        float impact = velocity.Y;
+        bool isPlayer = Entities.Has<PlayerUnitComponent>(unit), isBullet = Entities.Has<BulletUnitComponent>(unit);
+        bool dropsThrough = Entities.Has<UnitIgnorePlatform>(unit);
+
+        bool isSeated = Entities.TryGet(unit, out InteractivingComponent seat);
+        if (isSeated) (position.Value, velocity) = (seat.lockPos, Vector2.Zero);
+
+        var body = new TileBody(grid, position.XY, shape);
+        if (!isSeated)
+        {
+            if (isPlayer && Entities.Has<UnitInvincibleComponent>(unit))
+            {
+                Fly(unit, ref body);
+                return;
+            }
+            if (isPlayer) body.KeepInWorld(hasRoof: true);
+            body.Collide(velocity, Entities.Get<UnitLastPosCpt>(unit).value.Y, dropsThrough);
+        }
+        if (isBullet && body.Blocked != Sides.None && EndsFlight(unit, body)) return;
+
+        BounceOffSlime(body, ref velocity);
+        StopAtFloorAndCeiling(body, ref velocity);
+
+        var (water, lava) = Immersion.Of(body, inDepth: shape.Height / 2);
+        bool ridesInLiquid = isPlayer && (water.IsIn || lava.IsIn) && !Entities.Get<PlayerSpineComponent>(unit).mountEntity.IsNone;
+        Wet(unit, water, lava, canFloat: ridesInLiquid);
+
+        if (isPlayer && !dropsThrough)
+            PlayerFooting.Help(ref body, ref velocity, ref Entities.Get<PlayerTimerComponent>(unit), water.Touches || lava.Touches, Time.Delta);
+        body.StandOnWorldFloor();
+        if (!isBullet) BrakeOnGround(body, ref velocity);
+
+        if (!Settle(unit, body)) return;
+        if (isPlayer) PlayerFooting.SoundLanding(Commands, body, impact);
+        ReportHardLanding(unit, impact);
+    }
+
+    /// <summary>An invincible player passes through everything but the sides and the floor of the world.</summary>
+    void Fly(Entity player, ref TileBody body)
+    {
+        body.KeepInWorld(hasRoof: false);
+        Entities.Get<Damping>(player).Linear = 0;
+        Settle(player, body);
+    }
+
+    /// <summary>A bullet that has met a tile bursts or sticks; false for those that go on.</summary>
+    bool EndsFlight(Entity bullet, in TileBody body)
+    {
+        bool bursts = Entities.GetOrDefault<BulletInfomationComponent>(bullet).collideDestroy;
+        bool sticks = UnitType.BULLET + Entities.Get<UnitKindComponent>(bullet).kind == PersistentTopazBulletId;
+        if (!bursts && !sticks) return false;
+
+        if (bursts) Commands.Add<UnitDestroyComponent>(bullet);
+        Entities.Get<Velocity>(bullet) = default;
+        Settle(bullet, body);
+        return true;
+    }
+
+    void BounceOffSlime(in TileBody body, ref Vector2 velocity)
+    {
+        if (body.Bouncy == Sides.None) return;
+
+        if (body.IsBouncy(Sides.Bottom | Sides.Top) && MathF.Abs(velocity.Y) > BouncesAbove)
+        {
+            velocity.Y *= Bounce;
+            NoteBounce(body, new(0, MathF.Sign(velocity.Y)));
+        }
+        else StopAtFloorAndCeiling(body, ref velocity);
+
+        if (body.IsBouncy(Sides.Left | Sides.Right) && velocity.X != 0)
+        {
+            velocity = new(velocity.X * Bounce, velocity.Y == 0 ? LiftOfASideBounce : velocity.Y);
+            NoteBounce(body, new(MathF.Sign(velocity.X), 0));
+        }
+    }
+
+    void NoteBounce(in TileBody body, Vector2 direction) =>
+        Bounces.Add((body.Grid.At(body.Center - direction * (body.Size / 2 + new Vector2(IntoTheBlock))), direction));
+}
+
+/// <summary>Lets the slime blocks wobble that have thrown somebody back.</summary>
+[In<PresentationGroup>]
+public sealed class UnitPhysicPresentationSystem : EntitySystem
+{
+    protected override void OnUpdate()
+    {
+        var bounces = World.GetSystem<UnitPhysicSystem>().Bounces;
+        foreach (var (block, direction) in bounces) TileManager.Instance?.ViewOf(block)?.Bounce(direction);
+        bounces.Clear();
+    }
+}

@@ -1,0 +1,41 @@
+namespace ThornveilUnitSystem;
+
+/// <summary>The lower edge of a falling box in one row.</summary>
+/// <param name="CameFrom">The highest they have been in this step.</param>
+/// <param name="HavePassed">They went right through this row and ended in a lower one.</param>
+readonly record struct Feet(float Left, float Right, float Height, float CameFrom, bool HavePassed);
+
+/// <summary>When one-way floors hold.</summary>
+static class UnitPlatformStandUtil
+{
+    /// <summary>Feet that come from no further than this below a platform's surface still get onto it.</summary>
+    const float Reach = 0.2f;
+
+    /// <summary>A platform's state is three times its material, plus one of these.</summary>
+    const int Flat = 0, HighOnTheLeft = 1, Forms = 3;
+
+    public static bool TryStand(in Obstacle floor, in Feet feet, out float surface)
+    {
+        var cell = floor.Cell;
+        if (cell.Type != TileTypeConst.Platform)
+        {
+            surface = floor.Box.Top;
+            return floor.Box is { Width: > 0, Height: > 0 } && feet.CameFrom >= floor.Box.Bottom && Carries(floor.Box, feet);
+        }
+
+        surface = cell.I + 1;
+        if (cell.State % Forms == Flat) return feet.CameFrom >= surface - Reach && Carries(new(cell.Corner, Vector2.One), feet);
+
+        var (highStep, lowStep) = cell.State % Forms == HighOnTheLeft ? (cell.J, cell.J + 0.5f) : (cell.J + 0.5f, (float)cell.J);
+        return StepHolds(highStep, surface, feet) || StepHolds(lowStep, surface -= 0.5f, feet);
+    }
+
+    static bool Carries(Rect floor, in Feet feet) =>
+        feet.Height < floor.Top && floor.Right - feet.Left >= TileBody.ERROR_VALUE && feet.Right - floor.Left >= TileBody.ERROR_VALUE;
+
+    /// <summary>A step of a stair is half a tile wide.</summary>
+    static bool StepHolds(float left, float surface, in Feet feet) =>
+        feet.Right > left && feet.Left < left + 0.5f
+        && feet.Height < surface && feet.CameFrom >= surface - Reach
+        && (feet.HavePassed || surface - feet.Height <= TileBody.ERROR_VALUE);
+}
