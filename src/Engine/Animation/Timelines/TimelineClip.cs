@@ -1,0 +1,32 @@
+using System.Xml.Linq;
+using Engine.Resources;
+using Engine.Scene;
+
+namespace Engine.Animation;
+
+/// <summary>
+/// Code that runs over the whole length of a timeline. An upper-case element names its class; the attributes are its
+/// public fields, as with behaviours. Each playing gets a new one.
+/// </summary>
+public abstract class TimelineClip
+{
+    protected PlayableDirector Director { get; private set; } = null!;
+
+    protected internal virtual void OnStart(float length) { }
+
+    protected internal virtual void OnFrame(float time, float length) { }
+
+    internal static TimelineClip Create(XElement source, PlayableDirector director)
+    {
+        string name = source.Name.LocalName;
+        var clip = TypeRegistry.Create<TimelineClip>(
+            TypeRegistry.Find<TimelineClip>(name) ?? throw new ContentException(source, $"There is no clip called {name}."));
+        clip.Director = director;
+        foreach (var attribute in source.Attributes())
+        {
+            var (node, text) = director.Locate(attribute.Value);
+            ComponentReader.Set(clip, attribute.Name.LocalName, text, node, source);
+        }
+        return clip;
+    }
+}

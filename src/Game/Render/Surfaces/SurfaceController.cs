@@ -1,0 +1,34 @@
+using Engine.Animation;
+
+namespace Thornveil;
+
+/// <summary>A view whose body is a figure.</summary>
+public class SurfaceController : SurfaceBase
+{
+    protected const int LoopTrack = 0, ActTrack = 1;
+
+    public float Opacity
+    {
+        get;
+        set => Renderer.Color = Renderer.Color.WithAlpha(field = value);
+    } = 1;
+
+    public float TimeScale
+    {
+        get;
+        set => Renderer.Speed = field = value;
+    } = 1;
+
+    public FigureRenderer Renderer => field ??= Body.Get<FigureRenderer>()!;
+
+    protected ClipClock Clips => Renderer.Figure.Clock;
+
+    protected Outfit Outfit => Renderer.Figure.Outfit;
+
+    /// <summary>Plays a clip once and goes on with another, which loops if it was made to.</summary>
+    protected void PlayThen(int track, string first, string second)
+    {
+        Clips.Play(track, first, loops: false);
+        Clips.Queue(track, second);
+    }
+}

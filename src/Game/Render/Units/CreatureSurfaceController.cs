@@ -1,0 +1,71 @@
+namespace Thornveil;
+
+/// <summary>The view of a creature: it plays the loop and the act that the creature's systems choose.</summary>
+public partial class CreatureSurfaceController : UnitBaseSurfaceController
+{
+    public AnimationType LoopAnimation
+    {
+        get;
+        set
+        {
+            if (field != value) PlayLoop(field = value);
+        }
+    } = AnimationType.Idle;
+
+    public AnimationType ActAnimation
+    {
+        get;
+        set
+        {
+            if (field != value) PlayAct(field = value);
+        }
+    }
+
+    /// <summary>The act if there is one, else the loop; a written value goes to the track it belongs to.</summary>
+    public AnimationType Animation
+    {
+        get => ActAnimation != AnimationType.None ? ActAnimation : LoopAnimation;
+        set
+        {
+            if (value > AnimationType.ACT_ANIMATION_START) ActAnimation = value;
+            else LoopAnimation = value;
+        }
+    }
+
+    /// <summary>Starts the loop anew even if it is playing.</summary>
+    public void ForceLoopAnimation(AnimationType value)
+    {
+        LoopAnimation = AnimationType.None;
+        LoopAnimation = value;
+    }
+
+    public void ForceActAnimation(AnimationType value)
+    {
+        ActAnimation = AnimationType.None;
+        ActAnimation = value;
+    }
+
+    public bool HasAnimation(AnimationType animation) => Clips.Has(animation.ToString());
+
+    public void SetCreatureSkin(string skinName) => Outfit.PutOn(skinName);
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        PlayLoop(LoopAnimation);
+    }
+
+    /// <summary>A species that lacks the clip idles.</summary>
+    void PlayLoop(AnimationType loop)
+    {
+        if (loop is <= AnimationType.LOOP_ANIMATION_START or >= AnimationType.ACT_ANIMATION_START) return;
+        Clips.Play(LoopTrack, (HasAnimation(loop) ? loop : AnimationType.Idle).ToString());
+        if (loop is AnimationType.Die or AnimationType.Die_Step_1 or AnimationType.Attack_Step_1) Clips.Stop(ActTrack);
+    }
+
+    void PlayAct(AnimationType act)
+    {
+        if (act == AnimationType.None) Clips.Stop(ActTrack);
+        else if (act > AnimationType.ACT_ANIMATION_START) Clips.Play(ActTrack, act.ToString(), loops: false);
+    }
+}

@@ -1,0 +1,72 @@
+using Engine.Scene;
+using MountAnimation = Thornveil.CreatureSurfaceController.AnimationType;
+
+namespace Thornveil;
+
+// On an alpaca. Its view hangs below the player's object and does what the rider does.
+public sealed partial class PlayerSurfaceController
+{
+    /// <summary>The order between the two is the saddle's.</summary>
+    const int RiderOverMount = 2;
+
+    public CreatureSurfaceController? Mount
+    {
+        get => field.Alive() ? field : null;
+        set;
+    }
+
+    /// <summary>A player is never outlined; the mount is.</summary>
+    public override bool Highlighted
+    {
+        get;
+        set
+        {
+            if (field != value) Mount?.Highlighted = value;
+            field = value;
+        }
+    }
+
+    public override int Facing
+    {
+        set
+        {
+            base.Facing = value;
+            Mount?.Facing = value;
+        }
+    }
+
+    /// <summary>Only the mount's order changes, so the rider has none to restore afterwards.</summary>
+    public void ApplyAlpacaMountDrawOrder(CreatureSurfaceController? mountCreature) =>
+        mountCreature?.Renderer.SortingOrder = Renderer.SortingOrder - RiderOverMount;
+
+    /// <summary>Right after mounting or dismounting, so that the clips change in the same frame.</summary>
+    public void ApplySpineStateFromEntityImmediate()
+    {
+        if (!IsBound) return;
+        var state = World.Default!.Entities.Get<PlayerSpineComponent>(Entity);
+        SetLoopAnimation(state.loopAnima);
+        SetActAnimation(state.actAnima);
+    }
+
+    /// <summary>Starts the mount's part and names the rider's clip; null on foot, and for what is not done in the saddle.</summary>
+    string? RideLoop(AnimationType value)
+    {
+        (string Rider, MountAnimation Mount)? ride = value switch
+        {
+            AnimationType.Idle => ("Idle_Alpaca", MountAnimation.Idle),
+            AnimationType.Walk => ("Walk_Alpaca", MountAnimation.Walk),
+            AnimationType.Walk_Backward => ("Walk_Alpaca", MountAnimation.Walk_Backward),
+            AnimationType.Run => ("Run_Alpaca", MountAnimation.Run),
+            AnimationType.Brake => ("Brake_Alpaca", MountAnimation.Brake),
+            AnimationType.Air_Up => ("Air_Up_Alpaca", MountAnimation.Air_Up),
+            AnimationType.Air_Down => ("Air_Down_Alpaca", MountAnimation.Air_Down),
+            _ => null,
+        };
+        // Rider and mount share one beat, so neither may go by the speed of its own feet.
+        Renderer.MatchesGait = Mount is null;
+        if (Mount is null || ride is null) return null;
+        Mount.Renderer.MatchesGait = false;
+        Mount.ForceLoopAnimation(ride.Value.Mount);
+        return ride.Value.Rider;
+    }
+}

@@ -1,0 +1,63 @@
+using Engine.Animation;
+using Engine.Scene;
+
+namespace Thornveil;
+
+/// <summary>What a player says without being asked. The children of its object are the bubbles, in the order of their kinds.</summary>
+public sealed class StatusBubbles : Behaviour
+{
+    public enum Kind { Heat, Cold, BagFull, CannotDig }
+
+    const float PopSeconds = 0.5f, BriefSeconds = 1;
+
+    /// <summary>Beyond this column, near the right edge of the world, bubbles stand to the left.</summary>
+    const float LastColumnWithRoom = 2550;
+
+    public void Show(Kind kind, bool isShown)
+    {
+        var bubble = Object.Children[(int)kind];
+        if (isShown) Pop(bubble);
+        else if (bubble.Active) Hide(bubble);
+    }
+
+    /// <summary>Stays until a second after the last call.</summary>
+    public void ShowBriefly(Kind kind, string? text = null)
+    {
+        var bubble = Object.Children[(int)kind];
+        if (text is not null) { }
+        if (!bubble.Active || hiding.Contains(bubble)) Pop(bubble);
+        waits[(int)kind]?.Kill();
+        waits[(int)kind] = Tween.After(BriefSeconds, () => Hide(bubble)).BoundTo(this);
+    }
+
+    readonly Tween?[] waits = new Tween?[Enum.GetValues<Kind>().Length];
+    readonly HashSet<SceneObject> hiding = [];
+
+    /// <summary>The next player to get this view has said nothing yet.</summary>
+    protected override void OnDisable()
+    {
+        Tweens.Kill(this);
+        foreach (var bubble in Object.Children) bubble.Active = false;
+    }
+
+    void Pop(SceneObject bubble)
+    {
+        var mirror = new Vector2(Object.Position.X > LastColumnWithRoom ? -1 : 1, 1);
+        // Mirrored twice, the words stay readable.
+        bubble.Find("textT")!.LocalScale = mirror;
+        (bubble.LocalScale, bubble.Active) = (Vector2.Zero, true);
+        hiding.Remove(bubble);
+        Grow(bubble, mirror).Eased(Ease.OutBack);
+    }
+
+    void Hide(SceneObject bubble)
+    {
+        if (hiding.Add(bubble)) Grow(bubble, Vector2.Zero).OnComplete(() => bubble.Active = false);
+    }
+
+    static Tween Grow(SceneObject bubble, Vector2 to)
+    {
+        Tweens.Kill(bubble);
+        return Tween.To(() => bubble.LocalScale, to, PopSeconds, scale => bubble.LocalScale = scale).BoundTo(bubble);
+    }
+}

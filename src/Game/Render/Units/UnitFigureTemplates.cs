@@ -1,0 +1,40 @@
+using Engine.Animation;
+using Engine.Graphics;
+using Engine.Resources;
+using Engine.Scene;
+
+namespace Thornveil;
+
+/// <summary>The view templates of the player and of all creatures: "PF_Creature_GiantFrog" plays the rig GiantFrog.</summary>
+public static class UnitFigureTemplates
+{
+    public const string Folder = "Thornveil/ABResources/Unit/GameObject/";
+
+    const string Player = "PF_Player", Creature = "PF_Creature_";
+
+    static readonly Material Material = new("unit");
+
+    public static void Register() => Assets.Provide(Folder, name => name switch
+    {
+        Player => MakePlayer(),
+        _ when name.StartsWith(Creature) && Rigs.Content.Find(name[Creature.Length..]) is { } rig => Make<CreatureSurfaceController>(name, rig),
+        _ => null,
+    });
+
+    static SceneObject MakePlayer()
+    {
+        var template = Make<PlayerSurfaceController>(Player, Rigs.Content["Player"]);
+        template.Add(new PlayableDirector { Asset = Timeline.Find("player-die"), Unscaled = false });
+        Assets.Load<SceneObject>("templates/DialogGrid")!.Instantiate(template);
+        return template;
+    }
+
+    static SceneObject Make<TView>(string name, Rig rig) where TView : UnitBaseSurfaceController, new()
+    {
+        var template = SceneObject.CreateTemplate(name);
+        template.Add<TView>();
+        new SceneObject("figure", template) { Layer = RenderLayers.Creature }
+            .Add(new FigureRenderer { Rig = rig, Material = Material, MatchesGait = true });
+        return template;
+    }
+}
