@@ -52,6 +52,7 @@ public static class App
         Preferences.Load();
         Assets.Reset();
         Assets.Read(".xml", TemplateFile.Load);
+        AnimationSettings.Register();
         SkinFile.Register();
         Assets.Read(".opus", AudioClip.Read);
     }

@@ -27,18 +27,19 @@ public sealed class ComponentReader
     public void Finish()
     {
         foreach (var (behaviour, element, place) in pending)
-            foreach (var attribute in element.Attributes()) Set(behaviour, attribute.Name.LocalName, attribute.Value, place);
+            foreach (var attribute in element.Attributes()) Set(behaviour, attribute.Name.LocalName, attribute.Value, behaviour.Object, place);
         pending.Clear();
     }
 
-    static void Set(Behaviour behaviour, string name, string text, XObject place)
+    /// <param name="node">Where the paths of references begin.</param>
+    internal static void Set(object target, string name, string text, SceneObject node, XObject place)
     {
-        var type = behaviour.GetType();
+        var type = target.GetType();
         var setting = Array.Find(Setting.Of(type), known => known.Name.Equals(name, StringComparison.OrdinalIgnoreCase))
             ?? throw new ContentException(place, $"{type.Name} has no setting \"{name}\".");
         try
         {
-            setting.Set(behaviour, SettingValues.Read(text, setting.Type, behaviour.Object));
+            setting.Set(target, SettingValues.Read(text, setting.Type, node));
         }
         catch (Exception e) when (e is FormatException or ArgumentException or OverflowException)
         {

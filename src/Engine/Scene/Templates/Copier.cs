@@ -18,8 +18,15 @@ sealed class Copier
     {
         foreach (var (original, copy) in behaviours)
             foreach (var setting in Setting.Of(original.GetType()))
-                if (setting.IsCopied) setting.Set(copy, CopyOf(setting.Get(original)));
+                if (setting.IsCopied) Copy(setting, original, copy);
         foreach (var (original, copy) in behaviours) copy.OnCopied(original);
+    }
+
+    /// <summary>A setting that is right already is left alone, so that its setter may rely on a finished tree.</summary>
+    void Copy(Setting setting, Behaviour original, Behaviour copy)
+    {
+        object? value = CopyOf(setting.Get(original));
+        if (!Equals(value, setting.Get(copy))) setting.Set(copy, value);
     }
 
     /// <summary>Arrays and lists become the copy's own; any other object, such as a picture, is shared.</summary>
