@@ -17,4 +17,11 @@ public sealed class AchievementService : MonoSingle<AchievementService>
     {
         if (count > 0) Reported?.Invoke(type, targetId, count);
     }
+
+    public void RefreshMagicState(MagicProxy magics)
+    {
+        var learned = magics.itemMagicModelList;
+        Report(AchievementConditionType.LearnMagicCount, 0, learned.Count);
+        Report(AchievementConditionType.OwnMagicLevel, 0, learned.Select(magic => magic.MagicData.Lv).Append(0).Max());
+    }
 }

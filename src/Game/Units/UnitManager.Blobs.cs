@@ -12,6 +12,8 @@ public sealed partial class UnitManager
 
     public static InfoBlob GetDropItemInfo(uint itemId, uint itemCount) => GetDropItemInfo((int)itemId, (int)itemCount);
 
+    public static InfoBlob GetDropItemInfo(ItemModel item) => ItemBlob.Write(ItemProxy.ToPile(item));
+
     public static InfoBlob GetBoundMagicDropInfo(int templateItemId, int itemCount, int boundMagicId) =>
         ItemBlob.Write(new(templateItemId, itemCount, boundMagicId: boundMagicId));
 

@@ -1,4 +1,5 @@
 using Engine.Physics;
+using ThornveilPlayerSystem;
 
 namespace Thornveil;
 
@@ -22,8 +23,24 @@ public sealed partial class UnitManager
         CreateLocalPlayer(WorldCtrl.Instance.GetLocalPlayerSpawnPointWorldPos(), BuildLocalPlayerModelSpawnInfo());
     }
 
-    public static InfoBlob BuildLocalPlayerModelSpawnInfo() =>
-        new PlayerBlob(0, ConfigManager.Instance.PlayerData.Hp, ConfigManager.Instance.PlayerData.Mp, default).Write();
+    /// <summary>Where no character has been chosen, as in the editor's preview, he is a nameless new one.</summary>
+    public InfoBlob BuildLocalPlayerModelSpawnInfo()
+    {
+        if (ecsWorld.FindSystem<PlayerDataSystem>()?.PlayerModel is not { } model)
+            return new PlayerBlob(0, ConfigManager.Instance.PlayerData.Hp, ConfigManager.Instance.PlayerData.Mp, default).Write();
+
+        var look = new PlayerAppearanceComponent(model.GenderType, model.HairColorType, model.HairstyleType, model.EyeColorType);
+        return new PlayerBlob(model.id, model.HP, model.MP, look)
+        {
+            Weapon = Worn(model.Weapon),
+            Hat = Worn(model.Hat),
+            Cloth = Worn(model.Cloth),
+            Shoes = Worn(model.Shoes),
+            Accessory = Worn(model.Accessory),
+        }.Write();
+
+        static PlayerBlob.Worn Worn(ItemModel? piece) => new(piece?.ItemId ?? 0, piece?.ItemCount ?? 0);
+    }
 
     public void ResetForMapEditorPreview(Vector2 spawnPos)
     {
@@ -50,14 +67,14 @@ public sealed partial class UnitManager
     }
 
     /// <summary>Tosses a pile forwards out of the local player's hand.</summary>
-    void Throw(InfoBlob item)
+    public void LocalPlayerThrowItem(ItemModel item)
     {
         var player = GetLocalPlayer();
-        if (player.IsNone) return;
+        if (player.IsNone || item.IsEmpty) return;
 
         var facing = new Vector2(entityMgr.Get<PlayerSpineComponent>(player).faceLeft ? -1 : 1, 1);
         var hand = entityMgr.Get<Position>(player).XY + ThrowingHand * facing;
-        CreateLocalItemWithVelocity(hand, item, Velocity.Along(ThrowAngle, ThrowSpeed).Linear * facing);
+        CreateLocalItemWithVelocity(hand, GetDropItemInfo(item), Velocity.Along(ThrowAngle, ThrowSpeed).Linear * facing);
     }
 
     bool IsLocalPlayer(Entity entity) => entityMgr.Has<PlayerUnitComponent>(entity) && !entityMgr.Has<UnLocalUnitComponent>(entity);

@@ -12,8 +12,9 @@ sealed class CreatureRules : IRules
 
     static readonly int[] Flyers = [FALCON, BAT, BEE, HAWK, GHOST, WRAITH, GIANT_HAWK, WRAITH_DARK, GHOST_WHITE, GIANT_FALCON];
     static readonly int[] Swimmers = [DRAGONFISH, PIRANHA, GIANT_DRAGONFISH];
-    static readonly int[] Slimes = [SLIME, SLIME_FIRE, SLIME_ICE];
-    static readonly int[] Hoppers = [.. Slimes, ANCIENT_SLIME, ANCIENT_SLIME_ICE, ANCIENT_SLIME_LAVA, FROG, GIANT_FROG];
+
+    static readonly int[] Hoppers =
+        [SLIME, SLIME_FIRE, SLIME_ICE, ANCIENT_SLIME, ANCIENT_SLIME_ICE, ANCIENT_SLIME_LAVA, FROG, GIANT_FROG];
 
     static readonly int[] WithAttackBox =
         [FROG, GIANT_FROG, ONIONMONSTER, HYENA, GHOUL, GIANT_GHOUL, SKELETON, GIANT_SKELETON, GHOST, GHOST_WHITE];
@@ -27,8 +28,8 @@ sealed class CreatureRules : IRules
             content.Require(creature.Hp > 0, row["hp"], "must be above 0");
             content.Require(creature.AttackRectSize is { X: > 0, Y: > 0 } || !WithAttackBox.Contains(creature.Id),
                 row["attackRectSize"], "this species strikes with its box");
-            content.Require(!Slimes.Contains(creature.Id) || creature.DefaultThreats.All(t => t.Threat <= CalmestAttackingThreat),
-                row["defaultThreat"], "slimes must stay calm until they are hit");
+            content.Require(creature.Id != SLIME || creature.DefaultThreats.All(t => t.Threat <= CalmestAttackingThreat),
+                row["defaultThreat"], "the first enemy must stay calm until it is hit");
             foreach (int item in creature.SearchItems) items.Resolve(content, row["searchItem"], item);
             DropRules.Check(content, row, creature.DropItems, creature.DropRandomItems);
         });

@@ -3,19 +3,23 @@ namespace CheckContent;
 /// <summary>Quests, achievements and the encyclopedia ask only for what exists.</summary>
 sealed class ProgressionRules : IRules
 {
+    const int CreatureCategory = 9;
+
     public void Check(Inspection content)
     {
         var (items, creatures) = (Keys.Of(content, "ItemData"), Keys.Of(content, "CreatureData"));
         CheckQuests(content, items, creatures);
         CheckAchievements(content, items, creatures);
 
-        var (collectable, listed) = (items.Or(creatures), new HashSet<int>());
+        // Large furniture and creatures have the same ids; the category tells them apart.
+        var listed = new HashSet<(bool, int)>();
         content.ForEachRow("CollectionData", row =>
         {
+            bool isCreature = row["category"].Int() == CreatureCategory;
             foreach (int id in row["itemIds"].Ints())
             {
-                collectable.Resolve(content, row["itemIds"], id);
-                content.Require(listed.Add(id), row["itemIds"], $"{id} is in an earlier row too");
+                (isCreature ? creatures : items).Resolve(content, row["itemIds"], id);
+                content.Require(listed.Add((isCreature, id)), row["itemIds"], $"{id} is in an earlier row too");
             }
         });
         content.ForEachRow("CollectionRewardData", row => content.Require(

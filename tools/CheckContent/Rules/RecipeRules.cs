@@ -25,7 +25,7 @@ sealed class RecipeRules : IRules
         var (inputs, output) = (row["input"].List(ItemAmount.Parse), ItemAmount.Parse(row["output"]));
         content.Require(inputs.Length is > 0 and <= MostInputs, row["input"], $"takes 1 to {MostInputs} entries");
         content.Require(inputs.All(input => input.Count > 0), row["input"], "counts must be above 0");
-        content.Require(!inputs.Any(input => items[input.ItemId].IsEquipment), row["input"], "would count durability as pieces");
+        content.Require(!inputs.Any(input => items[input.ItemId] is { IsEquipment: true, StackMax: > 1 }), row["input"], "would count durability as pieces");
 
         var made = items[output.ItemId];
         content.Require(made.IsEquipment || made.IsMagic ? output.Count == made.StackMax : output.Count > 0, row["output"],

@@ -5,8 +5,8 @@ sealed class TileRules : IRules
     /// <summary>The mud, stone, snow and moss that the generator puts behind the ground.</summary>
     static readonly int[] NaturalWalls = [1, 4, 5, 6];
 
-    /// <summary>Baobab, the rune stones and the stone of recall are placed with their footprints.</summary>
-    static readonly int[] LargeTiles = [30048, 240001, 240003, 240005, 240007, 200016];
+    /// <summary>Baobab and the rune stones are placed with their footprints.</summary>
+    static readonly int[] LargeTiles = [30048, 240001, 240003, 240005, 240007];
 
     public void Check(Inspection content)
     {

@@ -10,3 +10,6 @@ public record struct UnitDestroyDelayComponent(float timer) : IComponent;
 
 /// <summary>Fades the unit out, then ends it.</summary>
 public record struct UnitDisappearComponent(float disappearTotalTime, float disappearTimer) : IComponent;
+
+/// <summary>The unit has died but is still there: a creature on its way out, a player until he is revived.</summary>
+public struct UnitDieComponent : IComponent;

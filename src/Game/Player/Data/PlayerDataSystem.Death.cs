@@ -1,0 +1,35 @@
+using Thornveil.Network;
+using static Thornveil.PlayerSurfaceController;
+
+namespace ThornveilPlayerSystem;
+
+// The moment of death. What follows it, tombstone and revival, begins from the mark in the next frame.
+public sealed partial class PlayerDataSystem
+{
+    void Die(Entity player)
+    {
+        ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
+        (figure.loopAnima, figure.actAnima, figure.injured) = (AnimationType.Die, AnimationType.None, false);
+        Entities.Add<UnitDieComponent>(player);
+
+        var place = Entities.Get<Position>(player).XY;
+        MapMarkerManager.Instance.RecordDeath(place.X, place.Y);
+
+        // A guest says nothing here: his report leaves with his tombstone.
+        var blow = Entities.GetOrDefault<PlayerLastDamageSourceComponent>(player);
+        if (NetGameManager.Instance is not { WorldInitDone: true } room) PublishOfflineDeath(PlayerModel?.Name ?? "", blow);
+        else if (room.IsHost) room.Report(new PlayerReport.Death(Entities.Get<UnitIDComponent>(player).id, place, blow));
+    }
+
+    void PublishOfflineDeath(string victimName, PlayerLastDamageSourceComponent blow)
+    {
+        var killer = UnitManager.Instance.GetEntity(blow.attackerUnitId);
+        bool byPlayer = Entities.Has<PlayerUnitComponent>(killer);
+        short kind = Entities.TryGet(killer, out UnitKindComponent species) ? species.kind : blow.attackerKind;
+        string killerName =
+            blow.attackerUnitId == 0 ? ""
+            : byPlayer ? ConsoleMessageText.SomePlayer
+            : ConsoleMessageText.ResolveCreatureName(kind);
+        ConsoleMessagePublisher.AddKill(ConsoleMessageText.FormatDeath(victimName, killerName, byPlayer, blow.deathCause), 0);
+    }
+}

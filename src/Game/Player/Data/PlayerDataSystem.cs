@@ -1,0 +1,55 @@
+namespace ThornveilPlayerSystem;
+
+/// <summary>
+/// The bridge between the local player's entity and his <see cref="Thornveil.PlayerModel"/>. This file: every frame the
+/// model follows the entity, and gear goes on and off.
+/// </summary>
+[After<EquipEventSystem>]
+public sealed partial class PlayerDataSystem : EntitySystem
+{
+    readonly Query living = new Query()
+        .All<PlayerInfomationComponent, TemperatureComponent, PlayerSpineComponent>()
+        .None<UnLocalUnitComponent, UnitDieComponent>();
+
+    /// <summary>Null until a world has been entered.</summary>
+    public PlayerModel? PlayerModel { get; private set; }
+
+    /// <summary>
+    /// Puts the piece into the model's slot for its tag, and what was there into the bag. False when no slot takes it:
+    /// then it is still the caller's. The unit itself is dressed by <see cref="EquipEventSystem"/>.
+    /// </summary>
+    public bool SetEquipment(ItemModel equipment)
+    {
+        if (PlayerModel is null || equipment.ItemData.Tag.ToEquipmentIndex() is not { } index) return false;
+        SetEquipment(index, equipment);
+        return true;
+    }
+
+    /// <summary>Null takes the piece off.</summary>
+    public void SetEquipment(EquipmentIndex index, ItemModel? equipment)
+    {
+        if (PlayerModel is not { } player) return;
+        if (player[index] is { } worn) ItemProxy.Instance.PickItem(worn.GetCopy());
+        player[index] = equipment;
+    }
+
+    public void DisposePlayerModel()
+    {
+        PlayerModel?.Dispose();
+        PlayerModel = null;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!living.TrySingle(out var player)) return;
+        var vitals = Entities.Get<PlayerInfomationComponent>(player);
+        if (PlayerModel is { } model)
+        {
+            (model.HP, model.HPMax, model.MP, model.MPMax) = (vitals.hp, vitals.hpMax, vitals.mp, vitals.mpMax);
+            model.Temperature = Entities.Get<TemperatureComponent>(player).temperature;
+        }
+        if (vitals.hp <= 0) Die(player);
+    }
+
+    protected override void OnDestroy() => DisposePlayerModel();
+}

@@ -1,0 +1,18 @@
+using static Thornveil.PlayerSurfaceController;
+
+namespace Thornveil;
+
+/// <summary>A character as his save keeps him. The count of a piece of gear is its durability.</summary>
+public record struct RoleInfomation
+{
+    public long id;
+    public string? characterName;
+    public GenderType genderType;
+    public HairColorType hairColorType;
+    public HairstyleType hairstyleType;
+    public EyeColorType eyeColorType;
+    public int saveTime, useTime;
+    public float hp, mp, hpMax, mpMax;
+    public int weapon, weaponCount, hat, hatCount, cloth, clothCount, shoes, shoesCount, accessory, accessoryCount;
+    public int money;
+}

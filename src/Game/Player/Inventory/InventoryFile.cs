@@ -1,0 +1,77 @@
+using Engine.Storage;
+
+namespace Thornveil;
+
+/// <summary>
+/// A character's "inventory.sav": a version, for each slot an item id, a count and a detail, then the two selections.
+/// The detail is the magic in a scroll or book, or the creature of a statue. The older form has no version and no details.
+/// </summary>
+public static class InventoryFile
+{
+    const int Version = 2, Length = 428;
+
+    /// <summary>Twelve dishes once had ids among the tiles.</summary>
+    const int FirstOldDish = 183033, LastOldDish = 183044;
+
+    public static byte[] Encode(ItemProxy bag) => BytePackage.Encode(package =>
+    {
+        package.WriteInt(Version);
+        foreach (var pile in bag.Items.Select(item => item.IsEmpty ? default : ItemProxy.ToPile(item)))
+        {
+            package.WriteInt(pile.itemId);
+            package.WriteInt(pile.count);
+            package.WriteInt(pile.itemId == ItemCreatureStatueModel.StatueItemId ? PackStatue(pile) : pile.boundMagicId);
+        }
+        package.WriteShort((short)bag.ItemSelectItemIndex);
+        package.WriteShort((short)bag.TileSelectItemIndex);
+    });
+
+    /// <summary>False when the bytes are cut short; then the bag is as it was.</summary>
+    public static bool TryDecode(byte[] bytes, ItemProxy bag)
+    {
+        // No item has the id 2, so a short file that begins with it is a damaged new one, not an old one.
+        var package = new BytePackage(bytes);
+        int version = package.ReadInt();
+        bool isOld = bytes.Length < Length && version != Version;
+        if (isOld) package.BeginRead();
+
+        var items = new ItemModel[ItemProxy.CAPACITY];
+        for (int slot = 0; slot < items.Length; slot++)
+            items[slot] = ModelOf(package.ReadInt(), package.ReadInt(), !isOld && version >= Version ? package.ReadInt() : 0);
+        var (itemSelection, tileSelection) = (package.ReadShort(), package.ReadShort());
+        if (package.Failed) return false;
+
+        for (int slot = 0; slot < items.Length; slot++) bag.SetItemWithOutCheck(slot, items[slot]);
+        bag.SelectInventoryItem(itemSelection);
+        bag.SelectInventoryItem(tileSelection);
+        return true;
+    }
+
+    /// <summary>On failure the bag is as it was. A damaged file is kept aside, so that the next save does not destroy it.</summary>
+    public static bool TryLoad(string path, ItemProxy bag)
+    {
+        if (!File.Exists(path))
+        {
+            Log.Warning($"NoExists : {path}");
+            return false;
+        }
+        if (TryDecode(File.ReadAllBytes(path), bag)) return true;
+        Log.Error($"[InventoryFile] 背包存档不完整，已另存为 {SafeFile.KeepAside(path)}");
+        return false;
+    }
+
+    static ItemModel ModelOf(int itemId, int count, int detail)
+    {
+        if (itemId is >= FirstOldDish and <= LastOldDish) itemId += ItemIDConst.ITEM_ID_Banana - FirstOldDish;
+        if (count < 0 || !ConfigManager.Instance.ItemDataMap.ContainsKey(itemId)) return ItemProxy.CreateEmptyItem();
+
+        if (itemId == ItemCreatureStatueModel.StatueItemId)
+            return ItemProxy.CreateItem(itemId, count, (short)(detail >> 16), (byte)(detail >> 8), (byte)detail != 0);
+        return detail > 0 && BoundMagicItemUtil.IsBoundMagicTemplate(itemId)
+            ? ItemProxy.CreateBoundMagicItem(itemId, count, detail)
+            : ItemProxy.CreateItem(itemId, count);
+    }
+
+    static int PackStatue(ItemUnitComponent statue) =>
+        statue.statueCreatureKind << 16 | statue.statueLoopAnima << 8 | (statue.statueFaceLeft ? 1 : 0);
+}

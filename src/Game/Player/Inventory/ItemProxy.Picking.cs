@@ -1,0 +1,66 @@
+namespace Thornveil;
+
+// Taking items in. What does not fit is thrown out again; whoever must not lose any goes through InventoryReceive.
+public sealed partial class ItemProxy
+{
+    /// <summary>For the list of pick-ups: the item's name and how many were added to the stacks.</summary>
+    public event Action<string, int>? ItemPicked;
+
+    /// <summary>For the bubble over the player's head: something was thrown out for want of room.</summary>
+    public event Action? Overflowed;
+
+    /// <summary>When the player was last told that the bag is full, in unscaled time.</summary>
+    internal double LastFullTipTime { get; set; } = double.NegativeInfinity;
+
+    public bool CanPickItem(int itemId, int itemCount) => InventoryReceive.CanReceive(itemId, itemCount);
+
+    public void PickItem(int itemId, int itemCount) => PickItem(CreateItem(itemId, itemCount));
+
+    /// <summary>The bag takes copies; the count of a stack that is handed in drops by what was taken.</summary>
+    public void PickItem(ItemModel pickItem) => Pick(pickItem, reportObtained: true);
+
+    /// <summary>The host has refused a placement: the item comes back, which is no deed for a quest.</summary>
+    public void RestoreRejectedPlacementItem(int itemId, int itemCount)
+    {
+        if (itemId > 0 && itemCount > 0) Pick(CreateItem(itemId, itemCount), reportObtained: false);
+    }
+
+    internal void Pick(ItemModel pick, bool reportObtained)
+    {
+        if (pick.IsEmpty) return;
+        var (itemId, name, isWhole) = (pick.ItemId, pick.GetDisplayName(), BagPlan.TakesSlotOfItsOwn(pick));
+        var plan = new BagPlan(this);
+        bool fits = plan.Add(pick);
+        foreach (var (slot, count) in plan.Shares) Store(pick, slot, count);
+
+        int taken = plan.Shares.Sum(share => share.Count);
+        if (!isWhole) pick.ItemCount -= taken;
+        if (reportObtained && taken > 0) QuestTaskProxy.Report(TaskType.GetItem, itemId, taken);
+        if (!isWhole && taken > 0) ItemPicked?.Invoke(name, taken);
+        if (fits) return;
+
+        Overflowed?.Invoke();
+        UnitManager.Instance.LocalPlayerThrowItem(pick);
+    }
+
+    void Store(ItemModel pick, int slot, int count)
+    {
+        if (itemList[slot].IsEmpty)
+        {
+            var copy = pick.GetCopy();
+            copy.ItemCount = count;
+            if (copy is ItemMagicModel magic) LearnIfNew(magic);
+            SetItem(slot, copy);
+        }
+        else itemList[slot].ItemCount += count;
+        NotifyItemChanged(slot);
+    }
+
+    /// <summary>The first magic of its kind is learned, and comes fully charged.</summary>
+    static void LearnIfNew(ItemMagicModel magic)
+    {
+        if (MagicProxy.Instance.GetItemMagicModelByKind(magic.Kind) is not null) return;
+        if (magic.ItemCount > 0) magic.ItemCount = Math.Max(magic.ItemCount, magic.ItemData.StackMax);
+        MagicProxy.Instance.AddItemMagicModel((ItemMagicModel)magic.GetCopy());
+    }
+}

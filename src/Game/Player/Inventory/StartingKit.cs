@@ -1,0 +1,22 @@
+using static Thornveil.InventoryReceive;
+
+namespace Thornveil;
+
+/// <summary>What a player has in his bag who is taken straight into a new world: enough for a shaft and a hut.</summary>
+public static class StartingKit
+{
+    const int WoodenSword = 50000000, WoodenPickaxe = 50000001, Wood = 110010, WoodenWall = 20070000, Door = 210000, Torch = 180001;
+
+    static readonly ItemAmount[] Items =
+    [
+        new(WoodenPickaxe, 1), new(WoodenSword, 1), new(Torch, 20), new(Wood, 50), new(WoodenWall, 40), new(Door, 1),
+        new(ItemIDConst.ITEM_ID_BUCKET, 1), new(ItemIDConst.ITEM_ID_Apple, 5),
+    ];
+
+    /// <summary>It is no find, so no quest counts it.</summary>
+    public static void Give()
+    {
+        foreach (var (itemId, count) in Items)
+            ItemProxy.Instance.Pick(ItemSpec.ForReward(itemId, count).ToModel(), reportObtained: false);
+    }
+}

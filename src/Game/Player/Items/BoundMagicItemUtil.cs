@@ -1,0 +1,31 @@
+using static Thornveil.MagicData;
+
+namespace Thornveil;
+
+/// <summary>The two blank items that a magic can be sealed in, and what they are called then.</summary>
+public static class BoundMagicItemUtil
+{
+    public const int BookItemId = 40000093, ScrollItemId = 40000094;
+
+    const string LevelSuffix = " 等级";
+
+    public static bool IsBookTemplate(int itemId) => itemId == BookItemId;
+
+    public static bool IsScrollTemplate(int itemId) => itemId == ScrollItemId;
+
+    public static bool IsBoundMagicTemplate(int itemId) => itemId is BookItemId or ScrollItemId;
+
+    public static string GetElementIconName(ElementType element, bool isBook)
+    {
+        string form = isBook ? "Book" : "Scroll";
+        return element is ElementType.Fire or ElementType.Earth or ElementType.Water or ElementType.Wind or ElementType.Death
+            ? $"{form} of {element}"
+            : $"Empty {form}";
+    }
+
+    public static string BuildDisplayName(string templateName, string magicName) =>
+        templateName == "" || magicName == "" ? templateName + magicName : $"{templateName}：{StripMagicLevelSuffix(magicName)}";
+
+    public static string StripMagicLevelSuffix(string magicName) =>
+        magicName.IndexOf(LevelSuffix, StringComparison.Ordinal) is > 0 and var end ? magicName[..end] : magicName;
+}
