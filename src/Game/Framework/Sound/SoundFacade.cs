@@ -1,0 +1,156 @@
+using Engine.Scene;
+
+namespace Vesk.Framework;
+
+/// <summary>Plays the music and the sounds of the interface: one current music, layers beside it, and any number of sounds.</summary>
+public sealed class SoundFacade : MonoSingle<SoundFacade>
+{
+    readonly List<SoundVO> detachedMusicList = [], soundList = [];
+    SceneObject audioSourceGO = null!;
+    SoundVO? currMusic;
+
+    /// <summary>The last music asked for while music was off; it starts when the volume is raised.</summary>
+    SoundRequest? mutedMusic;
+
+    /// <summary>0 until the settings are loaded.</summary>
+    public float SoundVolume { get; private set; }
+
+    /// <inheritdoc cref="SoundVolume"/>
+    public float MusicVolume { get; private set; }
+
+    /// <summary>While a world plays music of its own, views get none.</summary>
+    public bool ExclusiveMusicBlocked { get; set; }
+
+    IEnumerable<SoundVO> MusicAndSounds => currMusic is null ? soundList : soundList.Prepend(currMusic);
+
+    public SoundVO? PlaySound(string soundName, float volumeFactor = 1) =>
+        PlaySound(new SoundRequest(SoundType.sound, soundName) { VolumeFactor = volumeFactor });
+
+    /// <summary>For ever; the music that plays already goes on undisturbed.</summary>
+    public SoundVO? PlayMusic(string soundName, float loopInterval = 0, float fadeTime = 0, float volumeFactor = 1) =>
+        PlaySound(new SoundRequest(SoundType.music, soundName)
+        {
+            Loops = -1, LoopInterval = loopInterval, FadeTime = fadeTime, VolumeFactor = volumeFactor,
+            Overlap = SoundOverlap.SameNameIgnore,
+        });
+
+    /// <summary>Null when it would not be heard.</summary>
+    public SoundVO? PlaySound(SoundRequest request)
+    {
+        if (!Accepts(request)) return null;
+        bool isMusic = request.Type == SoundType.music;
+        switch (request.Overlap)
+        {
+            case SoundOverlap.SameNameIgnore when GetSoundVO(request.Name) is { } playing: return playing;
+            case SoundOverlap.SameTypeIgnore when GetSoundVO(request.Type) is { } playing: return playing;
+            case SoundOverlap.SameNameStop when !isMusic: StopSound(request.Name); break;
+            case SoundOverlap.SameTypeStop when !isMusic: StopAllSound(); break;
+        }
+
+        if (isMusic) StopMusic();
+        var voice = new SoundVO(request, isMusic ? MusicVolume : SoundVolume);
+        if (isMusic) currMusic = voice;
+        else soundList.Add(voice);
+        return Start(voice);
+    }
+
+    /// <summary>A layer that takes the place of the current music. It starts silent; the caller raises it.</summary>
+    public SoundVO? PlayDetachedMusic(string soundName, float loopInterval = 0, float volumeFactor = 1)
+    {
+        if (volumeFactor <= 0 || string.IsNullOrEmpty(soundName)) return null;
+        StopMusic();
+        var voice = new SoundVO(new(SoundType.music, soundName) { Loops = -1, LoopInterval = loopInterval, VolumeFactor = volumeFactor }, 0);
+        detachedMusicList.Add(voice);
+        return Start(voice);
+    }
+
+    public void Stop(SoundVO? voice)
+    {
+        if (voice is null) return;
+        if (voice == currMusic) currMusic = null;
+        soundList.Remove(voice);
+        detachedMusicList.Remove(voice);
+        voice.DestroyNow();
+    }
+
+    public void StopMusic()
+    {
+        mutedMusic = null;
+        Stop(currMusic);
+    }
+
+    public void StopDetachedMusic(SoundVO? voice) => Stop(voice);
+
+    public void StopSound(string name) => soundList.FindAll(voice => voice.SoundName == name).ForEach(Stop);
+
+    public void StopSoundsContaining(string text) =>
+        soundList.FindAll(voice => text != "" && voice.SoundName.Contains(text, StringComparison.OrdinalIgnoreCase)).ForEach(Stop);
+
+    public void StopAllSound() => soundList.ToList().ForEach(Stop);
+
+    public void StopAllAudio()
+    {
+        StopMusic();
+        detachedMusicList.ToList().ForEach(Stop);
+        StopAllSound();
+    }
+
+    public SoundVO? GetSoundVO(string name) => Named(name).FirstOrDefault();
+    public SoundVO? GetSoundVO(SoundType type) => type == SoundType.music ? currMusic : soundList.FirstOrDefault();
+    public bool Exsit(string name) => GetSoundVO(name) is not null;
+    public bool Exsit(SoundType type) => GetSoundVO(type) is not null;
+    public bool IsPlaying(string name) => Named(name).Exists(voice => voice.IsPlaying());
+    public string? GetCrtMusicName() => currMusic?.SoundName;
+    public float GetCrtMusicLoopInterval() => currMusic?.Request.LoopInterval ?? 0;
+
+    public void Pause(string name) => Named(name).ForEach(voice => voice.Pause());
+    public void UnPause(string name) => Named(name).ForEach(voice => voice.UnPause());
+    public void PauseAll() => MusicAndSounds.ToList().ForEach(voice => voice.Pause());
+    public void UnPauseAll() => MusicAndSounds.ToList().ForEach(voice => voice.UnPause());
+
+    /// <summary>Music that is turned down to 0 plays on unheard.</summary>
+    public void SetAudioVolume(float volume, SoundType soundType)
+    {
+        if (soundType == SoundType.sound)
+        {
+            SoundVolume = volume;
+            soundList.ForEach(voice => voice.SetVolume(volume));
+            return;
+        }
+
+        MusicVolume = volume;
+        currMusic?.SetVolume(volume);
+        (var waiting, mutedMusic) = (mutedMusic, null);
+        if (waiting is not null) PlaySound(waiting);
+    }
+
+    public void SetMute()
+    {
+        SetAudioVolume(0, SoundType.music);
+        SetAudioVolume(0, SoundType.sound);
+    }
+
+    protected override void OnCreate() => audioSourceGO = new("AudioSources", Object);
+
+    protected override void OnDestroy() => audioSourceGO.DestroyNow();
+
+    bool Accepts(SoundRequest request)
+    {
+        if (request.VolumeFactor == 0) Log.Error("Play sound error,volumeFactor is zero");
+        else if (string.IsNullOrEmpty(request.Name)) Log.Error("Play sound error,name is null or empty");
+        else if (request.Type == SoundType.sound) return SoundVolume > 0;
+        else if (ExclusiveMusicBlocked) return false;
+        else if (MusicVolume > 0) return true;
+        else mutedMusic = request;
+        return false;
+    }
+
+    SoundVO Start(SoundVO voice)
+    {
+        voice.onComplete += Stop;
+        audioSourceGO.Add(voice).LoadAndPlay();
+        return voice;
+    }
+
+    List<SoundVO> Named(string name) => [.. MusicAndSounds.Where(voice => voice.SoundName == name)];
+}

@@ -1,0 +1,111 @@
+using System.Collections;
+using Engine.Audio;
+using Engine.Scene;
+
+namespace Vesk.Framework;
+
+public enum SoundType { music = 1, sound = 2 }
+
+/// <summary>What is to be played, and how.</summary>
+/// <param name="Name">The address of a clip, or several joined by "^": a random one comes first, then the others in turn.</param>
+public sealed record SoundRequest(SoundType Type, string Name)
+{
+    /// <summary>0 or less for ever.</summary>
+    public int Loops { get; init; } = 1;
+
+    /// <summary>Seconds of silence between two loops.</summary>
+    public float LoopInterval { get; init; }
+
+    /// <summary>Seconds in which each loop fades in and out; never more than half the clip.</summary>
+    public float FadeTime { get; init; }
+
+    public SoundOverlap Overlap { get; init; }
+    public float VolumeFactor { get; init; } = 1;
+
+    /// <summary>Where in the world it sounds; null for everywhere.</summary>
+    public Vector2? Position { get; init; }
+}
+
+/// <summary>One piece of music or one sound that the <see cref="SoundFacade"/> plays. All its times are real time.</summary>
+public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
+{
+    /// <summary>Lets the speakers finish what the mixer has finished.</summary>
+    const float TailSeconds = 0.2f;
+
+    readonly string[] clipNames = request.Name.Split('^');
+    int clipIndex = -1;
+    bool paused;
+
+    /// <summary>It has played its loops, or has no clip to play.</summary>
+    public event Action<SoundVO>? onComplete;
+
+    public event Action<SoundVO>? onDestroy;
+
+    public SoundRequest Request => request;
+    public string SoundName => request.Name;
+
+    /// <summary>The clip that sounds now.</summary>
+    public Voice? Voice { get; private set; }
+
+    public float VolumeReal => Scalar.Clamp01(volume * request.VolumeFactor);
+
+    public bool IsPlaying() => Voice is { IsPlaying: true };
+
+    /// <param name="timeSpan">Counts only for a voice with a fade time; the others change at once.</param>
+    public void SetVolume(float value, float timeSpan = 0)
+    {
+        volume = value;
+        Voice?.FadeTo(VolumeReal, request.FadeTime > 0 ? timeSpan : 0);
+    }
+
+    public void Pause() => SetPaused(true);
+
+    public void UnPause() => SetPaused(false);
+
+    internal void LoadAndPlay() => StartRoutine(Play());
+
+    protected override void OnDestroy()
+    {
+        Voice?.Stop();
+        onDestroy?.Invoke(this);
+    }
+
+    IEnumerator Play()
+    {
+        bool isRing = request is { Loops: <= 0, LoopInterval: 0 } && clipNames.Length == 1;
+        for (int played = 1; NextClip() is { } clip; played++)
+        {
+            float fade = Math.Clamp(request.FadeTime, 0, clip.Seconds / 2);
+            Sound(clip, fade, isRing);
+            if (isRing) yield break;
+
+            yield return WhileUnpaused(clip.Seconds - fade);
+            if (fade > 0) Voice!.FadeTo(0, fade);
+            yield return WhileUnpaused(fade + (played == request.Loops ? TailSeconds : request.LoopInterval));
+            if (played == request.Loops) break;
+        }
+        onComplete?.Invoke(this);
+    }
+
+    AudioClip? NextClip()
+    {
+        clipIndex = clipIndex < 0 && clipNames.Length > 1 ? Chance.Shared.NextInt(0, clipNames.Length) : (clipIndex + 1) % clipNames.Length;
+        return ResFacade.LoadByAddress<AudioClip>(clipNames[clipIndex]);
+    }
+
+    void Sound(AudioClip clip, float fade, bool isRing)
+    {
+        Voice = new(clip) { Plays = isRing ? 0 : 1, Position = request.Position, Volume = 0 };
+        Voice.FadeTo(VolumeReal, fade);
+        Voice.Play();
+        Voice.Paused = paused;
+    }
+
+    Wait WhileUnpaused(float seconds) => Wait.Until(() => !paused && (seconds -= Engine.Time.Clock.UnscaledDelta) <= 0);
+
+    void SetPaused(bool value)
+    {
+        paused = value;
+        Voice?.Paused = value;
+    }
+}
