@@ -33,7 +33,7 @@ public sealed partial class Main : Behaviour
         var game = typeof(Main).Assembly;
         TypeRegistry.Register(game);
         ResourcePaths.Register();
-        App.CreateDefaultWorld(World.SystemsOf(game));
+        App.CreateDefaultWorld([.. World.SystemsOf(typeof(World).Assembly), .. World.SystemsOf(game)]);
         App.Quitting += ShutDown;
 
         var host = new SceneObject(nameof(Main)) { Persistent = true };

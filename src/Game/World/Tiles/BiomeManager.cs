@@ -67,7 +67,8 @@ public static class BiomeManager
 
     static bool IsSurfaceOf(BiomeType band, int posI, int posJ) => BandOf(posJ) == band && posI >= GroundRow(posJ);
 
-    static BiomeType? BandOf(int posJ) => posJ switch
+    /// <summary>The band of a column; null beyond the last one.</summary>
+    public static BiomeType? BandOf(int posJ) => posJ switch
     {
         < COAST_LEFT_MIN or >= COAST_RIGHT_MAX => null,
         < COAST_LEFT_MAX or >= COAST_RIGHT_MIN => BiomeType.Coast,

@@ -35,6 +35,7 @@ public static class TileStateConst
 
     // DropBlock (sand) and NormalBlock
     public const byte SAND_BLOCK = 0;
+    public const byte CANOPY_BLOCK = 3;
     public const byte SNOW_BLOCK = 9;
     public const byte WOOD_BLOCK = 10;
     public const byte OBSIDIAN_BLOCK = 15;

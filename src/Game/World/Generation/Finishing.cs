@@ -1,0 +1,33 @@
+namespace Thornveil.WorldGeneration;
+
+/// <summary>The last two passes, which turn written cells into a world that can be played.</summary>
+sealed class Finishing(WorldDraft world)
+{
+    /// <summary>The top row of a cave pool is not quite full, so that its surface shows.</summary>
+    public const byte GeneratedPartialWaterVolume = 204;
+
+    /// <summary>Earth and stone are overgrown wherever they lie open, whatever earlier passes thought of them.</summary>
+    public void GrowTurfInRow(int i)
+    {
+        for (int j = 0; j < world.Width; j++)
+            if (world.IsMudOrStone(i, j) && world.TileAt(i, j) is var (type, state))
+                world.SetTile(i, j, new(type, TurfGrowthRules.GetInitialGeneratedState(type, state, world.IsFullBlock(i + 1, j))));
+    }
+
+    /// <summary>Gives a cell its components, its liquid and its fruit.</summary>
+    public void SignCell(int index)
+    {
+        var cell = world.Grid[index];
+        cell.Initialize(world.ShapeAt(cell.I, cell.J));
+
+        switch (world.LiquidAt(cell.I, cell.J))
+        {
+            case GeneratedLiquid.Water: cell.WriteLiquids(byte.MaxValue, 0); break;
+            case GeneratedLiquid.PartialWater: cell.WriteLiquids(GeneratedPartialWaterVolume, 0); break;
+            case GeneratedLiquid.Lava: cell.WriteLiquids(0, byte.MaxValue); break;
+        }
+
+        if (cell.Data is { GenFruits: true, UpdateInfo: var (_, count, itemId, _) } && cell.Root == cell)
+            world.SetExtra(cell.I, cell.J, new TileFruitData { fruitItemId = (uint)itemId, fruitItemCount = (uint)count }.InCode());
+    }
+}

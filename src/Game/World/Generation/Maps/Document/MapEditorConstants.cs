@@ -1,0 +1,20 @@
+namespace Thornveil.MapEditor;
+
+/// <summary>The limits of a map and the folders of the player's works.</summary>
+public static class MapEditorConstants
+{
+    public const int SchemaVersion = 1;
+    public const int MinWidth = 3, MinHeight = 3;
+    public const int MaxWidth = 2560, MaxHeight = 512;
+    public const int ChunkSize = 32;
+    public const int CellByteCount = 8;
+
+    public const int MaxUndoSteps = 100;
+    public const int MaxUndoBytes = 64 << 20;
+    public const float AutosaveIntervalSeconds = 60;
+
+    public const string RootFolderName = "MapEditor";
+    public const string ExportsFolderName = "Exports";
+    public const string AutosavesFolderName = "Autosaves";
+    public const string ThumbnailsFolderName = "Thumbnails";
+}

@@ -1,0 +1,38 @@
+namespace Thornveil.MapEditor;
+
+// An automatic save is a package in the form of a folder, beside the work and not instead of it.
+public sealed partial class MapEditorRepository
+{
+    /// <summary>The document stays unsaved. The last automatic save goes only once the new one has been read back.</summary>
+    public void SaveAutosave(MapDocument document)
+    {
+        ArgumentNullException.ThrowIfNull(document);
+        string folder = AutosaveFolder(document.Manifest.workGuid), staging = folder + Temporary;
+        DeleteFolder(staging);
+        MapPackageCodec.WriteToDirectory(document, staging);
+        MapPackageCodec.ReadFromDirectory(staging);
+        DeleteFolder(folder);
+        Directory.Move(staging, folder);
+    }
+
+    public bool HasNewerAutosave(string workGuid)
+    {
+        string manifestPath = Path.Combine(AutosaveFolder(workGuid), MapPackageCodec.ManifestFileName);
+        if (!Attempt.TryRead(() => ManifestFile.Parse(File.ReadAllBytes(manifestPath)), out var autosave, out _)) return false;
+        return !TryGetPackagePath(workGuid, out string? package) || ManifestOf(package).modifiedUtcTicks < autosave.modifiedUtcTicks;
+    }
+
+    public MapDocument LoadAutosave(string workGuid)
+    {
+        var document = MapPackageCodec.ReadFromDirectory(AutosaveFolder(workGuid));
+        if (TryGetPackagePath(workGuid, out string? package))
+            document.Manifest.packageFileName = Path.GetFileNameWithoutExtension(package);
+        return document;
+    }
+
+    string AutosaveFolder(string workGuid)
+    {
+        ValidateGuid(workGuid);
+        return Path.Combine(autosaveRoot, workGuid, "autosave");
+    }
+}

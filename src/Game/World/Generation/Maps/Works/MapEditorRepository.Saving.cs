@@ -1,0 +1,110 @@
+namespace Thornveil.MapEditor;
+
+// Whenever a save is cut short, the next repository finds either the old work or the new one, and only one of them.
+public sealed partial class MapEditorRepository
+{
+    const string Temporary = ".tmp", Backup = ".bak", Meta = ".meta";
+
+    public void Save(MapDocument document, byte[]? thumbnailPng = null)
+    {
+        ArgumentNullException.ThrowIfNull(document);
+        var (target, steps) = PlanSave(document);
+        try
+        {
+            foreach (var step in steps) step();
+        }
+        catch
+        {
+            File.Delete(target + Temporary);
+            if (!File.Exists(target)) MoveIfPresent(target + Backup, target);
+            throw;
+        }
+
+        document.Manifest.packageFileName = Path.GetFileNameWithoutExtension(target);
+        document.ClearDirty();
+        if (thumbnailPng is { Length: > 0 }) File.WriteAllBytes(GetThumbnailPath(document.Manifest.workGuid), thumbnailPng);
+        Debug.Log($"[MapEditor] 已覆盖发布包: {target}");
+    }
+
+    /// <summary>Saves the work and tells where its package lies.</summary>
+    public string ExportNamedBytes(MapDocument document)
+    {
+        Save(document);
+        return GetPackagePath(document.Manifest.packageFileName);
+    }
+
+    /// <summary>The save as a list of steps, so that a test can stop after each of them.</summary>
+    internal (string Target, Action[] Steps) PlanSave(MapDocument document)
+    {
+        ValidateGuid(document.Manifest.workGuid);
+        TryGetPackagePath(document.Manifest.workGuid, out string? previous);
+        string target = FreePathFor(document.Manifest, previous), temporary = target + Temporary, backup = target + Backup;
+
+        return (target,
+        [
+            () => RenamePackage(previous, target),
+            () => MapPackageCodec.WriteToZipFile(document, temporary),
+            () => RequireSameSize(MapPackageCodec.ReadFromZipFile(temporary), document),
+            () => File.Delete(backup),
+            () => MoveIfPresent(target, backup),
+            () => File.Move(temporary, target),
+            () => File.Delete(backup),
+        ]);
+    }
+
+    /// <summary>A name that another work has taken gets a number: "Castle 2", "Castle 3".</summary>
+    string FreePathFor(MapPackageManifest work, string? previous)
+    {
+        string?[] wishes = [work.packageFileName, Path.GetFileNameWithoutExtension(previous), work.displayName, work.workGuid];
+        string name = wishes.Select(SanitizeFileName).First(wish => wish != "");
+        string path = GetPackagePath(name);
+        for (int number = 2; File.Exists(path) && !Holds(path, work.workGuid); number++) path = GetPackagePath($"{name} {number}");
+        return path;
+    }
+
+    /// <summary>The old package takes the new name first; deleting it last could leave the work there twice.</summary>
+    static void RenamePackage(string? previous, string target)
+    {
+        if (previous is null || previous == target) return;
+        DeleteCompanions(previous);
+        File.Move(previous, target, overwrite: true);
+    }
+
+    /// <summary>A backup left behind would bring its package back at the next recovery.</summary>
+    static void DeleteCompanions(string package)
+    {
+        foreach (string ending in new[] { Temporary, Backup, Meta }) File.Delete(package + ending);
+    }
+
+    static void RequireSameSize(MapDocument written, MapDocument document)
+    {
+        if (written.Width != document.Width || written.Height != document.Height)
+            throw new InvalidDataException("保存后读回校验尺寸不一致");
+    }
+
+    static void MoveIfPresent(string from, string to)
+    {
+        if (File.Exists(from)) File.Move(from, to);
+    }
+
+    void RecoverInterruptedSaves()
+    {
+        foreach (string backup in FilesEndingIn(PackageExtension + Backup))
+            Reinstate(backup, "无法恢复备份");
+
+        foreach (string temporary in FilesEndingIn(PackageExtension + Temporary))
+        {
+            Reinstate(temporary, "删除损坏的临时保存");
+            File.Delete(temporary);
+        }
+    }
+
+    /// <summary>A leftover that is whole takes the place of its package, if that is missing.</summary>
+    static void Reinstate(string leftover, string whenDamaged)
+    {
+        string target = Path.ChangeExtension(leftover, null);
+        if (File.Exists(target)) return;
+        if (Attempt.TryRead(() => MapPackageCodec.ReadFromZipFile(leftover), out _, out string error)) File.Move(leftover, target);
+        else Debug.LogWarning($"[MapEditor] {whenDamaged} {leftover}: {error}");
+    }
+}

@@ -1,0 +1,119 @@
+using System.Diagnostics.CodeAnalysis;
+using Engine.Storage;
+using static Thornveil.MapEditor.MapEditorConstants;
+
+namespace Thornveil.MapEditor;
+
+/// <summary>
+/// The player's maps on this device: a package, an automatic save and a thumbnail for each work. A work is known by
+/// its guid, not by its file name, and the folders are the only record: there is no index that could go stale.
+/// </summary>
+public sealed partial class MapEditorRepository
+{
+    const string PackageExtension = ".bytes";
+
+    readonly string autosaveRoot = FolderOf(AutosavesFolderName);
+    readonly string thumbnailRoot = FolderOf(ThumbnailsFolderName);
+
+    public MapEditorRepository(string? packagesRoot = null)
+    {
+        PackagesRoot = string.IsNullOrEmpty(packagesRoot) ? GetDefaultPackagesRoot() : packagesRoot;
+        foreach (string folder in new[] { PackagesRoot, autosaveRoot, thumbnailRoot }) Directory.CreateDirectory(folder);
+        RecoverInterruptedSaves();
+    }
+
+    public string PackagesRoot { get; }
+
+    public static string GetDefaultPackagesRoot() => FolderOf(ExportsFolderName);
+
+    /// <summary>Newest first.</summary>
+    public List<MapPackageManifest> ListWorks()
+    {
+        var works = new List<MapPackageManifest>();
+        foreach (string path in Packages())
+        {
+            if (Attempt.TryRead(() => ManifestOf(path), out var manifest, out string error)) works.Add(manifest);
+            else Debug.LogWarning($"[MapEditor] 跳过无法作为作品打开的发布包: {Path.GetFileName(path)}，{error}");
+        }
+        return [.. works.OrderByDescending(work => work.modifiedUtcTicks)];
+    }
+
+    public bool TryGetPackagePath(string? workGuid, [NotNullWhen(true)] out string? packagePath)
+    {
+        packagePath = string.IsNullOrEmpty(workGuid) ? null : Packages().FirstOrDefault(path => Holds(path, workGuid));
+        return packagePath is not null;
+    }
+
+    public MapDocument Load(string workGuid)
+    {
+        if (!TryGetPackagePath(workGuid, out string? path)) throw new FileNotFoundException("未找到作品发布包", workGuid);
+        var document = MapPackageCodec.ReadFromZipFile(path);
+        document.Manifest.packageFileName = Path.GetFileNameWithoutExtension(path);
+        return document;
+    }
+
+    public MapDocument Duplicate(string sourceGuid, string? newDisplayName = null)
+    {
+        var source = Load(sourceGuid);
+        string name = string.IsNullOrEmpty(newDisplayName) ? $"{source.Manifest.displayName} 副本" : newDisplayName;
+        var copy = MapDocument.Create(name, source.Manifest.author, source.Manifest.workType, source.Width, source.Height);
+        for (int index = 0; index < source.CellCount; index++) copy.SetCellByIndex(index, source.GetCellByIndex(index));
+        copy.ReplaceSparseData(source.Extras.Values, source.MultiTiles.Values, source.Entities, source.Markers);
+        Save(copy);
+        return copy;
+    }
+
+    public void Delete(string workGuid)
+    {
+        ValidateGuid(workGuid);
+        if (TryGetPackagePath(workGuid, out string? path))
+        {
+            DeleteCompanions(path);
+            File.Delete(path);
+        }
+        DeleteFolder(Path.Combine(autosaveRoot, workGuid));
+        File.Delete(GetThumbnailPath(workGuid));
+    }
+
+    public string GetPackagePath(string packageFileName) => SanitizeFileName(packageFileName) is { Length: > 0 } name
+        ? Path.Combine(PackagesRoot, name + PackageExtension)
+        : throw new ArgumentException("非法发布包文件名", nameof(packageFileName));
+
+    public string GetThumbnailPath(string workGuid)
+    {
+        ValidateGuid(workGuid);
+        return Path.Combine(thumbnailRoot, workGuid + ".png");
+    }
+
+    public static string SanitizeFileName(string? displayName)
+    {
+        string name = string.Join('_', (displayName ?? "").Split(Path.GetInvalidFileNameChars())).Trim();
+        while (name.EndsWith('.')) name = name[..^1].TrimEnd();
+        return name;
+    }
+
+    /// <summary>A stranger's manifest can hold any text as its guid, and the guid becomes the name of a folder.</summary>
+    public static void ValidateGuid(string? workGuid)
+    {
+        if (string.IsNullOrEmpty(workGuid) || workGuid.Contains("..") || workGuid.Trim('.', ' ') == ""
+            || workGuid.IndexOfAny([.. Path.GetInvalidFileNameChars(), '/', '\\']) >= 0)
+            throw new ArgumentException("非法作品 GUID", nameof(workGuid));
+    }
+
+    static string FolderOf(string name) => DataFolder.PathOf(Path.Combine(RootFolderName, name));
+
+    string[] FilesEndingIn(string ending) => Directory.Exists(PackagesRoot) ? Directory.GetFiles(PackagesRoot, "*" + ending) : [];
+
+    IEnumerable<string> Packages() => FilesEndingIn(PackageExtension).Where(MapPackageCodec.LooksLikeZipFile);
+
+    static bool Holds(string path, string workGuid) =>
+        Attempt.TryRead(() => ManifestOf(path), out var manifest, out _) && manifest.workGuid == workGuid;
+
+    static MapPackageManifest ManifestOf(string path) =>
+        MapPackageCodec.ReadManifestFromZipFile(path) with { packageFileName = Path.GetFileNameWithoutExtension(path) };
+
+    static void DeleteFolder(string path)
+    {
+        if (Directory.Exists(path)) Directory.Delete(path, recursive: true);
+    }
+}

@@ -1,0 +1,53 @@
+namespace Thornveil.WorldGeneration;
+
+/// <summary>Vines hang from the ceilings of shallow caves and from everything in the jungle.</summary>
+static class Vines
+{
+    const int ShallowestCave = 6, DeepestCave = 160;
+    const int HighestCanopy = 145, UpperCanopyFrom = 37, CanopyGap = 7;
+
+    /// <summary>They are thickest near the birth point, where a new player needs them to climb out.</summary>
+    public static void HangInCave(WorldDraft world, int i, int j)
+    {
+        if (i < 2 || world.G(j) - i is < ShallowestCave or > DeepestCave) return;
+        int distance = Math.Abs(j - world.BirthPointJ);
+        TryHang(world, i, j, chance: world.TypeAt(i + 1, j) switch
+        {
+            TileTypeConst.Stone => distance < 321 ? 0.176f : distance < 769 ? 0.132f : 0.099f,
+            TileTypeConst.Mud => distance < 321 ? 0.32f : distance < 769 ? 0.24f : 0.18f,
+            _ => 0,
+        });
+    }
+
+    public static void HangInJungle(WorldDraft world)
+    {
+        for (int j = 0; j < world.Width; j++)
+        {
+            if (BiomeManager.BandOf(j) != BiomeManager.BiomeType.Jungle) continue;
+            for (int height = 2; height <= HighestCanopy; height++)
+            {
+                int i = world.G(j) + height;
+                if (TryHang(world, i, j, JungleChance(world.TileAt(i + 1, j), height))) height += CanopyGap - 1;
+            }
+        }
+    }
+
+    /// <summary>From a cell downwards, until something is in the way.</summary>
+    public static void Hang(WorldDraft world, int topI, int j, int length)
+    {
+        for (int i = topI; i > topI - length && world.IsOpen(i, j); i--) world.SetTile(i, j, Blocks.Vine);
+    }
+
+    static float JungleChance(Block above, int height) =>
+        above == Blocks.Canopy ? (height < UpperCanopyFrom ? 0.24f : 0.28f)
+        : above.Type == TileTypeConst.LivingWood ? 0.2f
+        : above.Type == TileTypeConst.Tree && height >= 3 ? 0.18f
+        : 0;
+
+    static bool TryHang(WorldDraft world, int i, int j, float chance)
+    {
+        if (chance == 0 || world.R(i, j) >= chance || !world.IsOpen(i, j) || !world.IsOpen(i - 1, j)) return false;
+        Hang(world, i, j, length: 2 + (int)(4 * world.R(i + 1, j)));
+        return true;
+    }
+}

@@ -1,0 +1,93 @@
+using Thornveil.MapEditor;
+
+namespace Thornveil.WorldGeneration;
+
+/// <summary>
+/// Brings the items and creatures of structures to life. Most creatures wait until the player comes near, so that
+/// they are found at home and have not wandered off.
+/// </summary>
+public static class WorldBuildingEntitySpawnCoordinator
+{
+    const float WakingDistance = 24;
+
+    static readonly List<PreparedMapEntity> proximityCreatures = [];
+
+    /// <summary>The creatures that nobody has come near yet.</summary>
+    public static IReadOnlyList<PreparedMapEntity> PendingCreatures => proximityCreatures;
+
+    public static bool HasPendingCreatures => proximityCreatures.Count > 0;
+
+    public static void Reset() => proximityCreatures.Clear();
+
+    public static void Enqueue(IEnumerable<PreparedMapEntity> entities)
+    {
+        foreach (var entity in entities)
+        {
+            if (entity is { kind: MapEntityKind.Creature, options.activationMode: not MapEntityActivationMode.Immediate })
+                proximityCreatures.Add(entity);
+            else Spawn(entity);
+        }
+        if (HasPendingCreatures) World.Default!.GetSystem<WorldBuildingDeferredEntitySystem>().Enabled = true;
+    }
+
+    public static void SpawnCreaturesNear(Vector2 playerPosition)
+    {
+        for (int n = proximityCreatures.Count - 1; n >= 0; n--)
+        {
+            var creature = proximityCreatures[n];
+            if (Vector2.DistanceSquared(new(creature.x, creature.y), playerPosition) > WakingDistance * WakingDistance) continue;
+            proximityCreatures.RemoveAt(n);
+            Spawn(creature);
+        }
+    }
+
+    public static void Spawn(PreparedMapEntity entity)
+    {
+        var position = new Vector2(entity.x, entity.y);
+        var info = new InfoBlob(entity.runtimePayload.AsSpan(0, Math.Min(entity.runtimePayload.Length, InfoBlob.Capacity)));
+        uint unitId = entity.kind == MapEntityKind.Creature
+            ? SpawnCreature(entity.typeId, position, info)
+            : UnitManager.Instance.CreateLocalItem(position, info.Length > 0 ? info : UnitManager.GetDropItemInfo(entity.typeId, 1));
+        if (unitId != 0 && entity.options.persistent) UnitManager.Instance.MarkMapEntityPersistent(unitId);
+    }
+
+    static uint SpawnCreature(int typeId, Vector2 position, InfoBlob info)
+    {
+        if (UnitManager.GetUnitKind(typeId) is >= 0 and <= short.MaxValue and var kind)
+            return UnitManager.Instance.CreateLocalCreature(position, info, (short)kind);
+        Debug.LogWarning($"[WorldBuilding] 跳过未知建筑生物: {typeId}");
+        return 0;
+    }
+}
+
+/// <summary>While creatures are waiting, looks four times a second whether the player has come.</summary>
+public sealed class WorldBuildingDeferredEntitySystem : EntitySystem
+{
+    const float PROXIMITY_CHECK_INTERVAL = 0.25f;
+
+    float proximityCheckTimer;
+
+    protected override void OnCreate()
+    {
+        Enabled = false;
+
+        // Those who wait belong to this world, and must not turn up in the next one that is loaded.
+        UnitManager.Clearing += WorldBuildingEntitySpawnCoordinator.Reset;
+    }
+
+    protected override void OnStartRunning() => proximityCheckTimer = 0;
+
+    protected override void OnUpdate()
+    {
+        proximityCheckTimer -= Time.Delta;
+        if (proximityCheckTimer <= 0)
+        {
+            proximityCheckTimer = PROXIMITY_CHECK_INTERVAL;
+            if (UnitManager.Instance is { } units && units.TryGetLocalPlayerEntity(out var player) && Entities.TryGet(player, out Position at))
+                WorldBuildingEntitySpawnCoordinator.SpawnCreaturesNear(at.XY);
+        }
+        Enabled = WorldBuildingEntitySpawnCoordinator.HasPendingCreatures;
+    }
+
+    protected override void OnDestroy() => UnitManager.Clearing -= WorldBuildingEntitySpawnCoordinator.Reset;
+}

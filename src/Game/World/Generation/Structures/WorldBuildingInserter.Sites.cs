@@ -1,0 +1,92 @@
+using Thornveil.MapEditor;
+
+namespace Thornveil.WorldGeneration;
+
+/// <summary>A search for level ground: it begins at a column drawn from [JStart, JRandomEnd) and only goes right.</summary>
+/// <param name="OriginIOffset">How many of the structure's rows lie below the surface.</param>
+public readonly record struct SurfaceScan(int JStart, int JRandomEnd, int JScanEnd, int MaxSlope = 3, int OriginIOffset = 2);
+
+// The ways to find a site.
+public sealed partial class WorldBuildingInserter
+{
+    const int HighestCanopy = 146, LowestCanopy = 20;
+    const int GiantTreeRootInset = 10, GiantTreeRootDepth = 5, GiantTreeSinking = 3, GiantTreeSlack = 4;
+
+    public string? InsertOnFlatSurface(Structure structure, SurfaceScan scan, ref XorShift32 random) =>
+        InsertAtFirst(structure, LevelSites(structure, scan, DrawStart(scan, ref random), j => world.G(j)), "指定区间内没有足够平坦的地面");
+
+    public string? InsertOnJungleTreeSurface(Structure structure, SurfaceScan scan, ref XorShift32 random)
+    {
+        var sites = LevelSites(structure, scan, DrawStart(scan, ref random), FindHighestTreeSupportI);
+        return InsertAtFirst(structure, sites.Where(site => Fits(structure, site.I, site.J)), "指定区间内没有足够平坦的树冠");
+    }
+
+    /// <summary>A tree whose two roots must both reach into ground that has a wall.</summary>
+    public string? InsertSavannaGiantTree(Structure structure, int rangeJMin, int rangeJMax, ref XorShift32 random)
+    {
+        int end = rangeJMax - structure.Width;
+        if (rangeJMin >= end - GiantTreeSlack) return "草原巨木放置区间过窄";
+        int start = random.NextInt(rangeJMin, end - GiantTreeSlack);
+        var sites =
+            from j in Enumerable.Range(start, end - start)
+            let ground = world.G(j + GiantTreeRootInset)
+            let leftRoot = world.Grid[ground - GiantTreeRootDepth, j + GiantTreeRootInset]
+            where leftRoot.HasWall && leftRoot.Offset(0, structure.Width - 2 * GiantTreeRootInset).HasWall
+            where !OverlapsOccupied(ground - GiantTreeSinking, j, structure.Height, structure.Width)
+            select (ground - GiantTreeSinking, j);
+        return InsertAtFirst(structure, sites, "草原巨木未找到根部有墙的位置");
+    }
+
+    /// <summary>At the nearest stretch that is level enough, or else at the most level one, with its anchor on the ground.</summary>
+    public string? InsertNearSpawn(Structure structure, int spawnJ, int spawnDistance, int distanceTolerance, int maxGroundSlope, bool preferRight)
+    {
+        int width = structure.Width;
+        var candidates = Enumerable.Range(Math.Max(0, spawnDistance), Math.Max(0, distanceTolerance) + 1)
+            .Select(distance => preferRight ? spawnJ + distance : spawnJ - distance - width + 1)
+            .Where(j => IsOffTheEdges(j, width)).ToList();
+        if (candidates is []) return "出生点附近没有可容纳建筑的地面";
+
+        int originJ = candidates.MinBy(j => Math.Max(maxGroundSlope, Unevenness(j, width)));
+        int anchorI = structure.Document.Markers.Find(marker => marker.type == MapMarkerType.SectionAnchor)?.i ?? 0;
+        int originI = (world.G(originJ) + world.G(originJ + width - 1)) / 2 + 1 - anchorI;
+        return Fits(structure, originI, originJ) ? InsertAbsolute(structure, originI, originJ) : "建筑垂直范围超出世界边界";
+    }
+
+    static int DrawStart(SurfaceScan scan, ref XorShift32 random) => random.NextInt(scan.JStart, Math.Max(scan.JRandomEnd, scan.JStart + 1));
+
+    /// <summary>Free and dry sites whose surface is about as high at the left edge as just beyond the right one.</summary>
+    IEnumerable<(int I, int J)> LevelSites(Structure structure, SurfaceScan scan, int start, Func<int, int?> surfaceOf)
+    {
+        for (int j = start; j < scan.JScanEnd; j++)
+        {
+            if (!IsOffTheEdges(j, structure.Width) || surfaceOf(j) is not { } left || surfaceOf(j + structure.Width) is not { } right) continue;
+            int i = (left + right) / 2 - scan.OriginIOffset;
+            if (Math.Abs(left - right) <= scan.MaxSlope && !OverlapsOccupied(i, j, structure.Height, structure.Width)
+                && !PlacementConflictsWithLiquid(structure, i, j))
+                yield return (i, j);
+        }
+    }
+
+    string? InsertAtFirst(Structure structure, IEnumerable<(int I, int J)> sites, string whenThereIsNone)
+    {
+        string? refusal = whenThereIsNone;
+        foreach (var (i, j) in sites)
+            if ((refusal = InsertAbsolute(structure, i, j)) is null) break;
+        return refusal;
+    }
+
+    int? FindHighestTreeSupportI(int j)
+    {
+        for (int i = world.G(j) + HighestCanopy; i >= world.G(j) + LowestCanopy; i--)
+            if (world.TypeAt(i, j) is TileTypeConst.Platform or TileTypeConst.LivingWood || world.TileAt(i, j) == Blocks.Canopy) return i;
+        return null;
+    }
+
+    bool IsOffTheEdges(int originJ, int width) => originJ > 0 && originJ + width < world.Width - 1;
+
+    int Unevenness(int originJ, int width)
+    {
+        var rows = Enumerable.Range(originJ, width).Select(world.G).ToList();
+        return rows.Max() - rows.Min();
+    }
+}

@@ -1,0 +1,107 @@
+using Thornveil.MapEditor;
+using static Thornveil.TileData;
+
+namespace Thornveil.WorldGeneration;
+
+/// <summary>
+/// Writes structures into a world that is being generated, and keeps them apart. Its operations answer null when the
+/// structure is in, and otherwise why not; the world is untouched then.
+/// </summary>
+public sealed partial class WorldBuildingInserter(WorldDraft world)
+{
+    const int SpawnExclusion = 64;
+
+    readonly record struct OccupiedRect(int MinI, int MinJ, int MaxIExclusive, int MaxJExclusive);
+
+    readonly List<OccupiedRect> occupiedRects = [];
+
+    /// <summary>In the order in which they were placed.</summary>
+    public List<WorldBuildingInsertionResult> Results { get; } = [];
+
+    public void RegisterSpawnExclusion(int spawnJ) => RegisterOccupied(0, spawnJ - SpawnExclusion, world.Height, 2 * SpawnExclusion + 1);
+
+    public void RegisterOccupied(int originI, int originJ, int height, int width) =>
+        occupiedRects.Add(new(originI, originJ, originI + height, originJ + width));
+
+    /// <summary>Touching counts: one cell must stay free between two structures.</summary>
+    public bool OverlapsOccupied(int originI, int originJ, int height, int width) => occupiedRects.Exists(other =>
+        originI <= other.MaxIExclusive && originI + height >= other.MinI && originJ <= other.MaxJExclusive && originJ + width >= other.MinJ);
+
+    /// <summary>Liquid inside the footprint, or beside one of its fires.</summary>
+    public bool PlacementConflictsWithLiquid(Structure structure, int originI, int originJ)
+    {
+        return world.Grid.Box(originI, originJ, structure.Height, structure.Width).Any(IsWet)
+            || structure.Cells.Where(place => IsFireSource(place.Cell))
+                .Select(fire => world.Grid[originI + fire.I, originJ + fire.J])
+                .Any(fire => IsWet(fire.Above) || IsWet(fire.Below) || IsWet(fire.Left) || IsWet(fire.Right));
+
+        bool IsWet(Cell cell) => world.HasLiquid(cell.I, cell.J);
+    }
+
+    public string? InsertAbsolute(Structure structure, int originI, int originJ)
+    {
+        var (height, width) = (structure.Height, structure.Width);
+        if (!Fits(structure, originI, originJ)) return "建筑范围超出世界边界";
+        if (OverlapsOccupied(originI, originJ, height, width)) return "建筑与已有建筑重叠";
+        if (PlacementConflictsWithLiquid(structure, originI, originJ)) return "目标位置有水或岩浆，不能放置建筑或篝火";
+        if (!MapDocumentRuntimeHydrator.TryPrepare(structure.Document, out var prepared, out string error))
+            return $"建筑运行时数据预校验失败: {error}";
+
+        var origin = world.Grid[originI, originJ];
+        foreach (var cell in world.Grid.Box(originI, originJ, height, width)) world.Remove(cell.I, cell.J);
+        foreach (var (i, j, cell) in structure.Cells) Write(origin.Offset(i, j), cell);
+        JoinFurniture(structure, origin);
+        ClearWhatLostItsHold(origin, height, width);
+        RegisterOccupied(originI, originJ, height, width);
+
+        if (!MapDocumentRuntimeHydrator.TryApplyExtras(prepared, structure.Document, origin, out error)) return $"建筑交互数据还原失败: {error}";
+        foreach (var sign in structure.Signs)
+            world.SetExtra(originI + sign.I, originJ + sign.J, new TileSignExtraData { message = sign.Text }.InCode());
+
+        Results.Add(new(structure.ResourcePath, originI, originJ, height, width,
+            prepared.entities.ConvertAll(entity => entity with { x = entity.x + originJ, y = entity.y + originI })));
+        Debug.Log($"[WorldBuilding] 已嵌入 {structure.ResourcePath} @ ({originI},{originJ})");
+        return null;
+    }
+
+    bool Fits(Structure structure, int originI, int originJ) =>
+        world.Contains(originI, originJ) && world.Contains(originI + structure.Height - 1, originJ + structure.Width - 1);
+
+    static bool IsFireSource(MapCell cell) =>
+        cell is { tileType: TileTypeConst.Light } or { tileType: TileTypeConst.LargeDecoration, tileState: TileStateConst.Fireplace };
+
+    void Write(Cell target, MapCell cell)
+    {
+        target.Write(cell.tileType, cell.tileState);
+
+        // Below the ground a missing wall would show the sky.
+        if (cell.wallType != WallTypeConst.Empty || target.I >= world.G(target.J)) target.WriteWall(cell.wallType, cell.wallState);
+        else if (!target.HasWall) target.WriteWall(WallTypeConst.NatureStone);
+
+        if (IsFireSource(cell)) return;
+        if (cell.waterVolume > 0) world.SetLiquid(target.I, target.J, GeneratedLiquid.Water);
+        else if (cell.lavaVolume > 0) world.SetLiquid(target.I, target.J, GeneratedLiquid.Lava);
+    }
+
+    void JoinFurniture(Structure structure, Cell origin)
+    {
+        foreach (var piece in structure.Document.MultiTiles.Values)
+        {
+            var root = origin.Offset(piece.rootCellIndex / structure.Width, piece.rootCellIndex % structure.Width);
+            const byte Mirrored = TileFacingRules.FlipXShapeMask;
+            world.SetShape(root.I, root.J, (byte)(piece.flipX ? piece.shape | Mirrored : piece.shape & ~Mirrored));
+            if (root.Data.OccupationData is not null) new Footprint(root, root.Data).Link();
+        }
+    }
+
+    /// <summary>Plants that stood on what the structure replaced, and vines that hung from it, would be left in the air.</summary>
+    void ClearWhatLostItsHold(Cell origin, int height, int width)
+    {
+        foreach (var cell in world.Grid.Box(origin.I + height, origin.J, 1, width))
+            if (cell.Data.PlaceType is TilePlaceType.OverTile or TilePlaceType.OverMud or TilePlaceType.OverSand && !cell.Below.Data.Bearing)
+                world.Remove(cell.I, cell.J);
+
+        foreach (var top in world.Grid.Box(origin.I - 1, origin.J, 1, width))
+            for (var cell = top; cell.TileId == TileIds.Vine && cell.Above.IsEmpty; cell = cell.Below) world.Remove(cell.I, cell.J);
+    }
+}

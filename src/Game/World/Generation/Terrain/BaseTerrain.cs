@@ -1,0 +1,54 @@
+using static Thornveil.BiomeManager;
+using static Thornveil.ConfigManager;
+
+namespace Thornveil.WorldGeneration;
+
+/// <summary>The first pass: gives every cell its tile and wall, by the band of its column and the ground line.</summary>
+sealed class BaseTerrain(WorldDraft world)
+{
+    const int SoilDepth = UNDER_GROUND_HEIGHT_OFFSET;
+
+    readonly Coast coast = new(world);
+
+    public void FillCell(int index)
+    {
+        var (i, j) = Math.DivRem(index, world.Width);
+        world.Set(i, j, FillOf(i, j));
+    }
+
+    Fill FillOf(int i, int j)
+    {
+        if (i == world.BirthPointI && j == world.BirthPointJ) return new(Blocks.Large(TileStateConst.Stone_of_Recall));
+        return BandOf(j) switch
+        {
+            BiomeType.Coast => coast.FillOf(i, j),
+            BiomeType.SnowMountain => Mountain(i, j),
+            BiomeType.Jungle => world.HugeTreeAt(j)?.FillOf(i, j) ?? Ground(i, j),
+            _ => Ground(i, j),
+        };
+    }
+
+    Fill Ground(int i, int j) => Layers(world.G(j) - i, snow: 0);
+
+    Fill Mountain(int i, int j) => Layers(world.G(j) - i, SnowDepth(j));
+
+    /// <summary>Snow takes the place of soil, from above.</summary>
+    static Fill Layers(int depth, int snow) =>
+        depth < 0 ? Fill.Sky
+        : depth < snow ? Fill.Earth with { Tile = Blocks.Snow }
+        : depth < SoilDepth ? Fill.Earth
+        : Fill.Rock;
+
+    /// <summary>One row at half the mountain's height, eleven on its top.</summary>
+    int SnowDepth(int j)
+    {
+        if (j is < SNOW_MOUNTAIN_HALF_LEFT or > SNOW_MOUNTAIN_HALF_RIGHT) return 0;
+        int top = world.MountainTopLeftJ;
+        float wayDown =
+            j < top ? (float)(top - j) / (top - SNOW_MOUNTAIN_HALF_LEFT)
+            : j > SNOW_MOUNTAIN_TOP_RIGHT ? (float)(j - SNOW_MOUNTAIN_TOP_RIGHT) / (SNOW_MOUNTAIN_HALF_RIGHT - SNOW_MOUNTAIN_TOP_RIGHT)
+            : 0;
+        const int Growth = SNOW_MOUNTAIN_SNOW_THICKNESS_MAX - SNOW_MOUNTAIN_SNOW_THICKNESS_MIN;
+        return SNOW_MOUNTAIN_SNOW_THICKNESS_MIN + (int)(Growth * (1 - wayDown));
+    }
+}

@@ -1,0 +1,68 @@
+using static Thornveil.ConfigManager;
+using static Thornveil.TileStateConst;
+
+namespace Thornveil.WorldGeneration;
+
+/// <summary>A slab of ice and frozen earth high over the left savanna. A new world does not get it unless asked.</summary>
+sealed class SkyIsland(WorldDraft world)
+{
+    const int FirstJ = SKY_SPACE_ISLAND_J_MIN, LastJ = SKY_SPACE_ISLAND_J_MAX;
+    const int FirstI = SKY_SPACE_ISLAND_I_MIN, LimitI = SKY_SPACE_ISLAND_I_MAX;
+    const uint HeightStream = 70001, PlantStream = 88001;
+
+    static readonly Block Ice = new(TileTypeConst.Stone, STONE_ICE);
+    static readonly Block Soil = new(TileTypeConst.MudIce, MUD_ICE_NORMAL), Turf = new(TileTypeConst.MudIce, MUD_ICE_TURF);
+
+    public void Generate()
+    {
+        if (!world.Contains(LimitI, LastJ))
+        {
+            Debug.LogWarning($"天空岛矩形越界 已跳过 jMax={LastJ} iMax={LimitI} 图宽={world.Width} 图高={world.Height}");
+            return;
+        }
+
+        var (heights, depths) = DrawProfile();
+        var plants = new XorShift32(world.Seed + PlantStream);
+        for (int j = FirstJ; j <= LastJ; j++)
+        {
+            int top = (int)(LimitI - 10 + 2.7f + heights[j - FirstJ] * 3.6f), soil = (int)(5 + 3 * depths[j - FirstJ]);
+            for (int i = FirstI; i < LimitI; i++) world.Set(i, j, new(BlockAt(i, j, top - i, soil)));
+            if (j is >= FirstJ + 5 and <= LastJ - 6) Sow(top + 1, j, plants.NextFloat());
+        }
+        Debug.Log($"天空岛单片区域生成完成 seed={world.Seed} 横轴J区间 {FirstJ}~{LastJ} 纵轴I区间 {FirstI}~{LimitI - 1} " +
+            $"地表约在I {LimitI - 10}~{LimitI - 1}");
+    }
+
+    (float[] Heights, float[] Depths) DrawProfile()
+    {
+        var random = new XorShift32(world.Seed + HeightStream);
+        float[] heights = new float[LastJ - FirstJ + 33], depths = new float[heights.Length];
+        for (int x = 0; x < heights.Length; x++) (heights[x], depths[x]) = (random.NextFloat() * random.NextFloat(), random.NextFloat());
+        for (int round = 0; round < 5; round++) (heights, depths) = (Smoothed(heights), Smoothed(depths));
+        return (heights, depths);
+    }
+
+    static float[] Smoothed(float[] values) =>
+        [.. values.Select((value, x) => (values[Math.Max(x - 1, 0)] + value + values[Math.Min(x + 1, values.Length - 1)]) / 3)];
+
+    Block BlockAt(int i, int j, int depth, int soil)
+    {
+        if (depth < 0 || IsCave(i, j, depth)) return Blocks.Air;
+        if (depth <= soil) return depth == 0 ? Turf : Soil;
+        return Noise.Perlin(world.Seed * 0.0001f + j * 0.1f, i * 0.1f) switch
+        {
+            < 0.09f => Blocks.Ore(ORE_RUBY_BLOCK),
+            < 0.11f => Blocks.Ore(ORE_EMERALD_BLOCK),
+            < 0.13f => Blocks.Ore(ORE_GOLD_BLOCK),
+            _ => Ice,
+        };
+    }
+
+    bool IsCave(int i, int j, int depth) => depth >= 8 && i <= LimitI - 15
+        && Noise.Perlin(world.Seed * 0.001f + i * 0.12f, j * 0.12f) > (depth == 8 ? 0.9f : 0.73f);
+
+    void Sow(int i, int j, float draw)
+    {
+        if (draw < 0.285f) world.TryPlace(i, j, Blocks.Plant(draw < 0.105f ? SUNFLOWER_LV1 : draw < 0.255f ? WHEAT_LV1 : FROST_FRUIT_TREE_LV1));
+    }
+}

@@ -1,0 +1,95 @@
+using Thornveil.WorldGeneration;
+using Stopwatch = System.Diagnostics.Stopwatch;
+
+namespace ThornveilWorldSystem;
+
+/// <summary>
+/// Lets the generator work for a part of every frame while the loading view keeps drawing, and announces the world.
+/// It stands before the grid's system, so that building the grid and the first work never share a frame.
+/// </summary>
+[In<TileInitializationSystemGroup>, Before<WorldInitTileSystem>]
+public sealed class WorldGenerateTileSystem : EntitySystem
+{
+    const int DrawnSeedsBelow = 1_000_000;
+
+    WorldGenerator? generator;
+
+    public event Action<float>? onProgressChange;
+    public event Action? onCompleted;
+
+    /// <summary>How long a frame may work. One batch is done in any case.</summary>
+    public TimeSpan FrameBudget { get; set; } = TimeSpan.FromMilliseconds(25);
+
+    public int BirthPointI { get; set; }
+    public int BirthPointJ { get; set; }
+
+    /// <summary>Where the structures of the last generated world stand.</summary>
+    public IReadOnlyList<WorldBuildingInsertionResult> Structures { get; private set; } = [];
+
+    /// <summary>Begins to fill a freshly built grid from the seed of the current world.</summary>
+    public void GenWorld()
+    {
+        WorldBuildingEntitySpawnCoordinator.Reset();
+        ForgetExploredMap();
+        onProgressChange?.Invoke(0);
+
+        uint seed = WorldCtrl.Instance.WorldInfo.seed;
+        generator = new(TileManager.Instance.Grid, seed != 0 ? seed : (uint)Chance.Shared.NextInt(1, DrawnSeedsBelow));
+        WorldCtrl.Instance.SetGroudI((short)generator.World.WorldGroundI);
+        (BirthPointI, BirthPointJ, Structures) = (generator.World.BirthPointI, generator.World.BirthPointJ, generator.Structures);
+        Enabled = true;
+    }
+
+    /// <summary>A guest generates nothing: the freshly built grid stays empty until the host's world arrives.</summary>
+    public void PrepareNetworkClientEmptyWorldFromHostRelay()
+    {
+        Debug.Log("[WorldGenerate] PrepareNetworkClientEmptyWorldFromHostRelay：无程序化 GenWorld，占位后等房主 H2P_WorldInit");
+        var grid = TileManager.Instance.Grid;
+        ForgetExploredMap();
+        Array.Fill(TileManager.groundHeightArray, (ushort)Math.Max(0, grid.Height - 1));
+        (BirthPointI, BirthPointJ, Structures) = (grid.Height / 2, grid.Width / 2, []);
+        Complete();
+        Debug.Log("[WorldGenerate] PrepareNetworkClientEmptyWorldFromHostRelay 完成非房主空地图创建 → INIT_WORLD_COMPLETE");
+    }
+
+    protected override void OnCreate() => Enabled = false;
+
+    protected override void OnUpdate()
+    {
+        // The world may have been left while it was being made.
+        if (generator is null || generator.World.Grid != TileManager.Instance?.Grid) (generator, Enabled) = (null, false);
+        else if (generator.IsFinished) Complete();
+        else Work(generator);
+    }
+
+    protected override void OnDestroy() => (onProgressChange, onCompleted) = (null, null);
+
+    /// <summary>Stops when another batch as long as this frame's longest would not fit.</summary>
+    void Work(WorldGenerator unfinished)
+    {
+        onProgressChange?.Invoke(unfinished.Progress);
+        var watch = Stopwatch.StartNew();
+        var longest = TimeSpan.Zero;
+        do
+        {
+            var before = watch.Elapsed;
+            unfinished.RunBatch();
+            if (watch.Elapsed - before > longest) longest = watch.Elapsed - before;
+        }
+        while (!unfinished.IsFinished && watch.Elapsed + longest < FrameBudget);
+    }
+
+    void Complete()
+    {
+        (generator, Enabled) = (null, false);
+        onProgressChange?.Invoke(1);
+        WorldCtrl.Instance.ResetSpawnPoints(BirthPointI, BirthPointJ);
+        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.INIT_WORLD_COMPLETE);
+
+        // Only now: completing the world clears away all units.
+        WorldBuildingEntitySpawnCoordinator.Enqueue(Structures.SelectMany(structure => structure.entities));
+        onCompleted?.Invoke();
+    }
+
+    static void ForgetExploredMap() { }
+}

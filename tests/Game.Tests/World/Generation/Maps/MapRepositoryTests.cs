@@ -1,0 +1,106 @@
+using SkiaSharp;
+using TestSupport;
+using Thornveil.MapEditor;
+using static Thornveil.Tests.SampleMaps;
+
+namespace Thornveil.Tests;
+
+public class MapRepositoryTests : RunningApp
+{
+    [Theory]
+    [InlineData("小岛")]
+    [InlineData("renamed")]
+    public void A_save_stopped_after_any_step_leaves_one_work_either_old_or_new(string fileName)
+    {
+        var outcomes = new List<short>();
+        for (int stepsDone = 0, stepCount = 1; stepsDone <= stepCount; stepsDone++)
+        {
+            var map = Empty();
+            var before = new MapEditorRepository();
+            before.Save(map);
+            map.SetCell(0, 0, Mud);
+            map.Manifest.packageFileName = fileName;
+
+            var steps = before.PlanSave(map).Steps;
+            stepCount = steps.Length;
+            foreach (var step in steps.Take(stepsDone)) step();
+
+            var after = new MapEditorRepository();
+            string guid = Assert.Single(after.ListWorks()).workGuid;
+            outcomes.Add(after.Load(guid).GetCell(0, 0).tileType);
+            after.Delete(guid);
+            Assert.Empty(Directory.GetFiles(after.PackagesRoot));
+        }
+        Assert.Equal([0, 0, 0, 0, 0, 0, 1, 1], outcomes);
+    }
+
+    [Fact]
+    public void A_first_save_that_was_half_written_is_thrown_away()
+    {
+        string temporary = new MapEditorRepository().GetPackagePath("half") + ".tmp";
+        File.WriteAllBytes(temporary, new Package(Furnished()).Zip()[..200]);
+        Assert.Empty(Directory.GetFiles(new MapEditorRepository().PackagesRoot));
+    }
+
+    [Fact]
+    public void A_save_that_fails_keeps_the_old_work()
+    {
+        var works = new MapEditorRepository();
+        var map = Furnished();
+        works.Save(map);
+        map.Markers[0].name = new string('x', 65536);
+
+        Assert.Equal("字符串过长", Assert.Throws<InvalidDataException>(() => works.Save(map)).Message);
+        Assert.Equal("门口", works.Load(map.Manifest.workGuid).Markers[0].name);
+    }
+
+    [Fact]
+    public void Works_of_the_same_name_never_replace_each_other()
+    {
+        var works = new MapEditorRepository();
+        var map = Furnished();
+        map.Manifest.displayName = " ../岛. . ";
+        works.Save(map);
+        works.Duplicate(map.Manifest.workGuid, "岛");
+        var second = works.Duplicate(map.Manifest.workGuid, "岛");
+
+        Assert.Equal(["岛 2", "岛", ".._岛"], works.ListWorks().Select(work => work.packageFileName));
+        Assert.Equal(map.CloneCells(), works.Load(second.Manifest.workGuid).CloneCells());
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData(".")]
+    [InlineData("..")]
+    [InlineData("a/b")]
+    [InlineData(@"a\b")]
+    public void A_guid_cannot_lead_out_of_its_folder(string guid) =>
+        Assert.StartsWith("非法作品 GUID", Assert.Throws<ArgumentException>(() => new MapEditorRepository().Delete(guid)).Message);
+
+    [Fact]
+    public void An_automatic_save_is_offered_until_the_work_is_saved()
+    {
+        var works = new MapEditorRepository();
+        var map = Furnished();
+        string guid = map.Manifest.workGuid;
+        Assert.False(works.HasNewerAutosave(guid));
+
+        works.SaveAutosave(map);
+        Assert.True(works.HasNewerAutosave(guid));
+        Assert.True(map.IsDirty);
+        Assert.Equal(map.CloneCells(), works.LoadAutosave(guid).CloneCells());
+
+        works.Save(map);
+        Assert.False(works.HasNewerAutosave(guid));
+    }
+
+    [Fact]
+    public void A_thumbnail_shows_a_large_map_upright()
+    {
+        var map = Empty(2560, 512);
+        map.SetCell(4, 10, Mud);
+        using var picture = SKBitmap.Decode(MapThumbnailGenerator.GeneratePng(map));
+        Assert.Equal((256, 128), (picture.Width, picture.Height));
+        Assert.Equal(new SKColor(115, 129, 101), picture.GetPixel(1, 126));
+    }
+}

@@ -1,0 +1,39 @@
+using Engine.Hosting;
+using Worlds;
+
+const string Usage = """
+    Worlds --structures                            turns structures/*.txt into the game's map packages
+    Worlds --world-picture --seed N [--out FILE] [--zoom Z]
+                                                   draws a whole world, Z pixels a cell, and lists its structures
+    """;
+
+var data = Directory.CreateTempSubdirectory("thornveil-");
+try
+{
+    App.Start(new(data.FullName) { FaultsAreFatal = true });
+    Main.Launch();
+
+    if (args is ["--structures"]) StructureShelf.Publish();
+    else if (args is ["--world-picture", ..] && uint.TryParse(Option("--seed"), out uint seed)
+        && int.TryParse(Option("--zoom") ?? "1", out int zoom) && zoom > 0)
+        WorldPicture.Draw(seed, zoom, Option("--out") ?? $"world-{seed}.png");
+    else return Fail(Usage);
+    return 0;
+}
+catch (Exception fault) when (fault is ContentException or InvalidDataException or IOException)
+{
+    return Fail(fault.Message);
+}
+finally
+{
+    App.Stop();
+    data.Delete(recursive: true);
+}
+
+string? Option(string name) => args.SkipWhile(word => word != name).ElementAtOrDefault(1);
+
+static int Fail(string message)
+{
+    Console.Error.WriteLine(message);
+    return 1;
+}
