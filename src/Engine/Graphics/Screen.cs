@@ -50,7 +50,9 @@ public static class Screen
     public static Pixels Capture()
     {
         Draw();
-        return RenderTexture.Read(framebuffer: 0, Width, Height).FlippedVertically();
+        var picture = RenderTexture.Read(framebuffer: 0, Width, Height).FlippedVertically();
+        foreach (ref var pixel in picture.All) pixel = pixel with { A = byte.MaxValue };
+        return picture;
     }
 
     internal static void Reset()

@@ -114,7 +114,6 @@ public static class App
         Mixer.Reset();
         MainThread.Clear();
         Preferences.Flush();
-        Front?.Dispose();
         options = null;
     }
 

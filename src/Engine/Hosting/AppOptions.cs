@@ -13,8 +13,8 @@ public sealed record AppOptions(string DataFolder)
     public bool FaultsAreFatal { get; init; }
 }
 
-/// <summary>What people see and touch: the window with its input and its drawing. The application disposes it.</summary>
-public interface IFront : IDisposable
+/// <summary>What people see and touch: the window with its input and its drawing. It outlives a restart.</summary>
+public interface IFront
 {
     bool IsOnBattery { get; }
 

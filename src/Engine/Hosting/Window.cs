@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Text;
 using Engine.Graphics;
+using Engine.Time;
 using SDL;
 using static SDL.SDL3;
 
@@ -20,6 +21,8 @@ public sealed unsafe partial class Window : IFront
         The game needs a graphics driver with OpenGL 3.3.
         On Debian or Ubuntu: sudo apt install libgl1 libgl1-mesa-dri. Elsewhere: install the driver of your graphics card.
         """;
+
+    static Window? open;
 
     readonly SDL_Window* handle;
     readonly SDL_GLContextState* context;
@@ -63,30 +66,39 @@ public sealed unsafe partial class Window : IFront
 
     public string Title { set => SDL_SetWindowTitle(handle, value); }
 
+    /// <summary>Draws only one frame in so many.</summary>
+    public int DrawInterval { get; set; } = 1;
+
+    /// <summary>A window that is open already stays as it is, with all that its card holds.</summary>
     /// <exception cref="NoWindowException"/>
     public static Window Open(string title, int width = Screen.DesignWidth, int height = Screen.DesignHeight)
     {
+        if (open is not null) return open;
+
         // The game shows the syllables being composed in its own fields, and tells mouse and fingers apart itself.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
-        return new Window(title, width, height);
+        return open = new Window(title, width, height);
     }
 
     /// <summary>A window that cannot be seen is not drawn.</summary>
     public void Draw()
     {
-        if (App.IsPaused) return;
+        if (App.IsPaused || Clock.Frame % DrawInterval != 0) return;
         Screen.Draw();
         SDL_GL_SwapWindow(handle);
     }
 
-    public void Dispose()
+    /// <summary>For good: textures and meshes do not find their way to a second window.</summary>
+    public static void Close()
     {
+        if (open is null) return;
         Device.Close();
-        SDL_GL_DestroyContext(context);
-        SDL_DestroyWindow(handle);
+        SDL_GL_DestroyContext(open.context);
+        SDL_DestroyWindow(open.handle);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+        open = null;
     }
 
     static nint FindFunction(string name)

@@ -2,6 +2,7 @@ using Engine.Audio;
 using Engine.Entities;
 using Engine.Hosting;
 using Engine.Storage;
+using Thornveil.Gallery;
 using Thornveil.Scenarios;
 
 namespace Thornveil.Launch;
@@ -11,6 +12,7 @@ public static class Launcher
 {
     public const int Success = 0, Failure = 1, CouldNotStart = 2;
 
+    const string Title = "Thornveil";
     const uint ScenarioSeed = 1;
 
     /// <summary>Answers the exit code.</summary>
@@ -24,12 +26,14 @@ public static class Launcher
             else if (line.Has(Option.Steps)) Vocabulary.Print();
             else if (line.Has(Option.PrintOrder)) PrintOrder(line);
             else if (line.Has(Option.Tables) || line.Has(Option.Record)) PrintTables(line);
+            else if (line.Has(Option.ShowGallery)) GalleryHost.Run(line);
             else Play(line);
             return Success;
         }
         finally
         {
             App.Stop();
+            Window.Close();
         }
     }
 
@@ -39,12 +43,21 @@ public static class Launcher
         bool isScenario = line.Has(Option.Scenario);
         App.Start(new(line.Text(Option.Data) ?? DataFolder.DefaultFor("Thornveil"))
         {
+            Front = line.Has(Option.Headless) ? null : OpenWindow(line),
             Seed = isScenario ? ScenarioSeed : null,
             FaultsAreFatal = isScenario,
         });
 
         Mixer.PlayThrough(SoundOutput(line));
         Main.Launch();
+    }
+
+    public static Window OpenWindow(CommandLine line)
+    {
+        if (line.Text(Option.Size) is not { } size) return Window.Open(Title);
+        return size.Split('x') is [var across, var down] && short.TryParse(across, out short width) && short.TryParse(down, out short height)
+            ? Window.Open(Title, width, height)
+            : throw new StartException($"A size is written like 1334x750, not \"{size}\".");
     }
 
     static IAudioOutput? SoundOutput(CommandLine line) =>

@@ -8,11 +8,16 @@ public sealed record Option(string Usage, string Help)
 {
     public static readonly Option Data = new("--data DIR", "keep saves and preferences in this folder");
     public static readonly Option Headless = new("--headless", "run without a window");
+    public static readonly Option Size = new("--size WxH", "open the window with this size");
     public static readonly Option Frames = new("--frames N", "end after this many frames");
     public static readonly Option RecordSound = new("--record-sound FILE", "write what would be heard to a WAV file");
 
     public static readonly Option Scenario = new("--scenario FILE", "play a file of steps; the exit code tells how it went");
     public static readonly Option Steps = new("--steps", "list the steps that a scenario can take");
+
+    public static readonly Option ShowGallery = new("--gallery", "show widgets, figures, effects and skins, a page at a time");
+    public static readonly Option Page = new("--page NAME", "only the pages of the gallery whose name begins so");
+    public static readonly Option Shots = new("--shots DIR", "save the pages of the gallery, or the shots of a scenario, as pictures");
 
     public static readonly Option PrintOrder = new("--print-order", "print the systems in the order they run");
     public static readonly Option Tables = new("--tables", "print how many records each content table has");
