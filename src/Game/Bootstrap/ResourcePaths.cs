@@ -40,5 +40,6 @@ public static class ResourcePaths
         foreach (var (beginning, folder) in Rules) Assets.Redirect(beginning, folder);
         ItemTemplates.Register();
         UnitFigureTemplates.Register();
+        UnitSpriteTemplates.Register();
     }
 }

@@ -20,7 +20,8 @@ public sealed partial class UnitManager
             return;
         }
 
-        CreateLocalPlayer(WorldCtrl.Instance.GetLocalPlayerSpawnPointWorldPos(), BuildLocalPlayerModelSpawnInfo());
+        var spawn = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(WorldCtrl.Instance.GetLocalPlayerSpawnPointWorldPos());
+        CreateLocalPlayer(spawn, BuildLocalPlayerModelSpawnInfo());
     }
 
     /// <summary>Where no character has been chosen, as in the editor's preview, he is a nameless new one.</summary>

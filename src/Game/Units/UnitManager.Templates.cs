@@ -11,13 +11,14 @@ public sealed partial class UnitManager
 
     readonly Dictionary<int, Entity> unitPrefabMap = [];
     readonly HashSet<int> missingTemplates = [];
+    Dictionary<string, UnitBodyData>? bodies;
 
     public IReadOnlyDictionary<int, Entity> UnitPrefabMap => unitPrefabMap;
     public int CachedUnitPrefabCount => unitPrefabMap.Count;
     public int UnitPrefabLoadCount { get; private set; }
     public float LastUnitPrefabLoadRealtime { get; private set; } = float.NegativeInfinity;
 
-    Dictionary<string, UnitBodyData> Bodies => field ??= UnitBodyData.Load();
+    public UnitBodyData? BodyOf(string templateName) => (bodies ??= UnitBodyData.Load()).GetValueOrDefault(templateName);
 
     /// <summary>All players share one template, and so do all items.</summary>
     public static int GetUnitPrefabIndex(int type, int kind) => type is UnitType.PLAYER or UnitType.ITEM ? type : type + kind;
@@ -30,7 +31,7 @@ public sealed partial class UnitManager
         if (unitPrefabMap.TryGetValue(prefabIndex, out var template) || prefabIndex < 0) return template;
 
         string name = TemplateName(prefabIndex);
-        if (!Bodies.TryGetValue(name, out var body))
+        if (BodyOf(name) is not { } body)
         {
             if (missingTemplates.Add(prefabIndex))
                 Debug.LogError($"加载不到该类型对应的预制物, type = {GetUnitType(prefabIndex)},kind = {GetUnitKind(prefabIndex)},"
@@ -42,6 +43,7 @@ public sealed partial class UnitManager
         entityMgr.Add(template, body.Collider);
         entityMgr.Add<Velocity>(template);
         entityMgr.Add<Damping>(template);
+        entityMgr.Mark<UnitHaveGameObject>(template, body.Picture != "");
         UnitPrefabLoadCount++;
         LastUnitPrefabLoadRealtime = (float)Clock.Real;
         return unitPrefabMap[prefabIndex] = template;
@@ -50,6 +52,7 @@ public sealed partial class UnitManager
     public bool WarmupUnitPrefab(int prefabIndex, bool prewarmVisual)
     {
         if (GetUnitEcsObject(prefabIndex).IsNone) return false;
+        if (prewarmVisual) PrewarmUnitGameObject(prefabIndex);
         return true;
     }
 

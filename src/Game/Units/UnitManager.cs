@@ -73,6 +73,7 @@ public sealed partial class UnitManager(World ecsWorld) : IManager
             Debug.LogWarning(
                 $"[UnitManager] AddEntity 重复 unitId={unitId}，销毁旧实体并注册新实体（请优先检查联机本地玩家 unitId 是否与房主冲突）");
             entityMgr.Destroy(known);
+            DestroyView(unitId);
         }
 
         unitEntityDic[unitId] = entity;
@@ -110,6 +111,7 @@ public sealed partial class UnitManager(World ecsWorld) : IManager
             .Any<UnitIDComponent, UnitCreateBufferData, UnitCreateComponent, UnitCreateDelayComponent>();
         foreach (var entity in unitsAndOrders.Snapshot()) entityMgr.Destroy(entity);
         foreach (var unborn in expected) entityMgr.Destroy(unborn);
+        foreach (uint shown in unitGoDic.Keys) DestroyView(shown);
 
         expected.Clear();
         unitEntityDic.Clear();

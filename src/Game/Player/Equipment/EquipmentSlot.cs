@@ -20,6 +20,9 @@ public abstract class EquipmentSlot
 
     public abstract int Worn(EntityManager entities, Entity unit);
 
+    /// <summary>What is about to be put on, or else what stays on: a view need not wait for the change.</summary>
+    public abstract int Shown(EntityManager entities, Entity unit);
+
     /// <summary>What is worn, unless it is about to be taken off.</summary>
     internal abstract int Staying(EntityManager entities, Entity unit);
 
@@ -38,6 +41,9 @@ public abstract class EquipmentSlot
         where TRemove : struct, IEquipmentPiece
     {
         public override int Worn(EntityManager entities, Entity unit) => entities.GetOrDefault<TWorn>(unit).id;
+
+        public override int Shown(EntityManager entities, Entity unit) =>
+            entities.TryGet(unit, out TAdd coming) ? coming.id : Staying(entities, unit);
 
         internal override int Staying(EntityManager entities, Entity unit) => entities.Has<TRemove>(unit) ? 0 : Worn(entities, unit);
 

@@ -33,7 +33,7 @@ public record struct ItemCombineAnimaCpt(int itemId, Vector2 startPos, Vector2 e
 // Picking up.
 
 /// <summary>On an entity of its own: the local player reaches for this pile.</summary>
-public record struct LocalPlayerItemPickUpComponent(ItemUnitComponent item, Entity sourceEntity) : IComponent;
+public record struct LocalPlayerItemPickUpComponent(Entity sourceEntity) : IComponent;
 
 /// <summary>The pile is on its way into the bag, shrinking from scale 1.</summary>
 public record struct ItemPickUpVisualComponent(float scale) : IComponent;

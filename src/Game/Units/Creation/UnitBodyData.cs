@@ -6,7 +6,8 @@ namespace Thornveil;
 /// The box of one unit template. Players and creatures stand on their position; items and bullets have it in their middle.
 /// Keep boxes wider and higher than half a tile: a smaller one slips through the joint of two blocks.
 /// </summary>
-public sealed record UnitBodyData(string Template, int Layer, Vector2 Size)
+/// <param name="Picture">Of a bullet that is more than its effects.</param>
+public sealed record UnitBodyData(string Template, int Layer, Vector2 Size, string Picture = "")
 {
     public Collider Collider => Collider.Box(Layer is UnitLayers.Item or UnitLayers.Bullet ? default : new(0, Size.Y / 2), Size, Layer);
 
@@ -14,8 +15,11 @@ public sealed record UnitBodyData(string Template, int Layer, Vector2 Size)
     public static Dictionary<string, UnitBodyData> Load()
     {
         var player = ConfigManager.Instance.PlayerData;
-        return TableFile.Read(nameof(UnitBodyData), row => new UnitBodyData(row["prefabUrl"].Text, row["layer"].Int(), row["size"].Pair()))
+        return TableFile.Read(nameof(UnitBodyData), Parse)
             .Append(new(player.PrefabUrl, UnitLayers.Player, player.UnitSize))
             .ToDictionary(body => body.Template);
     }
+
+    static UnitBodyData Parse(TableRow row) =>
+        new(row["prefabUrl"].Text, row["layer"].Int(), row["size"].Pair(), row.Optional("picture").Text);
 }

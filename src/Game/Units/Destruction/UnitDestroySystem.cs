@@ -19,6 +19,7 @@ public sealed class UnitDestroySystem : EntitySystem
             var (id, type) = (Entities.Get<UnitIDComponent>(unit).id, Entities.Get<UnitTypeComponent>(unit).type);
             if (IsNewsForTheRoom(unit, type)) NetGameManager.Instance?.AnnounceDespawn(id, type);
             Commands.Destroy(unit);
+            units.RemoveGameObject(id);
             units.RemoveEntity(id);
         }
     }

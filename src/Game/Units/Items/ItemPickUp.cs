@@ -1,0 +1,105 @@
+using Engine.Physics;
+using Thornveil.Network;
+
+namespace ThornveilUnitSystem;
+
+/// <summary>A pile that touches the local player is offered to his bag; one that a creature came to fetch is eaten.</summary>
+[After<CollectUnitTriggerEventSystem>]
+public sealed class UnitTriggerEventSystem : EntitySystem
+{
+    readonly Query piles = new Query().All<ItemUnitComponent, UnitInitedComponent, UnitTriggerEventBufferData>()
+        .None<UnitDestroyComponent, ItemPickUpVisualComponent>();
+
+    protected override void OnUpdate()
+    {
+        foreach (var pile in piles)
+            foreach (var touch in Entities.GetList<UnitTriggerEventBufferData>(pile))
+                if (touch.IsTouching && !Entities.Has<UnLocalUnitComponent>(touch.otherEntity) && TryHandOver(pile, touch.otherEntity))
+                    break;
+    }
+
+    bool TryHandOver(Entity pile, Entity toucher)
+    {
+        if (Entities.Has<PlayerUnitComponent>(toucher))
+        {
+            if (Entities.GetOrDefault<ItemPickUpBagFullCooldownComponent>(pile).retryAt > Time.Elapsed) return false;
+            Commands.Create(new LocalPlayerItemPickUpComponent(pile));
+            Commands.Add(pile, new ItemPickUpVisualComponent(scale: 1));
+            return true;
+        }
+
+        if (Entities.GetOrDefault<CreaturePickUpItemComponent>(toucher).entity != pile) return false;
+        Commands.Remove<CreaturePickUpItemComponent>(toucher);
+        Commands.Add<UnitDestroyComponent>(pile);
+        return true;
+    }
+}
+
+/// <summary>Puts the offered piles into the bag, each whole or not at all.</summary>
+[After<UnitTriggerEventSystem>, Before<UnitDestroySystem>]
+public sealed class ItemPickUpSystem : EntitySystem
+{
+    const float RetrySeconds = 1.2f;
+
+    readonly Query offers = new Query().All<LocalPlayerItemPickUpComponent>();
+
+    protected override void OnUpdate()
+    {
+        foreach (var offer in offers.Snapshot())
+        {
+            var pile = Entities.Get<LocalPlayerItemPickUpComponent>(offer).sourceEntity;
+            Entities.Destroy(offer);
+
+            // Counted only now: since the touch, the pile may have absorbed another, or been absorbed.
+            if (Entities.GetOrDefault<ItemUnitComponent>(pile) is not { count: > 0 } content) continue;
+            var item = ItemProxy.CreateItem(content);
+            if (InventoryReceive.CanReceive(item)) Take(pile, item);
+            else Refuse(pile);
+        }
+    }
+
+    void Take(Entity pile, ItemModel item)
+    {
+        Entities.Get<ItemUnitComponent>(pile).count = 0;
+        Entities.Mark<NetAuthorityItemConsumedByLocalPlayer>(pile, NetGameManager.IsInOnlineRoom());
+        ItemProxy.Instance.PickItemInternal(item, reportObtained: true);
+    }
+
+    void Refuse(Entity pile)
+    {
+        Entities.Remove<ItemPickUpVisualComponent>(pile);
+        Entities.Add(pile, new ItemPickUpBagFullCooldownComponent(retryAt: (float)Time.Elapsed + RetrySeconds));
+        UnitManager.Instance.GetLocalPlayerSurfaceController()?.ShowItemFullDialog();
+    }
+}
+
+/// <summary>A pile that has been taken flies, shrinking, to the player's waist, and ends there.</summary>
+[After<ItemPickUpSystem>, Before<UnitDestroySystem>]
+public sealed class ItemPickUpVisualSystem : EntitySystem
+{
+    const float PosLerpSpeed = 5.5f, ScaleDecSpeed = 2, ScaleDestroyThreshold = 0.01f;
+    const float WaistHeightRatio = 0.58f;
+
+    readonly Query flying = new Query().All<ItemPickUpVisualComponent, Position>().None<UnitDestroyComponent>();
+
+    protected override void OnUpdate()
+    {
+        var waist = WaistOf(UnitManager.Instance.GetLocalPlayer());
+        foreach (var pile in flying.Snapshot())
+        {
+            Entities.Remove<Velocity>(pile);
+            ref var place = ref Entities.Get<Position>(pile);
+            place.XY = Vector2.Lerp(place.XY, waist ?? place.XY, Scalar.Clamp01(PosLerpSpeed * Time.Delta));
+
+            ref var flight = ref Entities.Get<ItemPickUpVisualComponent>(pile);
+            if ((flight.scale -= ScaleDecSpeed * Time.Delta) <= ScaleDestroyThreshold) Entities.Add<UnitDestroyComponent>(pile);
+        }
+    }
+
+    Vector2? WaistOf(Entity player)
+    {
+        if (player.IsNone) return null;
+        var box = Entities.UnitBox(player);
+        return new(box.Center.X, box.Bottom + WaistHeightRatio * box.Height);
+    }
+}

@@ -1,0 +1,38 @@
+using static Thornveil.CreatureSurfaceController;
+
+namespace Thornveil;
+
+public sealed class CreatureComponentFollowEntity : FigureFollowEntity<CreatureSurfaceController>
+{
+    static readonly AnimationType[] RestingLoops = [AnimationType.Idle, AnimationType.Fly, AnimationType.Swim];
+
+    bool isDark;
+
+    public override void ResetAnima()
+    {
+        Surface.ActAnimation = AnimationType.None;
+        Surface.ForceLoopAnimation(RestingLoops.FirstOrDefault(Surface.HasAnimation));
+    }
+
+    protected override void OnEntityChanged()
+    {
+        base.OnEntityChanged();
+        ShowTack();
+    }
+
+    protected override void Show()
+    {
+        var figure = Entities.Get<CreatureSpineComponent>(Entity);
+        (Surface.LoopAnimation, Surface.ActAnimation) = (figure.loopAnima, figure.actAnima);
+        ShowBearing(figure.faceLeft, figure.opacity, figure.injured);
+        ShowTack();
+    }
+
+    /// <summary>An alpaca's colour and saddle.</summary>
+    void ShowTack()
+    {
+        if (isDark != Entities.Has<DarkAlpacaAppearanceComponent>(Entity)) Surface.SetCreatureSkin((isDark = !isDark) ? "Dark" : "White");
+        var mount = Entities.GetOrDefault<MountableCreatureComponent>(Entity);
+        Surface.SetSaddle(mount.isSaddled == 1 ? mount.saddleId : 0);
+    }
+}

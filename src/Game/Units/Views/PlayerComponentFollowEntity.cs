@@ -1,0 +1,58 @@
+using ThornveilPlayerSystem;
+using static Thornveil.ItemData;
+using static Thornveil.PlayerSurfaceController;
+
+namespace Thornveil;
+
+public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfaceController>
+{
+    public override void ResetAnima() => (Surface.LoopAnimation, Surface.ActAnimation) = (AnimationType.Idle, AnimationType.None);
+
+    protected override void OnEntityChanged()
+    {
+        base.OnEntityChanged();
+        Surface.Entity = Entity;
+        Surface.HoldingItemData = Table<ItemData>.None;
+        (Surface.Poisoned, Surface.IsHeadInWater, Surface.IsDigging) = (false, false, false);
+        Surface.Resurrection();
+        ShowLook();
+    }
+
+    protected override void Show()
+    {
+        var figure = Entities.Get<PlayerSpineComponent>(Entity);
+        ShowLook();
+        (Surface.LoopAnimation, Surface.ActAnimation) = (figure.loopAnima, figure.actAnima);
+        Surface.IsInteracting = IsFurniturePose(figure.loopAnima);
+        ShowBearing(figure.faceLeft, figure.opacity, figure.injured);
+
+        Surface.IsAiming = figure.touchWorldPos.X >= 0;
+        Surface.Target = Surface.IsAiming ? figure.touchWorldPos : default;
+        Surface.SetHandle(figure.preArmAction, figure.curArmAction);
+        if (Entities.Has<UnLocalUnitComponent>(Entity)) ShowRemoteHand(figure);
+        if (figure.consumeItemId != 0) Surface.Consume(figure.consumeItemId);
+    }
+
+    /// <summary>The view redresses only for what has changed. Without an entity it is stripped bare.</summary>
+    void ShowLook()
+    {
+        if (Entities.TryGet(Entity, out PlayerAppearanceComponent look))
+            (Surface.Gender, Surface.HairColor, Surface.Hairstyle, Surface.EyeColor) = look;
+
+        Surface.Weapon = Piece(ItemTagType.Weapon);
+        Surface.Hat = Piece(ItemTagType.Hat);
+        Surface.Cloth = Piece(ItemTagType.Cloth);
+        Surface.Shoes = Piece(ItemTagType.Shoes);
+        Surface.Accessory = Piece(ItemTagType.Accessory);
+    }
+
+    EquipmentData Piece(ItemTagType slot) => ConfigManager.Instance.EquipmentDataMap[EquipmentSlot.Of(slot)!.Shown(Entities, Entity)];
+
+    /// <summary>The local player's item handler drives his back hand itself; that of another player comes by network.</summary>
+    void ShowRemoteHand(in PlayerSpineComponent figure)
+    {
+        if (figure.netBackHandAnimation != 0 || Surface.BackHandAnimation is AnimationType.Eat or AnimationType.Drink)
+            Surface.BackHandAnimation = (AnimationType)figure.netBackHandAnimation;
+        if (figure.netThrowHoldItemId != 0) Surface.HoldingItemData = ConfigManager.Instance.ItemDataMap[figure.netThrowHoldItemId];
+    }
+}
