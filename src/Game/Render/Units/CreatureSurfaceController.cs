@@ -49,6 +49,9 @@ public partial class CreatureSurfaceController : UnitBaseSurfaceController
 
     public void SetCreatureSkin(string skinName) => Outfit.PutOn(skinName);
 
+    /// <summary>0 takes it off. Every breed wears the same picture.</summary>
+    public void SetSaddle(int saddleId) => Outfit["Saddle"] = saddleId == 0 ? null : "/figures/alpaca/Saddle";
+
     protected override void OnCreate()
     {
         base.OnCreate();

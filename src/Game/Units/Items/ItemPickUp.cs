@@ -62,7 +62,7 @@ public sealed class ItemPickUpSystem : EntitySystem
     {
         Entities.Get<ItemUnitComponent>(pile).count = 0;
         Entities.Mark<NetAuthorityItemConsumedByLocalPlayer>(pile, NetGameManager.IsInOnlineRoom());
-        ItemProxy.Instance.PickItemInternal(item, reportObtained: true);
+        ItemProxy.Instance.PickItem(item);
     }
 
     void Refuse(Entity pile)

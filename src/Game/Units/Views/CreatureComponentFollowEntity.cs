@@ -7,6 +7,7 @@ public sealed class CreatureComponentFollowEntity : FigureFollowEntity<CreatureS
     static readonly AnimationType[] RestingLoops = [AnimationType.Idle, AnimationType.Fly, AnimationType.Swim];
 
     bool isDark;
+    int saddleId;
 
     public override void ResetAnima()
     {
@@ -33,6 +34,7 @@ public sealed class CreatureComponentFollowEntity : FigureFollowEntity<CreatureS
     {
         if (isDark != Entities.Has<DarkAlpacaAppearanceComponent>(Entity)) Surface.SetCreatureSkin((isDark = !isDark) ? "Dark" : "White");
         var mount = Entities.GetOrDefault<MountableCreatureComponent>(Entity);
-        Surface.SetSaddle(mount.isSaddled == 1 ? mount.saddleId : 0);
+        int worn = mount.isSaddled == 1 ? mount.saddleId : 0;
+        if (worn != saddleId) Surface.SetSaddle(saddleId = worn);
     }
 }

@@ -23,7 +23,7 @@ public abstract class FigureFollowEntity<TSurface> : ComponentFollowEntity where
         Surface.ApplySurfaceStateImmediate(burn: 0, freeze: 0, petrify: Entities.Has<BuffPetrificationCpt>(Entity) ? 1 : 0);
         Surface.ApplyElementAppearanceOverrideIfNeeded();
         Surface.ClearInjureIndicator();
-        Surface.Highlighted = false;
+        (Surface.Highlighted, Surface.Opacity) = (false, 1);
     }
 
     protected void ShowBearing(bool faceLeft, float opacity, bool injured)
