@@ -1,30 +1,36 @@
 using Engine.Entities;
 using Engine.Hosting;
+using TestSupport;
+using ThornveilTileComponent;
 using ThornveilTileSystem;
+using ThornveilUnitComponent;
 
 namespace Thornveil.Tests;
 
 /// <summary>A running game that is nothing but a small grid, the tile systems, and the systems a test adds.</summary>
-public sealed class TileWorld : IDisposable
+public sealed class TileWorld : RunningApp
 {
+    public const int Mud = 10000, Brick = 110000, Platform = 100000, Torch = 180001, Chest = 50000;
+
+    /// <summary>Two cells by two, two wide, and two high.</summary>
+    public const int Cabinet = 50003, Table = 190006, Door = 210000;
+
     /// <summary>The signs of <see cref="Paint"/> and <see cref="Picture"/>, beside '~' for water and '^' for lava.</summary>
     static readonly Dictionary<char, int> Legend = new()
     {
-        ['.'] = 0, ['m'] = 10000, ['t'] = 10001, ['g'] = 10002, ['S'] = 20000, ['#'] = 110000, ['O'] = TileIds.Obsidian,
-        ['s'] = TileIds.Sand, ['='] = 100000, ['\\'] = 100001, ['/'] = 100002, ['i'] = 180001, ['C'] = 50000, ['v'] = TileIds.Vine,
+        ['.'] = 0, ['m'] = Mud, ['t'] = Mud + 1, ['g'] = Mud + 2, ['S'] = 20000, ['#'] = Brick, ['O'] = TileIds.Obsidian,
+        ['s'] = TileIds.Sand, ['='] = Platform, ['\\'] = Platform + 1, ['/'] = Platform + 2, ['i'] = Torch, ['C'] = Chest,
+        ['v'] = TileIds.Vine,
     };
-
-    readonly DirectoryInfo dataFolder = Directory.CreateTempSubdirectory("thornveil-");
 
     public TileWorld(int height = 32, int width = 32, params IEnumerable<Type> moreSystems)
     {
-        App.Start(new(dataFolder.FullName) { Seed = 1, FaultsAreFatal = true });
         var tileSystems = World.SystemsOf(typeof(TileSystem).Assembly).Where(type => type.Namespace == nameof(ThornveilTileSystem));
         World = App.CreateDefaultWorld([typeof(RandomSystem), .. tileSystems, .. moreSystems]);
         MainManager.Init();
         Tiles.Init(height, width);
         Tiles.BuildGrid();
-        Entities.AddToAll<ThornveilTileComponent.TileInitedComponent>(Grid.Range);
+        Entities.AddToAll<TileInitedComponent>(Grid.Range);
     }
 
     public World World { get; }
@@ -34,15 +40,36 @@ public sealed class TileWorld : IDisposable
 
     public Cell this[int i, int j] => Grid[i, j];
 
-    public void Step(int frames = 1)
+    public void Step(int frames = 1) => Frames(frames);
+
+    /// <summary>Takes the requests for units out of the world; without the units' systems they stay until then.</summary>
+    public List<UnitCreateComponent> TakeUnitRequests()
     {
-        for (int frame = 0; frame < frames; frame++) App.Step();
+        var entities = Entities.Query().All<UnitCreateComponent>().ToList();
+        var requests = entities.ConvertAll(Entities.GetOrDefault<UnitCreateComponent>);
+        entities.ForEach(Entities.Destroy);
+        return requests;
+    }
+
+    /// <summary>The stacks that were thrown out since the last call, ordered by item.</summary>
+    public List<(int ItemId, int Count)> TakeDrops() =>
+    [
+        .. TakeUnitRequests().Where(request => request.unitType == UnitType.ITEM)
+            .Select(request => request.info.Read()).Select(info => (info.ReadInt(), info.ReadInt())).Order(),
+    ];
+
+    /// <summary>Leaves the stacks in a chest, waiting to be applied as after a player's visit.</summary>
+    public void Store(Cell chest, params (int ItemId, int Count)[] stacks)
+    {
+        var contents = new TileChestData(chest.ExtraData);
+        foreach (var (itemId, count) in stacks) contents.AddItem(itemId, count, contents.chestDataList.Count);
+        Tiles.SetTileExtraData(chest.I, chest.J, contents.InCode());
     }
 
     /// <summary>Writes a tile, large or not, as if the world had been made with it.</summary>
     public Cell Put(int i, int j, int tileId)
     {
-        var footprint = new Footprint(Grid[i, j], ConfigManager.Instance.GetTileDataByTileId(tileId));
+        var footprint = Footprint.For(Grid[i, j], tileId);
         if (footprint.IsLarge) footprint.Link();
         foreach (var cell in footprint.Cells)
         {
@@ -68,11 +95,10 @@ public sealed class TileWorld : IDisposable
     public string[] Picture(int height, int width) =>
         [.. Enumerable.Range(0, height).Reverse().Select(i => string.Concat(Grid.Box(i, 0, 1, width).Select(SignOf)))];
 
-    public void Dispose()
+    public override void Dispose()
     {
         MainManager.Instance?.Dispose();
-        App.Stop();
-        dataFolder.Delete(recursive: true);
+        base.Dispose();
     }
 
     static char SignOf(Cell cell) => cell switch

@@ -6,16 +6,11 @@ public sealed class TileChangeEventSystem : TileSystem
 {
     readonly Query changed = new Query().All<TileChangeEventComponent>();
 
-    protected override void Update(TileGrid grid)
-    {
-        // A cell that changes in two frames running has its second event by then, which must stay.
-        foreach (var entity in changed)
-            if (!grid[entity].IsChanging) Commands.Remove<TileChangeEventComponent>(entity);
-        NextFrame(changed, WakeAround);
-    }
+    protected override void Update(TileGrid grid) => NextFrame(changed, WakeAround);
 
     static void WakeAround(Cell cell)
     {
+        cell.Remove<TileChangeEventComponent>();
         if (cell.Above.Has<CanDropComponent>()) cell.Above.Add<TileDropActiveComponent>();
 
         for (int up = -1; up <= 1; up++)

@@ -8,9 +8,14 @@ public sealed class TileChangeSystem : TileSystem
 {
     readonly Query changing = new Query().Any<TileTypeChangeComponent, TileStateChangeComponent>();
 
-    protected override void Update(TileGrid grid) => NextFrame(changing, Change);
+    protected override void Update(TileGrid grid)
+    {
+        // The new events are posted after the old ones are taken off, or a cell that changes twice running would lose one.
+        var events = CommandsAt<EndOfInitializationCommands>();
+        NextFrame(changing, cell => Change(cell, events));
+    }
 
-    static void Change(Cell cell)
+    static void Change(Cell cell, CommandBuffer events)
     {
         var (oldType, oldState, oldId) = (cell.Type, cell.State, cell.TileId);
         var (type, state) = cell.Effective;
@@ -33,7 +38,7 @@ public sealed class TileChangeSystem : TileSystem
             cell.Add<ReRenderTileSignComponent>();
             cell.Add<ReRenderWallSignComponent>();
         }
-        cell.Add(new TileChangeEventComponent(oldId, tile.Id));
+        events.Add(cell.Entity, new TileChangeEventComponent(oldId, tile.Id));
     }
 
     static void Drain(Cell cell)

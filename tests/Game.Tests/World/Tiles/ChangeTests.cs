@@ -1,0 +1,133 @@
+using ThornveilTileComponent;
+using static Thornveil.Tests.TileWorld;
+
+namespace Thornveil.Tests.Tiles;
+
+public sealed class ChangeTests : IDisposable
+{
+    readonly TileWorld world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void ADigChangesTheCellAfterTwoFramesAndWakesItsNeighboursAfterThree()
+    {
+        world.Paint(
+            "#s##",
+            "=#~#",
+            "####").Step(4);
+        var (dug, sand, water, platform) = (world[1, 1], world[2, 1], world[1, 2], world[1, 0]);
+
+        // What each frame finds when its simulation begins.
+        List<string> frames = [];
+        world.Tiles.DigTile(1, 1);
+        for (int frame = 0; frame < 4; frame++)
+        {
+            world.World.GetSystem<Engine.Entities.EndOfInitializationCommands>().CreateBuffer().Call(_ => frames.Add(Describe()));
+            world.Step();
+        }
+
+        Assert.Equal(["brick asked", "brick changing dropped", "air event dropped", "air dropped sand water platform"], frames);
+
+        string Describe() => string.Join(' ', new (bool Holds, string Word)[]
+        {
+            (true, dug.IsEmpty ? "air" : "brick"), (dug.Has<TileDigComponent>(), "asked"), (dug.IsChanging, "changing"),
+            (dug.GetOrDefault<TileChangeEventComponent>() == new TileChangeEventComponent(Brick, 0), "event"),
+            (world.Entities.Store<ThornveilUnitComponent.UnitCreateComponent>().Count == 1, "dropped"),
+            (sand.Has<TileDropActiveComponent>(), "sand"), (water.Has<LiquidActiveComponent>(), "water"),
+            (platform.Has<TileShapeInitingComponent>(), "platform"),
+        }.Where(fact => fact.Holds).Select(fact => fact.Word));
+    }
+
+    [Theory]
+    [InlineData(TileTypeConst.Stone, 200, 20000)]
+    [InlineData(99, 0, Brick)]
+    public void ATileThatTheTableLacksFallsBack(short type, byte state, int expected)
+    {
+        world.Put(0, 0, Brick).RequestChange(type, state);
+        world.Step(2);
+        Assert.Equal(expected, world[0, 0].TileId);
+    }
+
+    [Fact]
+    public void OfTwoEditsInFramesRunningTheLaterHolds()
+    {
+        world.Tiles.SetTile(5, 5, TileTypeConst.Sign, 0);
+        world.Step();
+        world.Tiles.SetTile(5, 5, TileTypeConst.NormalBlock, 0);
+        world.Step(3);
+        Assert.Equal(Brick, world[5, 5].TileId);
+        Assert.False(world[5, 5].Has<HaveGameObject>());
+    }
+
+    [Fact]
+    public void ACellTakesTileAfterTileAndWallAfterWallThoughNobodyDrawsIt()
+    {
+        const int WoodWall = 20070000;
+        TileManager.groundHeightArray[3] = 10;
+        for (int round = 0; round < 2; round++)
+        {
+            Assert.True(world.Tiles.PlaceTile(3, 3, Brick) && world.Tiles.PlaceWall(3, 3, WoodWall));
+            world.Step(3);
+            Assert.Equal((Brick, WoodWall), (world[3, 3].TileId, world[3, 3].WallId));
+            Assert.False(world.Tiles.CanPlaceWall(3, 3));
+
+            // Twice, as two players might: each drops once all the same.
+            for (int frame = 0; frame < 2; frame++)
+            {
+                world.Tiles.DigTile(3, 3);
+                world.Tiles.DigWall(3, 3);
+                world.Step();
+            }
+            world.Step();
+            Assert.Equal([(Brick, 1), (WoodWall, 1)], world.TakeDrops());
+            Assert.Equal((0, WallTypeConst.NatureStone), (world[3, 3].TileId, world[3, 3].WallType));
+        }
+    }
+
+    [Fact]
+    public void SandFallsACellEverySecondFrameAndCrushesATorch()
+    {
+        world.Paint("s", ".", ".", "i", "#").Step(7);
+        Assert.Equal([".", ".", "s", "i", "#"], world.Picture(5, 1));
+        world.Step();
+        Assert.Equal([".", ".", ".", "s", "#"], world.Picture(5, 1));
+        Assert.Empty(world.TakeDrops());
+    }
+
+    [Fact]
+    public void SandBreaksACabinetOpenInsteadOfBuryingHalfOfIt()
+    {
+        world.Paint(".s", "..", "..", "##");
+        world.Store(world.Put(1, 0, Cabinet), (7, 30));
+        world.Step(20);
+        Assert.Equal(["..", "..", ".s", "##"], world.Picture(4, 2));
+        Assert.Equal([(7, 30), (Cabinet, 1)], world.TakeDrops());
+    }
+
+    [Theory]
+    [InlineData(".=.", PlatformPieces.Lone)]
+    [InlineData("#=.", 8)]
+    [InlineData(".=#", 12)]
+    [InlineData("#=#", 4)]
+    [InlineData("===", 4)]
+    [InlineData("#==", 16)]
+    [InlineData("==#", 20)]
+    [InlineData("==.", 40)]
+    [InlineData(".==", 44)]
+    public void APlatformJoinsItsNeighbours(string row, byte piece)
+    {
+        world.Paint(row.Remove(1, 1).Insert(1, ".")).Tiles.PlaceTile(0, 1, Platform);
+        world.Step(4);
+        Assert.Equal(piece, world[0, 1].Shape);
+    }
+
+    [Fact]
+    public void PlatformsOnADiagonalBecomeStairsUnlessTheyAreLocked()
+    {
+        foreach (var (i, j) in new[] { (0, 0), (1, 1), (2, 2), (2, 4), (1, 5), (0, 6) }) world.Tiles.PlaceTile(i, j, Platform);
+        world[0, 6].Add<TileShapeStateLockComponent>();
+        world.Step(4);
+        Assert.Equal([@"../.\..", @"./...\.", @"/.....="], world.Picture(3, 7));
+    }
+}
