@@ -1,0 +1,35 @@
+using System.Text.RegularExpressions;
+using CheckContent;
+using TestSupport;
+
+namespace Thornveil.Tests;
+
+public sealed class ContentTests : RunningApp
+{
+    public ContentTests() => ResourcePaths.Register();
+
+    [Fact]
+    public void The_content_passes_the_checker() => Assert.Equal("", string.Join('\n', Inspection.Of(TableFile.TextOf).Problems));
+
+    /// <summary>One mistake for each family of rules, made in the first row that has the column.</summary>
+    [Theory]
+    [InlineData("BulletData", "velocity", "1,5", "is no number")]
+    [InlineData("TileData", "link", "True", "reads as false")]
+    [InlineData("CreatureData", "dropItem", "123:1:1", "123 is not in ItemData")]
+    [InlineData("ConsumableData", "buff", "17:9:1", "17009 is not in BuffLevelData")]
+    [InlineData("ItemData", "icon", "nothing", "items/nothing.png")]
+    [InlineData("AudioData", "audioUrl", "nothing", "nothing.opus")]
+    [InlineData("EffectData", "prefabUrl", "PF_Fx_Nothing", "no effect")]
+    [InlineData("TileData", "intransparency", "0", "edge of the world")]
+    [InlineData("CreatureData", "moveType", "1", "must be 0")]
+    [InlineData("EquipmentData", "def", "1", "share absorbed")]
+    [InlineData("FuelData", "burnTime", "1", "longest smelt")]
+    [InlineData("QuestTaskData", "id", "77", "without gaps")]
+    public void The_checker_names_the_place_of_a_mistake(string table, string column, string mistake, string complaint)
+    {
+        string spoilt = new Regex($"<{column}>[^<]*").Replace(TableFile.TextOf(table)!, $"<{column}>{mistake}", count: 1);
+        var problems = Inspection.Of(name => name == table ? spoilt : TableFile.TextOf(name)).Problems;
+        Assert.Contains(problems, problem =>
+            problem.StartsWith($"Thornveil/Config/{table}.xml(3): row 1, column \"{column}\": ") && problem.Contains(complaint));
+    }
+}

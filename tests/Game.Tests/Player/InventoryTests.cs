@@ -1,0 +1,195 @@
+using Engine.Storage;
+using Engine.Time;
+using static Thornveil.BoundMagicItemUtil;
+using static Thornveil.InventoryReceive;
+
+namespace Thornveil.Tests;
+
+public sealed class InventoryTests : PlayerInWorld
+{
+    const int Statue = ItemCreatureStatueModel.StatueItemId, Pyroblast = 60000003;
+
+    static int[] Counts(int slots) => [.. Bag.Items.Take(slots).Select(item => item.ItemCount)];
+
+    static List<(int Code, int Slot, int ItemId)> Listen()
+    {
+        var heard = new List<(int, int, int)>();
+        Bag.onItemChanged += (code, slot, itemId) => heard.Add((code, slot, itemId));
+        return heard;
+    }
+
+    [Fact]
+    public void A_pick_tops_up_then_fills_then_throws_the_rest()
+    {
+        FillBag(fromSlot: 2);
+        Bag.SetItem(1, ItemProxy.CreateItem(Mud, 60));
+        var (heard, shown, overflows) = (Listen(), ("", 0), 0);
+        Bag.ItemPicked += (name, count) => shown = (name, count);
+        Bag.Overflowed += () => overflows++;
+
+        Bag.PickItem(Mud, 500);
+
+        Assert.Equal([250, 250], Counts(2));
+        Assert.Equal([new(Mud, 60)], Thrown);
+        Assert.Equal((("泥土", 440), 1), (shown, overflows));
+        Assert.Equal([(4, 1, Mud), (2, 0, 0), (1, 0, 0), (1, 0, Mud), (4, 0, Mud)], heard);
+    }
+
+    [Fact]
+    public void Sealed_magic_merges_only_with_its_like()
+    {
+        int full = GetBoundChargeMax(FireBall, ScrollItemId);
+        Bag.PickItem(ItemProxy.CreateBoundMagicItem(ScrollItemId, full - 2, FireBall));
+        Bag.PickItem(ItemProxy.CreateBoundMagicItem(ScrollItemId, 1, Pyroblast));
+        Bag.PickItem(ScrollItemId, 1);
+        Bag.PickItem(ItemProxy.CreateBoundMagicItem(ScrollItemId, 5, FireBall));
+
+        Assert.Equal([full, 1, 1, 3], Counts(4));
+        Assert.Equal("Scroll of Fire", Bag.Items[0].GetUIIconName());
+        Assert.EndsWith("：火球术", Bag.Items[0].GetDisplayName());
+    }
+
+    [Fact]
+    public void What_is_granted_is_never_thrown_out_and_what_is_refused_changes_nothing()
+    {
+        ItemSpec[] kinds = [new(Mud, 400), new(Apple, 70), new(Sword, 120), new(FireBall, 9), new(BookItemId, 60, FireBall)];
+        var random = new XorShift32(7);
+        ItemSpec Any() => kinds[random.NextInt(kinds.Length)] is var kind ? kind with { Count = random.NextInt(1, kind.Count) } : default;
+        int granted = 0;
+
+        for (int round = 0; round < 2000; round++)
+        {
+            // Spent magics keep their slots.
+            if (Bag.GetItem(random.NextInt(ItemProxy.CAPACITY)) is ItemMagicModel magic) magic.ItemCount = 0;
+            if (round % 2 == 0) Bag.RemoveItem(random.NextInt(ItemProxy.CAPACITY));
+            var (price, goods) = (new ItemSpec(Mud, random.NextInt(0, 200)), new[] { Any(), Any() });
+            var (before, apples) = (InventoryFile.Encode(Bag), Bag.GetItemCount(Apple));
+
+            if (TryReceiveAfterConsume([price], goods, showTip: false))
+            {
+                granted++;
+                Assert.Equal(apples + goods.Where(spec => spec.ItemId == Apple).Sum(spec => spec.Count), Bag.GetItemCount(Apple));
+            }
+            else Assert.Equal(before, InventoryFile.Encode(Bag));
+        }
+        Assert.Empty(Thrown);
+        Assert.InRange(granted, 200, 1800);
+    }
+
+    [Fact]
+    public void The_room_that_a_price_frees_counts()
+    {
+        FillBag();
+        Bag.SetItem(7, ItemProxy.CreateItem(Mud, 10));
+        Assert.False(TryReceiveAfterConsume([new(Mud, 9)], [ItemSpec.ForReward(Sword, 1)], showTip: false));
+        Assert.True(TryReceiveAfterConsume([new(Mud, 10)], [ItemSpec.ForReward(Sword, 1)]));
+        Assert.Equal((Sword, 120), (Bag.Items[7].ItemId, Bag.Items[7].ItemCount));
+    }
+
+    [Fact]
+    public void Costs_run_over_stacks_and_a_spent_stack_is_no_longer_selected()
+    {
+        Bag.SetItem(0, ItemProxy.CreateItem(Mud, 3));
+        Bag.SetItem(2, ItemProxy.CreateItem(Mud, 4));
+        Bag.SelectInventoryItem(0);
+        var heard = Listen();
+
+        Assert.True(Bag.CostItem(Mud, 5));
+        Assert.Equal([(4, 0, 0), (2, 0, 0), (1, 0, 0), (4, 2, Mud)], heard);
+        Assert.Equal((2, null), (Bag.GetItemCount(Mud), Bag.ItemSelectItem));
+        Assert.False(Bag.CostItem(2, Mud, 3));
+    }
+
+    [Fact]
+    public void Selections_follow_their_items_through_swapping_and_sorting()
+    {
+        Bag.SetItem(4, ItemProxy.CreateItem(Stone, 1));
+        Bag.SetItem(9, ItemProxy.CreateItem(Mud, 2));
+        Bag.SetItem(20, ItemProxy.CreateItem(Mud, 3));
+        (Bag.ItemSelectItemIndex, Bag.TileSelectItemIndex) = (4, 9);
+
+        Bag.ChangItemPos(4, 9);
+        Assert.Equal((9, 4), (Bag.ItemSelectItemIndex, Bag.TileSelectItemIndex));
+        Bag.SortItemList();
+        Assert.Equal([2, 3, 1, 0], Counts(4));
+        Assert.Equal((2, 0), (Bag.ItemSelectItemIndex, Bag.TileSelectItemIndex));
+    }
+
+    [Fact]
+    public void A_cooldown_runs_on_game_time_and_ends_with_zero()
+    {
+        var told = new List<float>();
+        Bag.onItemCDTiemrUpdate += (_, left) => told.Add(left);
+        Bag.SetCurCD(Sword);
+        Clock.Scale = 0;
+        Frames(10);
+        Assert.Equal(ConfigManager.Instance.GetItemDataByItemId(Sword).CD, Bag.GetCurCD(Sword));
+
+        Clock.Scale = 1;
+        Seconds(2);
+        Assert.Equal(told.Count - 1, told.IndexOf(0));
+    }
+
+    [Fact]
+    public void The_first_magic_of_a_kind_is_learned_and_rises_with_its_recharges()
+    {
+        var (magics, news) = (MagicProxy.Instance, new List<string>());
+        foreach (string name in new[] { MagicProxy.NOTI_GET_MAGIC, MagicProxy.NOTI_UPGRADE_MAGIC })
+            Facade.Instance.AddObserver(name, args => news.Add($"{name} {args[1]}"));
+        Bag.PickItem(Pyroblast, 1);
+        Bag.PickItem(FireBall, 1);
+        Bag.PickItem(FireBall, 1);
+
+        var fireBall = magics.itemMagicModelList[0];
+        Assert.Equal([fireBall.ItemData.StackMax, 1], Counts(3)[1..]);
+        Assert.NotSame(fireBall, Bag.Items[1]);
+        fireBall.ItemCount = -3;
+        Assert.Equal((FireBall, 0), (fireBall.ItemId, fireBall.ItemCount));
+
+        for (int time = 0; time < 3; time++) magics.RechargeMagic(fireBall.Kind);
+        magics.AddItemMagicModel(MagicProxy.CreateItemMagicModel(FireBall, 5));
+        Assert.Equal((FireBall + 1, fireBall.ItemData.StackMax, 3u), (fireBall.ItemId, fireBall.ItemCount, fireBall.RechargeTime));
+        Assert.Equal([$"NOTI_GET_MAGIC {Pyroblast}", $"NOTI_GET_MAGIC {FireBall}", $"NOTI_UPGRADE_MAGIC {FireBall + 1}"], news);
+    }
+
+    [Fact]
+    public void A_saved_bag_keeps_sealed_magic_statues_and_the_selection()
+    {
+        Bag.PickItem(ItemProxy.CreateBoundMagicItem(BookItemId, 4, FireBall));
+        Bag.PickItem(ItemProxy.CreateItem(Statue, 1, statueCreatureKind: 6, statueLoopAnima: 2, statueFaceLeft: true));
+        Bag.PickItem(Mud, 7);
+        Bag.SelectInventoryItem(2);
+        var (before, bytes) = (Bag.Items.Select(ItemProxy.ToPile).ToList(), InventoryFile.Encode(Bag));
+        Assert.Equal(428, bytes.Length);
+        Assert.Equal("00000002" + "02625A5D" + "00000004" + "03938700", Convert.ToHexString(bytes[..16]));
+        Assert.Equal("0002FFFF", Convert.ToHexString(bytes[^4..]));
+
+        FillBag();
+        Assert.True(InventoryFile.TryDecode(bytes, Bag));
+        Assert.Equal(before, Bag.Items.Select(ItemProxy.ToPile));
+        Assert.Equal(("野猪雕像", 2), (Bag.Items[1].GetDisplayName(), Bag.ItemSelectItemIndex));
+    }
+
+    [Fact]
+    public void An_old_file_loads_with_its_dishes_renumbered_and_unknown_items_gone()
+    {
+        byte[] old = [.. Convert.FromHexString("0002CAF9" + "00000003" + "0000007B" + "00000001"), .. new byte[264], 255, 255, 255, 255];
+        Assert.True(InventoryFile.TryDecode(old, Bag));
+        Assert.Equal((3, true), (Bag.GetItemCount(ItemIDConst.ITEM_ID_Banana), Bag.Items[1].IsEmpty));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(284)]
+    [InlineData(427)]
+    public void A_file_that_is_cut_short_leaves_the_bag_alone_and_is_kept_aside(int length)
+    {
+        string path = Path.Combine(DataFolder.Root, "inventory.sav");
+        File.WriteAllBytes(path, InventoryFile.Encode(Bag)[..length]);
+        Bag.PickItem(Mud, 7);
+
+        Assert.False(InventoryFile.TryLoad(path, Bag));
+        Assert.Equal((7, false), (Bag.GetItemCount(Mud), File.Exists(path)));
+        Assert.Equal(length, new FileInfo(Directory.GetFiles(DataFolder.Root, "inventory*").Single()).Length);
+    }
+}
