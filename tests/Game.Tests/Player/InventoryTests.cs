@@ -61,8 +61,8 @@ public sealed class InventoryTests : PlayerInWorld
         {
             // Spent magics keep their slots.
             if (Bag.GetItem(random.NextInt(ItemProxy.CAPACITY)) is ItemMagicModel magic) magic.ItemCount = 0;
-            if (round % 2 == 0) Bag.RemoveItem(random.NextInt(ItemProxy.CAPACITY));
-            var (price, goods) = (new ItemSpec(Mud, random.NextInt(0, 200)), new[] { Any(), Any() });
+            Bag.RemoveItem(random.NextInt(ItemProxy.CAPACITY));
+            var (price, goods) = (new ItemSpec(Mud, random.NextInt(Bag.GetItemCount(Mud) / 4 + 2)), new[] { Any(), Any() });
             var (before, apples) = (InventoryFile.Encode(Bag), Bag.GetItemCount(Apple));
 
             if (TryReceiveAfterConsume([price], goods, showTip: false))

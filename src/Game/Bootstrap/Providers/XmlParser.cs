@@ -1,4 +1,5 @@
 using System.Xml.Linq;
+using Engine.Resources;
 
 namespace Vesk.Utils;
 
@@ -47,7 +48,7 @@ public sealed class XmlParser<T>(string tablePath, string idName, XmlCacheType c
     List<XElement> Load()
     {
         var document = ResFacade.LoadByAddress<XDocument>(tablePath);
-        ResFacade.UnLoadAsset<XDocument>(tablePath);
+        Assets.Unload<XDocument>(tablePath);
         if (document is null) Logger.LogError($"Xml文件缺失:{tablePath}");
         return [.. document?.Root?.Elements() ?? []];
     }
