@@ -39,6 +39,7 @@ public static class ResourcePaths
     {
         foreach (var (beginning, folder) in Rules) Assets.Redirect(beginning, folder);
         ItemTemplates.Register();
+        TileViewTemplates.Register();
         UnitFigureTemplates.Register();
         UnitSpriteTemplates.Register();
     }

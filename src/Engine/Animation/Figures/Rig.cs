@@ -1,5 +1,3 @@
-using System.Xml.Linq;
-
 namespace Engine.Animation;
 
 /// <summary>A joint. Measures are pixels in the drawing of the figure at rest, x forward and y up; turns are degrees.</summary>
@@ -53,9 +51,6 @@ public sealed class Rig
 
     /// <summary>The rig it takes bones, slots and clips from.</summary>
     public required Rig? Family { get; init; }
-
-    /// <summary>Its line in the file, for words that only the game understands.</summary>
-    public required XElement Source { get; init; }
 
     /// <summary>The content folder of its pictures.</summary>
     public required string Pictures { get; init; }

@@ -27,7 +27,6 @@ static class RigReader
         {
             Name = source.Required("name"),
             Family = family,
-            Source = source,
             Pictures = source.Read("pictures", FolderOf, family?.Pictures ?? ""),
             Scale = source.Read("scale", family?.Scale ?? 1),
             Bones = [.. bones],

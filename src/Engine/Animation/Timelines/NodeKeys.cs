@@ -1,4 +1,5 @@
 using System.Xml.Linq;
+using Engine.Interface;
 using Engine.Scene;
 
 namespace Engine.Animation;
@@ -17,8 +18,11 @@ sealed class NodeKeys(XElement source)
         if (active is not null) node.Active = active.At(time, node.Active);
         if (scale is not null) node.LocalScale = scale.At(time);
         if (turn is not null) node.LocalRotation = turn.At(time).X;
-        if (position is not null) node.LocalPosition = new(position.At(time), node.LocalPosition.Z);
-        _ = (size, alpha);
+        if (size is not null) node.Rect().SizeDelta = size.At(time);
+        if (alpha is not null) node.GetOrAdd<CanvasGroup>().Alpha = alpha.At(time).X;
+        if (position is null) return;
+        if (node.Get<RectTransform>() is { } rect) rect.AnchoredPosition = position.At(time);
+        else node.LocalPosition = new(position.At(time), node.LocalPosition.Z);
     }
 
     static Keys? Curve(XElement source, string word) => source.Read(word, Keys.Parse, null);

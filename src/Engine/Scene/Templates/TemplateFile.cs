@@ -20,6 +20,10 @@ public static class TemplateFile
     public static SceneObject? Read(XDocument document, string name) =>
         formats.GetValueOrDefault(document.Root!.Name.LocalName)?.Invoke(document.Root, name);
 
+    /// <summary>A plain node with all below it, for formats that have such nodes in them.</summary>
+    public static void AddNode(SceneObject parent, XElement element, ComponentReader components) =>
+        Fill(new("node", parent) { Layer = parent.Layer }, element, components);
+
     static SceneObject ReadPlain(XElement root, string name)
     {
         var template = SceneObject.CreateTemplate(name);
@@ -40,7 +44,7 @@ public static class TemplateFile
         foreach (var inner in element.Elements())
         {
             if (ComponentReader.IsComponent(inner)) components.Add(node, inner);
-            else if (inner.Name == "node") Fill(new("node", node) { Layer = node.Layer }, inner, components);
+            else if (inner.Name == "node") AddNode(node, inner, components);
             else throw new ContentException(inner, $"<{inner.Name}> is neither a node nor a component.");
         }
     }

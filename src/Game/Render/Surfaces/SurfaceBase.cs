@@ -54,6 +54,8 @@ public class SurfaceBase : Behaviour, ITileView
 
     public virtual void ShowInUse(bool isInUse) { }
 
+    public virtual void Bounce(Vector2 direction) { }
+
     public virtual bool ShowDigging(bool isDigging) => false;
 
     /// <summary>A number from 0 to 1 that belongs to the cell, so that a tile looks the same each time it is seen.</summary>

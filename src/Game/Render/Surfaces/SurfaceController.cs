@@ -25,6 +25,13 @@ public class SurfaceController : SurfaceBase
 
     protected Outfit Outfit => Renderer.Figure.Outfit;
 
+    /// <summary>Nothing of what it did on its last tile goes on.</summary>
+    public override void Init(byte[] info, byte shape)
+    {
+        Clips.Clear();
+        base.Init(info, shape);
+    }
+
     /// <summary>Plays a clip once and goes on with another, which loops if it was made to.</summary>
     protected void PlayThen(int track, string first, string second)
     {

@@ -1,0 +1,57 @@
+using Engine.Graphics;
+using Engine.Interface;
+using ThornveilWorldSystem;
+
+namespace Thornveil;
+
+/// <summary>Each cell has one of several flowers.</summary>
+public sealed class FlowerPotSurfaceController : SurfaceBase
+{
+    public List<Sprite> FlowerPots = [];
+
+    public override void Init(byte[] info, byte shape)
+    {
+        base.Init(info, shape);
+        Body.Get<SpriteRenderer>()!.Sprite = FlowerPots[LookOfCell(FlowerPots.Count)];
+    }
+}
+
+public sealed class CobwebSurfaceController : SurfaceBase
+{
+    public Sprite? ceiling, upperLeft, lowerLeft;
+
+    /// <summary>Hangs it between the neighbours that are there; with none above and no corner it stays as it is.</summary>
+    public void Set(bool top, bool bottom, bool left, bool right)
+    {
+        bool isInCorner = left || right;
+        var look = top ? (isInCorner ? upperLeft : ceiling) : bottom && isInCorner ? lowerLeft : null;
+        if (look is null) return;
+        Body.Get<SpriteRenderer>()!.Sprite = look;
+        Facing = right && !left ? -1 : 1;
+    }
+}
+
+/// <summary>Shows the last two digits of the world's day.</summary>
+public sealed class CalendarSurfaceController : SurfaceBase
+{
+    public WorldText number = null!;
+
+    int? shownDay;
+
+    /// <summary>The sheet may be mirrored; the number never is.</summary>
+    public override int Facing
+    {
+        set
+        {
+            base.Facing = value;
+            number.Object.LocalScale = Body.LocalScale;
+        }
+    }
+
+    protected override void OnUpdate()
+    {
+        if (World.Default?.FindSystem<WorldTimeSystem>()?.WorldDay is not { } day || day == shownDay) return;
+        shownDay = day;
+        number.Text = $"{day % 100:00}";
+    }
+}

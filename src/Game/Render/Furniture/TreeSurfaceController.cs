@@ -1,0 +1,41 @@
+namespace Thornveil;
+
+/// <summary>Any plant: it sways, bears fruit, wears snow on the mountain and shakes while it is dug.</summary>
+public sealed class TreeSurfaceController : SurfaceController
+{
+    public enum AnimationType { None, Idle, Shake }
+
+    const string FruitSlot = "Fruit", Fruit = "{key}-fruit", SnowyPlant = "{key}-snow";
+
+    public AnimationType LoopAnimation
+    {
+        get;
+        set
+        {
+            if (field != value && value != AnimationType.None) Clips.Play(LoopTrack, value.ToString());
+            field = value;
+        }
+    } = AnimationType.Idle;
+
+    public override void Init(byte[] info, byte shape)
+    {
+        LoopAnimation = AnimationType.Idle;
+        base.Init(info, shape);
+
+        // Each begins at a moment of its own, or a whole wood would sway in step.
+        const int Moments = 16;
+        if (Clips.Play(LoopTrack, nameof(AnimationType.Idle)) is { } idle) idle.Time = idle.Clip.Length * LookOfCell(Moments) / Moments;
+    }
+
+    public override void ChangeExtraData(byte[] info) =>
+        Outfit[FruitSlot] = new TileFruitData(info).fruitItemId != 0 && Renderer.Painter.HasPicture(Fruit) ? Fruit : null;
+
+    public override void ChangeSnow(bool isSnowy) => Outfit.PutOn(isSnowy && Renderer.Painter.HasPicture(SnowyPlant) ? "Snow" : "Normal");
+
+    public override bool ShowDigging(bool isDigging)
+    {
+        LoopAnimation = isDigging ? AnimationType.Shake : AnimationType.Idle;
+        Highlighted = isDigging;
+        return true;
+    }
+}

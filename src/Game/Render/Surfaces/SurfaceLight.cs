@@ -1,0 +1,9 @@
+using Engine.Scene;
+
+namespace Thornveil;
+
+/// <summary>The light of a piece of furniture. It goes out when its view is put away.</summary>
+public sealed class SurfaceLight : Behaviour
+{
+    public bool Shines { get; set; }
+}
