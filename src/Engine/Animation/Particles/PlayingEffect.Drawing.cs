@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Text;
 
 namespace Engine.Animation;
 
@@ -12,10 +13,14 @@ public sealed partial class PlayingEffect
     /// <summary>Pixels; anything smaller is not drawn.</summary>
     const float LeastSize = 0.5f;
 
+    /// <summary>Letters are painted once, in pixels, and scaled from there.</summary>
+    const float PaintedLetterSize = 40, LetterRim = 4;
+
     /// <summary>What the shader makes of a quad.</summary>
     enum Shape : byte { Whole, Body, Inside, Glow, Tail, Beam, Light }
 
     static readonly Material PieceMaterial = new("effect"), LightMaterial = new("effect", Blend.Screen);
+    static readonly Color Ink = Color.Parse("#2A1830");
     static readonly Matrix3x2 ToUnits = Matrix3x2.CreateScale(1f / Sprite.PixelsPerUnit);
     static readonly Rect AroundOrigin = Rect.FromCenter(default, Vector2.One);
 
@@ -85,6 +90,22 @@ public sealed partial class PlayingEffect
 
     void DrawText(Batch batch, Vector2 place, Vector2 size, Color color)
     {
+        var space = Space(place, size / PaintedLetterSize, 0);
+        float width = 0;
+        foreach (char letter in Text) width += Font.Advance(letter) * PaintedLetterSize;
+        DrawLetters(LetterRim, Ink.WithAlpha(color.A));
+        DrawLetters(0, color);
+
+        void DrawLetters(float rim, Color tint)
+        {
+            var pen = new Vector2(-width / 2, -PaintedLetterSize / 3);
+            foreach (char letter in Text)
+            {
+                if (Glyphs.Get(new(letter, PaintedLetterSize, Bold: true, Italic: false, rim)) is { } glyph)
+                    batch.Add(glyph.Page, new Quad(glyph.Place.Move(pen), glyph.Part, tint).Transformed(space));
+                pen.X += Font.Advance(letter) * PaintedLetterSize;
+            }
+        }
     }
 
     void DrawBeam(Batch batch, EffectLine line, float strength)

@@ -1,6 +1,7 @@
 using Engine.Interface;
-using Engine.Scene;
 using Engine.Resources;
+using Engine.Scene;
+using Engine.Time;
 
 namespace ThornveilRenderCameraSystem;
 
@@ -14,6 +15,8 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
     public const float ANIMA_TIME = 1;
 
     const string Template = "UI/damageText";
+
+    static readonly TextOutline Outline = new(0.05f, Color.Parse("#5A1E2A"));
 
     readonly Query requests = new Query().All<DamageTextCreateCpt>();
     readonly List<(SceneObject Text, Vector3 Start, float Timer)> flying = [];
@@ -38,7 +41,8 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
     {
         if (!spare.TryPop(out var text) || !text.Alive()) text = Assets.Load<SceneObject>(Template)?.Instantiate();
         if (text is null) return;
-        text.Get<Label>()!.Text = $"-{request.damage:G7}";
+        var label = text.Get<Label>()!;
+        (label.Text, label.Outline) = ($"-{request.damage:G7}", Outline);
         text.Active = true;
         flying.Add((text, request.createPos, 0));
     }
@@ -46,7 +50,7 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
     void Fly(int index)
     {
         var (text, start, timer) = flying[index];
-        timer += DeltaTime;
+        timer += Clock.Delta;
         if (timer >= ANIMA_TIME)
         {
             text.Active = false;

@@ -25,7 +25,7 @@ public static class UnitFigureTemplates
     {
         var template = Make<PlayerSurfaceController>(Player, Rigs.Content["Player"]);
         template.Add(new PlayableDirector { Asset = Timeline.Find("player-die"), Unscaled = false });
-        Assets.Load<SceneObject>("templates/DialogGrid")!.Instantiate(template);
+        Assets.Load<SceneObject>("UI/DialogGrid")!.Instantiate(template);
         return template;
     }
 

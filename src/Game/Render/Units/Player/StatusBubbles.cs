@@ -1,4 +1,5 @@
 using Engine.Animation;
+using Engine.Interface;
 using Engine.Scene;
 
 namespace Thornveil;
@@ -8,10 +9,14 @@ public sealed class StatusBubbles : Behaviour
 {
     public enum Kind { Heat, Cold, BagFull, CannotDig }
 
+    const string Words = "textT";
     const float PopSeconds = 0.5f, BriefSeconds = 1;
 
     /// <summary>Beyond this column, near the right edge of the world, bubbles stand to the left.</summary>
     const float LastColumnWithRoom = 2550;
+
+    readonly Tween?[] waits = new Tween?[Enum.GetValues<Kind>().Length];
+    readonly HashSet<SceneObject> hiding = [];
 
     public void Show(Kind kind, bool isShown)
     {
@@ -24,14 +29,11 @@ public sealed class StatusBubbles : Behaviour
     public void ShowBriefly(Kind kind, string? text = null)
     {
         var bubble = Object.Children[(int)kind];
-        if (text is not null) { }
+        if (text is not null) bubble.Find(Words)!.Get<Label>()!.Text = text;
         if (!bubble.Active || hiding.Contains(bubble)) Pop(bubble);
         waits[(int)kind]?.Kill();
         waits[(int)kind] = Tween.After(BriefSeconds, () => Hide(bubble)).BoundTo(this);
     }
-
-    readonly Tween?[] waits = new Tween?[Enum.GetValues<Kind>().Length];
-    readonly HashSet<SceneObject> hiding = [];
 
     /// <summary>The next player to get this view has said nothing yet.</summary>
     protected override void OnDisable()
@@ -44,7 +46,7 @@ public sealed class StatusBubbles : Behaviour
     {
         var mirror = new Vector2(Object.Position.X > LastColumnWithRoom ? -1 : 1, 1);
         // Mirrored twice, the words stay readable.
-        bubble.Find("textT")!.LocalScale = mirror;
+        bubble.Find(Words)!.LocalScale = mirror;
         (bubble.LocalScale, bubble.Active) = (Vector2.Zero, true);
         hiding.Remove(bubble);
         Grow(bubble, mirror).Eased(Ease.OutBack);

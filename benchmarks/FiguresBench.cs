@@ -1,0 +1,42 @@
+using Engine.Animation;
+using Engine.Graphics;
+using Engine.Hosting;
+
+namespace Benchmarks;
+
+sealed class FiguresBench() : BenchGroup("drawing")
+{
+    const int Crowd = 300;
+    const float Frame = 1f / 60;
+
+    public override void Run(Report report)
+    {
+        var data = Directory.CreateTempSubdirectory("thornveil-");
+        App.Start(new(data.FullName) { Seed = 1 });
+        var emptyFrame = report.Reference("an empty frame without a window", Timing.Of(() => App.Step()));
+
+        var rig = Rigs.Content["Player"];
+        var figures = Enumerable.Range(0, Crowd).Select(number => Runner(rig, number)).ToArray();
+        report.Add($"moving {Crowd} running figures of {rig.Bones.Length} bones, five of them lagging",
+            Timing.Of(() => { foreach (var figure in figures) figure.Advance(Frame); }),
+            emptyFrame, Budget.Milliseconds(1).WithoutAllocation);
+
+        var storm = Enumerable.Range(1, 16)
+            .Select(seed => new PlayingEffect(Effects.Content["Weather Rain Front"], EffectStage.Shared, (uint)seed)).ToList();
+        storm.ForEach(rain => rain.Advance(3));
+        report.Add("moving as many particles as there may be",
+            Timing.Of(() => { foreach (var rain in storm) rain.Advance(Frame); }), emptyFrame, Budget.Milliseconds(1));
+
+        App.Stop();
+        data.Delete(recursive: true);
+    }
+
+    static Figure Runner(Rig rig, int number)
+    {
+        var figure = new Figure(rig);
+        figure.Clock.Play(0, "Run");
+        figure.Skeleton.Velocity = new(6 * Sprite.PixelsPerUnit, 0);
+        figure.Advance(number * Frame / 7);
+        return figure;
+    }
+}
