@@ -14,6 +14,7 @@ public sealed class NoWindowException(string message) : Exception(message);
 public sealed unsafe partial class Window : IFront
 {
     const int SmallestWidth = 640, SmallestHeight = 360;
+    const float WidestAspect = 100;
     const int CoreProfile = 1;
     static readonly TimeSpan PowerCheckInterval = TimeSpan.FromSeconds(5);
 
@@ -43,6 +44,7 @@ public sealed unsafe partial class Window : IFront
         if (context is null) throw new NoWindowException($"{DriverAdvice}\n({SDL_GetError()})");
 
         SDL_SetWindowMinimumSize(handle, SmallestWidth, SmallestHeight);
+        SDL_SetWindowAspectRatio(handle, Screen.NarrowestAspect, WidestAspect);
         SDL_GL_SetSwapInterval(0);
         Device.Open(FindFunction);
         Measure();

@@ -1,6 +1,7 @@
 using System.Collections;
 using Engine.Graphics;
 using Engine.Hosting;
+using Engine.Interface;
 using Engine.Resources;
 using Engine.Scene;
 using Engine.Time;
@@ -15,6 +16,9 @@ public sealed partial class Main : Behaviour
 
     /// <summary>Half the height of the view at zoom 1, in cells.</summary>
     const float CameraSize = 8.5f;
+
+    /// <summary>All views are laid out for this height and for any width from 4 : 3 on.</summary>
+    const float CanvasHeight = 750, WidestAspect = 9999;
 
     Vector2 screenSize = Screen.Size;
 
@@ -40,7 +44,7 @@ public sealed partial class Main : Behaviour
         host.Add<LogMono>();
         new SceneObject(Camera.MainName) { Persistent = true }.Add(new Camera { OrthographicSize = CameraSize });
         Instance = host.Add(new Main { StartWorldSize = worldSize ?? WorldSize.Standard });
-        Facade.Instance.Init();
+        Facade.Instance.Init(CreateCanvas(), ResourcePaths.ViewRegistry);
         MainManager.StopSimulation();
         return Instance;
     }
@@ -69,6 +73,15 @@ public sealed partial class Main : Behaviour
         foreach (var child in Object.Children) child.Destroy();
         yield return Wait.RealSeconds(SettlingSeconds);
         App.Quit();
+    }
+
+    static Canvas CreateCanvas()
+    {
+        var root = ResFacade.Instantiate("UI/Canvas")!;
+        root.Persistent = true;
+        ScreenAdapt.Instance.Init(dynamicAdapt: true, CanvasHeight, fixedIsHeight: true, Screen.NarrowestAspect, WidestAspect);
+        ScreenAdapt.Instance.ApplyRectTransform(root.Rect());
+        return root.Get<Canvas>()!;
     }
 
     static void ShutDown()

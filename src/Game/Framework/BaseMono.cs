@@ -13,6 +13,8 @@ public abstract class BaseMono : Behaviour
     protected static Facade facade => Facade.Instance;
     protected static bool HasFacade => Facade.HasInstance;
 
+    protected static ViewCore? Views => LiveFacade?.ViewCore;
+
     static Facade? LiveFacade => HasFacade ? facade : null;
 
     public virtual void Dispose() => disposed = true;
@@ -35,6 +37,13 @@ public abstract class BaseMono : Behaviour
         LiveFacade?.SendCommand(controllerName, cmdId, cmdArgs);
 
     protected static T GetProxy<T>() where T : ProxyBase => facade.GetProxy<T>();
+
+    protected static void ShowView(string viewName, params object?[]? args) => Views?.ShowView(viewName, args);
+
+    protected static void HideView(string viewName) => Views?.HideView(viewName);
+
+    /// <summary>Null unless it is shown.</summary>
+    protected static T? GetView<T>() where T : ViewBase => Views?.GetActiveView<T>();
 }
 
 /// <summary>A service that is made when it is first asked for, by the name of its class.</summary>

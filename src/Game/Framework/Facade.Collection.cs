@@ -53,6 +53,7 @@ public sealed partial class Facade
     void DoGC()
     {
         (gcJumpCount, dirty) = (0, 0);
+        ViewCore.OnGC();
         foreach (var manager in managers.Values) manager.OnGC();
     }
 }

@@ -1,4 +1,5 @@
 using Engine.Hosting;
+using Engine.Interface;
 using Engine.Resources;
 using Engine.Scene;
 
@@ -19,6 +20,7 @@ public sealed partial class Facade
     Facade()
     {
         TypeRegistry.Register(typeof(Facade).Assembly);
+        ViewCore = new(this);
         App.Stopped += DisposeInstance;
     }
 
@@ -27,12 +29,15 @@ public sealed partial class Facade
 
     public static bool HasInstance => instance is { Destroyed: false };
 
+    public ViewCore ViewCore { get; }
+
     public bool Destroyed { get; private set; }
 
-    /// <summary>Builds the game's managers and tables and loads the settings.</summary>
-    public void Init()
+    /// <summary>Reads the view registry, builds the game's managers and tables and loads the settings.</summary>
+    public void Init(Canvas canvas, string viewsPath)
     {
         InitGC();
+        ViewCore.Init(canvas, viewsPath);
         MainManager.Init();
     }
 
@@ -64,6 +69,7 @@ public sealed partial class Facade
         notificationCore.Dispose();
         DisposeProxies();
         controllerCore.Dispose();
+        ViewCore.Dispose();
         Destroyed = true;
         managers.Clear();
         facadeRoot.DestroyNow();

@@ -1,0 +1,223 @@
+using Engine.Interface;
+using Engine.Scene;
+
+namespace Vesk.Framework;
+
+// The way through the states, in order.
+public partial class ViewBase
+{
+    const float DestroyDelay = 0.01f;
+
+    ViewTransition? transition;
+    ViewBaseBG? bg;
+    bool destroyAfterDisappear, overlaysScene;
+
+    public VState state
+    {
+        get;
+        private set
+        {
+            field = value;
+            RefreshBusy();
+        }
+    }
+
+    /// <summary>For the view core; everyone else calls <see cref="ViewCore.ShowView"/>.</summary>
+    internal void Show(object?[] newArgs)
+    {
+        // A view that is on its way out finishes that first, so that its hooks always come in pairs.
+        if (state == VState.disappearing) DisappearDone();
+
+        argsChanged = !args.SequenceEqual(newArgs, ReferenceEqualityComparer.Instance);
+        args = newArgs;
+        if (isPreiniting)
+        {
+            Log.Warning($"V正在预准备中，此时再次打开该V，忽略上一次打开行为。{attri.name}");
+            return;
+        }
+
+        transition?.Stop();
+        active = true;
+        Enter(VState.preiniting, ViewCore.NOTI_VIEW_PREINIT_START);
+        OnPreinitStart();
+    }
+
+    public void PreinitDone()
+    {
+        if (!Require(isPreiniting, "当前不在 preinit 阶段，无法执行 PreinitDone")) return;
+        OnPreinitDone();
+        if (isPreiniting) Init();
+    }
+
+    public void PreinitFail()
+    {
+        if (Require(isPreiniting, "当前不在 preinit 阶段，无法执行 PreinitFail")) Fail();
+    }
+
+    public void PostinitDone()
+    {
+        if (!Require(isPostiniting, "当前不在postinit阶段，无法执行 PostinitDone")) return;
+        OnPostinitDone();
+        if (isPostiniting) Appear();
+    }
+
+    public void PostinitFail()
+    {
+        if (Require(isPostiniting, "当前不在postinit阶段，无法执行 PostinitFail")) Fail();
+    }
+
+    /// <summary>For the view core; everyone else calls <see cref="HideSelf"/>.</summary>
+    internal void Hide(bool cache, HideStyle hideStyle = HideStyle.Undefined)
+    {
+        destroyAfterDisappear = !cache;
+        if (state is VState.disappearing or >= VState.destroying) return;
+
+        transition?.Stop();
+        clickCloseTipsGameObject?.Active = false;
+        Enter(VState.disappearing, ViewCore.NOTI_VIEW_DISAPPEAR_START);
+        OnDisappearStart();
+        if (state != VState.disappearing) return;
+        if (!skinActive)
+        {
+            DisappearDone();
+            return;
+        }
+
+        UndoFrameRate();
+        OverlayScene(false);
+        PlayClosingSounds();
+        transition!.Disappear(hideStyle == HideStyle.Undefined ? attri.hideStyle : hideStyle, DisappearDone);
+    }
+
+    public void DisposeImmediate()
+    {
+        if (state >= VState.destroying) return;
+        Enter(VState.destroying, ViewCore.NOTI_VIEW_DESTROY_START);
+        OnDestroyStart();
+        transition?.Stop();
+        bg?.Leave();
+        ReturnClickCloseTips();
+        UndoFrameRate();
+        Object.Destroy(DestroyDelay, unscaled: true);
+        state = VState.destroyed;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        UndoFrameRate();
+    }
+
+    // Every hook may hide or show the view, so each step looks whether it is still its turn.
+    void Init()
+    {
+        state = VState.initing;
+        if (!inited)
+        {
+            OnInitStart();
+            bg ??= new(this);
+            if (!TryLoadSkin())
+            {
+                Fail();
+                return;
+            }
+            transition = new(this, bg);
+            inited = true;
+            OnInitDone();
+        }
+
+        if (state != VState.initing) return;
+        state = VState.postiniting;
+        OnPostinitStart();
+    }
+
+    bool TryLoadSkin()
+    {
+        var template = attri.abName is { } bundle
+            ? ABFacade.Instance.LoadAsset<SceneObject>(bundle, attri.assetName!)
+            : ResFacade.Load<SceneObject>(attri.resPath!);
+        if (template is null)
+        {
+            Log.Error($"ViewBase初始化Skin失败,资源错误，abName={attri.abName},assetName={attri.assetName} resPath={attri.resPath}");
+            return false;
+        }
+
+        skin = template.Instantiate(Object);
+        (skin.Name, skin.Layer, skin.Active) = (attri.name, Object.Layer, false);
+        skin.ToLocalDefault();
+        if (attri.adaptiveScreen && skin.Get<RectTransform>() is { } root) root.Stretch();
+        else if (attri.adaptiveScreen) Log.Error($"窗口没有自适应RectTransform,name={attri.name}");
+        RefreshBusy();
+        InitTag();
+        return true;
+    }
+
+    void Fail()
+    {
+        HideSelf();
+        // A scene cannot be hidden. It stays, but must not go on blocking the one that the player is still in.
+        if (attri.isScene) (state, active) = (VState.undefined, false);
+        Announce(ViewCore.NOTI_VIEW_INIT_FAIL);
+    }
+
+    void Appear()
+    {
+        Enter(VState.appearing, ViewCore.NOTI_VIEW_APPEAR_START);
+        OnAppearStart();
+        if (state != VState.appearing) return;
+        if (skinActive)
+        {
+            AppearDone();
+            return;
+        }
+
+        skinActive = true;
+        PlayOpeningSounds();
+        transition!.Appear(attri.showStyle, AppearDone);
+    }
+
+    void AppearDone()
+    {
+        if (state != VState.appearing) return;
+        ApplyFrameRate();
+        OverlayScene(attri is { overlayScene: true, isScene: false });
+        ShowClickCloseTips();
+        state = VState.appeared;
+        OnAppearDone();
+        Announce(ViewCore.NOTI_VIEW_APPEAR_DONE);
+    }
+
+    void DisappearDone()
+    {
+        transition?.Stop();
+        bg?.Leave();
+        (skinActive, active) = (false, false);
+        state = VState.disappeared;
+        OnDisappearDone();
+        if (destroyAfterDisappear) DisposeImmediate();
+        if (HasFacade && (destroyAfterDisappear || attri.cacheType != ViewCacheType.CacheView)) facade.GC();
+        Announce(ViewCore.NOTI_VIEW_DISAPPEAR_DONE);
+    }
+
+    void OverlayScene(bool overlays)
+    {
+        if (overlaysScene == overlays) return;
+        overlaysScene = overlays;
+        if (overlays) Views?.StartOverlayScene();
+        else Views?.EndOverlayScene();
+    }
+
+    void Enter(VState next, string notification)
+    {
+        state = next;
+        Announce(notification);
+    }
+
+    void Announce(string notification) => PostNotification(notification, attri.name, this);
+
+    static bool Require(bool condition, string warning)
+    {
+        if (!condition) Log.Warning(warning);
+        return condition;
+    }
+}

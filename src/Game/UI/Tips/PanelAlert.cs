@@ -1,0 +1,57 @@
+using Engine.Interface;
+
+namespace Thornveil;
+
+/// <summary>A message or question. Every way of closing it but the yes is a no.</summary>
+public abstract class AlertView : DialogView
+{
+    protected Label ContentText => Find<Label>("Text");
+
+    protected abstract Answer Yes { get; }
+
+    protected override void OnAppearStart()
+    {
+        base.OnAppearStart();
+        ContentText.Text = Content;
+    }
+
+    protected override void OnDisappearDone() => CallBack<TipsManager.OnClickCallBack>()?.Invoke(CallBackTarget, Given == Yes, FollowData);
+}
+
+/// <summary>Yes is on the right. Two further arguments: a touch beside it does not close it; it is seen over a blur.</summary>
+public sealed class PanelAlert : AlertView
+{
+    public const int RenderAboveBlurArgIndex = 7;
+
+    const int StaysOpenArgIndex = 6;
+    const float LongMessageFontSize = 26;
+
+    static readonly Rect LongMessageArea = Rect.FromCenter(new(0, 40), new(520, 220));
+
+    protected override Answer Yes => Answer.Right;
+
+    /// <summary>Changes the words of an alert that is open.</summary>
+    public void SetContentText(string? content, bool fitLongMessage = false)
+    {
+        if (!inited) return;
+        var label = ContentText;
+        label.Text = content;
+        if (!fitLongMessage) return;
+        (label.Wrap, label.Truncate, label.FontSize) = (true, false, LongMessageFontSize);
+        (label.RectTransform.SizeDelta, label.RectTransform.AnchoredPosition) = (LongMessageArea.Size, LongMessageArea.Center);
+    }
+
+    protected override void OnAppearStart()
+    {
+        base.OnAppearStart();
+        bgClickCloseDisable = Arg<bool>(StaysOpenArgIndex);
+        Object.Layer = Arg<bool>(RenderAboveBlurArgIndex) ? Canvas.AboveBlurLayer : Canvas.OrdinaryLayer;
+    }
+}
+
+public class PanelAlertLeftOk : AlertView
+{
+    protected override Answer Yes => Answer.Left;
+}
+
+public sealed class PanelAlertLargeLeftOK : PanelAlertLeftOk;

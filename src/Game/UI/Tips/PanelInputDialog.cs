@@ -1,0 +1,32 @@
+using Engine.Interface;
+
+namespace Thornveil;
+
+/// <summary>
+/// Asks for one line; the words stand in it as a hint. Two further arguments: the line begins with those words; what is
+/// written is for others to read, and so is kept short. A touch beside it closes it without an answer.
+/// </summary>
+public sealed class PanelInputDialog : DialogView
+{
+    const int PrefillArgIndex = 6, PublicArgIndex = 7, LongestPublicText = 50;
+
+    InputField inputField = null!;
+
+    protected override void OnInitDone() => inputField = Find<InputField>("InputField");
+
+    protected override void OnAppearStart()
+    {
+        base.OnAppearStart();
+        inputField.Limit = Arg<bool>(PublicArgIndex) ? LongestPublicText : 0;
+        inputField.Text = Arg<bool>(PrefillArgIndex) ? Content : "";
+        if (Content is { } hint) inputField.Placeholder!.Text = hint;
+    }
+
+    protected override void OnAppearDone() => inputField.Activate();
+
+    protected override void OnDisappearDone()
+    {
+        if (Given == Answer.None) return;
+        CallBack<TipsManager.OnInputDialogCallBack>()?.Invoke(CallBackTarget, Given == Answer.Right ? inputField.Text : null, FollowData);
+    }
+}

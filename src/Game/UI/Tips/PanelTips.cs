@@ -1,0 +1,90 @@
+using System.Collections;
+using Engine.Interface;
+using Engine.Scene;
+using Vesk.Utils.Components;
+
+namespace Thornveil;
+
+/// <summary>Short words that rise and fade. Arguments: the words, their type, whether they wait for their turn.</summary>
+public class PanelTips : ViewBase
+{
+    const float queueTimeSpan = 0.7f, BackgroundMargin = 200;
+    const int MostItemsKept = 5;
+
+    /// <summary>The newest is shown first.</summary>
+    readonly Stack<string> tipsQueue = [];
+    readonly Queue<SceneObject> tipsItemList = [];
+    OriginalPool itemOriginalPool = null!;
+    bool rollEnd = true;
+
+    protected virtual string PoolName => "PanelTips.Item";
+
+    protected override void OnInitDone() =>
+        itemOriginalPool = OriginalPoolFacade.Instance.CreatePool(PoolName, skin.Children[0], MostItemsKept);
+
+    protected override void OnAppearDone()
+    {
+        if (Arg<string>(0) is not { Length: > 0 } content) return;
+        if (!Arg<bool>(2))
+        {
+            OnShowTips(content);
+            return;
+        }
+        tipsQueue.Push(content);
+        if (rollEnd) StartRoutine(ShowTipsQueue());
+    }
+
+    protected override void OnDisappearStart()
+    {
+        StopAllRoutines();
+        rollEnd = true;
+    }
+
+    protected override void OnDisappearDone()
+    {
+        while (tipsItemList.TryDequeue(out var item)) itemOriginalPool.Push(item);
+    }
+
+    IEnumerator ShowTipsQueue()
+    {
+        rollEnd = false;
+        while (tipsQueue.TryPop(out string? content))
+        {
+            OnShowTips(content);
+            yield return Wait.RealSeconds(queueTimeSpan);
+        }
+        rollEnd = true;
+    }
+
+    void OnShowTips(string content)
+    {
+        var item = itemOriginalPool.Get(skin)!;
+        tipsItemList.Enqueue(item);
+
+        var label = item.Find("Text")!.Get<Label>()!;
+        label.Text = char.IsPunctuation(content[^1]) ? content : $"{content}。";
+        item.Find("ImageBg")!.Rect().SetWidth(2 * (label.PreferredWidth + BackgroundMargin));
+
+        var animation = item.GetOrAdd<AnimationController>();
+        animation.PlayOver = OnTweenFinished;
+        animation.Play();
+    }
+
+    void OnTweenFinished()
+    {
+        itemOriginalPool.Push(tipsItemList.Dequeue());
+        if (tipsQueue.Count == 0 && tipsItemList.Count == 0) HideSelf();
+    }
+}
+
+/// <summary>The same, seen over a panel that blurs all else.</summary>
+public sealed class PanelTipsBlur : PanelTips
+{
+    protected override string PoolName => "PanelTips.ItemBlur";
+
+    protected override void OnInitDone()
+    {
+        base.OnInitDone();
+        skin.Layer = Canvas.AboveBlurLayer;
+    }
+}

@@ -1,0 +1,58 @@
+using Engine.Scene;
+
+namespace Thornveil;
+
+/// <summary>How any part of the game tells the player something or asks for an answer. Each call only shows a view.</summary>
+public sealed class TipsManager
+{
+    public enum TipsType { Finish, Warning }
+
+    /// <summary>Called once the alert has closed. Target and follow data come back as they were given.</summary>
+    public delegate void OnClickCallBack(SceneObject? callBackTarget, bool isOk, object?[]? args);
+
+    /// <param name="inputStr">Null when the left button was pressed.</param>
+    public delegate void OnInputDialogCallBack(SceneObject? callBackTarget, string? inputStr, object?[]? args);
+
+    const string Ok = "确定";
+
+    static readonly TipsManager instance = new();
+
+    static ViewCore Views => Facade.Instance.ViewCore;
+
+    public static TipsManager GetInstance() => instance;
+
+    /// <summary>Short words that rise and fade.</summary>
+    /// <param name="blur">They are to be seen over a panel that blurs all else.</param>
+    public void AddTips(string content, bool blur = false) => AddTips(content, TipsType.Finish, inQueue: true, blur);
+
+    /// <param name="inQueue">False shows them at once, even if they cover others.</param>
+    public void AddTips(string content, TipsType t, bool inQueue = true, bool blur = false) =>
+        Views.ShowView(blur ? nameof(PanelTipsBlur) : nameof(PanelTips), content, t, inQueue);
+
+    /// <summary>A message with one button.</summary>
+    public void Alert(string content, OnClickCallBack? onClickCallBack, SceneObject? callBackTarget = null, object?[]? followData = null) =>
+        Alert(content, Ok, null, onClickCallBack, callBackTarget, followData);
+
+    /// <summary>A question whose yes is the right button. A button without a label is left out.</summary>
+    public void Alert(
+        string content, string? rightLabel, string? leftLabel, OnClickCallBack? onClickCallBack,
+        SceneObject? callBackTarget = null, object?[]? followData = null, bool disableBgClickClose = false) =>
+        Views.ShowView<PanelAlert>(content, rightLabel, leftLabel, onClickCallBack, callBackTarget, followData, disableBgClickClose);
+
+    /// <summary>A question whose yes is the left button.</summary>
+    public void AlertLeftOk(
+        string content, string? rightLabel, string? leftLabel, bool large, OnClickCallBack? onClickCallBack,
+        SceneObject? callBackTarget = null, object?[]? followData = null) =>
+        Views.ShowView(large ? nameof(PanelAlertLargeLeftOK) : nameof(PanelAlertLeftOk),
+            content, rightLabel, leftLabel, onClickCallBack, callBackTarget, followData);
+
+    /// <param name="content">Stands in the line until something is written.</param>
+    public void InputDialog(
+        string? content, OnInputDialogCallBack? onInputDialogCallBack, SceneObject? callBackTarget = null, object?[]? followData = null) =>
+        InputDialog(content, Ok, null, onInputDialogCallBack, callBackTarget, followData);
+
+    public void InputDialog(
+        string? content, string? rightLabel, string? leftLabel, OnInputDialogCallBack? onInputDialogCallBack,
+        SceneObject? callBackTarget = null, object?[]? followData = null) =>
+        Views.ShowView<PanelInputDialog>(content, rightLabel, leftLabel, onInputDialogCallBack, callBackTarget, followData);
+}

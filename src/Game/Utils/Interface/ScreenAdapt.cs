@@ -1,0 +1,110 @@
+using Engine.Graphics;
+using Engine.Interface;
+using Engine.Scene;
+
+namespace Vesk.Utils;
+
+/// <summary>
+/// Sizes the canvas for the screen: one side is fixed, the other follows the screen's shape within limits. A screen
+/// beyond them is filled all the same, by a canvas that is stretched.
+/// </summary>
+public sealed class ScreenAdapt : CSharpSingle<ScreenAdapt>
+{
+    /// <summary>World units for each screen pixel of the interface.</summary>
+    public const float canvasScaleDefault = 0.01f;
+
+    readonly List<RectTransform> applyedRectTrans = [];
+
+    public float canvasSizeFixed { get; private set; } = 750;
+    public bool canvasSizeFixedIsH { get; private set; }
+    public float adaptAspectRatioMin { get; private set; } = 0.46082947f;
+    public float adaptAspectRatioMax { get; private set; } = 0.5714286f;
+
+    /// <summary>Null unless the adaptation follows the screen.</summary>
+    public ScreenResolution? screenResolution { get; private set; }
+
+    public float adaptAspectRatio { get; private set; }
+    public Vector2 canvasSize { get; private set; }
+
+    /// <summary>World units for each canvas unit.</summary>
+    public Vector2 canvasScale { get; private set; }
+
+    public void Init(bool dynamicAdapt, float fixedSize, bool fixedIsHeight, float aspectLimit0, float aspectLimit1)
+    {
+        StopWatching();
+        (canvasSizeFixed, canvasSizeFixedIsH) = (fixedSize, fixedIsHeight);
+        (adaptAspectRatioMin, adaptAspectRatioMax) = (Math.Min(aspectLimit0, aspectLimit1), Math.Max(aspectLimit0, aspectLimit1));
+        if (dynamicAdapt)
+        {
+            screenResolution = new SceneObject(nameof(ScreenResolution)) { Persistent = true }.Add<ScreenResolution>();
+            screenResolution.onResolutionChanged += Update;
+        }
+        Update();
+    }
+
+    /// <summary>Gives the root of a canvas its size and scale, now and after every change of the screen.</summary>
+    public void ApplyRectTransform(RectTransform root)
+    {
+        Apply(root);
+        if (screenResolution is not null && !applyedRectTrans.Contains(root)) applyedRectTrans.Add(root);
+    }
+
+    public void CancelApppyRectTransform(RectTransform root) => applyedRectTrans.Remove(root);
+
+    public override void Dispose()
+    {
+        StopWatching();
+        base.Dispose();
+    }
+
+    void Update()
+    {
+        adaptAspectRatio = Math.Clamp(Screen.Aspect, adaptAspectRatioMin, adaptAspectRatioMax);
+        canvasSize = canvasSizeFixed * (canvasSizeFixedIsH ? new Vector2(adaptAspectRatio, 1) : new(1, 1 / adaptAspectRatio));
+        canvasScale = Screen.Size / canvasSize * canvasScaleDefault;
+        applyedRectTrans.ForEach(Apply);
+    }
+
+    void Apply(RectTransform root) => (root.Object.LocalScale, root.PreferredSize) = (canvasScale, canvasSize);
+
+    void StopWatching()
+    {
+        screenResolution?.Object.DestroyNow();
+        screenResolution = null;
+        applyedRectTrans.Clear();
+    }
+}
+
+/// <summary>Notices that the screen has another size.</summary>
+public sealed class ScreenResolution : Behaviour
+{
+    Vector2 seen = Screen.Size;
+
+    public event Action? onResolutionChanged;
+
+    protected override void OnUpdate()
+    {
+        if (seen == Screen.Size) return;
+        seen = Screen.Size;
+        onResolutionChanged?.Invoke();
+    }
+}
+
+public static class ScreenUtils
+{
+    public static Vector2 canvasSize => Adaptation?.canvasSize ?? Vector2.Zero;
+    public static Vector2 canvasScale => Adaptation?.canvasScale ?? Vector2.Zero;
+
+    static ScreenAdapt? Adaptation
+    {
+        get
+        {
+            if (ScreenAdapt.HasInstance) return ScreenAdapt.Instance;
+            Log.Error("ScreenAdapt 未初始化");
+            return null;
+        }
+    }
+
+    public static Vector2 ScreenPointToUILocalPoint(RectTransform uiTrans, Vector2 screenPoint) =>
+        uiTrans.ScreenToLocal(screenPoint) ?? Vector2.Zero;
+}
