@@ -5,12 +5,23 @@ namespace Thornveil.WorldGeneration;
 /// <summary>A hand-made place, ready to be inserted. Packages have no room for the texts of signs, so they come apart.</summary>
 public sealed record Structure(string ResourcePath, MapDocument Document, params IReadOnlyList<StructureSignData> Signs)
 {
+    /// <summary>The foundation, and room to walk on it.</summary>
+    const int YardRows = 7;
+
     public int Width => Document.Width;
     public int Height => Document.Height;
 
     /// <summary>From the bottom row upwards, each row from the left.</summary>
     public IEnumerable<(int I, int J, MapCell Cell)> Cells =>
         Enumerable.Range(0, Document.CellCount).Select(index => (index / Width, index % Width, Document.GetCellByIndex(index)));
+
+    /// <summary>The structure has nothing in this cell or above it, and nobody walks there.</summary>
+    public bool IsOverRoof(int i, int j)
+    {
+        if (i < YardRows) return false;
+        while (i < Height && Document.GetCell(i, j).IsEmpty) i++;
+        return i == Height;
+    }
 }
 
 /// <summary>What a sign in a built-in structure says.</summary>

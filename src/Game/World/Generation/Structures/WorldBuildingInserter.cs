@@ -48,8 +48,7 @@ public sealed partial class WorldBuildingInserter(WorldDraft world)
             return $"建筑运行时数据预校验失败: {error}";
 
         var origin = world.Grid[originI, originJ];
-        foreach (var cell in world.Grid.Box(originI, originJ, height, width)) world.Remove(cell.I, cell.J);
-        foreach (var (i, j, cell) in structure.Cells) Write(origin.Offset(i, j), cell);
+        foreach (var (i, j, cell) in structure.Cells) Write(origin.Offset(i, j), cell, isOverRoof: structure.IsOverRoof(i, j));
         JoinFurniture(structure, origin);
         ClearWhatLostItsHold(origin, height, width);
         RegisterOccupied(originI, originJ, height, width);
@@ -70,12 +69,18 @@ public sealed partial class WorldBuildingInserter(WorldDraft world)
     static bool IsFireSource(MapCell cell) =>
         cell is { tileType: TileTypeConst.Light } or { tileType: TileTypeConst.LargeDecoration, tileState: TileStateConst.Fireplace };
 
-    void Write(Cell target, MapCell cell)
+    void Write(Cell target, MapCell cell, bool isOverRoof)
     {
+        // A giant tree is not sawn off: its trunk goes on behind the structure, and its bark comes down to the roof.
+        bool isTrunk = target.WallType == WallTypeConst.LivingWood;
+        if (isTrunk && isOverRoof && target.Type == TileTypeConst.LivingWood) return;
+
+        world.Remove(target.I, target.J);
         target.Write(cell.tileType, cell.tileState);
 
         // Below the ground a missing wall would show the sky.
-        if (cell.wallType != WallTypeConst.Empty || target.I >= world.G(target.J)) target.WriteWall(cell.wallType, cell.wallState);
+        bool isUnderground = target.I < world.G(target.J);
+        if (cell.wallType != WallTypeConst.Empty || !(isUnderground || isTrunk)) target.WriteWall(cell.wallType, cell.wallState);
         else if (!target.HasWall) target.WriteWall(WallTypeConst.NatureStone);
 
         if (IsFireSource(cell)) return;

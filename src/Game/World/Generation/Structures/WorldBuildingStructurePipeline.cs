@@ -82,10 +82,12 @@ public sealed partial class WorldBuildingStructurePipeline(WorldDraft world, Xor
         if (placed < count) Placed(lastRefusal, $"地下嵌入未凑满 {structure.ResourcePath} 成功 {placed}/{count} 最后错误");
     }
 
+    /// <summary>No world may lack its guardian: on the rare summit that leaves too little sky, the fortress sinks deeper.</summary>
     void TryFortressRuin(Structure fortress)
     {
         int j = ConfigManager.WORLD_CENTER_J - fortress.Width / 2;
-        Placed(inserter.InsertAbsolute(fortress, world.G(j) - FortressSinking, j), "要塞废墟嵌入失败");
+        int i = Math.Min(world.G(j) - FortressSinking, world.Height - fortress.Height);
+        Placed(inserter.InsertAbsolute(fortress, i, j), "要塞废墟嵌入失败");
     }
 
     /// <summary>From a random column on, and failing that from the left edge.</summary>

@@ -1,0 +1,117 @@
+using Thornveil.WorldGeneration;
+using static Thornveil.TileData;
+using static Thornveil.TileStateConst;
+
+namespace Thornveil.Tests;
+
+/// <summary>What must hold in every world. Making one takes a moment, so each seed is asked everything at once.</summary>
+public class GeneratedWorldTests() : GameFixture(512, 2560)
+{
+    WorldGenerator generator = null!;
+    Cell[] tiles = [];
+
+    static TileGrid Grid => TileManager.Instance.Grid;
+
+    [Theory]
+    [InlineData(1u)]
+    [InlineData(7u)]
+    [InlineData(20261226u)]
+    public void A_new_world_is_sound(uint seed)
+    {
+        TileManager.Instance.BuildGrid();
+        generator = new(Grid, seed);
+        generator.Finish();
+        tiles = [.. Grid.Box(0, 0, Grid.Height, Grid.Width).Where(cell => !cell.IsEmpty && !cell.IsFullBlock)];
+
+        Assert.Multiple(TheBirthPlaceIsSafe, LargeTilesAreWhole, NothingFloats, GiantTreesStand, OresLieAtTheirDepths,
+            CavesConnect, StructuresStandApartAndDry, ChestsAndPlantsHoldRealItems);
+        Assert.DoesNotContain(Complaints, complaint => !complaint.Contains("没有足够平坦"));
+    }
+
+    void TheBirthPlaceIsSafe()
+    {
+        var stone = Grid[generator.World.BirthPointI, generator.World.BirthPointJ];
+        Assert.Equal((TileTypeConst.LargeDecoration, Stone_of_Recall), (stone.Type, stone.State));
+        Assert.Equal((TileTypeConst.Mud, TurfGrowthRules.StateGrass), (stone.Below.Type, stone.Below.State));
+        Assert.DoesNotContain(generator.Structures, place => place.originJ <= stone.J + 64 && place.originJ + place.width > stone.J - 64);
+    }
+
+    void LargeTilesAreWhole() => Assert.DoesNotContain(tiles, cell => cell.Data.IsCrossTile
+        ? !cell.Root.Has<ThornveilTileComponent.TileRootComponent>()
+            || Footprint.Of(cell).Cells.Any(part => part.TileId != cell.TileId || part.Root != cell.Root)
+        : cell.Root != cell);
+
+    void NothingFloats() => Assert.DoesNotContain(tiles, cell => cell.Data.PlaceType switch
+    {
+        TilePlaceType.OverTile or TilePlaceType.OverMud or TilePlaceType.OverSand => Footprint.Of(cell).Below.All(floor => floor.IsEmpty),
+        TilePlaceType.Vine => cell.Above.IsEmpty,
+        _ => false,
+    });
+
+    void GiantTreesStand()
+    {
+        foreach (var tree in generator.World.HugeTrees)
+            Assert.DoesNotContain(Grid.Box(tree.GroundI, tree.CenterJ, tree.Height, 1), cell => !cell.HasWall);
+    }
+
+    void OresLieAtTheirDepths()
+    {
+        const int VeinReach = 8;
+        var highest = Grid.Box(0, 0, Grid.Height, Grid.Width)
+            .Where(cell => cell.Type == TileTypeConst.OreBlock && !generator.Structures.Exists(place => Covers(place, cell)))
+            .GroupBy(cell => cell.State).ToDictionary(ore => ore.Key, ore => ore.Max(cell => cell.I));
+
+        foreach (byte precious in new[] { ORE_RUBY_BLOCK, ORE_EMERALD_BLOCK, ORE_SAPPHIRE_BLOCK, ORE_TOPAZ_BLOCK, ORE_GOLD_BLOCK })
+            Assert.InRange(highest[precious], 90, 100 + VeinReach);
+        Assert.InRange(highest[ORE_SLIVER_BLOCK], 150, 160 + VeinReach);
+        Assert.True(highest[ORE_IRON_BLOCK] > 400 && highest[ORE_COAL_BLOCK] > 400);
+    }
+
+    /// <summary>Most of the hollow space between the mines' deepest level and the soil can be reached without a pickaxe.</summary>
+    void CavesConnect()
+    {
+        var unvisited = Grid.Box(130, 0, 150, Grid.Width).Where(cell => !cell.IsFullBlock).Select(cell => cell.Index).ToHashSet();
+        var (hollow, largest) = (unvisited.Count, 0);
+        foreach (int start in unvisited.ToArray())
+        {
+            int before = unvisited.Count;
+            for (var front = new Stack<int>([start]); front.TryPop(out int index);)
+                if (unvisited.Remove(index))
+                    foreach (int step in (ReadOnlySpan<int>)[1, -1, Grid.Width, -Grid.Width]) front.Push(index + step);
+            largest = Math.Max(largest, before - unvisited.Count);
+        }
+        Assert.InRange((float)largest / hollow, 0.99f, 1);
+    }
+
+    void StructuresStandApartAndDry()
+    {
+        Assert.EndsWith("Fortress Ruin", generator.Structures[0].resourcePath);
+        Assert.InRange(generator.Structures.Count, 35, 39);
+        foreach (var place in generator.Structures)
+        {
+            var drawn = WorldBuildingResourceLoader.Load(place.resourcePath);
+            Assert.DoesNotContain(Grid.Box(place.originI, place.originJ, place.height, place.width), cell =>
+                drawn.GetCell(cell.I - place.originI, cell.J - place.originJ) is var meant
+                && (cell.Water + cell.Lava != meant.waterVolume || (meant.tileType != 0 && cell.Type != meant.tileType)));
+
+            bool restsOnSomething = Grid.Box(place.originI - 1, place.originJ - 1, 4, place.width + 2)
+                .Any(cell => !Covers(place, cell) && (cell.IsFullBlock || cell.HasWall));
+            Assert.True(restsOnSomething, $"{place.resourcePath} hangs in the air at {place.originI}, {place.originJ}");
+        }
+    }
+
+    void ChestsAndPlantsHoldRealItems()
+    {
+        var finds = tiles.Where(cell => cell.Type == TileTypeConst.Chest && cell.Root == cell)
+            .SelectMany(chest => new TileChestData(chest.ExtraData).chestDataList).ToList();
+        Assert.True(finds.Count > 500);
+        Assert.DoesNotContain(finds, find => ConfigManager.Instance.ItemDataMap[find.itemId].IsEmpty || find.itemCount < 1);
+
+        var apples = new TileFruitData(tiles.First(cell => cell.Type == TileTypeConst.Tree && cell.State == APPLE_TREE_LV2).ExtraData);
+        Assert.Equal(ItemIDConst.ITEM_ID_Apple, (int)apples.fruitItemId);
+        Assert.InRange(apples.fruitItemCount, 1u, 9u);
+    }
+
+    static bool Covers(WorldBuildingInsertionResult place, Cell cell) =>
+        (uint)(cell.I - place.originI) < place.height && (uint)(cell.J - place.originJ) < place.width;
+}

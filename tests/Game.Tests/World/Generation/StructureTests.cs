@@ -1,0 +1,136 @@
+using Thornveil.MapEditor;
+using Thornveil.WorldGeneration;
+using ThornveilTileComponent;
+using Worlds;
+
+namespace Thornveil.Tests;
+
+public class StructureTests : GameFixture
+{
+    const int Ground = 20;
+
+    readonly WorldDraft world;
+    readonly WorldBuildingInserter inserter;
+
+    public StructureTests() : base(64, 128)
+    {
+        EnterEmptyWorld();
+        world = new(TileManager.Instance.Grid, seed: 1);
+        inserter = new(world);
+        Array.Fill<ushort>(TileManager.groundHeightArray, Ground);
+    }
+
+    static Structure Box(int width = 4, int height = 4) => new("box", SampleMaps.Empty(width, height));
+
+    [Fact]
+    public void The_packages_and_sign_texts_in_the_content_are_those_of_the_twenty_drawings()
+    {
+        var drawings = StructureShelf.ReadAll().ToList();
+        Assert.Equal(20, drawings.Count);
+        Assert.Empty(from drawing in drawings where !StructureShelf.IsPublished(drawing) select drawing.ResourcePath);
+        Assert.Equal(drawings.SelectMany(drawing => drawing.Signs), TableFile.Read(nameof(StructureSignData), StructureSignData.Parse));
+    }
+
+    [Fact]
+    public void A_house_arrives_with_its_loot_its_sign_its_doors_and_its_animals()
+    {
+        var house = StructureShelf.ReadAll().First(drawing => drawing.ResourcePath.EndsWith("AlpacaHouse"));
+        Assert.Null(inserter.InsertAbsolute(house, 18, 10));
+
+        var origin = world.Grid[18, 10];
+        Assert.Equal(55000001, new TileChestExtraData(origin.Offset(9, 19).ExtraData).chestDataList[0].itemId);
+        Assert.StartsWith("羊驼旅店\n", new TileSignExtraData(origin.Offset(3, 1).ExtraData).message);
+        Assert.Equal(origin.Offset(3, 22), origin.Offset(4, 22).Root);
+        Assert.Equal(TileFacingRules.FlipXShapeMask, world.ShapeAt(18 + 3, 10 + 22));
+        Assert.Equal((21.5f, 21f), (inserter.Results[0].entities[0].x, inserter.Results[0].entities[0].y));
+    }
+
+    [Theory]
+    [InlineData(60, 0, null)]
+    [InlineData(61, 0, "建筑范围超出世界边界")]
+    [InlineData(30, 34, "建筑与已有建筑重叠")]
+    [InlineData(30, 35, null)]
+    [InlineData(26, 26, "建筑与已有建筑重叠")]
+    [InlineData(7, 7, "目标位置有水或岩浆，不能放置建筑或篝火")]
+    [InlineData(10, 11, "目标位置有水或岩浆，不能放置建筑或篝火")]
+    [InlineData(9, 11, null)]
+    public void A_site_must_be_inside_the_world_apart_from_others_and_dry(int i, int j, string? refusal)
+    {
+        inserter.InsertAbsolute(Box(), 30, 30);
+        world.SetLiquid(10, 10, GeneratedLiquid.Water);
+        var camp = Box();
+        camp.Document.SetCell(0, 0, new() { tileType = TileTypeConst.Light });
+        Assert.Equal(refusal, inserter.InsertAbsolute(camp, i, j));
+    }
+
+    [Fact]
+    public void What_reaches_into_the_site_or_stood_on_it_goes_whole_and_no_sky_shows_underground()
+    {
+        world.TryPlace(16, 9, new(TileTypeConst.Chest, TileStateConst.Wooden_Cabinet));
+        world.SetExtra(16, 9, [1]);
+        world.SetTile(20, 12, Blocks.Mud);
+        world.TryPlace(21, 12, Blocks.Plant(TileStateConst.APPLE_TREE_LV2));
+        world.Set(18, 11, Fill.Earth);
+        world.Set(20, 11, Fill.Earth);
+
+        Assert.Null(inserter.InsertAbsolute(Box(), 17, 10));
+
+        Assert.DoesNotContain(world.Grid.Box(0, 0, 64, 128), cell => !cell.IsEmpty || cell.Root != cell || cell.OwnExtraData is not null);
+        Assert.Equal([WallTypeConst.NatureStone, WallTypeConst.NatureMud, WallTypeConst.NatureStone, WallTypeConst.Empty],
+            world.Grid.Box(17, 11, 4, 1).Select(cell => cell.WallType));
+    }
+
+    [Fact]
+    public void The_ways_of_finding_a_site_pass_over_steep_ground()
+    {
+        for (int j = 0; j < 50; j++) TileManager.groundHeightArray[j] = (ushort)(Ground + j % 5 * 4);
+        var random = new XorShift32(1);
+
+        Assert.Equal("指定区间内没有足够平坦的地面", inserter.InsertOnFlatSurface(Box(), new(10, 20, 40), ref random));
+        Assert.Equal("草原巨木放置区间过窄", inserter.InsertSavannaGiantTree(Box(30), 60, 94, ref random));
+        Assert.Equal("草原巨木未找到根部有墙的位置", inserter.InsertSavannaGiantTree(Box(30), 60, 120, ref random));
+        Assert.Null(inserter.InsertOnFlatSurface(Box(), new(10, 20, 100), ref random));
+        Assert.Null(inserter.InsertNearSpawn(Box(), spawnJ: 10, spawnDistance: 3, distanceTolerance: 5, maxGroundSlope: 0, preferRight: true));
+        Assert.Equal([(18, 50), (27, 15)], inserter.Results.Select(place => (place.originI, place.originJ)));
+    }
+
+    [Fact]
+    public void A_work_of_the_editor_replaces_a_built_in_structure_only_if_it_is_a_section()
+    {
+        const string BuiltIn = WorldBuildingResourceLoader.Folder + "ALL-BEE";
+        MapDocument section = SampleMaps.Empty(), wholeWorld = MapDocument.Create("世界", "", MapWorkType.FullWorld, 3, 3);
+        new MapEditorRepository().Save(section);
+        new MapEditorRepository().Save(wholeWorld);
+
+        Assert.Equal("小岛", NameOf(section.Manifest.workGuid));
+        Assert.Equal("ALL-BEE", NameOf("unknown"));
+        Assert.Empty(Complaints);
+        Assert.Equal("ALL-BEE", NameOf(wholeWorld.Manifest.workGuid));
+        Assert.EndsWith("必须是“地图片段”类型", Assert.Single(Complaints));
+
+        static string NameOf(string guid) => WorldBuildingResourceLoader.LoadPreferLocalWork(BuiltIn, guid).Manifest.displayName;
+    }
+
+    [Fact]
+    public void Items_are_there_at_once_and_creatures_wait_for_the_player()
+    {
+        var options = MapEntityRuntimeOptions.Default;
+        WorldBuildingEntitySpawnCoordinator.Enqueue(
+        [
+            new(MapEntityKind.Item, ItemIDConst.ITEM_ID_Apple, 100, 5, false, [], options),
+            new(MapEntityKind.Creature, 200000, 30, 5, false, [], options),
+            new(MapEntityKind.Creature, 200000, 100, 5, false, [], options),
+        ]);
+        Seconds(0.5f);
+        Assert.Equal((1, 2), (UnitManager.Instance.Units.Count, WorldBuildingEntitySpawnCoordinator.PendingCreatures.Count));
+
+        UnitManager.Instance.ResetForMapEditorPreview(new(10, 5));
+        Assert.False(WorldBuildingEntitySpawnCoordinator.HasPendingCreatures, "they belonged to the world that was cleared");
+
+        WorldBuildingEntitySpawnCoordinator.Enqueue(
+            [new(MapEntityKind.Creature, 200000, 30, 5, false, [], options), new(MapEntityKind.Creature, 200000, 40, 5, false, [], options)]);
+        Seconds(0.5f);
+        Assert.Equal(40, Assert.Single(WorldBuildingEntitySpawnCoordinator.PendingCreatures).x);
+        Assert.Equal(2, UnitManager.Instance.Units.Count);
+    }
+}

@@ -1,0 +1,103 @@
+using System.Runtime.InteropServices;
+using Engine.Storage;
+using Thornveil.WorldGeneration;
+using ThornveilWorldSystem;
+
+namespace Thornveil.Tests;
+
+public class WorldGeneratorTests
+{
+    static TileGrid Grid => TileManager.Instance.Grid;
+
+    /// <summary>Players share seeds. These sums change only when a seed comes to mean another landscape.</summary>
+    [Theory]
+    [InlineData(1u, 0u)]
+    [InlineData(123456u, 0u)]
+    public void A_seed_keeps_its_terrain_caves_and_ores(uint seed, uint checksum)
+    {
+        using var game = new GameFixture(512, 2560);
+        var generator = Begin(seed);
+        while (generator.LoadingStep != LoadingStepType.MineArea) generator.RunBatch();
+        Assert.Equal(checksum, CellChecksum());
+    }
+
+    [Fact]
+    public void A_world_made_over_many_frames_is_the_one_made_at_once_down_to_the_loot()
+    {
+        (uint Cells, uint Extras) atOnce;
+        using (new GameFixture(512, 2560))
+        {
+            Begin(seed: 5).Finish();
+            atOnce = (CellChecksum(), ExtraChecksum());
+        }
+
+        using var game = new GameFixture(512, 2560);
+        Chance.Shared.NextUInt();
+        var system = game.World.GetSystem<WorldGenerateTileSystem>();
+        var (progress, endings) = (new List<float>(), new List<(uint, uint)>());
+        system.FrameBudget = TimeSpan.Zero;
+        system.onProgressChange += progress.Add;
+        system.onCompleted += () => endings.Add((CellChecksum(), ExtraChecksum()));
+
+        TileManager.Instance.BuildGrid();
+        WorldCtrl.Instance.WorldInfo = new() { seed = 5 };
+        game.World.GetSystem<TileInitializationSystemGroup>().Enabled = true;
+        system.GenWorld();
+        GameFixture.FramesUntil(() => endings.Count > 0, mostFrames: 2000);
+        GameFixture.Frames(3);
+
+        Assert.Equal([atOnce], endings);
+        Assert.Equal(progress.Order(), progress);
+        Assert.Equal((0, 1), (progress[0], progress[^1]));
+        Assert.Equal(new Vector2(system.BirthPointJ, system.BirthPointI), WorldCtrl.Instance.GetLocalPlayerBirthPos());
+    }
+
+    [Theory]
+    [InlineData(32, 32)]
+    [InlineData(128, 700)]
+    [InlineData(600, 2700)]
+    public void Grids_of_other_sizes_get_a_world_too(short height, short width)
+    {
+        using var game = new GameFixture(height, width);
+        var generator = Begin(seed: 3);
+        generator.Finish();
+        Assert.Equal(TileStateConst.Stone_of_Recall, Grid[generator.World.BirthPointI, generator.World.BirthPointJ].State);
+        Assert.DoesNotContain(game.Complaints, complaint => complaint.Contains("异常"));
+    }
+
+    [Fact]
+    public void A_guest_gets_an_empty_world_with_the_birth_point_in_its_middle()
+    {
+        using var game = new GameFixture(64, 96);
+        TileManager.Instance.BuildGrid();
+        game.World.GetSystem<WorldGenerateTileSystem>().PrepareNetworkClientEmptyWorldFromHostRelay();
+        Assert.Equal(new Vector2(48, 32), WorldCtrl.Instance.GetLocalPlayerBirthPos());
+        Assert.All(TileManager.groundHeightArray, row => Assert.Equal(63, row));
+    }
+
+    [Fact]
+    public void The_sky_island_has_turf_caves_ore_and_plants_but_no_walls()
+    {
+        using var game = new GameFixture(512, 640);
+        Begin(seed: 9).GenSkyIslands();
+        var island = Grid.Box(400, 266, 80, 341).ToList();
+
+        Assert.Equal(341, island.Count(cell => cell is { Type: TileTypeConst.MudIce, State: TileStateConst.MUD_ICE_TURF, I: >= 472 and <= 476 }));
+        Assert.Contains(island, cell => cell.IsEmpty && cell.I < 460);
+        Assert.Contains(island, cell => cell.Type == TileTypeConst.OreBlock);
+        Assert.Contains(island, cell => cell.Type == TileTypeConst.Tree);
+        Assert.DoesNotContain(island, cell => cell.HasWall);
+    }
+
+    static WorldGenerator Begin(uint seed)
+    {
+        TileManager.Instance.BuildGrid();
+        return new(Grid, seed);
+    }
+
+    static uint CellChecksum() => Crc32.Of([.. Bytes(Grid.Types), .. Bytes(Grid.States), .. Bytes(Grid.WallTypes), .. Bytes(Grid.Water)]);
+
+    static uint ExtraChecksum() => Crc32.Of([.. Grid.Box(0, 0, Grid.Height, Grid.Width).SelectMany(cell => cell.OwnExtraData ?? [])]);
+
+    static ReadOnlySpan<byte> Bytes<T>(ReadOnlySpan<T> column) where T : struct => MemoryMarshal.AsBytes(column);
+}
