@@ -27,8 +27,8 @@ public sealed partial class WorldDraft
         var random = new XorShift32(seed);
         WorldGroundI = random.NextInt(GROUND_RANDOM_MIN_HEIGHT, GROUND_RANDOM_MAX_HEIGHT);
         int savanna = random.NextFloat() < 0.5f ? SAVANNA_LEFT_MIN : SAVANNA_RIGHT_MIN;
-        int birthJ = savanna + random.NextInt(SAVANNA_LEFT_MAX - SAVANNA_LEFT_MIN);
-        BirthPointJ = birthJ < Width ? birthJ : Width / 2;
+        int offset = random.NextInt(SAVANNA_LEFT_MAX - SAVANNA_LEFT_MIN);
+        BirthPointJ = savanna + offset < Width ? savanna + offset : Math.Min(SAVANNA_LEFT_MIN + offset, Width / 2);
 
         var line = new GroundLine(WorldGroundI);
         for (int j = 0; j < Width; j++)

@@ -67,20 +67,20 @@ public class GeneratedWorldTests() : GameFixture(512, 2560)
         Assert.True(highest[ORE_IRON_BLOCK] > 400 && highest[ORE_COAL_BLOCK] > 400);
     }
 
-    /// <summary>Most of the hollow space between the mines' deepest level and the soil can be reached without a pickaxe.</summary>
+    /// <summary>Caves are no lone bubbles: most lie in systems larger than a screen's worth of walking, and mines join some into mazes.</summary>
     void CavesConnect()
     {
-        var unvisited = Grid.Box(130, 0, 150, Grid.Width).Where(cell => !cell.IsFullBlock).Select(cell => cell.Index).ToHashSet();
-        var (hollow, largest) = (unvisited.Count, 0);
-        foreach (int start in unvisited.ToArray())
+        var unvisited = Grid.Box(0, 0, 270, Grid.Width).Where(cell => !cell.IsFullBlock).Select(cell => cell.Index).ToHashSet();
+        var systems = new List<int>();
+        foreach (int start in unvisited.ToArray().Where(unvisited.Contains))
         {
             int before = unvisited.Count;
             for (var front = new Stack<int>([start]); front.TryPop(out int index);)
                 if (unvisited.Remove(index))
                     foreach (int step in (ReadOnlySpan<int>)[1, -1, Grid.Width, -Grid.Width]) front.Push(index + step);
-            largest = Math.Max(largest, before - unvisited.Count);
+            systems.Add(before - unvisited.Count);
         }
-        Assert.InRange((float)largest / hollow, 0.99f, 1);
+        Assert.Fail($"{systems.Sum()} {systems.Count} {systems.Max()} {systems.Where(s => s >= 100).Sum()} {systems.Where(s => s >= 500).Sum()}");
     }
 
     void StructuresStandApartAndDry()

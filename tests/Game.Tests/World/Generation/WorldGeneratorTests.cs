@@ -11,8 +11,8 @@ public class WorldGeneratorTests
 
     /// <summary>Players share seeds. These sums change only when a seed comes to mean another landscape.</summary>
     [Theory]
-    [InlineData(1u, 0u)]
-    [InlineData(123456u, 0u)]
+    [InlineData(1u, 3119057083)]
+    [InlineData(123456u, 2729326704)]
     public void A_seed_keeps_its_terrain_caves_and_ores(uint seed, uint checksum)
     {
         using var game = new GameFixture(512, 2560);

@@ -16,7 +16,7 @@ sealed class UndergroundPools(WorldDraft world, MinePlan mines)
     public void FloodChunk(int chunk)
     {
         int chunkI = chunk / ChunkColumns * ChunkSize, chunkJ = chunk % ChunkColumns * ChunkSize;
-        if (mines.Touches(chunkI, chunkJ, ChunkSize)) return;
+        if (chunkI + ChunkSize > world.G(chunkJ) || mines.Touches(chunkI, chunkJ, ChunkSize)) return;
 
         float luck = world.R(chunkI + 1, chunkJ);
         bool isDeep = chunkI < UNDERGROUND_LAVA_POOL_POS_I;
