@@ -67,7 +67,7 @@ public class GeneratedWorldTests() : GameFixture(512, 2560)
         Assert.True(highest[ORE_IRON_BLOCK] > 400 && highest[ORE_COAL_BLOCK] > 400);
     }
 
-    /// <summary>Caves are no lone bubbles: most lie in systems larger than a screen's worth of walking, and mines join some into mazes.</summary>
+    /// <summary>Caves are no lone bubbles: most belong to large systems, and the mines join some into mazes.</summary>
     void CavesConnect()
     {
         var unvisited = Grid.Box(0, 0, 270, Grid.Width).Where(cell => !cell.IsFullBlock).Select(cell => cell.Index).ToHashSet();
@@ -80,7 +80,8 @@ public class GeneratedWorldTests() : GameFixture(512, 2560)
                     foreach (int step in (ReadOnlySpan<int>)[1, -1, Grid.Width, -Grid.Width]) front.Push(index + step);
             systems.Add(before - unvisited.Count);
         }
-        Assert.Fail($"{systems.Sum()} {systems.Count} {systems.Max()} {systems.Where(s => s >= 100).Sum()} {systems.Where(s => s >= 500).Sum()}");
+        Assert.InRange(systems.Where(size => size >= 500).Sum() / (float)systems.Sum(), 0.7f, 1);
+        Assert.True(systems.Max() > 15_000);
     }
 
     void StructuresStandApartAndDry()
