@@ -1,5 +1,6 @@
 using System.Xml.Linq;
 using Engine.Resources;
+using Engine.Storage;
 using TestSupport;
 
 namespace Thornveil.Tests;
@@ -17,7 +18,9 @@ public sealed class TableTests : RunningApp
 
     static ConfigManager LoadWith(string table, string rows)
     {
-        Assets.Provide(TableFile.Folder + table, _ => $"<?xml version=\"1.0\"?>\n<table>\n{rows}</table>");
+        string file = Path.Combine(DataFolder.Root, table);
+        File.WriteAllText(file, $"<?xml version=\"1.0\"?>\n<table>\n{rows}</table>");
+        Assets.Redirect(TableFile.FileOf(table), file);
         MainManager.Init();
         return ConfigManager.Instance;
     }

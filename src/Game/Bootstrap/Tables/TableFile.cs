@@ -13,6 +13,7 @@ public static class TableFile
 
     static readonly XmlReaderSettings Settings = new()
     {
+        CloseInput = true,
         IgnoreComments = true,
         IgnoreProcessingInstructions = true,
         IgnoreWhitespace = true,
@@ -22,14 +23,25 @@ public static class TableFile
     /// <exception cref="ContentException">A row is malformed.</exception>
     public static List<T> Read<T>(string table, Func<TableRow, T> parse, bool mayBeMissing = false)
     {
-        if (TextOf(table) is { } text) return Parse(text, FileOf(table), parse);
+        if (PathOf(table) is { } path) return Parse(XmlReader.Create(File.OpenRead(path), Settings), FileOf(table), parse);
         if (!mayBeMissing) Log.Error($"没有找到Resources/{FileOf(table)}");
         return [];
     }
 
-    public static List<T> Parse<T>(string text, string file, Func<TableRow, T> parse)
+    public static List<T> Parse<T>(string text, string file, Func<TableRow, T> parse) =>
+        Parse(XmlReader.Create(new StringReader(text), Settings), file, parse);
+
+    public static string FileOf(string table) => $"{Folder}{table}.xml";
+
+    /// <summary>Null when there is no such table.</summary>
+    public static string? TextOf(string table) => PathOf(table) is { } path ? File.ReadAllText(path) : null;
+
+    static string? PathOf(string table) =>
+        ContentFolder.PathOf(Assets.Resolve(FileOf(table))) is var path && File.Exists(path) ? path : null;
+
+    static List<T> Parse<T>(XmlReader reader, string file, Func<TableRow, T> parse)
     {
-        using var xml = XmlReader.Create(new StringReader(text), Settings);
+        using var xml = reader;
         var records = new List<T>();
         var row = new TableRow(file);
         try
@@ -49,26 +61,21 @@ public static class TableFile
         return records;
     }
 
-    public static string FileOf(string table) => $"{Folder}{table}.xml";
-
-    /// <summary>Null when there is no such table.</summary>
-    public static string? TextOf(string table)
-    {
-        string? text = Assets.Find<string>(Folder + table);
-        Assets.Unload<string>(Folder + table);
-        return text;
-    }
-
     /// <summary>Reads from the start of a row element to its end.</summary>
     static void ReadColumns(XmlReader xml, TableRow row)
     {
         row.Begin(((IXmlLineInfo)xml).LineNumber);
         if (xml.IsEmptyElement) return;
-        xml.Read();
-        while (xml.NodeType != XmlNodeType.EndElement)
-        {
-            if (xml.NodeType == XmlNodeType.Element) row.Add(xml.LocalName, xml.ReadElementContentAsString());
-            else xml.Read();
-        }
+        while (xml.Read() && xml.NodeType != XmlNodeType.EndElement)
+            if (xml.NodeType == XmlNodeType.Element) row.Add(xml.LocalName, InnerText(xml));
+    }
+
+    /// <summary>Reads from the start of a column element to its end.</summary>
+    static string InnerText(XmlReader xml)
+    {
+        string text = "";
+        if (xml.IsEmptyElement) return text;
+        for (int depth = xml.Depth; xml.Read() && xml.Depth > depth;) text += xml.Value;
+        return text;
     }
 }

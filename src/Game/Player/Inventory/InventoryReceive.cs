@@ -60,7 +60,7 @@ public static class InventoryReceive
     {
         if (ItemProxy.IfPresent is not { } bag || Clock.UnscaledElapsed - bag.LastFullTipTime < FullTipInterval) return;
         bag.LastFullTipTime = Clock.UnscaledElapsed;
-        ConsoleMessagePublisher.AddSystem(FullTip);
+        TipsManager.GetInstance().AddTips(FullTip, true);
     }
 
     /// <summary>A reward of one weapon or one magic is a whole one: all its durability, all its charges.</summary>
