@@ -57,6 +57,9 @@ public sealed partial class ConfigManager : IManager
     public void Dispose() { }
 
     /// <summary>A game without this table is a game without skills; a row without an id is a draft.</summary>
-    static Table<CreatureSkillData> LoadSkills() =>
-        new(TableFile.Read(nameof(CreatureSkillData), CreatureSkillData.Parse, mayBeMissing: true).FindAll(skill => skill.Id > 0));
+    static Table<CreatureSkillData> LoadSkills()
+    {
+        var rows = TableFile.Read(nameof(CreatureSkillData), CreatureSkillData.Parse, mayBeMissing: true);
+        return new(rows.FindAll(skill => skill.Id > 0));
+    }
 }

@@ -33,7 +33,9 @@ public static class ConfigSafe
     public static string GetCreatureColorfulIconName(int creatureId)
     {
         string icon = Tables.CreatureDataMap[creatureId].PetrifyIcon;
-        return icon != StatueSuffix && icon.EndsWith(StatueSuffix, StringComparison.Ordinal) ? icon[..^StatueSuffix.Length] : icon;
+        return icon != StatueSuffix && icon.EndsWith(StatueSuffix, StringComparison.Ordinal)
+            ? icon[..^StatueSuffix.Length]
+            : icon;
     }
 
     /// <summary>A biome without a row borrows that of the underground or of the savanna, whichever is more like it.</summary>

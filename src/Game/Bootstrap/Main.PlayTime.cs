@@ -10,7 +10,9 @@ public sealed partial class Main
     /// <summary>The preference that names a web page whose answers carry a date. Without it nobody is asked.</summary>
     public const string TimeAddressKey = "TimeAddress";
 
-    /// <summary>Passes the date of the network on as local time. When the request fails nothing is called, so never wait.</summary>
+    /// <summary>
+    /// Passes the date of the network on as local time. When the request fails nothing is called, so never wait.
+    /// </summary>
     public void FunctionWithWebTime(Action<DateTime> function) => StartRoutine(WebTimeSteps(function));
 
     static IEnumerator WebTimeSteps(Action<DateTime> function)

@@ -11,7 +11,9 @@ namespace Thornveil;
 /// <summary>The start-up object. It starts the game, stays for the whole run, and leads back to the title or out.</summary>
 public sealed partial class Main : Behaviour
 {
-    /// <summary>Time for sounds and views to let go of the managers. Real time, because a world is often left while paused.</summary>
+    /// <summary>
+    /// Time for sounds and views to let go of the managers. Real time, because a world is often left while paused.
+    /// </summary>
     const float SettlingSeconds = 0.2f;
 
     /// <summary>Half the height of the view at zoom 1, in cells.</summary>
@@ -30,7 +32,9 @@ public sealed partial class Main : Behaviour
 
     public float RealDeltaTime => Clock.UnscaledDelta;
 
-    /// <summary>Builds the game in the started <see cref="App"/>. When this returns, the managers stand and the title shows.</summary>
+    /// <summary>
+    /// Builds the game in the started <see cref="App"/>. When this returns, the managers stand and the title shows.
+    /// </summary>
     /// <exception cref="ContentException">A table is malformed.</exception>
     public static Main Launch(WorldSize? worldSize = null)
     {

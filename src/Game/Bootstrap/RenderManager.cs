@@ -78,8 +78,8 @@ public sealed class RenderManager(World ecsWorld, Camera mainCamera) : IManager
     {
         mainCamera.OrthographicSize = viewScale * defaultOrthographicSize;
         float columns = MathF.Ceiling(Screen.Aspect / StandardAspect * RENDER_CAMERA_SIZE_WIDTH_STANARD);
-        if (ecsWorld.Entities.Exists(CameraEntity))
-            ecsWorld.Entities.Add(CameraEntity, new RenderCameraSizeComponent(Scaled(columns), Scaled(RENDER_CAMERA_SIZE_HEIGHT_STANARD)));
+        var window = new RenderCameraSizeComponent(Scaled(columns), Scaled(RENDER_CAMERA_SIZE_HEIGHT_STANARD));
+        if (ecsWorld.Entities.Exists(CameraEntity)) ecsWorld.Entities.Add(CameraEntity, window);
     }
 
     int Scaled(float cells) => (int)MathF.Ceiling(cells * viewScale);

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Text;
 using Engine.Entities;
 using Engine.Graphics;
 using Engine.Hosting;
@@ -133,7 +134,7 @@ public sealed class MainTests : GameFixture
 
         using var visitor = await server.AcceptTcpClientAsync();
         await new StreamReader(visitor.GetStream()).ReadLineAsync();
-        visitor.Client.Send(System.Text.Encoding.ASCII.GetBytes($"HTTP/1.1 200 OK\r\nDate: {header}\r\nContent-Length: 0\r\n\r\n"));
+        visitor.Client.Send(Encoding.ASCII.GetBytes($"HTTP/1.1 200 OK\r\nDate: {header}\r\nContent-Length: 0\r\n\r\n"));
         FramesUntil(() => SpinWait.SpinUntil(() => told is not null, millisecondsTimeout: 10));
         Assert.Equal(new DateTime(2026, 12, 26, universalHour, 0, 0), told!.Value.ToUniversalTime());
     }

@@ -7,7 +7,9 @@ namespace Thornveil.Tests;
 
 public sealed class TableTests : RunningApp
 {
-    /// <summary>The first row of the game's own table with some columns changed: "name=text", or "name" to leave it out.</summary>
+    /// <summary>
+    /// The first row of the game's own table with some columns changed: "name=text", or "name" to leave it out.
+    /// </summary>
     static T Row<T>(params string[] changes) where T : ITableRecord<T>
     {
         var row = XElement.Parse(TableFile.TextOf(typeof(T).Name)!).Elements().First();
@@ -63,7 +65,8 @@ public sealed class TableTests : RunningApp
             <row><id>2</id><iconUrl/><effect>9</effect><name>late</name></row>
             """);
         LoadWith("CreatureSkillData", "<row><id>0</id></row><row/><row><id>5</id><id>6</id></row>");
-        var tables = LoadWith("ItemData", $"<a><id>7</id>{Item}<stackMax>1</stackMax></a><b><id>7</id>{Item}<stackMax>2</stackMax></b>");
+        var tables =
+            LoadWith("ItemData", $"<a><id>7</id>{Item}<stackMax>1</stackMax></a><b><id>7</id>{Item}<stackMax>2</stackMax></b>");
 
         Assert.True(tables.TryGetBuffDisplayText(2, out string name, out string desc));
         Assert.Equal(("着火", ""), (name, desc));

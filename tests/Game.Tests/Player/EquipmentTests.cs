@@ -17,7 +17,8 @@ public sealed class EquipmentTests : PlayerInWorld
     {
         get
         {
-            var (body, skin) = (Entities.Get<PlayerInfomationComponent>(Player), Entities.Get<TemperatureResistComponent>(Player));
+            var (body, skin) =
+                (Entities.Get<PlayerInfomationComponent>(Player), Entities.Get<TemperatureResistComponent>(Player));
             return new(body.atk, body.def, skin.resistHeat, skin.resistCold);
         }
     }
@@ -46,7 +47,9 @@ public sealed class EquipmentTests : PlayerInWorld
     [Fact]
     public void After_any_storm_of_changes_a_bare_player_has_his_own_values_and_no_set_buff()
     {
-        int[] gear = [Sword, Pickaxe, BearHat, BearCoat, BearShoes, IronHelmet, .. ConfigManager.Instance.EquipmentDataMap.Select(e => e.Id)];
+        int[] gear =
+            [Sword, Pickaxe, BearHat, BearCoat, BearShoes, IronHelmet,
+                .. ConfigManager.Instance.EquipmentDataMap.Select(e => e.Id)];
         var (bare, random) = (Values, new XorShift32(3));
         for (int change = 0; change < 600; change++)
         {
@@ -55,7 +58,8 @@ public sealed class EquipmentTests : PlayerInWorld
         }
         Assert.NotEqual(bare, Values);
 
-        for (var tag = ItemData.ItemTagType.Weapon; tag <= ItemData.ItemTagType.SpecialEquipment; tag++) Events.Equipment(Player, 0, tag);
+        for (var tag = ItemData.ItemTagType.Weapon; tag <= ItemData.ItemTagType.SpecialEquipment; tag++)
+            Events.Equipment(Player, 0, tag);
         Frames(5);
         Assert.InRange(Vector4.Distance(bare, Values), 0, 1e-3);
         Assert.Empty(Buffs);

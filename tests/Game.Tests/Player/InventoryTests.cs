@@ -54,7 +54,8 @@ public sealed class InventoryTests : PlayerInWorld
     {
         ItemSpec[] kinds = [new(Mud, 400), new(Apple, 70), new(Sword, 120), new(FireBall, 9), new(BookItemId, 60, FireBall)];
         var random = new XorShift32(7);
-        ItemSpec Any() => kinds[random.NextInt(kinds.Length)] is var kind ? kind with { Count = random.NextInt(1, kind.Count) } : default;
+        ItemSpec Some(ItemSpec kind) => kind with { Count = random.NextInt(1, kind.Count) };
+        ItemSpec Any() => Some(kinds[random.NextInt(kinds.Length)]);
         int granted = 0;
 
         for (int round = 0; round < 2000; round++)
@@ -148,7 +149,8 @@ public sealed class InventoryTests : PlayerInWorld
 
         for (int time = 0; time < 3; time++) magics.RechargeMagic(fireBall.Kind);
         magics.AddItemMagicModel(MagicProxy.CreateItemMagicModel(FireBall, 5));
-        Assert.Equal((FireBall + 1, fireBall.ItemData.StackMax, 3u), (fireBall.ItemId, fireBall.ItemCount, fireBall.RechargeTime));
+        Assert.Equal((FireBall + 1, fireBall.ItemData.StackMax, 3u),
+            (fireBall.ItemId, fireBall.ItemCount, fireBall.RechargeTime));
         Assert.Equal([$"NOTI_GET_MAGIC {Pyroblast}", $"NOTI_GET_MAGIC {FireBall}", $"NOTI_UPGRADE_MAGIC {FireBall + 1}"], news);
     }
 
@@ -173,7 +175,8 @@ public sealed class InventoryTests : PlayerInWorld
     [Fact]
     public void An_old_file_loads_with_its_dishes_renumbered_and_unknown_items_gone()
     {
-        byte[] old = [.. Convert.FromHexString("0002CAF9" + "00000003" + "0000007B" + "00000001"), .. new byte[264], 255, 255, 255, 255];
+        byte[] old =
+            [.. Convert.FromHexString("0002CAF9" + "00000003" + "0000007B" + "00000001"), .. new byte[264], 255, 255, 255, 255];
         Assert.True(InventoryFile.TryDecode(old, Bag));
         Assert.Equal((3, true), (Bag.GetItemCount(ItemIDConst.ITEM_ID_Banana), Bag.Items[1].IsEmpty));
     }

@@ -37,12 +37,14 @@ sealed class CreatureRules : IRules
         int biomeCount = Enum.GetValues<BiomeManager.BiomeType>().Length;
         content.ForEach<NatureCreateData>((spawn, row) =>
         {
-            content.Require(row["biomeId"].Ints().All(id => id >= 0 && id <= biomeCount), row["biomeId"], "is the biome type + 1");
+            content.Require(row["biomeId"].Ints().All(id => id >= 0 && id <= biomeCount), row["biomeId"],
+                "is the biome type + 1");
             content.Require(spawn.SpecialType is not (InWater or InLava) || spawn.UnitSpaceSize.X <= 1, row["unitSpaceSize"],
                 "nothing wider than 1 ever appears in a liquid");
         });
         content.ForEach<CreatureSkillData>((skill, row) => content.Require(
-            skill.SkillType != CreatureSkillType.None && Enum.IsDefined(skill.SkillType), row.Optional("skillType"), "is unknown"));
+            skill.SkillType != CreatureSkillType.None && Enum.IsDefined(skill.SkillType), row.Optional("skillType"),
+                "is unknown"));
 
         CheckClimate(content);
     }

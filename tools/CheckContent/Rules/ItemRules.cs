@@ -15,7 +15,8 @@ sealed class ItemRules : IRules
             content.Require(gear.Def is >= 0 and < 1, row["def"], "is the share absorbed, from 0 to below 1");
             content.Require(gear.Atk != 0 || gear.Def != 0 || (gear.HeatResisting == 0 && gear.ColdResistant == 0), row["def"],
                 "a piece without attack and defence gives no protection from heat or cold either");
-            content.Require(gear.SpineSlotPaths.Count == gear.SpineImagePaths.Count, row["spineImagePath"], "needs one for each slot");
+            content.Require(gear.SpineSlotPaths.Count == gear.SpineImagePaths.Count, row["spineImagePath"],
+                "needs one for each slot");
             content.Require(gear.CoordinateId == 0 || sets[gear.CoordinateId].Coordinates.Contains(gear.Id), row["coordinateId"],
                 "that set does not list this piece");
         });
@@ -38,7 +39,8 @@ sealed class ItemRules : IRules
 
         content.ForEach<ItemData>((item, row) =>
         {
-            foreach (var text in new[] { row["icon"], row["nameKey"], row["desc"] }) content.Require(!text.IsBlank, text, "is empty");
+            foreach (var text in new[] { row["icon"], row["nameKey"], row["desc"] })
+                content.Require(!text.IsBlank, text, "is empty");
             content.Require(item.StackMax > 0, row["stackMax"], "must be at least 1");
             if (ConfigManager.IsTile(item.Id)) tiles.Resolve(content, row["id"]);
             if (ConfigManager.IsWall(item.Id)) walls.Resolve(content, row["id"], ConfigManager.GetWallTypeById(item.Id));

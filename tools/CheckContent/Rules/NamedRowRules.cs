@@ -32,11 +32,15 @@ sealed class NamedRowRules : IRules
         Keys.Of(content, "EffectData").MustHold(content, Why, Effects);
         Keys.Of(content, "BulletData").MustHold(content, Why, Bullets);
         Keys.OfTiles(content).MustHold(content, Why, Tiles);
-        Keys.Of(content, "ItemData").Or(Keys.OfTiles(content)).MustHold(content, Why, [.. Items, .. NamedIn(typeof(ItemIDConst))]);
+        Keys.Of(content, "ItemData").Or(Keys.OfTiles(content)).MustHold(content, Why,
+            [.. Items, .. NamedIn(typeof(ItemIDConst))]);
         Keys.Of(content, "CreatureData").MustHold(content, Why, NamedIn(typeof(CreatureIDConst)));
-        Keys.Of(content, "BiomeData").MustHold(content, Why, Enum.GetValues<BiomeManager.BiomeType>().Select(biome => (int)biome));
-        Keys.Of(content, "TagData").MustHold(content, Why, Enum.GetValues<ItemData.ItemTagType>().Skip(1).Select(tag => (int)tag));
-        Keys.Of(content, "BuffData").MustHold(content, Why, (int)BuffId.FrogSuit, (int)BuffId.BeekeeperSuit, (int)BuffId.GhoulSuit);
+        Keys.Of(content, "BiomeData").MustHold(content, Why,
+            Enum.GetValues<BiomeManager.BiomeType>().Select(biome => (int)biome));
+        Keys.Of(content, "TagData").MustHold(content, Why,
+            Enum.GetValues<ItemData.ItemTagType>().Skip(1).Select(tag => (int)tag));
+        Keys.Of(content, "BuffData").MustHold(content, Why, (int)BuffId.FrogSuit, (int)BuffId.BeekeeperSuit,
+            (int)BuffId.GhoulSuit);
         content.Require(content.Rows("PlayerData").Count == 1, "PlayerData", "must have exactly one row");
     }
 

@@ -34,7 +34,8 @@ sealed class ProgressionRules : IRules
             content.Require(row["completeCount"].Int() > 0, row["completeCount"], "must be above 0");
             var type = (TaskType)row["type"].Int();
             content.Require(Enum.IsDefined(type), row["type"], "is unknown");
-            foreach (int id in row["value"].Ints(':')) (type == TaskType.Kill_Npc ? creatures : items).Resolve(content, row["value"], id);
+            var counted = type == TaskType.Kill_Npc ? creatures : items;
+            foreach (int id in row["value"].Ints(':')) counted.Resolve(content, row["value"], id);
             foreach (var reward in row["reward"].List(ItemAmount.Parse)) items.Resolve(content, row["reward"], reward.ItemId);
         });
     }

@@ -25,7 +25,8 @@ sealed class RecipeRules : IRules
         var (inputs, output) = (row["input"].List(ItemAmount.Parse), ItemAmount.Parse(row["output"]));
         content.Require(inputs.Length is > 0 and <= MostInputs, row["input"], $"takes 1 to {MostInputs} entries");
         content.Require(inputs.All(input => input.Count > 0), row["input"], "counts must be above 0");
-        content.Require(!inputs.Any(input => items[input.ItemId] is { IsEquipment: true, StackMax: > 1 }), row["input"], "would count durability as pieces");
+        content.Require(!inputs.Any(input => items[input.ItemId] is { IsEquipment: true, StackMax: > 1 }), row["input"],
+            "would count durability as pieces");
 
         var made = items[output.ItemId];
         content.Require(made.IsEquipment || made.IsMagic ? output.Count == made.StackMax : output.Count > 0, row["output"],
@@ -49,7 +50,8 @@ sealed class RecipeRules : IRules
 
         int[] brewable = content.Read("AlchemyTagData", row => row["tag"].Ints()).FirstOrDefault([]);
         content.ForEachRow("AlchemyData", row =>
-            content.Require(brewable.Contains(TagOfOutput(row)), row["output"], "its tag is not in the first row of AlchemyTagData"));
+            content.Require(brewable.Contains(TagOfOutput(row)), row["output"],
+                "its tag is not in the first row of AlchemyTagData"));
 
         int TagOfOutput(TableRow row) => (int)items[row["output"][0].Int()].Tag;
     }

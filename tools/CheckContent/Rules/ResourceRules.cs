@@ -32,11 +32,13 @@ sealed class ResourceRules : IRules
         content.ForEach<AudioData>((sound, row) =>
         {
             content.Require(sound.AudioUrl.Clips.Count > 0, row["audioUrl"], "is empty");
-            foreach (string clip in sound.AudioUrl.Clips) RequireFile(content, row["audioUrl"], sound.ResourcePathOf(clip) + ".opus");
+            foreach (string clip in sound.AudioUrl.Clips)
+                RequireFile(content, row["audioUrl"], sound.ResourcePathOf(clip) + ".opus");
         });
         content.ForEach<MagicData>((magic, row) =>
         {
-            foreach (string clip in magic.CastAudioUrl.Clips) RequireFile(content, row["castAudio"], $"{SoundList.Folder}{clip}.opus");
+            foreach (string clip in magic.CastAudioUrl.Clips)
+                RequireFile(content, row["castAudio"], $"{SoundList.Folder}{clip}.opus");
         });
     }
 
@@ -58,15 +60,18 @@ sealed class ResourceRules : IRules
         var (rigs, slots) = (NamesIn("figures/rigs", "rig"), NamesIn("figures/rigs", "slot"));
         content.ForEach<CreatureData>((creature, row) =>
         {
-            content.Require(rigs.Contains(creature.PrefabUrl.Replace("PF_Creature_", "")), row["prefabUrl"], "there is no such rig");
-            RequireFile(content, row.Optional("petrifyIcon"), $"{ResourcePaths.ItemAtlas}/{creature.PetrifyIcon.Replace(" Statue", "")}.png");
+            content.Require(rigs.Contains(creature.PrefabUrl.Replace("PF_Creature_", "")), row["prefabUrl"],
+                "there is no such rig");
+            RequireFile(content, row.Optional("petrifyIcon"),
+                $"{ResourcePaths.ItemAtlas}/{creature.PetrifyIcon.Replace(" Statue", "")}.png");
         });
 
         var items = content.Table<ItemData>();
         content.ForEach<EquipmentData>((gear, row) =>
         {
             content.Require(gear.SpineSlotPaths.All(slots.Contains), row["spineSlotPath"], "there is no such slot");
-            foreach (string folder in gear.SpineImagePaths) RequireFile(content, row["name"], $"figures/player/{folder}{gear.Name}.png");
+            foreach (string folder in gear.SpineImagePaths)
+                RequireFile(content, row["name"], $"figures/player/{folder}{gear.Name}.png");
             if (items[gear.Id] is { Tag: ItemData.ItemTagType.Weapon } weapon)
                 RequireFile(content, row["prefabUrl"], $"figures/player/Weapon/{weapon.Icon}.png");
         });

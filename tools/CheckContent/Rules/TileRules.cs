@@ -51,7 +51,8 @@ sealed class TileRules : IRules
 
     static void CheckFootprint(Inspection content, TileData tile, TableRow row)
     {
-        content.Require(tile.IsCrossTile || !LargeTiles.Contains(tile.Id), row["crossTile"], "this tile must cover several cells");
+        content.Require(tile.IsCrossTile || !LargeTiles.Contains(tile.Id), row["crossTile"],
+            "this tile must cover several cells");
         if (!tile.IsCrossTile) return;
         var offsets = tile.OccupationData?.Offsets ?? [];
         content.Require(offsets is [(0, 0), ..], row.Optional("occupation"), "must begin with the root, 0:0");

@@ -4,7 +4,9 @@ namespace Thornveil;
 
 public readonly record struct Shade(Color Color, float Intensity);
 
-/// <summary>A colour and its intensity around the clock, blended between keys, and over midnight from the last to the first.</summary>
+/// <summary>
+/// A colour and its intensity around the clock, blended between keys, and over midnight from the last to the first.
+/// </summary>
 /// <param name="keys">By ascending hour.</param>
 public sealed class DayCurve(params (float Hour, Color Color, float Intensity)[] keys)
 {

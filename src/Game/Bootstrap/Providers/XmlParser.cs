@@ -28,7 +28,8 @@ public sealed class XmlParser<T>(string tablePath, string idName, XmlCacheType c
     public T? Find(params (string Column, object Value)[] wanted)
     {
         if (Matching(wanted).FirstOrDefault() is { } node) return InfoOf(node);
-        Logger.LogError($"未找到配置项,path={tablePath} {string.Join(' ', wanted.Select(w => $"attriName={w.Column} value={w.Value}"))}");
+        string sought = string.Join(' ', wanted.Select(pair => $"attriName={pair.Column} value={pair.Value}"));
+        Logger.LogError($"未找到配置项,path={tablePath} {sought}");
         return null;
     }
 

@@ -2,7 +2,9 @@ using static Thornveil.PlayerSurfaceController;
 
 namespace Thornveil;
 
-/// <summary>The local player's character, as panels show it and saves keep it. A bare slot holds null or an empty model.</summary>
+/// <summary>
+/// The local player's character, as panels show it and saves keep it. A bare slot holds null or an empty model.
+/// </summary>
 public sealed class PlayerModel : Model
 {
     readonly HashSet<int> unlockedItems = [];

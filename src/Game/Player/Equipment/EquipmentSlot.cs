@@ -45,7 +45,8 @@ public abstract class EquipmentSlot
         public override int Shown(EntityManager entities, Entity unit) =>
             entities.TryGet(unit, out TAdd coming) ? coming.id : Staying(entities, unit);
 
-        internal override int Staying(EntityManager entities, Entity unit) => entities.Has<TRemove>(unit) ? 0 : Worn(entities, unit);
+        internal override int Staying(EntityManager entities, Entity unit) =>
+            entities.Has<TRemove>(unit) ? 0 : Worn(entities, unit);
 
         // Also for a slot that looks bare: the piece of the frame before may still be on its way.
         internal override void RequestChange(EntityManager entities, CommandBuffer commands, Entity unit, int id)

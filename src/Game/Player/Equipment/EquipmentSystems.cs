@@ -19,7 +19,8 @@ public sealed class EquipEventSystem : EntitySystem
         var tag = itemId == 0 ? itemTagType : ConfigManager.Instance.GetItemDataByItemId(itemId).Tag;
         if (EquipmentSlot.Of(tag) is not { } slot || !Entities.Exists(unitEntity)) return;
         events.Add((unitEntity, slot, itemId));
-        if (!Entities.Has<UnLocalUnitComponent>(unitEntity)) NetGameManager.Instance?.Report(new PlayerReport.Equipment(tag, itemId));
+        if (!Entities.Has<UnLocalUnitComponent>(unitEntity))
+            NetGameManager.Instance?.Report(new PlayerReport.Equipment(tag, itemId));
     }
 
     protected override void OnUpdate()
@@ -79,7 +80,8 @@ public sealed class UpdateEquipmentSystem : EntitySystem
         foreach (var unit in changed)
         {
             Commands.Remove<EquipmentChange>(unit);
-            int[] worn = [.. Enum.GetValues<EquipmentIndex>().Select(index => EquipmentSlot.All[(int)index].Staying(Entities, unit))];
+            // The last slot, the special one, belongs to no set.
+            int[] worn = [.. EquipmentSlot.All.SkipLast(1).Select(slot => slot.Staying(Entities, unit))];
             foreach (var set in ConfigManager.Instance.CoordinateDataMap)
                 if (set.Coordinates.Count > 0 && set.Coordinates.All(worn.Contains)) Grant(unit, set);
         }

@@ -24,14 +24,16 @@ public abstract class EquipmentWearSystem<TBlow> : EntitySystem where TBlow : st
         piece.OnUse();
         if (!piece.IsEmpty) return;
 
-        var replacement = player[index] = TakeReplacement(itemId, index.ToItemTag());
-        World.GetSystem<EquipEventSystem>().Equipment(UnitManager.Instance.GetLocalPlayer(), replacement.ItemId, index.ToItemTag());
+        var tag = index.ToItemTag();
+        var replacement = player[index] = TakeReplacement(itemId, tag);
+        World.GetSystem<EquipEventSystem>().Equipment(UnitManager.Instance.GetLocalPlayer(), replacement.ItemId, tag);
         PlayAtPlayer(BreakingSound);
     }
 
     protected void PlayAtPlayer(int audioId)
     {
-        if (Entities.TryGet(UnitManager.Instance.GetLocalPlayer(), out Position at)) Sound3DCreateEvent.Post(Entities, audioId, at.XY);
+        if (Entities.TryGet(UnitManager.Instance.GetLocalPlayer(), out Position at))
+            Sound3DCreateEvent.Post(Entities, audioId, at.XY);
     }
 
     /// <summary>The same item if there is one, else any of its kind, with the durability that it has.</summary>

@@ -15,7 +15,8 @@ sealed class BagPlan(ItemProxy bag)
         public static Stack Of(ItemModel item) => item switch
         {
             { IsEmpty: true } => default,
-            ItemBoundMagicModel bound => new(item.ItemId, bound.BoundMagicId, Math.Max(1, bound.GetChargeStackMax()), item.ItemCount),
+            ItemBoundMagicModel bound =>
+                new(item.ItemId, bound.BoundMagicId, Math.Max(1, bound.GetChargeStackMax()), item.ItemCount),
             _ => new(item.ItemId, 0, item.CanStackInInventory ? item.ItemData.StackMax : 0, item.ItemCount),
         };
     }

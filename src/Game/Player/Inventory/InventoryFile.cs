@@ -47,7 +47,9 @@ public static class InventoryFile
         return true;
     }
 
-    /// <summary>On failure the bag is as it was. A damaged file is kept aside, so that the next save does not destroy it.</summary>
+    /// <summary>
+    /// On failure the bag is as it was. A damaged file is kept aside, so that the next save does not destroy it.
+    /// </summary>
     public static bool TryLoad(string path, ItemProxy bag)
     {
         if (!File.Exists(path))

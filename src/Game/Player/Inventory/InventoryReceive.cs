@@ -2,7 +2,9 @@ using Engine.Time;
 
 namespace Thornveil;
 
-/// <summary>All or nothing: crafting, rewards, chests and shops grant items through this, so that none is ever thrown out.</summary>
+/// <summary>
+/// All or nothing: crafting, rewards, chests and shops grant items through this, so that none is ever thrown out.
+/// </summary>
 public static class InventoryReceive
 {
     public const string FullTip = "背包已满";
@@ -14,7 +16,9 @@ public static class InventoryReceive
         public bool IsValid => ItemId > 0 && Count > 0;
 
         public static ItemSpec From(ItemModel? model) =>
-            model is { IsEmpty: false } ? new(model.ItemId, model.ItemCount, (model as ItemBoundMagicModel)?.BoundMagicId ?? 0) : default;
+            model is { IsEmpty: false }
+                ? new(model.ItemId, model.ItemCount, (model as ItemBoundMagicModel)?.BoundMagicId ?? 0)
+                : default;
 
         public static ItemSpec ForReward(int itemId, int count) => new(itemId, ResolveRewardItemCount(itemId, count));
 
@@ -25,7 +29,8 @@ public static class InventoryReceive
 
     public static bool CanReceive(ItemSpec spec) => spec.IsValid && CanReceive([spec]);
 
-    public static bool CanReceive(ItemModel? model) => model is not null && ItemProxy.IfPresent is { } bag && new BagPlan(bag).Add(model);
+    public static bool CanReceive(ItemModel? model) =>
+        model is not null && ItemProxy.IfPresent is { } bag && new BagPlan(bag).Add(model);
 
     public static bool CanReceive(IReadOnlyList<ItemSpec> specs) => specs.Count == 0 || CanReceiveAfterConsume([], specs);
 
@@ -35,9 +40,11 @@ public static class InventoryReceive
 
     public static bool TryReceive(int itemId, int count, bool showTip = true) => TryReceive(new ItemSpec(itemId, count), showTip);
 
-    public static bool TryReceive(ItemSpec spec, bool showTip = true) => spec.IsValid ? TryReceive([spec], showTip) : Refuse(showTip);
+    public static bool TryReceive(ItemSpec spec, bool showTip = true) =>
+        spec.IsValid ? TryReceive([spec], showTip) : Refuse(showTip);
 
-    public static bool TryReceive(IReadOnlyList<ItemSpec> specs, bool showTip = true) => TryReceiveAfterConsume([], specs, showTip);
+    public static bool TryReceive(IReadOnlyList<ItemSpec> specs, bool showTip = true) =>
+        TryReceiveAfterConsume([], specs, showTip);
 
     public static bool TryReceive(ItemModel model, bool showTip = true)
     {
@@ -47,7 +54,8 @@ public static class InventoryReceive
     }
 
     /// <summary>Lacking the items to consume is no reason for the tip; lacking room is.</summary>
-    public static bool TryReceiveAfterConsume(IReadOnlyList<ItemSpec> consume, IReadOnlyList<ItemSpec> receive, bool showTip = true)
+    public static bool TryReceiveAfterConsume(
+        IReadOnlyList<ItemSpec> consume, IReadOnlyList<ItemSpec> receive, bool showTip = true)
     {
         if (PlanAfter(consume) is not { } plan) return false;
         if (!Fits(plan, receive)) return Refuse(showTip);

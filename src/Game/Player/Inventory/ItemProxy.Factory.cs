@@ -29,7 +29,8 @@ public sealed partial class ItemProxy
     public static ItemUnitComponent ToPile(ItemModel model) => model switch
     {
         ItemBoundMagicModel bound => new(model.ItemId, model.ItemCount, boundMagicId: bound.BoundMagicId),
-        ItemCreatureStatueModel statue => new(model.ItemId, model.ItemCount, statue.CreatureKind, statue.LoopAnima, statue.FaceLeft),
+        ItemCreatureStatueModel statue =>
+            new(model.ItemId, model.ItemCount, statue.CreatureKind, statue.LoopAnima, statue.FaceLeft),
         _ => new(model.ItemId, model.ItemCount),
     };
 }

@@ -36,7 +36,8 @@ public sealed partial class ItemProxy
     public ItemModel? ItemSelectItem => GetItem(itemSelectItemIndex);
     public ItemModel? TileSelectItem => GetItem(tileSelectItemIndex);
 
-    public static bool IsSaddle(int itemId) => itemId is ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE or ItemIDConst.ITEM_ID_LEATHER_SADDLE;
+    public static bool IsSaddle(int itemId) =>
+        itemId is ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE or ItemIDConst.ITEM_ID_LEATHER_SADDLE;
 
     /// <summary>Gear that the player himself puts on.</summary>
     public static bool IsDirectEquipItem(ItemModel? model) => model is { ItemData.IsEquipment: true } && !IsSaddle(model.ItemId);

@@ -5,7 +5,8 @@ namespace Thornveil;
 /// <summary>What a player has in his bag who is taken straight into a new world: enough for a shaft and a hut.</summary>
 public static class StartingKit
 {
-    const int WoodenSword = 50000000, WoodenPickaxe = 50000001, Wood = 110010, WoodenWall = 20070000, Door = 210000, Torch = 180001;
+    const int WoodenSword = 50000000, WoodenPickaxe = 50000001;
+    const int Wood = 110010, WoodenWall = 20070000, Door = 210000, Torch = 180001;
 
     static readonly ItemAmount[] Items =
     [

@@ -1,6 +1,8 @@
 namespace Thornveil;
 
-/// <summary>A magic, learned or carried. Its item id is that of its level, its count the charges; at 0 it stays what it is.</summary>
+/// <summary>
+/// A magic, learned or carried. Its item id is that of its level, its count the charges; at 0 it stays what it is.
+/// </summary>
 public class ItemMagicModel(int itemId, int itemCount) : ItemModel(itemId, itemCount)
 {
     public override int ItemCount

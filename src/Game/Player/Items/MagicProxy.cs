@@ -3,7 +3,9 @@ namespace Thornveil;
 /// <summary>A learned magic as a save keeps it.</summary>
 public readonly record struct LearnedMagic(int Kind, int ItemId, int Charges, uint RechargeTime);
 
-/// <summary>The magics that the local player has learned, one of each kind. Recharging one often enough raises its level.</summary>
+/// <summary>
+/// The magics that the local player has learned, one of each kind. Recharging one often enough raises its level.
+/// </summary>
 public sealed class MagicProxy : ProxyBase
 {
     /// <summary>With the kind and the item id.</summary>
@@ -21,7 +23,9 @@ public sealed class MagicProxy : ProxyBase
     public IReadOnlyList<ItemMagicModel> itemMagicModelList => learned;
 
     public static ItemMagicModel CreateItemMagicModel(int kind, int itemId, int itemCount) =>
-        kind == ItemMagicFlameModel.FlameKind ? new ItemMagicFlameModel(itemId, itemCount) : new ItemMagicModel(itemId, itemCount);
+        kind == ItemMagicFlameModel.FlameKind
+            ? new ItemMagicFlameModel(itemId, itemCount)
+            : new ItemMagicModel(itemId, itemCount);
 
     public static ItemMagicModel CreateItemMagicModel(int itemId, int itemCount) =>
         CreateItemMagicModel(ConfigManager.Instance.GetMagicDataByMagicId(itemId).Kind, itemId, itemCount);
@@ -81,7 +85,8 @@ public sealed class MagicProxy : ProxyBase
         AchievementService.Instance.RefreshMagicState(this);
     }
 
-    public List<LearnedMagic> Capture() => learned.ConvertAll(m => new LearnedMagic(m.Kind, m.ItemId, m.ItemCount, m.RechargeTime));
+    public List<LearnedMagic> Capture() =>
+        learned.ConvertAll(m => new LearnedMagic(m.Kind, m.ItemId, m.ItemCount, m.RechargeTime));
 
     /// <summary>Replaces all that was learned by what a save holds, and tells nobody.</summary>
     public void Restore(IEnumerable<LearnedMagic> saved)

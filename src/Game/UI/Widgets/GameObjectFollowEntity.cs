@@ -9,6 +9,7 @@ public sealed class GameObjectFollowEntity : Behaviour
 
     protected override void OnUpdate()
     {
-        if (World.Default is { } world && world.Entities.TryGet(Entity, out Position position)) Object.LocalPosition = position.Value;
+        if (World.Default is { } world && world.Entities.TryGet(Entity, out Position position))
+            Object.LocalPosition = position.Value;
     }
 }
