@@ -50,6 +50,7 @@ public sealed partial class Main : Behaviour
         Instance = host.Add(new Main { StartWorldSize = worldSize ?? WorldSize.Standard });
         Facade.Instance.Init(CreateCanvas(), ResourcePaths.ViewRegistry);
         MainManager.StopSimulation();
+        ShowTitle();
         return Instance;
     }
 
@@ -70,6 +71,7 @@ public sealed partial class Main : Behaviour
         Facade.Instance.DisposePart();
         yield return Wait.RealSeconds(SettlingSeconds);
         Facade.Instance.InitPart();
+        ShowMainMenu();
     }
 
     IEnumerator QuitSteps()

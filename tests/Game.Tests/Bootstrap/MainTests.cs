@@ -4,6 +4,7 @@ using System.Text;
 using Engine.Entities;
 using Engine.Graphics;
 using Engine.Hosting;
+using Engine.Interface;
 using Engine.Storage;
 using Engine.Time;
 using ThornveilRenderCameraComponent;
@@ -54,6 +55,28 @@ public sealed class MainTests : GameFixture
         App.Stop();
         Assert.Equal((null, null, false), (Main.Instance, MainManager.Instance, Facade.HasInstance));
         Assert.Empty(Complaints);
+    }
+
+    [Fact]
+    public void The_play_time_counts_from_its_latest_start()
+    {
+        static PanelFcmQuitTip? Notice() => Facade.Instance.ViewCore.GetActiveView<PanelFcmQuitTip>();
+        Game.StartFCMCountDown(1);
+        Seconds(0.8f);
+        Game.StartFCMCountDown(1);
+        Seconds(0.8f);
+        Assert.Null(Notice());
+        Seconds(0.3f);
+        Assert.StartsWith("您属于8周岁以上", Notice()!.Object.FindDeep("descT")!.Get<Label>()!.Text);
+    }
+
+    [Fact]
+    public void Signing_out_forgets_the_session()
+    {
+        AppData.sess_id = "session";
+        Game.ResetLogin(autoLogin: false);
+        Frames(2);
+        Assert.Null(AppData.sess_id);
     }
 
     [Fact]

@@ -88,6 +88,17 @@ public sealed class InventoryTests : PlayerInWorld
     }
 
     [Fact]
+    public void The_starting_kit_is_whole_and_no_deed_for_a_quest()
+    {
+        void Fail(TaskType type, int item, int count) => Assert.Fail($"{type} {item}");
+        QuestTaskProxy.Reported += Fail;
+        StartingKit.Give();
+        QuestTaskProxy.Reported -= Fail;
+        Assert.Equal(8, Bag.Items.Count(item => !item.ItemData.IsEmpty));
+        Assert.Equal(120, Bag.GetItemCount(Sword));
+    }
+
+    [Fact]
     public void Costs_run_over_stacks_and_a_spent_stack_is_no_longer_selected()
     {
         Bag.SetItem(0, ItemProxy.CreateItem(Mud, 3));
