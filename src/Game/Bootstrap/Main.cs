@@ -81,7 +81,7 @@ public sealed partial class Main : Behaviour
         App.Quit();
     }
 
-    static Canvas CreateCanvas()
+    public static Canvas CreateCanvas()
     {
         var root = ResFacade.Instantiate("UI/Canvas")!;
         root.Persistent = true;

@@ -1,0 +1,58 @@
+using Engine.Input;
+using Engine.Interface;
+using Engine.Scene;
+using Vesk.Framework;
+
+namespace Thornveil.Scenarios;
+
+sealed class ClickStep() : Step("click VIEW/NODE", "click the middle of a node, as the mouse does; fails if something covers it")
+{
+    public override void Play(Words words, ScenarioPlayer player)
+    {
+        var node = InterfaceReadings.Node(words);
+        Layout.Update(Facade.Instance.ViewCore.UIRoot);
+        var middle = node.Rect().LocalToScreen(node.Rect().Rect.Center)!.Value;
+        if (Pointers.NodeAt(middle) is var hit && hit?.IsWithin(node) != true)
+            throw new StepFailure($"a click there meets {hit?.Path ?? "nothing"}");
+
+        InputFeed.MoveMouse(middle);
+        InputFeed.Press(MouseButton.Left);
+        InputFeed.Release(MouseButton.Left);
+        player.Frames(2);
+    }
+}
+
+sealed class TypeStep() : Step("type TEXT", "write into the input field that has the keys")
+{
+    public override void Play(Words words, ScenarioPlayer player)
+    {
+        if (!TextInput.IsActive) throw new StepFailure("no input field has the keys");
+        InputFeed.Type(words.Text());
+        player.Frames(1);
+    }
+}
+
+sealed class ShowStep() : Step("show VIEW [TEXT ...]", "show a view of the registry, with these arguments")
+{
+    public override void Play(Words words, ScenarioPlayer player) => Facade.Instance.ViewCore.ShowView(words.Text(), [.. words.Rest()]);
+}
+
+sealed class InterfaceReadings : IReadings
+{
+    public IEnumerable<Reading> All =>
+    [
+        new("view VIEW", "its state, such as appeared; hidden when it is not shown", words =>
+            Facade.Instance.ViewCore.GetActiveView(words.Text())?.state.ToString() ?? "hidden"),
+        new("text VIEW/NODE", "what a label or an input field says", words => Node(words) is var node
+            && (node.Get<InputField>()?.Text ?? node.Get<Label>()?.Text) is { } text ? text : throw new StepFailure("it has no words")),
+        new("shown VIEW/NODE", "whether the node is active", words => Node(words).ActiveInHierarchy),
+    ];
+
+    /// <summary>After the view's name comes a path below its skin, or the name of a node anywhere in it.</summary>
+    public static SceneObject Node(Words words)
+    {
+        if (words.Text().Split('/', 2) is not [var name, var path]) throw new StepFailure("a node is written VIEW/NODE");
+        var view = Facade.Instance.ViewCore.GetActiveView(name) ?? throw new StepFailure($"{name} is not shown");
+        return view.skin.Find(path) ?? view.skin.FindDeep(path) ?? throw new StepFailure($"{name} has no node \"{path}\"");
+    }
+}
