@@ -1,0 +1,44 @@
+namespace Thornveil;
+
+public enum WeatherProfileId : byte { None, Light, Moderate, Thunderstorm }
+
+public enum WeatherSource : byte { None, Natural, FortressBoss, Debug, SaveRestore }
+
+/// <summary>The weather as the world's authority knows it; the same values travel in the save and to guests.</summary>
+public record struct WeatherWorldState : IComponent
+{
+    /// <summary>1 while a storm runs.</summary>
+    public byte active;
+
+    public WeatherProfileId profileId;
+    public WeatherSource source;
+
+    /// <summary>Grows with every start, end and load, and so orders states between host and guests.</summary>
+    public uint revision;
+
+    public uint seed, rngState;
+    public float elapsedSeconds, durationSeconds, naturalCheckRemainingSeconds;
+    public uint thunderCheckIndex, thunderSequence;
+}
+
+public static partial class WeatherSimulationCore
+{
+    /// <summary>Seconds between two chances of a storm.</summary>
+    public const float NaturalCheckInterval = 450;
+
+    public static WeatherWorldState CreateDefaultClear(float interval = NaturalCheckInterval) =>
+        new() { naturalCheckRemainingSeconds = interval };
+
+    /// <summary>A storm that had run out is over; a running one goes on.</summary>
+    public static WeatherWorldState ApplyLoadedState(WeatherWorldState loaded, float interval = NaturalCheckInterval)
+    {
+        loaded.revision++;
+        if (loaded.naturalCheckRemainingSeconds <= 0) loaded.naturalCheckRemainingSeconds = interval;
+        if (loaded.active == 0) return loaded with { profileId = WeatherProfileId.None, elapsedSeconds = 0, durationSeconds = 0 };
+
+        bool hasRunOut = loaded.durationSeconds > 0 && loaded.durationSeconds <= loaded.elapsedSeconds;
+        return hasRunOut || loaded.profileId != WeatherProfileId.Thunderstorm
+            ? CreateDefaultClear(interval) with { revision = loaded.revision }
+            : loaded with { source = WeatherSource.SaveRestore };
+    }
+}

@@ -1,0 +1,14 @@
+namespace Thornveil;
+
+/// <summary>What the player has seen of the world.</summary>
+public static partial class MiniMapSystem
+{
+    /// <summary>Three bytes, as the save holds them. Black is unexplored.</summary>
+    public record struct Color(byte r, byte g, byte b);
+
+    /// <summary>By cell index.</summary>
+    public static Color[] oldWorldColorArray { get; private set; } = [];
+
+    /// <summary>A new world: nothing of it is explored.</summary>
+    public static void ResetColors() => oldWorldColorArray = new Color[TileManager.Instance.Height * TileManager.Instance.Width];
+}

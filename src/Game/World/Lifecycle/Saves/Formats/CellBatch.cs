@@ -1,0 +1,63 @@
+using System.Buffers.Binary;
+using System.Runtime.InteropServices;
+using static Thornveil.SaveConst;
+
+namespace Thornveil;
+
+/// <summary>A run of cells as the five per-cell files hold it. One is reused for every batch of a save or a load.</summary>
+sealed class CellBatch
+{
+    public const int Block = 0, MiniMap = 1, Root = 2, Shape = 3, ExtraIndex = 4;
+
+    public static readonly (string Name, int RecordSize)[] Files =
+    [
+        (blockSavName, BLOCK_EACH_BYTE_COUNT),
+        (miniMapSavName, MINIMAP_EACH_BYTE_COUNT),
+        (rootSavName, ROOT_EACH_BYTE_COUNT),
+        (shapeSavName, SHAPE_EACH_BYTE_COUNT),
+        (extraILSavName, EXTRAIL_EACH_BYTE_COUNT),
+    ];
+
+    readonly byte[][] buffers = [.. Files.Select(_ => Array.Empty<byte>())];
+
+    public int First { get; private set; }
+    public int Count { get; private set; }
+    public int End => First + Count;
+
+    /// <summary>The batch's share of one of the <see cref="Files"/>.</summary>
+    public Span<byte> this[int file] => buffers[file].AsSpan(0, Count * Files[file].RecordSize);
+
+    /// <summary>The record of one cell, by its index in the grid.</summary>
+    public Span<byte> this[int file, int cell] => this[file].Slice((cell - First) * Files[file].RecordSize, Files[file].RecordSize);
+
+    /// <summary>The minimap's own memory for these cells, which has the layout of its file.</summary>
+    public Span<byte> ExploredColors => MemoryMarshal.AsBytes(MiniMapSystem.oldWorldColorArray.AsSpan(First, Count));
+
+    /// <summary>The buffers hold anything afterwards.</summary>
+    public void MoveTo(int first, int count)
+    {
+        (First, Count) = (first, count);
+        for (int file = 0; file < Files.Length; file++)
+            if (buffers[file].Length < count * Files[file].RecordSize)
+                buffers[file] = GC.AllocateUninitializedArray<byte>((int)BitOperations.RoundUpToPowerOf2((uint)count) * Files[file].RecordSize);
+    }
+}
+
+/// <summary>The eight bytes of a cell in "block.sav".</summary>
+readonly record struct BlockRecord(short Type, byte State, short WallType, byte WallState, byte Water, byte Lava)
+{
+    public bool IsWet => (Water | Lava) != 0;
+
+    public static BlockRecord Of(TileGrid grid, int cell) => new(
+        grid.Types[cell].type, grid.States[cell].state, grid.WallTypes[cell].type, grid.WallStates[cell].state,
+        grid.Water[cell].volume, grid.Lava[cell].volume);
+
+    public static BlockRecord Read(ReadOnlySpan<byte> bytes)
+    {
+        ulong word = BinaryPrimitives.ReadUInt64BigEndian(bytes);
+        return new((short)(word >> 48), (byte)(word >> 40), (short)(word >> 24), (byte)(word >> 16), (byte)(word >> 8), (byte)word);
+    }
+
+    public void Write(Span<byte> bytes) => BinaryPrimitives.WriteUInt64BigEndian(bytes,
+        (ulong)(ushort)Type << 48 | (ulong)State << 40 | (ulong)(ushort)WallType << 24 | (ulong)WallState << 16 | (ulong)Water << 8 | Lava);
+}

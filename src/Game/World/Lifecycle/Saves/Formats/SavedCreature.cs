@@ -1,0 +1,76 @@
+using Engine.Physics;
+using ThornveilTileComponent;
+
+namespace Thornveil;
+
+/// <summary>A record of "creature.sav".</summary>
+/// <param name="IsPersistent">It belongs to a structure, and stays however far the players are.</param>
+public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool IsPersistent)
+{
+    static readonly (short I, short J) Nowhere = (-1, -1);
+
+    public CreateType Origin { get; init; }
+    public (short I, short J) Nest { get; init; } = Nowhere;
+    public (short I, short J)? Stable { get; init; }
+    public int SaddleId { get; init; }
+
+    /// <summary>Those simulated here that are in view or matter to the world; wildlife far away is made anew anyway.</summary>
+    public static IEnumerable<SavedCreature> AllOf(EntityManager entities) =>
+        entities.Query().All<CreatureUnitComponent>().None<UnLocalUnitComponent>()
+            .Any<UnitHaveGameObject, MapEntityPersistentComponent, CreatureMarkedForeverComponent, FortressGuardianComponent>()
+            .ToList().Select(creature => Of(entities, creature));
+
+    public static SavedCreature Read(BytePackage record)
+    {
+        var position = new Vector2(record.ReadFloat(), record.ReadFloat());
+        var (origin, kind, hp) = ((CreateType)record.ReadByte(), record.ReadShort(), record.ReadFloat());
+        var (nest, stable) = ((record.ReadShort(), record.ReadShort()), (record.ReadShort(), record.ReadShort()));
+        var (isShutIn, saddleId, isPersistent) = (record.ReadBool(), record.ReadInt(), record.ReadBool());
+        return new(position, kind, hp, isPersistent) { Origin = origin, Nest = nest, Stable = isShutIn ? stable : null, SaddleId = saddleId };
+    }
+
+    public static void Write(BytePackage file, SavedCreature creature)
+    {
+        var (nest, stable) = (creature.Nest, creature.Stable ?? Nowhere);
+        file.WriteFloat(creature.Position.X);
+        file.WriteFloat(creature.Position.Y);
+        file.WriteByte((byte)creature.Origin);
+        file.WriteShort(creature.Kind);
+        file.WriteFloat(creature.Hp);
+        foreach (short coordinate in (ReadOnlySpan<short>)[nest.I, nest.J, stable.I, stable.J]) file.WriteShort(coordinate);
+        file.WriteBool(creature.Stable is not null);
+        file.WriteInt(creature.SaddleId);
+        file.WriteBool(creature.IsPersistent);
+    }
+
+    public void Restore(UnitManager units)
+    {
+        uint id = units.Enqueue(new()
+        {
+            unitId = units.NextUnitId(), unitType = UnitType.CREATURE, unitKind = Kind, unitPos = Position, local = true,
+            info = CreatureBlob.Write(Hp, Nest, Stable, SaddleId), createType = Origin,
+        });
+        if (IsPersistent) units.MarkMapEntityPersistent(id);
+    }
+
+    static SavedCreature Of(EntityManager entities, Entity creature)
+    {
+        var life = entities.Get<CreatureInfomationComponent>(creature);
+        bool hasNest = entities.TryGet(entities.GetOrDefault<CreatureNestTileComponent>(creature).entity, out TilePosComponent nest);
+        var saved = new SavedCreature(
+            entities.Get<Position>(creature).XY, entities.Get<UnitKindComponent>(creature).kind, life.hp,
+            entities.Has<MapEntityPersistentComponent>(creature))
+        {
+            Origin = !entities.Has<NatureCreatureComponent>(creature) ? CreateType.None
+                : hasNest ? CreateType.NestCreate : CreateType.NatureCreate,
+            Nest = hasNest ? (nest.i, nest.j) : Nowhere,
+            Stable = entities.TryGet(creature, out PrisonedInContainerComponent stable) ? (stable.containerI, stable.containerJ) : null,
+            SaddleId = entities.GetOrDefault<MountableCreatureComponent>(creature) is { isSaddled: not 0 } mount ? mount.saddleId : 0,
+        };
+
+        // A fight with the guardian begins anew.
+        return entities.GetOrDefault<FortressGuardianComponent>(creature) is { initialized: not 0 } guardian
+            ? saved with { Position = new(guardian.homeX, guardian.moveHeight), Hp = life.hpMax }
+            : saved;
+    }
+}
