@@ -1,3 +1,6 @@
+using Thornveil.Network;
+using ThornveilPlayerSystem;
+
 namespace Thornveil;
 
 // Where players are born and come back to life. A spawn tile is (column, row) in whole numbers.
@@ -14,7 +17,7 @@ public sealed partial class WorldCtrl
 
     public SortedDictionary<long, Vector2> resurrectionPosMap { get; set; } = [];
 
-    static long LocalPlayerId => DefaultSpawnKey;
+    static long LocalPlayerId => World.Default?.FindSystem<PlayerDataSystem>()?.PlayerModel?.id ?? DefaultSpawnKey;
 
     public static Vector2 WorldPosToSpawnTileMap(Vector2 position) =>
         new(Round.Down(position.X + StandingSlack), Round.Down(position.Y + StandingSlack));
@@ -31,11 +34,28 @@ public sealed partial class WorldCtrl
             ? tile
             : birthPosMap.GetValueOrDefault(DefaultSpawnKey);
 
-    /// <summary>The middle of the spawn tile's lower edge.</summary>
-    public Vector2 GetLocalPlayerSpawnPointWorldPos() => GetLocalPlayerBirthPos() + new Vector2(0.5f, 0);
+    /// <summary>The middle of the spawn tile's lower edge, unless a room says otherwise.</summary>
+    public Vector2 GetLocalPlayerSpawnPointWorldPos() =>
+        NetGameManager.TryGetOnlineLocalSpawnWorldPosition(out var inRoom) ? inRoom : FootOf(GetLocalPlayerBirthPos());
 
     public Vector2 GetLocalPlayerResurrectionPos() => GetLocalPlayerSpawnPointWorldPos();
 
+    public void SetLocalPlayerSpawnPointTiles(short tileI, short tileJ)
+    {
+        TileManager.Instance?.ClampTileCoordsToWorld(ref tileI, ref tileJ);
+        ApplySpawnPointTilesToMaps(tileI, tileJ);
+        NetGameManager.Instance?.LocalSpawnWorldPosition = FootOf(new(tileJ, tileI));
+    }
+
     public void ApplySpawnPointTilesToMaps(short tileI, short tileJ) =>
         birthPosMap[LocalPlayerId] = resurrectionPosMap[LocalPlayerId] = new(tileJ, tileI);
+
+    /// <summary>A player who has no birth point gets one where he stands.</summary>
+    internal void EnsureSpawnPoint(long playerId, Vector2 position)
+    {
+        var tile = WorldPosToSpawnTileMap(position);
+        if (birthPosMap.TryAdd(playerId, tile)) resurrectionPosMap.TryAdd(playerId, tile);
+    }
+
+    static Vector2 FootOf(Vector2 tile) => tile + new Vector2(0.5f, 0);
 }

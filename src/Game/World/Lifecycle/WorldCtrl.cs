@@ -1,3 +1,5 @@
+using Thornveil.Network;
+using ThornveilPlayerSystem;
 using ThornveilWorldSystem;
 
 namespace Thornveil;
@@ -5,21 +7,46 @@ namespace Thornveil;
 /// <summary>The life of a world from entry to exit. Senders reach it by its commands; it lasts for the whole run.</summary>
 public sealed partial class WorldCtrl : ControllerBase
 {
+    /// <summary>Builds the grid, then loads or generates the world that was set.</summary>
     public const int INIT_WORLD_BEGIN = 0;
+
+    /// <summary>Sent by whoever has filled the grid.</summary>
     public const int INIT_WORLD_COMPLETE = 1;
 
     /// <summary>Takes a <see cref="Thornveil.WorldInfo"/>.</summary>
     public const int SET_WORLD = 2;
 
     public const int SAVE_WORLD = 4;
+
+    /// <summary>Saves, then generates the world anew under the same name.</summary>
     public const int CHANGE_WORLD = 6;
+
+    /// <summary>Back to the title. It waits for a running save, but starts none.</summary>
     public const int DESTROY_WORLD = 8;
+
+    bool cameFromHost;
+
+    /// <summary>What fills the grid that is being built.</summary>
+    Action? fillGrid;
+
+    /// <summary>The world that was asked for cannot be entered, for a reason in words for the player.</summary>
+    public event Action<string>? EntryFailed;
 
     public static WorldCtrl Instance => Facade.Instance.GetOrCreateController<WorldCtrl>();
 
+    /// <summary>It stays after its world has been left.</summary>
     public WorldInfo WorldInfo { get; set; }
 
     public short WorldGroundI => WorldInfo.worldGroundI;
+
+    /// <summary>The grid holds the whole world, so that it can be played and saved.</summary>
+    public bool IsWorldReady { get => field && TileManager.Instance is { IsGridReady: true }; private set; }
+
+    /// <summary>It may be written into this device's archive. A host's world never may, even after the room is lost.</summary>
+    public bool IsOwnWorld => WorldInfo.worldName != "" && !cameFromHost && NetGameManager.HasAuthority;
+
+    static ThornveilSaveSystem SaveSystem => System<ThornveilSaveSystem>();
+    static WorldGenerateTileSystem Generator => System<WorldGenerateTileSystem>();
 
     public void SetGroudI(short groundI) => WorldInfo = WorldInfo with { worldGroundI = groundI };
 
@@ -30,18 +57,114 @@ public sealed partial class WorldCtrl : ControllerBase
     {
         switch (cmdId)
         {
+            case INIT_WORLD_BEGIN: BuildGrid(then: FillByMode); break;
+            case INIT_WORLD_COMPLETE: StartPlaying(); break;
             case SET_WORLD: SetWorld((WorldInfo)cmdArgs[0]!); break;
+            case SAVE_WORLD: SaveSystem.SaveGame(); break;
+            case CHANGE_WORLD: ChangeWorld(); break;
+            case DESTROY_WORLD: Leave(); break;
         }
         return null;
     }
 
-    protected override void OnCreate() => cache = true;
+    protected override void OnCreate()
+    {
+        cache = true;
+        World.Default?.FindSystem<WorldInitTileSystem>()?.onCompleted += OnWorldTileInitComplete;
+        World.Default?.FindSystem<ThornveilLoadSystem>()?.onFailed += FailEntry;
+        World.Default?.FindSystem<ThornveilSaveSystem>()?.onGameSaveEnd += OnGameSaveEnd;
+    }
+
+    protected override void OnDestroy()
+    {
+        WorldEntryWarmupGate.End();
+        NetGameBootstrap.StopGameNetworkLayer();
+        base.OnDestroy();
+    }
+
+    static T System<T>() where T : EntitySystem => World.Default!.GetSystem<T>();
 
     void SetWorld(WorldInfo info)
     {
+        // The cells that stand are not those of the world named here, and must not be saved under its name.
+        EndWorld();
         WorldInfo = info;
-        World.Default!.GetSystem<WorldTimeSystem>().SetWorldTimeByWorldInfo(info.worldTime);
+        System<WorldTimeSystem>().SetWorldTimeByWorldInfo(info.worldTime);
     }
+
+    void BuildGrid(Action then)
+    {
+        EndWorld();
+        fillGrid = then;
+        System<WorldInitTileSystem>().InitWorld();
+    }
+
+    void OnWorldTileInitComplete()
+    {
+        (var fill, fillGrid) = (fillGrid, null);
+        fill?.Invoke();
+    }
+
+    void FillByMode()
+    {
+        var mode = MultiplayerWorldEnterHelper.CurrentMapBootstrapMode;
+        cameFromHost = mode == OnlineMapBootstrapMode.ClientLoad;
+        bool hasSave = mode == OnlineMapBootstrapMode.HostLoad ? WorldInfo.worldName != "" : WorldInfo.worldTime > 0;
+
+        if (cameFromHost) Generator.PrepareNetworkClientEmptyWorldFromHostRelay();
+        else if (hasSave) LoadOrGenerate(WorldInfo.worldName);
+        else Generator.GenWorld();
+        MultiplayerWorldEnterHelper.ClearMapBootstrapMode();
+    }
+
+    void LoadOrGenerate(string worldName)
+    {
+        if (!ThornveilLoadSystem.TryRecoverArchive()) FailEntry("无法恢复被中断的存档");
+        else if (ThornveilLoadSystem.IsWorldSaveComplete(worldName)) System<ThornveilLoadSystem>().LoadWorld(worldName);
+        else
+        {
+            Debug.LogWarning($"[WorldCtrl] 世界「{worldName}」存档不完整，改用 GenWorld（seed={WorldInfo.seed}）；联机房主请在创建房间前选择完整存档");
+            ThornveilLoadSystem.LogMissingWorldSaveFiles(worldName);
+            Generator.GenWorld();
+        }
+    }
+
+    void StartPlaying()
+    {
+        ResumeAmbience();
+        System<SimulationGroup>().Enabled = true;
+        var player = System<PlayerDataSystem>();
+        player.InitLocalPlayerData(ThornveilLoadSystem.LoadPlayer($"{player.GetCurCharactorId()}"));
+        TileManager.Instance.Reset();
+        UnitManager.Instance.Reset();
+        IsWorldReady = true;
+        NetGameBootstrap.NotifyWorldPlayReady();
+    }
+
+    void FailEntry(string reason)
+    {
+        EntryFailed?.Invoke(reason);
+        Leave();
+    }
+
+    void Leave()
+    {
+        EndWorld();
+        SilenceAmbience();
+        Main.Instance!.ResetGame();
+    }
+
+    /// <summary>The last moment at which the world that stands can be saved.</summary>
+    void EndWorld()
+    {
+        if (isSavingForChange) AbandonChange();
+        SaveSystem.FinishNow();
+        (IsWorldReady, fillGrid) = (false, null);
+    }
+
+    static void ResumeAmbience() => WeatherApi.ResumePresentation();
+
+    static void SilenceAmbience() => WeatherApi.ShutdownPresentation();
 }
 
 public static class CtrlName

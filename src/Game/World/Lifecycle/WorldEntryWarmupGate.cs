@@ -3,8 +3,6 @@ namespace Thornveil;
 /// <summary>Holds gameplay back while a world is being entered: input, thinking, spawning, and at first even unit creation.</summary>
 public static class WorldEntryWarmupGate
 {
-    static WorldEntryWarmupGate() => Engine.Hosting.App.Stopped += End;
-
     /// <summary>Whatever is being held down at this moment should be let go.</summary>
     public static event Action? Begun;
 

@@ -25,9 +25,12 @@ sealed class CellReader : IDisposable
         (this.grid, this.folder) = (grid, folder);
         CheckSizes();
         extraFile = File.ReadAllBytes(PathOf(extraSavName));
-        fixes = new(FixFiles.DecodeCells(File.ReadAllBytes(PathOf(fixSavName))).Where(fix => fix.Cell >= 0).OrderBy(fix => fix.Cell));
+        byte[] fixFile = SaveFile.ReadRecordFile(PathOf(fixSavName), FIX_EACH_BYTE_COUNT);
+        fixes = new(FixFiles.DecodeCells(fixFile).Where(fix => fix.Cell >= 0).OrderBy(fix => fix.Cell));
     }
 
+    public TileGrid Grid => grid;
+    public string Folder => folder;
     public int Remaining => grid.Count - batch.End;
 
     public void Read(int count)

@@ -11,6 +11,9 @@ sealed class CellWriter(TileGrid grid, SaveTransaction transaction, string world
     readonly Queue<SpecialCell> specialCells = new(fixUp.Begin(grid));
     readonly BytePackage extraData = new();
 
+    public TileGrid Grid => grid;
+    public string WorldName => worldName;
+
     /// <summary>How many cells are written.</summary>
     public int Cursor { get; private set; }
 

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Text;
 
 namespace Thornveil;
@@ -7,7 +8,7 @@ public static class ArchiveFolder
 {
     const int LongestNameInBytes = 255;
 
-    public static bool IsValidName(string? name) =>
+    public static bool IsValidName([NotNullWhen(true)] string? name) =>
         !string.IsNullOrWhiteSpace(name)
         && !name.Contains("..")
         && name.IndexOfAny(['/', '\\', .. Path.GetInvalidFileNameChars()]) < 0

@@ -5,11 +5,16 @@ namespace Thornveil;
 /// <summary>Reading the small files of the archive, which may be missing or damaged.</summary>
 static class SaveFile
 {
-    /// <summary>Null when there is no such file or the folder's name is none.</summary>
-    public static byte[]? Read(string folderPath, string folderName, string savName) =>
-        ArchiveFolder.IsValidName(folderName) ? Read(Path.Combine(folderPath, folderName, savName)) : null;
-
+    /// <summary>Null when there is no such file.</summary>
     public static byte[]? Read(string path) => File.Exists(path) ? File.ReadAllBytes(path) : null;
+
+    /// <summary>A file that must exist, and is damaged if it ends in the middle of a record.</summary>
+    public static byte[] ReadRecordFile(string path, int recordSize)
+    {
+        byte[] bytes = File.ReadAllBytes(path);
+        if (bytes.Length % recordSize != 0) ReportDamaged(path);
+        return bytes;
+    }
 
     /// <summary>The game goes on with defaults and will overwrite the file, so a copy is kept for whoever can mend it.</summary>
     public static void ReportDamaged(string path)

@@ -1,0 +1,106 @@
+using System.Collections;
+using Engine.Time;
+using Thornveil.Network;
+using ThornveilWorldSystem;
+
+namespace Thornveil;
+
+/// <summary>
+/// The way into the world that was set, from an empty grid to a steady picture. The gate holds gameplay back from
+/// when this is made until it is disposed.
+/// </summary>
+public sealed partial class WorldEntry : IDisposable
+{
+    public const int StableFrameCountRequired = 10, MinimumWarmupFrameCount = 3;
+    public const float StableFrameMaxSeconds = 0.05f, PresentationWarmupTimeoutSeconds = 25;
+
+    // The shares of the bar.
+    const float WorldLoadWeight = 0.8f, UnitWarmupWeight = 0.15f, PresentationWarmupWeight = 0.05f;
+
+    const int TemplatePasses = 2;
+
+    static readonly string[] atlasList = ["Thornveil/Image/Atlas/ItemAtlas", "Thornveil/Image/Atlas/UI1Atlas"];
+
+    readonly WorldCtrl controller = WorldCtrl.Instance;
+    readonly ThornveilLoadSystem loader = World.Default!.GetSystem<ThornveilLoadSystem>();
+    readonly WorldGenerateTileSystem generator = World.Default!.GetSystem<WorldGenerateTileSystem>();
+
+    public WorldEntry()
+    {
+        WorldEntryWarmupGate.Begin();
+        loader.onProgressChange += OnProgressChange;
+        generator.onProgressChange += OnProgressChange;
+        controller.EntryFailed += OnEntryFailed;
+        controller.ExecuteCommand(WorldCtrl.INIT_WORLD_BEGIN, []);
+    }
+
+    /// <summary>0 to 1.</summary>
+    public float Progress { get; private set; }
+
+    /// <summary>Why the world could not be entered, in words for the player.</summary>
+    public string? Failure { get; private set; }
+
+    /// <summary>Ends when the world can be played, or with a <see cref="Failure"/>.</summary>
+    /// <param name="showHud">Called early enough for building it not to be felt.</param>
+    public IEnumerator Steps(Action showHud)
+    {
+        while (!controller.IsWorldReady && Failure is null) yield return null;
+        if (IsGuest && Failure is null) yield return ReceiveWorldFromHost();
+        if (Failure is not null) yield break;
+
+        foreach (string atlas in atlasList) AtlasFacade.Instance.LoadAtlasWithResByAtlasName(atlas);
+        Progress = WorldLoadWeight;
+        yield return null;
+        yield return WarmUpTemplates();
+        WorldEntryWarmupGate.AllowUnitCreation();
+        showHud();
+        yield return AwaitSteadyPicture();
+        Progress = 1;
+    }
+
+    public void Dispose()
+    {
+        WorldEntryWarmupGate.End();
+        loader.onProgressChange -= OnProgressChange;
+        generator.onProgressChange -= OnProgressChange;
+        controller.EntryFailed -= OnEntryFailed;
+    }
+
+    void OnProgressChange(float share) => Progress = share * (IsGuest ? ClientLocalWeight : WorldLoadWeight);
+
+    void OnEntryFailed(string reason) => Failure = $"无法进入世界：{reason}";
+
+    /// <summary>One template a frame. The second pass finds what the work of the first has made necessary.</summary>
+    IEnumerator WarmUpTemplates()
+    {
+        var handled = new HashSet<int>();
+        for (int pass = 0; pass < TemplatePasses; pass++)
+        {
+            var wanted = UnitManager.Instance.CollectInitialWarmupUnitPrefabIndices();
+            foreach (var (position, template) in wanted.Index().Where(entry => entry.Item >= 0 && handled.Add(entry.Item)))
+            {
+                UnitManager.Instance.WarmupUnitPrefab(template, prewarmVisual: true);
+                Progress = WorldLoadWeight + UnitWarmupWeight * (pass + (position + 1f) / wanted.Count) / TemplatePasses;
+                yield return null;
+            }
+        }
+    }
+
+    /// <summary>A world that never settles is entered anyway.</summary>
+    IEnumerator AwaitSteadyPicture()
+    {
+        double start = Clock.Real;
+        for (int frames = 1, stable = 0; stable < StableFrameCountRequired; frames++)
+        {
+            yield return null;
+            bool isReady = IsInitialWorldPresentationReady, isFast = Clock.UnscaledDelta is > 0 and <= StableFrameMaxSeconds;
+            stable = isReady && isFast && frames >= MinimumWarmupFrameCount ? stable + 1 : 0;
+            Progress = 1 - PresentationWarmupWeight * (1 - (float)stable / StableFrameCountRequired);
+            if (Clock.Real - start < PresentationWarmupTimeoutSeconds) continue;
+
+            Debug.LogWarning($"[PanelLoading] 首屏预热等待超时，使用兜底进入游戏。 ready={isReady} stableFrames={stable} "
+                + $"warmupFrames={frames} frameMs={Clock.UnscaledDelta * 1000:F1}");
+            yield break;
+        }
+    }
+}

@@ -1,0 +1,68 @@
+using static Thornveil.PlayerSurfaceController;
+
+namespace Thornveil;
+
+/// <summary>"player.sav" and "magic.sav".</summary>
+static class RoleFiles
+{
+    /// <summary>Stamped with the present time; the time since the record's last save counts as played.</summary>
+    public static byte[] EncodeRole(RoleInfomation role) => BytePackage.Encode(file =>
+    {
+        int now = DateTimeUtils.DateTimeToTimestampReturnInt(DateTime.UtcNow);
+        int played = role.useTime + (role.saveTime == 0 ? 0 : now - role.saveTime);
+        int[] looksAndTimes = [(int)role.hairColorType, (int)role.hairstyleType, (int)role.eyeColorType, now, played];
+        float[] vitals = [role.hp, role.hpMax, role.mp, role.mpMax];
+        int[] gear =
+        [
+            role.weapon, role.weaponCount, role.hat, role.hatCount, role.cloth, role.clothCount,
+            role.shoes, role.shoesCount, role.accessory, role.accessoryCount,
+        ];
+
+        file.WriteString(role.characterName);
+        file.WriteByte((byte)role.genderType);
+        Array.ForEach(looksAndTimes, file.WriteInt);
+        Array.ForEach(vitals, file.WriteFloat);
+        Array.ForEach(gear, file.WriteInt);
+    });
+
+    public static RoleInfomation DecodeRole(BytePackage file, long id) => new()
+    {
+        id = id,
+        characterName = file.ReadString(),
+        genderType = (GenderType)file.ReadByte(),
+        hairColorType = (HairColorType)file.ReadInt(),
+        hairstyleType = (HairstyleType)file.ReadInt(),
+        eyeColorType = (EyeColorType)file.ReadInt(),
+        saveTime = file.ReadInt(), useTime = file.ReadInt(),
+        hp = file.ReadFloat(), hpMax = file.ReadFloat(),
+        mp = file.ReadFloat(), mpMax = file.ReadFloat(),
+        weapon = file.ReadInt(), weaponCount = file.ReadInt(),
+        hat = file.ReadInt(), hatCount = file.ReadInt(),
+        cloth = file.ReadInt(), clothCount = file.ReadInt(),
+        shoes = file.ReadInt(), shoesCount = file.ReadInt(),
+        accessory = file.ReadInt(), accessoryCount = file.ReadInt(),
+    };
+
+    public static byte[] EncodeMagic(List<LearnedMagic> learned) => BytePackage.Encode(file =>
+    {
+        file.WriteShort((short)learned.Count);
+        foreach (var magic in learned)
+        {
+            file.WriteShort((short)magic.Kind);
+            file.WriteInt(magic.ItemId);
+            file.WriteInt(magic.Charges);
+            file.WriteUInt(magic.RechargeTime);
+        }
+    });
+
+    /// <summary>Of a short file, the entries that are whole.</summary>
+    public static IEnumerable<LearnedMagic> DecodeMagic(BytePackage file)
+    {
+        for (int left = file.ReadShort(); left > 0; left--)
+        {
+            var magic = new LearnedMagic(file.ReadShort(), file.ReadInt(), file.ReadInt(), file.ReadUInt());
+            if (file.Failed) yield break;
+            yield return magic;
+        }
+    }
+}

@@ -1,0 +1,44 @@
+using Thornveil.Network;
+
+namespace ThornveilWorldSystem;
+
+/// <summary>Saves at the interval of the settings. It counts played time only, and every save begins a new interval.</summary>
+public sealed class GameAutomaticSaveSystem : EntitySystem
+{
+    const float RetrySeconds = 5;
+
+    float interval;
+
+    /// <summary>Seconds until the next save.</summary>
+    public float SaveInterval { get; private set; }
+
+    ThornveilSaveSystem SaveSystem => World.GetSystem<ThornveilSaveSystem>();
+
+    /// <summary>0 or less switches it off.</summary>
+    public void SetAutomaticTime(float seconds) => (interval, SaveInterval, Enabled) = (seconds, seconds, seconds > 0);
+
+    protected override void OnCreate()
+    {
+        Enabled = false;
+        SaveSystem.onGameSaveBegin += () => Debug.LogWarning("开始存档");
+        SaveSystem.onGameSaveEnd += OnGameSaveEnd;
+    }
+
+    protected override void OnUpdate()
+    {
+        SaveInterval -= Time.Delta;
+        if (SaveInterval > 0) return;
+
+        // Holds only if no save comes of it: the end of a save sets the full interval.
+        SaveInterval = RetrySeconds;
+        if (NetGameManager.Instance?.ShouldDeferHostWorldSave() == true)
+            Debug.Log("[GameAutomaticSaveSystem] 联机握手/WorldInit 进行中，推迟自动存档");
+        else Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.SAVE_WORLD);
+    }
+
+    void OnGameSaveEnd()
+    {
+        Debug.LogWarning("存档结束");
+        SaveInterval = interval;
+    }
+}

@@ -1,0 +1,141 @@
+using Engine.Storage;
+using static Thornveil.SaveConst;
+
+namespace ThornveilWorldSystem;
+
+/// <summary>Reads a saved world into the freshly built grid, a batch of cells a frame, and announces it.</summary>
+[In<InitializationGroup>(Place.Last), After<TileInitializationSystemGroup>]
+public sealed partial class ThornveilLoadSystem : EntitySystem
+{
+    public static readonly IReadOnlyList<string> RequiredWorldSaveFilesForLoad =
+    [
+        worldSavName, blockSavName, extraSavName, miniMapSavName, rootSavName, shapeSavName, extraILSavName, fixSavName,
+        fixExtraSavName, birthPosSavName, resurrectionPosSavName, groundHeightSavName, creatureSavName, itemSavName,
+    ];
+
+    const int Batches = 30;
+    const float SlowFrameSeconds = 0.04f;
+
+    CellReader? cells;
+
+    public event Action<float>? onProgressChange;
+    public event Action? onCompleted;
+
+    /// <summary>The world cannot be entered, for a reason in words for the player. Its save is untouched.</summary>
+    public event Action<string>? onFailed;
+
+    public static string GetWorldSaveDirectory(string folderName) => ArchiveFolder.OfWorld(folderName);
+
+    /// <summary>All files are there, whatever their lengths.</summary>
+    public static bool IsWorldSaveComplete(string? folderName) =>
+        ArchiveFolder.IsValidName(folderName) && TryRecoverArchive() && !MissingFilesIn(GetWorldSaveDirectory(folderName)).Any();
+
+    public static void LogMissingWorldSaveFiles(string folderName)
+    {
+        string folder = Path.Combine(worldFolderPath, folderName);
+        if (!ArchiveFolder.IsValidName(folderName) || !Directory.Exists(folder)) Debug.LogError($"[ThornveilLoadSystem] 世界目录不存在: {folder}");
+        else foreach (string file in MissingFilesIn(folder)) Debug.LogError($"[ThornveilLoadSystem] 缺失存档文件: {file}");
+    }
+
+    /// <summary>Finishes or undoes a save that was interrupted. While that fails, no world may be trusted.</summary>
+    public static bool TryRecoverArchive()
+    {
+        try
+        {
+            SaveTransaction.Recover();
+            return true;
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            Debug.LogError($"[ThornveilLoadSystem] 无法恢复被中断的存档: {e.Message}");
+            return false;
+        }
+    }
+
+    public void LoadWorld(string worldName)
+    {
+        if (IsWorldSaveComplete(worldName))
+        {
+            Attempt(() => Begin(worldName));
+            return;
+        }
+        Debug.LogError($"[ThornveilLoadSystem] LoadWorld 中止：世界「{worldName}」分块存档不完整，无法读条");
+        LogMissingWorldSaveFiles(worldName);
+        onFailed?.Invoke("存档不完整");
+    }
+
+    internal static IEnumerable<string> MissingFilesIn(string folder) =>
+        RequiredWorldSaveFilesForLoad.Select(name => Path.Combine(folder, name)).Where(file => !File.Exists(file));
+
+    protected override void OnCreate()
+    {
+        Enabled = false;
+        TryRecoverArchive();
+    }
+
+    protected override void OnUpdate()
+    {
+        // The world may have been left while it was being read.
+        if (cells is null || cells.Grid != TileManager.Instance?.Grid) Close();
+        else Attempt(cells.Remaining > 0 ? ReadBatch : Finish);
+    }
+
+    protected override void OnDestroy() => Close();
+
+    void Begin(string worldName)
+    {
+        Close();
+        cells = new(TileManager.Instance.Grid, GetWorldSaveDirectory(worldName));
+        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.SET_WORLD, LoadWorldSav(worldName));
+        LoadWeatherSav(worldName);
+        MiniMapSystem.ResetColors();
+        onProgressChange?.Invoke(0);
+        Enabled = true;
+    }
+
+    void ReadBatch()
+    {
+        int total = cells!.Grid.Count;
+        cells.Read(Math.Min(cells.Remaining, GetAdaptiveTileBatch(total / Batches, SlowFrameSeconds, minBatch: 1)));
+        onProgressChange?.Invoke(1 - (float)cells.Remaining / total);
+    }
+
+    void Finish()
+    {
+        var (world, folder) = (WorldCtrl.Instance, cells!.Folder);
+        cells.Finish();
+        world.birthPosMap = WorldFiles.DecodeSpawnPoints(Read(birthPosSavName, BIRTHPOS_EACH_BYTE_COUNT));
+        world.resurrectionPosMap = WorldFiles.DecodeSpawnPoints(Read(resurrectionPosSavName, BIRTHPOS_EACH_BYTE_COUNT));
+        WorldFiles.DecodeGroundHeights(Read(groundHeightSavName, 1), TileManager.groundHeightArray);
+        var (creatures, items) = (Read(creatureSavName, CREATURE_EACH_BYTE_COUNT), Read(itemSavName, ITEM_EACH_BYTE_COUNT));
+        Close();
+
+        // Completing the world clears away all units, so the saved ones come after it.
+        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.INIT_WORLD_COMPLETE);
+        foreach (var record in SaveFile.Records(creatures, CREATURE_EACH_BYTE_COUNT)) SavedCreature.Read(record).Restore(UnitManager.Instance);
+        foreach (var record in SaveFile.Records(items, ITEM_EACH_BYTE_COUNT)) SavedItem.Read(record).Restore(UnitManager.Instance);
+        onCompleted?.Invoke();
+
+        byte[] Read(string savName, int recordSize) => SaveFile.ReadRecordFile(Path.Combine(folder, savName), recordSize);
+    }
+
+    void Attempt(Action step)
+    {
+        try
+        {
+            step();
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            Close();
+            Debug.LogError($"[ThornveilLoadSystem] 读档失败: {e.Message}");
+            onFailed?.Invoke(e.Message);
+        }
+    }
+
+    void Close()
+    {
+        cells?.Dispose();
+        (cells, Enabled) = (null, false);
+    }
+}

@@ -1,0 +1,145 @@
+using Engine.Hosting;
+using Engine.Storage;
+using Engine.Time;
+using Thornveil.Network;
+using Stopwatch = System.Diagnostics.Stopwatch;
+
+namespace ThornveilWorldSystem;
+
+/// <summary>
+/// Saves the world and the character while the game goes on. The cells are written a batch a frame. One more frame takes
+/// everything else, and the cells that have changed meanwhile, so the save shows the game as it is in that frame. Then a
+/// worker thread waits for the disk and puts the files in place.
+/// </summary>
+[In<InitializationGroup>(Place.Last), After<TileInitializationSystemGroup>]
+public sealed partial class ThornveilSaveSystem : EntitySystem
+{
+    public const double SAVE_FRAME_BUDGET_SECONDS = 0.006;
+    public const int MIN_SAVE_TILE_BATCH = 8192, MAX_SAVE_TILE_BATCH = 131072;
+
+    readonly CellBatch batch = new();
+    readonly SaveFixUp fixUp = new();
+
+    SaveTransaction? transaction;
+    CellWriter? cells;
+    Task? committing;
+    int nextBatch;
+
+    public event Action? onGameSaveBegin;
+
+    /// <summary>Every file is closed by now. It comes after a failure too: see <see cref="LastSaveSucceeded"/>.</summary>
+    public event Action? onGameSaveEnd;
+
+    /// <summary>The share of the cells that is written.</summary>
+    public event Action<float>? onProgressChange;
+
+    public bool IsSaving => transaction is not null;
+
+    /// <summary>After a failure the save before it is untouched, and the player has been told.</summary>
+    public bool LastSaveSucceeded { get; private set; }
+
+    /// <summary>The index of the first cell that the running save has not written yet.</summary>
+    public int Cursor => cells?.Cursor ?? 0;
+
+    /// <summary>
+    /// False when it is refused, or fails before it has begun. A world that has no name or belongs to a host is left
+    /// out: then only the character is saved, and the end comes inside this call.
+    /// </summary>
+    public bool SaveGame()
+    {
+        var world = WorldCtrl.Instance;
+        if (IsSaving || !world.IsWorldReady || !WorldEntryWarmupGate.UnitCreationAllowed) return false;
+        if (NetGameManager.Instance?.ShouldDeferHostWorldSave() == true)
+        {
+            Debug.LogWarning("[ThornveilSaveSystem] 联机握手/WorldInit 进行中，跳过本次 SaveGame");
+            return false;
+        }
+        return Attempt(world.IsOwnWorld ? BeginWorld : SaveCharacterAlone);
+    }
+
+    /// <summary>Does the rest of a running save in this call, because the world is about to go.</summary>
+    public void FinishNow()
+    {
+        while (IsSaving) Attempt(() => Advance(waitForDisk: true));
+    }
+
+    /// <summary>Aims at the frame budget, by at most a factor of two at a time.</summary>
+    internal static int CalcNextSaveTileBatch(int current, double tookSeconds) =>
+        Math.Clamp((int)(current * Math.Clamp(SAVE_FRAME_BUDGET_SECONDS / tookSeconds, 0.5, 2)), MIN_SAVE_TILE_BATCH, MAX_SAVE_TILE_BATCH);
+
+    protected override void OnCreate()
+    {
+        Enabled = false;
+        App.Quitting += FinishNow;
+    }
+
+    protected override void OnUpdate() => Attempt(() => Advance(waitForDisk: Clock.IsScripted));
+
+    protected override void OnDestroy() => App.Quitting -= FinishNow;
+
+    void BeginWorld()
+    {
+        transaction = new();
+        cells = new(TileManager.Instance.Grid, transaction, WorldCtrl.Instance.WorldInfo.worldName, batch, fixUp);
+        (nextBatch, Enabled) = (MIN_SAVE_TILE_BATCH, true);
+        onGameSaveBegin?.Invoke();
+    }
+
+    void SaveCharacterAlone()
+    {
+        AddCharacter(transaction = new());
+        transaction.Commit();
+        End(succeeded: true);
+    }
+
+    void Advance(bool waitForDisk)
+    {
+        if (committing is not null)
+        {
+            if (!waitForDisk && !committing.IsCompleted) return;
+            committing.GetAwaiter().GetResult();
+            End(succeeded: true);
+        }
+        else if (cells!.Grid != TileManager.Instance?.Grid) throw new IOException("世界在存档写完之前已关闭");
+        else if (cells.Remaining > 0) WriteBatch(cells);
+        else
+        {
+            AddRestOfWorld(transaction!, cells.WorldName);
+            AddCharacter(transaction!);
+            committing = Task.Run(transaction!.Commit);
+        }
+    }
+
+    void WriteBatch(CellWriter writer)
+    {
+        long start = Stopwatch.GetTimestamp();
+        writer.Write(Math.Min(nextBatch, writer.Remaining));
+        nextBatch = CalcNextSaveTileBatch(nextBatch, Clock.IsScripted ? 0 : Stopwatch.GetElapsedTime(start).TotalSeconds);
+        onProgressChange?.Invoke((float)writer.Cursor / writer.Grid.Count);
+    }
+
+    /// <summary>Whatever goes wrong ends the save: one that stayed stuck would keep all later ones from starting.</summary>
+    bool Attempt(Action step)
+    {
+        try
+        {
+            step();
+            return true;
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e) || Log.Survives(e, this))
+        {
+            Debug.LogError($"[ThornveilSaveSystem] 存档失败: {e.Message}");
+            TipsManager.AddTips("存档失败，上一次的存档仍然保留");
+            End(succeeded: false);
+            return false;
+        }
+    }
+
+    void End(bool succeeded)
+    {
+        transaction?.Dispose();
+        (transaction, cells, committing) = (null, null, null);
+        (Enabled, LastSaveSucceeded) = (false, succeeded);
+        onGameSaveEnd?.Invoke();
+    }
+}

@@ -1,0 +1,116 @@
+using Engine.Hosting;
+using Engine.Storage;
+using ThornveilWorldSystem;
+
+namespace Thornveil;
+
+/// <summary>Loads the settings from the preferences, puts them into effect and stores them again.</summary>
+public sealed partial class SettingProxy : ProxyBase
+{
+    /// <summary>Limits that save a battery; on mains power the game runs at the full rate whatever the quality.</summary>
+    public const int LowPowerFrameRate = 30, BalancedFrameRate = 45;
+
+    const string SaveTimeKey = "saveTimeIndex", SoundKey = "soundValue", MusicKey = "musicValue", GlowKey = "openGlow";
+
+    /// <summary>By graphics index.</summary>
+    static readonly (int Width, int Height)[] Resolutions = [(667, 375), (1000, 562), (1334, 750), (2001, 1125), (2334, 1312), (2334, 1312)];
+
+    public static SettingProxy Instance => GetProxy<SettingProxy>();
+
+    public SettingModel settingModel { get; } = new();
+
+    public void InitSetting()
+    {
+        ResetSetting();
+        settingModel.ValueChangeEvent += OnSettingModelValueChange;
+    }
+
+    /// <summary>Back to what is stored.</summary>
+    public void ResetSetting()
+    {
+        settingModel.SaveTimeIndex = Preferences.GetInt(SaveTimeKey);
+        settingModel.SetQuality(LoadQualityLevel());
+        settingModel.SoundValue = Preferences.GetFloat(SoundKey, 1);
+        settingModel.MusicValue = Preferences.GetFloat(MusicKey, 1);
+        settingModel.OpenGlow = Preferences.GetInt(GlowKey) == 1;
+        ApplySettings();
+        ApplySaveTime();
+        InitializeAutoQualityMonitor();
+    }
+
+    /// <summary>Stores these, and the quality level that the model has.</summary>
+    public void SaveSetting(int saveTimeIndex, float soundValue, float musicValue, bool openGlow)
+    {
+        var model = settingModel;
+        (model.SaveTimeIndex, model.SoundValue, model.MusicValue, model.OpenGlow) = (saveTimeIndex, soundValue, musicValue, openGlow);
+        model.SetQuality(model.QualityLevelIndex);
+
+        (string Key, int Value)[] numbers =
+        [
+            (SaveTimeKey, model.SaveTimeIndex), ("dipIndex", model.DipIndex), ("outLineIndex", model.OutLineIndex),
+            ("skyLightIndex", model.SkyLightIndex), ("sceneLightIndex", model.SceneLightIndex),
+            ("distortionIndex", model.DistortionIndex), ("grapIndex", model.GrapIndex), ("matIndex", model.MatIndex),
+            ("bgIndex", model.BgIndex), (QualityLevelKey, model.QualityLevelIndex), (QualityDefaultMigrationKey, 1),
+            (GlowKey, openGlow ? 1 : 0),
+        ];
+        foreach (var (key, value) in numbers) Preferences.SetInt(key, value);
+        Preferences.SetFloat(SoundKey, soundValue);
+        Preferences.SetFloat(MusicKey, musicValue);
+        Preferences.Flush();
+        ApplySettings();
+        ApplySaveTime();
+    }
+
+    public void ApplySettings()
+    {
+        var model = settingModel;
+        ApplyVolumes();
+        App.TargetFrameRate = model.QualityLevelIndex <= SettingModel.DefaultQualityLevelIndex ? LowPowerFrameRate : BalancedFrameRate;
+        if (Resolutions.ElementAtOrDefault(model.DipIndex) is ( > 0 and var width, var height)) PostEffectManager.OnSetResolution(width, height);
+
+        PostEffectManager.Quality_TileOutline_Normal = PostEffectManager.Quality_TileOutline_Red =
+            PostEffectManager.Quality_CreatureOutline = (QualityEnum)model.OutLineIndex;
+        PostEffectManager.Quality_SkyLight = (QualityEnum)model.SkyLightIndex;
+        PostEffectManager.Quality_SceneLight = (QualityEnum)model.SceneLightIndex;
+        PostEffectManager.Quality_DistortionMask = (QualityEnum)model.DistortionIndex;
+        PostEffectManager.Quality_GrabScreen = (QualityEnum)model.GrapIndex;
+        PostEffectManager.Quality_BackWall = PostEffectManager.Quality_FrontWall = (QualityEnum)model.MatIndex;
+        PostEffectManager.Quality_BackGround = (QualityEnum)model.BgIndex;
+    }
+
+    public override void Dispose()
+    {
+        settingModel.Dispose();
+        base.Dispose();
+    }
+
+    protected override void OnCreate() => cache = true;
+
+    void ApplyVolumes()
+    {
+        SoundFacade.Instance.SetAudioVolume(settingModel.SoundValue < 0 ? 1 : settingModel.SoundValue, SoundType.sound);
+        SoundFacade.Instance.SetAudioVolume(settingModel.MusicValue < 0 ? 1 : settingModel.MusicValue, SoundType.music);
+    }
+
+    void ApplySaveTime()
+    {
+        settingModel.SaveAutomaticTime = SettingModel.saveAutomaticTimeList[settingModel.SaveTimeIndex];
+        World.Default?.FindSystem<GameAutomaticSaveSystem>()?.SetAutomaticTime(settingModel.SaveAutomaticTime);
+    }
+
+    /// <summary>A volume slider is heard while it is dragged.</summary>
+    void OnSettingModelValueChange(object? model, ValueChangeEventArgs change)
+    {
+        if (change.key is SoundKey or MusicKey) ApplyVolumes();
+        string? note = change.key switch
+        {
+            SaveTimeKey => "自动保存时间变更",
+            "dipIndex" => "分辨率变更",
+            SoundKey => "音效音量变更",
+            MusicKey => "音乐音量变更",
+            GlowKey => "光晕开启变更",
+            _ => null,
+        };
+        if (note is not null) Debug.LogWarning(note);
+    }
+}

@@ -1,0 +1,36 @@
+namespace Thornveil;
+
+// The way into the next world. It is taken only after a good save, because the character comes back out of that save.
+public sealed partial class WorldCtrl
+{
+    bool isSavingForChange;
+
+    void ChangeWorld()
+    {
+        if (isSavingForChange) return;
+        if (!IsOwnWorld || !SaveSystem.SaveGame())
+        {
+            TipsManager.AddTips("现在无法前往下一个世界，请稍后再试");
+            return;
+        }
+
+        isSavingForChange = true;
+        SilenceAmbience();
+        ShowView(nameof(PanelChangeWorldLoading));
+    }
+
+    void OnGameSaveEnd()
+    {
+        if (!isSavingForChange) return;
+        isSavingForChange = false;
+        if (SaveSystem.LastSaveSucceeded) BuildGrid(then: Generator.GenWorld);
+        else AbandonChange();
+    }
+
+    void AbandonChange()
+    {
+        isSavingForChange = false;
+        HideView(nameof(PanelChangeWorldLoading));
+        ResumeAmbience();
+    }
+}
