@@ -39,6 +39,7 @@ public sealed partial class Facade
         InitGC();
         ViewCore.Init(canvas, viewsPath);
         MainManager.Init();
+        GetProxy<SettingProxy>().InitSetting();
     }
 
     /// <summary>The first half of a game reset: managers and proxies go; views, controllers and observers stay.</summary>
@@ -53,6 +54,7 @@ public sealed partial class Facade
     {
         MainManager.Init();
         proxyCore = new();
+        GetProxy<SettingProxy>().InitSetting();
     }
 
     public static void DisposeInstance()

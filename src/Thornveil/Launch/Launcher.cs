@@ -50,6 +50,8 @@ public static class Launcher
 
         Mixer.PlayThrough(SoundOutput(line));
         Main.Launch();
+        if (line.Text(Option.NewWorld) is { } name) QuickStart.NewWorld(name, (uint)(line.Number(Option.Seed) ?? 0));
+        else if (line.Text(Option.SavedWorld) is { } saved) QuickStart.EnterWorld(saved);
     }
 
     public static Window OpenWindow(CommandLine line)

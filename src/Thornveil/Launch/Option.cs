@@ -6,6 +6,10 @@ namespace Thornveil.Launch;
 /// <param name="Usage">Its name, and a word for its value if it takes one.</param>
 public sealed record Option(string Usage, string Help)
 {
+    public static readonly Option NewWorld = new("--new-world NAME", "generate a world and enter it");
+    public static readonly Option Seed = new("--seed N", "the seed of the new world; the same seed gives the same land");
+    public static readonly Option SavedWorld = new("--world NAME", "enter a saved world");
+
     public static readonly Option Data = new("--data DIR", "keep saves and preferences in this folder");
     public static readonly Option Headless = new("--headless", "run without a window");
     public static readonly Option Size = new("--size WxH", "open the window with this size");

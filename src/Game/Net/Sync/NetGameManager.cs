@@ -19,6 +19,9 @@ public sealed partial class NetGameManager
     /// <summary>A guest has received the host's world.</summary>
     public bool WorldInitDone { get; internal set; }
 
+    /// <summary>How much of it has arrived, 0 to 1.</summary>
+    public float WorldInitProgress { get; internal set; }
+
     /// <summary>The guests who have not yet confirmed that they have the host's world.</summary>
     public int PendingJoiners { get; internal set; }
 

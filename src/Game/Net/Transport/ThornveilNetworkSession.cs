@@ -18,6 +18,11 @@ public sealed partial class ThornveilNetworkSession
 
     public event Action<SessionState>? OnSessionStateChanged;
 
+    public void LeaveRoom()
+    {
+        if (State == SessionState.InRoom) SetSessionState(SessionState.InLobby);
+    }
+
     internal void SetSessionState(SessionState state, bool isHost = false)
     {
         bool isNew = state != State;

@@ -30,7 +30,7 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     public void GenWorld()
     {
         WorldBuildingEntitySpawnCoordinator.Reset();
-        ForgetExploredMap();
+        MiniMapSystem.ResetColors();
         onProgressChange?.Invoke(0);
 
         uint seed = WorldCtrl.Instance.WorldInfo.seed;
@@ -45,7 +45,7 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     {
         Debug.Log("[WorldGenerate] PrepareNetworkClientEmptyWorldFromHostRelay：无程序化 GenWorld，占位后等房主 H2P_WorldInit");
         var grid = TileManager.Instance.Grid;
-        ForgetExploredMap();
+        MiniMapSystem.ResetColors();
         Array.Fill(TileManager.groundHeightArray, (ushort)Math.Max(0, grid.Height - 1));
         (BirthPointI, BirthPointJ, Structures) = (grid.Height / 2, grid.Width / 2, []);
         Complete();
@@ -90,6 +90,4 @@ public sealed class WorldGenerateTileSystem : EntitySystem
         WorldBuildingEntitySpawnCoordinator.Enqueue(Structures.SelectMany(structure => structure.entities));
         onCompleted?.Invoke();
     }
-
-    static void ForgetExploredMap() { }
 }

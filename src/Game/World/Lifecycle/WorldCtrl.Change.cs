@@ -10,7 +10,7 @@ public sealed partial class WorldCtrl
         if (isSavingForChange) return;
         if (!IsOwnWorld || !SaveSystem.SaveGame())
         {
-            TipsManager.AddTips("现在无法前往下一个世界，请稍后再试");
+            TipsManager.GetInstance().AddTips("现在无法前往下一个世界，请稍后再试", TipsManager.TipsType.Warning);
             return;
         }
 

@@ -29,9 +29,6 @@ public sealed partial class WorldCtrl : ControllerBase
     /// <summary>What fills the grid that is being built.</summary>
     Action? fillGrid;
 
-    /// <summary>The world that was asked for cannot be entered, for a reason in words for the player.</summary>
-    public event Action<string>? EntryFailed;
-
     public static WorldCtrl Instance => Facade.Instance.GetOrCreateController<WorldCtrl>();
 
     /// <summary>It stays after its world has been left.</summary>
@@ -143,14 +140,17 @@ public sealed partial class WorldCtrl : ControllerBase
 
     void FailEntry(string reason)
     {
-        EntryFailed?.Invoke(reason);
+        TipsManager.GetInstance().AddTips($"无法进入世界：{reason}", TipsManager.TipsType.Warning);
         Leave();
     }
 
     void Leave()
     {
         EndWorld();
+        HideView(nameof(PanelLoading));
+        HideView(nameof(PanelChangeWorldLoading));
         SilenceAmbience();
+        NetGameBootstrap.StopGameNetworkLayer();
         Main.Instance!.ResetGame();
     }
 

@@ -36,7 +36,7 @@ public sealed partial class WorldEntry
 
     void GiveUp(string tip, string error)
     {
-        Failure = tip;
+        TipsManager.GetInstance().AddTips(tip, TipsManager.TipsType.Warning);
         Debug.LogError($"[PanelLoading] {error}");
         ThornveilNetworkSession.Instance.LeaveRoom();
         controller.ExecuteCommand(WorldCtrl.DESTROY_WORLD, []);

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine.Time;
-using Thornveil.Network;
 using ThornveilWorldSystem;
 
 namespace Thornveil;
@@ -30,23 +29,21 @@ public sealed partial class WorldEntry : IDisposable
         WorldEntryWarmupGate.Begin();
         loader.onProgressChange += OnProgressChange;
         generator.onProgressChange += OnProgressChange;
-        controller.EntryFailed += OnEntryFailed;
         controller.ExecuteCommand(WorldCtrl.INIT_WORLD_BEGIN, []);
     }
 
     /// <summary>0 to 1.</summary>
-    public float Progress { get; private set; }
+    public event Action<float>? ProgressChanged;
 
-    /// <summary>Why the world could not be entered, in words for the player.</summary>
-    public string? Failure { get; private set; }
+    float Progress { set => ProgressChanged?.Invoke(value); }
 
-    /// <summary>Ends when the world can be played, or with a <see cref="Failure"/>.</summary>
+    /// <summary>Ends when the world can be played. If it is left before that, the controller hides the view that runs these.</summary>
     /// <param name="showHud">Called early enough for building it not to be felt.</param>
     public IEnumerator Steps(Action showHud)
     {
-        while (!controller.IsWorldReady && Failure is null) yield return null;
-        if (IsGuest && Failure is null) yield return ReceiveWorldFromHost();
-        if (Failure is not null) yield break;
+        while (!controller.IsWorldReady) yield return null;
+        if (IsGuest) yield return ReceiveWorldFromHost();
+        if (!controller.IsWorldReady) yield break;
 
         foreach (string atlas in atlasList) AtlasFacade.Instance.LoadAtlasWithResByAtlasName(atlas);
         Progress = WorldLoadWeight;
@@ -63,12 +60,9 @@ public sealed partial class WorldEntry : IDisposable
         WorldEntryWarmupGate.End();
         loader.onProgressChange -= OnProgressChange;
         generator.onProgressChange -= OnProgressChange;
-        controller.EntryFailed -= OnEntryFailed;
     }
 
     void OnProgressChange(float share) => Progress = share * (IsGuest ? ClientLocalWeight : WorldLoadWeight);
-
-    void OnEntryFailed(string reason) => Failure = $"无法进入世界：{reason}";
 
     /// <summary>One template a frame. The second pass finds what the work of the first has made necessary.</summary>
     IEnumerator WarmUpTemplates()

@@ -32,9 +32,15 @@ public readonly partial record struct Cell
         if (tile.CanDrop) LetFall();
         if (HasShape(tile)) Add(new TileShapeComponent(shape));
         if (tile.DoUpdate && !Has<TilePartComponent>()) StartCountdown(tile);
-        if (tile.State == TurfGrowthRules.StateTurf && TurfGrowthRules.IsGrowthType(tile.Type)) Add<TurfLazyComponent>();
+        if (IsTurf(tile)) Add<TurfLazyComponent>();
         Add<TileInitedComponent>();
     }
+
+    /// <summary><see cref="Initialize"/> would give it nothing but the last mark, which whole grids can get at once.</summary>
+    internal static bool IsPlain(TileData tile) =>
+        !(tile.IsCrossTile || tile.HaveEcsObject || tile.HaveGameObject || tile.CanDrop || HasShape(tile) || tile.DoUpdate || IsTurf(tile));
+
+    static bool IsTurf(TileData tile) => tile.State == TurfGrowthRules.StateTurf && TurfGrowthRules.IsGrowthType(tile.Type);
 
     /// <summary>Asks for another tile; <see cref="ThornveilTileSystem.TileChangeSystem"/> answers.</summary>
     public void RequestChange(short type, byte state)

@@ -1,0 +1,42 @@
+using Engine.Interface;
+using ThornveilWorldSystem;
+
+namespace Thornveil;
+
+/// <summary>Covers the way into the next world: a third of the bar each for the save, the new grid and the generator.</summary>
+public sealed class PanelChangeWorldLoading : ViewBase
+{
+    const int Stages = 3;
+
+    readonly ThornveilSaveSystem save = World.Default!.GetSystem<ThornveilSaveSystem>();
+    readonly WorldInitTileSystem grid = World.Default!.GetSystem<WorldInitTileSystem>();
+    readonly WorldGenerateTileSystem generator = World.Default!.GetSystem<WorldGenerateTileSystem>();
+
+    Slider progressSlider = null!;
+
+    protected override void OnInitDone()
+    {
+        progressSlider = Find<Slider>("progressSlider");
+        progressSlider.Value = 0;
+        save.onProgressChange += OnSaveProgressChange;
+        grid.onProgressChange += OnWorldInitProgressChange;
+        generator.onProgressChange += OnGenerateProgressChange;
+        generator.onCompleted += OnGenerateCompleted;
+    }
+
+    protected override void OnDestroyStart()
+    {
+        save.onProgressChange -= OnSaveProgressChange;
+        grid.onProgressChange -= OnWorldInitProgressChange;
+        generator.onProgressChange -= OnGenerateProgressChange;
+        generator.onCompleted -= OnGenerateCompleted;
+    }
+
+    void OnSaveProgressChange(float share) => progressSlider.Value = share / Stages;
+
+    void OnWorldInitProgressChange(float share) => progressSlider.Value = (1 + share) / Stages;
+
+    void OnGenerateProgressChange(float share) => progressSlider.Value = (2 + share) / Stages;
+
+    void OnGenerateCompleted() => HideSelf();
+}

@@ -1,0 +1,18 @@
+using Engine.Scene;
+using Engine.Time;
+
+namespace Thornveil;
+
+// When the first picture of a world is whole: nothing is being made any more that would let the first steps stutter.
+public sealed partial class WorldEntry
+{
+    public const float UnitWorkQuietSeconds = 0.75f;
+
+    public static bool IsInitialWorldPresentationReady =>
+        World.Default is { } world && UnitManager.Instance is { } units
+        && units.PendingRecords.Count == 0
+        && world.GetSystem<UnitRenderGameObjectSystem>() is { PendingVisibleCreationCount: 0 } views
+        && Clock.Real - Math.Max(units.LastUnitPrefabLoadRealtime, views.LastGameObjectCreateRealtime) >= UnitWorkQuietSeconds
+        && world.Entities.Has<UnitInitedComponent>(units.GetLocalPlayer())
+        && units.GetLocalPlayerGo().Alive();
+}

@@ -1,0 +1,54 @@
+using ThornveilPlayerSystem;
+using ThornveilWorldSystem;
+using static Thornveil.PlayerSurfaceController;
+
+namespace Thornveil;
+
+/// <summary>
+/// Into a world without the menus, by the steps that they take: choose a character, set the world, show the loading
+/// view. The character is the one who was saved last, or a new one with a starting kit.
+/// </summary>
+public static class QuickStart
+{
+    const string NewcomerName = "旅人";
+
+    /// <summary>The loading view has gone, and the world is the player's.</summary>
+    public static bool IsPlaying => WorldCtrl.Instance.IsWorldReady && !WorldEntryWarmupGate.Active;
+
+    public static bool WorldExists(string name) =>
+        ThornveilLoadSystem.LoadMessageBySav(SaveConst.worldFolderPath, name, SaveConst.worldSavName) is not null;
+
+    /// <param name="seed">0 for any.</param>
+    /// <exception cref="StartException">The name is taken, or cannot be one.</exception>
+    public static void NewWorld(string name, uint seed)
+    {
+        if (!ArchiveFolder.IsValidName(name)) throw new StartException($"A world cannot be called \"{name}\".");
+        if (WorldExists(name)) throw new StartException($"There is a world \"{name}\" already.");
+        if (!ThornveilSaveSystem.SaveWorldSav(name, new() { seed = seed })) throw new StartException($"\"{name}\" could not be written.");
+        EnterWorld(name);
+    }
+
+    /// <exception cref="StartException">There is no such world.</exception>
+    public static void EnterWorld(string name)
+    {
+        if (!WorldExists(name))
+            throw new StartException($"There is no world \"{name}\" among: {string.Join(", ", ArchiveFolder.NamesIn(SaveConst.worldFolderPath))}");
+
+        World.Default!.GetSystem<PlayerDataSystem>().SetCurCharactorId(LastCharacter() ?? NewCharacter());
+        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.SET_WORLD, ThornveilLoadSystem.LoadWorldSav(name));
+        Facade.Instance.ViewCore.ShowView<PanelLoading>();
+    }
+
+    static long? LastCharacter() => ArchiveFolder.NamesIn(SaveConst.playerFolderPath)
+        .Select(ThornveilLoadSystem.LoadPlayerSav).Where(role => role.id != 0)
+        .OrderBy(role => role.saveTime).Select(role => (long?)role.id).LastOrDefault();
+
+    static long NewCharacter()
+    {
+        long id = ThornveilSaveSystem.GetCharactorId();
+        StartingKit.Give();
+        ThornveilSaveSystem.SavePlayerInventory(id);
+        ThornveilSaveSystem.SavePlayerSav(new() { id = id, characterName = NewcomerName, hairstyleType = HairstyleType.M_1 });
+        return id;
+    }
+}

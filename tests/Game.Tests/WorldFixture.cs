@@ -1,0 +1,46 @@
+using ThornveilWorldSystem;
+
+namespace Thornveil.Tests;
+
+/// <summary>The game in a generated world, entered as a player enters it: the character stands at the birth point.</summary>
+public class WorldFixture : GameFixture
+{
+    public const string WorldName = "试验场";
+
+    /// <summary>The usual size takes about a second; most tests do with a narrower world.</summary>
+    public WorldFixture(short height = 512, short width = 320, uint seed = 7) : base(height, width)
+    {
+        Size = new(height, width);
+        QuickStart.NewWorld(WorldName, seed);
+        UntilPlaying();
+        Complaints.Clear();
+    }
+
+    public WorldSize Size { get; }
+    public TileGrid Grid => TileManager.Instance.Grid;
+    public Entity Player => UnitManager.Instance.GetLocalPlayer();
+    public ThornveilSaveSystem Saves => World.GetSystem<ThornveilSaveSystem>();
+
+    public static void UntilPlaying() => FramesUntil(() => QuickStart.IsPlaying, mostFrames: 5000);
+
+    public void Save()
+    {
+        Assert.True(Saves.SaveGame());
+        FramesUntil(() => !Saves.IsSaving);
+    }
+
+    /// <summary>Quits without saving and starts the program again; it stands at the title.</summary>
+    public void Relaunch(WorldSize? size = null)
+    {
+        Restart();
+        Main.Launch(size ?? Size);
+    }
+
+    /// <summary>Quits without saving, starts again and enters the world as it was last saved.</summary>
+    public void Reenter()
+    {
+        Relaunch();
+        QuickStart.EnterWorld(WorldName);
+        UntilPlaying();
+    }
+}
