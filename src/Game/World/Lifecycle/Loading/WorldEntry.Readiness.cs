@@ -1,5 +1,6 @@
 using Engine.Scene;
 using Engine.Time;
+using ThornveilUnitSystem;
 
 namespace Thornveil;
 

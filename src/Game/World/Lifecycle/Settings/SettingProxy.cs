@@ -12,9 +12,6 @@ public sealed partial class SettingProxy : ProxyBase
 
     const string SaveTimeKey = "saveTimeIndex", SoundKey = "soundValue", MusicKey = "musicValue", GlowKey = "openGlow";
 
-    /// <summary>By graphics index.</summary>
-    static readonly (int Width, int Height)[] Resolutions = [(667, 375), (1000, 562), (1334, 750), (2001, 1125), (2334, 1312), (2334, 1312)];
-
     public static SettingProxy Instance => GetProxy<SettingProxy>();
 
     public SettingModel settingModel { get; } = new();
@@ -66,16 +63,6 @@ public sealed partial class SettingProxy : ProxyBase
         var model = settingModel;
         ApplyVolumes();
         App.TargetFrameRate = model.QualityLevelIndex <= SettingModel.DefaultQualityLevelIndex ? LowPowerFrameRate : BalancedFrameRate;
-        if (Resolutions.ElementAtOrDefault(model.DipIndex) is ( > 0 and var width, var height)) PostEffectManager.OnSetResolution(width, height);
-
-        PostEffectManager.Quality_TileOutline_Normal = PostEffectManager.Quality_TileOutline_Red =
-            PostEffectManager.Quality_CreatureOutline = (QualityEnum)model.OutLineIndex;
-        PostEffectManager.Quality_SkyLight = (QualityEnum)model.SkyLightIndex;
-        PostEffectManager.Quality_SceneLight = (QualityEnum)model.SceneLightIndex;
-        PostEffectManager.Quality_DistortionMask = (QualityEnum)model.DistortionIndex;
-        PostEffectManager.Quality_GrabScreen = (QualityEnum)model.GrapIndex;
-        PostEffectManager.Quality_BackWall = PostEffectManager.Quality_FrontWall = (QualityEnum)model.MatIndex;
-        PostEffectManager.Quality_BackGround = (QualityEnum)model.BgIndex;
     }
 
     public override void Dispose()
