@@ -1,3 +1,4 @@
+using Engine.Entities;
 using ThornveilWorldSystem;
 
 namespace Thornveil.Tests;

@@ -17,7 +17,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
     /// <summary>Those simulated here that are in view or matter to the world; wildlife far away is made anew anyway.</summary>
     public static IEnumerable<SavedCreature> AllOf(EntityManager entities) =>
         entities.Query().All<CreatureUnitComponent>().None<UnLocalUnitComponent>()
-            .Any<UnitHaveGameObject, MapEntityPersistentComponent, CreatureMarkedForeverComponent, FortressGuardianComponent>()
+            .Any<UnitFollowByGameObject, MapEntityPersistentComponent, CreatureMarkedForeverComponent, FortressGuardianComponent>()
             .ToList().Select(creature => Of(entities, creature));
 
     public static SavedCreature Read(BytePackage record)
