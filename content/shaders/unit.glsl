@@ -12,9 +12,12 @@ vec3 ramp(float shade, vec3 dark, vec3 middle, vec3 light) {
     return mix(mix(dark, middle, smoothstep(.1, .5, shade)), light, smoothstep(.5, .95, shade));
 }
 
+float chance(vec2 cell) { return fract(sin(dot(mod(cell, 64.0), vec2(12.9898, 78.233))) * 43758.5453); }
+
 // Soft blotches of about a third of a tile.
 float blotch(vec2 at) {
-    return .5 + .25 * sin(at.x * 17.0 + 2.0 * sin(at.y * 11.0)) + .25 * sin(at.y * 19.0 + 2.0 * sin(at.x * 13.0));
+    vec2 cell = floor(at * 3.5), within = smoothstep(0.0, 1.0, fract(at * 3.5));
+    return mix(mix(chance(cell), chance(cell + vec2(1, 0)), within.x), mix(chance(cell + vec2(0, 1)), chance(cell + 1.0), within.x), within.y);
 }
 
 void main() {
@@ -28,7 +31,7 @@ void main() {
     c = mix(c, vec3(1, .93, .88), _OverlayStrength * .85);
 
     // What dissolves is eaten away behind a bright rim.
-    float left = blotch(world) + .15 - _Disove * 1.2;
+    float left = _Disove > 0.0 ? blotch(world) + .15 - _Disove * 1.2 : 1.0;
     c = mix(vec3(.85, .97, 1), c, smoothstep(.05, .14, left));
     color = vec4(c, 1) * color.a * smoothstep(0.0, .03, left);
 }
