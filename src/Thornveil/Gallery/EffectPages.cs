@@ -16,16 +16,20 @@ sealed class EffectPages : IPages
 
     public IEnumerable<Page> All =>
         from effect in Effects.Content.All
-        select new Page($"effects/{effect.Name}", root => Show(root, effect)) { Seconds = Moments[^1] };
+        let fillsTheSky = effect.Name.StartsWith("Weather") || effect.Name == "Wind_Lines"
+        select fillsTheSky
+            ? new Page($"effects/{effect.Name}", root => ShowWeather(root, effect)) { Seconds = Round }
+            : new Page($"effects/{effect.Name}", root => Show(root, effect)) { Seconds = Moments[^1] };
+
+    static void ShowWeather(SceneObject root, Effect effect)
+    {
+        EffectStage.Shared.IsSolid = (_, row) => row < -5;
+        EffectRenderer.PlayAt(effect, new(0, Camera.Main!.OrthographicSize, 0), root);
+    }
 
     static void Show(SceneObject root, Effect effect)
     {
         EffectStage.Shared.IsSolid = (_, row) => row < -2;
-        if (effect.Name.StartsWith("Weather") || effect.Name is "Lightning" or "Wind_Lines")
-        {
-            Repeat(new("sky", root) { LocalPosition = new(0, Camera.Main!.OrthographicSize, 0) }, effect, Moments[effect.IsEndless ? ^1 : 0]);
-            return;
-        }
         for (int i = 0; i < Moments.Length; i++)
             Repeat(new("copy", root) { LocalPosition = new(5 * i - 7.5f, -1, 0) }, effect, Moments[i]);
     }

@@ -1,0 +1,153 @@
+using Engine.Animation;
+using Engine.Graphics;
+using Engine.Hosting;
+using Engine.Interface;
+using Engine.Scene;
+using ThornveilRenderCameraSystem;
+using ThornveilWorldSystem;
+
+namespace Thornveil.Tests.Render;
+
+public sealed class TileViewTests : GameFixture
+{
+    public TileViewTests() => EnterEmptyWorld();
+
+    static T Place<T>(short type, byte state, byte shape = 0, bool isSnowy = false, int column = 20) where T : SurfaceBase
+    {
+        var cell = TileManager.Instance.Grid[10, column];
+        cell.Write(type, state);
+        cell.Initialize(shape);
+        return TileViews.Place(cell, isSnowy)!.Get<T>()!;
+    }
+
+    static string? ClipOf(SurfaceController view, int track = 0) => view.Renderer.Figure.Clock[track]?.Clip.Name;
+
+    static byte[] Holding(int itemId) => new TileSingleContainerEventData { itemId = itemId, itemNum = 1 }.InCode();
+
+    [Fact]
+    public void EveryTileThatWantsAViewHasOneWithAllItsPictures()
+    {
+        foreach (var tile in ConfigManager.Instance.TileDataMap.Values.Where(tile => tile.HaveGameObject))
+        {
+            var view = Place<SurfaceBase>(tile.Type, tile.State, isSnowy: true);
+            view.ShowInUse(true);
+            Frames(1);
+            if (view is SurfaceController { Renderer: var figure })
+                for (int slot = 0; slot < figure.Rig.Slots.Length; slot++)
+                    Assert.True(figure.Figure.Outfit.Shown(slot).Picture is not { } picture || figure.Painter.HasPicture(picture), tile.Name);
+            TileViews.Release(view.Object);
+        }
+        Assert.Empty(Complaints);
+    }
+
+    [Fact]
+    public void ACellAlwaysDrawsTheSameNumbers()
+    {
+        Assert.Equal(0.58214223f, SurfaceBase.GetTileRandom(0, 0));
+        Assert.Equal((3, 7), (SurfaceBase.GetTileRandom(0, 0, 0, 4), SurfaceBase.GetTileRandom(10, 20, 1, 10)));
+    }
+
+    [Fact]
+    public void ADoorIsFoundOpenAndOnlySwingsWhenItChanges()
+    {
+        var door = Place<DoorSurfaceController>(TileTypeConst.Door, 0, shape: 0xC0);
+        Assert.Equal((-1, "Opened"), (door.Facing, ClipOf(door)));
+        door.ChangeShape(0x40);
+        Assert.Equal((1, "Opened"), (door.Facing, ClipOf(door)));
+        door.ChangeShape(0x00);
+        Assert.Equal("Close", ClipOf(door));
+        Frames(30);
+        Assert.Equal("Closed", ClipOf(door));
+    }
+
+    [Fact]
+    public void AMirroredBedKeepsItsPlace()
+    {
+        var bed = Place<SurfaceBase>(TileTypeConst.Bed, 0, shape: 0x80);
+        Assert.Equal(new Vector3(20, 10, 0.998f), bed.Object.Position);
+        Assert.Equal((-1, new Vector3(21, 10, 0.998f)), (bed.Object.Children[0].Scale.X, bed.Seat));
+    }
+
+    [Fact]
+    public void AViewFromThePoolRemembersNothing()
+    {
+        var table = Place<AlchemyTableSurfaceController>(TileTypeConst.AlchemyTable, 0);
+        table.ShowInUse(true);
+        table.Highlighted = true;
+        Assert.Equal(("Running_Start", true), (ClipOf(table, 1), table.Object.Get<SurfaceLight>()!.Shines));
+        TileViews.Release(table.Object);
+
+        Assert.Same(table, Place<AlchemyTableSurfaceController>(TileTypeConst.AlchemyTable, 0, column: 30));
+        Assert.Equal((null, false), (ClipOf(table, 1), table.Object.Get<SurfaceLight>()!.Shines));
+        Assert.Equal((false, RenderLayers.Tile_Back), (table.IsInteracting, table.Renderer.Object.Layer));
+    }
+
+    [Fact]
+    public void ATreeKeepsItsFruitUnderSnow()
+    {
+        const byte AppleTree = 2;
+        var tree = Place<TreeSurfaceController>(TileTypeConst.Tree, AppleTree);
+        var outfit = tree.Renderer.Figure.Outfit;
+        tree.ChangeExtraData(new TileFruitData { fruitItemId = 5, fruitItemCount = 1 }.InCode());
+        tree.ChangeSnow(true);
+        Assert.Equal(("{key}-snow", "{key}-fruit"), (outfit["Plant"], outfit["Fruit"]));
+        tree.ChangeExtraData([]);
+        Assert.Null(outfit["Fruit"]);
+    }
+
+    [Theory]
+    [InlineData(4, ItemData.ItemTagType.Weapon, true)]
+    [InlineData(4, ItemData.ItemTagType.Food, false)]
+    [InlineData(5, ItemData.ItemTagType.Potion, true)]
+    [InlineData(5, ItemData.ItemTagType.Weapon, false)]
+    [InlineData(1, ItemData.ItemTagType.Tile, true)]
+    public void StandsPlatesAndFramesShowWhatSuitsThem(byte state, ItemData.ItemTagType tag, bool isShown)
+    {
+        var display = Place<ItemDisplaySurfaceController>(TileTypeConst.SingleContainer, state);
+        var item = ConfigManager.Instance.ItemDataMap.Values.First(row => row.Tag == tag);
+        display.ChangeExtraData(Holding(item.Id));
+        Assert.Equal(isShown ? item.Icon : null, display.area.GetInChildren<SpriteRenderer>()?.Sprite!.Name);
+        display.ChangeExtraData([]);
+        Assert.Empty(display.area.Children);
+    }
+
+    [Fact]
+    public void TheCalendarTurnsWithTheDay()
+    {
+        var calendar = Place<CalendarSurfaceController>(TileTypeConst.SmallDecoration, 15);
+        World.GetSystem<WorldTimeSystem>().SetWorldTime(1005 * WorldTimeSystem.SecondsADay);
+        Frames(1);
+        Assert.Equal("05", calendar.number.Text);
+    }
+
+    [Fact]
+    public void ADamageNumberHopsShrinksAndIsUsedAgain()
+    {
+        Entities.Create(new DamageTextCreateCpt(2.5f, new(10, 20, 0)));
+        Frames(30);
+        var number = SceneTree.Find("damageText")!;
+        Assert.Equal("-2.5", number.Get<Label>()!.Text);
+        Assert.True(Vector3.Distance(new(10.5f, 21, 0), number.Position) < 0.01f);
+        Assert.Equal(0.5f, number.Scale.X, 0.01f);
+        Frames(31);
+        Assert.False(number.Active);
+
+        Entities.Create(new DamageTextCreateCpt(12, default));
+        Frames(1);
+        Assert.Equal(("-12", true), (number.Get<Label>()!.Text, number.Active));
+    }
+
+    [Fact]
+    public void EveryEffectOfTheTableShowsAndLeavesWithWhatItFollows()
+    {
+        var carrier = Entities.Create(new Position(new Vector3(0, 0, 0)));
+        var rows = ConfigManager.Instance.EffectDataMap.Values.ToList();
+        foreach (var row in rows) Entities.Create(new EffectCreateEvent { effectId = row.Id, followEntity = carrier });
+        Frames(2);
+        Assert.Equal(rows.Count, SceneTree.Roots.Count(root => root.Get<EffectRenderer>() is not null));
+
+        Entities.Destroy(carrier);
+        for (int frame = 0; frame < 20; frame++) App.Step(0.25);
+        Assert.Equal((null, 0), (SceneTree.Find<EffectRenderer>(), EffectStage.Shared.PieceCount));
+    }
+}
