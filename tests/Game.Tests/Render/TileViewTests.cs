@@ -1,8 +1,10 @@
 using Engine.Animation;
+using Engine.Entities;
 using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Interface;
 using Engine.Scene;
+using ThornveilEffectComponent;
 using ThornveilRenderCameraSystem;
 using ThornveilWorldSystem;
 
