@@ -6,7 +6,7 @@ using ThornveilWorldSystem;
 
 namespace Benchmarks;
 
-/// <summary>The generator uses one thread, so its figures are those of one core however many there are.</summary>
+/// <summary>The passes run on one thread, so these figures are about those of one core however many there are.</summary>
 sealed class GenerationBench() : BenchGroup("generation")
 {
     const int Cells = 2560 * 512;

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using static Thornveil.BiomeManager;
 using static Thornveil.ConfigManager;
 
@@ -34,7 +35,7 @@ public sealed partial class WorldDraft
         for (int j = 0; j < Width; j++)
         {
             ground[j] = (ushort)(line.Step(j, ref random) * Math.Min(Height, DefaultHeight) / DefaultHeight);
-            foreach (ref float value in randomValues.AsSpan(j * Height, Height)) value = random.NextFloat();
+            Draw(randomValues.AsSpan(j * Height, Height), ref random);
         }
         MountainTopLeftJ = line.MountainTopLeftJ;
         BirthPointI = G(BirthPointJ) + 1;
@@ -76,5 +77,12 @@ public sealed partial class WorldDraft
         var (firstJ, firstTree) = j < JUNGLE_RIGHT_MIN ? (JUNGLE_LEFT_MIN, 0) : (JUNGLE_RIGHT_MIN, HugeTree.PerJungle);
         int clearing = (j - firstJ) / HugeTree.ClearingWidth;
         return clearing < HugeTree.PerJungle ? HugeTrees[firstTree + clearing] : null;
+    }
+
+    /// <summary>All draws fall into one frame, too short a time for the runtime to notice that this loop is hot.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    static void Draw(Span<float> values, ref XorShift32 random)
+    {
+        foreach (ref float value in values) value = random.NextFloat();
     }
 }

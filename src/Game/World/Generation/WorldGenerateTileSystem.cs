@@ -12,6 +12,7 @@ public sealed class WorldGenerateTileSystem : EntitySystem
 {
     const int DrawnSeedsBelow = 1_000_000;
 
+    WorldDraft? draft;
     WorldGenerator? generator;
 
     public event Action<float>? onProgressChange;
@@ -34,10 +35,10 @@ public sealed class WorldGenerateTileSystem : EntitySystem
         onProgressChange?.Invoke(0);
 
         uint seed = WorldCtrl.Instance.WorldInfo.seed;
-        generator = new(TileManager.Instance.Grid, seed != 0 ? seed : (uint)Chance.Shared.NextInt(1, DrawnSeedsBelow));
-        WorldCtrl.Instance.SetGroudI((short)generator.World.WorldGroundI);
-        (BirthPointI, BirthPointJ, Structures) = (generator.World.BirthPointI, generator.World.BirthPointJ, generator.Structures);
-        Enabled = true;
+        draft = new(TileManager.Instance.Grid, seed != 0 ? seed : (uint)Chance.Shared.NextInt(1, DrawnSeedsBelow));
+        WorldCtrl.Instance.SetGroudI((short)draft.WorldGroundI);
+        (BirthPointI, BirthPointJ) = (draft.BirthPointI, draft.BirthPointJ);
+        (generator, Enabled) = (null, true);
     }
 
     /// <summary>A guest generates nothing: the freshly built grid stays empty until the host's world arrives.</summary>
@@ -57,7 +58,8 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     protected override void OnUpdate()
     {
         // The world may have been left while it was being made.
-        if (generator is null || generator.World.Grid != TileManager.Instance?.Grid) (generator, Enabled) = (null, false);
+        if (draft is null || draft.Grid != TileManager.Instance?.Grid) Rest();
+        else if (generator is null) Structures = (generator = new(draft)).Structures;
         else if (generator.IsFinished) Complete();
         else Work(generator);
     }
@@ -79,9 +81,11 @@ public sealed class WorldGenerateTileSystem : EntitySystem
         while (!unfinished.IsFinished && watch.Elapsed + longest < FrameBudget);
     }
 
+    void Rest() => (draft, generator, Enabled) = (null, null, false);
+
     void Complete()
     {
-        (generator, Enabled) = (null, false);
+        Rest();
         onProgressChange?.Invoke(1);
         WorldCtrl.Instance.ResetSpawnPoints(BirthPointI, BirthPointJ);
         Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.INIT_WORLD_COMPLETE);

@@ -12,8 +12,8 @@ public enum LoadingStepType : byte
 /// </summary>
 public sealed class WorldGenerator
 {
-    /// <summary>A millisecond or two of work.</summary>
-    const int Cells = 16384, Columns = 32, MineBlocks = 128, Chunks = 16, Rows = 8;
+    /// <summary>Well under a millisecond of work, or a few while the code is still being compiled.</summary>
+    const int Cells = 4096, Columns = 8, MineBlocks = 32, Chunks = 8, Rows = 2;
 
     /// <param name="Trouble">For a pass that a world can do without: how to say that one of its units failed.</param>
     sealed record Stage(LoadingStepType Step, int Total, int Batch, Action<int> DoUnit, string? Trouble = null);
@@ -22,9 +22,12 @@ public sealed class WorldGenerator
     readonly int genTotalCount;
     int genCount, stageCount;
 
-    public WorldGenerator(TileGrid grid, uint seed)
+    public WorldGenerator(TileGrid grid, uint seed) : this(new WorldDraft(grid, seed)) { }
+
+    public WorldGenerator(WorldDraft world)
     {
-        var world = World = new(grid, seed);
+        World = world;
+        var grid = world.Grid;
         var ponds = new Ponds(world);
         var mines = new MinePlan(world);
         var loot = new MineLoot(Table<MineAreaChestData>.Load(), world.StreamOf(LoadingStepType.GenMineArea));

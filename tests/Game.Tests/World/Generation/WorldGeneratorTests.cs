@@ -43,7 +43,7 @@ public class WorldGeneratorTests
         WorldCtrl.Instance.WorldInfo = new() { seed = 5 };
         game.World.GetSystem<TileInitializationSystemGroup>().Enabled = true;
         system.GenWorld();
-        GameFixture.FramesUntil(() => endings.Count > 0, mostFrames: 2000);
+        GameFixture.FramesUntil(() => endings.Count > 0, mostFrames: 5000);
         GameFixture.Frames(3);
 
         Assert.Equal([atOnce], endings);

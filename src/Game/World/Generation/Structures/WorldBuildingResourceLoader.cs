@@ -10,16 +10,13 @@ public static class WorldBuildingResourceLoader
 {
     public const string Folder = "Thornveil/MapStructures/";
 
-    public static MapDocument Load(string resourcePath)
-    {
-        if (string.IsNullOrEmpty(resourcePath)) throw new ArgumentException("建筑资源路径不能为空", nameof(resourcePath));
-        byte[] zip = Assets.Find<byte[]>(resourcePath) ?? throw new FileNotFoundException($"未找到建筑资源: Resources/{resourcePath}.bytes");
-        Assets.Unload<byte[]>(resourcePath);
+    public static MapDocument Load(string resourcePath) => Unpack(resourcePath, ReadResource(resourcePath));
 
-        using var archive = new ZipArchive(new MemoryStream(zip));
-        var document = MapPackageCodec.ReadFromZip(archive, missingEntry: "建筑压缩包缺少 ");
-        ValidateSection(document, $"建筑资源 {resourcePath}");
-        return document;
+    /// <summary>Unpacks on another thread: the first package alone would hold a frame while zip, JSON and digests start up.</summary>
+    public static Task<MapDocument> BeginLoad(string resourcePath)
+    {
+        byte[]? zip = ReadResource(resourcePath);
+        return Task.Run(() => Unpack(resourcePath, zip));
     }
 
     public static bool TryLoad(string resourcePath, [NotNullWhen(true)] out MapDocument? document, out string error) =>
@@ -51,5 +48,22 @@ public static class WorldBuildingResourceLoader
         if (document.Manifest.workType != MapWorkType.Section) throw new InvalidDataException($"{sourceName} 必须是“地图片段”类型");
         if (MapDocumentValidator.Validate(document) is { IsValid: false } verdict)
             throw new InvalidDataException($"{sourceName} 校验失败: {verdict.Summary}");
+    }
+
+    static byte[]? ReadResource(string resourcePath)
+    {
+        if (string.IsNullOrEmpty(resourcePath)) throw new ArgumentException("建筑资源路径不能为空", nameof(resourcePath));
+        byte[]? zip = Assets.Find<byte[]>(resourcePath);
+        Assets.Unload<byte[]>(resourcePath);
+        return zip;
+    }
+
+    static MapDocument Unpack(string resourcePath, byte[]? zip)
+    {
+        if (zip is null) throw new FileNotFoundException($"未找到建筑资源: Resources/{resourcePath}.bytes");
+        using var archive = new ZipArchive(new MemoryStream(zip));
+        var document = MapPackageCodec.ReadFromZip(archive, missingEntry: "建筑压缩包缺少 ");
+        ValidateSection(document, $"建筑资源 {resourcePath}");
+        return document;
     }
 }

@@ -1,3 +1,4 @@
+using Thornveil.MapEditor;
 using static Thornveil.BiomeManager;
 
 namespace Thornveil.WorldGeneration;
@@ -54,14 +55,18 @@ public sealed partial class WorldBuildingStructurePipeline(WorldDraft world, Xor
         .. Underground.Select(name => Step(name, room => TryUndergroundCopies(room, count: 2, CaveRows))),
     ];
 
-    /// <summary>Loads a built-in structure and hands it to a way of placing it.</summary>
-    public Action Step(string name, Action<Structure> place) => () =>
+    /// <summary>Begins to load a built-in structure now; the step hands it to a way of placing it.</summary>
+    public Action Step(string name, Action<Structure> place)
     {
         string path = WorldBuildingResourceLoader.Folder + name;
-        if (WorldBuildingResourceLoader.TryLoad(path, out var document, out string error))
-            place(new(path, document, signs.FindAll(sign => sign.Structure == name)));
-        else Placed(error, $"跳过缺失资源 {path}.bytes");
-    };
+        var loading = WorldBuildingResourceLoader.BeginLoad(path);
+        return () =>
+        {
+            if (Attempt.TryRead(loading.GetAwaiter().GetResult, out var document, out string error))
+                place(new(path, document, signs.FindAll(sign => sign.Structure == name)));
+            else Placed(error, $"跳过缺失资源 {path}.bytes");
+        };
+    }
 
     /// <summary>Left and right in turn; a copy that finds no place on its own side tries the other.</summary>
     public void TryDualSideFlatSurfaceCopies(Structure structure, int count, Range left, Range right, int maxSlope = 3)
