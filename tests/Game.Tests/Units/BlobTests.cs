@@ -38,7 +38,7 @@ public class BlobTests
         var bullet = BulletBlob.Of(row with { CollideDestroy = true }, 9, DamageType.Magic, TargetType.WithOutPlayer);
         var info = bullet.Write();
 
-        Assert.Equal((45, 7, 1), (info.Length, info.Read(36).ReadFloat(), info[40]));
+        Assert.Equal((45, 7f, (byte)1), (info.Length, info.Read(36).ReadFloat(), info[40]));
         Assert.Equal(bullet, BulletBlob.Read(info));
         Assert.Equal(0, UnitManager.TryReadMagicStyleBulletVelocityFromInfo(new(info.Span[..39])));
     }

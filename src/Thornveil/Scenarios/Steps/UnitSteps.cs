@@ -1,0 +1,84 @@
+using Engine.Entities;
+using Engine.Physics;
+using ThornveilUnitComponent;
+
+namespace Thornveil.Scenarios;
+
+/// <summary>The units that a scenario has given names. "player" is the local player.</summary>
+static class Cast
+{
+    static readonly Dictionary<string, uint> ids = [];
+
+    public static EntityManager Entities => World.Default!.Entities;
+
+    public static void Name(string name, uint unitId) => ids[name] = unitId;
+
+    /// <summary>None before its birth and after its end.</summary>
+    public static Entity Find(string name) => name == "player"
+        ? UnitManager.Instance.GetLocalPlayer()
+        : UnitManager.Instance.GetEntity(ids.TryGetValue(name, out uint id) ? id : throw new StepFailure($"no unit is called \"{name}\""));
+
+    public static Entity Unit(this Words words) =>
+        words.Text() is var name && Find(name) is { IsNone: false } unit ? unit : throw new StepFailure($"\"{name}\" is not in the world");
+
+    public static Vector2 Pair(this Words words) => new(words.Float(), words.Float());
+}
+
+sealed class SpawnStep() : Step(
+    "spawn NAME item ID COUNT | creature KIND | bullet KIND DEGREES at X Y [from OTHER]",
+    "order a unit, and wait the two frames that its birth takes")
+{
+    enum Family { Item, Creature, Bullet }
+
+    public override void Play(Words words, ScenarioPlayer player)
+    {
+        var (name, family, what) = (words.Text(), words.Choice<Family>(), words.TakeUntil("at"));
+        var place = words.TryTake("at") ? words.Pair() : throw new StepFailure("\"at X Y\" is missing");
+        if (words.TryTake("from")) place += Cast.Entities.Get<Position>(words.Unit()).XY;
+
+        var units = UnitManager.Instance;
+        Cast.Name(name, family switch
+        {
+            Family.Item => units.CreateLocalItem(place, UnitManager.GetDropItemInfo(what.Int(), what.Int())),
+            Family.Creature => units.CreateLocalCreature(place, default, (short)what.Int()),
+            _ => Shoot((short)what.Int(), what.Float(), place),
+        });
+        player.Frames(2);
+    }
+
+    static uint Shoot(short kind, float degrees, Vector2 from)
+    {
+        var row = ConfigManager.Instance.BulletDataMap[UnitType.BULLET + kind];
+        var info = BulletBlob.Of(row, row.Damage, DamageType.Physical, TargetType.All).Write();
+        return UnitManager.Instance.CreateLocalBullet(kind, from, degrees, info, Entity.None, creatorUnitId: 0);
+    }
+}
+
+sealed class PutUnitStep() : Step("put NAME X Y", "set a unit down there, at rest; \"player\" is the local player")
+{
+    public override void Play(Words words, ScenarioPlayer player) => Cast.Entities.PlaceUnit(words.Unit(), words.Pair());
+}
+
+sealed class FlingUnitStep() : Step("fling NAME VX VY", "give a unit this velocity")
+{
+    public override void Play(Words words, ScenarioPlayer player) => Cast.Entities.Add(words.Unit(), new Velocity(words.Pair()));
+}
+
+sealed class UnitReadings : IReadings
+{
+    static EntityManager Entities => Cast.Entities;
+
+    public IEnumerable<Reading> All =>
+    [
+        new("units", "how many are registered", _ => UnitManager.Instance.Units.Count),
+        new("unit-views", "how many of them have a view", _ => UnitManager.Instance.ViewCount),
+        new("unit exists NAME", "true from its birth to its end", words => !Cast.Find(words.Text()).IsNone),
+        new("unit x NAME", "the middle of its box", words => Entities.UnitBox(words.Unit()).Center.X),
+        new("unit y NAME", "the lower edge of its box", words => Entities.UnitBox(words.Unit()).Bottom),
+        new("unit vx NAME", "tiles a second to the right", words => Entities.Get<Velocity>(words.Unit()).Linear.X),
+        new("unit vy NAME", "tiles a second upwards", words => Entities.Get<Velocity>(words.Unit()).Linear.Y),
+        new("unit stands NAME", "true on the ground", words => Entities.Get<UnitColliderStatusComponent>(words.Unit()).Bottom),
+        new("unit swims NAME", "true in water", words => Entities.Has<UnitInWaterComponent>(words.Unit())),
+        new("unit count NAME", "how many items a pile holds", words => Entities.GetOrDefault<ItemUnitComponent>(words.Unit()).count),
+    ];
+}

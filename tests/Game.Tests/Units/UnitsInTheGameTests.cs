@@ -1,0 +1,161 @@
+using Engine.Entities;
+using Engine.Graphics;
+using Engine.Scene;
+using ThornveilCreatureComponent;
+using ThornveilRenderCameraComponent;
+using ThornveilUnitComponent;
+
+namespace Thornveil.Tests.Units;
+
+/// <summary>What needs the whole game: the bag, the camera and the pools.</summary>
+public class UnitsInTheGameTests : GameFixture
+{
+    const int Apple = ItemIDConst.ITEM_ID_Apple;
+
+    readonly Entity player;
+
+    public UnitsInTheGameTests() : base(height: 32, width: 128)
+    {
+        EnterEmptyWorld();
+        player = Born(Units.CreateLocalPlayer(new(20, 0), Units.BuildLocalPlayerModelSpawnInfo()));
+        Entities.Get<Position>(RenderManager.Instance.CameraEntity).XY = new(20, 9);
+    }
+
+    static UnitManager Units => UnitManager.Instance;
+    static ItemProxy Bag => ItemProxy.Instance;
+
+    [Fact]
+    public void A_touched_pile_is_in_the_bag_a_frame_later_and_flies_for_half_a_second()
+    {
+        var pile = Drop(20.5f, 3);
+        FramesUntil(() => Bag.GetItemCount(Apple) == 3, mostFrames: 2);
+        Frames(15);
+        Assert.InRange(Units.GetGameObject(pile)!.LocalScale.X, 0.4f, 0.6f);
+        Frames(16);
+        Assert.False(Entities.Exists(pile));
+        Assert.Equal(3, Bag.GetItemCount(Apple));
+    }
+
+    [Fact]
+    public void A_pile_that_does_not_fit_stays_whole_and_is_tried_again_later()
+    {
+        int stack = ConfigManager.Instance.ItemDataMap[Apple].StackMax;
+        for (int slot = 0; slot < ItemProxy.CAPACITY; slot++) Bag.SetItem(slot, ItemProxy.CreateItem(Apple, slot == 0 ? stack - 4 : stack));
+        var pile = Drop(20.5f, 5);
+        Frames(5);
+        Bag.RemoveItem(1);
+
+        Seconds(1);
+        Assert.Equal(5, Entities.Get<ItemUnitComponent>(pile).count);
+        Seconds(1);
+        Assert.False(Entities.Exists(pile));
+    }
+
+    [Fact]
+    public void Whenever_the_player_arrives_at_a_merge_nothing_is_lost_or_doubled()
+    {
+        foreach (float arrival in (float[])[29.5f, 31, 32.5f])
+            for (int framesAfterTheDrop = 0; framesAfterTheDrop < 6; framesAfterTheDrop++)
+            {
+                Entities.PlaceUnit(player, new(20, 0));
+                Bag.ClearItemList();
+                Drop(30.2f, 5);
+                Seconds(1.1f);
+                Units.CreateLocalItem(new(31.8f, 0.4f), UnitManager.GetDropItemInfo(Apple, 2));
+                Frames(framesAfterTheDrop);
+                Entities.PlaceUnit(player, new(arrival, 0));
+                Seconds(0.7f);
+                Entities.PlaceUnit(player, new(31, 0));
+                Seconds(0.7f);
+                Assert.Equal((7, 1), (Bag.GetItemCount(Apple), Units.Units.Count));
+            }
+    }
+
+    [Fact]
+    public void A_unit_has_a_view_while_its_box_reaches_into_the_cameras_window()
+    {
+        var pile = Drop(100, 1);
+        Seconds(2);
+        var camera = RenderManager.Instance.CameraEntity;
+        float edge = Entities.Get<RenderCameraSizeComponent>(camera).WindowAround(Entities.Get<Position>(camera).XY).Right;
+
+        foreach (var (x, isSeen) in new[] { (edge + 0.45f, false), (edge + 0.35f, true), (edge + 0.45f, false) })
+        {
+            Entities.PlaceUnit(pile, new(x, 0.4f));
+            Frames();
+            Assert.Equal(isSeen, Units.GetGameObject(pile) is { Active: true } view && view.Get<SpriteRenderer>()!.Sprite is not null);
+        }
+
+        Units.ApplyMapEntityPersistence(pile);
+        Frames();
+        Assert.NotNull(Units.GetGameObject(pile));
+    }
+
+    [Fact]
+    public void A_pooled_view_keeps_nothing_of_its_last_owner()
+    {
+        var plain = Born(Units.CreateLocalCreature(new(24, 0), default, 0));
+        var dark = Born(Units.CreateLocalCreature(new(26, 0), CreatureBlob.Write(9, saddleId: ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE), 0));
+        var view = Units.GetGameObject(dark)!;
+        Assert.NotEqual(LookOf(Units.GetGameObject(plain)!), LookOf(view));
+        view.Get<CreatureSurfaceController>()!.ApplySurfaceStateImmediate(1, 1, 1);
+        Entities.Get<CreatureSpineComponent>(dark).injured = true;
+        Entities.Add(dark, new UnitDisappearComponent(0.1f, 0.1f));
+        FramesUntil(() => !Entities.Exists(dark));
+
+        var next = Born(Units.CreateLocalCreature(new(26, 0), default, 0));
+        Assert.Same(view, Units.GetGameObject(next));
+        Assert.Equal(LookOf(Units.GetGameObject(plain)!), LookOf(view));
+
+        static string LookOf(SceneObject view)
+        {
+            var surface = view.Get<CreatureSurfaceController>()!;
+            var figure = surface.Renderer.Figure;
+            var slots = Enumerable.Range(0, figure.Rig.Slots.Length).Select(slot => figure.Outfit.Shown(slot));
+            return $"{surface.Opacity} {surface.BurnAmount} {surface.FreezeAmount} {surface.Renderer.Speed} {string.Concat(slots)}";
+        }
+    }
+
+    [Fact]
+    public void A_hundred_thousand_births_and_deaths_leave_nothing_behind()
+    {
+        const int Waves = 200, WaveSize = 500, Warmup = 10;
+        (int Registered, int Views, int Pooled, int Entities) before = default;
+
+        for (int wave = -Warmup; wave < Waves; wave++)
+        {
+            if (wave == 0) before = Census();
+            for (int n = 0; n < WaveSize; n++) Order(n);
+            Frames(2);
+            Assert.Equal(WaveSize + 1, Units.Units.Count);
+            foreach (var unit in Units.Units.Values.Where(unit => unit != player)) Entities.Add<UnitDestroyComponent>(unit);
+            Frames(2);
+        }
+
+        Assert.Equal(before, Census());
+        Assert.Equal((1, 1), (before.Registered, before.Views));
+        Assert.Empty(Complaints);
+
+        (int, int, int, int) Census() => (Units.Units.Count, Units.ViewCount, PoolCtrl.Instance.IdleCount, Entities.Count);
+
+        // A fifth of them in sight, the others far off.
+        static uint Order(int n)
+        {
+            var place = n % 5 == 0 ? new Vector2(24 + n % 9, 5) : new(70 + n % 50, 2 + n / 20);
+            return (n % 3) switch
+            {
+                0 => Units.CreateLocalItem(place, UnitManager.GetDropItemInfo(Apple, 1)),
+                1 => Units.CreateLocalCreature(place, default, (short)(n % 47)),
+                _ => Units.CreateLocalBullet(0, place + new Vector2(0, 3), 90, UnitManager.BuildCreatureBulletInfo(0, TargetType.All), default, 0),
+            };
+        }
+    }
+
+    Entity Drop(float x, int count) => Born(Units.CreateLocalItem(new(x, 0.4f), UnitManager.GetDropItemInfo(Apple, count)));
+
+    static Entity Born(uint unitId)
+    {
+        Frames(2);
+        return Units.GetEntity(unitId);
+    }
+}
