@@ -64,7 +64,7 @@ sealed class UnitsBench() : BenchGroup("units")
         {
             Populate(world, movers.Count, count);
             report.Add($"{count:N0} units, against {Crowd} (a straight line: {(float)count / Crowd:0.0})",
-                Timing.Of(() => world.Update(), Stir), one, Budget.TimesTheReference(1.3 * count / Crowd));
+                Timing.Of(() => world.Update(), Stir), one, Budget.TimesTheReference(Math.Round(1.3 * count / Crowd, 1)));
         }
     }
 

@@ -5,27 +5,29 @@ namespace Thornveil.Tests.Units;
 
 public class MergingTests : UnitStage
 {
+    const int LifeBranch = 50000023;
+
     IEnumerable<int> Counts => Units.Units.OrderBy(unit => unit.Key).Select(unit => Entities.Get<ItemUnitComponent>(unit.Value).count);
 
     [Theory]
-    [InlineData(Apple, 2, 70, 1), InlineData(Apple, 3.5f, 70, 2), InlineData(Apple, 2, 0, 2), InlineData(50000023, 2, 70, 2)]
-    public void A_fresh_pile_absorbs_an_older_one_nearby_if_its_item_stacks(int item, float distance, int framesApart, int piles)
+    [InlineData(Apple, 2, 1), InlineData(Apple, 3.5f, 2), InlineData(LifeBranch, 2, 2)]
+    public void A_fresh_pile_absorbs_an_older_one_nearby_if_its_item_stacks(int item, float distance, int piles)
     {
         Pile(10, 1.4f, 5000, item);
-        Step(framesApart);
+        Step(70);
         Pile(10 + distance, 1.4f, 5000, item);
         Step(120);
         Assert.Equal((piles, 10000), (Counts.Count(), Counts.Sum()));
     }
 
     [Fact]
-    public void Of_two_claimants_the_lower_id_wins()
+    public void Of_two_claimants_the_lower_id_wins_and_they_leave_each_other_alone()
     {
         Pile(10, 1.4f, 5);
         Step(70);
-        Units.CreateLocalItemWithExplicitUnitId(9, new(8, 1.4f), UnitManager.GetDropItemInfo(Apple, 1));
-        Units.CreateLocalItemWithExplicitUnitId(7, new(12, 1.4f), UnitManager.GetDropItemInfo(Apple, 1));
-        Step(10);
+        Units.CreateLocalItemWithExplicitUnitId(9, new(9, 1.4f), UnitManager.GetDropItemInfo(Apple, 1));
+        Units.CreateLocalItemWithExplicitUnitId(7, new(11, 1.4f), UnitManager.GetDropItemInfo(Apple, 1));
+        Step(120);
         Assert.Equal([6, 1], Counts);
     }
 

@@ -233,9 +233,9 @@ public class TilePhysicsTests : UnitStage
     public void Whoever_is_buried_chokes_from_the_second_check_on()
     {
         var (buried, wading) = (Creature(5.5f, 1), Player(9.5f, 1));
+        Entities.Add(buried, new UnitBeGrabComponent(new(5.5f, 1), new(5.5f, 1)));
         Entities.Add(wading, new UnitBeGrabComponent(new(9.5f, 1), new(9.5f, 1)));
         Fill(1, 5, 1, 5, Stone);
-        Entities.Add(buried, new GravityFactor(0));
 
         StepUntil(() => Entities.Has<UnitInBlockCpt>(buried));
         Step(10);

@@ -12,6 +12,7 @@ public static class WorldEntryWarmupGate
     public static void Begin()
     {
         (Active, UnitCreationAllowed) = (true, false);
+        Engine.Hosting.App.Stopped += End;
         Begun?.Invoke();
     }
 
