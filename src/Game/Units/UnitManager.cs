@@ -18,6 +18,9 @@ public sealed partial class UnitManager(World ecsWorld) : IManager
     /// <summary>Null before the start and while a world is being left.</summary>
     public static UnitManager Instance => MainManager.Instance?.UnitManager!;
 
+    /// <summary>Raised before all units go at once, for whoever keeps things by unit id.</summary>
+    public static event Action? Clearing;
+
     /// <summary>Carries the queue of create records. Every world has a new one.</summary>
     public Entity UnitEventBufferEntity { get; private set; }
 
@@ -103,6 +106,7 @@ public sealed partial class UnitManager(World ecsWorld) : IManager
     /// <summary>Also those that are only ordered or half born: ids begin anew, and they would turn up in the next world.</summary>
     void RemoveEveryUnit()
     {
+        Clearing?.Invoke();
         var unitsAndOrders = entityMgr.Query().WithDisabled()
             .Any<UnitIDComponent, UnitCreateBufferData, UnitCreateComponent, UnitCreateDelayComponent>();
         foreach (var entity in unitsAndOrders.Snapshot()) entityMgr.Destroy(entity);
