@@ -72,13 +72,13 @@ sealed class UnitReadings : IReadings
     [
         new("units", "how many are registered", _ => UnitManager.Instance.Units.Count),
         new("unit-views", "how many of them have a view", _ => UnitManager.Instance.ViewCount),
-        new("unit exists NAME", "true from its birth to its end", words => !Cast.Find(words.Text()).IsNone),
+        new("unit exists NAME", "yes from its birth to its end", words => !Cast.Find(words.Text()).IsNone),
         new("unit x NAME", "the middle of its box", words => Entities.UnitBox(words.Unit()).Center.X),
         new("unit y NAME", "the lower edge of its box", words => Entities.UnitBox(words.Unit()).Bottom),
         new("unit vx NAME", "tiles a second to the right", words => Entities.Get<Velocity>(words.Unit()).Linear.X),
         new("unit vy NAME", "tiles a second upwards", words => Entities.Get<Velocity>(words.Unit()).Linear.Y),
-        new("unit stands NAME", "true on the ground", words => Entities.Get<UnitColliderStatusComponent>(words.Unit()).Bottom),
-        new("unit swims NAME", "true in water", words => Entities.Has<UnitInWaterComponent>(words.Unit())),
+        new("unit stands NAME", "yes on the ground", words => Entities.Get<UnitColliderStatusComponent>(words.Unit()).Bottom),
+        new("unit swims NAME", "yes in water", words => Entities.Has<UnitInWaterComponent>(words.Unit())),
         new("unit count NAME", "how many items a pile holds", words => Entities.GetOrDefault<ItemUnitComponent>(words.Unit()).count),
     ];
 }
