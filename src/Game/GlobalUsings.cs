@@ -4,6 +4,7 @@ global using ThornveilBuffComponent;
 global using ThornveilCreatureComponent;
 global using ThornveilEffectComponent;
 global using ThornveilPlayerComponent;
+global using ThornveilRenderCameraComponent;
 global using ThornveilTileComponent;
 global using ThornveilUnitComponent;
 global using Vesk.Framework;

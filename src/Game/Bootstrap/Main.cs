@@ -46,7 +46,8 @@ public sealed partial class Main : Behaviour
 
         var host = new SceneObject(nameof(Main)) { Persistent = true };
         host.Add<LogMono>();
-        new SceneObject(Camera.MainName) { Persistent = true }.Add(new Camera { OrthographicSize = CameraSize });
+        var camera = new SceneObject(Camera.MainName) { Persistent = true }.Add(new Camera { OrthographicSize = CameraSize });
+        camera.Object.Add<PostEffectManager>();
         Instance = host.Add(new Main { StartWorldSize = worldSize ?? WorldSize.Standard });
         Facade.Instance.Init(CreateCanvas(), ResourcePaths.ViewRegistry);
         MainManager.StopSimulation();

@@ -15,6 +15,7 @@ public sealed class Batch
     Material material = Material.Sprite;
     ShaderValues? values;
     Texture? texture;
+    (Vector2 Min, Vector2 Max)? measured;
 
     public DrawCounts Counts;
 
@@ -115,15 +116,42 @@ public sealed class Batch
         ApplyClip();
     }
 
+    /// <summary>From here on it notes where its quads lie.</summary>
+    public void BeginMeasuring()
+    {
+        Flush();
+        measured = (new(float.MaxValue), new(float.MinValue));
+    }
+
+    /// <summary>The box around the quads since <see cref="BeginMeasuring"/>; null when there were none.</summary>
+    public Rect? EndMeasuring()
+    {
+        Flush();
+        var (min, max) = measured!.Value;
+        measured = null;
+        return min.X <= max.X ? Rect.FromCorners(min, max) : null;
+    }
+
     public void Flush()
     {
         if (waiting.Count == 0) return;
+        if (measured is { } box) measured = Widened(box);
         Counts.Quads += waiting.Count;
         Submit(waiting, texture, 0, waiting.Count);
         waiting.Clear();
     }
 
     Rect Clip => clips.TryPeek(out var clip) ? clip : new Rect(Vector2.Zero, TargetSize);
+
+    (Vector2, Vector2) Widened((Vector2 Min, Vector2 Max) box)
+    {
+        foreach (ref readonly var quad in waiting.Vertices)
+        {
+            Vector2 reach = (Vector2.Abs(quad.Across) + Vector2.Abs(quad.Up)) / 2, center = quad.Corner + (quad.Across + quad.Up) / 2;
+            box = (Vector2.Min(box.Min, center - reach), Vector2.Max(box.Max, center + reach));
+        }
+        return box;
+    }
 
     void Submit<TVertex>(Mesh<TVertex> mesh, Texture? picture, int first, int count) where TVertex : unmanaged
     {

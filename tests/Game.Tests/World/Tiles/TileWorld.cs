@@ -2,6 +2,7 @@ using Engine.Entities;
 using Engine.Hosting;
 using TestSupport;
 using ThornveilTileComponent;
+using ThornveilRenderCameraSystem;
 using ThornveilTileSystem;
 using ThornveilUnitComponent;
 
@@ -15,6 +16,9 @@ public sealed class TileWorld : RunningApp
     /// <summary>Two cells by two, two wide, and two high.</summary>
     public const int Cabinet = 50003, Table = 190006, Door = 210000;
 
+    /// <summary>A placement waits until these have taken the marks of the last change off its cell.</summary>
+    static readonly Type[] MarkAnswerers = [typeof(ReRenderTileSystem), typeof(ReRenderWallSystem)];
+
     /// <summary>The signs of <see cref="Paint"/> and <see cref="Picture"/>, beside '~' for water and '^' for lava.</summary>
     static readonly Dictionary<char, int> Legend = new()
     {
@@ -26,7 +30,7 @@ public sealed class TileWorld : RunningApp
     public TileWorld(int height = 32, int width = 32, params IEnumerable<Type> moreSystems)
     {
         var tileSystems = World.SystemsOf(typeof(TileSystem).Assembly).Where(type => type.Namespace == nameof(ThornveilTileSystem));
-        World = App.CreateDefaultWorld([typeof(RandomSystem), .. tileSystems, .. moreSystems]);
+        World = App.CreateDefaultWorld([typeof(RandomSystem), .. tileSystems, .. MarkAnswerers, .. moreSystems]);
         MainManager.Init();
         Tiles.Init(height, width);
         Tiles.BuildGrid();

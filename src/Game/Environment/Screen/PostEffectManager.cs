@@ -1,0 +1,94 @@
+using Engine.Graphics;
+using Engine.Scene;
+using static Thornveil.QualityEnum;
+
+namespace Thornveil;
+
+/// <summary>The door to the switches of the world's picture: its resolution, the quality of each pass, and the water's passes.</summary>
+public sealed class PostEffectManager : Behaviour, IDistortionSwitch
+{
+    static readonly string[] WaterChain = [SceneRenderer.DistortionMaskName, SceneRenderer.DistortionName, SceneRenderer.GrabName, SceneRenderer.WaterName];
+
+    static bool isSuspendedForMapEditor;
+
+    public QualityEnum Quality_TileOutline_Normal = Medium, Quality_TileOutline_Red = Medium, Quality_CreatureOutline = Medium;
+    public QualityEnum Quality_SkyLight = Low, Quality_SceneLight = Low;
+    public QualityEnum Quality_DistortionMask = Medium, Quality_GrabScreen = Medium;
+    public QualityEnum Quality_BackWall = Medium, Quality_FrontWall = Medium, Quality_BackGround = Medium;
+
+    /// <summary>Told the new texture while the old one still exists. Whoever listens shows it; while nobody does, it fills the screen.</summary>
+    public event Action<RenderTexture>? OnResolutionChangeEvent;
+
+    public static PostEffectManager? Instance { get; private set; }
+
+    /// <summary>The camera on its own object.</summary>
+    public Camera SceneCamera => Object.Get<Camera>()!;
+
+    public static void SetSuspendedForMapEditor(bool suspended)
+    {
+        isSuspendedForMapEditor = suspended;
+        Instance?.SwitchWaterChain();
+    }
+
+    /// <summary>Null until a resolution is set: the world is drawn straight onto the screen then.</summary>
+    public RenderTexture? GetSceneRT() => SceneCamera.Target;
+
+    public void OnSetResolution(int width, int height)
+    {
+        var previous = SceneCamera.Target;
+        if (width == 0 || height == 0 || previous?.Size == new Vector2(width, height)) return;
+        SceneCamera.Target = new RenderTexture(width, height) { Name = $"SceneRT_{width}x{height}" };
+        OnResolutionChangeEvent?.Invoke(SceneCamera.Target);
+        previous?.Dispose();
+    }
+
+    public QualityEnum GetQuality(RenderFeatureTypeEnum identity) => identity switch
+    {
+        RenderFeatureTypeEnum.TileOutline => Quality_TileOutline_Normal,
+        RenderFeatureTypeEnum.TileOutlineRed => Quality_TileOutline_Red,
+        RenderFeatureTypeEnum.CreatureOutline => Quality_CreatureOutline,
+        RenderFeatureTypeEnum.SkyLight => Quality_SkyLight,
+        RenderFeatureTypeEnum.SceneLight => Quality_SceneLight,
+        RenderFeatureTypeEnum.DistortionMask => Quality_DistortionMask,
+        RenderFeatureTypeEnum.GrabScreen => Quality_GrabScreen,
+        RenderFeatureTypeEnum.BackWall => Quality_BackWall,
+        RenderFeatureTypeEnum.FrontWall => Quality_FrontWall,
+        RenderFeatureTypeEnum.BackGround => Quality_BackGround,
+        _ => Low,
+    };
+
+    // The chain stays on whoever uses it: its passes cost nothing while their layers are empty.
+    public void SetDistortionFeaturesActive(bool active) => SwitchWaterChain();
+
+    public void SetGrabScreenActive(bool active) => SwitchWaterChain();
+
+    protected override void OnCreate()
+    {
+        Instance = this;
+        Object.GetOrAdd<SceneRenderer>();
+        SceneCamera.Passes.Add(new ShowPass(this));
+        DistortionFeatureUsageRegistry.Bind(this);
+    }
+
+    protected override void OnDestroy()
+    {
+        DistortionFeatureUsageRegistry.Unbind(this);
+        SceneCamera.Target?.Dispose();
+        Instance = null;
+    }
+
+    void SwitchWaterChain()
+    {
+        foreach (string name in WaterChain) SceneCamera.FindPass(name)?.Active = !isSuspendedForMapEditor;
+    }
+
+    sealed class ShowPass(PostEffectManager manager) : RenderPass("Show")
+    {
+        public override void Draw(Camera camera, Batch batch)
+        {
+            if (camera.Target is null || manager.OnResolutionChangeEvent is not null) return;
+            batch.Begin(target: null, camera.DrawnView);
+            batch.Cover(Material.Copy, camera.Target);
+        }
+    }
+}

@@ -1,0 +1,23 @@
+namespace Thornveil;
+
+/// <summary>What a storm does to the colours of the world. All zero in clear weather.</summary>
+public record struct WeatherEnvironmentOverride(
+    byte active, float weatherWeight, Color mobileForegroundColor, float mobileForegroundDarkness, float thunderFlashWeight) : IComponent;
+
+/// <summary>Hands the storm's colours to sky, background and light, which run after it.</summary>
+public sealed class WeatherEnvironmentOverrideSystem : EntitySystem
+{
+    readonly Query weather = new Query().All<WeatherEnvironmentOverride>();
+    WeatherEnvironmentOverride current;
+
+    /// <summary>True during a storm.</summary>
+    public static bool TryGetOverride(out WeatherEnvironmentOverride found)
+    {
+        found = World.Default?.FindSystem<WeatherEnvironmentOverrideSystem>()?.current ?? default;
+        return found.active == 1;
+    }
+
+    protected override void OnUpdate() => current = weather.TryFirst(out var entity) ? Entities.Get<WeatherEnvironmentOverride>(entity) : default;
+
+    protected override void OnStopRunning() => current = default;
+}

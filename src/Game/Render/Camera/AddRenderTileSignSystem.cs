@@ -1,0 +1,19 @@
+namespace ThornveilRenderCameraSystem;
+
+/// <summary>Asks for a picture of every cell in the window that has none. The marks are there at once.</summary>
+[After<RenderCameraMoveSystem>]
+public sealed class AddRenderTileSignSystem : WindowSystem
+{
+    protected override void Update(TileGrid grid, RenderWindow window)
+    {
+        var (tiles, walls) = (Entities.Store<RenderTileSignComponent>(), Entities.Store<RenderWallSignComponent>());
+        window = window.Within(grid);
+        for (int i = window.MinI; i < window.MaxI; i++)
+        for (int j = window.MinJ; j < window.MaxJ; j++)
+        {
+            var cell = grid[i, j].Entity;
+            if (!tiles.Has(cell)) Entities.Add<AddRenderTileSignComponent>(cell);
+            if (!walls.Has(cell)) Entities.Add<AddRenderWallSignComponent>(cell);
+        }
+    }
+}

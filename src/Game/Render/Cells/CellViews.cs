@@ -1,0 +1,10 @@
+namespace Thornveil;
+
+static class CellViews
+{
+    /// <summary>The scene object that shows the cell's tile, if there is one, goes back to the pool it came from.</summary>
+    public static void ReleaseView(this Cell cell)
+    {
+        if (TileManager.Instance.RemoveTileGoAtTileIndex(cell.Index) is { } view) TileViews.Release(view);
+    }
+}

@@ -1,0 +1,42 @@
+using ThornveilTileSystem;
+
+namespace ThornveilRenderCameraSystem;
+
+// Render entities that ask for it choose their pieces. The pieces are drawn in this same frame, so a picture is never seen unfinished.
+
+[After<RenderTileSystem>, Before<RemoveRenderTileSystem>]
+public sealed class RenderTileMatUpdateSystem : TileSystem
+{
+    readonly Query requests = new Query().All<RenderTileMatUpdateComponent, CellPictureComponent>();
+
+    protected override void Update(TileGrid grid)
+    {
+        foreach (var entity in requests.Snapshot())
+        {
+            var (cell, look, _) = Entities.Get<CellPictureComponent>(entity);
+            var same = Entities.Get<RenderTileMatUpdateComponent>(entity).same;
+            Entities.Remove<RenderTileMatUpdateComponent>(entity);
+            if (!Entities.Exists(cell)) continue;
+
+            look.Compose(new CellSketch(grid[cell], same, same, Entities.EnsureList<CellPiece>(entity)));
+            if (look is LampLook) Commands.Add(cell, new TileLightSWComponent(LampLook.IsLit(grid[cell])));
+        }
+    }
+}
+
+[After<RenderWallSystem>, Before<RemoveRenderTileSystem>]
+public sealed class RenderWallMatUpdateSystem : TileSystem
+{
+    readonly Query requests = new Query().All<RenderWallMatUpdateComponent, CellPictureComponent>();
+
+    protected override void Update(TileGrid grid)
+    {
+        foreach (var entity in requests.Snapshot())
+        {
+            var (cell, look, _) = Entities.Get<CellPictureComponent>(entity);
+            var (same, link) = Entities.Get<RenderWallMatUpdateComponent>(entity);
+            Entities.Remove<RenderWallMatUpdateComponent>(entity);
+            if (Entities.Exists(cell)) look.Compose(new CellSketch(grid[cell], same, link, Entities.EnsureList<CellPiece>(entity)));
+        }
+    }
+}

@@ -1,0 +1,47 @@
+using ThornveilTileSystem;
+
+namespace ThornveilRenderCameraSystem;
+
+// The picture of a cell beside a change stays, and is told who its neighbours are now. These run before the systems that
+// set the marks, so that the mark of a further change is put on after the one that is served here has been taken off.
+
+[After<RenderTileSystem>, Before<ReRenderTileSystem>]
+public sealed class ReRenderLinkTileSystem : TileSystem
+{
+    readonly Query beside = new Query().All<ReRenderLinkTileSignComponent>().None<AddRenderTileSignComponent>();
+
+    /// <summary>A platform that has found its piece; the shape is on the cell from the next frame on.</summary>
+    readonly Query reshaped = new Query().All<TileShapeChangeComponent, HasRenderTileEcsObjectComponent>();
+
+    protected override void Update(TileGrid grid)
+    {
+        foreach (var cell in beside)
+        {
+            Commands.Remove<ReRenderLinkTileSignComponent>(cell);
+            Refresh(grid[cell]);
+        }
+        foreach (var cell in reshaped) Refresh(grid[cell]);
+    }
+
+    void Refresh(Cell cell)
+    {
+        if (cell.GetOrDefault<RenderTileSignComponent>().entity is { IsNone: false } picture)
+            Commands.Add(picture, RenderTileMatUpdateComponent.Of(cell));
+    }
+}
+
+[After<RenderWallSystem>, Before<ReRenderWallSystem>]
+public sealed class ReRenderLinkWallSystem : TileSystem
+{
+    readonly Query beside = new Query().All<ReRenderLinkWallSignComponent>().None<AddRenderWallSignComponent>();
+
+    protected override void Update(TileGrid grid)
+    {
+        foreach (var cell in beside)
+        {
+            Commands.Remove<ReRenderLinkWallSignComponent>(cell);
+            if (Entities.GetOrDefault<RenderWallSignComponent>(cell).entity is { IsNone: false } picture)
+                Commands.Add(picture, RenderWallMatUpdateComponent.Of(grid[cell]));
+        }
+    }
+}

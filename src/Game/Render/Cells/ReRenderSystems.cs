@@ -1,0 +1,47 @@
+using ThornveilTileSystem;
+
+namespace ThornveilRenderCameraSystem;
+
+// A changed cell loses its sign, so that the window asks for it again, and its neighbours choose their borders anew.
+// Its old picture stays until the new one is ready: see RetiredPictureSystem.
+
+[After<RenderTileSystem>, After<TileShapeInitingSystem>, After<TurfVisualUpdateSystem>, Before<RemoveRenderTileSystem>]
+public sealed class ReRenderTileSystem : TileSystem
+{
+    readonly Query changed = new Query().All<ReRenderTileSignComponent>().None<AddRenderTileSignComponent>();
+
+    protected override void Update(TileGrid grid)
+    {
+        foreach (var entity in changed)
+        {
+            var cell = grid[entity];
+            Commands.Remove<ReRenderTileSignComponent>(entity);
+            Commands.Remove<RenderTileSignComponent>(entity);
+            Commands.Remove<HasRenderTileEcsObjectComponent>(entity);
+            for (int number = 0; number < Neighbourhood.Count; number++)
+                Commands.Add<ReRenderLinkTileSignComponent>(cell.Neighbour(number).Entity);
+
+            if (!cell.Has<HaveGameObjectBefore>()) continue;
+            Commands.Remove<HaveGameObjectBefore>(entity);
+            cell.ReleaseView();
+        }
+    }
+}
+
+[After<RenderWallSystem>, Before<RemoveRenderTileSystem>]
+public sealed class ReRenderWallSystem : TileSystem
+{
+    readonly Query changed = new Query().All<ReRenderWallSignComponent>().None<AddRenderWallSignComponent>();
+
+    protected override void Update(TileGrid grid)
+    {
+        foreach (var entity in changed)
+        {
+            var cell = grid[entity];
+            Commands.Remove<ReRenderWallSignComponent>(entity);
+            Commands.Remove<RenderWallSignComponent>(entity);
+            for (int number = 0; number < Neighbourhood.Count; number++)
+                Commands.Add<ReRenderLinkWallSignComponent>(cell.Neighbour(number).Entity);
+        }
+    }
+}

@@ -1,0 +1,27 @@
+using ThornveilTileSystem;
+
+namespace ThornveilRenderCameraSystem;
+
+/// <summary>Answers the cells that ask for their wall's picture. A wall behind a tile that hides it gets none.</summary>
+[After<RenderTileSystem>]
+public sealed class RenderWallSystem : TileSystem
+{
+    readonly Query requests = new Query().All<AddRenderWallSignComponent>();
+
+    protected override void Update(TileGrid grid)
+    {
+        foreach (var entity in requests)
+        {
+            Commands.Remove<AddRenderWallSignComponent>(entity);
+            if (!Entities.Has<RenderWallSignComponent>(entity)) Commands.Add(entity, new RenderWallSignComponent(CreatePicture(grid[entity])));
+        }
+    }
+
+    Entity CreatePicture(Cell cell)
+    {
+        if (!cell.HasWall || !cell.Data.Transparent || CellLooks.OfWall(cell.WallType, cell.WallState) is not { } look) return Entity.None;
+        var picture = look.CreateEntity(Commands, cell, GameLayers.WALL_LAYER);
+        Commands.Add(picture, RenderWallMatUpdateComponent.Of(cell));
+        return picture;
+    }
+}

@@ -1,0 +1,54 @@
+using Engine.Graphics;
+using ThornveilRenderCameraSystem;
+using ThornveilTileSystem;
+
+namespace Thornveil;
+
+/// <summary>The glow around lava, cast in the frame after cells have asked for pictures. Only its surface has rays.</summary>
+[After<LightUpdateSystem>, After<AddRenderTileSignSystem>]
+public sealed class LavaLightRenderSystem : TileSystem, IDrawable
+{
+    static readonly Vector3 Glow = new(0.42f, 0.17f, 0.06f);
+
+    readonly Query lava = new Query().All<LiquidLavaComponent, RenderTileSignComponent>();
+    readonly Query requests = new Query().All<AddRenderTileSignComponent>();
+    bool lastRender;
+
+    public Mesh<LightFan> Fans { get; } = new(MeshKind.Instances);
+
+    int IDrawable.Layer => RenderLayers.Liquid_Lava;
+    DrawStage IDrawable.Stages => Fans.Count > 0 ? DrawStage.Light : default;
+    SortKey IDrawable.SortKey => default;
+
+    void IDrawable.Draw(Batch batch)
+    {
+        batch.Use(LampDrawSystem.FanMaterial);
+        batch.Draw(Fans);
+    }
+
+    protected override void OnStartRunning()
+    {
+        DrawList.Add(this);
+        lastRender = true;
+    }
+
+    protected override void Update(TileGrid grid)
+    {
+        if (lastRender)
+        {
+            Fans.Clear();
+            foreach (var entity in lava)
+            {
+                var cell = grid[entity];
+                if (cell.Above.Lava == 0) Fans.Add(LightFan.Of(cell, cell.Lava / (float)byte.MaxValue, Glow));
+            }
+        }
+        lastRender = !requests.IsEmpty;
+    }
+
+    protected override void OnStopRunning()
+    {
+        DrawList.Remove(this);
+        Fans.Dispose();
+    }
+}

@@ -1,0 +1,27 @@
+namespace Thornveil;
+
+/// <summary>No creature is born in the square around a light that shines.</summary>
+public static class TileLightSpawnBlockUtil
+{
+    public static float GetSpawnBlockSize(float lightStrength) =>
+        Math.Max(0, lightStrength) * ConfigManager.TILE_LIGHT_SPAWN_BLOCK_SIZE_PER_STRENGTH;
+
+    public static bool IsTileInLightSpawnBlock(int tileI, int tileJ, float lightCenterI, float lightCenterJ, float lightStrength)
+    {
+        float half = GetSpawnBlockSize(lightStrength) / 2;
+        return Math.Abs(tileJ + 0.5f - lightCenterJ) < half && Math.Abs(tileI + 0.5f - lightCenterI) < half;
+    }
+
+    /// <summary>For a body whose lower left cell is the anchor. Only lights in this machine's window exist, and count.</summary>
+    public static bool IsSpawnAreaBlockedByTileLight(EntityManager entities, int anchorI, int anchorJ, float unitSizeX, float unitSizeY)
+    {
+        foreach (var light in entities.Query().All<TileLightMeshComponent, Position>())
+        {
+            var (place, strength) = (entities.Get<Position>(light).XY, entities.Get<TileLightMeshComponent>(light).strength);
+            for (int row = 0; row < unitSizeY; row++)
+            for (int column = 0; column < unitSizeX; column++)
+                if (IsTileInLightSpawnBlock(anchorI + row, anchorJ + column, place.Y, place.X, strength)) return true;
+        }
+        return false;
+    }
+}

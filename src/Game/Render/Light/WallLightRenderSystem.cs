@@ -1,0 +1,84 @@
+using Engine.Graphics;
+using ThornveilRenderCameraSystem;
+
+namespace Thornveil;
+
+/// <summary>
+/// The sky shines through every cell that has no wall, or one that lets light through. Those cells are simply bright;
+/// rays start only from the ones beside a closed cell. It is redone when the window moves or cells ask for pictures.
+/// </summary>
+[After<LightUpdateSystem>, After<AddRenderTileSignSystem>]
+public sealed class WallLightRenderSystem : WindowSystem
+{
+    const int LightPaddingHorizontal = 3, LightPaddingVertical = 2;
+
+    /// <summary>Daylight fades slowly, and the last tiles of a ray are nearly dark: so it is drawn longer than it is cast.</summary>
+    const float Reach = 2.2f;
+
+    readonly Query requests = new Query().Any<AddRenderTileSignComponent, AddRenderWallSignComponent>();
+
+    /// <summary>By wall type.</summary>
+    bool[] isClosed = [];
+
+    /// <summary>The cells whose light is known.</summary>
+    public RenderWindow Window { get; private set; }
+
+    /// <summary>Counts the times it was redone.</summary>
+    public int Revision { get; private set; }
+
+    /// <summary>Below this row the ground hides all of the sky.</summary>
+    public int Horizon { get; private set; }
+
+    public Mesh<LightFan> Fans { get; } = new(MeshKind.Instances);
+
+    /// <summary>The open cells, a quad for each stretch of a row.</summary>
+    public Mesh<Quad> Bright { get; } = new(MeshKind.Instances);
+
+    protected override void OnStartRunning()
+    {
+        Window = default;
+        var closed = ConfigManager.Instance?.WallDataMap.Values.Where(wall => !wall.Transparent).Select(wall => wall.Type).ToList() ?? [];
+        isClosed = [.. Enumerable.Range(0, closed.Append(0).Max() + 1).Select(closed.Contains)];
+    }
+
+    protected override void Update(TileGrid grid, RenderWindow window)
+    {
+        window = window.Grow(LightPaddingVertical, LightPaddingHorizontal).Within(grid);
+        if (window == Window && requests.IsEmpty) return;
+
+        (Window, Horizon) = (window, window.MaxI);
+        Revision++;
+        Fans.Clear();
+        Bright.Clear();
+        for (int i = window.MinI; i < window.MaxI; i++) LightRow(grid, i);
+    }
+
+    protected override void OnDestroy()
+    {
+        Fans.Dispose();
+        Bright.Dispose();
+    }
+
+    void LightRow(TileGrid grid, int i)
+    {
+        for (int j = Window.MinJ; j < Window.MaxJ; j++)
+        {
+            int first = j;
+            for (; j < Window.MaxJ && IsOpen(grid[i, j]); j++)
+            {
+                if (i < Horizon && grid[i, j].Data.Transparent) Horizon = i;
+                if (IsBesideClosed(grid[i, j])) Fans.Add(LightFan.Of(grid[i, j], budget: 1, Vector3.One, Reach));
+            }
+            if (j > first) Bright.Add(new Quad(new Rect(first, i, j - first, 1)));
+        }
+    }
+
+    bool IsOpen(Cell cell) => (uint)cell.WallType >= (uint)isClosed.Length || !isClosed[cell.WallType];
+
+    bool IsBesideClosed(Cell cell)
+    {
+        for (int number = 0; number < Neighbourhood.Count; number++)
+            if (!IsOpen(cell.Neighbour(number))) return true;
+        return false;
+    }
+}

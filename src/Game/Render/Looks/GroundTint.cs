@@ -1,0 +1,43 @@
+using Engine.Graphics;
+using static Thornveil.BiomeManager;
+
+namespace Thornveil;
+
+/// <summary>
+/// Earth and turf are drawn once, in the colours of a meadow; each biome tints them. The ground's shaders double a tint,
+/// so that it can brighten too.
+/// </summary>
+public sealed class GroundTint
+{
+    /// <summary>Columns to either side over which one biome's colour becomes the next one's.</summary>
+    const int Blend = 16;
+
+    public static readonly PackedColor Neutral = new(128, 128, 128, 255);
+
+    public static readonly GroundTint Earth = new(drawn: "#96603F", savanna: "#B5713F", jungle: "#86583F", snow: "#8C6450");
+    public static readonly GroundTint Turf = new(drawn: "#6FC043", savanna: "#D0B040", jungle: "#4FB04C", snow: "#62B47C");
+
+    readonly Vector4 savanna, jungle, snow;
+    readonly Dictionary<int, PackedColor> byColumn = [];
+
+    GroundTint(string drawn, string savanna, string jungle, string snow)
+    {
+        Vector4 Towards(string wanted) => Color.Parse(wanted).ToVector() / Color.Parse(drawn).ToVector();
+        (this.savanna, this.jungle, this.snow) = (Towards(savanna), Towards(jungle), Towards(snow));
+    }
+
+    public PackedColor At(int column)
+    {
+        if (byColumn.TryGetValue(column, out var known)) return known;
+        var sum = Vector4.Zero;
+        for (int near = column - Blend; near < column + Blend; near++)
+            sum += GetSurfaceBiomeTypeByJ(Math.Max(near, 0)) switch
+            {
+                BiomeType.Savanna => savanna,
+                BiomeType.Jungle => jungle,
+                BiomeType.SnowMountain => snow,
+                _ => Vector4.One,
+            };
+        return byColumn[column] = Color.FromVector(sum / (2 * Blend) / 2).WithAlpha(1);
+    }
+}

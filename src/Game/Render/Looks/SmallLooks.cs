@@ -1,0 +1,74 @@
+using Engine.Graphics;
+using static Thornveil.GroundArt;
+
+namespace Thornveil;
+
+/// <summary>A vine that hangs or a weed that rises: stems that run on over four by four tiles, and a free end.</summary>
+public sealed class ClimberLook(string name, bool topIsEnd) : CellLook
+{
+    readonly Sprite[] stems = Sheet(name), ends = Sheet($"{name}-end", count: 4);
+
+    public override void Compose(in CellSketch sketch)
+    {
+        bool goesOn = sketch.Same.Has(topIsEnd ? Neighbours.T : Neighbours.B);
+        sketch.Add(Stratum.Thing, goesOn ? stems[PlaceInPattern(sketch.Cell)] : ends[sketch.Cell.J % 4]);
+    }
+
+    internal static int PlaceInPattern(Cell cell) => (3 - cell.I % 4) * 4 + cell.J % 4;
+}
+
+/// <summary>Bars, their tips and feet where the fence ends above and below, and a rail with posts where it ends beside.</summary>
+public sealed class FenceLook(string name) : CellLook
+{
+    const int Drawings = 4;
+
+    readonly Sprite[] bars = Sheet(name), caps = Sheet($"{name}-caps", 2 * Drawings), rails = Sheet($"{name}-posts", Drawings);
+
+    public override void Compose(in CellSketch sketch)
+    {
+        var (column, same) = (sketch.Cell.J % Drawings, sketch.Same);
+        sketch.Add(Stratum.WallTrim, bars[ClimberLook.PlaceInPattern(sketch.Cell)]);
+        if (!same.Has(Neighbours.T)) sketch.Add(Stratum.WallTrim, caps[column], 0, Tile);
+        if (!same.Has(Neighbours.B)) sketch.Add(Stratum.WallTrim, caps[Drawings + column], 0, -Tile);
+        sketch.Add(Stratum.WallTrim, rails[(same.Has(Neighbours.L) ? 0 : 1) + (same.Has(Neighbours.R) ? 0 : 2)]);
+    }
+}
+
+/// <summary>One picture of the folder "furniture", standing in the middle of its footprint.</summary>
+public class ThingLook(string name) : CellLook
+{
+    /// <summary>Its foot lies this many pixels above the picture's lower edge.</summary>
+    const int FootMargin = 8;
+
+    readonly Sprite picture = Sprite.Load($"furniture/{name}");
+
+    public override void Compose(in CellSketch sketch) => Stand(sketch, picture);
+
+    protected static void Stand(in CellSketch sketch, Sprite picture)
+    {
+        var cell = sketch.Cell;
+        var footprint = cell.Data.OccupationData;
+        float middle = footprint is null ? 0.5f : (footprint.MinJ + footprint.MaxJ + 1) / 2f;
+        bool mirrored = TileFacingRules.UsesFlipX(cell.Type, cell.State) && TileFacingRules.FacingFromShape(cell.Shape) < 0;
+        sketch.Add(Stratum.Thing, picture, middle * Tile - picture.Width / 2f, (footprint?.MinI ?? 0) * Tile - FootMargin, mirrored);
+    }
+}
+
+/// <summary>A thing that gives light, and can be put out.</summary>
+public sealed class LampLook(string name, TileLightCreateComponent light) : ThingLook(name)
+{
+    readonly Sprite putOut = Sprite.Load($"furniture/{name}-out");
+
+    /// <summary>Times the flame of a torch; 0 for a light behind glass or paper.</summary>
+    public float FlameSize { get; init; }
+
+    public static bool IsLit(Cell cell) => new TileLightData(cell.ExtraData).isOpen;
+
+    public override void Compose(in CellSketch sketch)
+    {
+        if (IsLit(sketch.Cell)) base.Compose(sketch);
+        else Stand(sketch, putOut);
+    }
+
+    protected override void Equip(CommandBuffer commands, Entity entity) => commands.Add(entity, light);
+}

@@ -1,0 +1,54 @@
+using Engine.Graphics;
+using Engine.Scene;
+using static Thornveil.RenderFeatureTypeEnum;
+
+namespace Thornveil;
+
+/// <summary>Gives the camera on its object the passes that draw the world.</summary>
+public sealed class SceneRenderer : Behaviour
+{
+    public const string DistortionMaskName = "DistortionMaskFeature", DistortionName = "ScreenDistortion", GrabName = "GrabScreen", WaterName = "DrawWater";
+
+    static readonly Color BehindEverything = Color.Parse("#86D0F4");
+
+    /// <summary>The passes by the numbers with which settings and tools switch them. One pass may answer to several.</summary>
+    public IReadOnlyList<RenderPass> Slots { get; private set; } = [];
+
+    protected override void OnCreate()
+    {
+        LayerSwitch lava = new("Lava", RenderLayers.Liquid_Lava), water = new(WaterName, RenderLayers.Liquid_Water);
+        var (sky, lamps) = (new SkyLightPass(), new SceneLightPass());
+        var unlit = new MatterPass("Unlit", lava, water) { Active = false };
+        var lit = new LitScenePass(unlit, sky, lamps);
+
+        var (creatureMask, creatureOutline) = Outline(CreatureOutline, RenderLayers.CreatureHighLight, "#FFF3D6");
+        var (tileMask, tileOutline) = Outline(TileOutline, RenderLayers.TileHighLight, "#FFE7A0");
+        var (redMask, redOutline) = Outline(TileOutlineRed, RenderLayers.TileHighLightRed, "#E2483D");
+
+        var grab = new CustomGrabScreenRenderFeature(GrabName, GrabScreen);
+        var heat = new RenderObjectToRtFeature(DistortionMaskName, RenderLayers.Distortion, None, baseSize: 128);
+        var distortion = new CommonPostRenderFeature(DistortionName) { Mat = new("screen/distortion"), Mask = heat, Source = grab };
+        var magnifier = new CommonPostRenderFeature("Magnifier") { Source = grab, Active = false };
+
+        var camera = Object.Get<Camera>()!;
+        camera.ClearColor = BehindEverything;
+        camera.Passes.Clear();
+        camera.Passes.AddRange(
+            sky, lamps, new BackdropPass(), lava, water, lit, unlit,
+            creatureMask, creatureOutline, tileMask, tileOutline, redMask, redOutline,
+            new GlowPass(), heat, grab, distortion, magnifier);
+        Slots =
+        [
+            creatureMask, creatureMask, tileMask, redMask, lava, sky, lamps, lit, lit, lit,
+            unlit, lava, tileOutline, redOutline, creatureOutline, grab, heat, distortion, water, magnifier,
+        ];
+    }
+
+    static (RenderPass Mask, RenderPass Outline) Outline(RenderFeatureTypeEnum id, int layer, string color)
+    {
+        var mask = new RenderObjectToRtFeature($"{id}Mask", layer, id);
+        var material = new Material("screen/outline");
+        material.Values.Set("_Color", Color.Parse(color));
+        return (mask, new CommonPostRenderFeature(id.ToString()) { Mat = material, Mask = mask });
+    }
+}
