@@ -19,7 +19,8 @@ void main() {
     else if (look.y == INSIDE) color = dyed(grey, look.x) * smoothstep(.4, .6, tone);
     else if (look.y == GLOW) color = vec4(.5 * pow(1.0 - away, 1.3));
     else if (look.y == TAIL) color = vec4(.6 * smoothstep(0.0, .25, corner.x - off.y));
-    else if (look.y == BEAM) color = dyed(vec4(vec3(1.0 - smoothstep(.1, .5, off.y)), 1), look.x) * mix(1.0 - smoothstep(.45, .55, off.y), 1.0 - off.y, .25);
+    else if (look.y == BEAM) color = dyed(vec4(vec3(1.0 - smoothstep(.1, .5, off.y)), 1), look.x)
+        * mix(1.0 - smoothstep(.45, .55, off.y), 1.0 - off.y, .25);
     else if (look.y == LIGHT) color = vec4(smoothstep(1.0, 0.0, away));
     else color = dyed(grey, look.x);
     color *= tint;

@@ -17,7 +17,8 @@ float chance(vec2 cell) { return fract(sin(dot(mod(cell, 64.0), vec2(12.9898, 78
 // Soft blotches of about a third of a tile.
 float blotch(vec2 at) {
     vec2 cell = floor(at * 3.5), within = smoothstep(0.0, 1.0, fract(at * 3.5));
-    return mix(mix(chance(cell), chance(cell + vec2(1, 0)), within.x), mix(chance(cell + vec2(0, 1)), chance(cell + 1.0), within.x), within.y);
+    return mix(mix(chance(cell), chance(cell + vec2(1, 0)), within.x),
+        mix(chance(cell + vec2(0, 1)), chance(cell + 1.0), within.x), within.y);
 }
 
 void main() {

@@ -4,7 +4,9 @@ using Engine.Scene;
 
 namespace Thornveil.Gallery;
 
-/// <summary>A page for each effect: several copies that start one after the other, so that its picture shows several moments.</summary>
+/// <summary>
+/// A page for each effect: several copies that start one after the other, so that its picture shows several moments.
+/// </summary>
 sealed class EffectPages : IPages
 {
     const float Round = 3, StopAfter = 1.5f;

@@ -25,7 +25,8 @@ sealed class FigurePages : IPages
             var clock = shelf.Next(clip.Name).Add(new FigureRenderer { Rig = rig }).Figure.Clock;
             clock.Play(0, "Idle");
             clock.Play(clip.Track, clip.Name);
-            if (clip.LoopStart is null) Tween.After(clip.Length + PauseAfterClip, () => { }).Looped().OnLoopComplete(() => clock.Play(clip.Track, clip.Name));
+            if (clip.LoopStart is null) Tween.After(clip.Length + PauseAfterClip, () => { }).Looped()
+                .OnLoopComplete(() => clock.Play(clip.Track, clip.Name));
         }
     }
 
@@ -34,7 +35,8 @@ sealed class FigurePages : IPages
     {
         var skeleton = new Figure(rig).Skeleton;
         var reach = rig.Slots
-            .SelectMany(slot => new[] { slot.Box.Min, slot.Box.Max }.Select(corner => Vector2.Abs(Vector2.Transform(corner, skeleton[slot.Bone]))))
+            .SelectMany(slot => new[] { slot.Box.Min, slot.Box.Max }
+                .Select(corner => Vector2.Abs(Vector2.Transform(corner, skeleton[slot.Bone]))))
             .Aggregate(Vector2.Max);
         return reach * new Vector2(2.2f, 1.15f) / Sprite.PixelsPerUnit;
     }

@@ -17,7 +17,8 @@ sealed class SurfacePages : IPages
         ("iron", view => Wear(view, "PF_IronHelmet", "PF_IronArmor", "PF_IronBoots", "PF_IronSword")),
         ("golden tails", view =>
         {
-            (view.Gender, view.Hairstyle, view.HairColor, view.EyeColor) = (GenderType.F, HairstyleType.F_4, HairColorType.Golden, EyeColorType.Blue);
+            (view.Gender, view.Hairstyle, view.HairColor, view.EyeColor) =
+                (GenderType.F, HairstyleType.F_4, HairColorType.Golden, EyeColorType.Blue);
             Wear(view, "", "PF_KitsuneRobe", "PF_KitsuneClogs", "PF_GoldPickaxe");
         }),
         ("frog", view =>
@@ -99,7 +100,9 @@ sealed class SurfacePages : IPages
         (view.Hat, view.Cloth, view.Shoes, view.Weapon) = (Piece(hat), Piece(cloth), Piece(shoes), Piece(weapon));
 
         static EquipmentData Piece(string template) =>
-            template == "" ? Table<EquipmentData>.None : ConfigManager.Instance.EquipmentDataMap.Values.First(row => row.PrefabUrl == template);
+            template == ""
+                ? Table<EquipmentData>.None
+                : ConfigManager.Instance.EquipmentDataMap.Values.First(row => row.PrefabUrl == template);
     }
 
     static void Dig(PlayerSurfaceController view, Vector2 ahead)

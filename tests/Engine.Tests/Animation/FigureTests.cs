@@ -20,8 +20,10 @@ public sealed class FigureTests
             """).Elements(),
         XElement.Parse("""
             <clips for="Puppet">
-              <clip name="Stand" length="1" loop="yes" floor="yes"><bone name="Leg" turn="0:60"/><bone name="Arm" turn="0:170"/></clip>
-              <clip name="Point" length="1" fade=".5"><bone name="Arm" turn="0:-170"/><slot name="Back" show=".2:B" above=".2:Middle"/></clip>
+              <clip name="Stand" length="1" loop="yes" floor="yes">
+                  <bone name="Leg" turn="0:60"/><bone name="Arm" turn="0:170"/></clip>
+              <clip name="Point" length="1" fade=".5">
+                  <bone name="Arm" turn="0:-170"/><slot name="Back" show=".2:B" above=".2:Middle"/></clip>
               <clip name="Flinch" length="1" fade="0" add="yes"><bone name="Leg" turn="0:-15"/></clip>
               <clip name="Open" length="1" fade="0"><bone name="Arm" turn="0:0/line 1:80"/><event at=".25" name="Creak"/></clip>
               <clip name="Close" from="Open" speed="-2"/>
@@ -129,7 +131,8 @@ public sealed class FigureTests
                     unseen.Advance(2 * Frame);
                     Assert.Equal(told.Count, shown.Count);
                 }
-                Assert.Equal([.. clip.Events.Select(passed => passed.Name), $"end of {clip.Name}"], told.Take(clip.Events.Length + 1));
+                Assert.Equal([.. clip.Events.Select(passed => passed.Name), $"end of {clip.Name}"],
+                    told.Take(clip.Events.Length + 1));
                 Assert.True(float.IsFinite(seen.Skeleton[rig.Bones.Length - 1].M31), $"{rig.Name} {clip.Name}");
             }
     }

@@ -48,7 +48,8 @@ public sealed class TimelineTests : RunningApp
     }
 
     [Fact]
-    public void AllTimelinesCanBeRead() => Assert.Contains(Timeline.All.ToList(), timeline => timeline is { Name: "toast", Length: 2 });
+    public void AllTimelinesCanBeRead() =>
+        Assert.Contains(Timeline.All.ToList(), timeline => timeline is { Name: "toast", Length: 2 });
 
     [Fact]
     public void ATweenDiesWithItsObject()

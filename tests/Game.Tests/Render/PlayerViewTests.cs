@@ -17,7 +17,8 @@ public sealed class PlayerViewTests : GameFixture
     static T ViewOf<T>(string template) where T : class =>
         Assets.Load<SceneObject>(UnitFigureTemplates.Folder + template)!.Instantiate().Get<T>()!;
 
-    static EquipmentData Piece(string template) => ConfigManager.Instance.EquipmentDataMap.Values.First(row => row.PrefabUrl == template);
+    static EquipmentData Piece(string template) =>
+        ConfigManager.Instance.EquipmentDataMap.Values.First(row => row.PrefabUrl == template);
 
     string? ClipOn(int track) => Figure.Clock[track]?.Clip.Name;
 
@@ -32,7 +33,8 @@ public sealed class PlayerViewTests : GameFixture
     {
         foreach (var style in Enum.GetValues<HairstyleType>().Where(style => (int)style % 100 != 0))
         {
-            (view.Hairstyle, view.Gender, view.EyeColor) = (style, (GenderType)((int)style / 100), (EyeColorType)((int)style % 8));
+            (view.Hairstyle, view.Gender, view.EyeColor) =
+                (style, (GenderType)((int)style / 100), (EyeColorType)((int)style % 8));
             AssertAllPicturesExist();
         }
         foreach (var piece in ConfigManager.Instance.EquipmentDataMap.Values)
@@ -109,7 +111,8 @@ public sealed class PlayerViewTests : GameFixture
         view.Resurrection();
         view.LoopAnimation = AnimationType.Idle;
         Frames(2);
-        Assert.Equal((0, "Eye/Default_M", "Weapon/tree-branch"), (view.Disove, Figure.Outfit["Eye"], Figure.Outfit["Weapon_Front"]));
+        Assert.Equal((0, "Eye/Default_M", "Weapon/tree-branch"),
+            (view.Disove, Figure.Outfit["Eye"], Figure.Outfit["Weapon_Front"]));
     }
 
     [Fact]
@@ -150,7 +153,8 @@ public sealed class PlayerViewTests : GameFixture
         Assert.True(view.Renderer.Values.GetFloat("_OverlayStrength") > 0);
         Assert.Equal(0, Figure.Clock[0]!.Time);
 
-        view.SetElementAppearanceOverride(UnitBaseSurfaceController.ElementAppearanceOverride.Petrify, keepAnimationWhenPetrified: true);
+        view.SetElementAppearanceOverride(
+            UnitBaseSurfaceController.ElementAppearanceOverride.Petrify, keepAnimationWhenPetrified: true);
         Frames(2);
         Assert.Equal((0, 1), (view.Renderer.Values.GetFloat("_OverlayStrength"), view.Renderer.Values.GetFloat("_Petrify")));
         Assert.True(Figure.Clock[0]!.Time > 0);
@@ -163,7 +167,8 @@ public sealed class PlayerViewTests : GameFixture
         {
             var renderer = ViewOf<CreatureSurfaceController>(species.PrefabUrl).Renderer;
             Assert.True(renderer.Figure.Clock[0] is not null, species.PrefabUrl);
-            Assert.All(renderer.Rig.Slots, slot => Assert.True(slot.Picture is null || renderer.Painter.HasPicture(slot.Picture)));
+            Assert.All(renderer.Rig.Slots,
+                slot => Assert.True(slot.Picture is null || renderer.Painter.HasPicture(slot.Picture)));
         }
     }
 }

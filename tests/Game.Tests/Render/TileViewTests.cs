@@ -36,7 +36,8 @@ public sealed class TileViewTests : GameFixture
             Frames(1);
             if (view is SurfaceController { Renderer: var figure })
                 for (int slot = 0; slot < figure.Rig.Slots.Length; slot++)
-                    Assert.True(figure.Figure.Outfit.Shown(slot).Picture is not { } picture || figure.Painter.HasPicture(picture), tile.Name);
+                    Assert.True(figure.Figure.Outfit.Shown(slot).Picture is not { } picture
+                        || figure.Painter.HasPicture(picture), tile.Name);
             TileViews.Release(view.Object);
         }
         Assert.Empty(Complaints);

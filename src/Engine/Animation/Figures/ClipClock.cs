@@ -43,7 +43,9 @@ public sealed class ClipClock(Rig rig)
 
     public bool Has(string clip) => rig.Clips.ContainsKey(clip);
 
-    /// <summary>Blends the clip over what the track plays. One that the rig lacks is not played, and the answer is null.</summary>
+    /// <summary>
+    /// Blends the clip over what the track plays. One that the rig lacks is not played, and the answer is null.
+    /// </summary>
     /// <param name="loops">Unless given, the clip decides.</param>
     public PlayingClip? Play(int track, string clip, bool? loops = null)
     {
@@ -130,7 +132,8 @@ public sealed class ClipClock(Rig rig)
         float from = entry.Time;
         entry.Time = time;
         foreach (var clipEvent in entry.Clip.Events)
-            if (clipEvent.Time >= from && (clipEvent.Time < time || time == entry.Clip.Length)) EventPassed?.Invoke(entry, clipEvent);
+            if (clipEvent.Time >= from && (clipEvent.Time < time || time == entry.Clip.Length))
+                EventPassed?.Invoke(entry, clipEvent);
     }
 
     void Blend(int track, float seconds)

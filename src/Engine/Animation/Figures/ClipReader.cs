@@ -40,7 +40,9 @@ sealed class ClipReader(Rig rig, IEnumerable<XElement> sources)
         return new()
         {
             Name = source.Required("name"),
-            Length = length > (loopStart ?? 0) ? length : throw new ContentException(source, "The clip ends before it can begin."),
+            Length = length > (loopStart ?? 0)
+                ? length
+                : throw new ContentException(source, "The clip ends before it can begin."),
             LoopStart = loopStart,
             Fade = source.Read("fade", model?.Fade ?? UsualFade),
             Track = (int)source.Read("track", model?.Track ?? 0),

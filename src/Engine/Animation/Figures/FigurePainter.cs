@@ -4,7 +4,7 @@ using Engine.Resources;
 namespace Engine.Animation;
 
 /// <summary>Finds the pictures that a figure shows and draws them, one quad a slot.</summary>
-/// <param name="key">What "{key}" stands for in their names. Such a picture keeps its own size, standing in its slot's frame.</param>
+/// <param name="key">What "{key}" stands for in their names. Such a picture keeps its own size.</param>
 public sealed class FigurePainter(Figure figure, string key = "")
 {
     const string KeyMark = "{key}";
@@ -12,7 +12,8 @@ public sealed class FigurePainter(Figure figure, string key = "")
     readonly Rig rig = figure.Rig;
     readonly (string? Picture, Sprite? Sprite, Rect Box)[] found = new (string?, Sprite?, Rect)[figure.Rig.Slots.Length];
     readonly Dye[] dyes = new Dye[figure.Rig.Slots.Length];
-    readonly int[] cutters = [.. figure.Rig.Slots.Select(slot => Array.FindIndex(figure.Rig.Slots, other => other.Cuts == slot.Name))];
+    readonly int[] cutters =
+        [.. figure.Rig.Slots.Select(slot => Array.FindIndex(figure.Rig.Slots, other => other.Cuts == slot.Name))];
 
     public bool HasPicture(string picture) => Assets.Find<Sprite>(PathOf(picture)) is not null;
 
@@ -46,14 +47,16 @@ public sealed class FigurePainter(Figure figure, string key = "")
     {
         var sprite = Assets.Load<Sprite>(PathOf(picture));
         var box = rig.OwnBoxes.GetValueOrDefault((slot.Name, picture), slot.Box);
-        if (sprite is not null && picture.Contains(KeyMark)) box = new(new(box.Center.X - sprite.Width / 2f, box.Bottom), sprite.Size);
+        if (sprite is not null && picture.Contains(KeyMark))
+            box = new(new(box.Center.X - sprite.Width / 2f, box.Bottom), sprite.Size);
         return (picture, sprite, box);
     }
 
     static Quad Cut(Quad quad, Rect whole, Rect kept)
     {
         var perPixel = new Vector2(quad.Part.Z, quad.Part.W) / whole.Size;
-        var topLeft = new Vector2(quad.Part.X, quad.Part.Y) + new Vector2(kept.Left - whole.Left, whole.Top - kept.Top) * perPixel;
+        var topLeft =
+            new Vector2(quad.Part.X, quad.Part.Y) + new Vector2(kept.Left - whole.Left, whole.Top - kept.Top) * perPixel;
         var size = kept.Size * perPixel;
         return new(kept, new(topLeft, size.X, size.Y), quad.Tint, quad.Look);
     }

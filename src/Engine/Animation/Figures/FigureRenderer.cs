@@ -4,7 +4,9 @@ using Engine.Time;
 
 namespace Engine.Animation;
 
-/// <summary>Moves a figure after all updates of the frame and draws it where its object stands. Mirror the object to turn it round.</summary>
+/// <summary>
+/// Moves a figure after all updates of the frame and draws it where its object stands. Mirror the object to turn it round.
+/// </summary>
 public sealed class FigureRenderer : Renderer
 {
     /// <summary>Who moves farther than this in one frame was put there: nothing trails behind.</summary>

@@ -3,7 +3,9 @@ namespace Engine.Animation;
 /// <summary>A slot's picture and how it is coloured.</summary>
 public record struct SlotLook(string? Picture, Color Tint, float Alpha);
 
-/// <summary>What one figure wears, and what it shows: a clip may show something else, or in another order, while it plays.</summary>
+/// <summary>
+/// What one figure wears, and what it shows: a clip may show something else, or in another order, while it plays.
+/// </summary>
 public sealed class Outfit(Rig rig)
 {
     readonly SlotLook[] worn = [.. rig.Slots.Select(FirstLook)], shown = [.. rig.Slots.Select(FirstLook)];
@@ -16,7 +18,9 @@ public sealed class Outfit(Rig rig)
 
     public ref readonly SlotLook Shown(int slot) => ref shown[slot];
 
-    /// <summary>The picture worn in a slot; null for none. A slot that the rig lacks wears nothing, whatever it is given.</summary>
+    /// <summary>
+    /// The picture worn in a slot; null for none. A slot that the rig lacks wears nothing, whatever it is given.
+    /// </summary>
     public string? this[string slot]
     {
         get => rig.IndexOfSlot(slot) is >= 0 and var index ? worn[index].Picture : null;
@@ -31,7 +35,9 @@ public sealed class Outfit(Rig rig)
         if (rig.IndexOfSlot(slot) is >= 0 and var index) Change(index).Alpha = alpha;
     }
 
-    /// <summary>Takes off the last skin and puts on this one, if the rig has it. Slots that neither names stay as they are.</summary>
+    /// <summary>
+    /// Takes off the last skin and puts on this one, if the rig has it. Slots that neither names stay as they are.
+    /// </summary>
     public void PutOn(string skinName)
     {
         if (!rig.Skins.TryGetValue(skinName, out var next)) return;

@@ -15,7 +15,9 @@ sealed class Pose
 
     public ref Vector2 this[int bone, Channel channel] => ref values[bone * ChannelCount + (int)channel];
 
-    /// <summary>From track 0 upwards each clip replaces the values it names, or adds to them, and lets all others through.</summary>
+    /// <summary>
+    /// From track 0 upwards each clip replaces the values it names, or adds to them, and lets all others through.
+    /// </summary>
     public void Mix(ClipClock clock)
     {
         rest.AsSpan().CopyTo(values);
@@ -43,7 +45,8 @@ sealed class Pose
     {
         ref var value = ref this[keys.Bone, keys.Channel];
         var wanted = keys.Keys.At(time);
-        if (keys.Adds) value = keys.Channel == Channel.Size ? value * Vector2.Lerp(Vector2.One, wanted, weight) : value + wanted * weight;
+        if (keys.Adds)
+            value = keys.Channel == Channel.Size ? value * Vector2.Lerp(Vector2.One, wanted, weight) : value + wanted * weight;
         else if (weight >= 1) value = wanted;
         else if (keys.Channel == Channel.Turn) value.X += ShortWayRound(wanted.X - value.X) * weight;
         else value = Vector2.Lerp(value, wanted, weight);

@@ -17,7 +17,8 @@ static class RigReader
         foreach (var element in source.Elements("slot")) PutSlot(element, slots, bones);
 
         var skins = dressedLike?.Skins.ToDictionary() ?? [];
-        foreach (var skin in source.Elements("skin")) skins[skin.Required("name")] = [.. skin.Elements("slot").Select(ReadSkinPart)];
+        foreach (var skin in source.Elements("skin"))
+            skins[skin.Required("name")] = [.. skin.Elements("slot").Select(ReadSkinPart)];
 
         var boxes = family?.OwnBoxes.ToDictionary() ?? [];
         foreach (var picture in source.Elements("picture"))
@@ -46,7 +47,8 @@ static class RigReader
         if (!bones.Exists(bone => bone.Name == name)) bones.Add(new(name));
         int index = IndexOf(name, bones);
         var old = bones[index];
-        var spring = element.Read("follow", text => text == "no" ? Vector2.Zero : Words.Pair(text), new(old.Stiffness, old.Damping));
+        var spring =
+            element.Read("follow", text => text == "no" ? Vector2.Zero : Words.Pair(text), new(old.Stiffness, old.Damping));
         bones[index] = old with
         {
             Parent = element.Read("in", parent => IndexOf(parent, bones[..index]), old.Parent),
@@ -88,5 +90,6 @@ static class RigReader
 
     static int IndexOf(string name, List<Slot> slots) => Found(slots.FindIndex(slot => slot.Name == name), name);
 
-    static int Found(int index, string name) => index >= 0 ? index : throw new FormatException($"\"{name}\" must be listed earlier.");
+    static int Found(int index, string name) =>
+        index >= 0 ? index : throw new FormatException($"\"{name}\" must be listed earlier.");
 }

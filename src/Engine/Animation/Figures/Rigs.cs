@@ -8,7 +8,8 @@ public sealed class Rigs(IEnumerable<XElement> rigElements, IEnumerable<XElement
     internal const string Folder = "figures";
 
     readonly Dictionary<string, XElement> sources = rigElements.ToDictionary(rig => rig.Required("name"));
-    readonly ILookup<string, XElement> clipsByOwner = clipElements.ToLookup(clip => clip.Word("for") ?? clip.Parent!.Required("for"));
+    readonly ILookup<string, XElement> clipsByOwner =
+        clipElements.ToLookup(clip => clip.Word("for") ?? clip.Parent!.Required("for"));
     readonly Dictionary<string, Rig?> read = [];
 
     /// <summary>Those of the content folder.</summary>

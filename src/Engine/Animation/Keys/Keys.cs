@@ -50,7 +50,8 @@ public sealed class Keys
     }
 
     internal Keys Retimed(Retiming timing, float newCycle) =>
-        new(keys.Select((key, index) => new Key(timing.Of(key.Time), key.Value, timing.IsBackwards ? WayBack(index) : key.Way)), newCycle);
+        new(keys.Select((key, index) =>
+            new Key(timing.Of(key.Time), key.Value, timing.IsBackwards ? WayBack(index) : key.Way)), newCycle);
 
     internal Keys Strengthened(float amount, Vector2 rest) =>
         new(keys.Select(key => key with { Value = rest + (key.Value - rest) * amount }), cycle);
@@ -89,7 +90,8 @@ public sealed class Keys
         var leaving = (keys[(index + 1) % keys.Length].Value - keys[index].Value) / after;
         return new(Mean(arriving.X, leaving.X), Mean(arriving.Y, leaving.Y));
 
-        float Mean(float a, float b) => a * b <= 0 ? 0 : 3 * (before + after) / ((2 * after + before) / a + (after + 2 * before) / b);
+        float Mean(float a, float b) =>
+            a * b <= 0 ? 0 : 3 * (before + after) / ((2 * after + before) / a + (after + 2 * before) / b);
     }
 
     int Before(int index) => (index + keys.Length - 1) % keys.Length;

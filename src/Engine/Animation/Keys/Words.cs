@@ -16,7 +16,9 @@ static class Words
 
     /// <summary>"left,bottom width,height".</summary>
     public static Rect Box(string text) =>
-        text.Split(' ') is [var corner, var size] ? new(Pair(corner), Pair(size)) : throw new FormatException($"\"{text}\" is no box.");
+        text.Split(' ') is [var corner, var size]
+            ? new(Pair(corner), Pair(size))
+            : throw new FormatException($"\"{text}\" is no box.");
 
     public static bool Switch(string text) =>
         text switch { "yes" => true, "no" => false, _ => throw new FormatException($"\"{text}\" is neither yes nor no.") };
@@ -25,7 +27,9 @@ static class Words
     public static string? NameOrNone(string text) => text == "-" ? null : text;
 
     public static T Choice<T>(string text) where T : struct, Enum =>
-        Enum.TryParse(text, ignoreCase: true, out T choice) ? choice : throw new FormatException($"\"{text}\" is no {typeof(T).Name}.");
+        Enum.TryParse(text, ignoreCase: true, out T choice)
+            ? choice
+            : throw new FormatException($"\"{text}\" is no {typeof(T).Name}.");
 
     /// <summary>The top elements of all XML files in a content folder, in the order of the file names.</summary>
     public static IEnumerable<XElement> ElementsIn(string folder) =>

@@ -37,11 +37,14 @@ sealed record EffectColors(Color Edge, Color Base, Color Light, Color Core, Colo
     public Dye Dye => dye ??= Dye.FromTones(Edge, Base, Light, Core);
 }
 
-/// <summary>A number of an effect: <c>12</c>, <c>10~20</c> drawn for each piece, or either times a value, <c>.5*Size.y</c>.</summary>
+/// <summary>
+/// A number of an effect: <c>12</c>, <c>10~20</c> drawn for each piece, or either times a value, <c>.5*Size.y</c>.
+/// </summary>
 /// <param name="Value">Index into the effect's values.</param>
 readonly record struct Amount(float From, float To, int? Value = null, int Axis = 0)
 {
     public static implicit operator Amount(float number) => new(number, number);
 
-    public float At(float share, Vector4[] values) => float.Lerp(From, To, share) * (Value is { } index ? values[index][Axis] : 1);
+    public float At(float share, Vector4[] values) =>
+        float.Lerp(From, To, share) * (Value is { } index ? values[index][Axis] : 1);
 }

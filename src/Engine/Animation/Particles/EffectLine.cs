@@ -11,7 +11,9 @@ enum OnHit { No, Die, Stick, Bounce }
 
 enum Flip { No, Yes, Any }
 
-/// <summary>One line of an effect: pieces that are born, live and end by the same rules. The names are the file's words.</summary>
+/// <summary>
+/// One line of an effect: pieces that are born, live and end by the same rules. The names are the file's words.
+/// </summary>
 sealed class EffectLine
 {
     public LineKind Kind;

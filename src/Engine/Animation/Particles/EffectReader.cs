@@ -40,7 +40,8 @@ sealed class EffectReader(Effects library)
     {
         string name = element.Required("name");
         if (values.Exists(value => value.Name == name)) return;
-        var start = element.Read("is", text => text[0] == '#' ? Color.Parse(text).ToVector() : new(Words.Pair(text), 0, 0), Vector4.One);
+        var start =
+            element.Read("is", text => text[0] == '#' ? Color.Parse(text).ToVector() : new(Words.Pair(text), 0, 0), Vector4.One);
         var range = element.Read("range", ParseAmount, new(float.MinValue, float.MaxValue));
         values.Add(new(name, start, range.From, range.To));
     }
@@ -111,7 +112,8 @@ sealed class EffectReader(Effects library)
     void ReadLook(EffectLine line, LineWords words)
     {
         if (!words.Is("picture", "text"))
-            line.Picture = words.Read("picture", name => Entry(library.Pictures, name), library.Pictures.GetValueOrDefault("dot"));
+            line.Picture =
+                words.Read("picture", name => Entry(library.Pictures, name), library.Pictures.GetValueOrDefault("dot"));
         line.Size = words.Read("size", ParseAmount, line.Kind == LineKind.Light ? 120 : 12);
         line.Tint = words.Read("tint", text => text[0] == '#' ? Color.Parse(text) : Color.White, Color.White);
         line.TintValue = words.Read<int?>("tint", text => text[0] == '#' ? null : IndexOfValue(text), null);
@@ -140,11 +142,15 @@ sealed class EffectReader(Effects library)
         var factors = text.Split('*');
         var ends = factors[0].Split('~');
         var amount = new Amount(Words.Number(ends[0]), Words.Number(ends[^1]));
-        return factors is [_, var value] ? amount with { Value = IndexOfValue(value.Split('.')[0]), Axis = value.EndsWith(".y") ? 1 : 0 } : amount;
+        return factors is [_, var value]
+            ? amount with { Value = IndexOfValue(value.Split('.')[0]), Axis = value.EndsWith(".y") ? 1 : 0 }
+            : amount;
     }
 
     int IndexOfValue(string name) =>
-        values.FindIndex(value => value.Name == name) is >= 0 and var index ? index : throw new FormatException($"There is no value \"{name}\".");
+        values.FindIndex(value => value.Name == name) is >= 0 and var index
+            ? index
+            : throw new FormatException($"There is no value \"{name}\".");
 
     EffectColors? ColorsOf(XElement element) => Named(library.Colors, element, "colors");
 

@@ -4,7 +4,9 @@ using Engine.Time;
 
 namespace Engine.Animation;
 
-/// <summary>Plays an effect at its object, which gives it place, angle and scale. Pieces stay in the world when the object moves on.</summary>
+/// <summary>
+/// Plays an effect at its object, which gives it place, angle and scale. Pieces stay in the world when the object moves on.
+/// </summary>
 public sealed class EffectRenderer : Renderer
 {
     /// <summary>An effect that is farther than this off the screen bears nothing.</summary>

@@ -31,5 +31,6 @@ public sealed class EffectStage
 
     internal float ShareOfPieces => Quality switch { 0 => 0.5f, 1 => 0.8f, _ => 1 };
 
-    internal bool Blocks(Vector2 pixels) => IsSolid(Round.Down(pixels.X / Sprite.PixelsPerUnit), Round.Down(pixels.Y / Sprite.PixelsPerUnit));
+    internal bool Blocks(Vector2 pixels) =>
+        IsSolid(Round.Down(pixels.X / Sprite.PixelsPerUnit), Round.Down(pixels.Y / Sprite.PixelsPerUnit));
 }

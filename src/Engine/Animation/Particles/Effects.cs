@@ -2,7 +2,9 @@ using System.Xml.Linq;
 
 namespace Engine.Animation;
 
-/// <summary>A set of effects by name, with the pictures, colours and kinds they share. Each is read when first asked for.</summary>
+/// <summary>
+/// A set of effects by name, with the pictures, colours and kinds they share. Each is read when first asked for.
+/// </summary>
 public sealed class Effects
 {
     internal const string Folder = "effects";
@@ -39,10 +41,12 @@ public sealed class Effects
     public Effect this[string name] => Find(name) ?? throw new KeyNotFoundException($"There is no effect \"{name}\".");
 
     public Effect? Find(string name) =>
-        read.GetValueOrDefault(name) ?? (Sources.TryGetValue(name, out var source) ? read[name] = new EffectReader(this).Read(source) : null);
+        read.GetValueOrDefault(name)
+            ?? (Sources.TryGetValue(name, out var source) ? read[name] = new EffectReader(this).Read(source) : null);
 
     static EffectPicture ReadPicture(string name, XElement element) =>
-        new(name, (int)element.Read("box", 64), (int)element.Read("frames", 1), (int)element.Read("variants", 1), element.Read("loop", 0));
+        new(name, (int)element.Read("box", 64), (int)element.Read("frames", 1),
+            (int)element.Read("variants", 1), element.Read("loop", 0));
 
     static EffectColors ReadColors(XElement element)
     {

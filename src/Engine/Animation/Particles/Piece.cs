@@ -18,4 +18,7 @@ struct Piece
 }
 
 /// <summary>What a chance is drawn for. Each has its own, so that changing one word of a line disturbs no other.</summary>
-enum Purpose { Share, Life, Size, Round, Depth, Spot, SpotX, Speed, Turn, Spin, Orbit, Sway, Flip, Phase, Variant, PlaceX, PlaceY, Start }
+enum Purpose
+{
+    Share, Life, Size, Round, Depth, Spot, SpotX, Speed, Turn, Spin, Orbit, Sway, Flip, Phase, Variant, PlaceX, PlaceY, Start,
+}

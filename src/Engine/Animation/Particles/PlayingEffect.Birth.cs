@@ -43,7 +43,9 @@ public sealed partial class PlayingEffect
 
     void Burst(EffectLine line, Vector2 home, float angle)
     {
-        int count = line.Kind == LineKind.One ? 1 : Math.Max(1, Round.HalfToEven(line.Count.At(0.5f, values) * stage.ShareOfPieces));
+        int count = line.Kind == LineKind.One
+            ? 1
+            : Math.Max(1, Round.HalfToEven(line.Count.At(0.5f, values) * stage.ShareOfPieces));
         for (int i = 0; i < count; i++)
         {
             float stray = (ChanceFor(line, broods[line.Index].Born, Purpose.Share) - 0.5f) * BurstStray;
@@ -51,7 +53,7 @@ public sealed partial class PlayingEffect
         }
     }
 
-    /// <param name="share">The piece's place in its line's range of angles and in its area, 0 to 1. Clear shapes come from this.</param>
+    /// <param name="share">The piece's place in its line's range of angles and in its area, 0 to 1.</param>
     void Birth(EffectLine line, float share, Vector2 home, float angle)
     {
         int number = broods[line.Index].Born++;

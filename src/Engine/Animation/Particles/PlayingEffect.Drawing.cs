@@ -49,7 +49,9 @@ public sealed partial class PlayingEffect
         ? behind || line.Colors.IsMatter ? 1 : 0
         : line.Colors.IsMatter ? UnlitShare : 1;
 
-    /// <summary>Pieces that melt are drawn in three rounds, all edges, all bodies, all insides: so they become one mass.</summary>
+    /// <summary>
+    /// Pieces that melt are drawn in three rounds, all edges, all bodies, all insides: so they become one mass.
+    /// </summary>
     void DrawPieces(Batch batch, EffectLine line, bool behind, float strength)
     {
         batch.Use(PieceMaterial);
@@ -69,7 +71,8 @@ public sealed partial class PlayingEffect
         if (round == Shape.Whole && line.Glow > 0)
             AddShape(batch, Shape.Glow, Space(piece.Position, new(widest * line.Glow), 0), line.Colors.Glow.WithAlpha(alpha));
         if (round == Shape.Whole && line.Tail > 0 && piece.Velocity * line.Tail is var way)
-            AddShape(batch, Shape.Tail, Space(piece.Position - way / 2, new(way.Length(), size.X * TailWidth), AngleOf(way)), line.Colors.Light * tint);
+            AddShape(batch, Shape.Tail, Space(piece.Position - way / 2, new(way.Length(), size.X * TailWidth), AngleOf(way)),
+                line.Colors.Light * tint);
 
         if (line.Picture is not { } picture)
         {
@@ -77,9 +80,11 @@ public sealed partial class PlayingEffect
             return;
         }
         size.X *= 1 + line.Stretch * piece.Velocity.Length() / 100;
-        if (line.Flip == Flip.Yes || (line.Flip == Flip.Any && ChanceFor(line, piece.Number, Purpose.Flip) < 0.5f)) size.X = -size.X;
+        if (line.Flip == Flip.Yes || (line.Flip == Flip.Any && ChanceFor(line, piece.Number, Purpose.Flip) < 0.5f))
+            size.X = -size.X;
         float turn = piece.Turn + (line.FacesWay ? piece.Heading : line.Follows && !line.IsUpright ? Angle : 0);
-        var sprite = picture.Cell(FrameOf(line, picture, piece), (int)(ChanceFor(line, piece.Number, Purpose.Variant) * picture.Variants));
+        var sprite =
+            picture.Cell(FrameOf(line, picture, piece), (int)(ChanceFor(line, piece.Number, Purpose.Variant) * picture.Variants));
         var look = new QuadLook(line.Colors.Dye.Row, (byte)round);
         batch.Add(sprite, AroundOrigin, Space(piece.Position, size, turn), line.Adds ? PackedColor.Additive(tint) : tint, look);
     }
@@ -122,7 +127,8 @@ public sealed partial class PlayingEffect
         if (AgeShareOf(line) is not (>= 0 and < 1 and var age)) return;
         var size = new Vector2(2 * line.Size.At(0.5f, values) * line.Scale * Scale);
         batch.Use(LightMaterial);
-        AddShape(batch, Shape.Light, Space(Point, size, 0), line.Colors.Glow.WithAlpha(line.Grow.At(age).X * line.Fade.At(age).X));
+        AddShape(batch, Shape.Light, Space(Point, size, 0),
+            line.Colors.Glow.WithAlpha(line.Grow.At(age).X * line.Fade.At(age).X));
     }
 
     static void AddShape(Batch batch, Shape shape, in Matrix3x2 space, Color tint, Dye dye = default) =>
@@ -131,6 +137,7 @@ public sealed partial class PlayingEffect
     static Matrix3x2 Space(Vector2 middle, Vector2 size, float degrees)
     {
         var forward = Towards(degrees);
-        return new Matrix3x2(forward.X * size.X, forward.Y * size.X, -forward.Y * size.Y, forward.X * size.Y, middle.X, middle.Y) * ToUnits;
+        return new Matrix3x2(forward.X * size.X, forward.Y * size.X,
+            -forward.Y * size.Y, forward.X * size.Y, middle.X, middle.Y) * ToUnits;
     }
 }

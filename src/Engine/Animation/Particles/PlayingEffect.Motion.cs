@@ -44,7 +44,8 @@ public sealed partial class PlayingEffect
         piece.Moved += (piece.Velocity + new Vector2(Wind * line.Wind, 0)) * Step;
         piece.Turn += piece.Spin * Step;
         Locate(line, ref piece);
-        if (line.FacesWay && Vector2.Distance(before, piece.Position) > LeastWay) piece.Heading = AngleOf(piece.Position - before);
+        if (line.FacesWay && Vector2.Distance(before, piece.Position) > LeastWay)
+            piece.Heading = AngleOf(piece.Position - before);
         return line.OnHit == OnHit.No || !stage.Blocks(piece.Position) || Hit(line, ref piece, before);
     }
 

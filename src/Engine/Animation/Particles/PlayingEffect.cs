@@ -3,7 +3,9 @@ using Engine.Time;
 
 namespace Engine.Animation;
 
-/// <summary>One effect while it plays, in pixels and degrees. It moves in fixed steps: the same seed gives the same picture.</summary>
+/// <summary>
+/// One effect while it plays, in pixels and degrees. It moves in fixed steps: the same seed gives the same picture.
+/// </summary>
 public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint seed)
 {
     /// <summary>The value that holds the width and height of whoever the effect follows.</summary>
@@ -85,7 +87,9 @@ public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint
     /// <summary>It bears nothing more, except what waits for this; what lives, lives on.</summary>
     public void Stop() => stopTime ??= time;
 
-    /// <summary>Ends it at once. Whoever drops an effect before it is over calls this, to give its pieces back to the stage.</summary>
+    /// <summary>
+    /// Ends it at once. Whoever drops an effect before it is over calls this, to give its pieces back to the stage.
+    /// </summary>
     public void Clear()
     {
         (stopTime, isCleared) = (float.NegativeInfinity, true);
@@ -111,7 +115,8 @@ public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint
     void Set(string name, Vector4 value)
     {
         for (int i = 0; i < values.Length; i++)
-            if (effect.Values[i] is var known && known.Name == name) values[i] = Vector4.Clamp(value, new(known.Least), new(known.Most));
+            if (effect.Values[i] is var known && known.Name == name)
+                values[i] = Vector4.Clamp(value, new(known.Least), new(known.Most));
     }
 
     bool IsSpent(EffectLine line)
@@ -150,7 +155,8 @@ public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint
         return new(cos, sin);
     }
 
-    static Vector2 Turned(Vector2 way, float degrees) => Vector2.TransformNormal(way, Matrix3x2.CreateRotation(float.DegreesToRadians(degrees)));
+    static Vector2 Turned(Vector2 way, float degrees) =>
+        Vector2.TransformNormal(way, Matrix3x2.CreateRotation(float.DegreesToRadians(degrees)));
 
     static float AngleOf(Vector2 way) => float.RadiansToDegrees(MathF.Atan2(way.Y, way.X));
 }

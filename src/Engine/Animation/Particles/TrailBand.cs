@@ -5,7 +5,9 @@ namespace Engine.Animation;
 /// <summary>Where an effect was at one step, and how far back along its blade the band reached.</summary>
 readonly record struct TrailPoint(Vector2 Tip, Vector2 Inner, float Time);
 
-/// <summary>Draws the band behind a moving point. A fast blade leaves few points; a curve through them gives the round arc.</summary>
+/// <summary>
+/// Draws the band behind a moving point. A fast blade leaves few points; a curve through them gives the round arc.
+/// </summary>
 static class TrailBand
 {
     const int StripsAStep = 5;
@@ -31,13 +33,15 @@ static class TrailBand
 
         (Vertex Outer, Vertex Inner) Across(float along)
         {
-            float fresh = Scalar.Clamp01(1 - (now - float.Lerp(path[0].Time, path[^1].Time, along / (path.Count - 1))) / line.Life.From);
+            float fresh =
+                Scalar.Clamp01(1 - (now - float.Lerp(path[0].Time, path[^1].Time, along / (path.Count - 1))) / line.Life.From);
             var tip = Smooth(path, along, static point => point.Tip);
             var side = fresh * (line.Back > 0
                 ? Smooth(path, along, static point => point.Inner) - tip
                 : Normal(path, (int)along) * line.Width * line.Scale * scale);
             if (line.Back == 0) tip -= side / 2;
-            return (new(tip / Sprite.PixelsPerUnit, 0, line.Colors.Dye), new((tip + side) / Sprite.PixelsPerUnit, 1, line.Colors.Dye));
+            return (new(tip / Sprite.PixelsPerUnit, 0, line.Colors.Dye),
+                new((tip + side) / Sprite.PixelsPerUnit, 1, line.Colors.Dye));
         }
     }
 

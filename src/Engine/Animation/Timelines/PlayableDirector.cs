@@ -3,7 +3,9 @@ using Engine.Time;
 
 namespace Engine.Animation;
 
-/// <summary>Plays one timeline at a time on the nodes below its object. When it ends or is stopped, the nodes stay as they are.</summary>
+/// <summary>
+/// Plays one timeline at a time on the nodes below its object. When it ends or is stopped, the nodes stay as they are.
+/// </summary>
 public sealed class PlayableDirector : Behaviour
 {
     readonly List<(NodeKeys Keys, SceneObject Node)> nodes = [];
@@ -45,7 +47,8 @@ public sealed class PlayableDirector : Behaviour
 
     public void Stop() => IsPlaying = false;
 
-    internal (SceneObject Start, string Path) Locate(string path) => path.StartsWith('/') ? (Root ?? Object, path[1..]) : (Object, path);
+    internal (SceneObject Start, string Path) Locate(string path) =>
+        path.StartsWith('/') ? (Root ?? Object, path[1..]) : (Object, path);
 
     protected internal override void OnUpdate()
     {

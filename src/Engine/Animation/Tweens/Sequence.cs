@@ -1,7 +1,8 @@
 namespace Engine.Animation;
 
 /// <summary>
-/// Tweens one after the other or side by side, played as one: <c>new Sequence().Then(rise).With(fadeIn).Wait(2).Then(fadeOut)</c>.
+/// Tweens one after the other or side by side, played as one:
+/// <c>new Sequence().Then(rise).With(fadeIn).Wait(2).Then(fadeOut)</c>.
 /// The sequence's clock, owner and loops hold for all of them. It only plays forwards.
 /// </summary>
 public sealed class Sequence : Tween

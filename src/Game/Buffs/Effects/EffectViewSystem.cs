@@ -26,7 +26,8 @@ public sealed class EffectViewSystem : EntitySystem
         var renderer = EffectRenderer.PlayAt(effect, request.pos with { Z = GameLayers.FX_FRONT_LAYER });
         renderer.Object.LocalRotation = request.angle;
         if (request.followEntity != Entity.None)
-            renderer.Object.Add(new EffectFollowEntity { Entity = request.followEntity, rotation = (EffectFollowEntity.Turning)row.Rotation });
+            renderer.Object.Add(
+                new EffectFollowEntity { Entity = request.followEntity, rotation = (EffectFollowEntity.Turning)row.Rotation });
 
         float stopTime = request.stopTimeOverride > 0 ? request.stopTimeOverride : row.StopTime;
         if (stopTime >= 0) Tween.After(stopTime, renderer.Stop).BoundTo(renderer);

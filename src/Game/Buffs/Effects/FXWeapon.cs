@@ -3,7 +3,9 @@ using Engine.Time;
 
 namespace Thornveil;
 
-/// <summary>What makes a piece of equipment a weapon that a player can hold. Its object is the grip, and x points to the tip.</summary>
+/// <summary>
+/// What makes a piece of equipment a weapon that a player can hold. Its object is the grip, and x points to the tip.
+/// </summary>
 public sealed class FXWeapon : Behaviour
 {
     public enum UseType { Melee, Magic }

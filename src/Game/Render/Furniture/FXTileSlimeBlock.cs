@@ -12,5 +12,6 @@ public sealed class FXTileSlimeBlock : SurfaceController
     }
 
     public override void Bounce(Vector2 direction) =>
-        PlayThen(LoopTrack, direction switch { { Y: > 0 } => "Top", { Y: < 0 } => "Bottom", { X: > 0 } => "Right", _ => "Left" }, "Idle");
+        PlayThen(LoopTrack,
+            direction switch { { Y: > 0 } => "Top", { Y: < 0 } => "Bottom", { X: > 0 } => "Right", _ => "Left" }, "Idle");
 }

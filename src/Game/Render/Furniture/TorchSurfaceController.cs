@@ -18,5 +18,6 @@ public sealed class TorchSurfaceController : NormalLightSurfaceController
     }
 
     void Place(float x, float turn, float fireX) =>
-        (torchTrans.LocalPosition, torchTrans.LocalRotation, fireTrans.LocalPosition) = (new(x, 0.5f, 0), turn, new(fireX, 0.8f, 0));
+        (torchTrans.LocalPosition, torchTrans.LocalRotation, fireTrans.LocalPosition) =
+            (new(x, 0.5f, 0), turn, new(fireX, 0.8f, 0));
 }

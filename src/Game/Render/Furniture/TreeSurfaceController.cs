@@ -24,13 +24,15 @@ public sealed class TreeSurfaceController : SurfaceController
 
         // Each begins at a moment of its own, or a whole wood would sway in step.
         const int Moments = 16;
-        if (Clips.Play(LoopTrack, nameof(AnimationType.Idle)) is { } idle) idle.Time = idle.Clip.Length * LookOfCell(Moments) / Moments;
+        if (Clips.Play(LoopTrack, nameof(AnimationType.Idle)) is { } idle)
+            idle.Time = idle.Clip.Length * LookOfCell(Moments) / Moments;
     }
 
     public override void ChangeExtraData(byte[] info) =>
         Outfit[FruitSlot] = new TileFruitData(info).fruitItemId != 0 && Renderer.Painter.HasPicture(Fruit) ? Fruit : null;
 
-    public override void ChangeSnow(bool isSnowy) => Outfit.PutOn(isSnowy && Renderer.Painter.HasPicture(SnowyPlant) ? "Snow" : "Normal");
+    public override void ChangeSnow(bool isSnowy) =>
+        Outfit.PutOn(isSnowy && Renderer.Painter.HasPicture(SnowyPlant) ? "Snow" : "Normal");
 
     public override bool ShowDigging(bool isDigging)
     {

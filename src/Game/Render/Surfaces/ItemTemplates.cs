@@ -37,7 +37,8 @@ public static class ItemTemplates
         if (path.Split('/') is not [var tag, var name]) return null;
         var tables = ConfigManager.Instance;
         string? icon = name == PlayerSurfaceController.BareHands ? "tree-branch"
-            : tables.EquipmentDataMap.Values.FirstOrDefault(row => row.PrefabUrl == name) is { } row ? tables.GetItemDataByItemId(row.Id).Icon
+            : tables.EquipmentDataMap.Values.FirstOrDefault(row => row.PrefabUrl == name) is { } row
+                ? tables.GetItemDataByItemId(row.Id).Icon
             : null;
         if (icon is null) return null;
 

@@ -73,7 +73,8 @@ public class SurfaceBase : Behaviour, ITileView
     protected override void OnCreate() => normalLayer = Body.Layer;
 
     /// <summary>One of so many looks, chosen by the cell that the view stands on.</summary>
-    protected int LookOfCell(int count) => GetTileRandom(Round.TowardZero(Object.Position.Y), Round.TowardZero(Object.Position.X), 0, count);
+    protected int LookOfCell(int count) =>
+        GetTileRandom(Round.TowardZero(Object.Position.Y), Round.TowardZero(Object.Position.X), 0, count);
 
     protected void MoveToLayer(int layer)
     {

@@ -6,7 +6,9 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-/// <summary>Builds the templates of plants and furniture from their rows in templates/tile-views.xml and in the tile table.</summary>
+/// <summary>
+/// Builds the templates of plants and furniture from their rows in templates/tile-views.xml and in the tile table.
+/// </summary>
 public static class TileViewTemplates
 {
     public const string Folder = "Thornveil/ABResources/Tile/GameObject/";
@@ -22,7 +24,8 @@ public static class TileViewTemplates
     /// <summary>In front of whoever sits, lies or is stabled in the thing.</summary>
     const float OverOccupants = -1.7f;
 
-    static readonly (string Ending, float Depth)[] Overlays = [("front", OverOccupants), ("set", JustInFront), ("light", JustInFront)];
+    static readonly (string Ending, float Depth)[] Overlays =
+        [("front", OverOccupants), ("set", JustInFront), ("light", JustInFront)];
 
     public static string NameOf(int type, int state) => $"PF_Tile_{type}_{state}";
 
@@ -31,7 +34,8 @@ public static class TileViewTemplates
             ? Make(row, ConfigManager.Instance.GetTileDataByTypeAndState(int.Parse(type), int.Parse(state)))
             : null);
 
-    static XElement? RowOf(string id) => Assets.Load<XDocument>(Table)?.Root!.Elements().FirstOrDefault(row => (string?)row.Attribute("id") == id);
+    static XElement? RowOf(string id) =>
+        Assets.Load<XDocument>(Table)?.Root!.Elements().FirstOrDefault(row => (string?)row.Attribute("id") == id);
 
     static SceneObject Make(XElement row, TileData tile)
     {

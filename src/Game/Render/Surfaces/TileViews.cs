@@ -23,6 +23,8 @@ public static class TileViews
         return view;
     }
 
-    /// <summary>A view bears its template's name, and so goes back to the pool it came from, whatever its cell holds by now.</summary>
+    /// <summary>
+    /// A view bears its template's name, and so goes back to the pool it came from, whatever its cell holds by now.
+    /// </summary>
     public static void Release(SceneObject view) => PoolCtrl.Instance.Push(view.Name, view);
 }

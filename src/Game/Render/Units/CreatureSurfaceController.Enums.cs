@@ -2,7 +2,9 @@ namespace Thornveil;
 
 public partial class CreatureSurfaceController
 {
-    /// <summary>The markers in capitals divide the clips among the tracks. Statues and network messages carry the numbers.</summary>
+    /// <summary>
+    /// The markers in capitals divide the clips among the tracks. Statues and network messages carry the numbers.
+    /// </summary>
     public enum AnimationType : byte
     {
         None,

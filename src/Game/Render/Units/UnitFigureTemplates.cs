@@ -17,7 +17,8 @@ public static class UnitFigureTemplates
     public static void Register() => Assets.Provide(Folder, name => name switch
     {
         Player => MakePlayer(),
-        _ when name.StartsWith(Creature) && Rigs.Content.Find(name[Creature.Length..]) is { } rig => Make<CreatureSurfaceController>(name, rig),
+        _ when name.StartsWith(Creature) && Rigs.Content.Find(name[Creature.Length..]) is { } rig =>
+            Make<CreatureSurfaceController>(name, rig),
         _ => null,
     });
 

@@ -31,7 +31,9 @@ public sealed partial class PlayerSurfaceController
         Dress();
     }
 
-    /// <summary>All that is worn follows from the looks and the four pieces, so nothing of an earlier outfit can stay behind.</summary>
+    /// <summary>
+    /// All that is worn follows from the looks and the four pieces, so nothing of an earlier outfit can stay behind.
+    /// </summary>
     void Dress()
     {
         string naked = Gender == GenderType.F ? "Naked F" : "Naked";

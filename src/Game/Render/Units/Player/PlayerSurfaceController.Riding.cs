@@ -48,7 +48,9 @@ public sealed partial class PlayerSurfaceController
         SetActAnimation(state.actAnima);
     }
 
-    /// <summary>Starts the mount's part and names the rider's clip; null on foot, and for what is not done in the saddle.</summary>
+    /// <summary>
+    /// Starts the mount's part and names the rider's clip; null on foot, and for what is not done in the saddle.
+    /// </summary>
     string? RideLoop(AnimationType value)
     {
         (string Rider, MountAnimation Mount)? ride = value switch

@@ -136,5 +136,6 @@ public sealed partial class PlayerSurfaceController : UnitBaseSurfaceController
 /// <summary>Dissolves the body of the player whose view plays the timeline.</summary>
 public sealed class PlayableAssetPlayerDie : TimelineClip
 {
-    protected override void OnFrame(float time, float length) => Director.Object.Get<PlayerSurfaceController>()?.Disove = time / length;
+    protected override void OnFrame(float time, float length) =>
+        Director.Object.Get<PlayerSurfaceController>()?.Disove = time / length;
 }

@@ -4,7 +4,9 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-/// <summary>What a player says without being asked. The children of its object are the bubbles, in the order of their kinds.</summary>
+/// <summary>
+/// What a player says without being asked. The children of its object are the bubbles, in the order of their kinds.
+/// </summary>
 public sealed class StatusBubbles : Behaviour
 {
     public enum Kind { Heat, Cold, BagFull, CannotDig }
