@@ -72,13 +72,19 @@ public sealed class StructureDrawing
         string row = line[(bar + 1)..^1];
         if (row.Length != Map.Width) throw new FormatException($"the row has {row.Length} columns, not {Map.Width}");
         foreach (var (j, sign) in row.Index().Where(cell => cell.Item != '.'))
-            draw(i, j, legend.TryGetValue((layer, sign), out var symbol) ? symbol : throw new FormatException($"no {layer} is '{sign}'"));
+        {
+            if (!legend.TryGetValue((layer, sign), out var symbol)) throw new FormatException($"no {layer} is '{sign}'");
+            draw(i, j, symbol);
+        }
     }
 
-    void PaintWall(int i, int j, Symbol wall) => Map.SetCell(i, j, Map.GetCell(i, j) with { wallType = wall.Type, wallState = wall.State });
+    void PaintWall(int i, int j, Symbol wall) =>
+        Map.SetCell(i, j, Map.GetCell(i, j) with { wallType = wall.Type, wallState = wall.State });
 
     void Pour(int i, int j, Symbol liquid) => Map.SetCell(i, j,
-        liquid.Type == 0 ? Map.GetCell(i, j) with { waterVolume = liquid.State } : Map.GetCell(i, j) with { lavaVolume = liquid.State });
+        liquid.Type == 0
+            ? Map.GetCell(i, j) with { waterVolume = liquid.State }
+            : Map.GetCell(i, j) with { lavaVolume = liquid.State });
 
     void PlaceTile(int i, int j, Symbol symbol)
     {
@@ -88,7 +94,8 @@ public sealed class StructureDrawing
         foreach (int index in cells)
         {
             var cell = Map.GetCellByIndex(index);
-            if (cell.tileType != TileTypeConst.Empty) throw new FormatException($"the {tile.Name} in column {j} runs into another tile");
+            if (cell.tileType != TileTypeConst.Empty)
+                throw new FormatException($"the {tile.Name} in column {j} runs into another tile");
             Map.SetCellByIndex(index, cell with { tileType = symbol.Type, tileState = symbol.State });
         }
 
@@ -146,6 +153,9 @@ public sealed class StructureDrawing
     void ReadMarker(string line)
     {
         if (line.Split(' ') is ["anchor", var column, var row, var label])
-            Map.Markers.Add(new() { guid = "anchor", type = MapMarkerType.SectionAnchor, i = int.Parse(row), j = int.Parse(column), name = label });
+            Map.Markers.Add(new()
+            {
+                guid = "anchor", type = MapMarkerType.SectionAnchor, i = int.Parse(row), j = int.Parse(column), name = label,
+            });
     }
 }

@@ -38,6 +38,7 @@ public static class StructureShelf
         Console.WriteLine($"{structures.Count} structures are up to date.");
     }
 
-    static string RowOf(StructureSignData sign) => $"  <row><structure>{sign.Structure}</structure><i>{sign.I}</i><j>{sign.J}</j>" +
+    static string RowOf(StructureSignData sign) =>
+        $"  <row><structure>{sign.Structure}</structure><i>{sign.I}</i><j>{sign.J}</j>" +
         $"<text>{SecurityElement.Escape(sign.Text.Replace("\n", @"\n"))}</text></row>";
 }

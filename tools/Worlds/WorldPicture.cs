@@ -8,7 +8,8 @@ static class WorldPicture
 {
     const float WallShade = 0.55f;
 
-    static readonly SKColor Sky = new(168, 212, 240), Water = new(42, 118, 220), Lava = new(255, 96, 24), Birth = new(255, 0, 200);
+    static readonly SKColor Sky = new(168, 212, 240), Water = new(42, 118, 220), Lava = new(255, 96, 24);
+    static readonly SKColor BirthFlag = new(255, 0, 200);
 
     public static void Draw(uint seed, int zoom, string file)
     {
@@ -18,16 +19,20 @@ static class WorldPicture
         generator.Finish();
 
         using var cells = new SKBitmap(grid.Width, grid.Height);
-        cells.Pixels = [.. Enumerable.Range(0, grid.Height).Reverse().SelectMany(i => grid.Box(i, 0, 1, grid.Width)).Select(ColorOf)];
-        for (int above = 1; above <= 8; above++) cells.SetPixel(generator.World.BirthPointJ, Math.Max(0, grid.Height - generator.World.BirthPointI - above), Birth);
+        var rowsFromTheTop = Enumerable.Range(0, grid.Height).Reverse();
+        cells.Pixels = [.. rowsFromTheTop.SelectMany(i => grid.Box(i, 0, 1, grid.Width)).Select(ColorOf)];
+        foreach (var cell in grid.Box(generator.World.BirthPointI, generator.World.BirthPointJ, height: 8, width: 1))
+            cells.SetPixel(cell.J, grid.Height - 1 - cell.I, BirthFlag);
 
-        using var picture = cells.Resize(new SKSizeI(grid.Width * zoom, grid.Height * zoom), new SKSamplingOptions(SKFilterMode.Nearest));
+        var size = new SKSizeI(grid.Width * zoom, grid.Height * zoom);
+        using var picture = cells.Resize(size, new SKSamplingOptions(SKFilterMode.Nearest));
         using var output = File.Create(file);
         picture.Encode(output, SKEncodedImageFormat.Png, quality: 100);
 
         Console.WriteLine($"Seed {seed}: born in column {generator.World.BirthPointJ}, row {generator.World.BirthPointI}.");
         foreach (var place in generator.Structures.OrderBy(place => place.originJ))
-            Console.WriteLine($"  column {place.originJ,4}  row {place.originI,3}  {place.width,2} x {place.height,2}  {Path.GetFileName(place.resourcePath)}");
+            Console.WriteLine($"  column {place.originJ,4}  row {place.originI,3}  {place.width,2} x {place.height,2}  " +
+                Path.GetFileName(place.resourcePath));
     }
 
     static SKColor ColorOf(Cell cell) => cell switch
@@ -39,5 +44,6 @@ static class WorldPicture
         _ => Sky,
     };
 
-    static SKColor Shaded(MapColor color, float light) => new((byte)(color.R * light), (byte)(color.G * light), (byte)(color.B * light));
+    static SKColor Shaded(MapColor color, float light) =>
+        new((byte)(color.R * light), (byte)(color.G * light), (byte)(color.B * light));
 }

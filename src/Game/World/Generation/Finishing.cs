@@ -11,7 +11,10 @@ sealed class Finishing(WorldDraft world)
     {
         for (int j = 0; j < world.Width; j++)
             if (world.IsMudOrStone(i, j) && world.TileAt(i, j) is var (type, state))
-                world.SetTile(i, j, new(type, TurfGrowthRules.GetInitialGeneratedState(type, state, world.IsFullBlock(i + 1, j))));
+            {
+                byte grown = TurfGrowthRules.GetInitialGeneratedState(type, state, world.IsFullBlock(i + 1, j));
+                world.SetTile(i, j, new(type, grown));
+            }
     }
 
     /// <summary>Gives a cell its components, its liquid and its fruit.</summary>
@@ -28,6 +31,9 @@ sealed class Finishing(WorldDraft world)
         }
 
         if (cell.Data is { GenFruits: true, UpdateInfo: var (_, count, itemId, _) } && cell.Root == cell)
-            world.SetExtra(cell.I, cell.J, new TileFruitData { fruitItemId = (uint)itemId, fruitItemCount = (uint)count }.InCode());
+        {
+            var fruit = new TileFruitData { fruitItemId = (uint)itemId, fruitItemCount = (uint)count };
+            world.SetExtra(cell.I, cell.J, fruit.InCode());
+        }
     }
 }

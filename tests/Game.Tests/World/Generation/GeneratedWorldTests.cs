@@ -33,7 +33,8 @@ public class GeneratedWorldTests() : GameFixture(512, 2560)
         var stone = Grid[generator.World.BirthPointI, generator.World.BirthPointJ];
         Assert.Equal((TileTypeConst.LargeDecoration, Stone_of_Recall), (stone.Type, stone.State));
         Assert.Equal((TileTypeConst.Mud, TurfGrowthRules.StateGrass), (stone.Below.Type, stone.Below.State));
-        Assert.DoesNotContain(generator.Structures, place => place.originJ <= stone.J + 64 && place.originJ + place.width > stone.J - 64);
+        Assert.DoesNotContain(generator.Structures,
+            place => place.originJ <= stone.J + 64 && place.originJ + place.width > stone.J - 64);
     }
 
     void LargeTilesAreWhole() => Assert.DoesNotContain(tiles, cell => cell.Data.IsCrossTile
@@ -43,7 +44,8 @@ public class GeneratedWorldTests() : GameFixture(512, 2560)
 
     void NothingFloats() => Assert.DoesNotContain(tiles, cell => cell.Data.PlaceType switch
     {
-        TilePlaceType.OverTile or TilePlaceType.OverMud or TilePlaceType.OverSand => Footprint.Of(cell).Below.All(floor => floor.IsEmpty),
+        TilePlaceType.OverTile or TilePlaceType.OverMud or TilePlaceType.OverSand =>
+            Footprint.Of(cell).Below.All(floor => floor.IsEmpty),
         TilePlaceType.Vine => cell.Above.IsEmpty,
         _ => false,
     });
@@ -61,7 +63,8 @@ public class GeneratedWorldTests() : GameFixture(512, 2560)
             .Where(cell => cell.Type == TileTypeConst.OreBlock && !generator.Structures.Exists(place => Covers(place, cell)))
             .GroupBy(cell => cell.State).ToDictionary(ore => ore.Key, ore => ore.Max(cell => cell.I));
 
-        foreach (byte precious in new[] { ORE_RUBY_BLOCK, ORE_EMERALD_BLOCK, ORE_SAPPHIRE_BLOCK, ORE_TOPAZ_BLOCK, ORE_GOLD_BLOCK })
+        byte[] gemsAndGold = [ORE_RUBY_BLOCK, ORE_EMERALD_BLOCK, ORE_SAPPHIRE_BLOCK, ORE_TOPAZ_BLOCK, ORE_GOLD_BLOCK];
+        foreach (byte precious in gemsAndGold)
             Assert.InRange(highest[precious], 90, 100 + VeinReach);
         Assert.InRange(highest[ORE_SLIVER_BLOCK], 150, 160 + VeinReach);
         Assert.True(highest[ORE_IRON_BLOCK] > 400 && highest[ORE_COAL_BLOCK] > 400);
@@ -108,7 +111,8 @@ public class GeneratedWorldTests() : GameFixture(512, 2560)
         Assert.True(finds.Count > 500);
         Assert.DoesNotContain(finds, find => ConfigManager.Instance.ItemDataMap[find.itemId].IsEmpty || find.itemCount < 1);
 
-        var apples = new TileFruitData(tiles.First(cell => cell.Type == TileTypeConst.Tree && cell.State == APPLE_TREE_LV2).ExtraData);
+        var appleTree = tiles.First(cell => cell.Type == TileTypeConst.Tree && cell.State == APPLE_TREE_LV2);
+        var apples = new TileFruitData(appleTree.ExtraData);
         Assert.Equal(ItemIDConst.ITEM_ID_Apple, (int)apples.fruitItemId);
         Assert.InRange(apples.fruitItemCount, 1u, 9u);
     }

@@ -28,7 +28,8 @@ public class StructureTests : GameFixture
         var drawings = StructureShelf.ReadAll().ToList();
         Assert.Equal(20, drawings.Count);
         Assert.Empty(from drawing in drawings where !StructureShelf.IsPublished(drawing) select drawing.ResourcePath);
-        Assert.Equal(drawings.SelectMany(drawing => drawing.Signs), TableFile.Read(nameof(StructureSignData), StructureSignData.Parse));
+        Assert.Equal(drawings.SelectMany(drawing => drawing.Signs),
+            TableFile.Read(nameof(StructureSignData), StructureSignData.Parse));
     }
 
     [Fact]
@@ -75,7 +76,8 @@ public class StructureTests : GameFixture
 
         Assert.Null(inserter.InsertAbsolute(Box(), 17, 10));
 
-        Assert.DoesNotContain(world.Grid.Box(0, 0, 64, 128), cell => !cell.IsEmpty || cell.Root != cell || cell.OwnExtraData is not null);
+        Assert.DoesNotContain(world.Grid.Box(0, 0, 64, 128),
+            cell => !cell.IsEmpty || cell.Root != cell || cell.OwnExtraData is not null);
         Assert.Equal([WallTypeConst.NatureStone, WallTypeConst.NatureMud, WallTypeConst.NatureStone, WallTypeConst.Empty],
             world.Grid.Box(17, 11, 4, 1).Select(cell => cell.WallType));
     }
@@ -90,7 +92,8 @@ public class StructureTests : GameFixture
         Assert.Equal("草原巨木放置区间过窄", inserter.InsertSavannaGiantTree(Box(30), 60, 94, ref random));
         Assert.Equal("草原巨木未找到根部有墙的位置", inserter.InsertSavannaGiantTree(Box(30), 60, 120, ref random));
         Assert.Null(inserter.InsertOnFlatSurface(Box(), new(10, 20, 100), ref random));
-        Assert.Null(inserter.InsertNearSpawn(Box(), spawnJ: 10, spawnDistance: 3, distanceTolerance: 5, maxGroundSlope: 0, preferRight: true));
+        Assert.Null(inserter.InsertNearSpawn(
+            Box(), spawnJ: 10, spawnDistance: 3, distanceTolerance: 5, maxGroundSlope: 0, preferRight: true));
         Assert.Equal([(18, 50), (27, 15)], inserter.Results.Select(place => (place.originI, place.originJ)));
     }
 
@@ -128,7 +131,10 @@ public class StructureTests : GameFixture
         Assert.False(WorldBuildingEntitySpawnCoordinator.HasPendingCreatures, "they belonged to the world that was cleared");
 
         WorldBuildingEntitySpawnCoordinator.Enqueue(
-            [new(MapEntityKind.Creature, 200000, 30, 5, false, [], options), new(MapEntityKind.Creature, 200000, 40, 5, false, [], options)]);
+        [
+            new(MapEntityKind.Creature, 200000, 30, 5, false, [], options),
+            new(MapEntityKind.Creature, 200000, 40, 5, false, [], options),
+        ]);
         Seconds(0.5f);
         Assert.Equal(40, Assert.Single(WorldBuildingEntitySpawnCoordinator.PendingCreatures).x);
         Assert.Equal(2, UnitManager.Instance.Units.Count);

@@ -82,7 +82,8 @@ public class WorldGeneratorTests
         Begin(seed: 9).GenSkyIslands();
         var island = Grid.Box(400, 266, 80, 341).ToList();
 
-        Assert.Equal(341, island.Count(cell => cell is { Type: TileTypeConst.MudIce, State: TileStateConst.MUD_ICE_TURF, I: >= 472 and <= 476 }));
+        Assert.Equal(341, island.Count(cell =>
+            cell is { Type: TileTypeConst.MudIce, State: TileStateConst.MUD_ICE_TURF, I: >= 472 and <= 476 }));
         Assert.Contains(island, cell => cell.IsEmpty && cell.I < 460);
         Assert.Contains(island, cell => cell.Type == TileTypeConst.OreBlock);
         Assert.Contains(island, cell => cell.Type == TileTypeConst.Tree);
@@ -95,9 +96,11 @@ public class WorldGeneratorTests
         return new(Grid, seed);
     }
 
-    static uint CellChecksum() => Crc32.Of([.. Bytes(Grid.Types), .. Bytes(Grid.States), .. Bytes(Grid.WallTypes), .. Bytes(Grid.Water)]);
+    static uint CellChecksum() =>
+        Crc32.Of([.. Bytes(Grid.Types), .. Bytes(Grid.States), .. Bytes(Grid.WallTypes), .. Bytes(Grid.Water)]);
 
-    static uint ExtraChecksum() => Crc32.Of([.. Grid.Box(0, 0, Grid.Height, Grid.Width).SelectMany(cell => cell.OwnExtraData ?? [])]);
+    static uint ExtraChecksum() =>
+        Crc32.Of([.. Grid.Box(0, 0, Grid.Height, Grid.Width).SelectMany(cell => cell.OwnExtraData ?? [])]);
 
     static ReadOnlySpan<byte> Bytes<T>(ReadOnlySpan<T> column) where T : struct => MemoryMarshal.AsBytes(column);
 }

@@ -70,13 +70,15 @@ sealed class Decoration(WorldDraft world)
             byte[] flora = Flora.Of(biome, distance: Math.Abs(j - world.BirthPointJ), depth: world.G(j) - i);
             world.TryPlace(i, j, Blocks.Plant(world.Pick(flora, i, j)));
         }
-        else if (biome == BiomeType.Savanna && floor == Blocks.Sand && world.R(i, j) > 0.5f) world.TryPlace(i, j, Blocks.Plant(REED_LV1));
+        else if (biome == BiomeType.Savanna && floor == Blocks.Sand && world.R(i, j) > 0.5f)
+            world.TryPlace(i, j, Blocks.Plant(REED_LV1));
 
         if (j % RuneStoneWidth == 0 && RuneStoneFor(i, j, biome) is { } state) world.TryPlace(i, j, Blocks.RuneStone(state));
     }
 
     /// <summary>On the surface every ten columns hold one tree, somewhere in their first five.</summary>
-    bool IsTreeColumn(int j, int drawOffset = 0) => j % PlotWidth == (int)(PlotPlaces * world.GroundR(j - j % PlotWidth + drawOffset));
+    bool IsTreeColumn(int j, int drawOffset = 0) =>
+        j % PlotWidth == (int)(PlotPlaces * world.GroundR(j - j % PlotWidth + drawOffset));
 
     byte? RuneStoneFor(int i, int j, BiomeType biome)
     {
@@ -88,7 +90,8 @@ sealed class Decoration(WorldDraft world)
             BiomeType.Coast when world.R(i, j) < RUNE_STONE_EARTH_PROBABILITY && All(IsSoft) => Rune_Stone_Earth_Active,
             BiomeType.Jungle when world.R(i, j) < RUNE_STONE_WIND_PROBABILITY && All(IsTreeLedge) => Rune_Stone_Wind_Active,
             BiomeType.Hell when world.R(i + 1, j) < RUNE_STONE_FIRE_PROBABILITY && All(IsStone) => Rune_Stone_Fire_Active,
-            BiomeType.SnowMountain when wantsWater && (left.Type == TileTypeConst.Mud || left == Blocks.Snow) => Rune_Stone_Water_Active,
+            BiomeType.SnowMountain when wantsWater && (left.Type == TileTypeConst.Mud || left == Blocks.Snow) =>
+                Rune_Stone_Water_Active,
             BiomeType.InSideSnowMountain when wantsWater && IsIcy(left) => Rune_Stone_Water_Active,
             _ => null,
         };

@@ -18,11 +18,15 @@ static class Flora
         (ACACIA_SAPLING, 1), (ACACIA_LV1, 3), (ACACIA_LV2, 2), (APPLE_TREE_SAPLING, 1), (APPLE_TREE_LV1, 3), (APPLE_TREE_LV2, 2),
         (BERRY_BUSH_SAPLING, 1), (BERRY_BUSH_LV1, 7));
 
-    static readonly byte[] Orchard = [ACACIA_SAPLING, ACACIA_LV2, APPLE_TREE_SAPLING, APPLE_TREE_LV2, BERRY_BUSH_SAPLING, BERRY_BUSH_LV1];
+    static readonly byte[] Orchard =
+        [ACACIA_SAPLING, ACACIA_LV2, APPLE_TREE_SAPLING, APPLE_TREE_LV2, BERRY_BUSH_SAPLING, BERRY_BUSH_LV1];
     static readonly byte[] Pumpkins = [PUMPKIN_SAPLING, PUMPKIN_LV1, PUMPKIN_LV2, PUMPKIN_LV3];
 
     static readonly byte[] MiddleSavanna =
-        [.. Orchard, .. Weighted((KAPOK_SAPLING, 1), (KAPOK_LV1, 3), (KAPOK_LV2, 4)), .. Pumpkins, SUNFLOWER_SAPLING, SUNFLOWER_LV1];
+    [
+        .. Orchard, .. Weighted((KAPOK_SAPLING, 1), (KAPOK_LV1, 3), (KAPOK_LV2, 4)), .. Pumpkins,
+        SUNFLOWER_SAPLING, SUNFLOWER_LV1,
+    ];
 
     static readonly byte[] FarSavanna =
     [

@@ -12,6 +12,8 @@ sealed partial class HugeTreeInterior
     static readonly Block Stool = Blocks.Large(Living_Wood_Stool), Bench = Blocks.Large(Living_Wood_Bench);
     static readonly Block FlowerPot = Blocks.Small(Flower_Pot), Lantern = new(TileTypeConst.Light, Living_Wood_Lantern);
     static readonly Block Bed = new(TileTypeConst.Bed, Living_Wood_Bed), Chest = new(TileTypeConst.Chest, Living_Wood_Chest);
+    static readonly Block WindStone = Blocks.RuneStone(Rune_Stone_Wind_Active);
+    static readonly Block WaterStone = Blocks.RuneStone(Rune_Stone_Water_Active);
 
     static readonly (int ItemId, float Chance, int MaxCount)[] Provisions =
     [
@@ -72,8 +74,8 @@ sealed partial class HugeTreeInterior
         if (last <= first) return false;
         int inset = Heads() ? 1 : 2;
         int j = world.TypeAt(i, first) == TileTypeConst.LivingWood ? first + inset : last - inset;
-        return Carries(i, j, Blocks.RuneStone(Rune_Stone_Wind_Active))
-            && Stand(i, j, Blocks.RuneStone(random.NextFloat() < WindStoneShare ? Rune_Stone_Wind_Active : Rune_Stone_Water_Active));
+        return Carries(i, j, WindStone)
+            && Stand(i, j, random.NextFloat() < WindStoneShare ? WindStone : WaterStone);
     }
 
     bool Stand(int i, int j, Block piece) => Carries(i, j, piece) && world.TryPlace(i + 1, j, piece);

@@ -47,9 +47,12 @@ public static class WorldBuildingEntitySpawnCoordinator
         var info = new InfoBlob(entity.runtimePayload.AsSpan(0, Math.Min(entity.runtimePayload.Length, InfoBlob.Capacity)));
         uint unitId = entity.kind == MapEntityKind.Creature
             ? SpawnCreature(entity.typeId, position, info)
-            : UnitManager.Instance.CreateLocalItem(position, info.Length > 0 ? info : UnitManager.GetDropItemInfo(entity.typeId, 1));
+            : SpawnItem(entity.typeId, position, info);
         if (unitId != 0 && entity.options.persistent) UnitManager.Instance.MarkMapEntityPersistent(unitId);
     }
+
+    static uint SpawnItem(int typeId, Vector2 position, InfoBlob info) =>
+        UnitManager.Instance.CreateLocalItem(position, info.Length > 0 ? info : UnitManager.GetDropItemInfo(typeId, 1));
 
     static uint SpawnCreature(int typeId, Vector2 position, InfoBlob info)
     {
@@ -83,7 +86,8 @@ public sealed class WorldBuildingDeferredEntitySystem : EntitySystem
         if (proximityCheckTimer <= 0)
         {
             proximityCheckTimer = PROXIMITY_CHECK_INTERVAL;
-            if (UnitManager.Instance is { } units && units.TryGetLocalPlayerEntity(out var player) && Entities.TryGet(player, out Position at))
+            if (UnitManager.Instance is { } units && units.TryGetLocalPlayerEntity(out var player)
+                && Entities.TryGet(player, out Position at))
                 WorldBuildingEntitySpawnCoordinator.SpawnCreaturesNear(at.XY);
         }
         Enabled = WorldBuildingEntitySpawnCoordinator.HasPendingCreatures;

@@ -37,8 +37,9 @@ public sealed partial class WorldBuildingInserter
         return InsertAtFirst(structure, sites, "草原巨木未找到根部有墙的位置");
     }
 
-    /// <summary>At the nearest stretch that is level enough, or else at the most level one, with its anchor on the ground.</summary>
-    public string? InsertNearSpawn(Structure structure, int spawnJ, int spawnDistance, int distanceTolerance, int maxGroundSlope, bool preferRight)
+    /// <summary>At the nearest stretch that is level enough, or else the most level one; its anchor on the ground.</summary>
+    public string? InsertNearSpawn(
+        Structure structure, int spawnJ, int spawnDistance, int distanceTolerance, int maxGroundSlope, bool preferRight)
     {
         int width = structure.Width;
         var candidates = Enumerable.Range(Math.Max(0, spawnDistance), Math.Max(0, distanceTolerance) + 1)
@@ -52,14 +53,16 @@ public sealed partial class WorldBuildingInserter
         return Fits(structure, originI, originJ) ? InsertAbsolute(structure, originI, originJ) : "建筑垂直范围超出世界边界";
     }
 
-    static int DrawStart(SurfaceScan scan, ref XorShift32 random) => random.NextInt(scan.JStart, Math.Max(scan.JRandomEnd, scan.JStart + 1));
+    static int DrawStart(SurfaceScan scan, ref XorShift32 random) =>
+        random.NextInt(scan.JStart, Math.Max(scan.JRandomEnd, scan.JStart + 1));
 
     /// <summary>Free and dry sites whose surface is about as high at the left edge as just beyond the right one.</summary>
     IEnumerable<(int I, int J)> LevelSites(Structure structure, SurfaceScan scan, int start, Func<int, int?> surfaceOf)
     {
         for (int j = start; j < scan.JScanEnd; j++)
         {
-            if (!IsOffTheEdges(j, structure.Width) || surfaceOf(j) is not { } left || surfaceOf(j + structure.Width) is not { } right) continue;
+            if (!IsOffTheEdges(j, structure.Width)) continue;
+            if (surfaceOf(j) is not { } left || surfaceOf(j + structure.Width) is not { } right) continue;
             int i = (left + right) / 2 - scan.OriginIOffset;
             if (Math.Abs(left - right) <= scan.MaxSlope && !OverlapsOccupied(i, j, structure.Height, structure.Width)
                 && !PlacementConflictsWithLiquid(structure, i, j))
@@ -78,7 +81,8 @@ public sealed partial class WorldBuildingInserter
     int? FindHighestTreeSupportI(int j)
     {
         for (int i = world.G(j) + HighestCanopy; i >= world.G(j) + LowestCanopy; i--)
-            if (world.TypeAt(i, j) is TileTypeConst.Platform or TileTypeConst.LivingWood || world.TileAt(i, j) == Blocks.Canopy) return i;
+            if (world.TypeAt(i, j) is TileTypeConst.Platform or TileTypeConst.LivingWood || world.TileAt(i, j) == Blocks.Canopy)
+                return i;
         return null;
     }
 

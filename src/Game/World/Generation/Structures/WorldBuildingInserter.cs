@@ -18,14 +18,16 @@ public sealed partial class WorldBuildingInserter(WorldDraft world)
     /// <summary>In the order in which they were placed.</summary>
     public List<WorldBuildingInsertionResult> Results { get; } = [];
 
-    public void RegisterSpawnExclusion(int spawnJ) => RegisterOccupied(0, spawnJ - SpawnExclusion, world.Height, 2 * SpawnExclusion + 1);
+    public void RegisterSpawnExclusion(int spawnJ) =>
+        RegisterOccupied(0, spawnJ - SpawnExclusion, world.Height, 2 * SpawnExclusion + 1);
 
     public void RegisterOccupied(int originI, int originJ, int height, int width) =>
         occupiedRects.Add(new(originI, originJ, originI + height, originJ + width));
 
     /// <summary>Touching counts: one cell must stay free between two structures.</summary>
     public bool OverlapsOccupied(int originI, int originJ, int height, int width) => occupiedRects.Exists(other =>
-        originI <= other.MaxIExclusive && originI + height >= other.MinI && originJ <= other.MaxJExclusive && originJ + width >= other.MinJ);
+        originI <= other.MaxIExclusive && originI + height >= other.MinI
+        && originJ <= other.MaxJExclusive && originJ + width >= other.MinJ);
 
     /// <summary>Liquid inside the footprint, or beside one of its fires.</summary>
     public bool PlacementConflictsWithLiquid(Structure structure, int originI, int originJ)
@@ -53,7 +55,8 @@ public sealed partial class WorldBuildingInserter(WorldDraft world)
         ClearWhatLostItsHold(origin, height, width);
         RegisterOccupied(originI, originJ, height, width);
 
-        if (!MapDocumentRuntimeHydrator.TryApplyExtras(prepared, structure.Document, origin, out error)) return $"建筑交互数据还原失败: {error}";
+        if (!MapDocumentRuntimeHydrator.TryApplyExtras(prepared, structure.Document, origin, out error))
+            return $"建筑交互数据还原失败: {error}";
         foreach (var sign in structure.Signs)
             world.SetExtra(originI + sign.I, originJ + sign.J, new TileSignExtraData { message = sign.Text }.InCode());
 
@@ -67,7 +70,8 @@ public sealed partial class WorldBuildingInserter(WorldDraft world)
         world.Contains(originI, originJ) && world.Contains(originI + structure.Height - 1, originJ + structure.Width - 1);
 
     static bool IsFireSource(MapCell cell) =>
-        cell is { tileType: TileTypeConst.Light } or { tileType: TileTypeConst.LargeDecoration, tileState: TileStateConst.Fireplace };
+        cell is { tileType: TileTypeConst.Light }
+            or { tileType: TileTypeConst.LargeDecoration, tileState: TileStateConst.Fireplace };
 
     void Write(Cell target, MapCell cell, bool isOverRoof)
     {
@@ -99,14 +103,16 @@ public sealed partial class WorldBuildingInserter(WorldDraft world)
         }
     }
 
-    /// <summary>Plants that stood on what the structure replaced, and vines that hung from it, would be left in the air.</summary>
+    /// <summary>Plants that stood on what the structure replaced, and vines that hung from it, must not float.</summary>
     void ClearWhatLostItsHold(Cell origin, int height, int width)
     {
         foreach (var cell in world.Grid.Box(origin.I + height, origin.J, 1, width))
-            if (cell.Data.PlaceType is TilePlaceType.OverTile or TilePlaceType.OverMud or TilePlaceType.OverSand && !cell.Below.Data.Bearing)
+            if (cell.Data.PlaceType is TilePlaceType.OverTile or TilePlaceType.OverMud or TilePlaceType.OverSand
+                && !cell.Below.Data.Bearing)
                 world.Remove(cell.I, cell.J);
 
         foreach (var top in world.Grid.Box(origin.I - 1, origin.J, 1, width))
-            for (var cell = top; cell.TileId == TileIds.Vine && cell.Above.IsEmpty; cell = cell.Below) world.Remove(cell.I, cell.J);
+            for (var cell = top; cell.TileId == TileIds.Vine && cell.Above.IsEmpty; cell = cell.Below)
+                world.Remove(cell.I, cell.J);
     }
 }

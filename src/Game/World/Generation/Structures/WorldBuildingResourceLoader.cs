@@ -12,7 +12,7 @@ public static class WorldBuildingResourceLoader
 
     public static MapDocument Load(string resourcePath) => Unpack(resourcePath, ReadResource(resourcePath));
 
-    /// <summary>Unpacks on another thread: the first package alone would hold a frame while zip, JSON and digests start up.</summary>
+    /// <summary>Unpacks on another thread, because the first use of zip, JSON and digests would hold a frame.</summary>
     public static Task<MapDocument> BeginLoad(string resourcePath)
     {
         byte[]? zip = ReadResource(resourcePath);
@@ -27,7 +27,8 @@ public static class WorldBuildingResourceLoader
     {
         try
         {
-            if (!string.IsNullOrEmpty(workGuid) && new MapEditorRepository() is var works && works.TryGetPackagePath(workGuid, out _))
+            if (!string.IsNullOrEmpty(workGuid) && new MapEditorRepository() is var works
+                && works.TryGetPackagePath(workGuid, out _))
             {
                 var work = works.Load(workGuid);
                 ValidateSection(work, $"地图编辑器发布包 {workGuid}");

@@ -28,7 +28,8 @@ public sealed partial class WorldBuildingStructurePipeline
     public void TryFlatSurface(Structure structure, SurfaceScan scan) =>
         Placed(inserter.InsertOnFlatSurface(structure, scan, ref random), $"地表嵌入失败 {structure.ResourcePath}");
 
-    public void TrySavannaGiantTree(Structure tree) => Placed(inserter.InsertSavannaGiantTree(tree, 276, 620, ref random), "草原巨木嵌入失败");
+    public void TrySavannaGiantTree(Structure tree) =>
+        Placed(inserter.InsertSavannaGiantTree(tree, 276, 620, ref random), "草原巨木嵌入失败");
 
     public void TryMountainRoom(Structure room) =>
         Placed(inserter.InsertAbsolute(room, world.G(MountainRoomJ) - MountainRoomSinking, MountainRoomJ), "雪山小屋嵌入失败");
@@ -36,8 +37,10 @@ public sealed partial class WorldBuildingStructurePipeline
     public void TryAbsolute(Structure structure, int originI, int originJ) =>
         Placed(inserter.InsertAbsolute(structure, originI, originJ), $"固定坐标嵌入失败 {structure.ResourcePath}");
 
-    public void TryNearSpawn(Structure structure, int spawnDistance, int distanceTolerance, int maxGroundSlope, bool preferRight) =>
-        Placed(inserter.InsertNearSpawn(structure, world.BirthPointJ, spawnDistance, distanceTolerance, maxGroundSlope, preferRight),
+    public void TryNearSpawn(
+        Structure structure, int spawnDistance, int distanceTolerance, int maxGroundSlope, bool preferRight) =>
+        Placed(inserter.InsertNearSpawn(
+            structure, world.BirthPointJ, spawnDistance, distanceTolerance, maxGroundSlope, preferRight),
             $"出生点附近嵌入失败 {structure.ResourcePath}");
 
     Action Buried(string name, int count, Range rows) => Step(name, room => TryUndergroundCopies(room, count, rows));

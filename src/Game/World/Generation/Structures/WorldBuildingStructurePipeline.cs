@@ -87,7 +87,7 @@ public sealed partial class WorldBuildingStructurePipeline(WorldDraft world, Xor
         if (placed < count) Placed(lastRefusal, $"地下嵌入未凑满 {structure.ResourcePath} 成功 {placed}/{count} 最后错误");
     }
 
-    /// <summary>No world may lack its guardian: on the rare summit that leaves too little sky, the fortress sinks deeper.</summary>
+    /// <summary>No world may lack its guardian: on a summit that leaves too little sky, the fortress sinks deeper.</summary>
     void TryFortressRuin(Structure fortress)
     {
         int j = ConfigManager.WORLD_CENTER_J - fortress.Width / 2;
@@ -106,29 +106,35 @@ public sealed partial class WorldBuildingStructurePipeline(WorldDraft world, Xor
     /// <summary>One copy would rather be in the treetops on the left, the other on the ground on the right.</summary>
     void TryForestRegionCopies(Structure structure)
     {
-        _ = InTreetops(structure, LeftJungle) || InTreetops(structure, RightJungle) || OnGround(structure, LeftJungle, RightJungle);
-        _ = OnGround(structure, RightJungle, LeftJungle) || InTreetops(structure, RightJungle) || InTreetops(structure, LeftJungle);
+        _ = InTreetops(structure, LeftJungle) || InTreetops(structure, RightJungle)
+            || OnGround(structure, LeftJungle, RightJungle);
+        _ = OnGround(structure, RightJungle, LeftJungle)
+            || InTreetops(structure, RightJungle) || InTreetops(structure, LeftJungle);
     }
 
     bool OnGround(Structure structure, Range preferred, Range other, int maxSlope = 3) =>
         TryRangeFlatSurfaceOnce(structure, preferred, maxSlope) || TryRangeFlatSurfaceOnce(structure, other, maxSlope);
 
     bool InTreetops(Structure structure, Range columns) =>
-        ScanOf(columns) is { } scan && inserter.InsertOnJungleTreeSurface(structure, scan with { MaxSlope = CanopySlope }, ref random) is null;
+        ScanOf(columns) is { } scan
+        && inserter.InsertOnJungleTreeSurface(structure, scan with { MaxSlope = CanopySlope }, ref random) is null;
 
     bool TryRangeFlatSurfaceOnce(Structure structure, Range columns, int maxSlope)
     {
         string where = $"{structure.ResourcePath} [{columns.Start},{columns.End})";
         if (ScanOf(columns) is { } scan)
-            return Placed(inserter.InsertOnFlatSurface(structure, scan with { MaxSlope = maxSlope }, ref random), $"命名批次地表嵌入失败 {where}");
+            return Placed(inserter.InsertOnFlatSurface(structure, scan with { MaxSlope = maxSlope }, ref random),
+                $"命名批次地表嵌入失败 {where}");
         Debug.LogWarning($"[WorldBuilding] 命名批次区间过窄 {where}");
         return false;
     }
 
     /// <summary>Null when the margins leave nothing of the range.</summary>
-    static SurfaceScan? ScanOf(Range columns) => (columns.Start.Value + Margin, columns.End.Value - Margin) is var (start, end) && start + 1 < end
-        ? new(start, end, end)
-        : null;
+    static SurfaceScan? ScanOf(Range columns)
+    {
+        var (start, end) = (columns.Start.Value + Margin, columns.End.Value - Margin);
+        return start + 1 < end ? new(start, end, end) : null;
+    }
 
     static bool Placed(string? refusal, string failure)
     {

@@ -7,6 +7,7 @@ namespace Thornveil.WorldGeneration;
 sealed class BaseTerrain(WorldDraft world)
 {
     const int SoilDepth = UNDER_GROUND_HEIGHT_OFFSET;
+    const int SnowyDescent = SNOW_MOUNTAIN_HALF_RIGHT - SNOW_MOUNTAIN_TOP_RIGHT;
 
     readonly Coast coast = new(world);
 
@@ -49,7 +50,7 @@ sealed class BaseTerrain(WorldDraft world)
         int top = world.MountainTopLeftJ;
         float wayDown =
             j < top ? (float)(top - j) / (top - SNOW_MOUNTAIN_HALF_LEFT)
-            : j > SNOW_MOUNTAIN_TOP_RIGHT ? (float)(j - SNOW_MOUNTAIN_TOP_RIGHT) / (SNOW_MOUNTAIN_HALF_RIGHT - SNOW_MOUNTAIN_TOP_RIGHT)
+            : j > SNOW_MOUNTAIN_TOP_RIGHT ? (float)(j - SNOW_MOUNTAIN_TOP_RIGHT) / SnowyDescent
             : 0;
         const int Growth = SNOW_MOUNTAIN_SNOW_THICKNESS_MAX - SNOW_MOUNTAIN_SNOW_THICKNESS_MIN;
         return SNOW_MOUNTAIN_SNOW_THICKNESS_MIN + (int)(Growth * (1 - wayDown));

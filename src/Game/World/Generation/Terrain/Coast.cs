@@ -34,7 +34,8 @@ sealed class Coast(WorldDraft world)
         int cave = isLeft ? LeftCave : RightCave, fromCave = Math.Abs(cave - j);
         bool isSeaSide = isLeft ? j <= cave : j >= cave;
         float nearness = (float)(COAST_CAVE_CENTER_DISTANCE - fromCave) / COAST_CAVE_CENTER_DISTANCE;
-        int caveRoof = world.G(cave) + (int)(nearness * (int)(COAST_CAVE_HEIGHT * world.GroundR(cave))) - COAST_CAVE_HEIGHT_OFFSET;
+        int caveHeight = (int)(COAST_CAVE_HEIGHT * world.GroundR(cave));
+        int caveRoof = world.G(cave) - COAST_CAVE_HEIGHT_OFFSET + (int)(nearness * caveHeight);
 
         var fill = i <= ground - RockDepth ? Fill.Rock
             : i <= SandTop(j) ? Fill.Rock with { Tile = Blocks.Sand }
@@ -46,7 +47,8 @@ sealed class Coast(WorldDraft world)
 
         // Towards the sea the back wall opens like a mouth.
         int middle = (ground - RockDepth + caveRoof) / 2;
-        bool isMouth = i > middle - fromCave + (int)(2 * world.R(middle - 1, j)) && i < middle + fromCave + (int)(2 * world.R(middle, j));
+        bool isMouth = i > middle - fromCave + (int)(2 * world.R(middle - 1, j))
+            && i < middle + fromCave + (int)(2 * world.R(middle, j));
         return isMouth ? new(fill.Tile) : fill;
     }
 
@@ -69,6 +71,7 @@ sealed class Coast(WorldDraft world)
         int flatTop = width / 3 + (int)(world.R(ground - ShellDepth + 1, centre) * (halfWidth - width / 3));
         float distance = MathF.Sqrt(dx * dx + dy * dy);
         bool isBeyondRim = dx > flatTop / 2 && distance > Math.Max(halfWidth, height) + (r > 0.5f ? 1 : 0);
-        return isBeyondRim || dy > height ? Fill.Sky : Fill.Earth.SolidIf(distance > (3 * r + Math.Min(halfWidth, height)) * 0.5f);
+        if (isBeyondRim || dy > height) return Fill.Sky;
+        return Fill.Earth.SolidIf(distance > (3 * r + Math.Min(halfWidth, height)) * 0.5f);
     }
 }

@@ -24,7 +24,8 @@ sealed class HugeTree
     public HugeTree(WorldDraft world, int number)
     {
         (this.world, Number) = (world, number);
-        CenterJ = (number < PerJungle ? JUNGLE_LEFT_MIN : JUNGLE_RIGHT_MIN) + number % PerJungle * ClearingWidth + ClearingWidth / 2;
+        int jungle = number < PerJungle ? JUNGLE_LEFT_MIN : JUNGLE_RIGHT_MIN;
+        CenterJ = jungle + number % PerJungle * ClearingWidth + ClearingWidth / 2;
         GroundI = world.G(StartJ);
         Height = JUNGLE_TREE_HEIGHT_MIN + (int)((JUNGLE_TREE_HEIGHT_MAX - JUNGLE_TREE_HEIGHT_MIN) * world.GroundR(CenterJ));
         bark = JUNGLE_TREE_THICKNESS_MIN
@@ -46,7 +47,8 @@ sealed class HugeTree
         if (i <= GroundI) return Roots(i, j);
 
         var fill = i <= TopI ? Trunk(i, j) : Fill.Sky;
-        bool isCrown = fill.Tile == Blocks.Air && i >= TopI - CrownDepth && SquaredLength(i - TopI, j - CenterJ) < CrownRadius * CrownRadius;
+        bool isCrown = fill.Tile == Blocks.Air && i >= TopI - CrownDepth
+            && SquaredLength(i - TopI, j - CenterJ) < CrownRadius * CrownRadius;
         return isCrown ? fill with { Tile = Blocks.Canopy } : fill;
     }
 

@@ -40,7 +40,8 @@ sealed class Ponds(WorldDraft world)
             float bowl = (float)Math.Cos(MathF.PI * (MathF.Abs(j - middle) / halfWidth)) * 0.5f + 0.5f;
             int bottom = Math.Max(1, rim - 2 - Round.HalfToEven(bowl * (depth - 1)));
             for (int i = bottom; i <= world.G(j); i++)
-                world.Set(i, j, Fill.Earth.SolidIf(i == bottom), i > bottom && i < rim ? GeneratedLiquid.Water : GeneratedLiquid.None);
+                world.Set(i, j, Fill.Earth.SolidIf(i == bottom),
+                    i > bottom && i < rim ? GeneratedLiquid.Water : GeneratedLiquid.None);
         }
     }
 }

@@ -37,7 +37,8 @@ sealed class SkyIsland(WorldDraft world)
     {
         var random = new XorShift32(world.Seed + HeightStream);
         float[] heights = new float[LastJ - FirstJ + 33], depths = new float[heights.Length];
-        for (int x = 0; x < heights.Length; x++) (heights[x], depths[x]) = (random.NextFloat() * random.NextFloat(), random.NextFloat());
+        for (int x = 0; x < heights.Length; x++)
+            (heights[x], depths[x]) = (random.NextFloat() * random.NextFloat(), random.NextFloat());
         for (int round = 0; round < 5; round++) (heights, depths) = (Smoothed(heights), Smoothed(depths));
         return (heights, depths);
     }
@@ -63,6 +64,7 @@ sealed class SkyIsland(WorldDraft world)
 
     void Sow(int i, int j, float draw)
     {
-        if (draw < 0.285f) world.TryPlace(i, j, Blocks.Plant(draw < 0.105f ? SUNFLOWER_LV1 : draw < 0.255f ? WHEAT_LV1 : FROST_FRUIT_TREE_LV1));
+        if (draw >= 0.285f) return;
+        world.TryPlace(i, j, Blocks.Plant(draw < 0.105f ? SUNFLOWER_LV1 : draw < 0.255f ? WHEAT_LV1 : FROST_FRUIT_TREE_LV1));
     }
 }

@@ -65,7 +65,9 @@ sealed class MineBuilder(WorldDraft world, MinePlan plan, MineLoot loot)
     void StandSomething(int i, int j)
     {
         float r = world.R(i, j);
-        var piece = r < 0.2f ? world.Pick(Chests, i + 1, j) : r < 0.4f ? Blocks.Small(Mine_Cart) : world.Pick(Furniture, i + 1, j);
+        var piece = r < 0.2f ? world.Pick(Chests, i + 1, j)
+            : r < 0.4f ? Blocks.Small(Mine_Cart)
+            : world.Pick(Furniture, i + 1, j);
         if (world.TryPlace(i, j, piece, force: true) && piece.Type == TileTypeConst.Chest) world.SetExtra(i, j, loot.FillChest());
     }
 

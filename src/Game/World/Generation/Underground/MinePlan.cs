@@ -37,7 +37,8 @@ sealed class MinePlan(WorldDraft world)
     public MineAreaType this[int block] => blocks[block];
 
     /// <summary>The bottom-left cell of a block.</summary>
-    public (int I, int J) OriginOf(int block) => (MINE_AREA_DEPTH_MIN + block / Columns * BlockHeight, block % Columns * BlockWidth);
+    public (int I, int J) OriginOf(int block) =>
+        (MINE_AREA_DEPTH_MIN + block / Columns * BlockHeight, block % Columns * BlockWidth);
 
     /// <summary>Whether a square of cells meets a mine, judged by one sample in each block's worth of cells.</summary>
     public bool Touches(int firstI, int firstJ, int size)
@@ -86,5 +87,6 @@ sealed class MinePlan(WorldDraft world)
 
     bool IsRoom(int level, int column) => At(level, column) == MineAreaType.Room1;
 
-    MineAreaType At(int level, int column) => level < Levels && (uint)column < Columns ? blocks[level * Columns + column] : default;
+    MineAreaType At(int level, int column) =>
+        level < Levels && (uint)column < Columns ? blocks[level * Columns + column] : default;
 }

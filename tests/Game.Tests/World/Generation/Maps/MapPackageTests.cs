@@ -50,7 +50,8 @@ public class MapPackageTests
         var package = new Package(SampleMaps.Furnished());
         Damages[name].Damage(package);
         byte[] zip = package.Zip();
-        Assert.StartsWith(Damages[name].Message, Assert.ThrowsAny<Exception>(() => MapPackageCodec.ReadFromZipBytes(zip)).Message);
+        var refusal = Assert.ThrowsAny<Exception>(() => MapPackageCodec.ReadFromZipBytes(zip));
+        Assert.StartsWith(Damages[name].Message, refusal.Message);
     }
 
     [Fact]
@@ -72,7 +73,8 @@ public class MapPackageTests
     public void The_files_keep_their_published_layout()
     {
         var empty = new Package(SampleMaps.Empty(3, 4));
-        Assert.Equal("54434D31" + "01000000" + "03000000" + "04000000" + "20000000" + "00000000", Convert.ToHexString(empty.Cells));
+        Assert.Equal("54434D31" + "01000000" + "03000000" + "04000000" + "20000000" + "00000000",
+            Convert.ToHexString(empty.Cells));
         Assert.Equal("54434F31" + "01000000" + new string('0', 32), Convert.ToHexString(empty.Objects));
         Assert.Equal(
             "schemaVersion workGuid displayName author workType width height spawnI spawnJ gameVersion " +

@@ -10,7 +10,8 @@ public class MapValidationTests : GameFixture
     static readonly (Action<MapDocument> Spoil, string Errors)[] Faults =
     [
         (map => map.Manifest.workType = MapWorkType.FullWorld, "完整地图必须且只能设置一个默认出生点"),
-        (map => map.Markers.AddRange(new() { type = MapMarkerType.SpawnPoint }, new() { type = MapMarkerType.SpawnPoint, i = 5, name = "远" }),
+        (map => map.Markers.AddRange(new() { type = MapMarkerType.SpawnPoint },
+            new() { type = MapMarkerType.SpawnPoint, i = 5, name = "远" }),
             "地图标记越界: 远；地图片段最多设置一个测试出生点"),
         (map => map.Entities.Add(map.Entities[0] with { x = 4.9f }), $"同一格不能堆叠多个实体: 1,4；地图实体标识为空或重复: {Apple}"),
         (map => map.Entities[0].x = float.NaN, $"实体越界: {Apple}"),
@@ -69,7 +70,8 @@ public class MapValidationTests : GameFixture
 
     [Fact]
     public void The_envelope_keeps_its_published_layout() =>
-        Assert.Equal("4D455031" + "01" + "01" + "00" + "00000000", Convert.ToHexString(MapEntityPayloadCodec.CreateDefaultCreaturePayload()));
+        Assert.Equal("4D455031" + "01" + "01" + "00" + "00000000",
+            Convert.ToHexString(MapEntityPayloadCodec.CreateDefaultCreaturePayload()));
 
     /// <summary>A bed, a chest, a plate with an apple, and apples on the floor.</summary>
     static MapDocument Bedroom()
@@ -79,13 +81,14 @@ public class MapValidationTests : GameFixture
         map.SetCell(0, 1, new() { tileType = TileTypeConst.Bed });
         map.SetCell(0, 2, new() { tileType = TileTypeConst.Chest });
         map.SetCell(0, 3, new() { tileType = TileTypeConst.SingleContainer, tileState = TileStateConst.Dinner_Plate });
+        byte[] twoApples = MapEntityPayloadCodec.CreateDefaultItemPayload(Apple, 2);
         map.ReplaceSparseData(
             [
                 new() { cellIndex = 2, extraType = ChestV1, payload = EncodeChest([default, new(0, Apple, 3)]) },
                 new() { cellIndex = 3, extraType = SingleContainerV1, payload = EncodeSingleContainer(Apple, 1) },
             ],
             [new() { itemId = Bed, occupiedCellIndices = [0, 1] }],
-            [new() { guid = "a", kind = MapEntityKind.Item, typeId = Apple, x = 4.2f, y = 1, payload = MapEntityPayloadCodec.CreateDefaultItemPayload(Apple, 2) }],
+            [new() { guid = "a", kind = MapEntityKind.Item, typeId = Apple, x = 4.2f, y = 1, payload = twoApples }],
             markers: null);
         return map;
     }

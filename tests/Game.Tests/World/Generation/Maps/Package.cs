@@ -14,7 +14,8 @@ sealed class Package(MapDocument map)
     public string? LeftOut;
     public Action<byte[]>? AfterZipping;
 
-    public static void Poke(byte[] bytes, int offset, int value) => BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(offset), value);
+    public static void Poke(byte[] bytes, int offset, int value) =>
+        BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(offset), value);
 
     /// <summary>Changes the length that the zip's directory declares for the first entry, the manifest.</summary>
     public void LieAboutLength(Func<int, int> lie) => AfterZipping = zip =>

@@ -25,7 +25,8 @@ public sealed class ObjectPatchCommand : IMapEditCommand
     readonly MapMarker? marker;
     readonly bool add;
 
-    public ObjectPatchCommand(string name, MapEntitySnapshot entity, bool add) => (Name, this.entity, this.add) = (name, entity, add);
+    public ObjectPatchCommand(string name, MapEntitySnapshot entity, bool add) =>
+        (Name, this.entity, this.add) = (name, entity, add);
 
     public ObjectPatchCommand(string name, MapMarker marker, bool add) => (Name, this.marker, this.add) = (name, marker, add);
 

@@ -12,15 +12,18 @@ public sealed record PreparedMapRuntimeData(List<PreparedMapEntity> entities, Li
 /// <summary>The bridge from a document to a running world.</summary>
 public static class MapDocumentRuntimeHydrator
 {
-    public static bool TryPrepare(MapDocument? document, [NotNullWhen(true)] out PreparedMapRuntimeData? prepared, out string error)
+    public static bool TryPrepare(
+        MapDocument? document, [NotNullWhen(true)] out PreparedMapRuntimeData? prepared, out string error)
     {
         var verdict = MapDocumentValidator.Validate(document);
         error = verdict.Summary;
-        prepared = verdict.IsValid ? new(document!.Entities.ConvertAll(Unwrap), [.. document.Extras.Values.Select(extra => extra.Copy())]) : null;
+        prepared = verdict.IsValid
+            ? new(document!.Entities.ConvertAll(Unwrap), [.. document.Extras.Values.Select(extra => extra.Copy())])
+            : null;
         return prepared is not null;
     }
 
-    /// <summary>Fills the chests and frames of a map whose cell (0, 0) has been placed on <paramref name="origin"/>; all or none.</summary>
+    /// <summary>Fills the chests and frames of a map whose first cell lies on the origin: all of them or none.</summary>
     public static bool TryApplyExtras(PreparedMapRuntimeData prepared, MapDocument sourceDocument, Cell origin, out string error)
     {
         error = prepared.extras.Find(extra => !CellOf(extra).Exists) is { } stray ? $"交互物附加数据平移后越界: {stray.cellIndex}" : "";
@@ -33,7 +36,8 @@ public static class MapDocumentRuntimeHydrator
         }
         return true;
 
-        Cell CellOf(TileExtraSnapshot extra) => origin.Offset(extra.cellIndex / sourceDocument.Width, extra.cellIndex % sourceDocument.Width);
+        Cell CellOf(TileExtraSnapshot extra) =>
+            origin.Offset(extra.cellIndex / sourceDocument.Width, extra.cellIndex % sourceDocument.Width);
     }
 
     /// <summary>The validator has opened every envelope already, so this cannot fail.</summary>

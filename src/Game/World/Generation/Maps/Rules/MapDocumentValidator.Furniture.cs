@@ -7,8 +7,11 @@ public static partial class MapDocumentValidator
     {
         var taken = new HashSet<int>();
         foreach (var (key, multi) in document.MultiTiles)
-            if ((FaultOfCells(document, key, multi, taken) ?? (tables is null ? null : FaultOfShape(document, multi, tables))) is { } fault)
-                yield return fault;
+        {
+            string? fault = FaultOfCells(document, key, multi, taken);
+            if (tables is not null) fault ??= FaultOfShape(document, multi, tables);
+            if (fault is not null) yield return fault;
+        }
     }
 
     static string? FaultOfCells(MapDocument document, int key, MultiTileSnapshot multi, HashSet<int> taken)
@@ -44,7 +47,8 @@ public static partial class MapDocumentValidator
 
         document.GetCoordinates(multi.rootCellIndex, out int i, out int j);
         if (!occupation.Offsets.All(offset => document.Contains(i + offset.I, j + offset.J))) return "正式占位配置超出地图边界";
-        HashSet<int> expected = [multi.rootCellIndex, .. occupation.Offsets.Select(offset => document.GetIndex(i + offset.I, j + offset.J))];
+        HashSet<int> expected =
+            [multi.rootCellIndex, .. occupation.Offsets.Select(offset => document.GetIndex(i + offset.I, j + offset.J))];
         if (!expected.SetEquals(multi.occupiedCellIndices)) return "占位格与正式配置不一致";
         return expected.Select(document.GetCellByIndex).All(cell => cell.tileType == tile.Type && cell.tileState == tile.State)
             ? null
@@ -65,7 +69,8 @@ public static partial class MapDocumentValidator
             var cell = document.GetCellByIndex(key);
             if (cell.tileType == TileTypeConst.Empty) return "附加数据不能挂在空方块上";
             if (rootOf.GetValueOrDefault(key, key) != key) return "跨格物件附加数据只能挂在根格";
-            return checkContents && !MapEditorTileExtraRegistry.Validate(extra, cell.tileType, cell.tileState, out string? error) ? error : null;
+            if (!checkContents) return null;
+            return MapEditorTileExtraRegistry.Validate(extra, cell.tileType, cell.tileState, out string? error) ? null : error;
         }
     }
 }

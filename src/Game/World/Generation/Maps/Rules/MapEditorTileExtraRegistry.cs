@@ -1,6 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using static Thornveil.ItemData;
 using static Thornveil.TileChestExtraData;
+using static Thornveil.TileExtraDataBase;
 
 namespace Thornveil.MapEditor;
 
@@ -28,7 +29,7 @@ public static class MapEditorTileExtraRegistry
     public static bool TryCreateDefault(int cellIndex, int tileType, [NotNullWhen(true)] out TileExtraSnapshot? snapshot)
     {
         snapshot = GetExtraType(tileType) is { } tag
-            ? new() { cellIndex = cellIndex, extraType = tag, payload = TileExtraDataBase.CreateTileExtraData(tileType, [])!.InCode() }
+            ? new() { cellIndex = cellIndex, extraType = tag, payload = CreateTileExtraData(tileType, [])!.InCode() }
             : null;
         return snapshot is not null;
     }

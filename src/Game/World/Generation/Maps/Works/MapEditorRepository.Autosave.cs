@@ -19,7 +19,8 @@ public sealed partial class MapEditorRepository
     {
         string manifestPath = Path.Combine(AutosaveFolder(workGuid), MapPackageCodec.ManifestFileName);
         if (!Attempt.TryRead(() => ManifestFile.Parse(File.ReadAllBytes(manifestPath)), out var autosave, out _)) return false;
-        return !TryGetPackagePath(workGuid, out string? package) || ManifestOf(package).modifiedUtcTicks < autosave.modifiedUtcTicks;
+        return !TryGetPackagePath(workGuid, out string? package)
+            || ManifestOf(package).modifiedUtcTicks < autosave.modifiedUtcTicks;
     }
 
     public MapDocument LoadAutosave(string workGuid)

@@ -58,7 +58,8 @@ public sealed partial class MapEditorRepository
         string?[] wishes = [work.packageFileName, Path.GetFileNameWithoutExtension(previous), work.displayName, work.workGuid];
         string name = wishes.Select(SanitizeFileName).First(wish => wish != "");
         string path = GetPackagePath(name);
-        for (int number = 2; File.Exists(path) && !Holds(path, work.workGuid); number++) path = GetPackagePath($"{name} {number}");
+        for (int number = 2; File.Exists(path) && !Holds(path, work.workGuid); number++)
+            path = GetPackagePath($"{name} {number}");
         return path;
     }
 
@@ -104,7 +105,8 @@ public sealed partial class MapEditorRepository
     {
         string target = Path.ChangeExtension(leftover, null);
         if (File.Exists(target)) return;
-        if (Attempt.TryRead(() => MapPackageCodec.ReadFromZipFile(leftover), out _, out string error)) File.Move(leftover, target);
+        if (Attempt.TryRead(() => MapPackageCodec.ReadFromZipFile(leftover), out _, out string error))
+            File.Move(leftover, target);
         else Debug.LogWarning($"[MapEditor] {whenDamaged} {leftover}: {error}");
     }
 }
