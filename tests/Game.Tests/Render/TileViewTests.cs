@@ -77,11 +77,11 @@ public sealed class TileViewTests : GameFixture
         var table = Place<AlchemyTableSurfaceController>(TileTypeConst.AlchemyTable, 0);
         table.ShowInUse(true);
         table.Highlighted = true;
-        Assert.Equal(("Running_Start", true), (ClipOf(table, 1), table.Object.Get<SurfaceLight>()!.Shines));
+        Assert.Equal(("Running_Start", true), (ClipOf(table, 1), table.Object.Get<TileLightCreateComponentMono>()!.Shines));
         TileViews.Release(table.Object);
 
         Assert.Same(table, Place<AlchemyTableSurfaceController>(TileTypeConst.AlchemyTable, 0, column: 30));
-        Assert.Equal((null, false), (ClipOf(table, 1), table.Object.Get<SurfaceLight>()!.Shines));
+        Assert.Equal((null, false), (ClipOf(table, 1), table.Object.Get<TileLightCreateComponentMono>()!.Shines));
         Assert.Equal((false, RenderLayers.Tile_Back), (table.IsInteracting, table.Renderer.Object.Layer));
     }
 

@@ -23,7 +23,7 @@ public sealed class ReRenderTileSystem : TileSystem
 
             if (!cell.Has<HaveGameObjectBefore>()) continue;
             Commands.Remove<HaveGameObjectBefore>(entity);
-            cell.ReleaseView();
+            if (!cell.Data.HaveGameObject) cell.ReleaseView();
         }
     }
 }

@@ -1,5 +1,3 @@
-using Engine.Scene;
-
 namespace Thornveil;
 
 /// <summary>On a tile's render entity: it wants a light.</summary>
@@ -25,13 +23,4 @@ public record struct TileLightColorComponent(Vector3 color) : IComponent;
 public record struct TileLightTwinkleComponent(float twinkleScaleOffset, float twinkleIntervalFactor, float timer = 0) : IComponent
 {
     public readonly float Scale => 1 + twinkleScaleOffset * (float)Math.Sin(timer * twinkleIntervalFactor);
-}
-
-/// <summary>The light that the scene object of a tile gives while it works.</summary>
-public sealed class TileLightCreateComponentMono : Behaviour
-{
-    public float twinkleScaleOffset, twinkleIntervalFactor;
-    public Vector2 offset;
-    public Vector3 color;
-    public float strength;
 }

@@ -45,6 +45,6 @@ public class NormalLightSurfaceController : NormalUnlitSurfaceController
     protected override void Switch(bool on)
     {
         base.Switch(on);
-        Object.Get<SurfaceLight>()?.Shines = on;
+        Object.Get<TileLightCreateComponentMono>()?.SetLight(on);
     }
 }

@@ -63,6 +63,6 @@ public class SpineLightSurfaceController : SpineUnlitSurfaceController
     protected override void Run(bool runs)
     {
         base.Run(runs);
-        Object.Get<SurfaceLight>()?.Shines = runs;
+        Object.Get<TileLightCreateComponentMono>()?.SetLight(runs);
     }
 }
