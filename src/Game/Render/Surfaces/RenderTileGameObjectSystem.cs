@@ -26,6 +26,5 @@ public sealed class RenderTileGameObjectSystem : TileSystem
         }
     }
 
-    bool IsSnowy(Cell cell) =>
-        !WorldTileContextResolver.IsEditorWorld(World) && BiomeManager.GetBiomeType(cell.I, cell.J) == BiomeManager.BiomeType.SnowMountain;
+    static bool IsSnowy(Cell cell) => BiomeManager.GetBiomeType(cell.I, cell.J) == BiomeManager.BiomeType.SnowMountain;
 }
