@@ -1,0 +1,58 @@
+namespace ThornveilTileSystem;
+
+public sealed class TileInteractiveStartSystem : TileSystem
+{
+    readonly Query marked = new Query().All<TileInteractiveStartComponent>();
+
+    protected override void Update(TileGrid grid)
+    {
+        foreach (var entity in marked.Snapshot())
+        {
+            Entities.Remove<TileInteractiveStartComponent>(entity);
+            var root = grid[entity].Root;
+            if (TileManager.HandlerOf(root) is not { } handler) continue;
+            handler.InteractiveStart();
+            Tiles.On3DSoundPlay(root.Data.InteractiveAudio, root.Corner);
+        }
+    }
+}
+
+/// <summary>Ends the uses that were marked, and stands the player up whose bed or seat was taken from under them.</summary>
+[After<TileInteractiveStartSystem>]
+public sealed class TileInteractiveEndSystem : TileSystem
+{
+    readonly Query marked = new Query().All<TileInteractiveEndComponent>();
+    readonly Query seated = new Query().All<InteractivingComponent>().None<UnLocalUnitComponent>();
+
+    protected override void Update(TileGrid grid)
+    {
+        foreach (var entity in marked.Snapshot())
+        {
+            Entities.Remove<TileInteractiveEndComponent>(entity);
+            TileManager.HandlerOf(grid[entity].Root)?.InteractiveEnd();
+        }
+
+        foreach (var player in seated.Snapshot())
+            if (grid[Entities.Get<InteractivingComponent>(player).tileEntity] is { Exists: true, IsEmpty: true } gone)
+                new TileBedInteractiveEvent(gone).InteractiveEnd();
+    }
+}
+
+/// <summary>Takes the highlight off every tile but the one that the player would use now.</summary>
+public sealed class InteractiveTileSystem : EntitySystem
+{
+    readonly Query marked = new Query().All<TileInteractSelectedComponent>();
+
+    /// <summary>Kept by whoever looks for usable things near the player; none while there is nothing.</summary>
+    public Entity Selected { get; set; }
+
+    protected override void OnUpdate()
+    {
+        foreach (var tile in marked)
+        {
+            if (tile == Selected) continue;
+            Commands.Add<RemoveTileHightlightComponent>(tile);
+            Commands.Remove<TileInteractSelectedComponent>(tile);
+        }
+    }
+}

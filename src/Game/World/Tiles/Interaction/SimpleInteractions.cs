@@ -1,0 +1,79 @@
+using Thornveil.Network;
+using ThornveilWorldSystem;
+
+namespace Thornveil;
+
+/// <summary>A chest or a workplace: the use is a panel, and while that is open the tile shows it.</summary>
+public sealed class TileStationInteractiveEvent(Cell root, Action<short, short> openPanel, bool showsUse = true)
+    : TileInteractiveEventBase(root)
+{
+    public TileStationInteractiveEvent(Cell root, string panel) : this(root, (i, j) => ShowPanel(panel, i, j)) { }
+
+    public override void InteractiveEvent() => openPanel((short)Root.I, (short)Root.J);
+
+    public override void InteractiveStart() => Show(isInUse: true);
+
+    public override void InteractiveEnd() => Show(isInUse: false);
+
+    static void ShowPanel(string panel, short i, short j) => Facade.Instance.ShowView(panel, i, j);
+
+    void Show(bool isInUse)
+    {
+        if (showsUse) View?.ShowInUse(isInUse);
+    }
+}
+
+public sealed class TileTreeInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
+{
+    public override void InteractiveEvent() => TileManager.Instance.TryHarvestTileFruit(Root.I, Root.J);
+}
+
+public sealed class TileLightInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
+{
+    public override void InteractiveEvent()
+    {
+        var switched = new TileLightData { isOpen = !new TileLightData(Root.ExtraData).isOpen };
+        TileExtraDataNetSync.PersistTileExtraData(Root.I, Root.J, Root.Type, switched.InCode());
+    }
+}
+
+public sealed class TileSignInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
+{
+    public override void InteractiveEvent() => TileSignInteractionService.Open(new(Root));
+}
+
+public sealed class TileCalendarInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
+{
+    public override void InteractiveEvent() => TipsManager.AddTips($"当前天数: {World.Default?.FindSystem<WorldTimeSystem>()?.WorldDay ?? 0}");
+}
+
+public sealed class TileStableInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
+{
+    public override void InteractiveEvent() => CreatureContainerUtil.TryShutInFromStableInteraction(Root.Entity);
+}
+
+public sealed class TileStoneOfRecallInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
+{
+    public override void InteractiveEvent()
+    {
+        var (i, j) = ((short)Root.I, (short)Root.J);
+        WorldCtrl.Instance.SetLocalPlayerSpawnPointTiles(i, j);
+        if (NetGameManager.Instance is { IsHost: true } or { WorldInitDone: true })
+            NetGameManager.Instance.Report(new TileReport.SpawnPoint(i, j));
+        TipsManager.AddTips("出生点已设置");
+        ConsoleMessagePublisher.AddSystem("重生点已设置到当前位置");
+    }
+}
+
+/// <summary>The gate behind the guardian, which leads to a new world.</summary>
+public sealed class TileFortressDoorInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
+{
+    public override void InteractiveEvent()
+    {
+        View?.ShowInUse(true);
+        TipsManager.Alert("前往下一个世界地图？", "确定", "取消", isOk =>
+        {
+            if (isOk) Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
+        });
+    }
+}

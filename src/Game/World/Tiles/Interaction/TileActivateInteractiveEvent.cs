@@ -1,0 +1,72 @@
+using static Thornveil.MagicData.ElementType;
+
+namespace Thornveil;
+
+/// <summary>A rune stone can be read once: it teaches a spell of its element, or gives dust, and falls asleep.</summary>
+public sealed class TileActivateInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
+{
+    public static int[] GetRuneStoneMagicIds(MagicData.ElementType element) => element switch
+    {
+        Fire => [60000000, 60000003, 60000006, 60000012, 60000009],
+        Earth => [60000028, 60000031, 60000058, 60000061],
+        Water => [60000040, 60000021, 60000018],
+        Wind => [60000037, 60000025, 60000046, 60000049, 60000052, 60000055],
+        _ => [],
+    };
+
+    public override void InteractiveEvent()
+    {
+        // It was read a moment ago, or is being dug.
+        if (Root.IsChanging) return;
+
+        var stone = XmlFacade.Instance.Get<RuneStoneActivateInfoProvider>().Get(Root.Type, Root.State);
+        if (stone.Id < 1)
+        {
+            Log.Error($"符文石碑配置缺失: type={Root.Type}, state={Root.State}");
+            return;
+        }
+
+        int magicId = stone.ElementPR > Chance.Shared.NextFloat() ? PickUnlearnedRuneStoneMagicId(stone.Element) : 0;
+        int dust = Chance.Shared.NextInt(stone.ItemCountMin, stone.ItemCountMax + 1);
+        if (magicId == 0 && !InventoryReceive.CanReceive(stone.ItemId, dust))
+        {
+            InventoryReceive.NotifyFull();
+            return;
+        }
+
+        QuestTaskProxy.Report(TaskType.FindARuneStone);
+        foreach (var cell in CrossTileLinks.CellsOf(Root)) cell.RequestChange(Root.Type, (byte)(Root.State - 1));
+        if (magicId == 0 || !GrantRuneStoneMagic(magicId)) GiveRuneStoneDust(stone.ItemId, dust);
+    }
+
+    /// <summary>0 when the player knows them all.</summary>
+    static int PickUnlearnedRuneStoneMagicId(MagicData.ElementType element)
+    {
+        MagicData[] unlearned =
+        [
+            .. GetRuneStoneMagicIds(element).Select(ConfigManager.Instance.GetMagicDataByMagicId)
+                .Where(magic => magic.Id > 0 && MagicProxy.Instance.GetItemMagicModelByKind(magic.Kind) is null),
+        ];
+        return unlearned.Length == 0 ? 0 : unlearned[Chance.Shared.NextInt(unlearned.Length)].Id;
+    }
+
+    static bool GrantRuneStoneMagic(int magicId)
+    {
+        if (!ConfigSafe.TryGetValidItem(magicId, out var item))
+        {
+            Log.Error($"符文石碑奖励魔法道具配置无效: magicId={magicId}");
+            return false;
+        }
+
+        MagicProxy.Instance.AddItemMagicModel(MagicProxy.CreateItemMagicModel(item.Id, item.StackMax));
+        TipsManager.AddTips($"从符文石碑中习得了{item.NameKey}");
+        return true;
+    }
+
+    static void GiveRuneStoneDust(int itemId, int count)
+    {
+        if (count <= 0 || !InventoryReceive.TryReceive(itemId, count)) return;
+        string name = ConfigSafe.GetItemDisplayName(itemId);
+        TipsManager.AddTips($"获得了{count}个{(name == "" ? $"道具#{itemId}" : name)}");
+    }
+}

@@ -1,0 +1,40 @@
+using Thornveil.Network;
+
+namespace Thornveil;
+
+public sealed class TileDoorInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
+{
+    // The sounds of closing; that of opening has the next id.
+    const int GateAudio = 14, IronAudio = 103, WoodAudio = 163;
+
+    /// <summary>As it will stand once the last push has come through.</summary>
+    TileDoorShapeData Leaf => new(Root.TryGet(out TileShapeChangeComponent pushed) ? pushed.shape : Root.Shape);
+
+    public override void InteractiveEvent()
+    {
+        byte shape = Swing(Leaf with { isOpen = !Leaf.isOpen });
+        DoorShapeNetUtil.ReportDoorShapeChange(Root, shape);
+        PlayDoorAudio(shape);
+    }
+
+    public override void ShapeEvent() => Swing(Leaf with { faceLeft = !Leaf.faceLeft });
+
+    /// <summary>Each door has a voice of its own: the variation of its sound depends on its cell alone.</summary>
+    public void PlayDoorAudio(byte newShape)
+    {
+        int closing = Root.State switch
+        {
+            2 or TileStateConst.Barn_Door => GateAudio,
+            TileStateConst.Iron_Door => IronAudio,
+            _ => WoodAudio,
+        };
+        var voice = new XorShift32((uint)Root.Entity.Index + 1);
+        Sound3DCreateEvent.Post(Root.Grid.Entities, closing + (TileDoorShapeData.IsOpen(newShape) ? 1 : 0), Root.Center, ref voice);
+    }
+
+    byte Swing(TileDoorShapeData leaf)
+    {
+        Root.Add(new TileShapeChangeComponent(leaf.GetShape()));
+        return leaf.GetShape();
+    }
+}

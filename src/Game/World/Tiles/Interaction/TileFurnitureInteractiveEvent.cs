@@ -1,0 +1,75 @@
+using Engine.Physics;
+using Thornveil.Network;
+using static Thornveil.PlayerSurfaceController;
+
+namespace Thornveil;
+
+/// <summary>How a piece of furniture holds a player: the pose, and the place counted from its root cell.</summary>
+public readonly record struct Seat(AnimationType Pose, Vector3 Offset);
+
+/// <summary>Pins the local player to a bed or seat, until the player's controller marks the end of the use.</summary>
+public abstract class TileFurnitureInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
+{
+    protected abstract Seat Seat { get; }
+
+    EntityManager Entities => Root.Grid.Entities;
+
+    public static bool TryResolveLocalInteractPlayer(EntityManager entities, out Entity player)
+    {
+        player = UnitManager.Instance?.GetLocalPlayer() ?? Entity.None;
+        return entities.Exists(player) && !entities.Has<UnLocalUnitComponent>(player);
+    }
+
+    public override void InteractiveEvent() => InteractiveStart();
+
+    public override void InteractiveStart()
+    {
+        if (!TryResolveLocalInteractPlayer(Entities, out var player)) return;
+        var (pose, offset) = Seat;
+        var place = TileFurnitureInteractFacing.ResolveSitPosition(Root, offset);
+        Put(player, place, gravity: 0);
+        Entities.Add(player, new InteractivingComponent(Root.Entity, place));
+
+        ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
+        (figure.loopAnima, figure.actAnima, figure.faceLeft) = (pose, default, TileFurnitureInteractFacing.IsFaceLeft(Root));
+        TileFurnitureInteractionNetUtil.ReportInteractionEvent(Root, TileFurnitureInteractionNetUtil.EventId_Start);
+        OnUse(player, isInUse: true);
+    }
+
+    public override void InteractiveEnd()
+    {
+        if (!TryResolveLocalInteractPlayer(Entities, out var player)) return;
+        Put(player, new(Entities.Get<Position>(player).XY, GameLayers.PLAYER_LAYER), ConfigManager.Instance.PlayerData.Gravity);
+        Entities.Remove<InteractivingComponent>(player);
+        Entities.Get<PlayerSpineComponent>(player).loopAnima = AnimationType.Idle;
+        TileFurnitureInteractionNetUtil.ReportInteractionEvent(Root, TileFurnitureInteractionNetUtil.EventId_Stop);
+        OnUse(player, isInUse: false);
+    }
+
+    protected abstract void OnUse(Entity player, bool isInUse);
+
+    void Put(Entity player, Vector3 place, float gravity)
+    {
+        Entities.PlaceUnit(player, new(place.X, place.Y));
+        Entities.Get<Position>(player).Value.Z = place.Z;
+        Entities.Add(player, new GravityFactor(gravity));
+    }
+}
+
+public static class TileFurnitureInteractFacing
+{
+    /// <summary>The figure is drawn this much deeper than its seat says.</summary>
+    const float Depth = 1;
+
+    public static bool IsFaceLeft(Cell tile) => TileFacingRules.FacingFromShape(tile.Root.Shape) < 0;
+
+    /// <summary>The seat that the view offers; without one the offset, mirrored for furniture that has a head end.</summary>
+    public static Vector3 ResolveSitPosition(Cell tile, Vector3 fallbackOffset)
+    {
+        if (TileManager.Instance.ViewOf(tile)?.Seat is { } seat) return seat;
+        bool hasHeadEnd = tile is { Type: TileTypeConst.Bed }
+            or { Type: TileTypeConst.LargeDecoration, State: TileStateConst.Bathtub or TileStateConst.Toilet };
+        if (hasHeadEnd && IsFaceLeft(tile)) fallbackOffset.X = Footprint.Of(tile).Width - fallbackOffset.X;
+        return new Vector3(tile.Root.Corner, Depth) + fallbackOffset;
+    }
+}

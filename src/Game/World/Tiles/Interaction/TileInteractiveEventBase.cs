@@ -1,0 +1,60 @@
+using static Thornveil.TileStateConst;
+
+namespace Thornveil;
+
+/// <summary>What a tile does when the player uses it. One is made for each call; this plain one does nothing.</summary>
+public class TileInteractiveEventBase(Cell root)
+{
+    protected Cell Root => root;
+
+    protected ITileView? View => TileManager.Instance.ViewOf(root);
+
+    /// <summary>Null, with an error in the log, for a large decoration that nobody has given a use.</summary>
+    public static TileInteractiveEventBase? CreateTileInteractiveEventBase(Cell root) => (root.Type, root.State) switch
+    {
+        (TileTypeConst.Tree, _) => new TileTreeInteractiveEvent(root),
+        (TileTypeConst.Sign, _) => new TileSignInteractiveEvent(root),
+        (TileTypeConst.Chest, _) => new TileStationInteractiveEvent(root, ChestContainerSync.TryOpenPanel),
+        (TileTypeConst.Furnace, _) => new TileStationInteractiveEvent(root, FurnaceContainerSync.TryOpenPanel, showsUse: false),
+        (TileTypeConst.EnchantmentTable, _) => new TileStationInteractiveEvent(root, EnchantmentContainerSync.TryOpenPanel),
+        (TileTypeConst.CraftingTable, _) => new TileStationInteractiveEvent(root, "PanelCrafting"),
+        (TileTypeConst.AlchemyTable, _) => new TileStationInteractiveEvent(root, "PanelAlchemy"),
+        (TileTypeConst.Bed, _) => new TileBedInteractiveEvent(root),
+        (TileTypeConst.Light, _) or (TileTypeConst.LargeDecoration, Fireplace) => new TileLightInteractiveEvent(root),
+        (TileTypeConst.Door, _) => new TileDoorInteractiveEvent(root),
+        (TileTypeConst.SingleContainer, _) => new TileSingleContainerInteractiveEvent(root),
+        (TileTypeConst.Rune, _) => new TileActivateInteractiveEvent(root),
+        (TileTypeConst.FortressChamberGate, _) => new TileFortressDoorInteractiveEvent(root),
+        (TileTypeConst.SmallDecoration, Calendar) => new TileCalendarInteractiveEvent(root),
+        (TileTypeConst.LargeDecoration, Stable) => new TileStableInteractiveEvent(root),
+        (TileTypeConst.LargeDecoration, Stone_of_Recall) => new TileStoneOfRecallInteractiveEvent(root),
+        _ when TileChairInteractiveEvent.SeatOn(root) is { } seat => new TileChairInteractiveEvent(root, seat),
+        (TileTypeConst.LargeDecoration, _) => WithoutUse(root),
+        _ => new TileInteractiveEventBase(root),
+    };
+
+    /// <summary>The player presses the button.</summary>
+    public virtual void InteractiveEvent() { }
+
+    /// <summary>A use that lasts begins, as when a panel opens.</summary>
+    public virtual void InteractiveStart() { }
+
+    public virtual void InteractiveEnd() { }
+
+    /// <summary>The player turns the tile round.</summary>
+    public virtual void ShapeEvent() { }
+
+    static TileInteractiveEventBase? WithoutUse(Cell root)
+    {
+        Log.Error($"未实现：tileType = {root.Type}tileState = {root.State}");
+        return null;
+    }
+}
+
+/// <summary>A tile as it was when a dialog about it opened. The world goes on meanwhile, so the answer must ask again.</summary>
+public readonly record struct OpenedTile(Cell Root)
+{
+    readonly int tileId = Root.TileId;
+
+    public bool StillStands => Root.Grid == TileManager.Instance?.Grid && Root.TileId == tileId && !Root.IsChanging;
+}
