@@ -4,15 +4,15 @@ namespace Thornveil;
 
 public static partial class ChestContainerSync
 {
-    public static void TryOpenPanel(short tileI, short tileJ) => Facade.Instance.ShowView("PanelChest", tileI, tileJ);
+    public static void TryOpenPanel(short tileI, short tileJ) => Facade.Instance.ViewCore.ShowView("PanelChest", tileI, tileJ);
 }
 
 public static partial class FurnaceContainerSync
 {
-    public static void TryOpenPanel(short tileI, short tileJ) => Facade.Instance.ShowView("PanelFurnace", tileI, tileJ);
+    public static void TryOpenPanel(short tileI, short tileJ) => Facade.Instance.ViewCore.ShowView("PanelFurnace", tileI, tileJ);
 }
 
 public static partial class EnchantmentContainerSync
 {
-    public static void TryOpenPanel(short tileI, short tileJ) => Facade.Instance.ShowView("PanelEnchantment", tileI, tileJ);
+    public static void TryOpenPanel(short tileI, short tileJ) => Facade.Instance.ViewCore.ShowView("PanelEnchantment", tileI, tileJ);
 }

@@ -15,7 +15,7 @@ public sealed class TileStationInteractiveEvent(Cell root, Action<short, short> 
 
     public override void InteractiveEnd() => Show(isInUse: false);
 
-    static void ShowPanel(string panel, short i, short j) => Facade.Instance.ShowView(panel, i, j);
+    static void ShowPanel(string panel, short i, short j) => Facade.Instance.ViewCore.ShowView(panel, i, j);
 
     void Show(bool isInUse)
     {
@@ -44,7 +44,7 @@ public sealed class TileSignInteractiveEvent(Cell root) : TileInteractiveEventBa
 
 public sealed class TileCalendarInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
 {
-    public override void InteractiveEvent() => TipsManager.AddTips($"当前天数: {World.Default?.FindSystem<WorldTimeSystem>()?.WorldDay ?? 0}");
+    public override void InteractiveEvent() => Tips.AddTips($"当前天数: {World.Default?.FindSystem<WorldTimeSystem>()?.WorldDay ?? 0}");
 }
 
 public sealed class TileStableInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
@@ -60,7 +60,7 @@ public sealed class TileStoneOfRecallInteractiveEvent(Cell root) : TileInteracti
         WorldCtrl.Instance.SetLocalPlayerSpawnPointTiles(i, j);
         if (NetGameManager.Instance is { IsHost: true } or { WorldInitDone: true })
             NetGameManager.Instance.Report(new TileReport.SpawnPoint(i, j));
-        TipsManager.AddTips("出生点已设置");
+        Tips.AddTips("出生点已设置");
         ConsoleMessagePublisher.AddSystem("重生点已设置到当前位置");
     }
 }
@@ -71,7 +71,7 @@ public sealed class TileFortressDoorInteractiveEvent(Cell root) : TileInteractiv
     public override void InteractiveEvent()
     {
         View?.ShowInUse(true);
-        TipsManager.Alert("前往下一个世界地图？", "确定", "取消", isOk =>
+        Tips.Alert("前往下一个世界地图？", "确定", "取消", (_, isOk, _) =>
         {
             if (isOk) Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
         });

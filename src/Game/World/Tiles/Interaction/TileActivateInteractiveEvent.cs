@@ -59,7 +59,7 @@ public sealed class TileActivateInteractiveEvent(Cell root) : TileInteractiveEve
         }
 
         MagicProxy.Instance.AddItemMagicModel(MagicProxy.CreateItemMagicModel(item.Id, item.StackMax));
-        TipsManager.AddTips($"从符文石碑中习得了{item.NameKey}");
+        Tips.AddTips($"从符文石碑中习得了{item.NameKey}");
         return true;
     }
 
@@ -67,6 +67,6 @@ public sealed class TileActivateInteractiveEvent(Cell root) : TileInteractiveEve
     {
         if (count <= 0 || !InventoryReceive.TryReceive(itemId, count)) return;
         string name = ConfigSafe.GetItemDisplayName(itemId);
-        TipsManager.AddTips($"获得了{count}个{(name == "" ? $"道具#{itemId}" : name)}");
+        Tips.AddTips($"获得了{count}个{(name == "" ? $"道具#{itemId}" : name)}");
     }
 }

@@ -5,6 +5,8 @@ namespace Thornveil;
 /// <summary>What a tile does when the player uses it. One is made for each call; this plain one does nothing.</summary>
 public class TileInteractiveEventBase(Cell root)
 {
+    protected static TipsManager Tips => TipsManager.GetInstance();
+
     protected Cell Root => root;
 
     protected ITileView? View => TileManager.Instance.ViewOf(root);

@@ -12,27 +12,33 @@ public static class TileSignInteractionService
     /// <summary>What the input dialog puts in the place of a sensitive word.</summary>
     const char Mask = '*';
 
+    static TipsManager Tips => TipsManager.GetInstance();
+
     public static void Open(OpenedTile sign)
     {
         string message = new TileSignExtraData(sign.Root.ExtraData).message;
         if (message == "") Ask(sign, "请留下留言（最多 50 字）", "确定", leftLabel: null, isEditing: false);
-        else TipsManager.Alert(message, "修改", "关闭", wantsToEdit =>
+        else Tips.Alert(message, "修改", "关闭", (_, wantsToEdit, _) =>
         {
             if (wantsToEdit) Ask(sign, message, "保存", "取消", isEditing: true);
         });
     }
 
-    static void Ask(OpenedTile sign, string text, string rightLabel, string? leftLabel, bool isEditing) =>
-        TipsManager.InputDialog(text, rightLabel, leftLabel, input => OnInputSubmitted(sign, input), prefill: isEditing, limit: true);
+    static void Ask(OpenedTile sign, string text, string rightLabel, string? leftLabel, bool isEditing)
+    {
+        const bool IsForOthersToRead = true;
+        TipsManager.OnInputDialogCallBack answer = (_, input, _) => OnInputSubmitted(sign, input);
+        Facade.Instance.ViewCore.ShowView<PanelInputDialog>(text, rightLabel, leftLabel, answer, null, null, isEditing, IsForOthersToRead);
+    }
 
     static void OnInputSubmitted(OpenedTile sign, string? input)
     {
         if (input is null) return;
         string message = TileSignExtraData.Normalize(input);
-        if (input.Contains(Mask)) TipsManager.AddTips(SensitiveTip);
-        else if (message == "") TipsManager.AddTips("留言不能为空");
+        if (input.Contains(Mask)) Tips.AddTips(SensitiveTip);
+        else if (message == "") Tips.AddTips("留言不能为空");
         else if (SDKInteractive.GetInstance() is { } sdk) sdk.StartRoutine(FilterAndPersist(sdk, sign, message));
-        else TipsManager.AddTips("留言审核服务不可用，请稍后重试");
+        else Tips.AddTips("留言审核服务不可用，请稍后重试");
     }
 
     static IEnumerator FilterAndPersist(SDKInteractive sdk, OpenedTile sign, string message)
@@ -40,13 +46,13 @@ public static class TileSignInteractionService
         (int Code, bool HasSensitiveWord) verdict = default;
         yield return sdk.FilterSensitiveWords(message, (code, hasSensitiveWord) => verdict = (code, hasSensitiveWord));
 
-        if (verdict.Code != SDKInteractive.Success) TipsManager.AddTips("留言审核失败，请稍后重试");
-        else if (verdict.HasSensitiveWord) TipsManager.AddTips(SensitiveTip);
+        if (verdict.Code != SDKInteractive.Success) Tips.AddTips("留言审核失败，请稍后重试");
+        else if (verdict.HasSensitiveWord) Tips.AddTips(SensitiveTip);
         else if (sign.StillStands)
         {
             byte[] bytes = new TileSignExtraData { message = message }.InCode();
             TileExtraDataNetSync.PersistTileExtraData(sign.Root.I, sign.Root.J, TileTypeConst.Sign, bytes);
-            TipsManager.AddTips("留言已保存");
+            Tips.AddTips("留言已保存");
         }
     }
 }
