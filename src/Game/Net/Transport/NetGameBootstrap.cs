@@ -3,6 +3,12 @@ namespace Thornveil.Network;
 /// <summary>Lets the world run once it is ready, starts the game layer if it is a room's, and pauses a room in trouble.</summary>
 public static partial class NetGameBootstrap
 {
+    static NetGameBootstrap() => ThornveilNetworkSession.Instance.OnSessionStateChanged += state =>
+    {
+        if (state == SessionState.InRoom) TryStartGameNetworkLayer();
+        else if (NetGameManager.Instance is not null) StopGameNetworkLayer();
+    };
+
     public static bool WorldPlayReady { get; private set; }
 
     public static bool IsRoomSimulationPaused { get; private set; }
