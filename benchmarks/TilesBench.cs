@@ -25,7 +25,8 @@ sealed class TilesBench() : BenchGroup("tiles")
 
         Tiles.BuildGrid();
         var walk = report.Reference("one plain loop over the tile types of all cells", Timing.Of(Walk));
-        report.Add("building the grid of 1,310,720 cells", Timing.Of(Tiles.BuildGrid, GC.Collect), walk, Budget.Milliseconds(100));
+        report.Add("building the grid of 1,310,720 cells", Timing.Of(Tiles.BuildGrid, GC.Collect), walk,
+            Budget.Milliseconds(100));
 
         LayGround();
         var idle = Budget.Milliseconds(0.1).WithoutAllocation;
@@ -70,7 +71,8 @@ sealed class TilesBench() : BenchGroup("tiles")
         {
             if (cell.I < GroundRow - 1) cell.Write(TileTypeConst.Stone, TurfGrowthRules.StateNormal);
             if (cell.I == GroundRow - 1) cell.Write(TileTypeConst.Mud, TurfGrowthRules.StateTurf);
-            if (cell.I == GroundRow && cell.J > 1500 && cell.J % 4 == 0) cell.Write(TileTypeConst.Tree, TileStateConst.APPLE_TREE_SAPLING);
+            if (cell.I == GroundRow && cell.J > 1500 && cell.J % 4 == 0)
+                cell.Write(TileTypeConst.Tree, TileStateConst.APPLE_TREE_SAPLING);
             cell.Initialize();
         }
     }
@@ -96,7 +98,8 @@ sealed class TilesBench() : BenchGroup("tiles")
             if (cell.J < firstColumn + LakeWidth) cell.WriteLiquids(water: byte.MaxValue, lava: 0);
         }
 
-        foreach (var cell in Tiles.Grid.Box(Floor, firstColumn + LakeWidth, LakeDepth, 1)) cell.RequestChange(TileTypeConst.Empty, 0);
+        foreach (var cell in Tiles.Grid.Box(Floor, firstColumn + LakeWidth, LakeDepth, 1))
+            cell.RequestChange(TileTypeConst.Empty, 0);
         for (int frame = 0; frame < 3; frame++) world.Update();
 
         List<Timing> frames = [];

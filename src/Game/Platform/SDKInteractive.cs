@@ -10,7 +10,10 @@ public sealed partial class SDKInteractive : MonoSingle<SDKInteractive>
 
     public static SDKInteractive? GetInstance() => App.IsRunning ? Instance : null;
 
-    /// <summary>Answers with a code and whether the text holds a sensitive word. The desktop has no service that objects.</summary>
+    /// <summary>
+    /// Answers with a code and whether the text holds a sensitive word. The desktop has no service that
+    /// objects.
+    /// </summary>
     public IEnumerator FilterSensitiveWords(string content, Action<int, bool> resultCallBack)
     {
         resultCallBack(Success, false);

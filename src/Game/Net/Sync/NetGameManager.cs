@@ -45,5 +45,6 @@ public sealed partial class NetGameManager
     public static bool ShouldBlockClientLocalCreatureCreate() => ShouldClientRouteWorldSpawnsThroughHost();
 
     /// <summary>Nothing spawns or despawns for a guest whose world is still on its way.</summary>
-    public static bool ShouldDeferNatureGameplayForOnlineClient() => Instance is { WorldInitDone: false } && Role == NetRole.Joined;
+    public static bool ShouldDeferNatureGameplayForOnlineClient() =>
+        Instance is { WorldInitDone: false } && Role == NetRole.Joined;
 }

@@ -29,7 +29,8 @@ public static partial class NetGameBootstrap
         (IsRoomSimulationPaused, WorldPlayReady, NetGameManager.Instance) = (false, false, null);
 
     /// <summary>A guest who is still receiving the world must keep running, or it would never arrive.</summary>
-    public static bool CanPauseRoomSimulationNow() => NetGameManager.Instance is null or { IsHost: true } or { WorldInitDone: true };
+    public static bool CanPauseRoomSimulationNow() =>
+        NetGameManager.Instance is null or { IsHost: true } or { WorldInitDone: true };
 
     public static void SetRoomSimulationPaused(bool paused)
     {

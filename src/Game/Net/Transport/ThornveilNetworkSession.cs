@@ -2,7 +2,10 @@ namespace Thornveil.Network;
 
 public enum SessionState { Idle, Connecting, InLobby, InRoom }
 
-/// <summary>Who decides about the world: this device alone, this device for a room, or the host of a room it has joined.</summary>
+/// <summary>
+/// Who decides about the world: this device alone, this device for a room, or the host of a room it has
+/// joined.
+/// </summary>
 public enum NetRole { Alone, Hosting, Joined }
 
 /// <summary>Where the player stands online. Every question of authority ends at <see cref="Role"/>.</summary>

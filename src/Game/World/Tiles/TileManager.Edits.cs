@@ -5,7 +5,10 @@ public sealed partial class TileManager
 {
     int? crossTileRepairPadding;
 
-    /// <summary>The cell reads as the new tile at once; its other components and its neighbours follow as after any change.</summary>
+    /// <summary>
+    /// The cell reads as the new tile at once; its other components and its neighbours follow as after any
+    /// change.
+    /// </summary>
     public void SetTile(int i, int j, short type, byte state)
     {
         var cell = Grid[i, j];
@@ -32,7 +35,8 @@ public sealed partial class TileManager
     public void SetWallTypeAndState(int i, int j, short type, byte state)
     {
         var cell = Grid[i, j];
-        if ((cell.WallType, cell.WallState) != (type, state) || cell.Has<WallTypeChangeComponent>()) cell.RequestWallChange(type, state);
+        if ((cell.WallType, cell.WallState) != (type, state) || cell.Has<WallTypeChangeComponent>())
+            cell.RequestWallChange(type, state);
     }
 
     public void SetLiquid(int i, int j, LiquidKind liquid, byte volume)
@@ -41,7 +45,10 @@ public sealed partial class TileManager
         Grid[i, j].WakeLiquid();
     }
 
-    /// <summary>Not a copy: read it, and store new bytes with <see cref="SetTileExtraData(int, int, ReadOnlySpan{byte})"/>.</summary>
+    /// <summary>
+    /// Not a copy: read it, and store new bytes with <see cref="SetTileExtraData(int, int,
+    /// ReadOnlySpan{byte})"/>.
+    /// </summary>
     public byte[] GetTileExtraData(int i, int j) => Grid[i, j].ExtraData;
 
     /// <summary>Stores a copy on the root of the tile. What players store goes through <c>TileExtraDataNetSync</c>.</summary>

@@ -30,7 +30,8 @@ public sealed partial class TileManager
     {
         if (digTileData.Id == 0) return false;
         var footprint = new Footprint(Grid[i, j].Root, digTileData);
-        Cell[] dug = [.. footprint.Cells], around = [.. footprint.Above, .. footprint.Below, .. footprint.Left, .. footprint.Right];
+        Cell[] dug = [.. footprint.Cells];
+        Cell[] around = [.. footprint.Above, .. footprint.Below, .. footprint.Left, .. footprint.Right];
         return around.All(neighbour => TileSupport.StandsWithout(Footprint.Of(neighbour), dug));
     }
 

@@ -37,7 +37,8 @@ public sealed partial class TileManager
 
     public SceneObject? RemoveTileGoAtTileIndex(int index) => tileGoDic.Remove(index, out var view) ? view : null;
 
-    public SceneObject? GetTileGoByTileIndex(int index) => tileGoDic.TryGetValue(index, out var view) && view.Alive() ? view : null;
+    public SceneObject? GetTileGoByTileIndex(int index) =>
+        tileGoDic.TryGetValue(index, out var view) && view.Alive() ? view : null;
 
     public SceneObject? GetTileGoByTilePos(int i, int j) => GetTileGoByTileIndex(GetTileIndexByPos(i, j));
 

@@ -1,6 +1,9 @@
 namespace ThornveilTileSystem;
 
-/// <summary>A rule of the tile world. It works on the current manager's grid, and rests while that is not its own world's.</summary>
+/// <summary>
+/// A rule of the tile world. It works on the current manager's grid, and rests while that is not its
+/// own world's.
+/// </summary>
 public abstract class TileSystem : EntitySystem
 {
     readonly List<Entity> due = [];

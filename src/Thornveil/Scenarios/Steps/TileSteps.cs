@@ -37,7 +37,8 @@ sealed class SetTileStep() : Step("set tile I J [to I J] ID", "write the tile in
         Cell[] cells = [.. words.Cells()];
         int id = words.Int();
         foreach (var cell in cells)
-            TileManager.Instance.SetTileTypeAndState(cell.I, cell.J, ConfigManager.GetTileTypeById(id), ConfigManager.GetTileStateById(id));
+            TileManager.Instance.SetTileTypeAndState(cell.I, cell.J, ConfigManager.GetTileTypeById(id),
+                ConfigManager.GetTileStateById(id));
     }
 }
 
@@ -85,7 +86,8 @@ sealed class TileReadings : IReadings
     [
         new("tile I J", "its id, type × 10000 + state; 0 for air", words => words.Cell().TileId),
         new("wall I J", "its type; 0 for none", words => (int)words.Cell().WallType),
-        new("shape I J", "the facing of furniture, the leaf of a door, the piece of a platform", words => (int)words.Cell().Shape),
+        new("shape I J", "the facing of furniture, the leaf of a door, the piece of a platform", words =>
+            (int)words.Cell().Shape),
         new("water I J [to I J]", "its volume, 255 for each full cell", words => words.Cells().Sum(cell => cell.Water)),
         new("lava I J [to I J]", "its volume, 255 for each full cell", words => words.Cells().Sum(cell => cell.Lava)),
         new("flowing", "in how many cells liquid is moving", _ => World.Default!.Entities.Store<LiquidActiveComponent>().Count),

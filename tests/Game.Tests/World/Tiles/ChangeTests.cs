@@ -117,7 +117,7 @@ public sealed class ChangeTests : IDisposable
     [InlineData(".==", 44)]
     public void APlatformJoinsItsNeighbours(string row, byte piece)
     {
-        world.Paint(row.Remove(1, 1).Insert(1, ".")).Tiles.PlaceTile(0, 1, Platform);
+        world.Paint(row.Remove(1, 1).Insert(1, ".")).Tiles.PlaceTile(0, 1, Plank);
         world.Step(4);
         Assert.Equal(piece, world[0, 1].Shape);
     }
@@ -125,7 +125,7 @@ public sealed class ChangeTests : IDisposable
     [Fact]
     public void PlatformsOnADiagonalBecomeStairsUnlessTheyAreLocked()
     {
-        foreach (var (i, j) in new[] { (0, 0), (1, 1), (2, 2), (2, 4), (1, 5), (0, 6) }) world.Tiles.PlaceTile(i, j, Platform);
+        foreach (var (i, j) in new[] { (0, 0), (1, 1), (2, 2), (2, 4), (1, 5), (0, 6) }) world.Tiles.PlaceTile(i, j, Plank);
         world[0, 6].Add<TileShapeStateLockComponent>();
         world.Step(4);
         Assert.Equal([@"../.\..", @"./...\.", @"/.....="], world.Picture(3, 7));

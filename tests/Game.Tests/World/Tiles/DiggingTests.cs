@@ -37,7 +37,8 @@ public sealed class DiggingTests : IDisposable
 
         var drops = world.TakeUnitRequests();
         Assert.InRange(drops.Count(drop => drop.info.Read().ReadInt() == Wood), 8, 12);
-        Assert.All(drops, drop => Assert.True(drop is { angle: >= 45 and <= 134, velocity: 3 or 4, unitPos: { X: 4.5f, Y: > 1 and < 6 } }));
+        Assert.All(drops, drop =>
+            Assert.True(drop is { angle: >= 45 and <= 134, velocity: 3 or 4, unitPos: { X: 4.5f, Y: > 1 and < 6 } }));
         Assert.True(drops.DistinctBy(drop => drop.unitPos).Count() > 1);
     }
 
@@ -65,8 +66,10 @@ public sealed class DiggingTests : IDisposable
     public void FourCabinetsSideBySideKeepTheirOwnContentsThroughARepair(bool wereWrittenCellByCell)
     {
         if (wereWrittenCellByCell)
-            foreach (var cell in world.Grid.Box(0, 1, 2, 8)) world.Tiles.ApplyNetworkTileChange(cell.I, cell.J, TileTypeConst.Chest, 3);
-        for (int k = 0; k < 4; k++) world.Store(wereWrittenCellByCell ? world[0, 1 + 2 * k] : world.Put(0, 1 + 2 * k, Cabinet), (10 + k, 1));
+            foreach (var cell in world.Grid.Box(0, 1, 2, 8))
+                world.Tiles.ApplyNetworkTileChange(cell.I, cell.J, TileTypeConst.Chest, 3);
+        for (int k = 0; k < 4; k++)
+            world.Store(wereWrittenCellByCell ? world[0, 1 + 2 * k] : world.Put(0, 1 + 2 * k, Cabinet), (10 + k, 1));
 
         // The box begins in the middle of the third.
         world.Tiles.RepairCrossTileLinksInRegion(1, 6, 5, 5);
@@ -86,6 +89,7 @@ public sealed class DiggingTests : IDisposable
     {
         world.Put(0, 0, Cabinet);
         world.Tiles.SetTileTypeAndState(1, 1, TileTypeConst.Mud, 0);
-        Assert.All(world.Grid.Box(0, 0, 2, 2), cell => Assert.False(cell.Has<TilePartComponent>() || cell.Has<TileRootComponent>()));
+        Assert.All(world.Grid.Box(0, 0, 2, 2), cell =>
+            Assert.False(cell.Has<TilePartComponent>() || cell.Has<TileRootComponent>()));
     }
 }

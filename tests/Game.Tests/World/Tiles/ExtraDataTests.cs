@@ -14,7 +14,8 @@ public sealed class ExtraDataTests
     {
         byte[] bytes = Convert.FromHexString(hex.Replace(" ", ""));
         var record = TileExtraDataBase.CreateTileExtraData(tileType, bytes)!;
-        Assert.Equal(items, string.Join(' ', record.GetItemIdAndItemCountArray().Select(stack => $"{stack.itemId}x{stack.itemCount}")));
+        Assert.Equal(items,
+            string.Join(' ', record.GetItemIdAndItemCountArray().Select(stack => $"{stack.itemId}x{stack.itemCount}")));
         Assert.Equal(bytes, record.InCode());
 
         for (int length = 0; length < bytes.Length; length++) TileExtraDataBase.CreateTileExtraData(tileType, bytes[..length]);
@@ -37,12 +38,14 @@ public sealed class ExtraDataTests
         int full = ConfigManager.Instance.GetItemDataByItemId(TileWorld.Brick).StackMax;
         var chest = new TileChestExtraData();
         chest.Expansion(7);
-        (int, int)[] stacks = [(sword, 2), (TileWorld.Brick, 10), (0, 0), (TileWorld.Mud, 5), (TileWorld.Brick, full - 4), (sword, 2), (TileWorld.Mud, 1)];
+        (int, int)[] stacks = [(sword, 2), (TileWorld.Brick, 10), (0, 0), (TileWorld.Mud, 5), (TileWorld.Brick, full - 4),
+            (sword, 2), (TileWorld.Mud, 1)];
         foreach (var (slot, (itemId, count)) in stacks.Index()) chest.SetChestData(slot, itemId, count);
 
         chest.SortItems();
         MainManager.Instance!.Dispose();
-        Assert.Equal([new(0, TileWorld.Mud, 6), new(1, TileWorld.Brick, full), new(2, TileWorld.Brick, 6), new(3, sword, 2), new(4, sword, 2), new(5), new(6)],
+        Assert.Equal([new(0, TileWorld.Mud, 6), new(1, TileWorld.Brick, full), new(2, TileWorld.Brick, 6), new(3, sword, 2),
+            new(4, sword, 2), new(5), new(6)],
             chest.chestDataList);
     }
 

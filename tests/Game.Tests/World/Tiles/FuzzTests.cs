@@ -13,7 +13,7 @@ public sealed class FuzzTests : IDisposable
     const int Treasure = 7;
 
     /// <summary>Each of these drops exactly itself.</summary>
-    static readonly int[] Tiles = [Mud, Brick, TileIds.Sand, Platform, Torch, Chest, Cabinet, Table, Door];
+    static readonly int[] Tiles = [Mud, Brick, TileIds.Sand, Plank, Torch, Chest, Cabinet, Table, Door];
 
     readonly TileWorld world = new(Side, Side);
     readonly Dictionary<int, int> given = [], returned = [];
@@ -25,13 +25,15 @@ public sealed class FuzzTests : IDisposable
     [Fact]
     public void LinksItemsAndWaterStaySound()
     {
-        var (changed, linked) = (world.Entities.Query().All<TileChangeEventComponent>(), world.Entities.Query().All<CrossTileComponent>());
+        var (changed, linked) =
+            (world.Entities.Query().All<TileChangeEventComponent>(), world.Entities.Query().All<CrossTileComponent>());
         var parts = world.Entities.Query().All<TilePartComponent>();
 
         const int FramesToSettle = 300;
         for (int frame = 0; frame < Deeds / DeedsAFrame + FramesToSettle; frame++)
         {
-            for (int deed = 0; deed < DeedsAFrame && frame < Deeds / DeedsAFrame; deed++) Act(world.Grid[random.NextInt(Side * Side)]);
+            for (int deed = 0; deed < DeedsAFrame && frame < Deeds / DeedsAFrame; deed++)
+                Act(world.Grid[random.NextInt(Side * Side)]);
             world.Step();
             CountCrushed(changed);
             foreach (var (itemId, count) in world.TakeDrops()) Note(returned, itemId, count);
@@ -85,7 +87,10 @@ public sealed class FuzzTests : IDisposable
         Note(given, Treasure, 3);
     }
 
-    /// <summary>The one rule by which items vanish: sand and fresh obsidian take the place of a small tile that holds nothing.</summary>
+    /// <summary>
+    /// The one rule by which items vanish: sand and fresh obsidian take the place of a small tile that
+    /// holds nothing.
+    /// </summary>
     void CountCrushed(Query changed)
     {
         foreach (var cell in changed)
@@ -110,5 +115,6 @@ public sealed class FuzzTests : IDisposable
         }
     }
 
-    static void Note(Dictionary<int, int> ledger, int itemId, int count) => ledger[itemId] = ledger.GetValueOrDefault(itemId) + count;
+    static void Note(Dictionary<int, int> ledger, int itemId, int count) =>
+        ledger[itemId] = ledger.GetValueOrDefault(itemId) + count;
 }

@@ -32,7 +32,8 @@ public sealed class GrowthTests : IDisposable
         foreach (var cell in hill) world.Tiles.SetTile(cell.I, cell.J, TileTypeConst.Mud, TurfGrowthRules.StateNormal);
 
         world.Step(10 * FramesAMinute);
-        Assert.All(hill, cell => Assert.Equal(cell.I == Top(cell.J) ? TurfGrowthRules.StateGrass : TurfGrowthRules.StateNormal, cell.State));
+        Assert.All(hill, cell =>
+            Assert.Equal(cell.I == Top(cell.J) ? TurfGrowthRules.StateGrass : TurfGrowthRules.StateNormal, cell.State));
     }
 
     [Fact]

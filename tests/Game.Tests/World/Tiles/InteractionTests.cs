@@ -12,7 +12,8 @@ namespace Thornveil.Tests.Tiles;
 
 public sealed class InteractionTests : GameFixture
 {
-    const int Sign = 40000, BarnDoor = 210003, Bed = 170000, Toilet = 200011, Frame = 220001, Plate = 220005, StoneOfRecall = 200016;
+    const int Sign = 40000, BarnDoor = 210003, Bed = 170000, Toilet = 200011, Frame = 220001, Plate = 220005,
+        StoneOfRecall = 200016;
     const int EarthStone = 240001, EarthDust = 40000050, Apple = 70000000;
 
     public InteractionTests() => EnterEmptyWorld();
@@ -138,7 +139,8 @@ public sealed class InteractionTests : GameFixture
             int before = Bag.GetItemCount(EarthDust), known = MagicProxy.Instance.itemMagicModelList.Count;
             Tiles.Interactive(stone.Above.Entity);
             Tiles.Interactive(stone.Entity);
-            Assert.True((Bag.GetItemCount(EarthDust) - before, MagicProxy.Instance.itemMagicModelList.Count - known) is (0, 1) or (>= 3 and <= 5, 0));
+            Assert.True((Bag.GetItemCount(EarthDust) - before, MagicProxy.Instance.itemMagicModelList.Count - known) is (0,
+                1) or (>= 3 and <= 5, 0));
 
             Frames(2);
             Tiles.RepairCrossTileLinksAround(stone.I, stone.J);
@@ -165,7 +167,8 @@ public sealed class InteractionTests : GameFixture
         Tiles.Interactive(furniture.Entity);
 
         Assert.True(Vector2.Distance(furniture.Corner + new Vector2(x, y), Entities.Get<Position>(player).XY) < 0.001f);
-        Assert.Equal((pose, shape != 0), (Entities.Get<PlayerSpineComponent>(player).loopAnima, Entities.Get<PlayerSpineComponent>(player).faceLeft));
+        Assert.Equal((pose, shape != 0),
+            (Entities.Get<PlayerSpineComponent>(player).loopAnima, Entities.Get<PlayerSpineComponent>(player).faceLeft));
         Frames(3);
         Assert.Equal(tileId == Bed, TileBedInteractiveEvent.HasBedHpRegenBuff(Entities, player));
 

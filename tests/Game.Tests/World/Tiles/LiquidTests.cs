@@ -23,7 +23,8 @@ public sealed class LiquidTests
         var cell = world[0, 0];
         cell.WriteLiquids(water, lava);
         world.Step();
-        Assert.Equal((waterLeft, lavaLeft, waterAbove, turnsToStone), (cell.Water, cell.Lava, WaterIn(cell.Above), cell.IsChanging));
+        Assert.Equal((waterLeft, lavaLeft, waterAbove, turnsToStone),
+            (cell.Water, cell.Lava, WaterIn(cell.Above), cell.IsChanging));
     }
 
     [Theory]
@@ -73,7 +74,8 @@ public sealed class LiquidTests
     {
         using var world = new TileWorld().Paint(".#", ".#", ".#");
         List<(Vector2, float)> splashes = [];
-        world.World.GetSystem<ThornveilTileSystem.LiquidWaterUpdateSystem>().Splashed += (at, height) => splashes.Add((at, height));
+        world.World.GetSystem<ThornveilTileSystem.LiquidWaterUpdateSystem>().Splashed += (at, height) =>
+            splashes.Add((at, height));
         world[2, 0].WriteLiquids(200, 0);
         world[0, 0].WriteLiquids(100, 0);
         world.Step(5);

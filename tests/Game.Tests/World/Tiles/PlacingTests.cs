@@ -58,7 +58,8 @@ public sealed class PlacingTests : IDisposable
         foreach (var cell in world.Grid.Box(0, 0, 3, 4)) cell.WriteWall(WallTypeConst.Wood);
         Assert.True(world.Tiles.PlaceTile(1, 0, Picture));
         world.Step(3);
-        Assert.Equal([false, false, true], new[] { (2, 1), (1, 2), (1, 3) }.Select(at => world.Tiles.CanDigWall(at.Item1, at.Item2)));
+        Assert.Equal([false, false, true],
+            new[] { (2, 1), (1, 2), (1, 3) }.Select(at => world.Tiles.CanDigWall(at.Item1, at.Item2)));
     }
 
     [Fact]

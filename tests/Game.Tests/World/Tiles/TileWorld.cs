@@ -11,7 +11,7 @@ namespace Thornveil.Tests;
 /// <summary>A running game that is nothing but a small grid, the tile systems, and the systems a test adds.</summary>
 public sealed class TileWorld : RunningApp
 {
-    public const int Mud = 10000, Brick = 110000, Platform = 100000, Torch = 180001, Chest = 50000;
+    public const int Mud = 10000, Brick = 110000, Plank = 100000, Torch = 180001, Chest = 50000;
 
     /// <summary>Two cells by two, two wide, and two high.</summary>
     public const int Cabinet = 50003, Table = 190006, Door = 210000;
@@ -23,13 +23,14 @@ public sealed class TileWorld : RunningApp
     static readonly Dictionary<char, int> Legend = new()
     {
         ['.'] = 0, ['m'] = Mud, ['t'] = Mud + 1, ['g'] = Mud + 2, ['S'] = 20000, ['#'] = Brick, ['O'] = TileIds.Obsidian,
-        ['s'] = TileIds.Sand, ['='] = Platform, ['\\'] = Platform + 1, ['/'] = Platform + 2, ['i'] = Torch, ['C'] = Chest,
+        ['s'] = TileIds.Sand, ['='] = Plank, ['\\'] = Plank + 1, ['/'] = Plank + 2, ['i'] = Torch, ['C'] = Chest,
         ['v'] = TileIds.Vine,
     };
 
     public TileWorld(int height = 32, int width = 32, params IEnumerable<Type> moreSystems)
     {
-        var tileSystems = World.SystemsOf(typeof(TileSystem).Assembly).Where(type => type.Namespace == nameof(ThornveilTileSystem));
+        var tileSystems =
+            World.SystemsOf(typeof(TileSystem).Assembly).Where(type => type.Namespace == nameof(ThornveilTileSystem));
         World = App.CreateDefaultWorld([typeof(RandomSystem), .. tileSystems, .. MarkAnswerers, .. moreSystems]);
         MainManager.Init();
         Tiles.Init(height, width);
@@ -89,7 +90,8 @@ public sealed class TileWorld : RunningApp
         foreach (var cell in Grid.Box(0, 0, rows.Length, rows[0].Length))
         {
             char sign = rows[^(cell.I + 1)][cell.J];
-            if (sign is '~' or '^') Tiles.SetLiquid(cell.I, cell.J, sign == '~' ? LiquidKind.Water : LiquidKind.Lava, byte.MaxValue);
+            if (sign is '~' or '^')
+                Tiles.SetLiquid(cell.I, cell.J, sign == '~' ? LiquidKind.Water : LiquidKind.Lava, byte.MaxValue);
             else Put(cell.I, cell.J, Legend[sign]);
         }
         return this;

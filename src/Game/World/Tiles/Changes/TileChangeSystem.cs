@@ -23,7 +23,8 @@ public sealed class TileChangeSystem : TileSystem
         cell.Remove<TileStateChangeComponent>();
 
         var grid = cell.Grid;
-        if ((grid.FindRecord(type, state) ?? grid.FindRecord(type, 0) ?? grid.FindRecord(oldType, oldState)) is not { } tile) return;
+        var tile = grid.FindRecord(type, state) ?? grid.FindRecord(type, 0) ?? grid.FindRecord(oldType, oldState);
+        if (tile is null) return;
         cell.Write(tile.Type, tile.State);
 
         if (tile.IsFullBlock) Drain(cell);
@@ -32,7 +33,8 @@ public sealed class TileChangeSystem : TileSystem
         FitGrowth(cell, tile);
         FitShape(cell, tile, keepsShape: tile.Type == oldType);
 
-        if (TurfGrowthRules.IsStateOnlyTransition(oldType, oldState, tile.Type, tile.State)) cell.Add<TurfVisualUpdateComponent>();
+        if (TurfGrowthRules.IsStateOnlyTransition(oldType, oldState, tile.Type, tile.State))
+            cell.Add<TurfVisualUpdateComponent>();
         else
         {
             cell.Add<ReRenderTileSignComponent>();

@@ -1,6 +1,9 @@
 namespace ThornveilTileSystem;
 
-/// <summary>Empties the cells of a dug tile and scatters what it gives and what it held. Asked in frame N, gone in N + 2.</summary>
+/// <summary>
+/// Empties the cells of a dug tile and scatters what it gives and what it held. Asked in frame N, gone
+/// in N + 2.
+/// </summary>
 [After<TileChangeSystem>]
 public sealed class TileDigSystem : TileSystem
 {

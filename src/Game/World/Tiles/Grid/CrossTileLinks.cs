@@ -38,7 +38,8 @@ public static class CrossTileLinks
         .Select(part => root.Grid[part]).Where(part => part.Root == root).Prepend(root);
 
     static TileData? LargeTileOn(Cell cell) =>
-        cell.Effective is var (type, state) && cell.Grid.FindRecord(type, state) is { OccupationData: not null } tile ? tile : null;
+        cell.Effective is var (type, state) && cell.Grid.FindRecord(type, state) is { OccupationData: not null } tile
+            ? tile : null;
 
     static bool IsLoose(Cell cell) => LargeTileOn(cell) is not null && !(IsWhole(cell.Root) && CellsOf(cell.Root).Contains(cell));
 

@@ -39,12 +39,15 @@ public readonly record struct Footprint(Cell Root, TileData Tile)
         }
     }
 
-    /// <summary>The cells one step beyond the outermost row or column in a direction; without a step, the cells themselves.</summary>
+    /// <summary>
+    /// The cells one step beyond the outermost row or column in a direction; without a step, the cells
+    /// themselves.
+    /// </summary>
     IEnumerable<Cell> Rim(int up, int right)
     {
         var shape = Shape;
+        var (outerRow, outerColumn) = (up > 0 ? shape.MaxI : shape.MinI, right > 0 ? shape.MaxJ : shape.MinJ);
         foreach (var (i, j) in shape.Offsets)
-            if ((up == 0 || i == (up > 0 ? shape.MaxI : shape.MinI)) && (right == 0 || j == (right > 0 ? shape.MaxJ : shape.MinJ)))
-                yield return Root.Offset(i + up, j + right);
+            if ((up == 0 || i == outerRow) && (right == 0 || j == outerColumn)) yield return Root.Offset(i + up, j + right);
     }
 }

@@ -14,7 +14,8 @@ public static class TileSupport
         WallDecorate => HangsOnWall(tile),
         OverMud => tile.Below.All(soil => soil.Type == TileTypeConst.Mud),
         OverSand => tile.Below.All(soil => soil.TileId == TileIds.Sand),
-        Vine => !tile.IsLarge && tile.Root.Above is { Type: TileTypeConst.Mud or TileTypeConst.Stone } or { TileId: TileIds.Vine },
+        Vine => !tile.IsLarge
+            && tile.Root.Above is { Type: TileTypeConst.Mud or TileTypeConst.Stone } or { TileId: TileIds.Vine },
         Waterweed => !tile.IsLarge
             && tile.Root.Below is { Type: TileTypeConst.Mud } or { TileId: TileIds.Sand or TileIds.Waterweed },
         _ => false,

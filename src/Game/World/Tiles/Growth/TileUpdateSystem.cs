@@ -1,13 +1,17 @@
 namespace ThornveilTileSystem;
 
-/// <summary>The slow clock of tiles: once a minute saplings may grow, plants bear fruit, and nests open for new creatures.</summary>
+/// <summary>
+/// The slow clock of tiles: once a minute saplings may grow, plants bear fruit, and nests open for new
+/// creatures.
+/// </summary>
 [AlwaysUpdate, After<TileExtraDataChangeSystem>]
 public sealed class TileUpdateSystem : TileSystem
 {
     public const float INTERVAL_TIME = 60;
 
     readonly Query living = new Query().All<UpdateInterval, TileInitedComponent>()
-        .None<TilePartComponent, TileTypeChangeComponent, TileStateChangeComponent>().None<TileDigComponent, TilePlaceComponent>();
+        .None<TilePartComponent, TileTypeChangeComponent, TileStateChangeComponent>()
+        .None<TileDigComponent, TilePlaceComponent>();
 
     float timer;
 

@@ -43,7 +43,10 @@ public static class TurfGrowthRules
         _ => 0,
     };
 
-    /// <summary>Turf can live here: ground of that type under open air. Lava burns it off earth, but not moss off stone.</summary>
+    /// <summary>
+    /// Turf can live here: ground of that type under open air. Lava burns it off earth, but not moss off
+    /// stone.
+    /// </summary>
     public static bool SuitTurfCondition(Cell cell, int requiredType) =>
         cell.Type == requiredType && IsGrowthState(cell.Type, cell.State)
         && !cell.Above.IsFullBlock && (requiredType == Stone || cell.Above.Lava == 0);

@@ -19,7 +19,8 @@ public sealed class TurfGrowthSystem : TileSystem
     ];
 
     readonly Query lazy = new Query().All<TurfLazyComponent, TileInitedComponent>()
-        .None<TilePartComponent, TileTypeChangeComponent, TileStateChangeComponent>().None<TileDigComponent, TilePlaceComponent>();
+        .None<TilePartComponent, TileTypeChangeComponent, TileStateChangeComponent>()
+        .None<TileDigComponent, TilePlaceComponent>();
 
     readonly List<Entity> candidates = [];
     readonly List<CellOffset> untried = [];
@@ -51,7 +52,8 @@ public sealed class TurfGrowthSystem : TileSystem
         if (!IsGrowthState(cell.Type, cell.State)) cell.Remove<TurfLazyComponent>();
         else if (cell.GetOrDefault<TurfLazyComponent>().primed == 0) cell.Add(new TurfLazyComponent(primed: 1));
         else if (!SuitTurfCondition(cell, cell.Type)) Wither(cell);
-        else if (!TrySpread(cell, placeInBatch) && cell.State < MaxGrowthState(cell.Type)) TrySchedule(cell, (byte)(cell.State + 1));
+        else if (!TrySpread(cell, placeInBatch) && cell.State < MaxGrowthState(cell.Type))
+            TrySchedule(cell, (byte)(cell.State + 1));
     }
 
     static void Wither(Cell cell)
@@ -70,7 +72,8 @@ public sealed class TurfGrowthSystem : TileSystem
             int pick = random.NextInt(untried.Count);
             var target = cell.Offset(untried[pick].I, untried[pick].J);
             untried.RemoveAt(pick);
-            if (SuitTurfCondition(target, cell.Type) && target.State == StateNormal && TrySchedule(target, StateTurf)) return true;
+            if (SuitTurfCondition(target, cell.Type) && target.State == StateNormal && TrySchedule(target, StateTurf))
+                return true;
         }
         return false;
     }

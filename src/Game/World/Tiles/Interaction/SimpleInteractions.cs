@@ -44,7 +44,8 @@ public sealed class TileSignInteractiveEvent(Cell root) : TileInteractiveEventBa
 
 public sealed class TileCalendarInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
 {
-    public override void InteractiveEvent() => Tips.AddTips($"当前天数: {World.Default?.FindSystem<WorldTimeSystem>()?.WorldDay ?? 0}");
+    public override void InteractiveEvent() =>
+        Tips.AddTips($"当前天数: {World.Default?.FindSystem<WorldTimeSystem>()?.WorldDay ?? 0}");
 }
 
 public sealed class TileStableInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
@@ -57,7 +58,7 @@ public sealed class TileStoneOfRecallInteractiveEvent(Cell root) : TileInteracti
     public override void InteractiveEvent()
     {
         var (i, j) = ((short)Root.I, (short)Root.J);
-        WorldCtrl.Instance.SetLocalPlayerSpawnPointTiles(i, j);
+        WorldCtrl.Instance.ApplySpawnPointTilesToMaps(i, j);
         if (NetGameManager.Instance is { IsHost: true } or { WorldInitDone: true })
             NetGameManager.Instance.Report(new TileReport.SpawnPoint(i, j));
         Tips.AddTips("出生点已设置");

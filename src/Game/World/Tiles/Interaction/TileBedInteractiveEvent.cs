@@ -48,7 +48,8 @@ public sealed class TileBedInteractiveEvent(Cell root) : TileFurnitureInteractiv
     {
         if (World.Default is not { } world) return;
         if (heals)
-            world.GetSystem<BuffCreateSystem>().AddBuffToUnit(player, BedHpRegenBuffId, BedHpRegenBuffLevel, BuffCreateSystem.Permanent);
+            world.GetSystem<BuffCreateSystem>()
+                .AddBuffToUnit(player, BedHpRegenBuffId, BedHpRegenBuffLevel, BuffCreateSystem.Permanent);
         else world.GetSystem<BuffDestroySystem>().AddBuffToUnit(player, BedHpRegenBuffId);
     }
 }

@@ -31,5 +31,6 @@ public sealed class TileChairInteractiveEvent(Cell root, Seat seat) : TileFurnit
         _ => null,
     };
 
-    protected override void OnUse(Entity player, bool isInUse) => TileFurnitureInteractionNetUtil.ApplyFurnitureVisual(Root, isInUse);
+    protected override void OnUse(Entity player, bool isInUse) =>
+        TileFurnitureInteractionNetUtil.ApplyFurnitureVisual(Root, isInUse);
 }

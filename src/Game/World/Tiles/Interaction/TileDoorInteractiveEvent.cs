@@ -28,8 +28,9 @@ public sealed class TileDoorInteractiveEvent(Cell root) : TileInteractiveEventBa
             TileStateConst.Iron_Door => IronAudio,
             _ => WoodAudio,
         };
+        int audioId = TileDoorShapeData.IsOpen(newShape) ? closing + 1 : closing;
         var voice = new XorShift32((uint)Root.Entity.Index + 1);
-        Sound3DCreateEvent.Post(Root.Grid.Entities, closing + (TileDoorShapeData.IsOpen(newShape) ? 1 : 0), Root.Center, ref voice);
+        Sound3DCreateEvent.Post(Root.Grid.Entities, audioId, Root.Center, ref voice);
     }
 
     byte Swing(TileDoorShapeData leaf)

@@ -4,7 +4,10 @@ using Thornveil.Platform;
 
 namespace Thornveil;
 
-/// <summary>The talk with a sign: read it or write on it. A text is stored only once the platform's filter has passed it.</summary>
+/// <summary>
+/// The talk with a sign: read it or write on it. A text is stored only once the platform's filter has
+/// passed it.
+/// </summary>
 public static class TileSignInteractionService
 {
     const string SensitiveTip = "留言包含敏感词";
@@ -28,7 +31,8 @@ public static class TileSignInteractionService
     {
         const bool IsForOthersToRead = true;
         TipsManager.OnInputDialogCallBack answer = (_, input, _) => OnInputSubmitted(sign, input);
-        Facade.Instance.ViewCore.ShowView<PanelInputDialog>(text, rightLabel, leftLabel, answer, null, null, isEditing, IsForOthersToRead);
+        var views = Facade.Instance.ViewCore;
+        views.ShowView<PanelInputDialog>(text, rightLabel, leftLabel, answer, null, null, isEditing, IsForOthersToRead);
     }
 
     static void OnInputSubmitted(OpenedTile sign, string? input)

@@ -26,7 +26,8 @@ public sealed class TileSingleContainerInteractiveEvent(Cell root) : TileInterac
     {
         if (!opened.StillStands) return;
         if (itemId == 0) Exchange(0, count: 1);
-        else if (!ConfigManager.Instance.TryGetValidItemDataByItemId(itemId, out var item)) Log.Error($"选中道具配置不存在 itemId={itemId}");
+        else if (!ConfigManager.Instance.TryGetValidItemDataByItemId(itemId, out var item))
+            Log.Error($"选中道具配置不存在 itemId={itemId}");
         else if (Accepts(Root.State, item) && ItemProxy.Instance.GetItemCount(itemId) is > 0 and var owned)
         {
             // The count of gear and spells is their wear and their charges, and goes with them.
@@ -38,7 +39,8 @@ public sealed class TileSingleContainerInteractiveEvent(Cell root) : TileInterac
     {
         var shown = new TileSingleContainerEventData(Root.ExtraData);
         if (shown.itemId == itemId) return;
-        if (shown.itemId != 0) Root.Grid.Entities.Create(TileDrops.Request(shown.itemId, shown.itemNum, Root.Center, ref Chance.Shared));
+        if (shown.itemId != 0)
+            Root.Grid.Entities.Create(TileDrops.Request(shown.itemId, shown.itemNum, Root.Center, ref Chance.Shared));
 
         var next = new TileSingleContainerEventData { itemId = itemId, itemNum = count };
         TileExtraDataNetSync.PersistTileExtraData(Root.I, Root.J, Root.Type, next.InCode());

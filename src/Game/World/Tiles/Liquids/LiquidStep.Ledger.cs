@@ -20,13 +20,16 @@ sealed partial class LiquidStep
     int Level(Cell cell, LiquidKind liquid) => Math.Clamp(Held(cell, liquid) + Poured(cell, liquid), 0, Full);
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    int Held(Cell cell, LiquidKind liquid) => liquid == LiquidKind.Water ? grid.Water[cell.Index].volume : grid.Lava[cell.Index].volume;
+    int Held(Cell cell, LiquidKind liquid) =>
+        liquid == LiquidKind.Water ? grid.Water[cell.Index].volume : grid.Lava[cell.Index].volume;
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    int Poured(Cell cell, LiquidKind liquid) => liquid == LiquidKind.Water ? pouredWater[cell.Index].volume : pouredLava[cell.Index].volume;
+    int Poured(Cell cell, LiquidKind liquid) =>
+        liquid == LiquidKind.Water ? pouredWater[cell.Index].volume : pouredLava[cell.Index].volume;
 
     /// <summary>What does not fit goes on waiting, and wells up when there is room.</summary>
-    int Overflow(Cell cell, LiquidKind liquid) => cell.IsFullBlock ? 0 : Math.Max(0, Held(cell, liquid) + Poured(cell, liquid) - Full);
+    int Overflow(Cell cell, LiquidKind liquid) =>
+        cell.IsFullBlock ? 0 : Math.Max(0, Held(cell, liquid) + Poured(cell, liquid) - Full);
 
     /// <summary>Only a change is written; that is why still water sleeps.</summary>
     void Keep(Cell cell, LiquidKind liquid, int volume)

@@ -67,7 +67,8 @@ sealed partial class LiquidStep(TileGrid grid)
         if (isLeftOpen && HoldsOnlyTheOther(left, liquid)) return React(cell, left, liquid, volume);
         if (isRightOpen && HoldsOnlyTheOther(right, liquid)) return React(cell, right, liquid, volume);
 
-        bool isLeftLower = isLeftOpen && IsLower(left, liquid, volume), isRightLower = isRightOpen && IsLower(right, liquid, volume);
+        bool isLeftLower = isLeftOpen && IsLower(left, liquid, volume);
+        bool isRightLower = isRightOpen && IsLower(right, liquid, volume);
         if (!isLeftLower && !isRightLower) return volume;
 
         int total = volume + (isLeftLower ? Level(left, liquid) : 0) + (isRightLower ? Level(right, liquid) : 0);

@@ -1,6 +1,9 @@
 namespace ThornveilTileSystem;
 
-/// <summary>Steps the cells in which water or lava may have to move. A cell that has not changed sleeps and costs nothing.</summary>
+/// <summary>
+/// Steps the cells in which water or lava may have to move. A cell that has not changed sleeps and
+/// costs nothing.
+/// </summary>
 [AlwaysUpdate, After<TilePlaceSystem>]
 public sealed class LiquidWaterUpdateSystem : TileSystem
 {

@@ -30,7 +30,8 @@ public static class TileFacingRules
 
     public static bool UsesDoorSwing(int type, int state) => type == TileTypeConst.Door && state != Wooden_Trapdoor;
 
-    public static bool UsesPlatformCycle(int type, int state) => type == TileTypeConst.Platform && state < FORTRESS_PLATFORM_CENTER;
+    public static bool UsesPlatformCycle(int type, int state) =>
+        type == TileTypeConst.Platform && state < FORTRESS_PLATFORM_CENTER;
 
     public static bool CanTweakFacing(int type, int state) => KeepsFacingShape(type, state) || UsesPlatformCycle(type, state);
 
