@@ -58,7 +58,7 @@ public sealed class TileStoneOfRecallInteractiveEvent(Cell root) : TileInteracti
     public override void InteractiveEvent()
     {
         var (i, j) = ((short)Root.I, (short)Root.J);
-        WorldCtrl.Instance.ApplySpawnPointTilesToMaps(i, j);
+        WorldCtrl.Instance.SetLocalPlayerSpawnPointTiles(i, j);
         if (NetGameManager.Instance is { IsHost: true } or { WorldInitDone: true })
             NetGameManager.Instance.Report(new TileReport.SpawnPoint(i, j));
         Tips.AddTips("出生点已设置");
