@@ -98,7 +98,8 @@ public sealed class FuzzTests : IDisposable
             var (oldId, newId) = world.Entities.Get<TileChangeEventComponent>(cell);
             if (newId == TileIds.Obsidian) obsidian++;
             var old = ConfigManager.Instance.GetTileDataByTileId(oldId);
-            if (newId is not (TileIds.Sand or TileIds.Obsidian) || old is { Id: 0 } or { IsFullBlock: true } or { IsCrossTile: true }) continue;
+            if (newId is not (TileIds.Sand or TileIds.Obsidian)) continue;
+            if (old is { Id: 0 } or { IsFullBlock: true } or { IsCrossTile: true }) continue;
             Note(returned, old.DropItems[0].ItemId, 1);
             crushed++;
         }

@@ -139,8 +139,8 @@ public sealed class InteractionTests : GameFixture
             int before = Bag.GetItemCount(EarthDust), known = MagicProxy.Instance.itemMagicModelList.Count;
             Tiles.Interactive(stone.Above.Entity);
             Tiles.Interactive(stone.Entity);
-            Assert.True((Bag.GetItemCount(EarthDust) - before, MagicProxy.Instance.itemMagicModelList.Count - known) is (0,
-                1) or (>= 3 and <= 5, 0));
+            var (dust, spells) = (Bag.GetItemCount(EarthDust) - before, MagicProxy.Instance.itemMagicModelList.Count - known);
+            Assert.True((dust, spells) is (0, 1) or (>= 3 and <= 5, 0));
 
             Frames(2);
             Tiles.RepairCrossTileLinksAround(stone.I, stone.J);
@@ -226,9 +226,10 @@ public sealed class InteractionTests : GameFixture
     {
         TDialog? Dialog() => Facade.Instance.ViewCore.GetActiveView<TDialog>();
         FramesUntil(() => Dialog()?.state == VState.appeared);
-        Dialog()!.skin.GetInChildren<InputField>()?.Text = text;
-        Dialog()!.OnClickEvent(Dialog()!.skin.FindDeep("[CLK]BtnRight")!);
-        FramesUntil(() => Dialog() is null);
+        var dialog = Dialog()!;
+        dialog.skin.GetInChildren<InputField>()?.Text = text;
+        dialog.OnClickEvent(dialog.skin.FindDeep("[CLK]BtnRight")!);
+        FramesUntil(() => dialog.state >= VState.disappeared);
         Frames(3);
     }
 
