@@ -1,7 +1,32 @@
 using CheckContent;
+using Engine.Hosting;
 
-ResourcePaths.Register();
-var inspection = Inspection.Of(TableFile.TextOf);
-foreach (string problem in inspection.Problems) Console.Error.WriteLine(problem);
-Console.WriteLine($"{inspection.RowCount} rows in {inspection.TableCount} tables: {inspection.Problems.Count} problems.");
-return inspection.Problems.Count == 0 ? 0 : 1;
+var scratch = Directory.CreateTempSubdirectory("thornveil-");
+try
+{
+    App.Start(new(scratch.FullName));
+    bool hasStarted = TryLaunch();
+    var inspection = Inspection.Of(TableFile.TextOf);
+    foreach (string problem in inspection.Problems) Console.Error.WriteLine(problem);
+    Console.WriteLine($"{inspection.RowCount} rows in {inspection.TableCount} tables: {inspection.Problems.Count} problems.");
+    return hasStarted && inspection.Problems.Count == 0 ? 0 : 1;
+}
+finally
+{
+    App.Stop();
+    scratch.Delete(recursive: true);
+}
+
+static bool TryLaunch()
+{
+    try
+    {
+        Thornveil.Main.Launch();
+        return true;
+    }
+    catch (ContentException fault)
+    {
+        Console.Error.WriteLine($"The game does not start: {fault.Message}");
+        return false;
+    }
+}

@@ -69,6 +69,7 @@ public sealed partial class Main : Behaviour
 
     IEnumerator ResetSteps()
     {
+        FallSilent();
         Facade.Instance.DisposePart();
         yield return Wait.RealSeconds(SettlingSeconds);
         Facade.Instance.InitPart();
@@ -77,6 +78,7 @@ public sealed partial class Main : Behaviour
 
     IEnumerator QuitSteps()
     {
+        FallSilent();
         foreach (var child in Object.Children) child.Destroy();
         yield return Wait.RealSeconds(SettlingSeconds);
         App.Quit();
@@ -89,6 +91,12 @@ public sealed partial class Main : Behaviour
         ScreenAdapt.Instance.Init(dynamicAdapt: true, CanvasHeight, fixedIsHeight: true, Screen.NarrowestAspect, WidestAspect);
         ScreenAdapt.Instance.ApplyRectTransform(root.Rect());
         return root.Get<Canvas>()!;
+    }
+
+    static void FallSilent()
+    {
+        WeatherApi.ShutdownPresentation();
+        SoundFacade.Instance.StopAllAudio();
     }
 
     static void ShutDown()

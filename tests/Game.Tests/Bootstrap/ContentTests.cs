@@ -1,13 +1,10 @@
 using System.Text.RegularExpressions;
 using CheckContent;
-using TestSupport;
 
 namespace Thornveil.Tests;
 
-public sealed class ContentTests : RunningApp
+public sealed class ContentTests : GameFixture
 {
-    public ContentTests() => ResourcePaths.Register();
-
     [Fact]
     public void The_content_passes_the_checker() => Assert.Equal("", string.Join('\n', Inspection.Of(TableFile.TextOf).Problems));
 
@@ -20,6 +17,8 @@ public sealed class ContentTests : RunningApp
     [InlineData("ItemData", "icon", "nothing", "items/nothing.png")]
     [InlineData("AudioData", "audioUrl", "nothing", "nothing.opus")]
     [InlineData("EffectData", "prefabUrl", "PF_Fx_Nothing", "no effect")]
+    [InlineData("CreatureData", "prefabUrl", "PF_Creature_Nothing", "no template")]
+    [InlineData("TileData", "haveEcsObject", "true", "no look")]
     [InlineData("TileData", "intransparency", "0", "edge of the world")]
     [InlineData("CreatureData", "moveType", "1", "must be 0")]
     [InlineData("EquipmentData", "def", "1", "share absorbed")]

@@ -29,8 +29,7 @@ public sealed class MainTests : GameFixture
     [Fact]
     public void A_reset_brings_fresh_managers_and_proxies_even_while_paused()
     {
-        int entities = Entities.Count;
-        var (tables, bag) = (ConfigManager.Instance, ItemProxy.Instance);
+        var (tables, bag, camera) = (ConfigManager.Instance, ItemProxy.Instance, RenderManager.Instance.CameraEntity);
         EnterEmptyWorld();
         Clock.Scale = 0;
 
@@ -42,7 +41,7 @@ public sealed class MainTests : GameFixture
         Seconds(0.2f);
         Assert.NotSame(tables, ConfigManager.Instance);
         Assert.NotSame(bag, ItemProxy.Instance);
-        Assert.Equal(entities, Entities.Count);
+        Assert.Equal((false, 0), (Entities.Exists(camera), Entities.Range.Count));
         Assert.False(World.GetSystem<SimulationGroup>().Enabled);
     }
 

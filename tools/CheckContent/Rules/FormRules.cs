@@ -38,6 +38,7 @@ sealed class FormRules : IRules
         foreach (string table in KeyedById) CheckTable(content, table, "id", row => row["id"].Int());
         CheckTable(content, "CraftingSubTagData", "subId", row => (row["tagId"].Int(), row["subId"].Int()));
         CheckTable(content, "FilterData", "name", row => row["name"].Text);
+        CheckTable(content, "UnitBodyData", "prefabUrl", row => row["prefabUrl"].Text);
 
         void Records<T>(string? table = null, string key = "id") where T : ITableRecord<T> =>
             CheckTable(content, table ?? typeof(T).Name, key, row => T.Parse(row).Id);

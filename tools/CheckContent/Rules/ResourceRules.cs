@@ -57,14 +57,10 @@ sealed class ResourceRules : IRules
 
     static void CheckFigures(Inspection content)
     {
-        var (rigs, slots) = (NamesIn("figures/rigs", "rig"), NamesIn("figures/rigs", "slot"));
+        var slots = NamesIn("figures/rigs", "slot");
         content.ForEach<CreatureData>((creature, row) =>
-        {
-            content.Require(rigs.Contains(creature.PrefabUrl.Replace("PF_Creature_", "")), row["prefabUrl"],
-                "there is no such rig");
             RequireFile(content, row.Optional("petrifyIcon"),
-                $"{ResourcePaths.ItemAtlas}/{creature.PetrifyIcon.Replace(" Statue", "")}.png");
-        });
+                $"{ResourcePaths.ItemAtlas}/{creature.PetrifyIcon.Replace(" Statue", "")}.png"));
 
         var items = content.Table<ItemData>();
         content.ForEach<EquipmentData>((gear, row) =>

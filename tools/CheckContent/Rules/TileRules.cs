@@ -1,9 +1,11 @@
+using static Thornveil.WallTypeConst;
+
 namespace CheckContent;
 
 sealed class TileRules : IRules
 {
-    /// <summary>The mud, stone, snow and moss that the generator puts behind the ground.</summary>
-    static readonly int[] NaturalWalls = [1, 4, 5, 6];
+    /// <summary>What the generator puts behind the ground.</summary>
+    static readonly int[] NaturalWalls = [NatureMud, NatureStone, NatureSnowStone, NatureMossStone];
 
     /// <summary>Baobab and the rune stones are placed with their footprints.</summary>
     static readonly int[] LargeTiles = [30048, 240001, 240003, 240005, 240007];
