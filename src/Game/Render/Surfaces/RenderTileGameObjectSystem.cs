@@ -1,3 +1,4 @@
+using Thornveil.MapEditor;
 using ThornveilTileSystem;
 
 namespace ThornveilRenderCameraSystem;
@@ -26,5 +27,7 @@ public sealed class RenderTileGameObjectSystem : TileSystem
         }
     }
 
-    static bool IsSnowy(Cell cell) => BiomeManager.GetBiomeType(cell.I, cell.J) == BiomeManager.BiomeType.SnowMountain;
+    bool IsSnowy(Cell cell) =>
+        !WorldTileContextResolver.IsEditorWorld(World)
+        && BiomeManager.GetBiomeType(cell.I, cell.J) == BiomeManager.BiomeType.SnowMountain;
 }
