@@ -50,11 +50,24 @@ sealed class SurfacePages : IPages
         ("cannot dig", view => view.ShowCantDigDialog()),
     ];
 
+    static readonly (int TileId, AnimationType Pose, string? Item)[] Uses =
+    [
+        (200002, AnimationType.Interaction_Chair, null),
+        (200009, AnimationType.Interaction_Sofa, null),
+        (200021, AnimationType.Interaction_SingleSofa, null),
+        (200011, AnimationType.Interaction_Toilet, null),
+        (170000, AnimationType.Interaction_Bed, null),
+        (200005, AnimationType.Interaction_Sofa, null),
+        (50000, default, null), (50003, default, null), (80000, default, null), (90000, default, null), (190015, default, null),
+        (220001, default, "apple"), (220003, default, "iron-armor"), (220004, default, "gold-sword"), (220005, default, "bread"),
+    ];
+
     public IEnumerable<Page> All =>
     [
         new("views/player", ShowPlayers) { Seconds = Moment },
         new("views/player-states", ShowStates) { Seconds = Moment },
         new("views/furniture", root => ShowTiles(root, new(3.2f, 3.2f), tile => tile.Type != TileTypeConst.Tree)) { Seconds = 1 },
+        new("views/furniture-in-use", ShowUses) { Seconds = 1 },
         new("views/plants", root => ShowTiles(root, new(4, 6), tile => tile.Type == TileTypeConst.Tree)),
     ];
 
@@ -83,13 +96,33 @@ sealed class SurfacePages : IPages
         MainManager.Init();
         var tiles = ConfigManager.Instance.TileDataMap.Values.Where(tile => tile.HaveGameObject && belongs(tile)).ToList();
         var shelf = new Shelf(root, tiles.Count, room);
-        foreach (var tile in tiles)
+        foreach (var tile in tiles) Furnish(shelf.Next(tile.Name), tile, []);
+    }
+
+    static void ShowUses(SceneObject root)
+    {
+        MainManager.Init();
+        var shelf = new Shelf(root, Uses.Length, new(3, 2.6f));
+        foreach (var (tileId, pose, icon) in Uses)
         {
-            var view = Assets.Load<SceneObject>(TileViewTemplates.Folder + TileViewTemplates.NameOf(tile.Type, tile.State))!
-                .Instantiate(shelf.Next(tile.Name));
-            view.LocalPosition = -view.Children[0].LocalPosition;
-            view.Get<SurfaceBase>()!.Init([], 0);
+            var tile = ConfigManager.Instance.GetTileDataByTileId(tileId);
+            int itemId = ConfigManager.Instance.ItemDataMap.Values.FirstOrDefault(item => item.Icon == icon)?.Id ?? 0;
+            var place = shelf.Next(tile.Name);
+            Furnish(place, tile, new TileSingleContainerEventData { itemId = itemId, itemNum = 1 }.InCode()).ShowInUse(true);
+            if (pose == AnimationType.None) continue;
+            var player = Player(place);
+            (player.LoopAnimation, player.IsInteracting) = (pose, true);
         }
+    }
+
+    static SurfaceBase Furnish(SceneObject place, TileData tile, byte[] extraData)
+    {
+        var view = Assets.Load<SceneObject>(TileViewTemplates.Folder + TileViewTemplates.NameOf(tile.Type, tile.State))!
+            .Instantiate(place);
+        view.LocalPosition = new Vector3(0, 0, GameLayers.TILE_BACK_LAYER) - view.Children[0].LocalPosition;
+        var surface = view.Get<SurfaceBase>()!;
+        surface.Init(extraData, 0);
+        return surface;
     }
 
     static PlayerSurfaceController Player(SceneObject place) =>

@@ -22,7 +22,9 @@ public sealed class RenderTileSystem : TileSystem
         bool isPart = cell.Has<TilePartComponent>();
         if (isPart) AskForRoot(cell.Root);
 
-        var look = !isPart && cell.Has<HaveEcsObject>() ? CellLooks.OfTile(cell.Type, cell.State) : null;
+        var look = !isPart && cell.Has<HaveEcsObject>() && cell.Data.HaveEcsObject
+            ? CellLooks.OfTile(cell.Type, cell.State)
+            : null;
         Commands.Add(cell.Entity, new RenderTileSignComponent(look is null ? Entity.None : CreatePicture(cell, look)));
 
         if (!isPart && cell.Has<HaveGameObject>() && cell.Data.HaveGameObject) Commands.Add<AddRenderTileGameObject>(cell.Entity);
