@@ -71,19 +71,23 @@ sealed class UnitsBench() : BenchGroup("units")
     void Populate(World world, int from, int until)
     {
         var units = UnitManager.Instance;
+        var apple = UnitManager.GetDropItemInfo(ItemIDConst.ITEM_ID_Apple, 1);
+        var shot = UnitManager.BuildCreatureBulletInfo(1, TargetType.All);
         for (int n = from; n < until; n++)
         {
             var place = AboveGround(FirstColumn + n * ColumnsACrowd / Crowd);
             int turn = n * 7 % Crowd;
             if (turn < Creatures) units.CreateLocalCreature(place, default, (short)(n % 47));
-            else if (turn < Creatures + Items) units.CreateLocalItem(place, UnitManager.GetDropItemInfo(ItemIDConst.ITEM_ID_Apple, 1));
-            else units.CreateLocalBullet(StickingBullet, place, 0, UnitManager.BuildCreatureBulletInfo(1, TargetType.All), default, 0);
+            else if (turn < Creatures + Items) units.CreateLocalItem(place, apple);
+            else units.CreateLocalBullet(StickingBullet, place, 0, shot, default, 0);
         }
 
-        // Long enough for the fresh piles to have merged.
+        // Long enough for all to have landed, and for the piles to have stopped claiming.
         for (int frame = 0; frame < 90; frame++) world.Update();
         Entities.Query().All<UnitInitedComponent>().CopyTo(movers);
         Entities.Query().All<UnitBeAttackBufferData>().CopyTo(fighters);
+        if (movers.Count < until - 2)
+            throw new InvalidOperationException($"Only {movers.Count} of {until} units are left to measure.");
     }
 
     static Vector2 AboveGround(int column) => new(column, TileManager.groundHeightArray[column] + 3);
@@ -99,9 +103,10 @@ sealed class UnitsBench() : BenchGroup("units")
 
         for (int n = 0; n < fighters.Count; n++)
         {
-            Entities.GetList<UnitBeAttackBufferData>(fighters[n]).Clear();
+            var (fighter, reach) = (fighters[n], Entities.UnitBox(fighters[n]).Grow(1));
+            Entities.GetList<UnitBeAttackBufferData>(fighter).Clear();
             if (n % CreaturesABlow == 0)
-                Entities.Add(fighters[n], new UnitAttackRectComponent { attackerEntity = fighters[n], attackRect = Entities.UnitBox(fighters[n]).Grow(1) });
+                Entities.Add(fighter, new UnitAttackRectComponent { attackerEntity = fighter, attackRect = reach });
         }
     }
 

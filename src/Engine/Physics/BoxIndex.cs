@@ -42,7 +42,9 @@ public sealed class BoxIndex<T>
     /// <summary>Like <see cref="Touching"/>, for the square that reaches so far from the point.</summary>
     public ReadOnlySpan<T> Around(Vector2 point, float reach) => Touching(Rect.FromCenter(point, new(2 * reach)));
 
-    /// <summary>The items whose boxes overlap or touch the area, in the order they were added. Valid until the next search.</summary>
+    /// <summary>
+    /// The items whose boxes overlap or touch the area, in the order they were added. Valid until the next search.
+    /// </summary>
     public ReadOnlySpan<T> Touching(Rect area)
     {
         var all = CollectionsMarshal.AsSpan(entries);

@@ -19,7 +19,8 @@ public readonly record struct Collider : IComponent
     public static Collider Box(Vector2 center, Vector2 size, int layer = 0) =>
         new(center - size / 2, center + size / 2, 0, isBox: true, layer);
 
-    public static Collider Capsule(Vector2 from, Vector2 to, float radius, int layer = 0) => new(from, to, radius, isBox: false, layer);
+    public static Collider Capsule(Vector2 from, Vector2 to, float radius, int layer = 0) =>
+        new(from, to, radius, isBox: false, layer);
 
     public static Collider Sphere(Vector2 center, float radius, int layer = 0) => Capsule(center, center, radius, layer);
 

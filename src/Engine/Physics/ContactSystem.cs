@@ -55,7 +55,8 @@ public sealed class ContactSystem : EntitySystem
             var position = positions[body].XY;
             var box = collider.BoundsAt(position);
             foreach (var other in earlier.Touching(box))
-                if (Layers.Meet(collider.Layer, colliders[other].Layer) && collider.Overlaps(position, colliders[other], positions[other].XY))
+                if (Layers.Meet(collider.Layer, colliders[other].Layer)
+                    && collider.Overlaps(position, colliders[other], positions[other].XY))
                     contacts.Add(new(other, body, overlapped.Remove((other, body)) ? ContactState.Stay : ContactState.Enter));
             earlier.Add(body, box);
         }

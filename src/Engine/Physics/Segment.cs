@@ -10,9 +10,8 @@ readonly record struct Segment(Vector2 From, Vector2 To)
         return Vector2.Distance(point, From + along * share);
     }
 
-    public float DistanceTo(Segment other) => Separates(other) && other.Separates(this)
-        ? 0
-        : MathF.Min(MathF.Min(DistanceTo(other.From), DistanceTo(other.To)), MathF.Min(other.DistanceTo(From), other.DistanceTo(To)));
+    public float DistanceTo(Segment other) =>
+        Separates(other) && other.Separates(this) ? 0 : MathF.Min(DistanceToEndsOf(other), other.DistanceToEndsOf(this));
 
     public float DistanceTo(Rect box)
     {
@@ -20,9 +19,12 @@ readonly record struct Segment(Vector2 From, Vector2 To)
 
         ReadOnlySpan<Vector2> corners = [box.Min, new(box.Right, box.Bottom), box.Max, new(box.Left, box.Top), box.Min];
         float nearest = float.PositiveInfinity;
-        for (int side = 0; side < 4; side++) nearest = MathF.Min(nearest, DistanceTo(new Segment(corners[side], corners[side + 1])));
+        for (int side = 0; side < 4; side++)
+            nearest = MathF.Min(nearest, DistanceTo(new Segment(corners[side], corners[side + 1])));
         return nearest;
     }
+
+    float DistanceToEndsOf(Segment other) => MathF.Min(DistanceTo(other.From), DistanceTo(other.To));
 
     /// <summary>The other's ends lie on different sides of this line.</summary>
     bool Separates(Segment other) => Vector2.Cross(To - From, other.From - From) * Vector2.Cross(To - From, other.To - From) < 0;

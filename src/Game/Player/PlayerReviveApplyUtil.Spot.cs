@@ -11,8 +11,8 @@ public static partial class PlayerReviveApplyUtil
         var spot = TileManager.Instance.Grid.At(spawnPos);
         if (IsFirmAndFree(spot) && spot.Above.Lava == 0) return FeetIn(spot);
 
-        var rows = Outwards(2 * FIX_TOP_HEIGHT + 1).Concat(Enumerable.Range(0, FIX_BOTTOM_HEIGHT).Skip(FIX_TOP_HEIGHT + 1).Select(n => -n));
-        return rows.SelectMany(row => Outwards(FIX_WIDTH).Select(column => spot.Offset(row, column)))
+        return Outwards(2 * FIX_BOTTOM_HEIGHT - 1).Where(row => row <= FIX_TOP_HEIGHT)
+            .SelectMany(row => Outwards(FIX_WIDTH).Select(column => spot.Offset(row, column)))
             .Where(cell => cell != spot && cell.Exists && IsFirmAndFree(cell))
             .Select(FeetIn)
             .FirstOrDefault(spawnPos);

@@ -36,14 +36,18 @@ public sealed partial class UnitManager
         return EnqueueExplicit(explicitUnitId, Order(UnitType.PLAYER, kind, pos, info));
     }
 
-    public uint CreateRemotePlayer(uint unitId, Vector2 pos, InfoBlob info) => EnqueueRemote(unitId, Order(UnitType.PLAYER, 0, pos, info));
+    public uint CreateRemotePlayer(uint unitId, Vector2 pos, InfoBlob info) =>
+        EnqueueRemote(unitId, Order(UnitType.PLAYER, 0, pos, info));
 
-    public uint CreateLocalItem(Vector2 pos, InfoBlob info, short kind = 0) => CreateLocalItemWithVelocity(pos, info, Vector2.Zero, kind);
+    public uint CreateLocalItem(Vector2 pos, InfoBlob info, short kind = 0) =>
+        CreateLocalItemWithVelocity(pos, info, Vector2.Zero, kind);
 
     public uint CreateLocalItemWithVelocity(Vector2 pos, InfoBlob info, Vector2 initialVelocity, short kind = 0)
     {
         float speed = initialVelocity.Length();
-        float angle = speed > SlowestWithADirection ? float.RadiansToDegrees(MathF.Atan2(initialVelocity.Y, initialVelocity.X)) : 0;
+        float angle = speed > SlowestWithADirection
+            ? float.RadiansToDegrees(MathF.Atan2(initialVelocity.Y, initialVelocity.X))
+            : 0;
         return EnqueueOrAskHost(Order(UnitType.ITEM, kind, pos, info) with { angle = angle, velocity = speed });
     }
 
@@ -61,23 +65,28 @@ public sealed partial class UnitManager
     public uint CreateLocalCreatureWithExplicitUnitId(
         uint explicitUnitId, Vector2 pos, InfoBlob info, short kind,
         Entity creatorEntity = default, CreateType ct = CreateType.None, uint creatorUnitId = 0, uint creatorBuffId = 0) =>
-        IsGuest ? 0 : EnqueueExplicit(explicitUnitId, CreatureOrder(kind, pos, info, ct, creatorEntity, creatorUnitId, creatorBuffId));
+        IsGuest
+            ? 0
+            : EnqueueExplicit(explicitUnitId, CreatureOrder(kind, pos, info, ct, creatorEntity, creatorUnitId, creatorBuffId));
 
     public uint NatureCreateLocalCreature(Vector2 pos, short kind, CreateType createType, InfoBlob info = default) =>
         IsGuest ? 0 : EnqueueAndAnnounce(CreatureOrder(kind, pos, info, createType), announcedCreator: 0);
 
-    public uint CreateRemoteCreature(uint unitId, short kind, Vector2 pos, InfoBlob info, CreateType createType, uint creatorUnitId) =>
+    public uint CreateRemoteCreature(
+        uint unitId, short kind, Vector2 pos, InfoBlob info, CreateType createType, uint creatorUnitId) =>
         EnqueueRemote(unitId, CreatureOrder(kind, pos, info, createType, GetEntity(creatorUnitId), creatorUnitId));
 
     /// <summary>Every peer makes its own bullets and tells the others afterwards.</summary>
     public uint CreateLocalBullet(
-        short kind, Vector2 pos, float angle, InfoBlob info, Entity creatorEntity, uint creatorUnitId, float? bulletWireVelocity = null)
+        short kind, Vector2 pos, float angle, InfoBlob info, Entity creatorEntity, uint creatorUnitId,
+        float? bulletWireVelocity = null)
     {
         float speed = bulletWireVelocity ?? TryReadMagicStyleBulletVelocityFromInfo(info);
         return EnqueueAndAnnounce(BulletOrder(kind, pos, angle, speed, info, creatorEntity, creatorUnitId), creatorUnitId);
     }
 
-    public uint CreateRemoteBullet(uint unitId, short kind, Vector2 pos, float angle, float velocity, InfoBlob info, uint creatorUnitId)
+    public uint CreateRemoteBullet(
+        uint unitId, short kind, Vector2 pos, float angle, float velocity, InfoBlob info, uint creatorUnitId)
     {
         float speed = velocity > 0 ? velocity : TryReadMagicStyleBulletVelocityFromInfo(info);
         var creator = entityMgr.Exists(GetEntity(creatorUnitId)) ? GetEntity(creatorUnitId) : Entity.None;
@@ -100,12 +109,17 @@ public sealed partial class UnitManager
         new() { unitType = type, unitKind = kind, unitPos = pos, info = info, local = true };
 
     static UnitCreateComponent CreatureOrder(
-        short kind, Vector2 pos, InfoBlob info, CreateType origin, Entity creator = default, uint creatorId = 0, uint buffId = 0) =>
+        short kind, Vector2 pos, InfoBlob info, CreateType origin,
+        Entity creator = default, uint creatorId = 0, uint buffId = 0) =>
         Order(UnitType.CREATURE, kind, pos, info) with
         {
             createType = origin, creatorEntity = creator, creatorUnitId = creatorId, creatorBuffId = buffId,
         };
 
-    static UnitCreateComponent BulletOrder(short kind, Vector2 pos, float angle, float speed, InfoBlob info, Entity creator, uint creatorId) =>
-        Order(UnitType.BULLET, kind, pos, info) with { angle = angle, velocity = speed, creatorEntity = creator, creatorUnitId = creatorId };
+    static UnitCreateComponent BulletOrder(
+        short kind, Vector2 pos, float angle, float speed, InfoBlob info, Entity creator, uint creatorId) =>
+        Order(UnitType.BULLET, kind, pos, info) with
+        {
+            angle = angle, velocity = speed, creatorEntity = creator, creatorUnitId = creatorId,
+        };
 }

@@ -67,6 +67,8 @@ public sealed partial class UnitManager
         return !entity.IsNone;
     }
 
+    public void LocalPlayerThrowItem(int itemId, int itemCount) => LocalPlayerThrowItem(ItemProxy.CreateItem(itemId, itemCount));
+
     /// <summary>Tosses a pile forwards out of the local player's hand.</summary>
     public void LocalPlayerThrowItem(ItemModel item)
     {
@@ -78,5 +80,6 @@ public sealed partial class UnitManager
         CreateLocalItemWithVelocity(hand, GetDropItemInfo(item), Velocity.Along(ThrowAngle, ThrowSpeed).Linear * facing);
     }
 
-    bool IsLocalPlayer(Entity entity) => entityMgr.Has<PlayerUnitComponent>(entity) && !entityMgr.Has<UnLocalUnitComponent>(entity);
+    bool IsLocalPlayer(Entity entity) =>
+        entityMgr.Has<PlayerUnitComponent>(entity) && !entityMgr.Has<UnLocalUnitComponent>(entity);
 }

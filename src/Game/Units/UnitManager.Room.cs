@@ -22,7 +22,8 @@ public sealed partial class UnitManager
 
     uint EnqueueOrAskHost(UnitCreateComponent order)
     {
-        if (!IsGuest) return EnqueueAndAnnounce(order, order.unitType == UnitType.CREATURE ? CreatorOrSelf(order.creatorUnitId) : 0);
+        if (!IsGuest)
+            return EnqueueAndAnnounce(order, order.unitType == UnitType.CREATURE ? CreatorOrSelf(order.creatorUnitId) : 0);
         AskHost(order.ToRecord(0));
         return 0;
     }

@@ -56,7 +56,9 @@ public sealed partial class UnitManager
         return true;
     }
 
-    /// <summary>What the first frames of a world will need: whatever is ordered, and the wildlife where the player arrives.</summary>
+    /// <summary>
+    /// What the first frames of a world will need: whatever is ordered, and the wildlife where the player arrives.
+    /// </summary>
     public List<int> CollectInitialWarmupUnitPrefabIndices()
     {
         var config = ConfigManager.Instance;
@@ -65,9 +67,11 @@ public sealed partial class UnitManager
             .Select(biome => (int)biome + 1)
             .ToList();
         var wildlife = config.NatureCreateDataMap.Values
-            .Where(rule => config.CreatureDataMap.ContainsKey(rule.Id) && (biomeIds.Count == 0 || biomeIds.Exists(rule.CanSpawnInBiome)))
+            .Where(rule => config.CreatureDataMap.ContainsKey(rule.Id)
+                && (biomeIds.Count == 0 || biomeIds.Exists(rule.CanSpawnInBiome)))
             .Select(rule => rule.Id);
-        var ordered = PendingRecords.Select(record => GetUnitPrefabIndex(record.unitType, record.unitKind)).Where(index => index >= 0);
+        var ordered = PendingRecords.Select(record => GetUnitPrefabIndex(record.unitType, record.unitKind))
+            .Where(index => index >= 0);
 
         return [.. ((int[])[UnitType.PLAYER, UnitType.ITEM, .. ordered, .. wildlife]).Distinct()];
     }

@@ -18,7 +18,9 @@ public sealed partial class UnitManager
 
     public PlayerSurfaceController? GetLocalPlayerSurfaceController() => GetLocalPlayerGo()?.Get<PlayerSurfaceController>();
 
-    /// <summary>For a unit that has none. The view comes dressed and in place, but inactive; null when it has no template.</summary>
+    /// <summary>
+    /// For a unit that has none. The view comes dressed and in place, but inactive; null when it has no template.
+    /// </summary>
     public SceneObject? AddGameObject(uint unitId, int type, int kind)
     {
         int index = GetUnitPrefabIndex(type, kind);
@@ -49,7 +51,8 @@ public sealed partial class UnitManager
             UnitType.CREATURE => ConfigManager.Instance.CreatureDataMap[prefabIndex].HaveGameObject,
             var type => type == UnitType.ITEM,
         };
-        if (hasView && prewarmedUnitGameObjectPrefabs.Add(prefabIndex)) PoolCtrl.Instance.Push(PoolOf(prefabIndex), TakeView(prefabIndex));
+        if (hasView && prewarmedUnitGameObjectPrefabs.Add(prefabIndex))
+            PoolCtrl.Instance.Push(PoolOf(prefabIndex), TakeView(prefabIndex));
     }
 
     /// <summary>A fresh copy of a view template, which follows nobody.</summary>

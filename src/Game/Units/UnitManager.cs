@@ -103,7 +103,9 @@ public sealed partial class UnitManager(World ecsWorld) : IManager
 
     void OpenQueue() => entityMgr.EnsureList<UnitCreateBufferData>(UnitEventBufferEntity = entityMgr.Create());
 
-    /// <summary>Also those that are only ordered or half born: ids begin anew, and they would turn up in the next world.</summary>
+    /// <summary>
+    /// Also those that are only ordered or half born: ids begin anew, and they would turn up in the next world.
+    /// </summary>
     void RemoveEveryUnit()
     {
         Clearing?.Invoke();

@@ -90,7 +90,8 @@ public sealed class PhysicsTests : IDisposable
                 Assert.Equal(boxes.Where(area.Overlaps), index.Touching(area).ToArray());
         }
 
-        Rect Any(float size) => new(random.NextFloat(-60, 60), random.NextFloat(-60, 60), random.NextFloat(0, size), random.NextFloat(0, size));
+        Rect Any(float size) =>
+            new(random.NextFloat(-60, 60), random.NextFloat(-60, 60), random.NextFloat(0, size), random.NextFloat(0, size));
     }
 
     Entity Body()

@@ -19,7 +19,8 @@ public class BlobTests
     [Fact]
     public void A_player_has_69_bytes_and_never_a_marker_for_a_hairstyle()
     {
-        var player = new PlayerBlob(9, 1, 2, new(GenderType.F, HairColorType.Red, HairstyleType.MALE_HAIRSTYLE, EyeColorType.Green))
+        var player = new PlayerBlob(
+            9, 1, 2, new(GenderType.F, HairColorType.Red, HairstyleType.MALE_HAIRSTYLE, EyeColorType.Green))
         {
             Hat = new(4, 5),
         };
@@ -34,7 +35,10 @@ public class BlobTests
     [Fact]
     public void A_bullet_has_45_bytes_with_its_speed_at_36()
     {
-        var row = new BulletData { Hp = 1, AttackForce = new(2, 3), StunTime = 4, AttackRectSize = new(5, 6), Velocity = 7, AttackCD = 8 };
+        var row = new BulletData
+        {
+            Hp = 1, AttackForce = new(2, 3), StunTime = 4, AttackRectSize = new(5, 6), Velocity = 7, AttackCD = 8,
+        };
         var bullet = BulletBlob.Of(row with { CollideDestroy = true }, 9, DamageType.Magic, TargetType.WithOutPlayer);
         var info = bullet.Write();
 

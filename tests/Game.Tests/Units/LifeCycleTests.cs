@@ -70,7 +70,8 @@ public class LifeCycleTests : UnitStage
     {
         var tables = ConfigManager.Instance;
         Assert.All(tables.BulletDataMap.Values, row => Assert.False(Units.GetUnitEcsObject(row.Id).IsNone, row.PrefabUrl));
-        Assert.All(tables.CreatureDataMap.Values, row => Assert.Equal(row.Hp, Entities.Get<CreatureInfomationComponent>(Creature(16, 9, row.Id)).hp));
+        Assert.All(tables.CreatureDataMap.Values,
+            row => Assert.Equal(row.Hp, Entities.Get<CreatureInfomationComponent>(Creature(16, 9, row.Id)).hp));
         Assert.All(tables.NatureCreateDataMap.Values.Where(rule => tables.CreatureDataMap[rule.Id].MoveType == 0), rule =>
         {
             var size = Entities.Get<Collider>(Units.GetUnitEcsObject(rule.Id)).Bounds.Size;
@@ -85,8 +86,9 @@ public class LifeCycleTests : UnitStage
         Log.Message += Note;
         Units.CreateLocalCreature(Here, default, 999);
         Units.CreateLocalCreature(Here, default, 999);
-        foreach (var info in (InfoBlob[])[UnitManager.GetDropItemInfo(Apple, 0), UnitManager.GetDropItemInfo(7, 1), new(AnApple.Span[..7])])
-            Units.CreateLocalItem(Here, info);
+        Units.CreateLocalItem(Here, UnitManager.GetDropItemInfo(Apple, 0));
+        Units.CreateLocalItem(Here, UnitManager.GetDropItemInfo(7, 1));
+        Units.CreateLocalItem(Here, new(AnApple.Span[..7]));
         Step(5);
         Log.Message -= Note;
 
@@ -109,6 +111,29 @@ public class LifeCycleTests : UnitStage
         Assert.True(Entities.Query().All<UnitIDComponent>().IsEmpty);
     }
 
+    [Theory]
+    [InlineData(20.2f, 1, 20.5f, 1), InlineData(10.5f, 2, 10.5f, 4), InlineData(4.5f, 1, 3.5f, 1)]
+    [InlineData(25.5f, 20, 25.5f, 1), InlineData(25.2f, 21, 25.2f, 21)]
+    public void A_buried_or_undermined_spawn_point_moves_to_firm_ground_nearby(float x, float y, float toX, float toY)
+    {
+        Fill(1, 4, 3, 13, Stone);
+        Assert.Equal(new(toX, toY), PlayerReviveApplyUtil.ResolveSpawnWorldPosition(new(x, y)));
+    }
+
+    [Fact]
+    public void Warming_up_takes_what_is_ordered_and_only_the_wildlife_of_the_players_biome()
+    {
+        Assert.Contains(CreatureIDConst.OSTRICH, Units.CollectInitialWarmupUnitPrefabIndices());
+
+        Units.CreateLocalPlayer(Here, default);
+        Units.CreateLocalCreature(Here, default, KindOf(CreatureIDConst.BEE));
+        var inTheDeep = Units.CollectInitialWarmupUnitPrefabIndices();
+
+        Assert.Equal([UnitType.PLAYER, UnitType.ITEM, CreatureIDConst.BEE], inTheDeep[..3]);
+        Assert.Contains(CreatureIDConst.DRAGONFISH, inTheDeep);
+        Assert.DoesNotContain(CreatureIDConst.OSTRICH, inTheDeep);
+    }
+
     [Fact]
     public void The_blob_makes_statues_risers_and_stabled_mounts()
     {
@@ -124,7 +149,8 @@ public class LifeCycleTests : UnitStage
         var saved = CreatureBlob.Write(hp: 7, stable: (1, 20), saddleId: ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE);
         var alpaca = Born(Units.CreateLocalCreature(Here, saved, 0));
         Assert.Equal((7, 21.5f), (Entities.Get<CreatureInfomationComponent>(alpaca).hp, Box(alpaca).Center.X));
-        Assert.True(Entities.Has<DarkAlpacaAppearanceComponent>(alpaca) && Entities.Get<MountableCreatureComponent>(alpaca).isSaddled == 1);
+        Assert.True(Entities.Has<DarkAlpacaAppearanceComponent>(alpaca)
+            && Entities.Get<MountableCreatureComponent>(alpaca).isSaddled == 1);
     }
 
     [Theory]

@@ -7,7 +7,8 @@ public class MergingTests : UnitStage
 {
     const int LifeBranch = 50000023;
 
-    IEnumerable<int> Counts => Units.Units.OrderBy(unit => unit.Key).Select(unit => Entities.Get<ItemUnitComponent>(unit.Value).count);
+    IEnumerable<int> Counts =>
+        Units.Units.OrderBy(unit => unit.Key).Select(unit => Entities.Get<ItemUnitComponent>(unit.Value).count);
 
     [Theory]
     [InlineData(Apple, 2, 1), InlineData(Apple, 3.5f, 2), InlineData(LifeBranch, 2, 2)]

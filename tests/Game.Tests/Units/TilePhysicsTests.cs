@@ -241,8 +241,20 @@ public class TilePhysicsTests : UnitStage
         Step(10);
         Assert.Empty(Hits(buried));
         Step(30);
-        Assert.Equal([(5f, PlayerDeathCause.Drown), (5f, PlayerDeathCause.Drown)], Hits(buried).Select(hit => (hit.damage, hit.deathCause)));
+        Assert.Equal(2, Hits(buried).Count(hit => hit is { damage: 5, deathCause: PlayerDeathCause.Drown }));
         Assert.Empty(Hits(wading));
+    }
+
+    [Fact]
+    public void A_unit_that_was_pulled_down_past_a_floor_stays_below_it()
+    {
+        Fill(20, 10, 1, 4, Stone);
+        var slime = Creature(5, 25);
+        Entities.Add(slime, new UnitBeGrabComponent(new(12, 10), new(5, 25)));
+        Step();
+        Entities.Remove<UnitBeGrabComponent>(slime);
+        Step(2);
+        Assert.InRange(Box(slime).Bottom, 9.9f, 10);
     }
 
     [Fact]
@@ -289,7 +301,8 @@ public class TilePhysicsTests : UnitStage
     }
 
     [Theory]
-    [InlineData(Stone, 10, 3, true), InlineData(Platform, 10, 3, false), InlineData(Stone, 14, 3, false), InlineData(Stone, 10, 6, false)]
+    [InlineData(Stone, 10, 3, true), InlineData(Platform, 10, 3, false)]
+    [InlineData(Stone, 14, 3, false), InlineData(Stone, 10, 6, false)]
     public void A_grab_holds_until_a_block_lies_between(int tile, int column, int row, bool breaks)
     {
         Stage.Put(row, column, tile);

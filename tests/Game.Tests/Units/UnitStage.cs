@@ -7,15 +7,19 @@ using ThornveilUnitSystem;
 
 namespace Thornveil.Tests.Units;
 
-/// <summary>A small world with a floor in row 0, in which only tiles and units act: nobody steers, and no hit is ever applied.</summary>
+/// <summary>
+/// A small world with a floor in row 0, in which only tiles and units act: nobody steers, and no hit is ever applied.
+/// </summary>
 public abstract class UnitStage : IDisposable
 {
     protected const int Stone = 20000, Apple = ItemIDConst.ITEM_ID_Apple;
 
     protected UnitStage()
     {
-        var unitSystems = World.SystemsOf(typeof(UnitManager).Assembly).Where(type => type.Namespace == nameof(ThornveilUnitSystem));
-        Stage = new(64, 32, [.. unitSystems, typeof(MotionSystem), typeof(ContactSystem), typeof(RandomSystem), typeof(EffectCreateSystem)]);
+        var unitSystems = World.SystemsOf(typeof(UnitManager).Assembly)
+            .Where(type => type.Namespace == nameof(ThornveilUnitSystem));
+        Stage = new(64, 32,
+            [.. unitSystems, typeof(MotionSystem), typeof(ContactSystem), typeof(RandomSystem), typeof(EffectCreateSystem)]);
         Stage.World.GetSystem<EffectCreateSystem>().Requested += Effects.Add;
         Fill(0, 0, 1, 32, Stone);
     }
@@ -47,9 +51,11 @@ public abstract class UnitStage : IDisposable
         return Units.GetEntity(unitId);
     }
 
-    protected Entity Player(float x, float y) => At(x, y, Units.CreateLocalPlayer(new(x, y), Units.BuildLocalPlayerModelSpawnInfo()));
+    protected Entity Player(float x, float y) =>
+        At(x, y, Units.CreateLocalPlayer(new(x, y), Units.BuildLocalPlayerModelSpawnInfo()));
 
-    protected Entity Creature(float x, float y, int species = CreatureIDConst.SLIME, InfoBlob info = default, Entity owner = default) =>
+    protected Entity Creature(
+        float x, float y, int species = CreatureIDConst.SLIME, InfoBlob info = default, Entity owner = default) =>
         At(x, y, Units.CreateLocalCreature(new(x, y), info, KindOf(species), owner));
 
     protected Entity Pile(float x, float y, int count = 1, int itemId = Apple) =>

@@ -4,6 +4,7 @@ using Engine.Scene;
 using ThornveilCreatureComponent;
 using ThornveilRenderCameraComponent;
 using ThornveilUnitComponent;
+using static Thornveil.PlayerSurfaceController;
 
 namespace Thornveil.Tests.Units;
 
@@ -40,7 +41,8 @@ public class UnitsInTheGameTests : GameFixture
     public void A_pile_that_does_not_fit_stays_whole_and_is_tried_again_later()
     {
         int stack = ConfigManager.Instance.ItemDataMap[Apple].StackMax;
-        for (int slot = 0; slot < ItemProxy.CAPACITY; slot++) Bag.SetItem(slot, ItemProxy.CreateItem(Apple, slot == 0 ? stack - 4 : stack));
+        for (int slot = 0; slot < ItemProxy.CAPACITY; slot++)
+            Bag.SetItem(slot, ItemProxy.CreateItem(Apple, slot == 0 ? stack - 4 : stack));
         var pile = Drop(20.5f, 5);
         Frames(5);
         Bag.RemoveItem(1);
@@ -83,7 +85,8 @@ public class UnitsInTheGameTests : GameFixture
         {
             Entities.PlaceUnit(pile, new(x, 0.4f));
             Frames();
-            Assert.Equal(isSeen, Units.GetGameObject(pile) is { Active: true } view && view.Get<SpriteRenderer>()!.Sprite is not null);
+            Assert.Equal(isSeen, Units.GetGameObject(pile) is { Active: true } view
+                && view.Get<SpriteRenderer>()!.Sprite is not null);
         }
 
         Units.ApplyMapEntityPersistence(pile);
@@ -95,7 +98,8 @@ public class UnitsInTheGameTests : GameFixture
     public void A_pooled_view_keeps_nothing_of_its_last_owner()
     {
         var plain = Born(Units.CreateLocalCreature(new(24, 0), default, 0));
-        var dark = Born(Units.CreateLocalCreature(new(26, 0), CreatureBlob.Write(9, saddleId: ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE), 0));
+        var dark = Born(Units.CreateLocalCreature(
+            new(26, 0), CreatureBlob.Write(9, saddleId: ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE), 0));
         var view = Units.GetGameObject(dark)!;
         Assert.NotEqual(LookOf(Units.GetGameObject(plain)!), LookOf(view));
         view.Get<CreatureSurfaceController>()!.ApplySurfaceStateImmediate(1, 1, 1);
@@ -114,6 +118,19 @@ public class UnitsInTheGameTests : GameFixture
             var slots = Enumerable.Range(0, figure.Rig.Slots.Length).Select(slot => figure.Outfit.Shown(slot));
             return $"{surface.Opacity} {surface.BurnAmount} {surface.FreezeAmount} {surface.Renderer.Speed} {string.Concat(slots)}";
         }
+    }
+
+    [Fact]
+    public void A_players_view_wears_what_he_brought_along()
+    {
+        int hat = ConfigManager.Instance.ItemDataMap.Values.First(item => item.Tag == ItemData.ItemTagType.Hat).Id;
+        var look = new PlayerBlob(1, 100, 60, new() { hairColorType = HairColorType.Red }) { Hat = new(hat, 9) };
+        var guest = Born(Units.CreateRemotePlayer(10001, new(23, 0), look.Write()));
+        var view = Units.GetGameObject(guest)!.Get<PlayerSurfaceController>()!;
+
+        for (int frame = 0; frame < 4; frame++, Frames())
+            Assert.Equal((hat, look.Look.hairColorType), (view.Hat.Id, view.HairColor));
+        Assert.Equal(0, Units.GetLocalPlayerSurfaceController()!.Hat.Id);
     }
 
     [Fact]
@@ -146,7 +163,8 @@ public class UnitsInTheGameTests : GameFixture
             {
                 0 => Units.CreateLocalItem(place, UnitManager.GetDropItemInfo(Apple, 1)),
                 1 => Units.CreateLocalCreature(place, default, (short)(n % 47)),
-                _ => Units.CreateLocalBullet(0, place + new Vector2(0, 3), 90, UnitManager.BuildCreatureBulletInfo(0, TargetType.All), default, 0),
+                _ => Units.CreateLocalBullet(
+                    0, place + new Vector2(0, 3), 90, UnitManager.BuildCreatureBulletInfo(0, TargetType.All), default, 0),
             };
         }
     }

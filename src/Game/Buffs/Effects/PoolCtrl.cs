@@ -2,7 +2,9 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-/// <summary>Keeps idle scene objects by name, for effects and the views of units and tiles. A taken one belongs to its taker.</summary>
+/// <summary>
+/// Keeps idle scene objects by name, for effects and the views of units and tiles. A taken one belongs to its taker.
+/// </summary>
 public sealed class PoolCtrl : ControllerBase
 {
     public const int CMDID_POOL_GET = 1, CMDID_POOL_PUSH = 2, CMDID_POOL_REMOVE = 3, CMDID_POOL_ADD = 4, CMDID_POOL_CLEAR = 5;
@@ -42,7 +44,8 @@ public sealed class PoolCtrl : ControllerBase
 
     public override object? ExecuteCommand(int cmdId, object?[] cmdArgs) => (cmdId, cmdArgs) switch
     {
-        (CMDID_POOL_GET, [string name, CreateEvent create, .. var rest]) => Take(name) ?? create(rest is [object?[] args] ? args : []),
+        (CMDID_POOL_GET, [string name, CreateEvent create, .. var rest]) =>
+            Take(name) ?? create(rest is [object?[] args] ? args : []),
         (CMDID_POOL_GET, [string name, ..]) => Take(name),
         (CMDID_POOL_PUSH, [string name, var used]) => Push(name, used as SceneObject),
         (CMDID_POOL_REMOVE, [string name]) => Clear(name) && poolDic.Remove(name),

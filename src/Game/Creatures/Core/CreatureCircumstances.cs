@@ -25,8 +25,8 @@ public struct DarkAlpacaAppearanceComponent : IComponent;
 public record struct PrisonedInContainerComponent(short containerI, short containerJ) : IComponent;
 
 /// <summary>Turned to stone in this pose; enough hits break it into a statue item.</summary>
-public record struct PetrifiedStatueComponent(short creatureKind, byte loopAnima, bool faceLeft, byte breakHitNeed, byte breakHitCount)
-    : IComponent;
+public record struct PetrifiedStatueComponent(
+    short creatureKind, byte loopAnima, bool faceLeft, byte breakHitNeed, byte breakHitCount) : IComponent;
 
 /// <summary>Where a petrified creature is pinned.</summary>
 public record struct PetrifiedAnchorCpt(Vector3 pos) : IComponent;

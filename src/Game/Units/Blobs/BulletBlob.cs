@@ -1,6 +1,8 @@
 namespace ThornveilUnitComponent;
 
-/// <summary>What a bullet does and how fast it flies, in 45 bytes. With a speed of 0 its create record's velocity holds.</summary>
+/// <summary>
+/// What a bullet does and how fast it flies, in 45 bytes. With a speed of 0 its create record's velocity holds.
+/// </summary>
 public readonly record struct BulletBlob(BulletInfomationComponent Bullet, float Speed)
 {
     /// <summary>A bullet as its row describes it, with the shooter's damage and choice of targets.</summary>
@@ -8,7 +10,8 @@ public readonly record struct BulletBlob(BulletInfomationComponent Bullet, float
         new()
         {
             hp = row.Hp, damage = damage, damageType = damageType, targetType = targetType, force = row.AttackForce,
-            stunTime = row.StunTime, attackRect = row.AttackRectSize, attackCD = row.AttackCD, collideDestroy = row.CollideDestroy,
+            stunTime = row.StunTime, attackRect = row.AttackRectSize, attackCD = row.AttackCD,
+            collideDestroy = row.CollideDestroy,
         },
         row.Velocity);
 

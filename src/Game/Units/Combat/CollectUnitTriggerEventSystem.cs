@@ -28,7 +28,8 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
     readonly List<Entity> unmatched = [];
 
     protected override void OnCreate() =>
-        World.GetSystem<ContactSystem>().Layers.Allow(UnitLayers.Bullet, UnitLayers.Player, UnitLayers.Creature, UnitLayers.Bullet);
+        World.GetSystem<ContactSystem>()
+            .Layers.Allow(UnitLayers.Bullet, UnitLayers.Player, UnitLayers.Creature, UnitLayers.Bullet);
 
     protected override void OnUpdate()
     {

@@ -46,7 +46,8 @@ public sealed class UnitEnterTriggerEventSystem : TileSystem
 
             Entities.Add(unit, new UnitEnterCactusBlockLastTime(time));
             var towards = UnitBeAttackBufferData.Direction(Entities.Get<Position>(unit).XY, grid[cactus].Center);
-            Commands.Append(unit, new UnitBeAttackBufferData { deathCause = PlayerDeathCause.Trap, damage = Damage, direction = towards });
+            Commands.Append(
+                unit, new UnitBeAttackBufferData { deathCause = PlayerDeathCause.Trap, damage = Damage, direction = towards });
         }
     }
 }
@@ -57,7 +58,8 @@ public sealed class UnitInBlockSystem : TileSystem
 {
     public const float UPDATE_INTERVAL = 0.3f;
 
-    readonly Query breathers = new Query().All<UnitKindComponent, Position, Collider>().Any<PlayerUnitComponent, CreatureUnitComponent>()
+    readonly Query breathers = new Query().All<UnitKindComponent, Position, Collider>()
+        .Any<PlayerUnitComponent, CreatureUnitComponent>()
         .None<UnitDisappearComponent, UnitDestroyComponent, InteractivingComponent>();
 
     Interval check;
@@ -89,7 +91,7 @@ public sealed class UnitInBlockSystem : TileSystem
         position = Entities.Get<Position>(unit).XY,
         damage = Entities.Has<PlayerUnitComponent>(unit)
             ? ConfigManager.Instance.PlayerData.OxygenHurtHpValue
-            : ConfigManager.Instance.CreatureDataMap[UnitType.CREATURE + Entities.Get<UnitKindComponent>(unit).kind].OxygenHurtHpValue,
+            : ConfigManager.Instance.CreatureDataMap[Entities.UnitIndex(unit)].OxygenHurtHpValue,
         damageType = DamageType.Fixed,
         deathCause = PlayerDeathCause.Drown,
         destoryEntityAfterAttack = true,

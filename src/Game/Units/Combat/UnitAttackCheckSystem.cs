@@ -3,13 +3,16 @@ using Thornveil.Network;
 
 namespace ThornveilUnitSystem;
 
-/// <summary>Turns every attack request, once, into hits on the units it reaches. What a hit does is the victim's affair.</summary>
+/// <summary>
+/// Turns every attack request, once, into hits on the units it reaches. What a hit does is the victim's affair.
+/// </summary>
 public sealed class UnitAttackCheckSystem : EntitySystem
 {
     readonly Query players = new Query().All<OwnerCombatIntent>();
     readonly Query areaAttacks = new Query().All<UnitAttackRectComponent>();
     readonly Query aimedAttacks = new Query().All<UnitAttackTargetArrayComponent>();
-    readonly Query victims = new Query().All<UnitIDComponent, Position, Collider, UnitBeAttackBufferData>().None<UnitDisappearComponent>();
+    readonly Query victims = new Query().All<UnitIDComponent, Position, Collider, UnitBeAttackBufferData>()
+        .None<UnitDisappearComponent>();
     readonly BoxIndex<Entity> victimsByPlace = new();
 
     protected override void OnUpdate()
@@ -61,12 +64,14 @@ public sealed class UnitAttackCheckSystem : EntitySystem
             deathCause = attack.deathCause, damage = attack.damage, force = attack.force, stunTime = attack.stunTime,
         };
         foreach (var victim in attack.targetArray?.Distinct() ?? [])
-            if (victims.Matches(victim) && MayHurt(attack.attackerEntity, victim)) Land(hit, victim, attack.position, attack.useWeapon);
+            if (victims.Matches(victim) && MayHurt(attack.attackerEntity, victim))
+                Land(hit, victim, attack.position, attack.useWeapon);
     }
 
     bool MayHurt(Entity attacker, Entity victim)
     {
-        bool isForbiddenDuel = IsPlayer(attacker) && IsPlayer(victim) && NetGameManager.IsInOnlineRoom() && !NetPvpSettings.AllowPvp;
+        bool isForbiddenDuel = IsPlayer(attacker) && IsPlayer(victim) && NetGameManager.IsInOnlineRoom()
+            && !NetPvpSettings.AllowPvp;
         return !isForbiddenDuel && !UnitAllegiance.IsAllied(attacker, victim, Entities);
     }
 
@@ -94,7 +99,8 @@ public sealed class UnitAttackCheckSystem : EntitySystem
         hit.direction = UnitBeAttackBufferData.Direction(Entities.UnitBox(victim).Center, source);
         Entities.GetList<UnitBeAttackBufferData>(victim).Add(hit);
 
-        if (wearsWeapon && !attacker.IsNone && !Entities.Has<UnLocalUnitComponent>(attacker)) Commands.Create(new UseWeaponEquipmentCpt());
+        if (wearsWeapon && !attacker.IsNone && !Entities.Has<UnLocalUnitComponent>(attacker))
+            Commands.Create(new UseWeaponEquipmentCpt());
         if (Entities.TryGet(attacker, out OwnerCombatIntent ofAttacker))
             Entities.Add(attacker, ofAttacker with { activeAttackTarget = victim, lastCombatTarget = victim });
         if (Entities.TryGet(victim, out OwnerCombatIntent ofVictim))

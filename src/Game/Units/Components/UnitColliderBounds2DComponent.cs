@@ -18,12 +18,14 @@ public static class UnitColliderBounds2DUtility
 {
     static readonly Vector2 SmallestHalf = new(0.01f);
 
-    public static UnitColliderBounds2DComponent FromAttackRect(Vector2 attackRectSize) => Of(Rect.FromCenter(default, attackRectSize));
+    public static UnitColliderBounds2DComponent FromAttackRect(Vector2 attackRectSize) =>
+        Of(Rect.FromCenter(default, attackRectSize));
 
     /// <summary>Whoever gives a unit another collider calls this afterwards. A bullet's box is the area of its attack.</summary>
     public static void Sync(EntityManager entityManager, Entity entity)
     {
-        if (entityManager.TryGet(entity, out BulletInfomationComponent bullet)) entityManager.Add(entity, FromAttackRect(bullet.attackRect));
+        if (entityManager.TryGet(entity, out BulletInfomationComponent bullet))
+            entityManager.Add(entity, FromAttackRect(bullet.attackRect));
         else if (entityManager.TryGet(entity, out Collider collider)) entityManager.Add(entity, Of(collider.Bounds));
     }
 

@@ -1,6 +1,8 @@
 namespace ThornveilUnitComponent;
 
-/// <summary>On which sides tiles stop the unit: the low four bits in this physics step, the high four in the one before.</summary>
+/// <summary>
+/// On which sides tiles stop the unit: the low four bits in this physics step, the high four in the one before.
+/// </summary>
 public struct UnitColliderStatusComponent : IComponent
 {
     const int RightBit = 1, LeftBit = 2, BottomBit = 4, TopBit = 8;

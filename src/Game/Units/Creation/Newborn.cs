@@ -16,7 +16,8 @@ sealed record Newborn(CommandBuffer Commands, Entity Entity, UnitCreateBufferDat
         return this;
     }
 
-    public Newborn WithIf<T>(bool condition, in T component = default) where T : struct, IComponent => condition ? With(component) : this;
+    public Newborn WithIf<T>(bool condition, in T component = default) where T : struct, IComponent =>
+        condition ? With(component) : this;
 
     public Newborn WithList<T>() where T : struct, IListElement
     {

@@ -9,7 +9,8 @@ namespace Thornveil;
 /// <param name="Picture">Of a bullet that is more than its effects.</param>
 public sealed record UnitBodyData(string Template, int Layer, Vector2 Size, string Picture = "")
 {
-    public Collider Collider => Collider.Box(Layer is UnitLayers.Item or UnitLayers.Bullet ? default : new(0, Size.Y / 2), Size, Layer);
+    public Collider Collider =>
+        Collider.Box(Layer is UnitLayers.Item or UnitLayers.Bullet ? default : new(0, Size.Y / 2), Size, Layer);
 
     /// <summary>By template name. The player's size stands in his own table.</summary>
     public static Dictionary<string, UnitBodyData> Load()

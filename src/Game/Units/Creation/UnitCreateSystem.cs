@@ -12,10 +12,12 @@ public sealed class UnitCreateSystem : EntitySystem
     {
         if (!WorldEntryWarmupGate.UnitCreationAllowed) return;
 
-        var records = UnitManager.Instance.PendingRecords;
-        foreach (ref var record in records)
+        // Emptied first, so that a record that fails cannot have the others made again in every frame.
+        var queue = UnitManager.Instance.PendingRecords;
+        var records = queue.ToArray();
+        queue.Clear();
+        foreach (var record in records)
             if (!UnitManager.HandOverToHost(record)) Create(record);
-        records.Clear();
     }
 
     /// <summary>A record that names no real item, or a unit without a template, is dropped; its id stays used.</summary>
@@ -42,9 +44,12 @@ public sealed class UnitCreateSystem : EntitySystem
         else if (IsNewsForTheRoom(record)) NetGameManager.Instance?.AnnounceSpawn(record);
     }
 
-    /// <summary>Drops and creatures' shots may have been queued past the manager, which announces what it orders itself.</summary>
+    /// <summary>
+    /// Drops and creatures' shots may have been queued past the manager, which announces what it orders itself.
+    /// </summary>
     bool IsNewsForTheRoom(in UnitCreateBufferData record) =>
-        record.unitType == UnitType.ITEM || (record.unitType == UnitType.BULLET && Entities.Has<CreatureUnitComponent>(record.creatorEntity));
+        record.unitType == UnitType.ITEM
+            || (record.unitType == UnitType.BULLET && Entities.Has<CreatureUnitComponent>(record.creatorEntity));
 
     static void AddCommonParts(Newborn unit) => unit
         .With(new UnitIDComponent(unit.Record.unitId))
@@ -67,6 +72,7 @@ public sealed class UnitCreateSystem : EntitySystem
         if (record.unitType == UnitType.ITEM) return;
 
         bool flies = record is { unitType: UnitType.BULLET, velocity: > 0 };
-        unit.With(new RemoteNetTransformSync(record.unitPos, flies ? Velocity.Along(record.angle, record.velocity).Linear : default));
+        unit.With(new RemoteNetTransformSync(
+            record.unitPos, flies ? Velocity.Along(record.angle, record.velocity).Linear : default));
     }
 }

@@ -1,4 +1,5 @@
 using Engine.Physics;
+using static Thornveil.PlayerSurfaceController;
 
 namespace ThornveilUnitSystem;
 
@@ -28,7 +29,7 @@ static class PlayerParts
 
         unit.WithIf<UnitHaveGameObject>(row.HaveGameObject)
             .With(blob.Look)
-            .With(new PlayerSpineComponent { loopAnima = PlayerSurfaceController.AnimationType.Idle, opacity = 1, touchWorldPos = Nowhere })
+            .With(new PlayerSpineComponent { loopAnima = AnimationType.Idle, opacity = 1, touchWorldPos = Nowhere })
             .WithIf(blob.Weapon.ItemId > 0, new AddEquipmentWeapon(blob.Weapon.ItemId))
             .WithIf(blob.Hat.ItemId > 0, new AddEquipmentHat(blob.Hat.ItemId))
             .WithIf(blob.Cloth.ItemId > 0, new AddEquipmentCloth(blob.Cloth.ItemId))
@@ -45,9 +46,12 @@ static class ItemParts
         .With(Velocity.Along(unit.Record.angle, unit.Record.velocity))
         .With(new GravityFactor(1))
         .With(new ItemCreateTimeCpt(now))
-        .With(new ItemUnitCombineCpt(now, canStack: ConfigManager.Instance.ItemDataMap[pile.itemId].CanStack && pile.boundMagicId == 0))
+        .With(new ItemUnitCombineCpt(now, CanStack(pile)))
         .With<UnitHaveGameObject>()
         .With(new ItemSurfaceComponent(opacity: 1));
+
+    static bool CanStack(ItemUnitComponent pile) =>
+        ConfigManager.Instance.ItemDataMap[pile.itemId].CanStack && pile.boundMagicId == 0;
 }
 
 static class BulletParts

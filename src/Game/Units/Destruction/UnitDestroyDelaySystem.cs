@@ -15,6 +15,7 @@ public sealed class UnitDestroyDelaySystem : EntitySystem
     {
         if (!step.Tick(Time.Delta)) return;
         foreach (var unit in doomed)
-            if ((Entities.Get<UnitDestroyDelayComponent>(unit).timer -= TIME_INTERVAL) <= 0) Commands.Add<UnitDestroyComponent>(unit);
+            if ((Entities.Get<UnitDestroyDelayComponent>(unit).timer -= TIME_INTERVAL) <= 0)
+                Commands.Add<UnitDestroyComponent>(unit);
     }
 }

@@ -20,7 +20,8 @@ public sealed class UnitDisappearSystem : EntitySystem
 
     void SetOpacity(Entity unit, float opacity)
     {
-        if (Entities.TryGet(unit, out CreatureSpineComponent figure)) Entities.Add(unit, figure with { opacity = opacity, injured = false });
+        if (Entities.TryGet(unit, out CreatureSpineComponent figure))
+            Entities.Add(unit, figure with { opacity = opacity, injured = false });
         else if (Entities.Has<ItemSurfaceComponent>(unit)) Entities.Get<ItemSurfaceComponent>(unit).opacity = opacity;
         else Entities.Get<PlayerSpineComponent>(unit).opacity = opacity;
     }

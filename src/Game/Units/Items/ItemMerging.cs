@@ -2,7 +2,9 @@ using Engine.Physics;
 
 namespace ThornveilUnitSystem;
 
-/// <summary>For a second after it fell, a pile claims the older piles of its item nearby. Then it can be claimed itself.</summary>
+/// <summary>
+/// For a second after it fell, a pile claims the older piles of its item nearby. Then it can be claimed itself.
+/// </summary>
 [After<ItemUnitBeCombineSystem>]
 public sealed class ItemUnitCombineCheckSystem : EntitySystem
 {
@@ -42,7 +44,8 @@ public sealed class ItemUnitCombineCheckSystem : EntitySystem
         var place = Entities.Get<Position>(pile).XY;
         foreach (var other in nearby.Around(place, COMBINE_DISTANCE))
         {
-            if (SortOf(other) != SortOf(pile) || Vector2.Distance(Entities.Get<Position>(other).XY, place) > COMBINE_DISTANCE) continue;
+            if (SortOf(other) != SortOf(pile) || Vector2.Distance(Entities.Get<Position>(other).XY, place) > COMBINE_DISTANCE)
+                continue;
             Commands.Append(other, new ItemBeCombineBuffer(pile));
             Commands.Add<LockBeCombineCpt>(other);
         }

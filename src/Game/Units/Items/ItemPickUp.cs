@@ -14,7 +14,8 @@ public sealed class UnitTriggerEventSystem : EntitySystem
     {
         foreach (var pile in piles)
             foreach (var touch in Entities.GetList<UnitTriggerEventBufferData>(pile))
-                if (touch.IsTouching && !Entities.Has<UnLocalUnitComponent>(touch.otherEntity) && TryHandOver(pile, touch.otherEntity))
+                if (touch.IsTouching && !Entities.Has<UnLocalUnitComponent>(touch.otherEntity)
+                    && TryHandOver(pile, touch.otherEntity))
                     break;
     }
 

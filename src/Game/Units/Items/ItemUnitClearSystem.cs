@@ -8,7 +8,8 @@ public sealed class ItemUnitClearSystem : EntitySystem
 {
     public const float CLEAR_TIME = 60;
 
-    readonly Query piles = new Query().All<ItemUnitComponent, ItemCreateTimeCpt>().None<UnitDestroyComponent, MapEntityPersistentComponent>();
+    readonly Query piles = new Query().All<ItemUnitComponent, ItemCreateTimeCpt>()
+        .None<UnitDestroyComponent, MapEntityPersistentComponent>();
     Interval sweep = new(1);
 
     protected override void OnUpdate()

@@ -23,6 +23,7 @@ readonly record struct Obstacle(ObstacleKind Kind, Cell Cell, Rect Box)
         if (isDoor ? TileDoorShapeData.IsOpen(root.Shape) : tile.ColliderSize == Vector2.Zero && !tile.IsPlatform) return default;
 
         bool isOneWay = tile.IsPlatform || (isDoor && tile.State == TileStateConst.Wooden_Trapdoor);
-        return new(isOneWay ? ObstacleKind.OneWay : ObstacleKind.Solid, root, new(root.Corner + tile.ColliderOffset, tile.ColliderSize));
+        return new(isOneWay ? ObstacleKind.OneWay : ObstacleKind.Solid, root,
+            new(root.Corner + tile.ColliderOffset, tile.ColliderSize));
     }
 }

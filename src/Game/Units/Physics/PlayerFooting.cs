@@ -1,6 +1,8 @@
 namespace ThornveilUnitSystem;
 
-/// <summary>The small helps that carry a player over steps, out of the water and up the stairs, and the sound of his landing.</summary>
+/// <summary>
+/// The small helps that carry a player over steps, out of the water and up the stairs, and the sound of his landing.
+/// </summary>
 static class PlayerFooting
 {
     const float PushesFrom = 0.15f;
@@ -14,9 +16,9 @@ static class PlayerFooting
     const float LoudestImpact = -20;
     const float Slack = 0.001f;
 
-    public static void Help(ref TileBody body, ref Vector2 velocity, ref PlayerTimerComponent timer, bool touchesLiquid, float delta)
+    public static void Help(ref TileBody body, ref Vector2 velocity, ref PlayerTimerComponent timer, bool isWet, float delta)
     {
-        bool hops = touchesLiquid ? SwimOut(body, ref velocity) : StepUp(body, ref velocity, ref timer, delta);
+        bool hops = isWet ? SwimOut(body, ref velocity) : StepUp(body, ref velocity, ref timer, delta);
         if (!hops) ClimbStair(ref body, ref velocity);
     }
 

@@ -23,7 +23,9 @@ struct TileBody
 
     public Vector2 Position;
 
-    /// <summary>Kept beside the position, so that an edge laid against a tile is exact and rounds down to the right cell.</summary>
+    /// <summary>
+    /// Kept beside the position, so that an edge laid against a tile is exact and rounds down to the right cell.
+    /// </summary>
     public float Left, Right, Bottom, Top;
 
     public Sides Blocked, Bouncy;
@@ -125,14 +127,16 @@ struct TileBody
             for (int column = FirstColumn; column <= LastColumn; column++)
             {
                 var obstacle = Obstacle.At(Grid[row, column]);
-                if (obstacle.Kind == ObstacleKind.None || (dropsThroughPlatforms && obstacle.Kind != ObstacleKind.Solid)) continue;
+                if (obstacle.Kind == ObstacleKind.None || (dropsThroughPlatforms && obstacle.Kind != ObstacleKind.Solid))
+                    continue;
 
                 var tile = obstacle.Box;
                 if (obstacle.Kind == ObstacleKind.OneWay)
                 {
                     if (UnitPlatformStandUtil.TryStand(obstacle, feet, out float surface)) Stop(Sides.Bottom, surface);
                 }
-                else if (Spans(tile) && tile.Top > feet.Height && tile.Bottom < feet.Height + Size.Y) Hit(obstacle, Sides.Bottom, tile.Top);
+                else if (Spans(tile) && tile.Top > feet.Height && tile.Bottom < feet.Height + Size.Y)
+                    Hit(obstacle, Sides.Bottom, tile.Top);
             }
         }
         StandOnWorldFloor();

@@ -46,7 +46,8 @@ public abstract class TilePhysicsSystem : TileSystem
         if (!body.Cactus.IsNone) Commands.Add(unit, new UnitEnterCactusBlock(body.Cactus, Now));
 
         ref var status = ref Entities.Get<UnitColliderStatusComponent>(unit);
-        status.SetStatus(body.IsBlocked(Sides.Top), body.IsBlocked(Sides.Bottom), body.IsBlocked(Sides.Left), body.IsBlocked(Sides.Right));
+        status.SetStatus(
+            body.IsBlocked(Sides.Top), body.IsBlocked(Sides.Bottom), body.IsBlocked(Sides.Left), body.IsBlocked(Sides.Right));
         return status.JustLanded;
     }
 

@@ -7,7 +7,8 @@ namespace ThornveilUnitSystem;
 [In<FixedStepGroup>, After<PhysicsStepGroup>]
 public sealed class UnitBeGrapSystem : TileSystem
 {
-    readonly Query grabbed = new Query().All<UnitBeGrabComponent, UnitLastPosCpt, Velocity, Collider>().None<UnLocalUnitComponent>();
+    readonly Query grabbed = new Query().All<UnitBeGrabComponent, UnitLastPosCpt, Velocity, Collider>()
+        .None<UnLocalUnitComponent>();
 
     protected override void Update(TileGrid grid)
     {
@@ -20,7 +21,9 @@ public sealed class UnitBeGrapSystem : TileSystem
         }
     }
 
-    /// <summary>Whether a full block lies in the band that a box sweeps, feet on the line. Where it starts does not count.</summary>
+    /// <summary>
+    /// Whether a full block lies in the band that a box sweeps, feet on the line. Where it starts does not count.
+    /// </summary>
     public static bool CheckBroken(TileGrid grid, Vector2 start, Vector2 end, Vector2 size)
     {
         var way = end - start;

@@ -6,7 +6,8 @@ namespace ThornveilUnitSystem;
 [In<InitializationGroup>]
 public sealed class UnitColliderBounds2DBakeSystem : EntitySystem
 {
-    readonly Query boxless = new Query().Any<Collider, BulletInfomationComponent>().None<UnitColliderBounds2DComponent, UnitDestroyComponent>();
+    readonly Query boxless = new Query().Any<Collider, BulletInfomationComponent>()
+        .None<UnitColliderBounds2DComponent, UnitDestroyComponent>();
 
     protected override void OnUpdate()
     {

@@ -56,11 +56,12 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
         StopAtFloorAndCeiling(body, ref velocity);
 
         var (water, lava) = Immersion.Of(body, inDepth: shape.Height / 2);
-        bool ridesInLiquid = isPlayer && (water.IsIn || lava.IsIn) && !Entities.Get<PlayerSpineComponent>(unit).mountEntity.IsNone;
-        Wet(unit, water, lava, canFloat: ridesInLiquid);
+        bool rides = isPlayer && !Entities.Get<PlayerSpineComponent>(unit).mountEntity.IsNone;
+        Wet(unit, water, lava, canFloat: rides && (water.IsIn || lava.IsIn));
 
+        bool isWet = water.Touches || lava.Touches;
         if (isPlayer && !dropsThrough)
-            PlayerFooting.Help(ref body, ref velocity, ref Entities.Get<PlayerTimerComponent>(unit), water.Touches || lava.Touches, Time.Delta);
+            PlayerFooting.Help(ref body, ref velocity, ref Entities.Get<PlayerTimerComponent>(unit), isWet, Time.Delta);
         body.StandOnWorldFloor();
         if (!isBullet) BrakeOnGround(body, ref velocity);
 
@@ -81,7 +82,7 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
     bool EndsFlight(Entity bullet, in TileBody body)
     {
         bool bursts = Entities.GetOrDefault<BulletInfomationComponent>(bullet).collideDestroy;
-        bool sticks = UnitType.BULLET + Entities.Get<UnitKindComponent>(bullet).kind == PersistentTopazBulletId;
+        bool sticks = Entities.UnitIndex(bullet) == PersistentTopazBulletId;
         if (!bursts && !sticks) return false;
 
         if (bursts) Commands.Add<UnitDestroyComponent>(bullet);

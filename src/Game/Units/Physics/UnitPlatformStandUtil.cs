@@ -31,7 +31,8 @@ static class UnitPlatformStandUtil
     }
 
     static bool Carries(Rect floor, in Feet feet) =>
-        feet.Height < floor.Top && floor.Right - feet.Left >= TileBody.ERROR_VALUE && feet.Right - floor.Left >= TileBody.ERROR_VALUE;
+        feet.Height < floor.Top && floor.Right - feet.Left >= TileBody.ERROR_VALUE
+            && feet.Right - floor.Left >= TileBody.ERROR_VALUE;
 
     /// <summary>A step of a stair is half a tile wide.</summary>
     static bool StepHolds(float left, float surface, in Feet feet) =>

@@ -2,7 +2,9 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-/// <summary>Ties a scene object to an entity and copies, every frame, what is to be seen of it. This one copies its place.</summary>
+/// <summary>
+/// Ties a scene object to an entity and copies, every frame, what is to be seen of it. This one copies its place.
+/// </summary>
 public class ComponentFollowEntity : Behaviour
 {
     [NotCopied]

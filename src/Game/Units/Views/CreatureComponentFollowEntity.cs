@@ -32,7 +32,10 @@ public sealed class CreatureComponentFollowEntity : FigureFollowEntity<CreatureS
     /// <summary>An alpaca's colour and saddle.</summary>
     void ShowTack()
     {
-        if (isDark != Entities.Has<DarkAlpacaAppearanceComponent>(Entity)) Surface.SetCreatureSkin((isDark = !isDark) ? "Dark" : "White");
+        bool wasDark = isDark;
+        isDark = Entities.Has<DarkAlpacaAppearanceComponent>(Entity);
+        if (isDark != wasDark) Surface.SetCreatureSkin(isDark ? "Dark" : "White");
+
         var mount = Entities.GetOrDefault<MountableCreatureComponent>(Entity);
         int worn = mount.isSaddled == 1 ? mount.saddleId : 0;
         if (worn != saddleId) Surface.SetSaddle(saddleId = worn);

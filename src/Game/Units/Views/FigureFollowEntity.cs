@@ -7,14 +7,13 @@ public abstract class FigureFollowEntity<TSurface> : ComponentFollowEntity where
 {
     public TSurface Surface => field ??= Object.Get<TSurface>()!;
 
-    ElementAppearanceOverride Element =>
-        (Entities.GetOrDefault<UnitTypeComponent>(Entity).type + Entities.GetOrDefault<UnitKindComponent>(Entity).kind) switch
-        {
-            CreatureIDConst.ICE_CHEST or CreatureIDConst.ICE_ALPACA => ElementAppearanceOverride.Freeze,
-            CreatureIDConst.LAVA_CHEST or CreatureIDConst.LAVA_ALPACA => ElementAppearanceOverride.Burn,
-            CreatureIDConst.STONE_CHEST or CreatureIDConst.STONE_ALPACA => ElementAppearanceOverride.Petrify,
-            _ => ElementAppearanceOverride.None,
-        };
+    ElementAppearanceOverride Element => Entities.UnitIndex(Entity) switch
+    {
+        CreatureIDConst.ICE_CHEST or CreatureIDConst.ICE_ALPACA => ElementAppearanceOverride.Freeze,
+        CreatureIDConst.LAVA_CHEST or CreatureIDConst.LAVA_ALPACA => ElementAppearanceOverride.Burn,
+        CreatureIDConst.STONE_CHEST or CreatureIDConst.STONE_ALPACA => ElementAppearanceOverride.Petrify,
+        _ => ElementAppearanceOverride.None,
+    };
 
     protected override void OnEntityChanged()
     {

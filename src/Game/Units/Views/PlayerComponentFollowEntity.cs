@@ -46,13 +46,15 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         Surface.Accessory = Piece(ItemTagType.Accessory);
     }
 
-    EquipmentData Piece(ItemTagType slot) => ConfigManager.Instance.EquipmentDataMap[EquipmentSlot.Of(slot)!.Shown(Entities, Entity)];
+    EquipmentData Piece(ItemTagType slot) =>
+        ConfigManager.Instance.EquipmentDataMap[EquipmentSlot.Of(slot)!.Shown(Entities, Entity)];
 
     /// <summary>The local player's item handler drives his back hand itself; that of another player comes by network.</summary>
     void ShowRemoteHand(in PlayerSpineComponent figure)
     {
         if (figure.netBackHandAnimation != 0 || Surface.BackHandAnimation is AnimationType.Eat or AnimationType.Drink)
             Surface.BackHandAnimation = (AnimationType)figure.netBackHandAnimation;
-        if (figure.netThrowHoldItemId != 0) Surface.HoldingItemData = ConfigManager.Instance.ItemDataMap[figure.netThrowHoldItemId];
+        if (figure.netThrowHoldItemId != 0)
+            Surface.HoldingItemData = ConfigManager.Instance.ItemDataMap[figure.netThrowHoldItemId];
     }
 }

@@ -9,7 +9,8 @@ namespace ThornveilUnitSystem;
 public sealed class UnitRenderGameObjectSystem : EntitySystem
 {
     readonly Query cameras = new Query().All<Position, RenderCameraSizeComponent>();
-    readonly Query units = new Query().All<UnitInitedComponent, UnitHaveGameObject, Position, Collider>().None<UnitDestroyComponent>();
+    readonly Query units = new Query().All<UnitInitedComponent, UnitHaveGameObject, Position, Collider>()
+        .None<UnitDestroyComponent>();
 
     /// <summary>How many views the last update handed out. The loading panel waits until that has died down.</summary>
     public int PendingVisibleCreationCount { get; private set; }

@@ -16,10 +16,12 @@ static class Cast
     /// <summary>None before its birth and after its end.</summary>
     public static Entity Find(string name) => name == "player"
         ? UnitManager.Instance.GetLocalPlayer()
-        : UnitManager.Instance.GetEntity(ids.TryGetValue(name, out uint id) ? id : throw new StepFailure($"no unit is called \"{name}\""));
+        : ids.TryGetValue(name, out uint id) ? UnitManager.Instance.GetEntity(id)
+        : throw new StepFailure($"no unit is called \"{name}\"");
 
-    public static Entity Unit(this Words words) =>
-        words.Text() is var name && Find(name) is { IsNone: false } unit ? unit : throw new StepFailure($"\"{name}\" is not in the world");
+    public static Entity Unit(this Words words) => words.Text() is var name && Find(name) is { IsNone: false } unit
+        ? unit
+        : throw new StepFailure($"\"{name}\" is not in the world");
 
     public static Vector2 Pair(this Words words) => new(words.Float(), words.Float());
 }
@@ -79,6 +81,7 @@ sealed class UnitReadings : IReadings
         new("unit vy NAME", "tiles a second upwards", words => Entities.Get<Velocity>(words.Unit()).Linear.Y),
         new("unit stands NAME", "yes on the ground", words => Entities.Get<UnitColliderStatusComponent>(words.Unit()).Bottom),
         new("unit swims NAME", "yes in water", words => Entities.Has<UnitInWaterComponent>(words.Unit())),
-        new("unit count NAME", "how many items a pile holds", words => Entities.GetOrDefault<ItemUnitComponent>(words.Unit()).count),
+        new("unit count NAME", "how many items a pile holds",
+            words => Entities.GetOrDefault<ItemUnitComponent>(words.Unit()).count),
     ];
 }

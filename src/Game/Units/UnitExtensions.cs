@@ -2,8 +2,12 @@ using Engine.Physics;
 
 namespace Thornveil;
 
-public static class UnitShape
+public static class UnitExtensions
 {
+    /// <summary>The key of a creature's or bullet's row in the tables.</summary>
+    public static int UnitIndex(this EntityManager entities, Entity unit) =>
+        entities.GetOrDefault<UnitTypeComponent>(unit).type + entities.GetOrDefault<UnitKindComponent>(unit).kind;
+
     /// <summary>The upright box that a unit takes up in the world, whatever shape its collider has.</summary>
     public static Rect UnitBox(this EntityManager entities, Entity unit) =>
         entities.Get<Collider>(unit).BoundsAt(entities.Get<Position>(unit).XY);
