@@ -4,6 +4,7 @@ using Engine.Hosting;
 using Engine.Interface;
 using Engine.Resources;
 using Engine.Scene;
+using Engine.Storage;
 using Engine.Time;
 
 namespace Thornveil;
@@ -43,6 +44,7 @@ public sealed partial class Main : Behaviour
         ResourcePaths.Register();
         App.CreateDefaultWorld([.. World.SystemsOf(typeof(World).Assembly), .. World.SystemsOf(game)]);
         App.Quitting += ShutDown;
+        App.PauseChanged += KeepPreferences;
 
         var host = new SceneObject(nameof(Main)) { Persistent = true };
         host.Add<LogMono>();
@@ -97,6 +99,12 @@ public sealed partial class Main : Behaviour
     {
         WeatherApi.ShutdownPresentation();
         SoundFacade.Instance.StopAllAudio();
+    }
+
+    /// <summary>A paused program may be ended without another word.</summary>
+    static void KeepPreferences(bool isPaused)
+    {
+        if (isPaused) Preferences.Flush();
     }
 
     static void ShutDown()
