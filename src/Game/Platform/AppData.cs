@@ -8,6 +8,14 @@ public static class AppData
     public static string? sess_id { get; set; }
     public static bool is_track { get; set; }
 
+    public static string channel { get; set; } = "";
+
+    /// <summary>The channel's id of the player, once the channel has confirmed it.</summary>
+    public static string channelUidChecked { get; set; } = "";
+
+    /// <summary>The base address of the server that keeps archives; empty unless the preferences name one.</summary>
+    public static string gmUrl => Engine.Storage.Preferences.GetString(nameof(gmUrl));
+
     /// <summary>In whole years; 0 until it has been verified.</summary>
     public static int age { get; set; }
 

@@ -42,6 +42,7 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
     {
         try
         {
+            ArchiveTransfer.Recover();
             SaveTransaction.Recover();
             return true;
         }

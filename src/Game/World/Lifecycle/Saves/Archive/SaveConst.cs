@@ -48,7 +48,6 @@ public static class SaveConst
     public static string worldFolderPath => Path.Combine(archivePath, "World");
     public static string playerFolderPath => Path.Combine(archivePath, "Player");
     public static string backUpFolderPath => Path.Combine(archivePath, "BackUp");
-    public static string archiveZipPath => DataFolder.PathOf(archiveZipFileName);
 
     /// <summary>A frame twice as long as the target halves the batch; none cuts it below a quarter.</summary>
     public static int GetAdaptiveTileBatch(int baseline, float targetFrameSeconds, int minBatch) =>
