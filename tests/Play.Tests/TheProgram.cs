@@ -10,7 +10,7 @@ static class TheProgram
 
     public static string RepositoryRoot => Path.GetDirectoryName(ContentFolder.Root)!;
 
-    public static async Task<(int ExitCode, string Output)> Run(params string[] arguments)
+    public static Process Start(params string[] arguments)
     {
         var start = new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "thornveil.dll"), .. arguments])
         {
@@ -18,7 +18,12 @@ static class TheProgram
             RedirectStandardOutput = true,
             RedirectStandardError = true,
         };
-        using var process = Process.Start(start)!;
+        return Process.Start(start)!;
+    }
+
+    public static async Task<(int ExitCode, string Output)> Run(params string[] arguments)
+    {
+        using var process = Start(arguments);
         using var patience = new CancellationTokenSource(Patience);
         await using var stopper = patience.Token.Register(() => process.Kill(entireProcessTree: true));
 

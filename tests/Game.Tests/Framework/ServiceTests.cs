@@ -32,7 +32,7 @@ public class ServiceTests : GameFixture
     public void OnlyRealTimersRunInAPauseAndANewOneCoversTheOld()
     {
         var fired = new List<object?>();
-        Timer.D note = timer => fired.Add(timer.followData);
+        Vesk.Framework.Timer.D note = timer => fired.Add(timer.followData);
         Timers.Once(0.1f, note, "covered");
         Timers.Once(0.1f, note, "game time");
         Timers.GetTimer(0.1f, 1, _ => fired.Add("real time"), realtime: true).Play();

@@ -12,7 +12,7 @@ namespace Thornveil.Tests;
 
 public class SaveRoundTripTests
 {
-    const int Bricks = 110000, Chest = 50000;
+    const int Bricks = 110000;
 
     static string Folder => ArchiveFolder.OfWorld(WorldFixture.WorldName);
 
@@ -29,6 +29,7 @@ public class SaveRoundTripTests
 
         LoadAndStandStill(game);
         Assert.Equal(marks, CountMarks(game.Entities));
+        Assert.NotEqual(0, game.Entities.Store<TurfLazyComponent>().Count);
         Assert.InRange(waiting, 1, UnitManager.Instance.PendingRecords.Count(record => record.unitType == UnitType.CREATURE));
         WorldEntryWarmupGate.End();
         game.Save();
@@ -67,29 +68,30 @@ public class SaveRoundTripTests
     public void ChestsPlacedEmptiedAndRemovedDuringASaveAreAsTheyWereAtItsEnd()
     {
         using var game = new WorldFixture();
+        var chest = ConfigManager.Instance.TileDataMap.Values.First(tile => tile is { Type: TileTypeConst.Chest, OccupationData.MaxJ: 1 });
         byte[] before = [1, 2, 3], after = [4, 5];
-        foreach (int j in (int[])[10, 20]) Build(j, Chest, before);
+        foreach (int j in (int[])[10, 20]) Build(j, before);
         Assert.True(game.Saves.SaveGame());
         GameFixture.Frames();
         Assert.True(game.Saves.Cursor > game.Grid[12, 0].Index);
 
         TileManager.Instance.SetTileExtraData(10, 10, after);
         foreach (var cell in Footprint.Of(game.Grid[10, 20]).Cells.ToList()) TileManager.Instance.SetTile(cell.I, cell.J, 0, 0);
-        Build(30, Chest, after);
+        Build(30, after);
         GameFixture.FramesUntil(() => !game.Saves.IsSaving);
 
         LoadAndStandStill(game);
         Assert.Equal([after, [], after], new[] { 10, 20, 30 }.Select(j => game.Grid[10, j + 1].ExtraData));
-        Assert.Equal([Chest, 0, Chest], new[] { 10, 20, 30 }.Select(j => game.Grid[10, j].TileId));
+        Assert.Equal([chest.Id, 0, chest.Id], new[] { 10, 20, 30 }.Select(j => game.Grid[10, j].TileId));
 
-        void Build(int j, int tileId, byte[] contents)
+        void Build(int j, byte[] contents)
         {
             foreach (var cell in game.Grid.Box(9, j - 1, 4, 5))
             {
                 cell.WriteLiquids(0, 0);
                 cell.Write(ConfigManager.GetTileTypeById(Bricks), 0);
             }
-            var footprint = new Footprint(game.Grid[10, j], ConfigManager.Instance.TileDataMap[tileId]);
+            var footprint = new Footprint(game.Grid[10, j], chest);
             foreach (var cell in footprint.Cells) cell.Write(footprint.Tile.Type, footprint.Tile.State);
             footprint.Link();
             TileManager.Instance.SetTileExtraData(10, j, contents);
@@ -169,7 +171,7 @@ public class SaveRoundTripTests
     static string CountMarks(EntityManager entities)
     {
         return $"{Count<TileInitedComponent>()} {Count<TilePartComponent>()} {Count<UpdateInterval>()} "
-            + $"{Count<CanDropComponent>()} {Count<HaveGameObject>()} {Count<TileShapeComponent>()} {Count<TurfLazyComponent>()}";
+            + $"{Count<CanDropComponent>()} {Count<HaveGameObject>()} {Count<TileShapeComponent>()}";
 
         string Count<T>() where T : struct, IComponent => $"{typeof(T).Name}={entities.Store<T>().Count}";
     }

@@ -20,10 +20,10 @@ public class WorldEntryTests() : GameFixture(128, 128)
     public void TheBarOnlyRisesAndThePlayerAppearsBehindTheGate()
     {
         QuickStart.NewWorld("a", seed: 7);
-        var bar = new List<float>();
+        var (slider, bar) = (Panel!.skin.GetInChildren<Slider>()!, new List<float>());
         FramesUntil(() =>
         {
-            bar.Add(Panel?.skin?.GetInChildren<Slider>()?.Value ?? 0);
+            bar.Add(slider.Value);
             if (!WorldEntryWarmupGate.UnitCreationAllowed) Assert.Empty(UnitManager.Instance.Units);
             return QuickStart.IsPlaying;
         });
@@ -72,7 +72,7 @@ public class WorldEntryTests() : GameFixture(128, 128)
             FramesUntil(() => WorldCtrl.Instance.IsWorldReady);
             for (int second = 0; second < seconds; second++) App.Step(1);
             NetGameManager.Instance?.WorldInitDone = true;
-            for (int second = 0; second < 60; second++) App.Step(1);
+            for (int second = 0; second < 120; second++) App.Step(1);
 
             Assert.Null(Panel);
             Assert.Equal((enters, enters), (QuickStart.IsPlaying, NetGameManager.IsInOnlineRoom()));

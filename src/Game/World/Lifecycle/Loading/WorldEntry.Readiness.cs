@@ -1,5 +1,6 @@
 using Engine.Scene;
 using Engine.Time;
+using ThornveilRenderCameraComponent;
 using ThornveilUnitSystem;
 
 namespace Thornveil;
@@ -15,5 +16,10 @@ public sealed partial class WorldEntry
         && world.GetSystem<UnitRenderGameObjectSystem>() is { PendingVisibleCreationCount: 0 } views
         && Clock.Real - Math.Max(units.LastUnitPrefabLoadRealtime, views.LastGameObjectCreateRealtime) >= UnitWorkQuietSeconds
         && world.Entities.Has<UnitInitedComponent>(units.GetLocalPlayer())
-        && units.GetLocalPlayerGo().Alive();
+        && units.GetLocalPlayerGo().Alive()
+        && !HasPending<AddRenderTileSignComponent>(world)
+        && !HasPending<AddRenderWallSignComponent>(world)
+        && !HasPending<AddRenderTileGameObject>(world);
+
+    static bool HasPending<TRequest>(World world) where TRequest : struct, IComponent => world.Entities.Store<TRequest>().Count > 0;
 }

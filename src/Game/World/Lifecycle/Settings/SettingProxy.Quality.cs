@@ -42,8 +42,6 @@ public sealed partial class SettingProxy
         Preferences.Flush();
     }
 
-    internal static int QualityLevelForMemory(long megabytes) => megabytes switch { <= 0 => 4, <= 2048 => 2, <= 3072 => 3, _ => 4 };
-
     protected override void OnUpdate()
     {
         if (!autoQualityMonitoring) return;
@@ -66,11 +64,15 @@ public sealed partial class SettingProxy
         if (hasCap && !(IsPlayersChoice && hasLevel)) return Preferences.GetInt(QualityAutoCapKey, SettingModel.QualityLevelCount - 1);
         if (hasLevel || hasRunBefore) return Preferences.GetInt(QualityLevelKey, SettingModel.DefaultQualityLevelIndex);
 
-        int level = QualityLevelForMemory(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
+        // A scripted run must draw the same pictures on every machine.
+        long megabytes = GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20;
+        int level = Clock.IsScripted ? SettingModel.DefaultQualityLevelIndex : QualityLevelForMemory(megabytes);
         Preferences.SetInt(QualityDefaultMigrationKey, 1);
         SaveAutomaticQualityLevel(level, isChecked: false);
         return level;
     }
+
+    static int QualityLevelForMemory(long megabytes) => megabytes switch { <= 0 => 4, <= 2048 => 2, <= 3072 => 3, _ => 4 };
 
     static void SaveAutomaticQualityLevel(int level, bool isChecked)
     {

@@ -1,0 +1,102 @@
+using Engine.Entities;
+using Engine.Hosting;
+using Thornveil;
+using ThornveilWorldSystem;
+
+namespace Benchmarks;
+
+/// <summary>The usual world, played in real time: batches follow the stopwatch and the disk is waited for off the frame.</summary>
+sealed class SavesBench() : BenchGroup("saves")
+{
+    const string WorldName = "bench";
+    const int Rounds = 7;
+
+    static ThornveilSaveSystem Saves => World.Default!.GetSystem<ThornveilSaveSystem>();
+
+    public override void Run(Report report)
+    {
+        var data = Directory.CreateTempSubdirectory("thornveil-");
+        try
+        {
+            App.Start(new(data.FullName) { FaultsAreFatal = true });
+            Main.Launch();
+            QuickStart.NewWorld(WorldName, seed: 7);
+            while (!QuickStart.IsPlaying) App.Step();
+
+            MeasureSaving(report, data.CreateSubdirectory("plain").FullName);
+            MeasureLoading(report);
+        }
+        finally
+        {
+            App.Stop();
+            data.Delete(recursive: true);
+        }
+    }
+
+    static string[] WorldFiles => Directory.GetFiles(ArchiveFolder.OfWorld(WorldName));
+
+    static void MeasureSaving(Report report, string plainFolder)
+    {
+        var longestFrames = Enumerable.Range(0, Rounds).Select(_ => LongestFrameOfASave()).ToList();
+        var files = WorldFiles.ToDictionary(file => Path.Combine(plainFolder, Path.GetFileName(file)), File.ReadAllBytes);
+        var plain = report.Reference("writing and flushing the same files", Timing.Of(() => WritePlainly(files)));
+
+        report.Add("a whole save, until its files are in place", Timing.Of(SaveAtOnce), plain, Budget.TimesTheReference(3));
+        report.Add("the longest frame of a run's first save", longestFrames[0], plain, Budget.Milliseconds(16));
+        report.Add("the longest frame of six later saves", longestFrames.Skip(1).MaxBy(frame => frame.Seconds), plain, Budget.Milliseconds(16));
+    }
+
+    static void MeasureLoading(Report report)
+    {
+        var plain = report.Reference("reading the same files", Timing.Of(() => Array.ForEach(WorldFiles, file => File.ReadAllBytes(file))));
+        report.Add("loading them into an empty grid", Timing.Of(Load, prepare: BuildEmptyGrid), plain, Budget.TimesTheReference(5));
+    }
+
+    static Timing LongestFrameOfASave()
+    {
+        var frames = new List<Timing>();
+        for (bool isFirst = true; isFirst || Saves.IsSaving; isFirst = false)
+        {
+            frames.Add(Timing.Once(() =>
+            {
+                if (isFirst) Saves.SaveGame();
+                App.Step();
+            }));
+            Thread.Sleep(5);
+        }
+        return Saves.LastSaveSucceeded ? frames.MaxBy(frame => frame.Seconds) : throw new IOException("The save failed.");
+    }
+
+    static void SaveAtOnce()
+    {
+        if (!Saves.SaveGame()) throw new IOException("The save was refused.");
+        Saves.FinishNow();
+    }
+
+    static void WritePlainly(Dictionary<string, byte[]> files)
+    {
+        foreach (var (path, bytes) in files)
+        {
+            using var stream = File.Create(path);
+            stream.Write(bytes);
+            stream.Flush(flushToDisk: true);
+        }
+    }
+
+    static void BuildEmptyGrid()
+    {
+        World.Default!.GetSystem<SimulationGroup>().Enabled = false;
+        TileManager.Instance.BuildGrid();
+    }
+
+    static void Load()
+    {
+        var loader = World.Default!.GetSystem<ThornveilLoadSystem>();
+        loader.onCompleted += StandStill;
+        loader.LoadWorld(WorldName);
+        while (loader.Enabled) App.Step();
+        loader.onCompleted -= StandStill;
+
+        static void StandStill() => World.Default!.GetSystem<SimulationGroup>().Enabled = false;
+    }
+}
