@@ -31,6 +31,7 @@ public sealed class EffectRenderer : Renderer
     /// <summary>Unless this is set, it waits for <see cref="Play"/> each time it is enabled.</summary>
     public bool PlaysAtOnce { get; set; } = true;
 
+    /// <summary>Also when it is disabled, so that a pooled view does not play it again.</summary>
     public bool DestroysWhenOver { get; set; }
 
     /// <summary>0 pauses it.</summary>
@@ -65,6 +66,7 @@ public sealed class EffectRenderer : Renderer
         base.OnDisable();
         DrawList.Remove(behind);
         Playing.Clear();
+        if (DestroysWhenOver) Object.Destroy();
     }
 
     protected internal override void OnLateUpdate()

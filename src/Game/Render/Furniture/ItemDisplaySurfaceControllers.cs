@@ -44,9 +44,21 @@ public sealed class WeaponStandSurfaceController : ItemDisplaySurfaceController
     protected override SceneObject? TemplateFor(ItemData item) => EquipmentTemplate(item);
 }
 
-public sealed class ArmorStandSurfaceController : ItemDisplaySurfaceController
+public class ArmorStandSurfaceController : ItemDisplaySurfaceController
 {
     protected override SceneObject? TemplateFor(ItemData item) => EquipmentTemplate(item);
+}
+
+/// <summary>An armour stand that is dressed by code instead of by its tile.</summary>
+public sealed class ArmorStandController : ArmorStandSurfaceController
+{
+    public EquipmentData EquipmentData
+    {
+        get;
+        set => ItemId = (field = value).Id;
+    } = Table<EquipmentData>.None;
+
+    public override void ChangeExtraData(byte[] info) { }
 }
 
 /// <summary>Knife and fork lie beside it while it is empty.</summary>
