@@ -32,7 +32,7 @@ void main() {
     c = mix(c, vec3(1, .93, .88), _OverlayStrength * .85);
 
     // What dissolves is eaten away behind a bright rim.
-    float left = _Disove > 0.0 ? blotch(world) + .15 - _Disove * 1.2 : 1.0;
+    float left = _Disove > 0.0 ? blotch(world) + .15 - _Disove * _Disove * 1.2 : 1.0;
     c = mix(vec3(.85, .97, 1), c, smoothstep(.05, .14, left));
     color = vec4(c, 1) * color.a * smoothstep(0.0, .03, left);
 }

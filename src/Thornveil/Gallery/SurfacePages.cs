@@ -1,4 +1,5 @@
 using Engine.Animation;
+using Engine.Interface;
 using Engine.Resources;
 using Engine.Scene;
 using static Thornveil.PlayerSurfaceController;
@@ -40,7 +41,11 @@ sealed class SurfacePages : IPages
 
     static readonly (string Name, Action<PlayerSurfaceController> Do)[] States =
     [
-        ("hit", view => Tween.After(Moment - 0.05f, view.IndicateInjure)),
+        ("hit", view =>
+        {
+            Tween.After(Moment - 0.05f, view.IndicateInjure);
+            Assets.Load<SceneObject>("UI/damageText")!.Instantiate(view.Object).Rect().AnchoredPosition = new(0.3f, 2.4f);
+        }),
         ("burns", view => view.BurnAmount = 1),
         ("freezes", view => view.FreezeAmount = 1),
         ("stone", view => view.PetrifyAmount = 1),

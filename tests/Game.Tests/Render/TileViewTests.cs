@@ -6,6 +6,7 @@ using Engine.Interface;
 using Engine.Scene;
 using ThornveilEffectComponent;
 using ThornveilRenderCameraSystem;
+using ThornveilTileComponent;
 using ThornveilWorldSystem;
 
 namespace Thornveil.Tests.Render;
@@ -41,6 +42,24 @@ public sealed class TileViewTests : GameFixture
             TileViews.Release(view.Object);
         }
         Assert.Empty(Complaints);
+    }
+
+    [Fact]
+    public void AGrowingPlantNeverBlinksAndItsViewsGoBackWhereTheyCameFrom()
+    {
+        var (tiles, cell) = (TileManager.Instance, TileManager.Instance.Grid[30, 30]);
+        Entities.Get<Position>(RenderManager.Instance.CameraEntity).Value = new(30, 30, 0);
+        cell.Below.Write(TileTypeConst.Mud, 0);
+        cell.Write(TileTypeConst.Tree, 9);
+        cell.Initialize(0);
+        FramesUntil(() => tiles.ViewOf(cell) is not null, 10);
+
+        cell.Add(new TileStateChangeComponent(10));
+        FramesUntil(() => tiles.GetTileGoByTileIndex(cell.Index)!.Name == "PF_Tile_3_10", 10);
+
+        cell.Add(new TileTypeChangeComponent(TileTypeConst.Empty));
+        FramesUntil(() => tiles.ViewOf(cell) is null, 10);
+        Assert.All(["PF_Tile_3_9", "PF_Tile_3_10"], pool => Assert.Equal(pool, PoolCtrl.Instance.Take(pool)?.Name));
     }
 
     [Fact]

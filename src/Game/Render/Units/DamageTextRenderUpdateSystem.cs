@@ -16,8 +16,6 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
 
     const string Template = "UI/damageText";
 
-    static readonly TextOutline Outline = new(0.05f, Color.Parse("#5A1E2A"));
-
     readonly Query requests = new Query().All<DamageTextCreateCpt>();
     readonly List<(SceneObject Text, Vector3 Start, float Timer)> flying = [];
     readonly Stack<SceneObject> spare = [];
@@ -41,8 +39,7 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
     {
         if (!spare.TryPop(out var text) || !text.Alive()) text = Assets.Load<SceneObject>(Template)?.Instantiate();
         if (text is null) return;
-        var label = text.Get<Label>()!;
-        (label.Text, label.Outline) = ($"-{request.damage:G7}", Outline);
+        text.Get<Label>()!.Text = $"-{request.damage:G7}";
         text.Active = true;
         flying.Add((text, request.createPos, 0));
     }
