@@ -28,7 +28,13 @@ uniform sampler2D picture;
 uniform sampler2D letters;
 out vec4 color;
 
+// Light letters on dark ground look thinner than they are, so their soft edges count for more.
+float letter() {
+    float covered = textureLod(letters, uv, 0.0).a, lightness = tint.g / max(tint.a, .001);
+    return covered + covered * (1.0 - covered) * .7 * lightness;
+}
+
 vec4 painted() {
-    vec4 c = (look.x != 0u ? textureLod(letters, uv, 0.0) : texture(picture, uv)) * tint;
+    vec4 c = (look.x != 0u ? vec4(letter()) : texture(picture, uv)) * tint;
     return look.y != 0u ? vec4(vec3(dot(c.rgb, vec3(.3, .5, .2))), c.a) : c;
 }

@@ -23,13 +23,21 @@ public static class Screen
     public static int Height { get; private set; } = DesignHeight;
     public static Vector2 Size => new(Width, Height);
     public static float Aspect => (float)Width / Height;
+
+    /// <summary>The pixels that no notch or rounded corner hides.</summary>
+    public static Rect SafeArea { get; private set; } = new(0, 0, DesignWidth, DesignHeight);
+
     public static float Dpi { get; internal set; } = OrdinaryDpi;
 
     /// <summary>Drawn over what the cameras drew: the interface. Each handler finds the batch set to screen pixels.</summary>
     public static event Action<Batch>? Overlay;
 
     /// <summary>Called by the window; tests call it to try another size.</summary>
-    public static void Resize(int width, int height) => (Width, Height) = (Math.Max(1, width), Math.Max(1, height));
+    public static void Resize(int width, int height, Rect? safeArea = null)
+    {
+        (Width, Height) = (Math.Max(1, width), Math.Max(1, height));
+        SafeArea = safeArea ?? new(Vector2.Zero, Size);
+    }
 
     /// <summary>Draws one frame: every camera, then the overlay.</summary>
     public static DrawCounts Draw()

@@ -112,7 +112,11 @@ public sealed unsafe partial class Window : IFront
     {
         int width, height;
         SDL_GetWindowSizeInPixels(handle, &width, &height);
-        Screen.Resize(width, height);
+        SDL_Rect safe;
+        float density = SDL_GetWindowPixelDensity(handle);
+        Screen.Resize(width, height, SDL_GetWindowSafeArea(handle, &safe)
+            ? new Rect(safe.x * density, height - (safe.y + safe.h) * density, safe.w * density, safe.h * density)
+            : null);
         Screen.Dpi = Screen.OrdinaryDpi * SDL_GetWindowDisplayScale(handle);
     }
 }

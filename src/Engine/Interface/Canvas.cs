@@ -11,11 +11,14 @@ public sealed class Canvas : Widget
 {
     public const int OrdinaryLayer = 5, AboveBlurLayer = 16;
 
+    /// <summary>The blur works on a copy of this many rows, so it is equally strong on every screen.</summary>
+    const int BlurredHeight = 188;
+
     static readonly List<Canvas> running = [];
 
     readonly Showing showing = new();
     readonly CanvasMesh mesh = new();
-    readonly ScreenBlur blur = new();
+    readonly Blur blur = new();
 
     /// <summary>Oldest first, which is the order of drawing.</summary>
     public static IReadOnlyList<Canvas> All => running;
@@ -23,18 +26,25 @@ public sealed class Canvas : Widget
     /// <summary>How strongly all is blurred that is not above the blur, 0 to 1.</summary>
     public float Blur { get; set; }
 
+    /// <summary>The pixels it is spread over; all of the screen unless set. What lies beside them is covered in black.</summary>
+    public Rect? Viewport { get; set; }
+
+    Rect ScreenArea => Viewport ?? new(Vector2.Zero, Screen.Size);
+
     Matrix3x2 WorldToScreenMatrix
     {
         get
         {
             var area = RectTransform.Rect.Bounds(Object.LocalToWorld);
-            return Matrix3x2.CreateTranslation(-area.Min) * Matrix3x2.CreateScale(Screen.Size / area.Size);
+            return Matrix3x2.CreateTranslation(-area.Min) * Matrix3x2.CreateScale(ScreenArea.Size / area.Size)
+                * Matrix3x2.CreateTranslation(ScreenArea.Min);
         }
     }
 
     public Vector2 WorldToScreen(Vector2 world) => Vector2.Transform(world, WorldToScreenMatrix);
 
-    public Vector2 ScreenToWorld(Vector2 screen) => Object.ToWorld(RectTransform.Rect.Min + RectTransform.Size * screen / Screen.Size);
+    public Vector2 ScreenToWorld(Vector2 screen) =>
+        Object.ToWorld(RectTransform.Rect.Min + RectTransform.Size * (screen - ScreenArea.Min) / ScreenArea.Size);
 
     /// <summary>Adds the nodes that catch a pointer at this screen point, topmost first.</summary>
     public void Raycast(Vector2 screenPoint, List<SceneObject> hits)
@@ -67,9 +77,17 @@ public sealed class Canvas : Widget
     void Draw(Batch batch)
     {
         LayOut();
-        mesh.Update(showing, new(WorldToScreenMatrix, Density: Screen.Height / RectTransform.Size.Y, SnapsToPixels: true));
+        mesh.Update(showing, new(WorldToScreenMatrix, Density: ScreenArea.Height / RectTransform.Size.Y, SnapsToPixels: true));
         mesh.Draw(batch, aboveBlur: false);
-        if (Blur > 0) blur.Apply(batch, Blur);
+        if (Blur > 0) blur.Apply(batch, new Vector2(Screen.Aspect, 1) * BlurredHeight, Blur);
         mesh.Draw(batch, aboveBlur: true);
+        if (Viewport is { } shown) CoverAround(batch, shown);
+    }
+
+    static void CoverAround(Batch batch, Rect shown)
+    {
+        batch.Use(Material.Sprite);
+        foreach (var towards in (ReadOnlySpan<Vector2>)[Vector2.UnitX, -Vector2.UnitX, Vector2.UnitY, -Vector2.UnitY])
+            batch.Fill(Rect.FromCenter(shown.Center + towards * (shown.Size + Screen.Size) / 2, Screen.Size), Color.Black);
     }
 }

@@ -7,7 +7,7 @@ namespace Engine.Graphics;
 /// <summary>A picture in memory, top row first.</summary>
 public sealed class Pixels(int width, int height)
 {
-    const int PngSizeOffset = 16;
+    const int PngSizeOffset = 16, Largest = 8192;
 
     readonly PackedColor[] all = new PackedColor[width * height];
 
@@ -41,7 +41,6 @@ public sealed class Pixels(int width, int height)
     /// <summary>The size in the header of a PNG file; null when it is none.</summary>
     public static (int Width, int Height)? SizeOf(string file)
     {
-        const int Largest = 8192;
         Span<byte> header = stackalloc byte[PngSizeOffset + 8];
         using var handle = File.OpenHandle(file);
         if (RandomAccess.Read(handle, header, 0) < header.Length || !header[1..].StartsWith("PNG"u8)) return null;
@@ -59,6 +58,16 @@ public sealed class Pixels(int width, int height)
             if (codec?.GetPixels(pixels.Info, (nint)bytes) == SKCodecResult.Success) return pixels;
         Log.WarningOnce($"[Pixels] \"{file}\" cannot be read as a picture of {width} × {height}.");
         return Missing(width, height);
+    }
+
+    /// <summary>Null for bytes that are no picture, or one that is too large.</summary>
+    public static Pixels? Decode(byte[] file)
+    {
+        if (SKBitmap.DecodeBounds(file) is not { Width: > 0 and <= Largest, Height: > 0 and <= Largest } size) return null;
+        var pixels = new Pixels(size.Width, size.Height);
+        using var bitmap = SKBitmap.Decode(file, pixels.Info);
+        bitmap?.GetPixelSpan().CopyTo(pixels.Bytes);
+        return bitmap is null ? null : pixels;
     }
 
     public void Save(string file)

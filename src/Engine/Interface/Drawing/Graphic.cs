@@ -31,6 +31,8 @@ public abstract class Graphic : Widget
     /// <summary>Adds its quads. Called again only after a change.</summary>
     protected abstract void Draw(Sketch sketch, Rect area);
 
+    protected virtual bool CatchesAt(Vector2 localPoint) => RectTransform.Rect.Grow(TouchMargin).Contains(localPoint);
+
     internal Sketch SketchAt(float density)
     {
         var wanted = (RectTransform.Rect, density, Glyphs.Generation);
@@ -42,8 +44,7 @@ public abstract class Graphic : Widget
     }
 
     internal bool Catches(Vector2 world) =>
-        Matrix3x2.Invert(Object.LocalToWorld, out var toLocal)
-        && RectTransform.Rect.Grow(TouchMargin).Contains(Vector2.Transform(world, toLocal));
+        Matrix3x2.Invert(Object.LocalToWorld, out var toLocal) && CatchesAt(Vector2.Transform(world, toLocal));
 }
 
 /// <summary>Catches pointers and shows nothing.</summary>

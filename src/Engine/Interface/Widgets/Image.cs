@@ -11,6 +11,8 @@ public sealed class Image : Graphic, IContent
     /// <summary>From the middle to the top of a square, then clockwise through its corners and the middles of its sides.</summary>
     static readonly Vector2[] Spokes = [new(0, 1), new(1, 1), new(1, 0), new(1, -1), new(0, -1), new(-1, -1), new(-1, 0), new(-1, 1)];
 
+    (Sprite? Of, Pixels Pixels) decoded;
+
     public Sprite? Sprite { get; set => Change(ref field, value); }
 
     /// <summary>Without a picture it is a field of its colour. When this is off it shows nothing then: an empty slot.</summary>
@@ -22,6 +24,9 @@ public sealed class Image : Graphic, IContent
     public float FillAmount { get; set => Change(ref field, Scalar.Clamp01(value)); } = 1;
 
     public FillFrom FillFrom { get; set => Change(ref field, value); }
+
+    /// <summary>Above 0, pointers miss where the picture is more see-through than this. Not for sliced pictures.</summary>
+    public float LeastAlphaToHit { get; set; }
 
     /// <summary>The part of the node that the picture takes.</summary>
     public Rect PictureArea
@@ -45,18 +50,32 @@ public sealed class Image : Graphic, IContent
         var sprite = Sprite ?? Sprite.White;
         var (size, border, bleed) = Pictures.MeasuresOf(sprite);
         area = PictureArea;
-        var whole = (border == default ? bleed * (area.Size / size) : bleed).Around(area);
+        Rect whole = WithBleed(area, new(size, border, bleed)), shown = Shown(area, whole);
 
         if (FillAmount < 1 && FillFrom == FillFrom.Round) DrawWedge(sketch, sprite, whole);
-        else if (border == default) DrawSlice(sketch, sprite, whole, new(0, 0, 1, 1), Shown(area, whole));
+        else if (border == default) DrawSlice(sketch, sprite, whole, new(0, 0, 1, 1), shown);
         else
         {
             var sheet = bleed.Around(new(Vector2.Zero, size));
             var core = border.Inside(new(-sheet.Min, size));
             var squeezed = border * Vector2.Min(Vector2.One, area.Size / Vector2.Max(Vector2.One, border.Sum));
-            DrawNineSlices(sketch, sprite, whole, squeezed.Inside(area), new(core.Min / sheet.Size, core.Size / sheet.Size), Shown(area, whole));
+            DrawNineSlices(sketch, sprite, whole, squeezed.Inside(area), new(core.Min / sheet.Size, core.Size / sheet.Size), shown);
         }
     }
+
+    protected override bool CatchesAt(Vector2 localPoint)
+    {
+        if (LeastAlphaToHit <= 0 || Sprite is null) return base.CatchesAt(localPoint);
+        var whole = WithBleed(PictureArea, Pictures.MeasuresOf(Sprite));
+        if (!whole.Contains(localPoint)) return false;
+        if (decoded.Of != Sprite) decoded = (Sprite, Sprite.Decode());
+        var pixel = Vector2.Min((localPoint - whole.Min) / whole.Size * Sprite.Size, Sprite.Size - Vector2.One);
+        return decoded.Pixels[(int)pixel.X, Sprite.Height - 1 - (int)pixel.Y].A >= LeastAlphaToHit * byte.MaxValue;
+    }
+
+    /// <summary>The bleed of a sliced picture keeps its size, like the border.</summary>
+    static Rect WithBleed(Rect area, PictureMeasures picture) =>
+        (picture.Border == default ? picture.Bleed * (area.Size / picture.Size) : picture.Bleed).Around(area);
 
     Rect Shown(Rect area, Rect whole) =>
         FillAmount == 1 ? whole

@@ -97,7 +97,9 @@ public sealed partial class InputField
         (from, to) = (Math.Max(0, from), Math.Min(to, Label!.RectTransform.Size.X + CaretWidth));
         mark.Color = color;
         mark.RectTransform.Size = new(to - from, whole.Size.Y);
-        mark.Object.LocalPosition = new(LeftEdge + (from + to) / 2, Label.RectTransform.Rect.Center.Y, 0);
+        var line = Label.RectTransform.Rect;
+        float top = line.Top - (line.Height - whole.Size.Y) * Label.Alignment.Share().Y;
+        mark.Object.LocalPosition = new(LeftEdge + (from + to) / 2, top - whole.Size.Y / 2, 0);
     }
 
     Image NewMark(string name) => new SceneObject(name, Label!.Object).Add<Image>();

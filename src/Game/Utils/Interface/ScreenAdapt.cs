@@ -6,7 +6,7 @@ namespace Vesk.Utils;
 
 /// <summary>
 /// Sizes the canvas for the screen: one side is fixed, the other follows the screen's shape within limits. A screen
-/// beyond them is filled all the same, by a canvas that is stretched.
+/// beyond them is filled all the same, by a canvas that is stretched, or else gets bars.
 /// </summary>
 public sealed class ScreenAdapt : CSharpSingle<ScreenAdapt>
 {
@@ -19,6 +19,7 @@ public sealed class ScreenAdapt : CSharpSingle<ScreenAdapt>
     public bool canvasSizeFixedIsH { get; private set; }
     public float adaptAspectRatioMin { get; private set; } = 0.46082947f;
     public float adaptAspectRatioMax { get; private set; } = 0.5714286f;
+    public bool topMaskWhileOverstepAspectRatio { get; private set; }
 
     /// <summary>Null unless the adaptation follows the screen.</summary>
     public ScreenResolution? screenResolution { get; private set; }
@@ -29,10 +30,19 @@ public sealed class ScreenAdapt : CSharpSingle<ScreenAdapt>
     /// <summary>World units for each canvas unit.</summary>
     public Vector2 canvasScale { get; private set; }
 
-    public void Init(bool dynamicAdapt, float fixedSize, bool fixedIsHeight, float aspectLimit0, float aspectLimit1)
+    /// <summary>The pixels that the canvas is spread over.</summary>
+    public Rect cameraPixelRect { get; private set; }
+
+    /// <summary>What a notch or a rounded corner hides at each edge, in canvas units.</summary>
+    public float leftOffset => Screen.SafeArea.Left * canvasSize.X / Screen.Width;
+    public float rightOffset => (Screen.Width - Screen.SafeArea.Right) * canvasSize.X / Screen.Width;
+    public float bottomOffset => Screen.SafeArea.Bottom * canvasSize.Y / Screen.Height;
+    public float topOffset => (Screen.Height - Screen.SafeArea.Top) * canvasSize.Y / Screen.Height;
+
+    public void Init(bool dynamicAdapt, float fixedSize, bool fixedIsHeight, float aspectLimit0, float aspectLimit1, bool bars = false)
     {
         StopWatching();
-        (canvasSizeFixed, canvasSizeFixedIsH) = (fixedSize, fixedIsHeight);
+        (canvasSizeFixed, canvasSizeFixedIsH, topMaskWhileOverstepAspectRatio) = (fixedSize, fixedIsHeight, bars);
         (adaptAspectRatioMin, adaptAspectRatioMax) = (Math.Min(aspectLimit0, aspectLimit1), Math.Max(aspectLimit0, aspectLimit1));
         if (dynamicAdapt)
         {
@@ -61,11 +71,18 @@ public sealed class ScreenAdapt : CSharpSingle<ScreenAdapt>
     {
         adaptAspectRatio = Math.Clamp(Screen.Aspect, adaptAspectRatioMin, adaptAspectRatioMax);
         canvasSize = canvasSizeFixed * (canvasSizeFixedIsH ? new Vector2(adaptAspectRatio, 1) : new(1, 1 / adaptAspectRatio));
-        canvasScale = Screen.Size / canvasSize * canvasScaleDefault;
+        var stretch = Screen.Size / canvasSize;
+        canvasScale = (topMaskWhileOverstepAspectRatio ? Vector2.One : stretch) * canvasScaleDefault;
+        cameraPixelRect = Rect.FromCenter(Screen.Size / 2,
+            topMaskWhileOverstepAspectRatio ? canvasSize * Math.Min(stretch.X, stretch.Y) : Screen.Size);
         applyedRectTrans.ForEach(Apply);
     }
 
-    void Apply(RectTransform root) => (root.Object.LocalScale, root.PreferredSize) = (canvasScale, canvasSize);
+    void Apply(RectTransform root)
+    {
+        (root.Object.LocalScale, root.PreferredSize) = (canvasScale, canvasSize);
+        root.Object.Get<Canvas>()?.Viewport = topMaskWhileOverstepAspectRatio ? cameraPixelRect : null;
+    }
 
     void StopWatching()
     {

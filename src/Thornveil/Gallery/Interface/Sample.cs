@@ -49,7 +49,8 @@ static class Sample
         {
             var row = template.Copy();
             row.Attributes["active"] = "yes";
-            foreach (var component in above) PlaceRow(row, i, component);
+            if (!change.Words("fields").Contains("pos"))
+                foreach (var component in above) PlaceRow(row, i, component);
             foreach (var (field, value) in change.Words("fields").Zip(rows.ElementAtOrDefault(i)?.Split('|') ?? [])) Set(row, field, value.Trim());
             list.Children.Add(row);
         }

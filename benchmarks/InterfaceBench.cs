@@ -1,0 +1,42 @@
+using Engine.Graphics;
+using Engine.Hosting;
+using Engine.Interface;
+
+namespace Benchmarks;
+
+sealed class InterfaceBench() : BenchGroup("drawing")
+{
+    /// <summary>Of four nodes each.</summary>
+    const int Slots = 250;
+
+    const string Slot = """
+        <image sprite='slot' touch='yes'>
+          <image at='fill' inset='6' sprite='item/apple'/><image at='left top' size='13,16' sprite='flame'/>
+          <text at='fill' style='count'>250</text>
+        </image>
+        """;
+
+    public override void Run(Report report)
+    {
+        // Without a window a frame does all its own work and leaves out the driver's.
+        var data = Directory.CreateTempSubdirectory("thornveil-");
+        App.Start(new(data.FullName));
+        var empty = report.Reference("an empty frame, without the driver", Timing.Of(Frame));
+
+        string slots = string.Concat(Enumerable.Repeat(Slot, Slots));
+        var root = SkinFile.Parse($"<skin size='1334,750'><Canvas/><grid at='fill' cell='48,48' gap='4'>{slots}</grid></skin>").Instantiate();
+        report.Add("an interface of 1,000 nodes, nothing changed", Timing.Of(Frame), empty, Budget.Milliseconds(0.1).WithoutAllocation);
+
+        var count = root.GetInChildren<Label>()!;
+        report.Add("  one of its labels changed", Timing.Of(Frame, prepare: () => count.Text = count.Text == "1" ? "2" : "1"),
+            empty, Budget.Milliseconds(1).WithoutAllocation);
+        App.Stop();
+        data.Delete(recursive: true);
+    }
+
+    static void Frame()
+    {
+        App.Step();
+        Screen.Draw();
+    }
+}

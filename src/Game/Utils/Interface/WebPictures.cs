@@ -1,0 +1,30 @@
+using System.Collections;
+using Engine.Graphics;
+using Engine.Interface;
+using Engine.Scene;
+
+namespace Vesk.Utils;
+
+/// <summary>Pictures from a web address. One that cannot be had changes nothing.</summary>
+public static class WebPictures
+{
+    const int MostBytes = 8 << 20;
+
+    static readonly HttpClient web = new() { MaxResponseContentBufferSize = MostBytes };
+
+    public static void LoadImageByWWW(this Image image, string url) => Load(image, url, texture => image.Sprite = new(url, texture));
+
+    public static void LoadImageByWWW(this RawImage image, string url) => Load(image, url, texture => image.Texture = texture);
+
+    static void Load(Graphic target, string url, Action<Texture> show)
+    {
+        MonoLinker.Instance.StartRoutine(Steps());
+
+        IEnumerator Steps()
+        {
+            var fetching = Task.Run(async () => Pixels.Decode(await web.GetByteArrayAsync(url)));
+            yield return Wait.Until(() => fetching.IsCompleted);
+            if (fetching is { IsCompletedSuccessfully: true, Result: { } pixels } && target.Alive()) show(new PixelTexture(pixels));
+        }
+    }
+}

@@ -1,0 +1,212 @@
+using System.Runtime.CompilerServices;
+using System.Xml.Linq;
+using Engine.Hosting;
+using Engine.Input;
+using Engine.Interface;
+using Engine.Resources;
+using Engine.Scene;
+using Engine.Time;
+using Vesk.Framework;
+
+namespace Thornveil.Tests.Framework;
+
+public class ViewTests : GameFixture
+{
+    const string Skin = "<skin size='200,100'><node name='[Drag]bar' at='fill'/><text name='[Text]Title'/><node name='part'><Sorting isUI='yes'/></node></skin>";
+
+    static readonly List<string> log = [];
+
+    class Spy : ViewBase
+    {
+        protected override void OnInitDone() => Note();
+        protected override void OnAppearStart() => Note();
+        protected override void OnAppearDone() => Note();
+        protected override void OnDisappearStart() => Note();
+        protected override void OnDisappearDone() => Note();
+        protected override void OnDestroyStart() => Note();
+
+        static void Note([CallerMemberName] string hook = "") => log.Add(hook);
+    }
+
+    sealed class ViewA : Spy;
+    sealed class ViewB : Spy;
+    sealed class ViewC : Spy;
+
+    sealed class SlowView : Spy
+    {
+        protected override void OnPreinitStart() { }
+    }
+
+    public ViewTests()
+    {
+        log.Clear();
+        TypeRegistry.Register(typeof(ViewTests).Assembly);
+        Assets.Provide("test/skin", _ => SkinFile.Parse(Skin));
+    }
+
+    static ViewCore Views => Facade.Instance.ViewCore;
+
+    static string Taken()
+    {
+        string lines = string.Join(' ', log);
+        log.Clear();
+        return lines;
+    }
+
+    static void Declare<T>(string attributes = "", bool isScene = false)
+    {
+        var entry = XElement.Parse($"<view csName='{typeof(T).Name}' res='test/skin' bgStyle='0' showStyle='0' layerIndex='1' cache='0'/>");
+        foreach (var attribute in XElement.Parse($"<view {attributes}/>").Attributes()) entry.SetAttributeValue(attribute.Name, attribute.Value);
+        Views.ReadAttris(new(new XElement("views", new XElement("scenes", isScene ? entry : null), new XElement("panels", isScene ? null : entry))));
+    }
+
+    static T Show<T>(params object?[] args) where T : ViewBase
+    {
+        Views.ShowView<T>(args);
+        return Views.GetView<T>()!;
+    }
+
+    [Fact]
+    public void HooksAndNotificationsComeInOrderEvenInAPausedGame()
+    {
+        Clock.Scale = 0;
+        Declare<ViewA>("showStyle='1'");
+        foreach (var constant in typeof(ViewCore).GetFields().Where(field => field.Name.StartsWith("NOTI_")))
+            Facade.Instance.AddObserver(constant.Name, _ => log.Add(constant.Name["NOTI_".Length..]));
+
+        var view = Show<ViewA>();
+        Seconds(0.4f);
+        Assert.Equal("VIEW_PREINIT_START OnInitDone VIEW_APPEAR_START OnAppearStart SHOW_PANEL", Taken());
+        Assert.Equal("MaskClickImage", Pointers.NodeAt(new(5, 5))?.Name);
+        Seconds(0.05f);
+        Assert.Equal("OnAppearDone VIEW_APPEAR_DONE", Taken());
+        Assert.Null(Pointers.NodeAt(new(5, 5)));
+
+        Show<ViewA>();
+        Assert.Equal("VIEW_PREINIT_START VIEW_APPEAR_START OnAppearStart OnAppearDone VIEW_APPEAR_DONE SHOW_PANEL", Taken());
+
+        view.HideSelf();
+        Seconds(0.4f);
+        Assert.Equal("VIEW_DISAPPEAR_START OnDisappearStart HIDE_PANEL OnDisappearDone VIEW_DESTROY_START OnDestroyStart VIEW_DISAPPEAR_DONE", Taken());
+        Assert.False(view.Alive());
+    }
+
+    [Fact]
+    public void AnInterruptedTransitionLeavesNothingBehind()
+    {
+        Declare<ViewA>("showStyle='3' cache='1' bgStyle='7'");
+        var view = Show<ViewA>();
+        Frames(5);
+        view.HideSelf();
+        Frames(5);
+        Show<ViewA>();
+        Seconds(1);
+        Assert.Equal("OnInitDone OnAppearStart OnDisappearStart OnDisappearDone OnAppearStart OnAppearDone", Taken());
+        Assert.Equal((Vector3.Zero, 1, 1), (view.skin.LocalPosition, view.skin.Get<CanvasGroup>()!.Alpha, Views.UIRootCanvas.Blur));
+        Assert.Equal("BGImage", Pointers.NodeAt(new(5, 5))?.Name);
+
+        view.HideSelf(hideStyle: HideStyle.Empty);
+        Seconds(1);
+        Assert.Equal(0, Views.UIRootCanvas.Blur);
+    }
+
+    [Fact]
+    public void APanelOnItsWayOutDoesNotTakeItsSuccessorAlong()
+    {
+        Declare<ViewA>("showStyle='1'");
+        var first = Show<ViewA>();
+        first.HideSelf();
+        var second = Show<ViewA>();
+        first.HideSelf();
+        Seconds(1);
+        Assert.Equal((false, second), (first.Alive(), Views.GetActiveView<ViewA>()));
+    }
+
+    [Fact]
+    public void AViewThatPreparesItselfAppearsOnceWithTheLatestArguments()
+    {
+        Declare<SlowView>();
+        var view = Show<SlowView>(1);
+        Show<SlowView>(2);
+        view.PreinitDone();
+        Assert.Equal(("OnInitDone OnAppearStart OnAppearDone", 2, 1), (Taken(), view.args[0], Complaints.Count));
+    }
+
+    [Fact]
+    public void ScenesGoBackWithTheirArgumentsAndSurviveAFailedSwitch()
+    {
+        Declare<ViewA>(isScene: true);
+        Declare<ViewB>("backScenes='ViewA' showStyle='1'", isScene: true);
+        Declare<ViewC>("res='nowhere'", isScene: true);
+        var a = Show<ViewA>("first");
+        var b = Show<ViewB>();
+        Assert.True(a.active);
+        Seconds(0.5f);
+        Assert.False(a.active);
+
+        Show<ViewC>();
+        Assert.Same(b, Views.currentScene);
+        Assert.Null(Pointers.NodeAt(new(5, 5)));
+
+        b.Back();
+        Seconds(0.5f);
+        Assert.Equal((a, true, "first", false, 0), (Views.currentScene, a.active, a.args[0], b.Alive(), Views.BackStackCount));
+    }
+
+    [Fact]
+    public void TheSceneComesBackWithTheLastOverlayAndTheFrameRateWithIt()
+    {
+        Declare<ViewA>(isScene: true);
+        App.TargetFrameRate = 60;
+        Declare<ViewB>("overlayScene='1' fps='30'");
+        Declare<ViewC>("overlayScene='1' fps='45'");
+        var (scene, b, c) = (Show<ViewA>(), Show<ViewB>(), Show<ViewC>());
+        Show<ViewC>();
+        b.HideSelf();
+        Assert.Equal((false, 75), (scene.active, App.TargetFrameRate));
+        c.HideSelf();
+        Assert.Equal((true, 60), (scene.active, App.TargetFrameRate));
+    }
+
+    [Fact]
+    public void PanelsStackByLayerThenByArrivalAndTheCleanUpKeepsTheCached()
+    {
+        Declare<ViewA>("layerIndex='7' isUI='1'");
+        Declare<ViewB>("cache='1'");
+        Declare<ViewC>("cache='4'");
+        var (a, b, c) = (Show<ViewA>(), Show<ViewB>(), Show<ViewC>());
+        Assert.Equal((a, c), (Views.GetTopVIew(), Views.GetTopVIew(nameof(ViewA))));
+        Show<ViewB>();
+        Assert.Same(b, Views.GetTopVIew(nameof(ViewA)));
+        Assert.Equal(11, b.skin.Find("part")!.Get<CanvasOrder>()!.Order);
+
+        Views.HideAllPanelViews();
+        Facade.Instance.GC(immediate: true);
+        Frames(2);
+        Assert.Equal((true, false, true, false), (a.active, b.active, b.Alive(), c.Alive()));
+    }
+
+    [Theory]
+    [InlineData("0", 567)]
+    [InlineData("1", 640)]
+    public void TagsFileNodesAndDragTheSkin(string dragOut, float reached)
+    {
+        Declare<ViewA>($"dragOut='{dragOut}'");
+        var view = Show<ViewA>();
+        Assert.NotNull(view.FindInTag<Label>("]Title"));
+        InputFeed.MoveMouse(new(667, 375));
+        InputFeed.Press(MouseButton.Left);
+        foreach (int x in new[] { 687, 1327 })
+        {
+            InputFeed.MoveMouse(new(x, 375));
+            Frames(2);
+        }
+        Assert.Equal(reached, view.skin.LocalPosition.X, tolerance: 0.01f);
+    }
+
+    [Theory]
+    [InlineData("cache='x'")]
+    [InlineData("ab='bundle'")]
+    [InlineData("csName=''")]
+    public void AMalformedEntryStopsTheRegistry(string attributes) => Assert.Throws<ContentException>(() => Declare<ViewA>(attributes));
+}

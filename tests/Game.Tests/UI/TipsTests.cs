@@ -1,0 +1,106 @@
+using Engine.Input;
+using Engine.Interface;
+using Engine.Scene;
+using Engine.Time;
+using Vesk.Framework;
+using Vesk.Utils.Components;
+
+namespace Thornveil.Tests.UI;
+
+public class TipsTests : GameFixture
+{
+    static readonly TipsManager Tips = TipsManager.GetInstance();
+
+    static ViewCore Views => Facade.Instance.ViewCore;
+
+    static SceneObject NodeOf(string view, string name) => Views.GetActiveView(view)!.skin.FindDeep(name)!;
+
+    static void Press(SceneObject? node)
+    {
+        InputFeed.MoveMouse(node?.Rect().LocalToScreen(node.Rect().Rect.Center) ?? new(5, 5));
+        InputFeed.Press(MouseButton.Left);
+        Frames();
+    }
+
+    /// <summary>Without a node, beside the dialog.</summary>
+    static void Click(SceneObject? node)
+    {
+        Press(node);
+        InputFeed.Release(MouseButton.Left);
+        Seconds(0.5f);
+    }
+
+    [Fact]
+    public void TipsTakeTurnsNewestFirstEvenInAPausedGame()
+    {
+        Clock.Scale = 0;
+        foreach (string tip in new[] { "甲", "乙！", "丙…" }) Tips.AddTips(tip);
+        var panel = Views.GetView<PanelTips>()!;
+        string Shown() => string.Concat(panel.skin.AllInChildren<Label>().Select(label => label.Text));
+
+        foreach (var (seconds, shown) in new[] { (0.65f, "甲。"), (0.1f, "甲。丙…"), (0.75f, "甲。丙…乙！"), (0.6f, "丙…乙！"), (1.5f, "") })
+        {
+            Seconds(seconds);
+            Assert.Equal(shown, Shown());
+        }
+        Assert.False(panel.active);
+
+        Tips.AddTips("丁");
+        Assert.Equal("丁。", Shown());
+    }
+
+    [Theory]
+    [InlineData(nameof(PanelAlert), "[CLK]BtnRight", true)]
+    [InlineData(nameof(PanelAlert), "[CLK]BtnLeft", false)]
+    [InlineData(nameof(PanelAlert), null, false)]
+    [InlineData(nameof(PanelAlertLeftOk), "[CLK]BtnLeft", true)]
+    [InlineData(nameof(PanelAlertLargeLeftOK), "[CLK]BtnRight", false)]
+    public void AnAlertAnswersOnceWhenItHasClosed(string view, string? button, bool expected)
+    {
+        List<(bool, object?)> answers = [];
+        TipsManager.OnClickCallBack note = (_, isOk, follow) => answers.Add((isOk, follow![0]));
+        if (view == nameof(PanelAlert)) Tips.Alert("走吗？", "右", "左", note, followData: [7]);
+        else Tips.AlertLeftOk("走吗？", "右", "左", large: view == nameof(PanelAlertLargeLeftOK), note, followData: [7]);
+        Seconds(0.5f);
+        Click(button is null ? null : NodeOf(view, button));
+        Assert.Equal([(expected, 7)], answers);
+    }
+
+    [Theory]
+    [InlineData("[CLK]BtnRight", "灯")]
+    [InlineData("[CLK]BtnLeft", "none")]
+    [InlineData(null, "not called")]
+    public void AnInputDialogHandsBackWhatWasWritten(string? button, string expected)
+    {
+        string answer = "not called";
+        Tips.InputDialog("写点什么", "好", "算了", (_, text, _) => answer = text ?? "none");
+        Seconds(0.5f);
+        InputFeed.Type("灯");
+        Frames();
+        Click(button is null ? null : NodeOf(nameof(PanelInputDialog), button));
+        Assert.Equal(expected, answer);
+    }
+
+    [Fact]
+    public void AHeldButtonShrinksAndRepeatsEverFaster()
+    {
+        Tips.Alert("按住", "好", null, null, disableBgClickClose: true);
+        Seconds(0.5f);
+        Click(null);
+        var button = NodeOf(nameof(PanelAlert), "[CLK]BtnRight");
+        var listener = EventTriggerListener.Get(button);
+        List<string> log = [];
+        int start = Clock.Frame;
+        listener.onPress = (_, down) => log.Add($"press {down}");
+        listener.onLongPress = (_, held) => log.Add(held ? $"{(Clock.Frame - start) / 60f:0.0}" : "long False");
+        listener.onClick = _ => log.Add("click");
+
+        Press(button);
+        Seconds(1.1f);
+        Assert.Equal(new(0.9f), button.LocalScale);
+        InputFeed.Release(MouseButton.Left);
+        Seconds(0.1f);
+        Assert.Equal(["press True", "0.4", "0.8", "1.1", "press False", "long False", "click"], log);
+        Assert.Equal(Vector2.One, button.LocalScale);
+    }
+}
