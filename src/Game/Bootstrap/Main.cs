@@ -18,7 +18,7 @@ public sealed partial class Main : Behaviour
     const float SettlingSeconds = 0.2f;
 
     /// <summary>Half the height of the view at zoom 1, in cells.</summary>
-    const float CameraSize = 8.5f;
+    public const float CameraSize = 8.5f;
 
     /// <summary>All views are laid out for this height and for any width from 4 : 3 on.</summary>
     const float CanvasHeight = 750, WidestAspect = 9999;

@@ -38,6 +38,7 @@ public static class ResourcePaths
     public static void Register()
     {
         foreach (var (beginning, folder) in Rules) Assets.Redirect(beginning, folder);
+        CellPreview.ProvideTemplates();
         ItemTemplates.Register();
         TileViewTemplates.Register();
         UnitFigureTemplates.Register();

@@ -47,6 +47,9 @@ public sealed class LedgeLook(string outlines) : CellLook
     /// <summary>The sheet of outlines is laid out in ninety-sixths.</summary>
     const float Grid = 96, Width = 32, Height = 33, SecondRow = 37;
 
+    /// <summary>The pieces have no gutters: read up to their very edge, they would let the sky through where they join.</summary>
+    const float Inset = 0.7f;
+
     /// <summary>Left, top, width and height in the sheet; a negative width mirrors.</summary>
     public static Vector4 OutlineFor(bool left, bool right, bool above) => (left, right) switch
     {
@@ -62,6 +65,7 @@ public sealed class LedgeLook(string outlines) : CellLook
     {
         var cell = sketch.Cell;
         var outline = OutlineFor(IsLedge(cell.Left), IsLedge(cell.Right), IsLedge(cell.Above));
+        outline += new Vector4(1, 0, -2, 0) * MathF.CopySign(Inset / Grid, outline.Z);
         sketch.Add(Stratum.Ledge, sheet, new Quad(new Rect(cell.Corner, Vector2.One), outline, GroundTint.Neutral));
     }
 

@@ -34,7 +34,7 @@ public sealed class FenceLook(string name) : CellLook
     }
 }
 
-/// <summary>One picture of the folder "furniture", standing in the middle of its footprint.</summary>
+/// <summary>One picture of the folder "furniture", standing in the middle of the cells it covers.</summary>
 public class ThingLook(string name) : CellLook
 {
     /// <summary>Its foot lies this many pixels above the picture's lower edge.</summary>
@@ -47,10 +47,9 @@ public class ThingLook(string name) : CellLook
     protected static void Stand(in CellSketch sketch, Sprite picture)
     {
         var cell = sketch.Cell;
-        var footprint = cell.Data.OccupationData;
-        float middle = footprint is null ? 0.5f : (footprint.MinJ + footprint.MaxJ + 1) / 2f;
+        int columns = Math.Max(1, picture.Width / Tile);
         bool mirrored = TileFacingRules.UsesFlipX(cell.Type, cell.State) && TileFacingRules.FacingFromShape(cell.Shape) < 0;
-        sketch.Add(Stratum.Thing, picture, middle * Tile - picture.Width / 2f, (footprint?.MinI ?? 0) * Tile - FootMargin, mirrored);
+        sketch.Add(Stratum.Thing, picture, (columns * Tile - picture.Width) / 2f, -FootMargin, mirrored);
     }
 }
 

@@ -1,0 +1,56 @@
+using Engine.Entities;
+using Engine.Graphics;
+using Engine.Hosting;
+using ThornveilTileComponent;
+using ThornveilWorldSystem;
+
+namespace Thornveil.Gallery;
+
+/// <summary>A small world before the main camera, with all the game's rules and nobody in it.</summary>
+public sealed class GroundStage
+{
+    public GroundStage(int height, int width, float hour = 12)
+    {
+        var camera = Camera.Main!;
+        camera.OrthographicSize = Main.CameraSize;
+        camera.Object.Add<PostEffectManager>();
+        World = App.CreateDefaultWorld([.. World.SystemsOf(typeof(World).Assembly), .. World.SystemsOf(typeof(Main).Assembly)]);
+        World.GetSystem<TileInitializationSystemGroup>().Enabled = false;
+        World.GetSystem<WorldTimeSystem>().WorldTime = hour * WorldTimeSystem.SecondsAnHour;
+        MainManager.Init();
+        App.Quitting += () => MainManager.Instance?.Dispose();
+        TileManager.Instance.Init(height, width);
+        TileManager.Instance.BuildGrid();
+        CameraPlace = new Vector2(width, height) / 2;
+    }
+
+    public World World { get; }
+    public TileGrid Grid => TileManager.Instance.Grid;
+
+    public Vector2 CameraPlace
+    {
+        get => World.Entities.Get<Position>(RenderManager.Instance.CameraEntity).XY;
+        set => World.Entities.Get<Position>(RenderManager.Instance.CameraEntity).XY = value;
+    }
+
+    /// <summary>Writes a tile, large or not, as if the world had been made with it.</summary>
+    public static void Put(Cell root, int tileId)
+    {
+        var footprint = new Footprint(root, ConfigManager.Instance.GetTileDataByTileId(tileId));
+        if (footprint.IsLarge) footprint.Link();
+        foreach (var cell in footprint.Cells)
+        {
+            cell.Write(footprint.Tile.Type, footprint.Tile.State);
+            cell.Initialize();
+            cell.Mark<TileShapeInitingComponent>(footprint.Tile.VariousShapes);
+        }
+    }
+
+    /// <summary>Calls back for every sign but a blank. The last row lies on <paramref name="firstI"/>.</summary>
+    public void Paint(string[] rows, int firstI, int firstJ, Action<Cell, char> paint)
+    {
+        foreach (var (down, row) in rows.Index())
+        foreach (var (across, sign) in row.Index())
+            if (sign != ' ') paint(Grid[firstI + rows.Length - 1 - down, firstJ + across], sign);
+    }
+}
