@@ -10,7 +10,10 @@ public static class Device
 {
     static GL? gl;
 
-    public static bool IsReady => gl is not null;
+    public static bool IsReady => gl is not null && !IsBypassed;
+
+    /// <summary>Draws as if there were no card: for measuring the game's own share of a frame.</summary>
+    public static bool IsBypassed { get; set; }
 
     public static string Name => gl?.GetStringS(StringName.Renderer) ?? "none";
 

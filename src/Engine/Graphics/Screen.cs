@@ -32,6 +32,9 @@ public static class Screen
     /// <summary>Drawn over what the cameras drew: the interface. Each handler finds the batch set to screen pixels.</summary>
     public static event Action<Batch>? Overlay;
 
+    /// <summary>For pictures of the world alone.</summary>
+    public static bool HidesOverlay { get; set; }
+
     /// <summary>Called by the window; tests call it to try another size.</summary>
     public static void Resize(int width, int height, Rect? safeArea = null)
     {
@@ -48,7 +51,7 @@ public static class Screen
         batch.Begin(target: null, new Rect(Vector2.Zero, Size), Color.Black);
         DrawList.Sort();
         Camera.DrawAll(batch);
-        foreach (var paint in Delegate.EnumerateInvocationList(Overlay))
+        foreach (var paint in Delegate.EnumerateInvocationList(HidesOverlay ? null : Overlay))
         {
             batch.Begin(target: null, new Rect(Vector2.Zero, Size));
             paint(batch);
@@ -68,7 +71,7 @@ public static class Screen
 
     internal static void Reset()
     {
-        Overlay = null;
+        (Overlay, HidesOverlay) = (null, false);
         ShaderValues.Global.Clear();
         DrawList.Clear();
         if (!Device.IsReady) Resize(DesignWidth, DesignHeight);

@@ -33,18 +33,9 @@ public sealed class GroundStage
         set => World.Entities.Get<Position>(RenderManager.Instance.CameraEntity).XY = value;
     }
 
-    /// <summary>Writes a tile, large or not, as if the world had been made with it.</summary>
-    public static void Put(Cell root, int tileId)
-    {
-        var footprint = new Footprint(root, ConfigManager.Instance.GetTileDataByTileId(tileId));
-        if (footprint.IsLarge) footprint.Link();
-        foreach (var cell in footprint.Cells)
-        {
-            cell.Write(footprint.Tile.Type, footprint.Tile.State);
-            cell.Initialize();
-            cell.Mark<TileShapeInitingComponent>(footprint.Tile.VariousShapes);
-        }
-    }
+    /// <summary>Writes a tile; a platform then looks for the piece that joins it to its neighbours.</summary>
+    public static void Put(Cell root, int tileId) =>
+        Footprint.For(root, tileId).Write().Mark<TileShapeInitingComponent>(root.Data.VariousShapes);
 
     /// <summary>Calls back for every sign but a blank. The last row lies on <paramref name="firstI"/>.</summary>
     public void Paint(string[] rows, int firstI, int firstJ, Action<Cell, char> paint)

@@ -1,6 +1,5 @@
 using Engine.Animation;
 using Engine.Graphics;
-using Engine.Hosting;
 using Engine.Scene;
 
 namespace Thornveil;
@@ -50,7 +49,7 @@ public sealed class LampDrawSystem : EntitySystem, IDrawable
             float scale = Entities.GetOrDefault<TileLightTwinkleComponent>(light).Scale;
             fans.Add(LightFan.Of(Entities.Get<Position>(light).XY, mesh.Rays, color, scale));
         }
-        if (!App.IsHeadless) TendFlames();
+        TendFlames();
     }
 
     protected override void OnStopRunning()

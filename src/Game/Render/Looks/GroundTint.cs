@@ -4,8 +4,8 @@ using static Thornveil.BiomeManager;
 namespace Thornveil;
 
 /// <summary>
-/// Earth and turf are drawn once, in the colours of a meadow; each biome tints them. The ground's shaders double a tint,
-/// so that it can brighten too.
+/// Earth and turf are drawn once, in the colours of a meadow; each biome tints them. See the shader "doubled-tint" for
+/// how a tint can brighten too.
 /// </summary>
 public sealed class GroundTint
 {
@@ -15,15 +15,21 @@ public sealed class GroundTint
     public static readonly PackedColor Neutral = new(128, 128, 128, 255);
 
     public static readonly GroundTint Earth = new(drawn: "#96603F", savanna: "#B5713F", jungle: "#86583F", snow: "#8C6450");
-    public static readonly GroundTint Turf = new(drawn: "#6FC043", savanna: "#D0B040", jungle: "#4FB04C", snow: "#62B47C");
+    public static readonly GroundTint Turf = new(drawn: "#6FC043", savanna: "#C8B043", jungle: "#4FB04C", snow: "#62B47C");
 
     readonly Vector4 savanna, jungle, snow;
     readonly Dictionary<int, PackedColor> byColumn = [];
 
     GroundTint(string drawn, string savanna, string jungle, string snow)
     {
-        Vector4 Towards(string wanted) => Color.Parse(wanted).ToVector() / Color.Parse(drawn).ToVector();
+        var from = Color.Parse(drawn).ToVector();
         (this.savanna, this.jungle, this.snow) = (Towards(savanna), Towards(jungle), Towards(snow));
+
+        Vector4 Towards(string wanted)
+        {
+            var to = Color.Parse(wanted).ToVector();
+            return Vector4.Min(to / from, Vector4.One) + Vector4.Max(to - from, Vector4.Zero) / from.Y;
+        }
     }
 
     public PackedColor At(int column)

@@ -27,6 +27,8 @@ public sealed partial class TileManager
 {
     readonly Dictionary<int, SceneObject> tileGoDic = [];
 
+    public int ViewCount => tileGoDic.Count;
+
     /// <summary>Answers the object that was there before.</summary>
     public SceneObject? AddTileGoAtTileIndex(int index, SceneObject view)
     {

@@ -1,11 +1,12 @@
 using Engine.Entities;
 using Engine.Graphics;
 using ThornveilRenderCameraComponent;
+using ThornveilRenderCameraSystem;
 using ThornveilTileComponent;
 
 namespace Thornveil.Scenarios;
 
-sealed class LookStep() : Step("look at I J", "put the camera there, in a world without a player, and wait for the picture")
+sealed class LookStep() : Step("look at I J", "take the camera from the player, put it there, and wait for the picture")
 {
     /// <summary>Asking, building, composing, and the lamps' switches and rays.</summary>
     const int FramesToAPicture = 5;
@@ -13,8 +14,14 @@ sealed class LookStep() : Step("look at I J", "put the camera there, in a world 
     public override void Play(Words words, ScenarioPlayer player)
     {
         var (row, column) = (words.Float(), words.Float());
-        World.Default!.Entities.Get<Position>(RenderManager.Instance.CameraEntity).XY = new(column, row);
+        TakeCamera().XY = new(column, row);
         player.Frames(FramesToAPicture);
+    }
+
+    public static ref Position TakeCamera()
+    {
+        World.Default!.GetSystem<RenderCameraMoveSystem>().Enabled = false;
+        return ref World.Default.Entities.Get<Position>(RenderManager.Instance.CameraEntity);
     }
 }
 
@@ -28,8 +35,10 @@ sealed class RenderReadings : IReadings
     public IEnumerable<Reading> All =>
     [
         new("drawn-cells", "how many cells are in the window of the picture", _ => Count<RenderTileSignComponent>()),
+        new("drawn-walls", "the same for walls", _ => Count<RenderWallSignComponent>()),
         new("cell-pictures", "how many tiles and walls have a render entity", _ => Count<CellPictureComponent>()),
         new("lights", "how many there are, dark ones included", _ => Count<TileLightMeshComponent>()),
+        new("tile-views", "how many tiles a scene object shows", _ => TileManager.Instance.ViewCount),
         new("drawables", "how many things the cameras may draw", _ => DrawList.Count),
     ];
 

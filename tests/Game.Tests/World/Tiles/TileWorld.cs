@@ -72,17 +72,7 @@ public sealed class TileWorld : RunningApp
     }
 
     /// <summary>Writes a tile, large or not, as if the world had been made with it.</summary>
-    public Cell Put(int i, int j, int tileId)
-    {
-        var footprint = Footprint.For(Grid[i, j], tileId);
-        if (footprint.IsLarge) footprint.Link();
-        foreach (var cell in footprint.Cells)
-        {
-            cell.Write(footprint.Tile.Type, footprint.Tile.State);
-            cell.Initialize();
-        }
-        return footprint.Root;
-    }
+    public Cell Put(int i, int j, int tileId) => Footprint.For(Grid[i, j], tileId).Write();
 
     /// <summary>Draws into the lower left corner of the world; the last row is row 0.</summary>
     public TileWorld Paint(params string[] rows)

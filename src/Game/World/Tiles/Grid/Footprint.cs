@@ -26,6 +26,18 @@ public readonly record struct Footprint(Cell Root, TileData Tile)
 
     Occupation Shape => Tile.OccupationData ?? OneCell;
 
+    /// <summary>Writes the tile into its cells as if the world had been made with it, and answers the root.</summary>
+    public Cell Write()
+    {
+        if (IsLarge) Link();
+        foreach (var cell in Cells)
+        {
+            cell.Write(Tile.Type, Tile.State);
+            cell.Initialize();
+        }
+        return Root;
+    }
+
     /// <summary>Ties the root and the other cells to each other, at once. All of them must exist.</summary>
     public void Link()
     {

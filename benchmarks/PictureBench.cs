@@ -1,0 +1,86 @@
+using Engine.Entities;
+using Engine.Graphics;
+using Engine.Hosting;
+using Engine.Scene;
+using Thornveil;
+using Thornveil.Gallery;
+using Thornveil.WorldGeneration;
+using ThornveilTileComponent;
+
+namespace Benchmarks;
+
+/// <summary>All of a frame in a generated world without units: the render systems, the views of tiles, and filling the batch.</summary>
+sealed class PictureBench() : BenchGroup("picture")
+{
+    /// <summary>Faster than anybody runs: fifteen tiles a second.</summary>
+    const float ColumnsAFrame = 0.25f;
+
+    const int FirstColumn = 300, LastColumn = 900, FramesAColumn = 4, FramesOfAChange = 4, WarmUpFrames = 3000;
+
+    public override void Run(Report report)
+    {
+        var data = Directory.CreateTempSubdirectory("thornveil-");
+        App.Start(new(data.FullName) { Seed = 1, FaultsAreFatal = true });
+        ResourcePaths.Register();
+        Engine.Resources.TypeRegistry.Register(typeof(Main).Assembly);
+        new SceneObject(Camera.MainName).Add<Camera>();
+        Measure(report, new GroundStage(WorldSize.Standard.Height, WorldSize.Standard.Width));
+        App.Stop();
+        data.Delete(recursive: true);
+    }
+
+    static void Measure(Report report, GroundStage stage)
+    {
+        Device.IsBypassed = true;
+        new WorldGenerator(stage.Grid, seed: 1).Finish();
+        float column = FirstColumn;
+        void Look() => stage.CameraPlace = new(column, TileManager.groundHeightArray[(int)column] - 2);
+        Look();
+
+        var picture = new Pixels(Screen.DesignWidth, Screen.DesignHeight);
+        var plain = report.Reference("filling a picture of 1334 × 750 in memory", Timing.Of(() => picture.All.Fill(PackedColor.White)));
+        Repeat(WarmUpFrames, Frame);
+        report.Add("standing", Timing.Of(Frame), plain, Budget.Milliseconds(1));
+
+        var running = Timing.Of(() => Repeat(FramesAColumn, () =>
+        {
+            column = column < LastColumn ? column + ColumnsAFrame : FirstColumn;
+            Look();
+            Frame();
+        }));
+        report.Add("running, the mean of a column's four frames", new(running.Seconds / FramesAColumn, running.Bytes / FramesAColumn), plain, Budget.Milliseconds(3));
+
+        column = FirstColumn;
+        Look();
+        Repeat(FramesOfAChange, Frame);
+        report.Add("912 cells changed at once, all four frames together",
+            Timing.Of(() => Repeat(FramesOfAChange, Frame), prepare: () => ChangeEverything(stage)), plain, Budget.Milliseconds(8));
+
+        Device.IsBypassed = false;
+        Window.Open("bench");
+        column += FramesAColumn;
+        Look();
+        report.Add($"standing, drawn by {Device.Name.Split(' ')[0]}", Timing.Of(Frame), plain);
+    }
+
+    static void ChangeEverything(GroundStage stage)
+    {
+        foreach (var cell in stage.World.Entities.Query().All<RenderTileSignComponent>().Snapshot())
+        {
+            stage.Grid[cell].Add<ReRenderTileSignComponent>();
+            stage.Grid[cell].Add<ReRenderWallSignComponent>();
+        }
+    }
+
+    static void Frame()
+    {
+        App.Step();
+        Screen.Draw();
+        Device.Finish();
+    }
+
+    static void Repeat(int times, Action action)
+    {
+        for (int time = 0; time < times; time++) action();
+    }
+}

@@ -1,0 +1,81 @@
+using Engine.Hosting;
+using Engine.Input;
+using TestSupport;
+
+namespace Engine.Tests;
+
+public class InputTests : RunningApp
+{
+    [Fact]
+    public void AClickWithinOneFrameIsAFingerThatBeginsWhereItWasPressedAndEndsLater()
+    {
+        InputFeed.MoveMouse(new(10, 10));
+        InputFeed.Press(MouseButton.Left);
+        InputFeed.MoveMouse(new(13, 14));
+        InputFeed.Release(MouseButton.Left);
+        InputFeed.Press(MouseButton.Left);
+
+        Assert.Equal(
+            [
+                new(Touches.MouseFinger, new(10, 10), default, TouchPhase.Began),
+                new(Touches.MouseFinger, new(13, 14), new(3, 4), TouchPhase.Ended),
+                new(Touches.MouseFinger, new(13, 14), default, TouchPhase.Began),
+                new(Touches.MouseFinger, new(13, 14), default, TouchPhase.Stationary),
+            ],
+            Over(4, () => Touches.All.ToArray().Single()));
+    }
+
+    [Fact]
+    public void TwoFingersMoveInTheSameFrameAndAreCancelledWithTheFocus()
+    {
+        InputFeed.Finger(1, new(1, 1), TouchPhase.Began);
+        InputFeed.Finger(2, new(2, 2), TouchPhase.Began);
+        InputFeed.Finger(1, new(5, 5), TouchPhase.Moved);
+        InputFeed.Finger(2, new(6, 6), TouchPhase.Moved);
+        InputFeed.Press(Key.D);
+        string Phases() => string.Join(' ', Touches.All.ToArray().Select(touch => touch.Phase));
+        Assert.Equal(["Began Began", "Moved Moved"], Over(2, Phases));
+
+        InputFeed.LetGoOfEverything();
+        Assert.Equal(["Canceled Canceled", ""], Over(2, Phases));
+        Assert.False(Keyboard.IsDown(Key.D));
+    }
+
+    [Fact]
+    public void TheQuickestKeyIsSeenDownAndARepetitionIsNoNewPress()
+    {
+        InputFeed.Press(Key.Space);
+        InputFeed.Press(Key.Space);
+        InputFeed.Release(Key.Space);
+
+        Assert.Equal([(true, true, true), (false, true, false), (false, false, false)],
+            Over(3, () => (Keyboard.WasPressed(Key.Space), Keyboard.WasStruck(Key.Space), Keyboard.IsDown(Key.Space))));
+    }
+
+    [Fact]
+    public void ComposedSyllablesBecomeTextBeforeTheBackspaceThatFollows()
+    {
+        InputFeed.Compose("ni");
+        App.Step();
+        Assert.Equal(("ni", ""), (TextInput.Composition, TextInput.Typed));
+
+        InputFeed.Type("你");
+        InputFeed.Press(Key.Backspace);
+        Assert.Equal([("", "你", false), ("", "", true)], Over(2, () => (TextInput.Composition, TextInput.Typed, Keyboard.WasStruck(Key.Backspace))));
+    }
+
+    [Theory]
+    [InlineData("https://example.com/a?b", true), InlineData("http://example.com", true)]
+    [InlineData("file:///etc/passwd", false), InlineData("/bin/sh", false), InlineData("javascript:alert(1)", false), InlineData("", false)]
+    public void OnlyWebAddressesAreOpened(string address, bool opens) => Assert.Equal(opens, Desktop.OpenWebAddress(address));
+
+    [Theory]
+    [InlineData(30, true, 30), InlineData(30, false, 60), InlineData(120, false, 120), InlineData(-1, true, 60)]
+    public void ALowFrameRateHoldsOnBatteryOnly(int asked, bool onBattery, int rate) => Assert.Equal(rate, App.FrameRateFor(asked, onBattery));
+
+    static List<T> Over<T>(int frames, Func<T> read) => [.. Enumerable.Range(0, frames).Select(_ =>
+    {
+        App.Step();
+        return read();
+    })];
+}

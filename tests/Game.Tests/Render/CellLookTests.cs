@@ -1,0 +1,124 @@
+using System.Xml.Linq;
+using Engine.Entities;
+using Engine.Resources;
+using ThornveilRenderCameraComponent;
+
+namespace Thornveil.Tests;
+
+public class CellLookTests : PictureWorld
+{
+    /// <summary>The cells around a corner that each piece's picture fills, upper row first.</summary>
+    static readonly string[] Filled =
+        ["...#", "..##", "..##", "..#.", ".#.#", "#.#.", ".#.#", "#.#.", ".#..", "##..", "##..", "#...", "###.", "##.#", "#.##", ".###"];
+
+    static readonly string[] Blob = ["#####", "#####", "##.##", "#####", "#####"];
+
+    [Fact]
+    public void EveryQuarterOfABlobWithAHoleGetsItsPiece()
+    {
+        // Two lines for each row of cells: their upper quarters, then their lower ones.
+        const string Expected = """
+            CONNER_TL EDGE_TR | EDGE_TL EDGE_TR | EDGE_TL EDGE_TR | EDGE_TL EDGE_TR | EDGE_TL CONNER_TR
+            EDGE_LB - | - - | - - | - - | - EDGE_RB
+            EDGE_LT - | - - | - - | - - | - EDGE_RT
+            EDGE_LB - | - CAVE_TL | CAVE_TL CAVE_TR | CAVE_TR - | - EDGE_RB
+            EDGE_LT - | - CAVE_TL | hole | CAVE_TR - | - EDGE_RT
+            EDGE_LB - | - CAVE_BL | hole | CAVE_BR - | - EDGE_RB
+            EDGE_LT - | - CAVE_BL | CAVE_BL CAVE_BR | CAVE_BR - | - EDGE_RT
+            EDGE_LB - | - - | - - | - - | - EDGE_RB
+            EDGE_LT - | - - | - - | - - | - EDGE_RT
+            CONNER_BL EDGE_BR | EDGE_BL EDGE_BR | EDGE_BL EDGE_BR | EDGE_BL EDGE_BR | EDGE_BL CONNER_BR
+            """;
+        Paint(Blob);
+
+        string Half(Cell cell, Quarter[] quarters) => cell.IsEmpty ? "hole"
+            : string.Join(' ', quarters.Select(quarter => quarter.PieceFor(RenderTileMatUpdateComponent.Of(cell).same)?.ToString() ?? "-"));
+        var lines = from i in Enumerable.Range(50, 5).Reverse()
+                    from half in Quarter.All.Chunk(2)
+                    select string.Join(" | ", Grid.Box(i, 100, 1, 5).Select(cell => Half(cell, half)));
+        Assert.Equal(Expected.Split('\n'), lines);
+    }
+
+    [Theory]
+    [InlineData("#####", "#####", "##.##", "#####", "#####")]
+    [InlineData("##..#", ".####", "..#..", "###.#", "#...#")]
+    public void EachCornerOfTheOutlineIsDrawnOnceByThePieceThatShowsItsCells(params string[] rows)
+    {
+        Paint(rows);
+        LookAt(100, 50);
+
+        var drawn = from cell in Grid.Box(50, 100, 5, 5)
+                    from piece in PiecesOf(cell) where piece.Stratum != Stratum.Body
+                    let corner = piece.Quad.Corner + new Vector2(0.5f)
+                    let name = Enum.GetValues<EdgePiece>().Single(name => GroundArt.Built.Cut(name, 0, 0) == piece.Quad.Look.B)
+                    select $"{corner.Y} {corner.X} {Filled[(int)name]}";
+        var outline = from cell in Grid.Box(50, 100, 6, 6)
+                      let around = string.Concat(new[] { cell.Left, cell, cell.Below.Left, cell.Below }.Select(one => one.IsEmpty ? '.' : '#'))
+                      where around is not ("...." or "####")
+                      select $"{cell.I} {cell.J} {around}";
+        Assert.Equal(outline.Order(), drawn.Order());
+    }
+
+    [Fact]
+    public void AWallDrawsTheBorderThatItsHiddenNeighbourCannot()
+    {
+        Grid[50, 100].WriteWall(WallTypeConst.Wood);
+        Grid[50, 101].WriteWall(WallTypeConst.Wood);
+        Put(50, 100, Brick);
+        LookAt(100, 50);
+
+        Assert.Empty(PiecesOf(Grid[50, 100], isWall: true));
+        Assert.Equal(1 + 4, PiecesOf(Grid[50, 101], isWall: true).Count);
+    }
+
+    [Fact]
+    public void WallsJoinTheirOwnKindSnowyRockBlendsInAndFencesHoldOnToBlocks()
+    {
+        var (rock, fence) = (Grid[10, 10], Grid[20, 20]);
+        rock.WriteWall(WallTypeConst.NatureStone);
+        rock.Above.WriteWall(WallTypeConst.NatureStone);
+        rock.Left.WriteWall(WallTypeConst.NatureSnowStone);
+        fence.WriteWall(WallTypeConst.WoodenFence);
+        Put(20, 19, Brick);
+        Put(21, 20, Brick);
+
+        Assert.Equal(new(Neighbours.T, Neighbours.T | Neighbours.L), RenderWallMatUpdateComponent.Of(rock));
+        Assert.Equal(new(Neighbours.L, Neighbours.L), RenderWallMatUpdateComponent.Of(fence));
+    }
+
+    [Fact]
+    public void TurfThatGrowsJoinsTheStripBesideIt()
+    {
+        var (grassy, bare) = (Put(50, 100, Mud + TurfGrowthRules.StateGrass), Put(50, 101, Mud));
+        LookAt(100, 50);
+        var picture = PictureOf(bare);
+        int Ends(Cell cell) => PiecesOf(cell).Count(piece => piece.Stratum == Stratum.Cap);
+        Assert.Equal((2, 0), (Ends(grassy), Ends(bare)));
+
+        bare.RequestChange(TileTypeConst.Mud, TurfGrowthRules.StateTurf);
+        Frames(4);
+        Assert.Equal((1, 1, picture), (Ends(grassy), Ends(bare), PictureOf(bare)));
+    }
+
+    [Fact]
+    public void EveryTileAndWallOfTheTablesHasALookWhosePicturesExist()
+    {
+        var config = ConfigManager.Instance;
+        CellLook?[] looks =
+        [
+            .. config.TileDataMap.Values.Where(tile => tile.HaveEcsObject).Select(tile => CellLooks.FindTile(tile.Type, tile.State)),
+            .. config.WallDataMap.Values.Select(wall => CellLooks.FindWall(wall.Type, 0)),
+        ];
+        Assert.All(looks, Assert.NotNull);
+
+        var files = Directory.GetFiles(ContentFolder.Root, "*.png", SearchOption.AllDirectories).Select(Path.GetFileNameWithoutExtension);
+        var named = Assets.Load<XDocument>("ground/looks")!.Descendants().Attributes()
+            .Where(word => word.Name.LocalName is "picture" or "ore" or "frame" or "ridge" or "finds");
+        Assert.Empty(named.Select(word => word.Value).Except(files));
+    }
+
+    static void Paint(string[] rows)
+    {
+        foreach (var cell in Grid.Box(50, 100, 5, 5).Where(cell => rows[54 - cell.I][cell.J - 100] == '#')) Put(cell.I, cell.J, Brick);
+    }
+}

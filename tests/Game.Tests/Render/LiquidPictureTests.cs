@@ -1,0 +1,48 @@
+using ThornveilRenderCameraSystem;
+
+namespace Thornveil.Tests;
+
+public class LiquidPictureTests : PictureWorld
+{
+    /// <summary>A column that stands on stone; -1 is more stone. The answer is for its lowest cell.</summary>
+    [Theory]
+    [InlineData(false, 255, 0, 1f, true)]
+    [InlineData(false, 51, 0, 0.2f, true)]
+    [InlineData(false, 255, 60, 1.235f, true)]
+    [InlineData(false, 255, 200, 1f, false)]
+    [InlineData(false, 255, -1, 1f, false)]
+    [InlineData(true, 255, 255, 1f, false)]
+    [InlineData(true, 51, 0, 0.36f, true)]
+    public void ACellsLiquidEndsInACrestOrReachesWhatLiesAbove(bool isLava, byte volume, int above, float top, bool hasSurface)
+    {
+        var cell = Put(10, 10, Stone).Above;
+        void Fill(Cell one, byte amount) => one.WriteLiquids(isLava ? default : amount, isLava ? amount : default);
+        Fill(cell, volume);
+        if (above < 0) Put(cell.I + 1, cell.J, Stone);
+        else Fill(cell.Above, (byte)above);
+
+        var shape = (isLava ? LiquidShape.OfLava(cell) : LiquidShape.OfWater(cell))!.Value;
+        Assert.Equal((top, hasSurface), (MathF.Round(shape.Top, 3), shape.HasSurface));
+        if (top > 1) Assert.Null(LiquidShape.OfWater(cell.Above));
+    }
+
+    [Fact]
+    public void ASplashMovesItsOwnSideOfAPillarAndDiesAway()
+    {
+        foreach (var cell in Grid.Box(49, 90, 2, 21))
+            if (cell.I == 49 || cell.J is 90 or 102 or 110) Put(cell.I, cell.J, Stone);
+            else cell.WriteLiquids(water: 255, lava: 0);
+        LookAt(100, 50);
+        float[] Moved() =>
+            [.. World.GetSystem<LiquidRenderSystem>().Water.Mesh.Vertices.ToArray().Where(one => one.Position.Y is not (50 or 51)).Select(one => one.Position.X)];
+        Assert.Empty(Moved());
+
+        World.GetSystem<LiquidWaveUpdateSystem>().Splash(new(100.5f, 50), 0.2f);
+        Frames(2);
+        Assert.InRange(Moved().Min(), 94, 95);
+        Assert.Equal(102, Moved().Max());
+
+        Frames(120);
+        Assert.Empty(Moved());
+    }
+}
