@@ -48,7 +48,7 @@ sealed class SavesBench() : BenchGroup("saves")
 
     static void MeasureLoading(Report report)
     {
-        var plain = report.Reference("reading the same files", Timing.Of(() => Array.ForEach(WorldFiles, file => File.ReadAllBytes(file))));
+        var plain = report.Reference("reading the same files", Timing.Of(() => Array.ForEach(WorldFiles, file => File.ReadAllBytes(file)), GC.Collect));
         report.Add("loading them into an empty grid", Timing.Of(Load, prepare: BuildEmptyGrid), plain, Budget.TimesTheReference(5));
     }
 
@@ -87,6 +87,7 @@ sealed class SavesBench() : BenchGroup("saves")
     {
         World.Default!.GetSystem<SimulationGroup>().Enabled = false;
         TileManager.Instance.BuildGrid();
+        GC.Collect();
     }
 
     static void Load()
