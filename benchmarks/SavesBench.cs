@@ -9,7 +9,7 @@ namespace Benchmarks;
 sealed class SavesBench() : BenchGroup("saves")
 {
     const string WorldName = "bench";
-    const int Rounds = 7;
+    const int Rounds = 7, SettlingFrames = 600;
 
     static ThornveilSaveSystem Saves => World.Default!.GetSystem<ThornveilSaveSystem>();
 
@@ -23,6 +23,8 @@ sealed class SavesBench() : BenchGroup("saves")
             QuickStart.NewWorld(WorldName, seed: 7);
             while (!QuickStart.IsPlaying) App.Step();
 
+            // The first automatic save comes minutes into a game, not while the loading view fades.
+            for (int frame = 0; frame < SettlingFrames; frame++) App.Step();
             MeasureSaving(report, data.CreateSubdirectory("plain").FullName);
             MeasureLoading(report);
         }

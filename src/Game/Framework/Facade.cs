@@ -53,7 +53,7 @@ public sealed partial class Facade
     public void InitPart()
     {
         MainManager.Init();
-        proxyCore = new();
+        proxyCore ??= new();
         GetProxy<SettingProxy>().InitSetting();
     }
 

@@ -52,6 +52,7 @@ public sealed partial class WorldEntry : IDisposable
         WorldEntryWarmupGate.AllowUnitCreation();
         showHud();
         yield return AwaitSteadyPicture();
+        World.Default!.GetSystem<ThornveilSaveSystem>().Rehearse();
         Progress = 1;
     }
 

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Microsoft.Win32.SafeHandles;
 using ThornveilTileComponent;
 using static Thornveil.SaveConst;
@@ -86,6 +87,7 @@ sealed class CellReader : IDisposable
             if (Records(name, recordSize) < cells) SaveFile.ReportDamaged(PathOf(name));
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void DecodeBlocks()
     {
         ReadOnlySpan<byte> bytes = batch[CellBatch.Block];

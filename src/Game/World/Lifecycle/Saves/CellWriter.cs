@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Thornveil;
@@ -33,6 +34,7 @@ sealed class CellWriter(TileGrid grid, SaveTransaction transaction, string world
         Cursor += count;
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void EncodeBlocks()
     {
         var bytes = batch[CellBatch.Block];

@@ -53,32 +53,41 @@ public sealed partial class ThornveilSaveSystem
     void AddCharacter(SaveTransaction save)
     {
         var role = World.GetSystem<PlayerDataSystem>().GetRoleInfomation();
-        save.AddRoleFile(role.id, playerSavName, RoleFiles.EncodeRole(role));
-        save.AddRoleFile(role.id, inventorySavName, InventoryFile.Encode(ItemProxy.Instance));
-        save.AddRoleFile(role.id, magicSavName, RoleFiles.EncodeMagic(MagicProxy.Instance.Capture()));
-        save.AddRoleFile(role.id, taskSavName, Facade.Instance.GetProxy<QuestTaskProxy>().Write());
+        foreach (var (savName, bytes) in CharacterFiles(role)) save.AddRoleFile(role.id, savName, bytes);
     }
 
     void AddRestOfWorld(SaveTransaction save, string worldName)
     {
+        foreach (var player in Entities.Query().All<PlayerUnitComponent, Position>())
+            WorldCtrl.Instance.EnsureSpawnPoint(Entities.Get<PlayerUnitComponent>(player).id, Entities.Get<Position>(player).XY);
+        foreach (var (savName, bytes) in SmallWorldFiles(fixUp.End())) save.AddWorldFile(worldName, savName, bytes);
+    }
+
+    static (string, byte[])[] CharacterFiles(RoleInfomation role) =>
+    [
+        (playerSavName, RoleFiles.EncodeRole(role)),
+        (inventorySavName, InventoryFile.Encode(ItemProxy.Instance)),
+        (magicSavName, RoleFiles.EncodeMagic(MagicProxy.Instance.Capture())),
+        (taskSavName, Facade.Instance.GetProxy<QuestTaskProxy>().Write()),
+    ];
+
+    (string, byte[])[] SmallWorldFiles(List<Cell> changed)
+    {
         var world = WorldCtrl.Instance;
         float played = Math.Max(LeastPlayedTime, World.GetSystem<WorldTimeSystem>().PlayWorldTime);
-        var changed = fixUp.End();
         var creatures = SavedCreature.AllOf(Entities).Concat(WaitingCreatures());
-        foreach (var player in Entities.Query().All<PlayerUnitComponent, Position>())
-            world.EnsureSpawnPoint(Entities.Get<PlayerUnitComponent>(player).id, Entities.Get<Position>(player).XY);
-
-        Add(worldSavName, WorldFiles.EncodeInfo(world.WorldInfo with { worldTime = played }));
-        Add(weatherSavName, WeatherSaveCodec.Encode(WeatherApi.CaptureSnapshot()));
-        Add(fixSavName, FixFiles.EncodeCells(changed));
-        Add(fixExtraSavName, FixFiles.EncodeExtraData(changed));
-        Add(creatureSavName, SaveFile.FromRecords(creatures, CREATURE_EACH_BYTE_COUNT, SavedCreature.Write));
-        Add(itemSavName, SaveFile.FromRecords(SavedItem.AllOf(Entities), ITEM_EACH_BYTE_COUNT, SavedItem.Write));
-        Add(birthPosSavName, WorldFiles.EncodeSpawnPoints(world.birthPosMap));
-        Add(resurrectionPosSavName, WorldFiles.EncodeSpawnPoints(world.resurrectionPosMap));
-        Add(groundHeightSavName, WorldFiles.EncodeGroundHeights(TileManager.groundHeightArray));
-
-        void Add(string savName, byte[] bytes) => save.AddWorldFile(worldName, savName, bytes);
+        return
+        [
+            (worldSavName, WorldFiles.EncodeInfo(world.WorldInfo with { worldTime = played })),
+            (weatherSavName, WeatherSaveCodec.Encode(WeatherApi.CaptureSnapshot())),
+            (fixSavName, FixFiles.EncodeCells(changed)),
+            (fixExtraSavName, FixFiles.EncodeExtraData(changed)),
+            (creatureSavName, SaveFile.FromRecords(creatures, CREATURE_EACH_BYTE_COUNT, SavedCreature.Write)),
+            (itemSavName, SaveFile.FromRecords(SavedItem.AllOf(Entities), ITEM_EACH_BYTE_COUNT, SavedItem.Write)),
+            (birthPosSavName, WorldFiles.EncodeSpawnPoints(world.birthPosMap)),
+            (resurrectionPosSavName, WorldFiles.EncodeSpawnPoints(world.resurrectionPosMap)),
+            (groundHeightSavName, WorldFiles.EncodeGroundHeights(TileManager.groundHeightArray)),
+        ];
     }
 
     /// <summary>The dwellers of structures whom nobody has come near yet. After a load they are simply there.</summary>

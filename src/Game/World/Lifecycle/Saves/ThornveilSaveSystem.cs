@@ -63,6 +63,20 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
         while (IsSaving) Attempt(() => Advance(waitForDisk: true));
     }
 
+    /// <summary>
+    /// Goes through the work of a save and throws the bytes away. Behind the loading view nobody feels it, and the first
+    /// real save then finds its code compiled and its memory at hand.
+    /// </summary>
+    public void Rehearse()
+    {
+        var grid = TileManager.Instance.Grid;
+        if (IsSaving) return;
+        fixUp.Begin(grid);
+        fixUp.Remember(0, grid.Count);
+        SmallWorldFiles([.. fixUp.End(), grid[0]]);
+        CharacterFiles(default);
+    }
+
     /// <summary>Aims at the frame budget, by at most a factor of two at a time.</summary>
     internal static int CalcNextSaveTileBatch(int current, double tookSeconds) =>
         Math.Clamp((int)(current * Math.Clamp(SAVE_FRAME_BUDGET_SECONDS / tookSeconds, 0.5, 2)), MIN_SAVE_TILE_BATCH, MAX_SAVE_TILE_BATCH);

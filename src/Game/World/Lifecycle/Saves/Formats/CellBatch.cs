@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using static Thornveil.SaveConst;
 
@@ -48,16 +49,19 @@ readonly record struct BlockRecord(short Type, byte State, short WallType, byte 
 {
     public bool IsWet => (Water | Lava) != 0;
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static BlockRecord Of(TileGrid grid, int cell) => new(
         grid.Types[cell].type, grid.States[cell].state, grid.WallTypes[cell].type, grid.WallStates[cell].state,
         grid.Water[cell].volume, grid.Lava[cell].volume);
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static BlockRecord Read(ReadOnlySpan<byte> bytes)
     {
         ulong word = BinaryPrimitives.ReadUInt64BigEndian(bytes);
         return new((short)(word >> 48), (byte)(word >> 40), (short)(word >> 24), (byte)(word >> 16), (byte)(word >> 8), (byte)word);
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Write(Span<byte> bytes) => BinaryPrimitives.WriteUInt64BigEndian(bytes,
         (ulong)(ushort)Type << 48 | (ulong)State << 40 | (ulong)(ushort)WallType << 24 | (ulong)WallState << 16 | (ulong)Water << 8 | Lava);
 }
