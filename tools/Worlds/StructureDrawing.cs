@@ -13,7 +13,10 @@ public sealed class StructureDrawing
     readonly Dictionary<(string Layer, char Sign), Symbol> legend = [];
     readonly List<StructureSignData> signs = [];
     readonly Dictionary<string, Action<string>> sections;
+    readonly List<(int I, int J)> waysIn = [];
     string name = "";
+    int groundI;
+    bool isBuried;
 
     StructureDrawing() => sections = new()
     {
@@ -30,7 +33,7 @@ public sealed class StructureDrawing
     MapDocument Map { get => field ?? throw new FormatException("the size must come first"); set; }
 
     /// <exception cref="ContentException">A line makes no sense.</exception>
-    /// <exception cref="InvalidDataException">The game would refuse the structure.</exception>
+    /// <exception cref="InvalidDataException">The game would refuse the structure, or a visitor would be let down.</exception>
     public static Structure Read(string file)
     {
         var drawing = new StructureDrawing();
@@ -49,12 +52,16 @@ public sealed class StructureDrawing
         }
 
         WorldBuildingResourceLoader.ValidateSection(drawing.Map, file);
+        if (new Walker(drawing.Map, drawing.groundI + 1, drawing.isBuried).Complaints(drawing.waysIn).ToList() is [_, ..] complaints)
+            throw new InvalidDataException($"{file}: {string.Join("; ", complaints)}");
         return new(WorldBuildingResourceLoader.Folder + drawing.name, drawing.Map, drawing.signs);
     }
 
     void ReadHead(string line)
     {
         if (line.Split(' ', 2) is ["name", var given]) name = given;
+        if (line.Split(' ') is ["ground", var row]) groundI = int.Parse(row);
+        isBuried |= line == "biome underground";
         if (line.Split(' ') is ["size", var columns, var rows])
             Map = MapDocument.Create(name, "Thornveil", MapWorkType.Section, int.Parse(columns), int.Parse(rows));
     }
@@ -149,13 +156,12 @@ public sealed class StructureDrawing
         });
     }
 
-    /// <summary>Entries and secrets are notes for whoever edits the drawing.</summary>
+    /// <summary>Only the anchor is stored. Entries and secrets tell the walker where to begin.</summary>
     void ReadMarker(string line)
     {
-        if (line.Split(' ') is ["anchor", var column, var row, var label])
-            Map.Markers.Add(new()
-            {
-                guid = "anchor", type = MapMarkerType.SectionAnchor, i = int.Parse(row), j = int.Parse(column), name = label,
-            });
+        string[] words = line.Split(' ');
+        var (i, j) = (int.Parse(words[2]), int.Parse(words[1]));
+        if (words[0] != "anchor") waysIn.Add((i, j));
+        else Map.Markers.Add(new() { guid = "anchor", type = MapMarkerType.SectionAnchor, i = i, j = j, name = words[3] });
     }
 }

@@ -32,6 +32,25 @@ public class StructureTests : GameFixture
             TableFile.Read(nameof(StructureSignData), StructureSignData.Parse));
     }
 
+    [Theory]
+    [InlineData(2, 5, null)]
+    [InlineData(1, 5, "there is no way back from column 1, row 1")]
+    [InlineData(5, 9, "in column 5, row 9 is out of reach")]
+    public void A_drawing_must_let_a_visitor_reach_its_chests_and_leave_again(int pitFloor, int ledge, string? complaint)
+    {
+        string file = Engine.Storage.DataFolder.PathOf("pit.txt");
+        var rows = Enumerable.Range(0, 12).Select(i =>
+            $"{i} |{(i < 5 ? '#' : '.')}{(i < pitFloor ? '#' : '.')}{(i < ledge ? "####" : i == ledge ? "...c" : "....")}|");
+        File.WriteAllLines(file,
+        [
+            "size 6 12", "biome underground", "legend", "# tile 2/0 stone", "c tile 5/0 chest",
+            "tiles", .. rows, "markers", "entry 0 5 way-in",
+        ]);
+
+        string? refusal = Record.Exception(() => StructureDrawing.Read(file))?.Message;
+        Assert.True(complaint is null ? refusal is null : refusal?.EndsWith(complaint), refusal);
+    }
+
     [Fact]
     public void A_house_arrives_with_its_loot_its_sign_its_doors_and_its_animals()
     {
