@@ -10,10 +10,16 @@ public readonly record struct SurfaceScan(int JStart, int JRandomEnd, int JScanE
 public sealed partial class WorldBuildingInserter
 {
     const int HighestCanopy = 146, LowestCanopy = 20;
+    const int HighestFooting = 6;
     const int GiantTreeRootInset = 10, GiantTreeRootDepth = 5, GiantTreeSinking = 3, GiantTreeSlack = 4;
 
-    public string? InsertOnFlatSurface(Structure structure, SurfaceScan scan, ref XorShift32 random) =>
-        InsertAtFirst(structure, LevelSites(structure, scan, DrawStart(scan, ref random), j => world.G(j)), "指定区间内没有足够平坦的地面");
+    public string? InsertOnFlatSurface(Structure structure, SurfaceScan scan, ref XorShift32 random)
+    {
+        var sites = LevelSites(structure, scan, DrawStart(scan, ref random), j => world.G(j));
+        string? refusal = InsertAtFirst(structure, sites, "指定区间内没有足够平坦的地面");
+        if (refusal is null) Underpin(Results[^1]);
+        return refusal;
+    }
 
     public string? InsertOnJungleTreeSurface(Structure structure, SurfaceScan scan, ref XorShift32 random)
     {
@@ -76,6 +82,22 @@ public sealed partial class WorldBuildingInserter
         foreach (var (i, j) in sites)
             if ((refusal = InsertAbsolute(structure, i, j)) is null) break;
         return refusal;
+    }
+
+    /// <summary>
+    /// Only the two edges of a site were measured, and on the coast the ground line runs through the air above the
+    /// shells. Where little is missing, the ground rises to meet the foundation.
+    /// </summary>
+    void Underpin(WorldBuildingInsertionResult place)
+    {
+        foreach (var foundation in world.Grid.Box(place.originI, place.originJ, 1, place.width).Where(cell => cell.IsFullBlock))
+        {
+            var gap = Enumerable.Range(1, HighestFooting).Select(down => foundation.Offset(-down, 0))
+                .TakeWhile(cell => !cell.IsFullBlock && !world.HasLiquid(cell.I, cell.J)).ToList();
+            var ground = world.TileAt(foundation.I - gap.Count - 1, foundation.J);
+            if (ground.Type != TileTypeConst.Mud && ground != Blocks.Snow) continue;
+            foreach (var cell in gap) world.Replace(cell.I, cell.J, Fill.Earth with { Tile = ground });
+        }
     }
 
     int? FindHighestTreeSupportI(int j)
