@@ -36,8 +36,11 @@ sealed class MineBuilder(WorldDraft world, MinePlan plan, MineLoot loot)
             }
 
         // Only now, or clearing the post's column would cut wide furniture in half.
-        if (type == MineAreaType.Room1) Furnish(i, j);
+        if (type == MineAreaType.Room1 && !IsSandedUp(i, j)) Furnish(i, j);
     }
+
+    /// <summary>A room under the beach stays bare: its sand would fall on the furniture as soon as the world begins.</summary>
+    bool IsSandedUp(int i, int j) => world.Grid.Box(i, j, BlockHeight, BlockWidth + 1).Any(cell => cell.TileId == TileIds.Sand);
 
     bool LiesDeepEnough(int i, int firstJ)
     {
