@@ -26,7 +26,7 @@ public sealed partial class MainManager
         var main = Instance = new MainManager();
         (main.AssetManager = new()).Init();
         (main.ConfigManager = new()).Init();
-        main.InputManager = new();
+        (main.InputManager = new()).Init();
         if (World.Default is not { } world) return;
         main.BuildTileManager(world);
         (main.UnitManager = new(world)).Init();
@@ -38,6 +38,7 @@ public sealed partial class MainManager
         Guarded("ECS system groups", StopSimulation);
         UnitManager = Release(UnitManager);
         TileManager = Release(TileManager);
+        InputManager = Release(InputManager);
         AssetManager = Release(AssetManager);
         RenderManager = Release(RenderManager);
         ConfigManager = Release(ConfigManager);

@@ -9,6 +9,9 @@ public struct BuffFrostCpt : IComponent;
 
 public struct BuffPetrificationCpt : IComponent;
 
+/// <summary>The wind carries the unit wherever it wants to go.</summary>
+public struct BuffWindBlessCpt : IComponent;
+
 /// <summary>The body's temperature, and the buff that heat or cold has put on it.</summary>
 public record struct TemperatureComponent(float temperature, uint buffId, int buffLv) : IComponent;
 

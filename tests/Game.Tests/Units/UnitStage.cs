@@ -80,7 +80,7 @@ public abstract class UnitStage : IDisposable
     /// <summary>Keeps the unit going sideways, with the stick held that way.</summary>
     protected void Push(Entity unit, float speed, int frames)
     {
-        InputManager.Instance!.MoveVector = new(Math.Clamp(speed, -1, 1), 0);
+        InputManager.Instance!.MoveJoyStickVector(new(Math.Clamp(speed, -1, 1), 0));
         for (int frame = 0; frame < frames; frame++)
         {
             Speed(unit).X = speed;

@@ -5,6 +5,9 @@ public abstract record PlayerReport
 {
     public sealed record Equipment(ItemData.ItemTagType Slot, int ItemId) : PlayerReport;
 
+    /// <summary>A guest was hit; the direction is that in which the blow drives him.</summary>
+    public sealed record Hurt(uint UnitId, UnitBeAttackBufferData Hit) : PlayerReport;
+
     public sealed record Death(uint UnitId, Vector2 Place, PlayerLastDamageSourceComponent Blow) : PlayerReport;
 }
 

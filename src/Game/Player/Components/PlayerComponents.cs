@@ -36,6 +36,8 @@ public record struct PlayerLastDamageSourceComponent(uint attackerUnitId, short 
 /// <summary>What the player's figure shows.</summary>
 public struct PlayerSpineComponent : IComponent
 {
+    public static readonly Vector2 Nowhere = new(-1);
+
     public AnimationType loopAnima;
     public AnimationType actAnima;
     public ArmAction preArmAction;

@@ -14,6 +14,9 @@ public sealed partial class PlayerDataSystem : EntitySystem
     /// <summary>Null until a world has been entered.</summary>
     public PlayerModel? PlayerModel { get; private set; }
 
+    /// <summary>The row of what he wields; all zero for bare hands.</summary>
+    public EquipmentData Weapon => ConfigManager.Instance.EquipmentDataMap[PlayerModel?.Weapon?.ItemId ?? 0];
+
     /// <summary>
     /// Puts the piece into the model's slot for its tag, and what was there into the bag. False when no slot takes it:
     /// then it is still the caller's. The unit itself is dressed by <see cref="EquipEventSystem"/>.

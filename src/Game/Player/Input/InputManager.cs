@@ -1,13 +1,101 @@
 namespace Thornveil;
 
-/// <summary>What the player wants of his figure, whichever device he says it with.</summary>
-public sealed partial class InputManager
+/// <summary>
+/// What the player wants of his figure, whichever device he says it with. Sticks, keys and mouse write here; the player's
+/// systems read. This file: the four sticks and the jump.
+/// </summary>
+public sealed partial class InputManager : IManager
 {
+    /// <summary>The steps of the tutorial that the use of a control completes.</summary>
+    enum GuideStep { Move, Jump, Attack, AimTile, SwitchDigMode, AimItem = 7 }
+
     /// <summary>Null before the start and while a world is being left.</summary>
     public static InputManager? Instance => MainManager.Instance?.InputManager;
 
     public static bool IsGameplayInputLocked => WorldEntryWarmupGate.Active;
 
-    /// <summary>The move stick, each axis from -1 to 1.</summary>
-    public Vector2 MoveVector { get => IsGameplayInputLocked ? Vector2.Zero : field; set; }
+    public Vector2 MoveVector { get => UnlessLocked(field); private set => field = UnlessLocked(value); }
+    public Vector2 AttackVector { get => UnlessLocked(field); private set => field = UnlessLocked(value); }
+    public Vector2 ItemVector { get => UnlessLocked(field); private set => field = UnlessLocked(value); }
+    public Vector2 TileVector { get => UnlessLocked(field); private set => field = UnlessLocked(value); }
+
+    public bool AttackPointerDown { get; set; }
+    public bool ItemPointerDown { get; set; }
+
+    /// <summary>Asked for, and not yet seen by the movement.</summary>
+    public bool Jump { get; set; }
+
+    /// <summary>
+    /// The very point of the world that the tile or item stick means, when a mouse works it. A thumb gives only a direction.
+    /// </summary>
+    public Vector2? PointedAt { get; set; }
+
+    public void Init()
+    {
+        Debug.Log("Init InputManager");
+        WorldEntryWarmupGate.Begun += CancelActiveGameplayInput;
+    }
+
+    public void Dispose()
+    {
+        Debug.Log("Dispose InputManager");
+        WorldEntryWarmupGate.Begun -= CancelActiveGameplayInput;
+    }
+
+    public void MoveJoyStickVector(Vector2 vector)
+    {
+        MoveVector = vector;
+        if (MoveVector != Vector2.Zero) Complete(GuideStep.Move);
+    }
+
+    public void AttackJoyStickVector(Vector2 vector) => AttackVector = vector;
+
+    public void OnAttackJoyStickDown()
+    {
+        if (IsGameplayInputLocked) return;
+        AttackPointerDown = true;
+        Complete(GuideStep.Attack);
+    }
+
+    public void OnAttackJoyStickUp() => AttackPointerDown = false;
+
+    public void ItemJoyStickVector(Vector2 vector)
+    {
+        ItemVector = vector;
+        if (ItemVector != Vector2.Zero) Complete(GuideStep.AimItem);
+    }
+
+    public void OnItemJoyStickDown() => ItemPointerDown |= !IsGameplayInputLocked;
+
+    public void OnItemJoyStickUp() => ItemPointerDown = false;
+
+    public void TileJoyStickVector(Vector2 vector)
+    {
+        TileVector = vector;
+        if (TileVector != Vector2.Zero) Complete(GuideStep.AimTile);
+    }
+
+    public void TouchJumpBtn()
+    {
+        if (IsGameplayInputLocked) return;
+        Jump = true;
+        Complete(GuideStep.Jump);
+    }
+
+    public void ResetJumpBtn() => Jump = false;
+
+    /// <summary>Lets go of everything, so that nothing that is held lasts into a pause. The modes stay.</summary>
+    public void CancelActiveGameplayInput()
+    {
+        MoveVector = AttackVector = ItemVector = TileVector = Vector2.Zero;
+        AttackPointerDown = ItemPointerDown = Jump = HasWorldClickThisFrame = false;
+        PointedAt = null;
+    }
+
+    static Vector2 UnlessLocked(Vector2 vector) => IsGameplayInputLocked ? Vector2.Zero : vector;
+
+    static void Complete(GuideStep step)
+    {
+        if (Facade.HasInstance) Facade.Instance.PostNotification(NotifName.COMPLETE_MAIN_GUIDE_STEP_MAIN, (int)step);
+    }
 }

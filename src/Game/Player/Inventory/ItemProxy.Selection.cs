@@ -55,6 +55,15 @@ public sealed partial class ItemProxy
         else if (stick == TileStickIndex) TileSelectItemIndex = index;
     }
 
+    /// <summary>Moves the item selection to the next slot in that direction that holds something, round the whole bag.</summary>
+    public void SelectNeighbour(int direction)
+    {
+        int from = itemSelectItemIndex == NoSlot && direction < 0 ? 0 : itemSelectItemIndex;
+        ItemSelectItemIndex = Enumerable.Range(1, CAPACITY)
+            .Select(step => (from + step * direction + CAPACITY) % CAPACITY)
+            .FirstOrDefault(slot => !itemList[slot].IsEmpty, NoSlot);
+    }
+
     /// <summary>Selects the item; gear is put on at once, and then the answer is true.</summary>
     public bool ActivateInventoryItem(int index)
     {

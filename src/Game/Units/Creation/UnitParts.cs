@@ -7,8 +7,6 @@ namespace ThornveilUnitSystem;
 
 static class PlayerParts
 {
-    static readonly Vector2 Nowhere = new(-1);
-
     public static void Add(Newborn unit)
     {
         var (row, blob) = (ConfigManager.Instance.PlayerData, PlayerBlob.Read(unit.Record.info));
@@ -29,7 +27,10 @@ static class PlayerParts
 
         unit.WithIf<UnitHaveGameObject>(row.HaveGameObject)
             .With(blob.Look)
-            .With(new PlayerSpineComponent { loopAnima = AnimationType.Idle, opacity = 1, touchWorldPos = Nowhere })
+            .With(new PlayerSpineComponent
+            {
+                loopAnima = AnimationType.Idle, opacity = 1, touchWorldPos = PlayerSpineComponent.Nowhere,
+            })
             .WithIf(blob.Weapon.ItemId > 0, new AddEquipmentWeapon(blob.Weapon.ItemId))
             .WithIf(blob.Hat.ItemId > 0, new AddEquipmentHat(blob.Hat.ItemId))
             .WithIf(blob.Cloth.ItemId > 0, new AddEquipmentCloth(blob.Cloth.ItemId))

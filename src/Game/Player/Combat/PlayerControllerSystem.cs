@@ -1,0 +1,123 @@
+using Engine.Physics;
+using Thornveil.Network;
+using ThornveilUnitSystem;
+using static Thornveil.PlayerSurfaceController;
+
+namespace ThornveilPlayerSystem;
+
+/// <summary>
+/// The local player's frame: he takes his hits, regains mana and strikes. His legs are <see cref="PlayerMovementSystem"/>;
+/// the handlers that come after this system work his hands. This file: hits and mana.
+/// </summary>
+[After<UnitAttackCheckSystem>]
+public sealed partial class PlayerControllerSystem : EntitySystem
+{
+    const int HurtAudioId = 118;
+    const float FastestKnockBack = 40;
+    const float SecondsPerManaTick = 1;
+
+    readonly Query players = LivingLocalPlayers();
+
+    bool preAttackPointerDown;
+
+    public static Query LivingLocalPlayers() => new Query()
+        .All<PlayerUnitComponent, PlayerSpineComponent, PlayerInfomationComponent, Velocity>()
+        .None<UnLocalUnitComponent, UnitDieComponent>();
+
+    internal static bool IsStunned(EntityManager entities, Entity player) =>
+        entities.Get<UnitStunCounterCpt>(player).count > 0 || entities.Get<PlayerTimerComponent>(player).beStunTimer != 0;
+
+    internal PlayerIntent IntentOf(InputManager hub, bool faceLeft) => PlayerIntent.Of(hub, preAttackPointerDown, faceLeft);
+
+    protected override void OnUpdate()
+    {
+        if (WorldEntryWarmupGate.Active || InputManager.Instance is not { } hub) return;
+        foreach (var player in players.Snapshot())
+        {
+            Relax(ref Entities.Get<PlayerSpineComponent>(player));
+            TakeHits(player);
+            RegainMana(player);
+            if (!IsStunned(Entities, player) && !Entities.Has<InteractivingComponent>(player)) Attack(player, hub);
+        }
+        preAttackPointerDown = hub.AttackPointerDown;
+        TileBedInteractiveEvent.MaintainLocalBedHpRegen(Entities);
+    }
+
+    /// <summary>Whatever the figure shows besides its gait must be asked for anew in every frame.</summary>
+    static void Relax(ref PlayerSpineComponent figure)
+    {
+        (figure.injured, figure.actAnima, figure.consumeItemId) = (false, AnimationType.None, 0);
+        (figure.preArmAction, figure.curArmAction) = (figure.curArmAction, ArmAction.none);
+        figure.touchWorldPos = PlayerSpineComponent.Nowhere;
+    }
+
+    void TakeHits(Entity player)
+    {
+        var hits = Entities.GetList<UnitBeAttackBufferData>(player);
+        if (hits.Count > 0 && !Entities.Has<ReviveGraceComponent>(player))
+        {
+            if (NetGameManager.Instance is { IsHost: false, WorldInitDone: true } room) ForwardToHost(player, hits, room);
+            else if (!Entities.Has<UnitInvincibleComponent>(player)) Suffer(player, hits);
+        }
+        hits.Clear();
+    }
+
+    /// <summary>A guest loses no health until the host says so.</summary>
+    void ForwardToHost(Entity player, EntityList<UnitBeAttackBufferData> hits, NetGameManager room)
+    {
+        foreach (var hit in hits)
+        {
+            if (hit.damage > 0) Blame(player, hit);
+            room.Report(new PlayerReport.Hurt(Entities.Get<UnitIDComponent>(player).id, hit with { direction = -hit.direction }));
+        }
+    }
+
+    void Suffer(Entity player, EntityList<UnitBeAttackBufferData> hits)
+    {
+        ref var vitals = ref Entities.Get<PlayerInfomationComponent>(player);
+        ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
+        ref var timers = ref Entities.Get<PlayerTimerComponent>(player);
+        ref var velocity = ref Entities.Get<Velocity>(player).Linear;
+
+        foreach (var hit in hits)
+        {
+            timers.beStunTimer = MathF.Max(timers.beStunTimer, hit.stunTime);
+            velocity -= hit.force * hit.direction;
+
+            float damage = hit.damage;
+            if (hit.damageType != DamageType.Fixed)
+            {
+                Commands.Create(new UseDefendEuqipmentCpt());
+                damage *= 1 - Entities.Get<UnitDefendFactorCpt>(player).value * vitals.def;
+            }
+            if (damage <= 0) continue;
+
+            if (vitals.hp > 0) Blame(player, hit);
+            vitals.hp = MathF.Max(0, vitals.hp - damage);
+            bool isFromBehind = hit.direction.X * (figure.faceLeft ? -1 : 1) < 0;
+            (figure.injured, figure.actAnima) = (true, isFromBehind ? AnimationType.Injure_Back : AnimationType.Injure_Front);
+        }
+
+        velocity = Vector2.Clamp(velocity, new(-FastestKnockBack), new(FastestKnockBack));
+        if (figure.injured)
+        {
+            var cry = Sound3DCreateEvent.Of(ConfigManager.Instance.AudioDataMap[HurtAudioId], Entities.Get<Position>(player).XY);
+            Commands.Create(cry with { playAs2D = true });
+        }
+        if (Entities.TryGet(player, out InteractivingComponent seat)) Commands.Add<TileInteractiveEndComponent>(seat.tileEntity);
+    }
+
+    void Blame(Entity player, UnitBeAttackBufferData hit) => Entities.Get<PlayerLastDamageSourceComponent>(player) =
+        new(hit.attackerUnitId, Entities.GetOrDefault<UnitKindComponent>(hit.attackerEntity).kind, hit.deathCause);
+
+    void RegainMana(Entity player)
+    {
+        ref var timer = ref Entities.Get<PlayerMpregenTimerCpt>(player);
+        if ((timer.mpregenTimer -= Time.Delta) > 0 || Entities.GetOrDefault<FlyingAlpacaRideStateCpt>(player).isFlying) return;
+
+        var row = ConfigManager.Instance.PlayerData;
+        ref var vitals = ref Entities.Get<PlayerInfomationComponent>(player);
+        timer.mpregenTimer += SecondsPerManaTick;
+        vitals.mp = MathF.Min(vitals.mp + row.Mpregen, row.Mp);
+    }
+}

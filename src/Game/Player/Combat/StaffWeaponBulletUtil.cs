@@ -1,0 +1,31 @@
+namespace ThornveilPlayerSystem;
+
+public static class StaffWeaponBulletUtil
+{
+    const float BeyondTheTip = 0.1f;
+
+    /// <summary>Without a weapon to leave from, a shot begins no lower than this under the shooter's middle.</summary>
+    const float LowestUnderMiddle = 0.25f;
+
+    /// <param name="way">Of length 1.</param>
+    public static void SpawnMagicBullet(EntityManager entities, int bulletDataId, Vector2 way, Entity creator)
+    {
+        var row = ConfigManager.Instance.BulletDataMap[bulletDataId];
+        UnitManager.Instance.CreateLocalBullet(
+            (short)UnitManager.GetUnitKind(bulletDataId),
+            ResolveStaffSpawnPos(entities, creator, way),
+            float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)),
+            BulletBlob.Of(row, row.Damage, DamageType.Magic, TargetType.All).Write(),
+            creator,
+            entities.Get<UnitIDComponent>(creator).id);
+    }
+
+    public static Vector2 ResolveStaffSpawnPos(EntityManager entities, Entity creator, Vector2 way)
+    {
+        if (UnitManager.Instance.GetGameObject(creator)?.Get<PlayerSurfaceController>()?.WeaponTip is { } tip)
+            return tip.LocalToWorld.Translation + way * BeyondTheTip;
+
+        var middle = entities.Get<Position>(creator).XY + new Vector2(0, ConfigManager.Instance.PlayerData.UnitSizeHalfY);
+        return middle + way with { Y = MathF.Max(way.Y, -LowestUnderMiddle) };
+    }
+}

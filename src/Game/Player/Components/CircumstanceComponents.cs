@@ -1,0 +1,12 @@
+namespace ThornveilPlayerComponent;
+
+// What a player carries only for a time.
+
+/// <summary>He has just come back to life; until the timer has run out nothing hurts him.</summary>
+public record struct ReviveGraceComponent(float timer) : IComponent;
+
+/// <summary>He rides a flying alpaca, whose energy goes from 0 to 100.</summary>
+public record struct FlyingAlpacaRideStateCpt(float flyEnergy, bool isFlying) : IComponent;
+
+/// <summary>He rides a mount that has no entity on this peer.</summary>
+public struct PlayerNetMountPersistComponent : IComponent;

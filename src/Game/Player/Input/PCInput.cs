@@ -1,0 +1,57 @@
+using Engine.Input;
+using Engine.Interface;
+using static Thornveil.GameAction;
+
+namespace Thornveil;
+
+/// <summary>
+/// Works the hub with keyboard and mouse, as the sticks of a touch screen would. It runs before the physics, so a key moves
+/// the player in the frame in which it is pressed, and it goes on while the game is paused. This file: keys and wheel.
+/// </summary>
+[In<InitializationGroup>]
+public sealed partial class PCInput : EntitySystem
+{
+    const float ZoomPerNotch = 1.1f;
+
+    readonly Query players = new Query().All<PlayerUnitComponent>().None<UnLocalUnitComponent>();
+
+    bool wasMoving;
+
+    static InputManager Hub => InputManager.Instance!;
+
+    /// <summary>No button, bar or panel lies under the pointer.</summary>
+    static bool PointsAtWorld => Pointers.NodeAt(Mouse.Position) is null;
+
+    protected override void OnUpdate()
+    {
+        if (InputManager.Instance is null || WorldEntryWarmupGate.Active) return;
+        if (Bag.WasPressed()) Hub.ToggleBag();
+        if (Settings.WasPressed()) Hub.ToggleSettings();
+        if (InputManager.IsGameplayInputLocked) return;
+
+        Move();
+        if (DigMode.WasPressed()) Hub.DigTileMode = !Hub.DigTileMode;
+        if (BuildMode.WasPressed()) Hub.BuildMode = !Hub.BuildMode;
+        if (Mouse.Wheel != Vector2.Zero && PointsAtWorld) TurnWheel();
+    }
+
+    void Move()
+    {
+        if (Up.WasPressed()) Hub.TouchJumpBtn();
+        var way = new Vector2(Axis(Left, Right), Axis(Down, Up));
+
+        // Keys that rest say nothing, and leave the stick to a thumb.
+        if (way != Vector2.Zero || wasMoving) Hub.MoveJoyStickVector(way);
+        wasMoving = way != Vector2.Zero;
+
+        static int Axis(GameAction less, GameAction more) => (more.IsDown() ? 1 : 0) - (less.IsDown() ? 1 : 0);
+    }
+
+    static void TurnWheel()
+    {
+        if (NextItem.WasPressed()) ItemProxy.Instance.SelectNeighbour(1);
+        if (PreviousItem.WasPressed()) ItemProxy.Instance.SelectNeighbour(-1);
+        if (ZoomIn.WasPressed()) RenderManager.Instance.ViewScale /= ZoomPerNotch;
+        if (ZoomOut.WasPressed()) RenderManager.Instance.ViewScale *= ZoomPerNotch;
+    }
+}

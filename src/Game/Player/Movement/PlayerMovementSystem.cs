@@ -1,0 +1,84 @@
+using Engine.Physics;
+using static Thornveil.PlayerSurfaceController;
+
+namespace ThornveilPlayerSystem;
+
+/// <summary>
+/// Turns the move stick and the jump into the local player's velocity, facing and gait. It runs right before each step of
+/// the physics: a key shows in the same frame, and a jump is as high and as wide at every frame rate.
+/// </summary>
+[In<FixedStepGroup>, Before<PhysicsStepGroup>]
+public sealed class PlayerMovementSystem : EntitySystem
+{
+    const float TakesOffAbove = 0.1f;
+    const float FullFlyEnergy = 100, FlyEnergySpent = 10, FlyEnergyRegained = 5;
+
+    const float DropsBelow = -0.7f, DropSeconds = 0.1f;
+
+    readonly Query players = PlayerControllerSystem.LivingLocalPlayers();
+
+    protected override void OnUpdate()
+    {
+        if (WorldEntryWarmupGate.Active || InputManager.Instance is not { } hub) return;
+        foreach (var player in players.Snapshot())
+        {
+            ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
+            var intent = World.GetSystem<PlayerControllerSystem>().IntentOf(hub, figure.faceLeft);
+            var body = new PlayerBody(Entities, player, intent, Time.Delta);
+
+            bool isSeated = Entities.TryGet(player, out InteractivingComponent seat);
+            if (!isSeated) figure.loopAnima = AnimationType.Idle;
+            if (!PlayerControllerSystem.IsStunned(Entities, player))
+            {
+                if (!isSeated) Steer(player, body, intent);
+                else if (intent.Move != Vector2.Zero) Entities.Add<TileInteractiveEndComponent>(seat.tileEntity);
+            }
+            if (!Entities.Has<UnitInvincibleComponent>(player)) body.Brake();
+        }
+        hub.ResetJumpBtn();
+    }
+
+    void Steer(Entity player, PlayerBody body, PlayerIntent intent)
+    {
+        if (Entities.Has<UnitInvincibleComponent>(player))
+        {
+            body.Fly();
+            return;
+        }
+
+        bool rides = Entities.TryGet(player, out FlyingAlpacaRideStateCpt alpaca);
+        alpaca.isFlying |= alpaca.flyEnergy > 0 && (intent.Jump || intent.Move.Y > TakesOffAbove);
+
+        if (alpaca.isFlying || Entities.Has<BuffWindBlessCpt>(player))
+        {
+            bool rises = body.Glide().Y > 0;
+            alpaca.flyEnergy = MathF.Max(0, alpaca.flyEnergy - FlyEnergySpent * Time.Delta);
+            alpaca.isFlying &= alpaca.flyEnergy > 0 && (rises || !body.Stands);
+        }
+        else if (Entities.Has<UnitInWaterComponent>(player) || Entities.Has<UnitInLavaComponent>(player)) body.Swim();
+        else
+        {
+            body.Walk();
+            if (intent.Move.Y <= DropsBelow) Entities.Add(player, new UnitIgnorePlatform(DropSeconds));
+            if (body.Stands) alpaca.flyEnergy = MathF.Min(FullFlyEnergy, alpaca.flyEnergy + FlyEnergyRegained * Time.Delta);
+        }
+        if (rides) Entities.Add(player, alpaca);
+    }
+}
+
+/// <summary>Who flies, or is carried by the wind, weighs nothing. Who sits or lies is left as the furniture put him.</summary>
+[In<FixedStepGroup>, Before<PhysicsStepGroup>]
+public sealed class InvinciblePlayerGravitySystem : EntitySystem
+{
+    readonly Query players = PlayerControllerSystem.LivingLocalPlayers().All<GravityFactor>();
+
+    protected override void OnUpdate()
+    {
+        foreach (var player in players)
+        {
+            ref var gravity = ref Entities.Get<GravityFactor>(player);
+            if (Entities.Has<UnitInvincibleComponent>(player) || Entities.Has<BuffWindBlessCpt>(player)) gravity = new(0);
+            else if (!Entities.Has<InteractivingComponent>(player)) gravity = new(ConfigManager.Instance.PlayerData.Gravity);
+        }
+    }
+}

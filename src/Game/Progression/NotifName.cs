@@ -1,0 +1,8 @@
+namespace Thornveil;
+
+/// <summary>The notifications that cross from one subject of the game to another.</summary>
+public static class NotifName
+{
+    /// <summary>With the number of a step of the tutorial; the guide ignores all but its current one.</summary>
+    public const string COMPLETE_MAIN_GUIDE_STEP_MAIN = "CompeleteMainGuideStep";
+}
