@@ -9,6 +9,7 @@ sealed class DrawingBench() : BenchGroup("drawing")
 
     public override void Run(Report report)
     {
+        InterfaceBench.Run(report);
         Window.Open("bench");
         var batch = new Batch();
         var screen = new Rect(Vector2.Zero, Screen.Size);

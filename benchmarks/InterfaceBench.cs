@@ -4,7 +4,8 @@ using Engine.Interface;
 
 namespace Benchmarks;
 
-sealed class InterfaceBench() : BenchGroup("drawing")
+/// <summary>A part of the group "drawing" that runs before its window opens: a frame then does all its work but the driver's.</summary>
+static class InterfaceBench
 {
     /// <summary>Of four nodes each.</summary>
     const int Slots = 250;
@@ -16,9 +17,8 @@ sealed class InterfaceBench() : BenchGroup("drawing")
         </image>
         """;
 
-    public override void Run(Report report)
+    public static void Run(Report report)
     {
-        // Without a window a frame does all its own work and leaves out the driver's.
         var data = Directory.CreateTempSubdirectory("thornveil-");
         App.Start(new(data.FullName));
         var empty = report.Reference("an empty frame, without the driver", Timing.Of(Frame));

@@ -16,6 +16,9 @@ public abstract class Graphic : Widget
     /// <summary>Null is the ordinary one. The shader of any other includes "common/interface".</summary>
     public Material? Material { get; set => Change(ref field, value); }
 
+    /// <summary>Whether the masks above it hold for it.</summary>
+    public bool Maskable { get; set => Change(ref field, value); } = true;
+
     /// <summary>Whether it catches pointers: over its whole rectangle, however see-through it is.</summary>
     public bool RaycastTarget { get; set; }
 

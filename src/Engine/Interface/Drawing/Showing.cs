@@ -58,7 +58,8 @@ sealed class Showing
             if (behaviours[i].Enabled) Inherit(behaviours[i], ref around);
 
         for (int i = 0; i < behaviours.Count; i++)
-            if (behaviours[i] is Graphic { Enabled: true } graphic) Add(new(graphic, around, entries.Count));
+            if (behaviours[i] is Graphic { Enabled: true } graphic)
+                Add(new(graphic, graphic.Maskable ? around : around with { Box = null, Shape = null }, entries.Count));
 
         if (node.Get<Mask>() is { Enabled: true, Shape: MaskShape.Picture } stencil) around = around with { Shape = stencil };
         for (int i = 0; i < node.Children.Count; i++)

@@ -36,7 +36,7 @@ public sealed class Sketch
     public void AddCorners(Texture texture, CanvasVertex a, CanvasVertex b, CanvasVertex c, CanvasVertex d)
     {
         textures.Add(texture);
-        vertices.AddRange([a, b, c, d]);
+        vertices.AddRange((ReadOnlySpan<CanvasVertex>)[a, b, c, d]);
     }
 
     internal void Begin(float density)

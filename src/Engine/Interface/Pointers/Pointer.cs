@@ -72,6 +72,7 @@ sealed class Pointer(int id)
 
         Selected = HandlerOf<ISelectHandler>(state.Over);
         Tell<IPressHandler>(pressed, static (handler, state) => handler.OnPointerDown(state));
+        Tell<IDragHandler>(draggable, static (handler, state) => handler.OnGrab(state));
     }
 
     void Drag()

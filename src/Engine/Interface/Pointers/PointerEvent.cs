@@ -52,6 +52,9 @@ public interface IClickHandler : IPointerHandler
 
 public interface IDragHandler : IPointerHandler
 {
+    /// <summary>A press that may become a drag of this node.</summary>
+    void OnGrab(PointerEvent pointer) { }
+
     void OnBeginDrag(PointerEvent pointer) { }
     void OnDrag(PointerEvent pointer);
     void OnEndDrag(PointerEvent pointer) { }
@@ -70,4 +73,10 @@ public interface ISelectHandler : IPointerHandler
 
     /// <summary>Every frame while it is selected.</summary>
     void OnUpdateSelected() { }
+}
+
+/// <summary>The arrow keys, while the node is selected.</summary>
+public interface IMoveHandler
+{
+    void OnMove(Vector2 direction);
 }

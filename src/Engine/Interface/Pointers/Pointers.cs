@@ -6,6 +6,9 @@ namespace Engine.Interface;
 /// <summary>Hands the fingers and the mouse to the nodes under them, first thing in every frame.</summary>
 public static class Pointers
 {
+    static readonly (Key Key, Vector2 Direction)[] Arrows =
+        [(Key.Left, -Vector2.UnitX), (Key.Right, Vector2.UnitX), (Key.Up, Vector2.UnitY), (Key.Down, -Vector2.UnitY)];
+
     static readonly Dictionary<int, Pointer> byFinger = [];
     static readonly List<SceneObject> hits = [];
 
@@ -49,6 +52,8 @@ public static class Pointers
     {
         for (int i = 0; i < Canvas.All.Count; i++) Canvas.All[i].LayOut();
         Send<ISelectHandler>(Selected, static handler => handler.OnUpdateSelected());
+        foreach (var (key, direction) in Arrows)
+            if (Keyboard.WasStruck(key)) Send<IMoveHandler, Vector2>(Selected, direction, static (handler, way) => handler.OnMove(way));
 
         foreach (var touch in Touches.All) Of(touch.FingerId).Follow(touch);
         var mouse = Of(Touches.MouseFinger);

@@ -76,6 +76,8 @@ public class ScrollRect : Widget, IDragHandler, IWheelHandler
 
     public void RemoveAllListeners() => ValueChanged = null;
 
+    public void OnGrab(PointerEvent pointer) => Velocity = Vector2.Zero;
+
     public virtual void OnBeginDrag(PointerEvent pointer)
     {
         if (grip is not null || Content is null || View.ScreenToLocal(pointer.Position) is not { } point) return;

@@ -75,13 +75,15 @@ public sealed class EventTriggerListener : Behaviour, IHoverHandler, IPressHandl
 }
 
 /// <summary>Turns the dragging of a node into callbacks.</summary>
-public sealed class DragEventTriggerListener : Behaviour, IDragHandler
+public sealed class DragEventTriggerListener : Behaviour, IDragHandler, IMoveHandler
 {
     public Action<SceneObject, PointerEvent>? onBeginDrag, onDrag, onEndDrag;
+    public Action<SceneObject, Vector2>? onMove;
 
     public static DragEventTriggerListener Get(SceneObject go) => go.GetOrAdd<DragEventTriggerListener>();
 
     public void OnBeginDrag(PointerEvent pointer) => onBeginDrag?.Invoke(Object, pointer);
     public void OnDrag(PointerEvent pointer) => onDrag?.Invoke(Object, pointer);
     public void OnEndDrag(PointerEvent pointer) => onEndDrag?.Invoke(Object, pointer);
+    public void OnMove(Vector2 direction) => onMove?.Invoke(Object, direction);
 }

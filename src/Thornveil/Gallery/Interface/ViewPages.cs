@@ -28,8 +28,8 @@ sealed class ViewPages : IPages
 
     static readonly Dictionary<string, string> Skins = new()
     {
-        ["Morning"] = "<skin><dawn text='早晨'/></skin>",
-        ["Evening"] = "<skin><dawn text='傍晚' light='#8E7CC8' sun='#FFB08C' place='392,176'/></skin>",
+        ["Morning"] = "<skin><dawn/></skin>",
+        ["Evening"] = "<skin><dawn light='#8E7CC8' sun='#FFB08C' place='392,176'/></skin>",
         ["Popup"] = Panel("760,480", "弹出来", "旁边点一下，它就走了。"),
         ["Dimmed"] = Panel("600,380", "暗下去", "后面的都暗了。"),
         ["Blurred"] = Panel("440,280", "看不清", "后面的都模糊了。"),
