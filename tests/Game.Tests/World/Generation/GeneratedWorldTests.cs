@@ -24,7 +24,7 @@ public class GeneratedWorldTests() : GameFixture(512, 2560)
         tiles = [.. Grid.Box(0, 0, Grid.Height, Grid.Width).Where(cell => !cell.IsEmpty && !cell.IsFullBlock)];
 
         Assert.Multiple(TheBirthPlaceIsSafe, LargeTilesAreWhole, NothingFloats, GiantTreesStand, OresLieAtTheirDepths,
-            CavesConnect, StructuresStandApartAndDry, ChestsAndPlantsHoldRealItems);
+            MineCartsReachUnderPosts, CavesConnect, StructuresStandApartAndDry, ChestsAndPlantsHoldRealItems);
         Assert.DoesNotContain(Complaints, complaint => !complaint.Contains("没有足够平坦"));
     }
 
@@ -55,6 +55,10 @@ public class GeneratedWorldTests() : GameFixture(512, 2560)
         foreach (var tree in generator.World.HugeTrees)
             Assert.DoesNotContain(Grid.Box(tree.GroundI, tree.CenterJ, tree.Height, 1), cell => !cell.HasWall);
     }
+
+    void MineCartsReachUnderPosts() => Assert.Contains(tiles, cell =>
+        cell is { Type: TileTypeConst.SmallDecoration, State: Mine_Cart } && cell.Root != cell && cell.J % 9 == 4
+        && cell.Offset(2, 0) is { Type: TileTypeConst.NormalBlock, State: WOOD_BLOCK });
 
     void OresLieAtTheirDepths()
     {

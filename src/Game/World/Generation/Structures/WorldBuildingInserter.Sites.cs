@@ -94,9 +94,12 @@ public sealed partial class WorldBuildingInserter
         {
             var gap = Enumerable.Range(1, HighestFooting).Select(down => foundation.Offset(-down, 0))
                 .TakeWhile(cell => !cell.IsFullBlock && !world.HasLiquid(cell.I, cell.J)).ToList();
-            var ground = world.TileAt(foundation.I - gap.Count - 1, foundation.J);
-            if (ground.Type != TileTypeConst.Mud && ground != Blocks.Snow) continue;
-            foreach (var cell in gap) world.Replace(cell.I, cell.J, Fill.Earth with { Tile = ground });
+            var ground = foundation.Offset(-gap.Count - 1, 0);
+            var footing = ground.Type == TileTypeConst.Mud ? Blocks.Mud : world.TileAt(ground.I, ground.J);
+            if (footing != Blocks.Mud && footing != Blocks.Snow) continue;
+
+            // The old surface too, which loses its turf.
+            foreach (var cell in gap.Append(ground)) world.Replace(cell.I, cell.J, Fill.Earth with { Tile = footing });
         }
     }
 
