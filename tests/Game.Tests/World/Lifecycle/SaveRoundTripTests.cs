@@ -22,6 +22,10 @@ public class SaveRoundTripTests
         using var game = new WorldFixture(WorldSize.Standard.Height, WorldSize.Standard.Width);
         game.World.GetSystem<SimulationGroup>().Enabled = false;
         GameFixture.Frames(2);
+
+        // A new world is bare or fully overgrown; half-grown turf has a mark of its own that must come back.
+        game.Grid[500, 10].Write(TileTypeConst.Mud, TurfGrowthRules.StateTurf);
+        game.Grid[500, 10].Initialize();
         new Random(1).NextBytes(System.Runtime.InteropServices.MemoryMarshal.AsBytes(MiniMapSystem.oldWorldColorArray.AsSpan()));
         int waiting = WorldBuildingEntitySpawnCoordinator.PendingCreatures.Count;
         game.Save();
