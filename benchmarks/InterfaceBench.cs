@@ -4,7 +4,9 @@ using Engine.Interface;
 
 namespace Benchmarks;
 
-/// <summary>A part of the group "drawing" that runs before its window opens: a frame then does all its work but the driver's.</summary>
+/// <summary>
+/// A part of the group "drawing" that runs before its window opens: a frame then does all its work but the driver's.
+/// </summary>
 static class InterfaceBench
 {
     /// <summary>Of four nodes each.</summary>
@@ -24,8 +26,10 @@ static class InterfaceBench
         var empty = report.Reference("an empty frame, without the driver", Timing.Of(Frame));
 
         string slots = string.Concat(Enumerable.Repeat(Slot, Slots));
-        var root = SkinFile.Parse($"<skin size='1334,750'><Canvas/><grid at='fill' cell='48,48' gap='4'>{slots}</grid></skin>").Instantiate();
-        report.Add("an interface of 1,000 nodes, nothing changed", Timing.Of(Frame), empty, Budget.Milliseconds(0.1).WithoutAllocation);
+        var root = SkinFile.Parse($"<skin size='1334,750'><Canvas/><grid at='fill' cell='48,48' gap='4'>{slots}</grid></skin>")
+            .Instantiate();
+        report.Add("an interface of 1,000 nodes, nothing changed", Timing.Of(Frame), empty,
+            Budget.Milliseconds(0.1).WithoutAllocation);
 
         var count = root.GetInChildren<Label>()!;
         report.Add("  one of its labels changed", Timing.Of(Frame, prepare: () => count.Text = count.Text == "1" ? "2" : "1"),

@@ -2,7 +2,9 @@ using Engine.Graphics;
 
 namespace Engine.Interface;
 
-/// <summary>Has the cameras draw the interface nodes at and below its object: a bar over a creature, the mark on a tile.</summary>
+/// <summary>
+/// Has the cameras draw the interface nodes at and below its object: a bar over a creature, the mark on a tile.
+/// </summary>
 public sealed class WorldCanvas : Renderer
 {
     readonly Showing showing = new();

@@ -63,7 +63,8 @@ public static class Glyphs
 
         var (left, top) = FindRoom(box.Width, box.Height);
         pages[^1].Update(left, top, box.Width, box.Height, bitmap.GetPixelSpan());
-        return new(pages[^1], new Vector4(left, top, box.Width, box.Height) / Side, new(box.Left, -box.Bottom, box.Width, box.Height));
+        return new(pages[^1], new Vector4(left, top, box.Width, box.Height) / Side,
+            new(box.Left, -box.Bottom, box.Width, box.Height));
     }
 
     /// <summary>Letters stand side by side on shelves, each shelf as high as its highest letter.</summary>

@@ -2,7 +2,9 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Text;
 
-/// <summary>A text broken into lines. Keep one and <see cref="Set"/> it as often as you like: it works only on a change.</summary>
+/// <summary>
+/// A text broken into lines. Keep one and <see cref="Set"/> it as often as you like: it works only on a change.
+/// </summary>
 public sealed class TextLayout
 {
     /// <summary>Letters look centred in their line when the baseline lies this many font sizes below its middle.</summary>

@@ -11,19 +11,24 @@ public class LayoutTests : OnCanvas
     [Theory]
     [InlineData("<node name='it' at='left top' pos='16,-12' size='40,20'/>", -651, 343, 40, 20)]
     [InlineData("<node name='it' at='fill top' inset='10,0,30,0' size='500,46'/>", -657, 329, 1294, 46)]
-    [InlineData("<node at='fill' page='400,200'><node name='it' at='fill bottom' inset='20,0' size='0,50'/></node>", -180, -100, 360, 50)]
+    [InlineData("<node at='fill' page='400,200'><node name='it' at='fill bottom' inset='20,0' size='0,50'/></node>", -180, -100,
+        360, 50)]
     [InlineData("<node size='100,100' scale='2'><node name='it' at='right top' size='10,10'/></node>", 80, 80, 20, 20)]
     [InlineData("<text name='it' font='20' lines='1' size='60,*'>一二三四</text>", -30, -20, 60, 40)]
-    [InlineData("<row size='300,40' gap='10'><node size='50,10'/><node size='9,9' active='no'/><node name='it' grow='1'/></row>", -90, -20, 240, 40)]
-    [InlineData("<column size='100,100' pad='10' align='right bottom'><node name='it' size='20,30'/><node free='yes' size='9,9'/></column>", 20, -40, 20, 30)]
-    [InlineData("<grid size='100,100' cell='20,20' gap='5' rows='2' order='down'><node/><node/><node name='it'/></grid>", -25, 30, 20, 20)]
+    [InlineData("<row size='300,40' gap='10'><node size='50,10'/><node size='9,9' active='no'/><node name='it' grow='1'/></row>",
+        -90, -20, 240, 40)]
+    [InlineData("<column size='100,100' pad='10' align='right bottom'>"
+        + "<node name='it' size='20,30'/><node free='yes' size='9,9'/></column>", 20, -40, 20, 30)]
+    [InlineData("<grid size='100,100' cell='20,20' gap='5' rows='2' order='down'><node/><node/><node name='it'/></grid>", -25, 30,
+        20, 20)]
     public void NodesStandWhereTheSkinSays(string nodes, float x, float y, float width, float height) =>
         Assert.Equal(new Rect(x, y, width, height), PlaceOf(Show(nodes), "it"));
 
     [Fact]
     public void ABoxFollowsTheWordsDeepInsideIt()
     {
-        var root = Show("<column name='box' size='80,*' pad='10'><column><text name='words' font='20' lines='1'>一</text></column></column>");
+        var root = Show(
+            "<column name='box' size='80,*' pad='10'><column><text name='words' font='20' lines='1'>一</text></column></column>");
         Assert.Equal(40, PlaceOf(root, "box").Height);
         root.FindDeep("words")!.Get<Label>()!.Text = "一二三四五六七";
         Frames();
@@ -33,7 +38,8 @@ public class LayoutTests : OnCanvas
     [Fact]
     public void BothPositionsAgreeThroughResizingCopyingAndReparenting()
     {
-        var root = Show("<node name='a' size='200,100'><node name='it' at='right top' size='10,10'/></node><node name='b' size='40,40'/>");
+        var root = Show(
+            "<node name='a' size='200,100'><node name='it' at='right top' size='10,10'/></node><node name='b' size='40,40'/>");
         var (a, b, it) = (root.Find("a")!, root.Find("b")!, root.Find("a/it")!);
 
         it.LocalPosition = new(90, 50, 0);

@@ -34,7 +34,9 @@ public class PointerTests : OnCanvas
     SceneObject ShowList()
     {
         var root = Show("""
-            <node name='list' size='200,200' touch='yes'><node name='row' size='200,50'><node name='icon' size='40,40' touch='yes'/></node></node>
+            <node name='list' size='200,200' touch='yes'>
+              <node name='row' size='200,50'><node name='icon' size='40,40' touch='yes'/></node>
+            </node>
             <node name='button' pos='400,0' size='60,60' touch='yes'/>
             """);
         root.Find("list")!.Add(new DragSpy(log));
@@ -100,8 +102,10 @@ public class PointerTests : OnCanvas
     [InlineData("<node active='no'><node name='b' size='9,9' touch='yes'/></node>", "a")]
     [InlineData("<node size='9,9' pos='50,0' mask='box'><node name='b' size='300,300' touch='yes'/></node>", "a")]
     [InlineData("<node><CanvasGroup blocksRaycasts='no'/><node name='b' size='9,9' touch='yes'/></node>", "a")]
-    [InlineData("<node layer='16'><node name='b' layer='5' size='9,9' touch='yes'/></node><node name='c' size='9,9' touch='yes'/>", "b")]
-    [InlineData("<node name='b' size='9,9' touch='yes'><CanvasOrder order='1'/></node><node name='c' size='9,9' touch='yes'/>", "b")]
+    [InlineData(
+        "<node layer='16'><node name='b' layer='5' size='9,9' touch='yes'/></node><node name='c' size='9,9' touch='yes'/>", "b")]
+    [InlineData("<node name='b' size='9,9' touch='yes'><CanvasOrder order='1'/></node><node name='c' size='9,9' touch='yes'/>",
+        "b")]
     public void TheTopmostNodeThatCatchesIsHit(string above, string expected)
     {
         Show($"<node name='a' at='fill' touch='yes'/>{above}");
@@ -121,7 +125,8 @@ public class PointerTests : OnCanvas
     {
         var root = ShowList();
         var cover = SkinFile.Parse("<skin touch='yes'/>").Instantiate(root);
-        Pointers.PassOn<IPressHandler>(cover, new(0) { Position = new(667, 375) }, (handler, pointer) => handler.OnPointerDown(pointer));
+        Pointers.PassOn<IPressHandler>(cover, new(0) { Position = new(667, 375) }, (handler, pointer) =>
+            handler.OnPointerDown(pointer));
         Assert.Equal(["row.down"], log);
     }
 }

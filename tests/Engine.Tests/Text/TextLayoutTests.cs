@@ -7,7 +7,8 @@ public class TextLayoutTests
     static readonly TextStyle Ten = new(Size: 10);
 
     static string Lines(TextLayout layout) => string.Join('|', layout.Lines.ToArray().Select(line =>
-        string.Concat(layout.Letters[line.First..line.End].ToArray().Select(letter => char.ConvertFromUtf32(letter.Code))).TrimEnd()));
+        string.Concat(layout.Letters[line.First..line.End].ToArray().Select(letter => char.ConvertFromUtf32(letter.Code)))
+            .TrimEnd()));
 
     [Theory]
     [InlineData("一二三四五六七", 30, "一二三|四五六|七")]
@@ -31,10 +32,12 @@ public class TextLayoutTests
     [Fact]
     public void TagsNestAndALargeLetterHeightensItsLine()
     {
-        var layout = new TextLayout().Set("<color=#FF0000>一<b><size=20>二</size></b>三</color>四\n<quad name=items/apple size=8 width=2/>", Ten);
+        var layout = new TextLayout()
+            .Set("<color=#FF0000>一<b><size=20>二</size></b>三</color>四\n<quad name=items/apple size=8 width=2/>", Ten);
         var letters = layout.Letters.ToArray();
         Color? red = new Color(1, 0, 0);
-        Assert.Equal([(red, false, 0f), (red, true, 10), (red, false, 30), (null, false, 40)], letters[..4].Select(l => (l.Color, l.Bold, l.X)));
+        Assert.Equal([(red, false, 0f), (red, true, 10), (red, false, 30), (null, false, 40)],
+            letters[..4].Select(l => (l.Color, l.Bold, l.X)));
         Assert.Equal(("items/apple", 16), (letters[^1].Picture, letters[^1].Width));
         Assert.Equal(27, layout.Lines[0].Height);
     }
@@ -44,7 +47,8 @@ public class TextLayoutTests
     [InlineData("<wave>一</b>", true)]
     [InlineData("<color=nothing>一<size=-4>", true)]
     [InlineData("<b>一</b>", false)]
-    public void WhatIsNoTagStaysText(string text, bool rich) => Assert.Equal(text, Lines(new TextLayout().Set(text, Ten with { Rich = rich })));
+    public void WhatIsNoTagStaysText(string text, bool rich) =>
+        Assert.Equal(text, Lines(new TextLayout().Set(text, Ten with { Rich = rich })));
 
     [Fact]
     public void GlyphPagesDoNotGrowForEver()

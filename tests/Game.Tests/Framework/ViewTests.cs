@@ -12,7 +12,11 @@ namespace Thornveil.Tests.Framework;
 
 public class ViewTests : GameFixture
 {
-    const string Skin = "<skin size='200,100'><node name='[Drag]bar' at='fill'/><text name='[Text]Title'/><node name='part'><Sorting isUI='yes'/></node></skin>";
+    const string Skin = """
+        <skin size='200,100'>
+          <node name='[Drag]bar' at='fill'/><text name='[Text]Title'/><node name='part'><Sorting isUI='yes'/></node>
+        </skin>
+        """;
 
     static readonly List<string> log = [];
 
@@ -55,9 +59,12 @@ public class ViewTests : GameFixture
 
     static void Declare<T>(string attributes = "", bool isScene = false)
     {
-        var entry = XElement.Parse($"<view csName='{typeof(T).Name}' res='test/skin' bgStyle='0' showStyle='0' layerIndex='1' cache='0'/>");
-        foreach (var attribute in XElement.Parse($"<view {attributes}/>").Attributes()) entry.SetAttributeValue(attribute.Name, attribute.Value);
-        Views.ReadAttris(new(new XElement("views", new XElement("scenes", isScene ? entry : null), new XElement("panels", isScene ? null : entry))));
+        var entry = XElement.Parse(
+            $"<view csName='{typeof(T).Name}' res='test/skin' bgStyle='0' showStyle='0' layerIndex='1' cache='0'/>");
+        foreach (var attribute in XElement.Parse($"<view {attributes}/>").Attributes())
+            entry.SetAttributeValue(attribute.Name, attribute.Value);
+        Views.ReadAttris(new(new XElement("views", new XElement("scenes", isScene ? entry : null),
+            new XElement("panels", isScene ? null : entry))));
     }
 
     static T Show<T>(params object?[] args) where T : ViewBase
@@ -87,7 +94,9 @@ public class ViewTests : GameFixture
 
         view.HideSelf();
         Seconds(0.4f);
-        Assert.Equal("VIEW_DISAPPEAR_START OnDisappearStart HIDE_PANEL OnDisappearDone VIEW_DESTROY_START OnDestroyStart VIEW_DISAPPEAR_DONE", Taken());
+        Assert.Equal(
+            "VIEW_DISAPPEAR_START OnDisappearStart HIDE_PANEL OnDisappearDone "
+            + "VIEW_DESTROY_START OnDestroyStart VIEW_DISAPPEAR_DONE", Taken());
         Assert.False(view.Alive());
     }
 
@@ -102,7 +111,8 @@ public class ViewTests : GameFixture
         Show<ViewA>();
         Seconds(1);
         Assert.Equal("OnInitDone OnAppearStart OnDisappearStart OnDisappearDone OnAppearStart OnAppearDone", Taken());
-        Assert.Equal((Vector3.Zero, 1, 1), (view.skin.LocalPosition, view.skin.Get<CanvasGroup>()!.Alpha, Views.UIRootCanvas.Blur));
+        Assert.Equal((Vector3.Zero, 1, 1),
+            (view.skin.LocalPosition, view.skin.Get<CanvasGroup>()!.Alpha, Views.UIRootCanvas.Blur));
         Assert.Equal("BGImage", Pointers.NodeAt(new(5, 5))?.Name);
 
         view.HideSelf(hideStyle: HideStyle.Empty);
@@ -208,5 +218,6 @@ public class ViewTests : GameFixture
     [InlineData("cache='x'")]
     [InlineData("ab='bundle'")]
     [InlineData("csName=''")]
-    public void AMalformedEntryStopsTheRegistry(string attributes) => Assert.Throws<ContentException>(() => Declare<ViewA>(attributes));
+    public void AMalformedEntryStopsTheRegistry(string attributes) =>
+        Assert.Throws<ContentException>(() => Declare<ViewA>(attributes));
 }

@@ -26,7 +26,8 @@ public sealed class RenderTexture(int width, int height, TextureFormat format = 
     /// <summary>Keeps the texture in the field while it has this size, and else replaces it.</summary>
     public static RenderTexture Fit(ref RenderTexture? kept, int width, int height, TextureFormat format = TextureFormat.Color)
     {
-        if (kept is not null && (kept.Width, kept.Height, kept.Format) == (Math.Max(1, width), Math.Max(1, height), format)) return kept;
+        if (kept is not null && (kept.Width, kept.Height, kept.Format) == (Math.Max(1, width), Math.Max(1, height), format))
+            return kept;
         kept?.Dispose();
         return kept = new RenderTexture(width, height, format);
     }
@@ -38,7 +39,8 @@ public sealed class RenderTexture(int width, int height, TextureFormat format = 
     public void CopyScreen()
     {
         Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, 0);
-        Gl.BlitFramebuffer(0, 0, Screen.Width, Screen.Height, 0, Height, Width, 0, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
+        Gl.BlitFramebuffer(0, 0, Screen.Width, Screen.Height, 0, Height, Width, 0, ClearBufferMask.ColorBufferBit,
+            BlitFramebufferFilter.Linear);
     }
 
     public override void Dispose()

@@ -39,7 +39,8 @@ sealed class CanvasMesh : IDisposable
         mesh.Clear();
         runs.Clear();
         foreach (ref readonly var entry in showing.Entries)
-            if (entry.Surroundings.Alpha > 0 && entry.Graphic.Color.A > 0) Add(entry.Graphic, entry.Surroundings, showing.RootScale);
+            if (entry.Surroundings.Alpha > 0 && entry.Graphic.Color.A > 0)
+                Add(entry.Graphic, entry.Surroundings, showing.RootScale);
     }
 
     public void Draw(Batch batch, bool aboveBlur)
@@ -72,7 +73,8 @@ sealed class CanvasMesh : IDisposable
             matrix.Translation += Vector2.Round(corner + new Vector2(0.01f)) - corner;
         }
 
-        var state = new State(around.Rank.AboveBlur, graphic.Material ?? (around.Shape is null ? Plain : Masked), around.Box, around.Shape);
+        var material = graphic.Material ?? (around.Shape is null ? Plain : Masked);
+        var state = new State(around.Rank.AboveBlur, material, around.Box, around.Shape);
         for (int quad = 0; quad < sketch.Textures.Length; quad++)
         {
             var corners = sketch.Vertices.Slice(quad * 4, 4);
@@ -86,7 +88,8 @@ sealed class CanvasMesh : IDisposable
     /// <summary>Counts the next quad to the last run, or begins a new one when it does not fit there.</summary>
     void Continue(in State state, Texture texture, bool isLetter)
     {
-        if (runs.Count == 0 || !Fits(CollectionsMarshal.AsSpan(runs)[^1], state, texture, isLetter)) runs.Add(new(state, mesh.Count));
+        if (runs.Count == 0 || !Fits(CollectionsMarshal.AsSpan(runs)[^1], state, texture, isLetter))
+            runs.Add(new(state, mesh.Count));
         ref var run = ref CollectionsMarshal.AsSpan(runs)[^1];
         if (isLetter) run.Letters = texture;
         else run.Picture = texture;

@@ -6,7 +6,8 @@ namespace Engine.Interface;
 /// <summary>What a node inherits from those above it.</summary>
 /// <param name="Box">In world units: the part that all masks leave.</param>
 /// <param name="Shape">The innermost mask that is no box.</param>
-readonly record struct Surroundings(float Alpha, bool CatchesPointers, Rect? Box, Mask? Shape, (bool AboveBlur, int Layer, int Order) Rank);
+readonly record struct Surroundings(
+    float Alpha, bool CatchesPointers, Rect? Box, Mask? Shape, (bool AboveBlur, int Layer, int Order) Rank);
 
 /// <summary>The graphics that a tree shows, back to front: the one list that both drawing and pointers go by.</summary>
 sealed class Showing
@@ -77,7 +78,8 @@ sealed class Showing
         switch (behaviour)
         {
             case CanvasGroup group:
-                around = around with { Alpha = around.Alpha * group.Alpha, CatchesPointers = around.CatchesPointers && group.BlocksRaycasts };
+                around = around with
+                    { Alpha = around.Alpha * group.Alpha, CatchesPointers = around.CatchesPointers && group.BlocksRaycasts };
                 break;
             case CanvasOrder order:
                 around = around with { Rank = (around.Rank.AboveBlur, order.Layer, order.Order) };

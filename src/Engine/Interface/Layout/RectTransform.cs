@@ -8,7 +8,9 @@ namespace Engine.Interface;
 /// </summary>
 public sealed class RectTransform : Behaviour
 {
-    /// <summary>As a <see cref="PreferredSize"/>: as large as the words, the picture or the children, also when they change.</summary>
+    /// <summary>
+    /// As a <see cref="PreferredSize"/>: as large as the words, the picture or the children, also when they change.
+    /// </summary>
     public const float FitContent = float.NaN;
 
     static readonly Vector2 Middle = new(0.5f);
@@ -28,12 +30,15 @@ public sealed class RectTransform : Behaviour
     /// <summary>The pivot's distance from its place between the anchors.</summary>
     [NotCopied] public Vector2 AnchoredPosition { get => anchoredPosition; set => Change(ref anchoredPosition, value); }
 
-    /// <summary>How much larger it is than the span between its anchors. An axis that is changed stops fitting its content.</summary>
+    /// <summary>
+    /// How much larger it is than the span between its anchors. An axis that is changed stops fitting its content.
+    /// </summary>
     [NotCopied]
     public Vector2 SizeDelta
     {
         get => sizeDelta;
-        set => PreferredSize = new(value.X == sizeDelta.X ? preferredSize.X : value.X, value.Y == sizeDelta.Y ? preferredSize.Y : value.Y);
+        set => PreferredSize =
+            new(value.X == sizeDelta.X ? preferredSize.X : value.X, value.Y == sizeDelta.Y ? preferredSize.Y : value.Y);
     }
 
     /// <summary>The <see cref="SizeDelta"/> it asks for; a layout group may give it another.</summary>

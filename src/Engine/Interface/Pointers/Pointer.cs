@@ -66,7 +66,8 @@ sealed class Pointer(int id)
         draggable = HandlerOf<IDragHandler>(state.Over);
         pressed = HandlerOf<IPressHandler>(state.Over) ?? clickable;
 
-        bool isRepeat = pressed is not null && pressed == lastPress.Node && Clock.UnscaledElapsed - lastPress.Time < DoubleClickSeconds;
+        bool isRepeat =
+            pressed is not null && pressed == lastPress.Node && Clock.UnscaledElapsed - lastPress.Time < DoubleClickSeconds;
         state.ClickCount = isRepeat ? lastPress.Count + 1 : 1;
         lastPress = (pressed, Clock.UnscaledElapsed, state.ClickCount);
 

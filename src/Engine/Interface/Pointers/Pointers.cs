@@ -33,7 +33,8 @@ public static class Pointers
     public static SceneObject[] NodesAt(Vector2 screenPoint) => [.. Raycast(screenPoint)];
 
     /// <summary>Offers an event to the nodes beneath this one, until one handles it.</summary>
-    public static void PassOn<T>(SceneObject from, PointerEvent pointer, Action<T, PointerEvent> call) where T : class, IPointerHandler
+    public static void PassOn<T>(SceneObject from, PointerEvent pointer, Action<T, PointerEvent> call)
+        where T : class, IPointerHandler
     {
         var beneath = NodesAt(pointer.Position).SkipWhile(node => node != from).Skip(1);
         Send(beneath.Select(HandlerOf<T>).FirstOrDefault(node => node is not null && node != from), pointer, call);
@@ -53,7 +54,8 @@ public static class Pointers
         for (int i = 0; i < Canvas.All.Count; i++) Canvas.All[i].LayOut();
         Send<ISelectHandler>(Selected, static handler => handler.OnUpdateSelected());
         foreach (var (key, direction) in Arrows)
-            if (Keyboard.WasStruck(key)) Send<IMoveHandler, Vector2>(Selected, direction, static (handler, way) => handler.OnMove(way));
+            if (Keyboard.WasStruck(key))
+                Send<IMoveHandler, Vector2>(Selected, direction, static (handler, way) => handler.OnMove(way));
 
         foreach (var touch in Touches.All) Of(touch.FingerId).Follow(touch);
         var mouse = Of(Touches.MouseFinger);

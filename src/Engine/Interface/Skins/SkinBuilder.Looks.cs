@@ -30,7 +30,8 @@ sealed partial class SkinBuilder
         (label.LineHeight, label.LetterSpacing) = (skin.Number("lines", label.LineHeight), skin.Number("spacing"));
         Tint(label, skin, WordsColor);
 
-        if (skin.Words("outline") is [var width, .. var rim]) label.Outline = new(skin.ParseNumber(width), ColorOf(skin, rim, RimColor));
+        if (skin.Words("outline") is [var width, .. var rim])
+            label.Outline = new(skin.ParseNumber(width), ColorOf(skin, rim, RimColor));
         if (skin.Words("shadow") is [var drop, .. var shade])
             label.Shadow = new(new Vector2(1, -1) * skin.ParseNumber(drop), ColorOf(skin, shade, RimColor));
         if (skin.Words("gradient") is [var top, .. var bottom])

@@ -27,7 +27,8 @@ sealed partial class SkinBuilder
             size += span;
             min = max = new(0.5f);
         }
-        (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.AnchoredPosition, rect.PreferredSize) = (min, max, pivot, position, size);
+        (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.AnchoredPosition, rect.PreferredSize) =
+            (min, max, pivot, position, size);
     }
 
     static (Vector2 Min, Vector2 Max, Vector2 Pivot) Anchors(SkinNode skin)
@@ -42,8 +43,11 @@ sealed partial class SkinBuilder
             _ => throw skin.Fault("\"at\" takes one or two words"),
         };
         var (x, y) = (Span(across, "left", "center", "right"), Span(upwards, "bottom", "middle", "top"));
-        Vector2 min = new(x.From, y.From), max = new(x.To, y.To), pivot = skin.Has("pivot") ? skin.Pair("pivot") : (min + max) / 2;
-        return skin.Has("anchor") && skin.Sides("anchor") is var (x0, y0, x1, y1) ? (new(x0, y0), new(x1, y1), pivot) : (min, max, pivot);
+        Vector2 min = new(x.From, y.From), max = new(x.To, y.To);
+        var pivot = skin.Has("pivot") ? skin.Pair("pivot") : (min + max) / 2;
+        return skin.Has("anchor") && skin.Sides("anchor") is var (x0, y0, x1, y1)
+            ? (new(x0, y0), new(x1, y1), pivot)
+            : (min, max, pivot);
 
         (float From, float To) Span(string word, params string[] places) =>
             word == "fill" ? (0, 1)

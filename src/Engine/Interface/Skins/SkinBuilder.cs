@@ -1,4 +1,3 @@
-using System.Xml.Linq;
 using Engine.Resources;
 using Engine.Scene;
 
@@ -33,8 +32,7 @@ sealed partial class SkinBuilder(Theme theme)
         if (skin.Has("alpha")) node.Add<CanvasGroup>().Alpha = skin.Number("alpha");
         if (skin.Has("mask")) node.Add<Mask>().Shape = skin.Choice<MaskShape>("mask");
 
-        foreach (var component in skin.Components.Where(Exists))
-            components.Add(node, new(component.Kind, component.Attributes.Select(pair => new XAttribute(pair.Key, pair.Value))), component.Source);
+        foreach (var component in skin.Components.Where(Exists)) components.Add(node, component.ToElement(), component.Source);
         AddTouch(node, skin);
         foreach (var child in skin.Children) Fill(new(child.Name, node), child, skin);
     }

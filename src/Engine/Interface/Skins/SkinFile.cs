@@ -4,12 +4,17 @@ using Engine.Scene;
 
 namespace Engine.Interface;
 
-/// <summary>Skins as templates: <c>Assets.Load&lt;SceneObject&gt;(path)</c> leads here for a file that begins with "skin".</summary>
+/// <summary>
+/// Skins as templates: <c>Assets.Load&lt;SceneObject&gt;(path)</c> leads here for a file that begins with "skin".
+/// </summary>
 public static class SkinFile
 {
-    /// <summary>Components that skins name already, although their classes are still to be written. They are passed over.</summary>
+    /// <summary>
+    /// Components that skins name already, although their classes are still to be written. They are passed over.
+    /// </summary>
     public static IReadOnlySet<string> ComponentsToCome => field ??=
-        File.ReadLines(ContentFolder.PathOf(Theme.Folder + "components-to-come.txt")).Where(line => line is [not '#', ..]).ToHashSet();
+        File.ReadLines(ContentFolder.PathOf(Theme.Folder + "components-to-come.txt")).Where(line => line is [not '#', ..])
+            .ToHashSet();
 
     public static SkinNode Read(XElement skin) => new SkinReader(Theme.Current).Read(skin);
 

@@ -19,7 +19,10 @@ public sealed class SkinNode(string kind, XElement source)
 
     /// <summary>An element's attributes as they stand, without what is inside it.</summary>
     public static SkinNode From(XElement element) =>
-        new(element.Name.LocalName, element) { Attributes = element.Attributes().ToDictionary(a => a.Name.LocalName, a => a.Value) };
+        new(element.Name.LocalName, element)
+            { Attributes = element.Attributes().ToDictionary(a => a.Name.LocalName, a => a.Value) };
+
+    public XElement ToElement() => new(kind, Attributes.Select(pair => new XAttribute(pair.Key, pair.Value)));
 
     public bool Has(string key) => this[key] is not null;
 

@@ -5,11 +5,16 @@ namespace Engine.Interface;
 /// <summary>Where a picture that is shown in part begins. Round is clockwise from the top.</summary>
 public enum FillFrom { Left, Bottom, Round }
 
-/// <summary>A picture, stretched in nine slices if it has a border. See <see cref="IsPlain"/> for what it shows without one.</summary>
+/// <summary>
+/// A picture, stretched in nine slices if it has a border. See <see cref="IsPlain"/> for what it shows without one.
+/// </summary>
 public sealed class Image : Graphic, IContent
 {
-    /// <summary>From the middle to the top of a square, then clockwise through its corners and the middles of its sides.</summary>
-    static readonly Vector2[] Spokes = [new(0, 1), new(1, 1), new(1, 0), new(1, -1), new(0, -1), new(-1, -1), new(-1, 0), new(-1, 1)];
+    /// <summary>
+    /// From the middle to the top of a square, then clockwise through its corners and the middles of its sides.
+    /// </summary>
+    static readonly Vector2[] Spokes =
+        [new(0, 1), new(1, 1), new(1, 0), new(1, -1), new(0, -1), new(-1, -1), new(-1, 0), new(-1, 1)];
 
     (Sprite? Of, Pixels Pixels) decoded;
 
@@ -59,7 +64,8 @@ public sealed class Image : Graphic, IContent
             var sheet = bleed.Around(new(Vector2.Zero, size));
             var core = border.Inside(new(-sheet.Min, size));
             var squeezed = border * Vector2.Min(Vector2.One, area.Size / Vector2.Max(Vector2.One, border.Sum));
-            DrawNineSlices(sketch, sprite, whole, squeezed.Inside(area), new(core.Min / sheet.Size, core.Size / sheet.Size), shown);
+            var coreShare = new Rect(core.Min / sheet.Size, core.Size / sheet.Size);
+            DrawNineSlices(sketch, sprite, whole, squeezed.Inside(area), coreShare, shown);
         }
     }
 
@@ -116,7 +122,8 @@ public sealed class Image : Graphic, IContent
             sketch.AddCorners(sprite.Texture, Corner(Vector2.Zero), Corner(Spokes[spoke]), next, next);
         }
 
-        CanvasVertex Corner(Vector2 spoke) => new(whole.Center + spoke * whole.Size / 2, Uv(sprite, (spoke + Vector2.One) / 2), Color);
+        CanvasVertex Corner(Vector2 spoke) =>
+            new(whole.Center + spoke * whole.Size / 2, Uv(sprite, (spoke + Vector2.One) / 2), Color);
     }
 
     static Vector2 Uv(Sprite sprite, Vector2 share) =>

@@ -53,7 +53,8 @@ public sealed partial class InputField
         var letters = whole.Letters;
         float room = Label!.RectTransform.Size.X;
         firstShown = Math.Min(firstShown, Math.Max(0, letters.Length - 1));
-        while (firstShown > 0 && (letters[firstShown].Index > caret || whole.Size.X - letters[firstShown - 1].X <= room)) firstShown--;
+        while (firstShown > 0 && (letters[firstShown].Index > caret || whole.Size.X - letters[firstShown - 1].X <= room))
+            firstShown--;
         while (firstShown + 1 < letters.Length && XOf(caret) > room) firstShown++;
 
         int start = letters.IsEmpty ? 0 : letters[firstShown].Index;
@@ -71,7 +72,8 @@ public sealed partial class InputField
         return whole.Size.X - start;
     }
 
-    float LeftEdge => Label!.RectTransform.Rect.Left + (Label.RectTransform.Size.X - Label.PreferredWidth) * Label.Alignment.Share().X;
+    float LeftEdge =>
+        Label!.RectTransform.Rect.Left + (Label.RectTransform.Size.X - Label.PreferredWidth) * Label.Alignment.Share().X;
 
     int PlaceAt(Vector2 screenPoint)
     {

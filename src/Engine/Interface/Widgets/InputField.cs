@@ -105,11 +105,13 @@ public sealed partial class InputField : Control, ISelectHandler, IPressHandler,
         if (Keyboard.WasStruck(Key.A)) editor.SelectAll();
         if (Keyboard.WasStruck(Key.V)) Type(Desktop.Clipboard);
         bool cuts = Keyboard.WasStruck(Key.X);
-        if ((cuts || Keyboard.WasStruck(Key.C)) && Kind != InputKind.Password && editor.Selection != "") Desktop.Clipboard = editor.Selection;
+        if ((cuts || Keyboard.WasStruck(Key.C)) && Kind != InputKind.Password && editor.Selection != "")
+            Desktop.Clipboard = editor.Selection;
         if (cuts) editor.Insert("");
     }
 
-    void Type(string typed) => editor.Insert(Kind == InputKind.Digits ? string.Concat(typed.Where(char.IsAsciiDigit)) : typed, Limit);
+    void Type(string typed) =>
+        editor.Insert(Kind == InputKind.Digits ? string.Concat(typed.Where(char.IsAsciiDigit)) : typed, Limit);
 
     void Announce(string before)
     {

@@ -18,10 +18,13 @@ public static class Pictures
 
     /// <summary>By the name a skin gives it: "panel", "item/apple".</summary>
     public static Sprite Named(string name) =>
-        Sprite.Load(name.StartsWith(ItemPrefix, StringComparison.Ordinal) ? ItemFolder + name[ItemPrefix.Length..] : Theme.Folder + name);
+        Sprite.Load(name.StartsWith(ItemPrefix, StringComparison.Ordinal)
+            ? ItemFolder + name[ItemPrefix.Length..]
+            : Theme.Folder + name);
 
     /// <summary>Of a picture that is not listed, a pixel is a unit.</summary>
-    public static PictureMeasures MeasuresOf(Sprite sprite) => Listed.TryGetValue(sprite, out var measures) ? measures : new(sprite.Size);
+    public static PictureMeasures MeasuresOf(Sprite sprite) =>
+        Listed.TryGetValue(sprite, out var measures) ? measures : new(sprite.Size);
 
     static Dictionary<Sprite, PictureMeasures> ReadList()
     {
@@ -30,7 +33,9 @@ public static class Pictures
         var listed = new Dictionary<Sprite, PictureMeasures>();
         foreach (var (name, entry) in entries)
         {
-            var model = entry["like"] is { } like ? entries.GetValueOrDefault(like) ?? throw entry.Fault($"there is no \"{like}\"") : entry;
+            var model = entry["like"] is { } like
+                ? entries.GetValueOrDefault(like) ?? throw entry.Fault($"there is no \"{like}\"")
+                : entry;
             if (Assets.Find<Sprite>(Theme.Folder + name) is { } sprite)
                 listed[sprite] = new(model.Pair("size", IconSize), model.Sides("border"), model.Sides("bleed"));
         }

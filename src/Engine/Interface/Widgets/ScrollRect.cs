@@ -86,7 +86,8 @@ public class ScrollRect : Widget, IDragHandler, IWheelHandler
 
     public virtual void OnDrag(PointerEvent pointer)
     {
-        if (grip is not { } held || held.PointerId != pointer.PointerId || View.ScreenToLocal(pointer.Position) is not { } point) return;
+        if (grip is not { } held || held.PointerId != pointer.PointerId || View.ScreenToLocal(pointer.Position) is not { } point)
+            return;
         var wanted = held.Content + point - held.Point;
         var beyond = Overshoot(wanted);
         MoveTo(wanted - beyond + (Movement == ScrollMovement.Elastic ? Resisted(beyond) : Vector2.Zero));
@@ -119,7 +120,8 @@ public class ScrollRect : Widget, IDragHandler, IWheelHandler
         Layout.Update(Content.Object);
         if (!IsDragging) Glide(seconds);
         else if (Inertia)
-            Velocity = Vector2.Lerp(Velocity, (Content.AnchoredPosition - lastPosition) / seconds, Math.Min(1, Responsiveness * seconds));
+            Velocity = Vector2.Lerp(Velocity, (Content.AnchoredPosition - lastPosition) / seconds,
+                Math.Min(1, Responsiveness * seconds));
 
         if (Content.AnchoredPosition == lastPosition) return;
         lastPosition = Content.AnchoredPosition;
@@ -170,7 +172,8 @@ public class ScrollRect : Widget, IDragHandler, IWheelHandler
         if (Movement == ScrollMovement.Free) return Vector2.Zero;
         var (view, content) = Bounds();
         content = content.Move(position - Content!.AnchoredPosition);
-        var beyond = (Vector2.Max(Vector2.Zero, content.Min - view.Min) + Vector2.Min(Vector2.Zero, content.Max - view.Max)) * Axes;
+        var beyond =
+            (Vector2.Max(Vector2.Zero, content.Min - view.Min) + Vector2.Min(Vector2.Zero, content.Max - view.Max)) * Axes;
         return beyond.Length() < Rounding ? Vector2.Zero : beyond;
     }
 

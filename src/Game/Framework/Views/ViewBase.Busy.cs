@@ -41,7 +41,8 @@ public partial class ViewBase
     }
 
     /// <summary>A child as large as the canvas.</summary>
-    internal SceneObject AddCover(string name) => new SceneObject(name, Object) { Layer = Canvas.OrdinaryLayer }.Rect().Stretch().Object;
+    internal SceneObject AddCover(string name) =>
+        new SceneObject(name, Object) { Layer = Canvas.OrdinaryLayer }.Rect().Stretch().Object;
 
     // The change is relative, so that views which come and go in any order leave the rate as they found it.
     void ApplyFrameRate()

@@ -14,7 +14,8 @@ public partial class ViewBase
     void PlayClosingSounds()
     {
         PlaySound(attri.closeSound);
-        if (attri is { isScene: false, music: not null } && Views?.currentScene is { } scene && !SoundFacade.Instance.ExclusiveMusicBlocked)
+        if (attri is { isScene: false, music: not null } && Views?.currentScene is { } scene
+            && !SoundFacade.Instance.ExclusiveMusicBlocked)
             SwitchMusic(scene.attri);
     }
 

@@ -42,7 +42,8 @@ public partial class ViewBase
         if (!attri.tag) return;
         foreach (var node in skin.Walk().Where(node => node.Name.Contains(']')))
         {
-            if (node.Name.Contains("[OnClick]") || node.Name.Contains("[CLK]")) EventTriggerListener.Get(node).onClick += OnClickEvent;
+            if (node.Name.Contains("[OnClick]") || node.Name.Contains("[CLK]"))
+                EventTriggerListener.Get(node).onClick += OnClickEvent;
             if (node.Name.Contains("[Drag]"))
             {
                 var drag = DragEventTriggerListener.Get(node);
@@ -69,7 +70,8 @@ public partial class ViewBase
     void ShowClickCloseTips()
     {
         if (clickCloseTips is not var (pool, position)) return;
-        if (clickCloseTipsGameObject is null && attri.bgStyle is BgStyle.None_Close or BgStyle.BlackAlpha_Close or BgStyle.Blur_Close)
+        if (clickCloseTipsGameObject is null
+            && attri.bgStyle is BgStyle.None_Close or BgStyle.BlackAlpha_Close or BgStyle.Blur_Close)
         {
             clickCloseTipsGameObject = pool.Get(Object);
             clickCloseTipsGameObject?.Get<RectTransform>()?.Stretch();

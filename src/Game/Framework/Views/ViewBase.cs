@@ -3,7 +3,10 @@ using Engine.Scene;
 
 namespace Vesk.Framework;
 
-public enum VState { undefined, preiniting, initing, postiniting, appearing, appeared, disappearing, disappeared, destroying, destroyed }
+public enum VState
+{
+    undefined, preiniting, initing, postiniting, appearing, appeared, disappearing, disappeared, destroying, destroyed,
+}
 
 /// <summary>
 /// The base of every scene and panel. A view finds its nodes in <see cref="OnInitDone"/>, fills itself from
@@ -58,7 +61,9 @@ public partial class ViewBase : BaseMono
     /// <summary>The argument at a position; the default when there is none, or one of another type.</summary>
     protected T? Arg<T>(int position) => args.ElementAtOrDefault(position) is T value ? value : default;
 
-    /// <summary>A view that must prepare something first overrides this and calls <see cref="PreinitDone"/> when it is ready.</summary>
+    /// <summary>
+    /// A view that must prepare something first overrides this and calls <see cref="PreinitDone"/> when it is ready.
+    /// </summary>
     protected virtual void OnPreinitStart()
     {
         if (!attri.isLua) PreinitDone();

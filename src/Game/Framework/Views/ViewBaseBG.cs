@@ -4,7 +4,9 @@ using Vesk.Utils.Components;
 
 namespace Vesk.Framework;
 
-/// <summary>What lies behind a view's skin and takes the touches beside it: nothing to see, a dark veil, or all else blurred.</summary>
+/// <summary>
+/// What lies behind a view's skin and takes the touches beside it: nothing to see, a dark veil, or all else blurred.
+/// </summary>
 sealed class ViewBaseBG
 {
     const string BG_NAME = "BGImage";

@@ -26,7 +26,8 @@ public sealed partial class ViewCore
 
     public ViewBase[] GetPanelViews_Active() => [.. views.Values.Where(view => view is { attri.isScene: false, active: true })];
 
-    public ViewBase? GetPanelView_Active_AdaptiveScreen() => Array.Find(GetPanelViews_Active(), view => view.attri.adaptiveScreen);
+    public ViewBase? GetPanelView_Active_AdaptiveScreen() =>
+        Array.Find(GetPanelViews_Active(), view => view.attri.adaptiveScreen);
 
     /// <param name="includeUI">Also those that the registry marks as staying.</param>
     public void HideAllPanelViews(bool includeUI = false, params string[]? excludeViewNames)
@@ -40,7 +41,8 @@ public sealed partial class ViewCore
 
     public void HideTopView(params string[]? excludeViewNames) => GetTopVIew(excludeViewNames)?.HideSelf();
 
-    IEnumerable<ViewBase> ActivePanelsExcept(string[]? names) => GetPanelViews_Active().Where(view => names?.Contains(view.attri.name) != true);
+    IEnumerable<ViewBase> ActivePanelsExcept(string[]? names) =>
+        GetPanelViews_Active().Where(view => names?.Contains(view.attri.name) != true);
 
     void ShowPanel(ViewAttri attri, int appointLayer, object?[] args)
     {

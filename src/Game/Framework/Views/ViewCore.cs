@@ -22,8 +22,8 @@ public sealed partial class ViewCore
     public const string
         NOTI_VIEW_PREINIT_START = nameof(NOTI_VIEW_PREINIT_START), NOTI_VIEW_INIT_FAIL = nameof(NOTI_VIEW_INIT_FAIL),
         NOTI_VIEW_APPEAR_START = nameof(NOTI_VIEW_APPEAR_START), NOTI_VIEW_APPEAR_DONE = nameof(NOTI_VIEW_APPEAR_DONE),
-        NOTI_VIEW_DISAPPEAR_START = nameof(NOTI_VIEW_DISAPPEAR_START), NOTI_VIEW_DISAPPEAR_DONE = nameof(NOTI_VIEW_DISAPPEAR_DONE),
-        NOTI_VIEW_DESTROY_START = nameof(NOTI_VIEW_DESTROY_START);
+        NOTI_VIEW_DISAPPEAR_START = nameof(NOTI_VIEW_DISAPPEAR_START),
+        NOTI_VIEW_DISAPPEAR_DONE = nameof(NOTI_VIEW_DISAPPEAR_DONE), NOTI_VIEW_DESTROY_START = nameof(NOTI_VIEW_DESTROY_START);
 
     /// <summary>As a layer: the one that the registry names.</summary>
     public const int OwnLayer = -1;
@@ -75,7 +75,8 @@ public sealed partial class ViewCore
     }
 
     /// <summary>Whether it is shown or only kept.</summary>
-    public T? GetView<T>(string? name = null) where T : ViewBase => views.GetValueOrDefault(GetViewAttri(name ?? typeof(T).Name).name) as T;
+    public T? GetView<T>(string? name = null) where T : ViewBase =>
+        views.GetValueOrDefault(GetViewAttri(name ?? typeof(T).Name).name) as T;
 
     public T? GetActiveView<T>(string? name = null) where T : ViewBase => GetView<T>(name) is { active: true } view ? view : null;
 
@@ -133,7 +134,8 @@ public sealed partial class ViewCore
     static ViewBase CreateView(ViewAttri attri, ViewLayer layer)
     {
         var type = attri.isLua ? typeof(ViewBase)
-            : TypeRegistry.Find<ViewBase>(attri.name) ?? throw new InvalidOperationException($"There is no view class {attri.name}.");
+            : TypeRegistry.Find<ViewBase>(attri.name)
+                ?? throw new InvalidOperationException($"There is no view class {attri.name}.");
         var view = TypeRegistry.Create<ViewBase>(type);
         view.attri = attri;
         return new SceneObject(attri.name, layer.Object) { Layer = layer.Object.Layer }.Rect().Stretch().Object.Add(view);

@@ -39,7 +39,9 @@ public sealed class ViewLayers
     }
 }
 
-/// <summary>Stacks its children in the order they came: each nearer, and with a higher sorting order, than the one before.</summary>
+/// <summary>
+/// Stacks its children in the order they came: each nearer, and with a higher sorting order, than the one before.
+/// </summary>
 public sealed class ViewLayer : Behaviour
 {
     const float DEFAULT_SPACE_Z = 10, OutOfSightX = -10000;

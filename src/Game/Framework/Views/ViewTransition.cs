@@ -20,7 +20,8 @@ sealed class ViewTransition(ViewBase view, ViewBaseBG background)
 
     public void Appear(ShowStyle style, Action done)
     {
-        if (!Enum.IsDefined(style) || style == ShowStyle.Undefined) Log.Error($"error showstyle in {view.attri.name},Please check views.xml");
+        if (!Enum.IsDefined(style) || style == ShowStyle.Undefined)
+            Log.Error($"error showstyle in {view.attri.name},Please check views.xml");
         var side = SideOf((int)style);
         float seconds = style == ShowStyle.Popup ? PopupSeconds : side is null ? 0 : MoveInSeconds;
         var ease = style is ShowStyle.Popup or >= ShowStyle.MoveFromUp_EASE_OUT ? Ease.OutBack : Ease.OutQuad;
@@ -31,7 +32,8 @@ sealed class ViewTransition(ViewBase view, ViewBaseBG background)
 
     public void Disappear(HideStyle style, Action done)
     {
-        if (!Enum.IsDefined(style) || style == HideStyle.Undefined) Log.Error($"error hidestyle in {view.attri.name},Please check views.xml");
+        if (!Enum.IsDefined(style) || style == HideStyle.Undefined)
+            Log.Error($"error hidestyle in {view.attri.name},Please check views.xml");
         if (style == HideStyle.Special)
         {
             background.FadeOut(HoldSeconds, staysAboveBlur: true);
@@ -59,7 +61,8 @@ sealed class ViewTransition(ViewBase view, ViewBaseBG background)
 
     /// <summary>Where a move begins or ends; null for a style that is no move.</summary>
     static Vector2? SideOf(int style) =>
-        style is >= (int)ShowStyle.MoveFromUp and <= (int)ShowStyle.MoveFromRight ? Directions[style - (int)ShowStyle.MoveFromUp] * Screen.Size
+        style is >= (int)ShowStyle.MoveFromUp and <= (int)ShowStyle.MoveFromRight
+            ? Directions[style - (int)ShowStyle.MoveFromUp] * Screen.Size
         : style is >= (int)ShowStyle.MoveFromUp_EASE_OUT and <= (int)ShowStyle.MoveFromRight_EASE_OUT
             ? Directions[style - (int)ShowStyle.MoveFromUp_EASE_OUT] * Screen.Size
         : null;

@@ -15,7 +15,8 @@ public abstract class AlertView : DialogView
         ContentText.Text = Content;
     }
 
-    protected override void OnDisappearDone() => CallBack<TipsManager.OnClickCallBack>()?.Invoke(CallBackTarget, Given == Yes, FollowData);
+    protected override void OnDisappearDone() =>
+        CallBack<TipsManager.OnClickCallBack>()?.Invoke(CallBackTarget, Given == Yes, FollowData);
 }
 
 /// <summary>Yes is on the right. Two further arguments: a touch beside it does not close it; it is seen over a blur.</summary>

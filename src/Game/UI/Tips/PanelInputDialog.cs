@@ -27,6 +27,7 @@ public sealed class PanelInputDialog : DialogView
     protected override void OnDisappearDone()
     {
         if (Given == Answer.None) return;
-        CallBack<TipsManager.OnInputDialogCallBack>()?.Invoke(CallBackTarget, Given == Answer.Right ? inputField.Text : null, FollowData);
+        string? written = Given == Answer.Right ? inputField.Text : null;
+        CallBack<TipsManager.OnInputDialogCallBack>()?.Invoke(CallBackTarget, written, FollowData);
     }
 }

@@ -30,14 +30,16 @@ public sealed class TipsManager
         Views.ShowView(blur ? nameof(PanelTipsBlur) : nameof(PanelTips), content, t, inQueue);
 
     /// <summary>A message with one button.</summary>
-    public void Alert(string content, OnClickCallBack? onClickCallBack, SceneObject? callBackTarget = null, object?[]? followData = null) =>
+    public void Alert(
+        string content, OnClickCallBack? onClickCallBack, SceneObject? callBackTarget = null, object?[]? followData = null) =>
         Alert(content, Ok, null, onClickCallBack, callBackTarget, followData);
 
     /// <summary>A question whose yes is the right button. A button without a label is left out.</summary>
     public void Alert(
         string content, string? rightLabel, string? leftLabel, OnClickCallBack? onClickCallBack,
         SceneObject? callBackTarget = null, object?[]? followData = null, bool disableBgClickClose = false) =>
-        Views.ShowView<PanelAlert>(content, rightLabel, leftLabel, onClickCallBack, callBackTarget, followData, disableBgClickClose);
+        Views.ShowView<PanelAlert>(content, rightLabel, leftLabel, onClickCallBack, callBackTarget, followData,
+            disableBgClickClose);
 
     /// <summary>A question whose yes is the left button.</summary>
     public void AlertLeftOk(
@@ -48,7 +50,8 @@ public sealed class TipsManager
 
     /// <param name="content">Stands in the line until something is written.</param>
     public void InputDialog(
-        string? content, OnInputDialogCallBack? onInputDialogCallBack, SceneObject? callBackTarget = null, object?[]? followData = null) =>
+        string? content, OnInputDialogCallBack? onInputDialogCallBack,
+        SceneObject? callBackTarget = null, object?[]? followData = null) =>
         InputDialog(content, Ok, null, onInputDialogCallBack, callBackTarget, followData);
 
     public void InputDialog(

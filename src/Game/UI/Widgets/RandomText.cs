@@ -16,7 +16,8 @@ public sealed class RandomText : Behaviour
 
     IEnumerator Recite()
     {
-        string[] lines = Assets.Load<string>($"{Theme.Folder}lists/{list}")?.Split('\n', StringSplitOptions.RemoveEmptyEntries) ?? [];
+        string[] lines =
+            Assets.Load<string>($"{Theme.Folder}lists/{list}")?.Split('\n', StringSplitOptions.RemoveEmptyEntries) ?? [];
         if (lines is [] || Object.Get<Label>() is not { } label) yield break;
 
         // A stream of its own, so that how long a panel stays open changes nothing in the world.

@@ -42,7 +42,8 @@ public sealed class UIButtonScale : Behaviour, IPressHandler
     {
         scaleTweener?.Kill();
         if (goal != depth)
-            scaleTweener = Tween.To(depth, goal, duration * Math.Abs(goal - depth), Show).Eased(Ease.OutQuad).Unscaled().BoundTo(this);
+            scaleTweener =
+                Tween.To(depth, goal, duration * Math.Abs(goal - depth), Show).Eased(Ease.OutQuad).Unscaled().BoundTo(this);
     }
 
     void Show(float newDepth) => Target.LocalScale = initScale * Vector2.Lerp(Vector2.One, toScale, depth = newDepth);

@@ -39,7 +39,8 @@ public static class GraphicExtensions
         image.Texture = ResFacade.LoadByAddress<Texture>(address) ?? image.Texture;
 
     /// <summary>How wide these words, or the label's own, would be in its font without wrapping.</summary>
-    public static float CalcWidth(this Label label, string? content = null) => ruler.Set(content ?? label.Text, label.Style).Size.X;
+    public static float CalcWidth(this Label label, string? content = null) =>
+        ruler.Set(content ?? label.Text, label.Style).Size.X;
 
     static void SetGrey(SceneObject? node, bool grey)
     {

@@ -36,7 +36,8 @@ public sealed class RapidBlurEffect : Behaviour
     protected override void OnCreate() => Object.Get<Camera>()?.Passes.Add(new Pass(this));
 
     void FadeTo(float goal, float seconds, Action? done) =>
-        fade = Tween.To(blurSpreadSize, goal, seconds, spread => blurSpreadSize = spread).BoundTo(this).OnComplete(() => done?.Invoke());
+        fade = Tween.To(blurSpreadSize, goal, seconds, spread => blurSpreadSize = spread).BoundTo(this)
+            .OnComplete(() => done?.Invoke());
 
     sealed class Pass(RapidBlurEffect effect) : RenderPass(nameof(RapidBlurEffect))
     {

@@ -39,7 +39,8 @@ public sealed class ScreenAdapt : CSharpSingle<ScreenAdapt>
     public float bottomOffset => Screen.SafeArea.Bottom * canvasSize.Y / Screen.Height;
     public float topOffset => (Screen.Height - Screen.SafeArea.Top) * canvasSize.Y / Screen.Height;
 
-    public void Init(bool dynamicAdapt, float fixedSize, bool fixedIsHeight, float aspectLimit0, float aspectLimit1, bool bars = false)
+    public void Init(
+        bool dynamicAdapt, float fixedSize, bool fixedIsHeight, float aspectLimit0, float aspectLimit1, bool bars = false)
     {
         StopWatching();
         (canvasSizeFixed, canvasSizeFixedIsH, topMaskWhileOverstepAspectRatio) = (fixedSize, fixedIsHeight, bars);

@@ -12,7 +12,8 @@ public static class WebPictures
 
     static readonly HttpClient web = new() { MaxResponseContentBufferSize = MostBytes };
 
-    public static void LoadImageByWWW(this Image image, string url) => Load(image, url, texture => image.Sprite = new(url, texture));
+    public static void LoadImageByWWW(this Image image, string url) =>
+        Load(image, url, texture => image.Sprite = new(url, texture));
 
     public static void LoadImageByWWW(this RawImage image, string url) => Load(image, url, texture => image.Texture = texture);
 
@@ -24,7 +25,8 @@ public static class WebPictures
         {
             var fetching = Task.Run(async () => Pixels.Decode(await web.GetByteArrayAsync(url)));
             yield return Wait.Until(() => fetching.IsCompleted);
-            if (fetching is { IsCompletedSuccessfully: true, Result: { } pixels } && target.Alive()) show(new PixelTexture(pixels));
+            if (fetching is { IsCompletedSuccessfully: true, Result: { } pixels } && target.Alive())
+                show(new PixelTexture(pixels));
         }
     }
 }

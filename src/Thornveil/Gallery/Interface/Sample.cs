@@ -3,7 +3,9 @@ using Engine.Interface;
 
 namespace Thornveil.Gallery;
 
-/// <summary>Does to a skin what the view's code would: "set" changes attributes, "list" fills a list with copies of its first row.</summary>
+/// <summary>
+/// Does to a skin what the view's code would: "set" changes attributes, "list" fills a list with copies of its first row.
+/// </summary>
 static class Sample
 {
     public static void Apply(XElement sample, SkinNode skin)
@@ -51,7 +53,8 @@ static class Sample
             row.Attributes["active"] = "yes";
             if (!change.Words("fields").Contains("pos"))
                 foreach (var component in above) PlaceRow(row, i, component);
-            foreach (var (field, value) in change.Words("fields").Zip(rows.ElementAtOrDefault(i)?.Split('|') ?? [])) Set(row, field, value.Trim());
+            foreach (var (field, value) in change.Words("fields").Zip(rows.ElementAtOrDefault(i)?.Split('|') ?? []))
+                Set(row, field, value.Trim());
             list.Children.Add(row);
         }
         template.Attributes["active"] = "no";
@@ -69,7 +72,8 @@ static class Sample
         Put(share, new(cell.X * (column + 0.5f - perLine * share), -space - cell.Y / 2 - (cell.Y + space) * line));
 
         void Put(float across, Vector2 middle) =>
-            (row.Attributes["anchor"], row.Attributes["pivot"], row.Attributes["pos"]) = ($"{across},1", "0.5", $"{middle.X},{middle.Y}");
+            (row.Attributes["anchor"], row.Attributes["pivot"], row.Attributes["pos"]) =
+                ($"{across},1", "0.5", $"{middle.X},{middle.Y}");
     }
 
     /// <param name="field">"path.attribute". A value of "-" hides words and pictures, and leaves all else as it is.</param>

@@ -30,7 +30,8 @@ sealed class SkinPages : IPages
         string? veil = (string?)sample.Attribute("veil");
         if (veil == "blur") (canvas.Blur, layer) = (1, Canvas.AboveBlurLayer);
         if (veil is "blur" or "dark")
-            SkinFile.Parse($"<skin color='{(veil == "dark" ? "#000000 60%" : "#1E1030 45%")}'/>").Instantiate(canvas.Object).Layer = layer;
+            SkinFile.Parse($"<skin color='{(veil == "dark" ? "#000000 60%" : "#1E1030 45%")}'/>").Instantiate(canvas.Object)
+                .Layer = layer;
 
         var skin = SkinFile.Read(Assets.Load<XDocument>($"{Theme.Folder}skins/{skinName}")!.Root!);
         Sample.Apply(sample, skin);

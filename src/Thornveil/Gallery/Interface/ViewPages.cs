@@ -16,7 +16,8 @@ sealed class ViewPages : IPages
         <views>
           <scenes>
             <view csName="DemoMorning" res="demo/Morning" bgStyle="0" showStyle="0" layerIndex="0" cache="0" adaptiveScreen="1"/>
-            <view csName="DemoEvening" res="demo/Evening" bgStyle="0" showStyle="15" layerIndex="0" cache="0" adaptiveScreen="1" backScenes="DemoMorning"/>
+            <view csName="DemoEvening" res="demo/Evening" bgStyle="0" showStyle="15" layerIndex="0" cache="0" adaptiveScreen="1"
+                  backScenes="DemoMorning"/>
           </scenes>
           <panels>
             <view csName="DemoPopup" res="demo/Popup" bgStyle="2" showStyle="1" layerIndex="1" cache="0" adaptiveScreen="1"/>

@@ -34,7 +34,8 @@ sealed class TypeStep() : Step("type TEXT", "write into the input field that has
 
 sealed class ShowStep() : Step("show VIEW [TEXT ...]", "show a view of the registry, with these arguments")
 {
-    public override void Play(Words words, ScenarioPlayer player) => Facade.Instance.ViewCore.ShowView(words.Text(), [.. words.Rest()]);
+    public override void Play(Words words, ScenarioPlayer player) =>
+        Facade.Instance.ViewCore.ShowView(words.Text(), [.. words.Rest()]);
 }
 
 sealed class InterfaceReadings : IReadings
@@ -43,8 +44,7 @@ sealed class InterfaceReadings : IReadings
     [
         new("view VIEW", "its state, such as appeared; hidden when it is not shown", words =>
             Facade.Instance.ViewCore.GetActiveView(words.Text())?.state.ToString() ?? "hidden"),
-        new("text VIEW/NODE", "what a label or an input field says", words => Node(words) is var node
-            && (node.Get<InputField>()?.Text ?? node.Get<Label>()?.Text) is { } text ? text : throw new StepFailure("it has no words")),
+        new("text VIEW/NODE", "what a label or an input field says", words => TextOf(Node(words))),
         new("shown VIEW/NODE", "whether the node is active", words => Node(words).ActiveInHierarchy),
     ];
 
@@ -55,4 +55,7 @@ sealed class InterfaceReadings : IReadings
         var view = Facade.Instance.ViewCore.GetActiveView(name) ?? throw new StepFailure($"{name} is not shown");
         return view.skin.Find(path) ?? view.skin.FindDeep(path) ?? throw new StepFailure($"{name} has no node \"{path}\"");
     }
+
+    static string TextOf(SceneObject node) =>
+        node.Get<InputField>()?.Text ?? node.Get<Label>()?.Text ?? throw new StepFailure("it has no words");
 }
