@@ -4,6 +4,14 @@ public static partial class DoorShapeNetUtil
 {
     public static void ReportDoorShapeChange(Cell door, byte newShape) =>
         NetGameManager.Instance?.Report(new TileReport.DoorShape((short)door.I, (short)door.J, door.Type, newShape));
+
+    /// <summary>Another player has opened or closed a door.</summary>
+    public static void ApplyDoorShapeByNet(short tileI, short tileJ, short tileType, byte newShape)
+    {
+        if (TileManager.Instance?.Grid[tileI, tileJ] is not { Type: TileTypeConst.Door } door || tileType != door.Type) return;
+        door.Add(new TileShapeChangeComponent(newShape));
+        new TileDoorInteractiveEvent(door).PlayDoorAudio(newShape);
+    }
 }
 
 public static partial class TileFurnitureInteractionNetUtil
@@ -13,8 +21,15 @@ public static partial class TileFurnitureInteractionNetUtil
     public static void ReportInteractionEvent(Cell tile, byte eventId) =>
         NetGameManager.Instance?.Report(new TileReport.FurnitureUse((short)tile.I, (short)tile.J, tile.Type, eventId));
 
+    /// <summary>Another player has sat down or got up.</summary>
+    public static void ApplyTileEventByNet(short tileI, short tileJ, short tileType, byte eventId)
+    {
+        if (TileManager.Instance?.Grid[tileI, tileJ] is { } tile && tile.Type == tileType)
+            ApplyFurnitureVisualByTileState(tile, interacting: eventId == EventId_Start);
+    }
+
     /// <summary>Of all seats only the bath and the toilet show that somebody uses them, be it this player or another.</summary>
-    public static void ApplyFurnitureVisual(Cell tile, bool interacting)
+    public static void ApplyFurnitureVisualByTileState(Cell tile, bool interacting)
     {
         if (tile is { Type: TileTypeConst.LargeDecoration, State: TileStateConst.Bathtub or TileStateConst.Toilet })
             TileManager.Instance.ViewOf(tile)?.ShowInUse(interacting);

@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using static Thornveil.GroundArt;
+using static Thornveil.TurfGrowthRules;
 
 namespace Thornveil;
 
@@ -22,18 +23,15 @@ public sealed class Turf(string name, GroundTint? tint) : IDecoration
     public void Compose(in CellSketch sketch, BlockLook block)
     {
         var cell = sketch.Cell;
-        int kind = KindOn(cell);
-        if (kind == 0) return;
+        if (GetTurfKind(cell.Type, cell.State) == 0) return;
 
         var color = tint?.At(cell.J);
         sketch.Add(Stratum.Trim, middle, 0, StripBottom, tint: color);
-        if (KindOn(cell.Left) != kind) sketch.Add(Stratum.Cap, left, LeftEnd, StripBottom, tint: color);
-        if (KindOn(cell.Right) != kind) sketch.Add(Stratum.Cap, right, RightEnd, StripBottom, tint: color);
-        if (cell.State == TurfGrowthRules.StateGrass || cell.Type == TileTypeConst.MudIce)
+        if (!NeighborHasMatchingTurf(cell, cell.Left)) sketch.Add(Stratum.Cap, left, LeftEnd, StripBottom, tint: color);
+        if (!NeighborHasMatchingTurf(cell, cell.Right)) sketch.Add(Stratum.Cap, right, RightEnd, StripBottom, tint: color);
+        if (cell.State == StateGrass || cell.Type == TileTypeConst.MudIce)
             sketch.Add(Stratum.Blades, blades[(cell.I + cell.J) % Tufts], 0, BladeFoot, tint: color);
     }
-
-    static int KindOn(Cell cell) => TurfGrowthRules.GetTurfKind(cell.Type, cell.State);
 }
 
 /// <summary>Nuggets or crystals over rock; which of the drawings goes by the place.</summary>

@@ -45,11 +45,11 @@ public sealed partial class TileManager
         Grid[i, j].WakeLiquid();
     }
 
-    /// <summary>
-    /// Not a copy: read it, and store new bytes with <see cref="SetTileExtraData(int, int,
-    /// ReadOnlySpan{byte})"/>.
-    /// </summary>
+    /// <summary>The newest bytes of the tile, to be read only: new data is a new array.</summary>
     public byte[] GetTileExtraData(int i, int j) => Grid[i, j].ExtraData;
+
+    /// <summary>A copy, which the caller may keep and change.</summary>
+    public byte[] GetTileExtraDataBytes(int i, int j) => [.. GetTileExtraData(i, j)];
 
     /// <summary>Stores a copy on the root of the tile. What players store goes through <c>TileExtraDataNetSync</c>.</summary>
     public void SetTileExtraData(int i, int j, ReadOnlySpan<byte> bytes) =>

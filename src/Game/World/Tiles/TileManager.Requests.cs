@@ -32,7 +32,7 @@ public sealed partial class TileManager
         var footprint = new Footprint(Grid[i, j].Root, digTileData);
         Cell[] dug = [.. footprint.Cells];
         Cell[] around = [.. footprint.Above, .. footprint.Below, .. footprint.Left, .. footprint.Right];
-        return around.All(neighbour => TileSupport.StandsWithout(Footprint.Of(neighbour), dug));
+        return around.All(neighbour => TileSupport.CheckTileFitWithOutTileArray(Footprint.Of(neighbour), dug));
     }
 
     public void DigTile(int i, int j) => Grid[i, j].Add(new TileDigComponent(dropItem: true));
@@ -48,7 +48,8 @@ public sealed partial class TileManager
         return true;
     }
 
-    public bool CanDigWall(int i, int j) => Grid[i, j].HasBuiltWall && TileSupport.StandsWithoutWall(Footprint.Of(Grid[i, j]));
+    public bool CanDigWall(int i, int j) =>
+        Grid[i, j].HasBuiltWall && TileSupport.CheckTileFitWithOutWall(Footprint.Of(Grid[i, j]));
 
     public void DigWall(int i, int j)
     {
@@ -94,8 +95,11 @@ public sealed partial class TileManager
         return kind;
     }
 
+    /// <summary>Nobody is walled in; anything but a full block may be placed where a body stands.</summary>
+    public static bool IsBlockedByUnitOccupy(Cell cell, TileData tile) => tile.IsFullBlock && cell.Has<TileOccupyComponent>();
+
     public void On3DSoundPlay(int audioId, Vector2 tilePos) => Sound3DCreateEvent.Post(Grid.Entities, audioId, tilePos);
 
     static bool IsFree(Cell cell, TileData forTile) =>
-        cell is { Exists: true, IsEmpty: true, IsSpokenFor: false } && !(forTile.IsFullBlock && cell.Has<TileOccupyComponent>());
+        cell is { Exists: true, IsEmpty: true, IsSpokenFor: false } && !IsBlockedByUnitOccupy(cell, forTile);
 }

@@ -9,7 +9,9 @@ public sealed class TileDropUpdateSystem : TileSystem
 
     protected override void Update(TileGrid grid)
     {
-        if (isResting = !isResting) return;
+        isResting = !isResting;
+        if (isResting) return;
+
         foreach (var entity in unsettled.Snapshot())
             if (TrySettle(grid[entity])) Entities.Remove<TileDropActiveComponent>(entity);
     }

@@ -38,7 +38,8 @@ public readonly partial record struct Cell
 
     /// <summary><see cref="Initialize"/> would give it nothing but the last mark, which whole grids can get at once.</summary>
     internal static bool IsPlain(TileData tile) =>
-        !(tile.IsCrossTile || tile.HaveEcsObject || tile.HaveGameObject || tile.CanDrop || HasShape(tile) || tile.DoUpdate || IsTurf(tile));
+        tile is { IsCrossTile: false, HaveEcsObject: false, HaveGameObject: false, CanDrop: false, DoUpdate: false }
+        && !HasShape(tile) && !IsTurf(tile);
 
     static bool IsTurf(TileData tile) => tile.State == TurfGrowthRules.StateTurf && TurfGrowthRules.IsGrowthType(tile.Type);
 

@@ -19,7 +19,7 @@ public static class CrossTileLinks
             if (!IsLoose(cell)) continue;
             Untie(cell.Root);
             cell.Remove<TilePartComponent>();
-            if (TryFindRoot(cell, out var footprint)) Claim(footprint);
+            if (TryFindCanonicalCrossTileRoot(cell, out var footprint)) Claim(footprint);
         }
     }
 
@@ -46,7 +46,7 @@ public static class CrossTileLinks
     static bool ContinuesRun(Cell cell, Cell before) => cell.Effective == before.Effective && IsLoose(cell) && IsLoose(before);
 
     /// <summary>Of all ways to lay the tile over loose cells of its kind and this one, the lowest, then the leftmost.</summary>
-    static bool TryFindRoot(Cell cell, out Footprint found)
+    static bool TryFindCanonicalCrossTileRoot(Cell cell, out Footprint found)
     {
         var tile = LargeTileOn(cell)!;
         found = tile.OccupationData!.Offsets

@@ -21,7 +21,8 @@ public static class TileSupport
         _ => false,
     };
 
-    public static bool StandsWithout(Footprint tile, Cell[] dug) => tile.Tile.PlaceType switch
+    /// <summary>Whether the tile stays when those cells become empty.</summary>
+    public static bool CheckTileFitWithOutTileArray(Footprint tile, Cell[] dug) => tile.Tile.PlaceType switch
     {
         Any or WallDecorate => true,
         OverTile or OverMud or OverSand or Waterweed => !tile.Below.Any(dug.Contains),
@@ -31,7 +32,7 @@ public static class TileSupport
     };
 
     /// <summary>Whether the tile stays when the wall behind one of its own cells goes.</summary>
-    public static bool StandsWithoutWall(Footprint tile) => tile.Tile.PlaceType switch
+    public static bool CheckTileFitWithOutWall(Footprint tile) => tile.Tile.PlaceType switch
     {
         WallDecorate => false,
         AdHereTile => Clings(tile, []),

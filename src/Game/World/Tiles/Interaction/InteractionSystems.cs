@@ -1,5 +1,8 @@
+using static Thornveil.TileFurnitureInteractiveEvent;
+
 namespace ThornveilTileSystem;
 
+/// <summary>Begins the uses that were marked, each with the sound of its tile.</summary>
 public sealed class TileInteractiveStartSystem : TileSystem
 {
     readonly Query marked = new Query().All<TileInteractiveStartComponent>();
@@ -33,8 +36,10 @@ public sealed class TileInteractiveEndSystem : TileSystem
         }
 
         foreach (var player in seated.Snapshot())
-            if (grid[Entities.Get<InteractivingComponent>(player).tileEntity] is { Exists: true, IsEmpty: true } gone)
-                new TileBedInteractiveEvent(gone).InteractiveEnd();
+        {
+            var furniture = grid[Entities.Get<InteractivingComponent>(player).tileEntity];
+            if (furniture.Exists && !CanHoldAPlayer(furniture)) Leave(furniture);
+        }
     }
 }
 

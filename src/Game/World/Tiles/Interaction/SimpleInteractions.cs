@@ -3,26 +3,6 @@ using ThornveilWorldSystem;
 
 namespace Thornveil;
 
-/// <summary>A chest or a workplace: the use is a panel, and while that is open the tile shows it.</summary>
-public sealed class TileStationInteractiveEvent(Cell root, Action<short, short> openPanel, bool showsUse = true)
-    : TileInteractiveEventBase(root)
-{
-    public TileStationInteractiveEvent(Cell root, string panel) : this(root, (i, j) => ShowPanel(panel, i, j)) { }
-
-    public override void InteractiveEvent() => openPanel((short)Root.I, (short)Root.J);
-
-    public override void InteractiveStart() => Show(isInUse: true);
-
-    public override void InteractiveEnd() => Show(isInUse: false);
-
-    static void ShowPanel(string panel, short i, short j) => Facade.Instance.ViewCore.ShowView(panel, i, j);
-
-    void Show(bool isInUse)
-    {
-        if (showsUse) View?.ShowInUse(isInUse);
-    }
-}
-
 public sealed class TileTreeInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
 {
     public override void InteractiveEvent() => TileManager.Instance.TryHarvestTileFruit(Root.I, Root.J);

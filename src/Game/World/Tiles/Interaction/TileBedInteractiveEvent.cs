@@ -35,21 +35,24 @@ public sealed class TileBedInteractiveEvent(Cell root) : TileFurnitureInteractiv
         if (!entities.TryGet(player, out InteractivingComponent use) && !isDying) return;
 
         bool heals = !isDying && IsBedTile(TileManager.Instance.Grid[use.tileEntity]);
-        if (heals != HasBedHpRegenBuff(entities, player)) Heal(player, heals);
+        if (heals == HasBedHpRegenBuff(entities, player)) return;
+        if (heals) ApplyBedHpRegenBuff(player);
+        else RemoveBedHpRegenBuff(player);
     }
 
     protected override void OnUse(Entity player, bool isInUse)
     {
-        Heal(player, isInUse);
-        if (isInUse) QuestTaskProxy.Report(TaskType.Sleep);
+        if (isInUse)
+        {
+            ApplyBedHpRegenBuff(player);
+            QuestTaskProxy.Report(TaskType.Sleep);
+        }
+        else RemoveBedHpRegenBuff(player);
     }
 
-    static void Heal(Entity player, bool heals)
-    {
-        if (World.Default is not { } world) return;
-        if (heals)
-            world.GetSystem<BuffCreateSystem>()
-                .AddBuffToUnit(player, BedHpRegenBuffId, BedHpRegenBuffLevel, BuffCreateSystem.Permanent);
-        else world.GetSystem<BuffDestroySystem>().AddBuffToUnit(player, BedHpRegenBuffId);
-    }
+    static void ApplyBedHpRegenBuff(Entity player) => World.Default?.GetSystem<BuffCreateSystem>()
+        .AddBuffToUnit(player, BedHpRegenBuffId, BedHpRegenBuffLevel, BuffCreateSystem.Permanent);
+
+    static void RemoveBedHpRegenBuff(Entity player) =>
+        World.Default?.GetSystem<BuffDestroySystem>().AddBuffToUnit(player, BedHpRegenBuffId);
 }

@@ -32,5 +32,5 @@ public sealed class TileChairInteractiveEvent(Cell root, Seat seat) : TileFurnit
     };
 
     protected override void OnUse(Entity player, bool isInUse) =>
-        TileFurnitureInteractionNetUtil.ApplyFurnitureVisual(Root, isInUse);
+        TileFurnitureInteractionNetUtil.ApplyFurnitureVisualByTileState(Root, isInUse);
 }

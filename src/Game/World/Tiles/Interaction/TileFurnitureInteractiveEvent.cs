@@ -20,11 +20,27 @@ public abstract class TileFurnitureInteractiveEvent(Cell root) : TileInteractive
         return entities.Exists(player) && !entities.Has<UnLocalUnitComponent>(player);
     }
 
+    public static bool CanHoldAPlayer(Cell tile) =>
+        tile.Type == TileTypeConst.Bed || TileChairInteractiveEvent.SeatOn(tile) is not null;
+
+    /// <summary>Stands the player up. Furniture that is gone is left like a bed, which undoes all that any of them does.</summary>
+    public static void Leave(Cell root)
+    {
+        var furniture = CanHoldAPlayer(root) ? CreateTileInteractiveEventBase(root) : new TileBedInteractiveEvent(root);
+        furniture?.InteractiveEnd();
+    }
+
     public override void InteractiveEvent() => InteractiveStart();
 
     public override void InteractiveStart()
     {
         if (!TryResolveLocalInteractPlayer(Entities, out var player)) return;
+        if (Entities.TryGet(player, out InteractivingComponent before))
+        {
+            if (before.tileEntity == Root.Entity) return;
+            Leave(Root.Grid[before.tileEntity]);
+        }
+
         var (pose, offset) = Seat;
         var place = TileFurnitureInteractFacing.ResolveSitPosition(Root, offset);
         Put(player, place, gravity: 0);
@@ -53,23 +69,5 @@ public abstract class TileFurnitureInteractiveEvent(Cell root) : TileInteractive
         Entities.PlaceUnit(player, new(place.X, place.Y));
         Entities.Get<Position>(player).Value.Z = place.Z;
         Entities.Add(player, new GravityFactor(gravity));
-    }
-}
-
-public static class TileFurnitureInteractFacing
-{
-    /// <summary>The figure is drawn this much deeper than its seat says.</summary>
-    const float Depth = 1;
-
-    public static bool IsFaceLeft(Cell tile) => TileFacingRules.FacingFromShape(tile.Root.Shape) < 0;
-
-    /// <summary>The seat that the view offers; without one the offset, mirrored for furniture that has a head end.</summary>
-    public static Vector3 ResolveSitPosition(Cell tile, Vector3 fallbackOffset)
-    {
-        if (TileManager.Instance.ViewOf(tile)?.Seat is { } seat) return seat;
-        bool hasHeadEnd = tile is { Type: TileTypeConst.Bed }
-            or { Type: TileTypeConst.LargeDecoration, State: TileStateConst.Bathtub or TileStateConst.Toilet };
-        if (hasHeadEnd && IsFaceLeft(tile)) fallbackOffset.X = Footprint.Of(tile).Width - fallbackOffset.X;
-        return new Vector3(tile.Root.Corner, Depth) + fallbackOffset;
     }
 }

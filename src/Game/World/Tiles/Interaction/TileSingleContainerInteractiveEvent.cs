@@ -18,7 +18,7 @@ public sealed class TileSingleContainerInteractiveEvent(Cell root) : TileInterac
         _ => false,
     };
 
-    public override void InteractiveEvent() => Facade.Instance.ViewCore.ShowView(
+    public override void InteractiveEvent() => TilePanels.Open(
         "PanelSetSingleItem", Root.I, Root.J, (int)Root.Type, (int)Root.State, null, new Action<int>(OnClickCallAlertBack));
 
     /// <summary>The picker's answer: an item, or 0 to take out what is there.</summary>

@@ -26,7 +26,8 @@ public sealed class LiquidWaterUpdateSystem : TileSystem
         foreach (var entity in awake) cells.Add(grid[entity]);
 
         // Of two cells that pour into the same, the first is served first; taking turns favours neither side.
-        if (runsLeftward = !runsLeftward) ReverseEachRow();
+        runsLeftward = !runsLeftward;
+        if (runsLeftward) ReverseEachRow();
         step!.Run(cells, Splashed);
     }
 

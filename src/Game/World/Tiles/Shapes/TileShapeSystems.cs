@@ -38,14 +38,15 @@ public sealed class TileShapeChangeSystem : TileSystem
 {
     readonly Query waiting = new Query().All<TileShapeChangeComponent>().None<TilePlaceComponent, TileTypeChangeComponent>();
 
-    protected override void Update(TileGrid grid)
+    // The view is told when the shape is written, so that it hears of a second push that came in between.
+    protected override void Update(TileGrid grid) => NextFrame(waiting, Reshape);
+
+    static void Reshape(Cell cell)
     {
-        foreach (var entity in waiting)
-        {
-            byte shape = Entities.Get<TileShapeChangeComponent>(entity).shape;
-            if (!Entities.Has<TilePartComponent>(entity)) Tiles.ViewOf(grid[entity])?.ChangeShape(shape);
-            Commands.Add(entity, new TileShapeComponent(shape));
-            Commands.Remove<TileShapeChangeComponent>(entity);
-        }
+        if (!cell.TryGet(out TileShapeChangeComponent wanted)) return;
+        cell.Remove<TileShapeChangeComponent>();
+        if (cell.IsEmpty) return;
+        cell.Add(new TileShapeComponent(wanted.shape));
+        if (cell.Root == cell) Tiles.ViewOf(cell)?.ChangeShape(wanted.shape);
     }
 }

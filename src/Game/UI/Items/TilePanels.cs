@@ -1,0 +1,14 @@
+namespace Thornveil;
+
+/// <summary>Opens the panel of a chest or workplace. A click on a tile always gets an answer, also when its panel is lacking.</summary>
+public static class TilePanels
+{
+    public const string UnavailableTip = "暂时无法使用";
+
+    public static void Open(string panel, params object?[] args)
+    {
+        var views = Facade.Instance.ViewCore;
+        if (views.CanShow(panel)) views.ShowView(panel, args);
+        else TipsManager.GetInstance().AddTips(UnavailableTip);
+    }
+}
