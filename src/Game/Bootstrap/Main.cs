@@ -98,7 +98,7 @@ public sealed partial class Main : Behaviour
     static void FallSilent()
     {
         WeatherApi.ShutdownPresentation();
-        SoundFacade.Instance.StopAllAudio();
+        AudioManager.Instance.StopAll();
     }
 
     /// <summary>A paused program may be ended without another word.</summary>

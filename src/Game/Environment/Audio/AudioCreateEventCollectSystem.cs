@@ -1,11 +1,10 @@
 namespace ThornveilAudioSystem;
 
-/// <summary>Hands each request for a sound to whoever plays sounds, and takes it out of the world. Unheard is fine.</summary>
+/// <summary>Plays each request for a sound and takes it out of the world. Between worlds it goes unheard.</summary>
+[After<AudioListenerSystem>]
 public sealed class AudioCreateEventCollectSystem : EntitySystem
 {
     readonly Query requests = new Query().All<Sound3DCreateEvent>();
-
-    public event Action<Sound3DCreateEvent>? Requested;
 
     protected override void OnUpdate()
     {
@@ -13,7 +12,15 @@ public sealed class AudioCreateEventCollectSystem : EntitySystem
         {
             var sound = Entities.Get<Sound3DCreateEvent>(request);
             Entities.Destroy(request);
-            Requested?.Invoke(sound);
+            if (AudioManager.Instance.WorldPlaybackEnabled) Play(sound);
         }
+    }
+
+    void Play(in Sound3DCreateEvent sound)
+    {
+        if (sound.volumeFactor <= 0 || !sound.audioUrl.TryPickAudioResourcePath(out string path)) return;
+        int instanceId = AudioManager.Instance.Play(path, sound);
+        if (instanceId != 0 && Entities.Exists(sound.followEntity))
+            Entities.EnsureList<Sound3DFollowBuffer>(sound.followEntity).Add(new(instanceId));
     }
 }

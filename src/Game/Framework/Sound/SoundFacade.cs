@@ -1,3 +1,4 @@
+using Engine.Audio;
 using Engine.Scene;
 
 namespace Vesk.Framework;
@@ -55,11 +56,16 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
     }
 
     /// <summary>A layer that takes the place of the current music. It starts silent; the caller raises it.</summary>
-    public SoundVO? PlayDetachedMusic(string soundName, float loopInterval = 0, float volumeFactor = 1)
+    public SoundVO? PlayDetachedMusic(
+        string soundName, float loopInterval = 0, float volumeFactor = 1, float pitch = 1, AudioGroup? group = null)
     {
         if (volumeFactor <= 0 || string.IsNullOrEmpty(soundName)) return null;
         StopMusic();
-        var voice = new SoundVO(new(SoundType.music, soundName) { Loops = -1, LoopInterval = loopInterval, VolumeFactor = volumeFactor }, 0);
+        var request = new SoundRequest(SoundType.music, soundName)
+        {
+            Loops = -1, LoopInterval = loopInterval, VolumeFactor = volumeFactor, Pitch = pitch, Group = group,
+        };
+        var voice = new SoundVO(request, volume: 0);
         detachedMusicList.Add(voice);
         return Start(voice);
     }

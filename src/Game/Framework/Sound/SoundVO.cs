@@ -21,6 +21,8 @@ public sealed record SoundRequest(SoundType Type, string Name)
 
     public SoundOverlap Overlap { get; init; }
     public float VolumeFactor { get; init; } = 1;
+    public float Pitch { get; init; } = 1;
+    public AudioGroup? Group { get; init; }
 
     /// <summary>Where in the world it sounds; null for everywhere.</summary>
     public Vector2? Position { get; init; }
@@ -32,6 +34,8 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
     /// <summary>Lets the speakers finish what the mixer has finished.</summary>
     const float TailSeconds = 0.2f;
 
+    static int lastInstanceId;
+
     readonly string[] clipNames = request.Name.Split('^');
     int clipIndex = -1;
     bool paused;
@@ -41,11 +45,25 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
 
     public event Action<SoundVO>? onDestroy;
 
+    /// <summary>Never 0, and never that of another.</summary>
+    public int InstanceId { get; } = ++lastInstanceId;
+
     public SoundRequest Request => request;
     public string SoundName => request.Name;
 
     /// <summary>The clip that sounds now.</summary>
     public Voice? Voice { get; private set; }
+
+    /// <inheritdoc cref="SoundRequest.Position"/>
+    public Vector2? Position
+    {
+        get;
+        set
+        {
+            field = value;
+            Voice?.Position = value;
+        }
+    } = request.Position;
 
     public float VolumeReal => Scalar.Clamp01(volume * request.VolumeFactor);
 
@@ -79,8 +97,8 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
             Sound(clip, fade, isRing);
             if (isRing) yield break;
 
-            yield return WhileUnpaused(clip.Seconds - fade);
-            if (fade > 0) Voice!.FadeTo(0, fade);
+            yield return WhileUnpaused(clip.Seconds / Voice!.Pitch - fade);
+            if (fade > 0) Voice.FadeTo(0, fade);
             yield return WhileUnpaused(fade + (played == request.Loops ? TailSeconds : request.LoopInterval));
             if (played == request.Loops) break;
         }
@@ -95,7 +113,7 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
 
     void Sound(AudioClip clip, float fade, bool isRing)
     {
-        Voice = new(clip) { Plays = isRing ? 0 : 1, Position = request.Position, Volume = 0 };
+        Voice = new(clip) { Plays = isRing ? 0 : 1, Position = Position, Pitch = request.Pitch, Group = request.Group, Volume = 0 };
         Voice.FadeTo(VolumeReal, fade);
         Voice.Play();
         Voice.Paused = paused;

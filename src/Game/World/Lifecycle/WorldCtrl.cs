@@ -162,9 +162,17 @@ public sealed partial class WorldCtrl : ControllerBase
         (IsWorldReady, fillGrid) = (false, null);
     }
 
-    static void ResumeAmbience() => WeatherApi.ResumePresentation();
+    static void ResumeAmbience()
+    {
+        WeatherApi.ResumePresentation();
+        AudioManager.Instance.ResumeWorldPlayback();
+    }
 
-    static void SilenceAmbience() => WeatherApi.ShutdownPresentation();
+    static void SilenceAmbience()
+    {
+        WeatherApi.ShutdownPresentation();
+        AudioManager.Instance.StopAll();
+    }
 }
 
 public static class CtrlName

@@ -156,7 +156,10 @@ public sealed partial class PlayerSurfaceController
         switch (passed.Name)
         {
             case "Attack": OnAttack?.Invoke(); break;
-            case "Footstep": OnFootstep?.Invoke(); break;
+            case "Footstep":
+                OnFootstep?.Invoke();
+                StepAudioSystem.CreateStepAudio(Object.LocalToWorld.Translation);
+                break;
             case "Vomit": PlayAtHead("Player_Vomit"); break;
             case "Throw": OnThrow?.Invoke(); break;
         }

@@ -1,0 +1,16 @@
+using Engine.Audio;
+using ThornveilRenderCameraSystem;
+
+namespace ThornveilAudioSystem;
+
+/// <summary>The ears are where the camera is.</summary>
+[After<RenderCameraMoveSystem>]
+public sealed class AudioListenerSystem : EntitySystem
+{
+    readonly Query cameras = RenderWindow.Cameras();
+
+    protected override void OnUpdate()
+    {
+        if (cameras.TryFirst(out var camera)) Mixer.Listener = Entities.Get<Position>(camera).XY;
+    }
+}

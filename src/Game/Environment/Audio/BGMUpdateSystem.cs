@@ -1,0 +1,74 @@
+using ThornveilRenderCameraSystem;
+using ThornveilWorldSystem;
+
+namespace ThornveilAudioSystem;
+
+/// <summary>Chooses the music by fight, depth and hour, and fades from one piece to the next. A fade is never cut short.</summary>
+public sealed class BGMUpdateSystem : EntitySystem
+{
+    public const int DayMusic = 6, UndergroundMusic = 7, FortressBossMusic = 23, NightMusic = 25;
+
+    const float BGM_CROSSFADE_TIME = 2.5f, BGM_UNDERGROUND_HEIGHT = 280, BGM_NIGHT_TIME_RANGE = 4;
+    const int NoMusic = -1;
+
+    readonly Query cameras = RenderWindow.Cameras();
+    readonly CrossFade fade = new(BGM_CROSSFADE_TIME);
+    int liveInstanceId, fadingInstanceId;
+    bool bossOverrideActive;
+
+    /// <summary>The piece that plays or is fading in.</summary>
+    public int LiveAudioId { get; private set; } = NoMusic;
+
+    static AudioManager Audio => AudioManager.Instance;
+
+    public int ResolveBgmAudioId(float cameraY) =>
+        bossOverrideActive ? FortressBossMusic
+        : cameraY < BGM_UNDERGROUND_HEIGHT ? UndergroundMusic
+        : World.GetSystem<WorldTimeSystem>().WorldTime24H is < BGM_NIGHT_TIME_RANGE or > DayPalette.HoursPerDay - BGM_NIGHT_TIME_RANGE ? NightMusic
+        : DayMusic;
+
+    public void SetFortressBossMusic(bool active)
+    {
+        if (bossOverrideActive && !active) LiveAudioId = NoMusic;
+        bossOverrideActive = active;
+    }
+
+    public void HaltPlayback()
+    {
+        StopLayer(ref liveInstanceId);
+        StopLayer(ref fadingInstanceId);
+        fade.Finish();
+        (LiveAudioId, bossOverrideActive) = (NoMusic, false);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!Audio.WorldPlaybackEnabled || UnitManager.Instance.GetLocalPlayer().IsNone || !cameras.TryFirst(out var camera)) return;
+        int wanted = ResolveBgmAudioId(Entities.Get<Position>(camera).XY.Y);
+        if (wanted != LiveAudioId && !fade.IsRunning) BeginCrossfade(wanted);
+
+        fade.Advance(Time.Delta);
+        float volume = SoundFacade.Instance.MusicVolume;
+        Audio.SetSoundVolumeDirect(liveInstanceId, volume * fade.Share);
+        Audio.SetSoundVolumeDirect(fadingInstanceId, volume * (1 - fade.Share));
+        if (!fade.IsRunning) StopLayer(ref fadingInstanceId);
+    }
+
+    protected override void OnDestroy() => HaltPlayback();
+
+    void BeginCrossfade(int audioId)
+    {
+        (fadingInstanceId, liveInstanceId, LiveAudioId) = (liveInstanceId, PlayBgmLayer(audioId), audioId);
+        fade.Begin();
+    }
+
+    static int PlayBgmLayer(int audioId) => ConfigSafe.TryGetAudio(audioId, out var music) && music.TryPickAudioResourcePath(out string path)
+        ? Audio.PlayMusicLayer(path, loopInterval: 0, music.VolumeFactor, music.Pitch)
+        : 0;
+
+    static void StopLayer(ref int instanceId)
+    {
+        if (instanceId != 0) Audio.StopMusicLayer(instanceId);
+        instanceId = 0;
+    }
+}
