@@ -1,3 +1,4 @@
+#include common/grain
 in vec2 uv, world;
 uniform sampler2D picture, skyMap, lampMap;
 uniform vec4 skyArea;       // the sky map's upper left corner and its size
@@ -5,9 +6,6 @@ uniform vec3 daylight;
 out vec4 color;
 
 const vec3 DARK = vec3(0.18, 0.155, 0.29);      // violet, never grey
-
-// Hides the steps between dark colours.
-float grain() { return (fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5) / 255.0; }
 
 void main() {
     vec4 scene = texelFetch(picture, ivec2(uv * vec2(textureSize(picture, 0))), 0);

@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Scene;
 using ThornveilRenderCameraComponent;
 using static Thornveil.ConfigManager;
 
@@ -24,6 +25,9 @@ public sealed class RenderManager(World ecsWorld, Camera mainCamera) : IManager
 
     public Entity CameraEntity { get; private set; }
 
+    /// <summary>Sky and landscape hang below it, and go with it when the world is left.</summary>
+    public BgCamera BgCamera { get; } = new SceneObject(nameof(BgCamera)) { Persistent = true }.Add<BgCamera>();
+
     /// <summary>The width and height that the camera sees, in world units.</summary>
     public Vector2 CameraFrustumSize => mainCamera.View.Size;
 
@@ -42,6 +46,7 @@ public sealed class RenderManager(World ecsWorld, Camera mainCamera) : IManager
     {
         mainCamera.OrthographicSize = defaultOrthographicSize;
         mainCamera.Object.Get<GameObjectFollowEntity>()?.DestroyNow();
+        BgCamera.Object.DestroyNow();
         ecsWorld.Entities.Destroy(CameraEntity);
     }
 

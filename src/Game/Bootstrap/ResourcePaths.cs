@@ -27,6 +27,7 @@ public static class ResourcePaths
         ("Thornveil/UI/", Skins),
         ("UI/", Skins),
 
+        ("Thornveil/ABResources/Bg/", "backgrounds/"),
         ("Thornveil/ABResources/Effect/", "effects/"),
         ("Thornveil/ABResources/VFX/", "effects/"),
 

@@ -15,6 +15,9 @@ public static class RenderLayers
     /// <summary>Not seen itself: where it is white, the air shimmers.</summary>
     public const int Distortion = 27;
 
+    /// <summary>The land that is left, and the one that is entered.</summary>
+    public const int FadingBackground = 29, Background = 30;
+
     /// <summary>The mask of all other layers.</summary>
     public const int Visible = ~(1 << Distortion);
 

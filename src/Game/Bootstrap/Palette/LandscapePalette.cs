@@ -5,13 +5,13 @@ namespace Thornveil;
 /// <summary>How the far landscape of a biome is lit and veiled. The intensity of the fog is its power.</summary>
 public sealed record LandscapePalette(Vector3 FogRange, DayCurve Light, DayCurve Fog)
 {
-    /// <summary>Biomes without a landscape of their own see the savanna.</summary>
     public static LandscapePalette Of(BiomeType biome) => biome switch
     {
         BiomeType.Coast => Coast,
         BiomeType.Jungle => Jungle,
-        BiomeType.SnowMountain => SnowMountain,
-        _ => Savanna,
+        BiomeType.Savanna => Savanna,
+        BiomeType.SkyIsland => SkyIsland,
+        _ => SnowMountain,
     };
 
     static readonly LandscapePalette Coast = new(
@@ -113,4 +113,7 @@ public sealed record LandscapePalette(Vector3 FogRange, DayCurve Light, DayCurve
             (18, new(0.529f, 0.501f, 0.343f, 0.667f), 1.8f),
             (19, new(0.18f, 0.173f, 0.212f, 0.573f), 1.5f),
             (20, new(0.111f, 0.125f, 0.118f, 0.773f), 1.3f)));
+
+    /// <summary>The savanna, in the cold light of the heights.</summary>
+    static readonly LandscapePalette SkyIsland = SnowMountain with { FogRange = Savanna.FogRange };
 }

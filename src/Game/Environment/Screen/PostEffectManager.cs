@@ -1,3 +1,4 @@
+using Engine.Animation;
 using Engine.Graphics;
 using Engine.Scene;
 using static Thornveil.QualityEnum;
@@ -7,9 +8,13 @@ namespace Thornveil;
 /// <summary>The door to the switches of the world's picture: its resolution, the quality of each pass, and the water's passes.</summary>
 public sealed class PostEffectManager : Behaviour, IDistortionSwitch
 {
+    const float BgFadeTime = 1.2f;
+
     static readonly string[] WaterChain = [SceneRenderer.DistortionMaskName, SceneRenderer.DistortionName, SceneRenderer.GrabName, SceneRenderer.WaterName];
 
     static bool isSuspendedForMapEditor;
+
+    Tween? bgFade;
 
     public QualityEnum Quality_TileOutline_Normal = Medium, Quality_TileOutline_Red = Medium, Quality_CreatureOutline = Medium;
     public QualityEnum Quality_SkyLight = Low, Quality_SceneLight = Low;
@@ -23,6 +28,9 @@ public sealed class PostEffectManager : Behaviour, IDistortionSwitch
 
     /// <summary>The camera on its own object.</summary>
     public Camera SceneCamera => Object.Get<Camera>()!;
+
+    /// <summary>How far the new landscape has taken the place of the old, from 0 to 1.</summary>
+    public float BgBlend { get; private set; } = 1;
 
     public static void SetSuspendedForMapEditor(bool suspended)
     {
@@ -40,6 +48,14 @@ public sealed class PostEffectManager : Behaviour, IDistortionSwitch
         SceneCamera.Target = new RenderTexture(width, height) { Name = $"SceneRT_{width}x{height}" };
         OnResolutionChangeEvent?.Invoke(SceneCamera.Target);
         previous?.Dispose();
+    }
+
+    /// <summary>In the middle of a fade, the land that was coming goes again from where it had got to.</summary>
+    public void OnBgFade()
+    {
+        bgFade?.Kill();
+        BgBlend = 1 - BgBlend;
+        bgFade = Tween.To(BgBlend, 1, BgFadeTime, blend => BgBlend = blend).BoundTo(this);
     }
 
     public QualityEnum GetQuality(RenderFeatureTypeEnum identity) => identity switch

@@ -1,9 +1,5 @@
 namespace Thornveil;
 
-/// <summary>What a storm does to the colours of the world. All zero in clear weather.</summary>
-public record struct WeatherEnvironmentOverride(
-    byte active, float weatherWeight, Color mobileForegroundColor, float mobileForegroundDarkness, float thunderFlashWeight) : IComponent;
-
 /// <summary>Hands the storm's colours to sky, background and light, which run after it.</summary>
 public sealed class WeatherEnvironmentOverrideSystem : EntitySystem
 {

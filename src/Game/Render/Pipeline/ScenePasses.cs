@@ -10,23 +10,6 @@ sealed class LayerSwitch(string name, int layer) : RenderPass(name)
     public override void Draw(Camera camera, Batch batch) { }
 }
 
-/// <summary>Sky and landscape, only down to the lowest row through which they can be seen: they are many layers of pixels.</summary>
-sealed class BackdropPass() : RenderPass("Backdrop")
-{
-    /// <summary>The rounded edges of the ground let a little more through than its cells.</summary>
-    const float Margin = 0.2f;
-
-    public override void Draw(Camera camera, Batch batch)
-    {
-        var view = batch.View;
-        float lowest = SkyLightPass.Daylight is { } daylight ? Math.Max(view.Bottom, daylight.Horizon - Margin) : view.Bottom;
-        if (lowest >= view.Top) return;
-        batch.PushClip(Rect.FromCorners(new(view.Left, lowest), view.Max));
-        DrawList.Draw(batch, DrawStage.Backdrop, camera.CullingMask);
-        batch.PopClip();
-    }
-}
-
 /// <summary>All that light falls on, as it is drawn.</summary>
 sealed class MatterPass(string name, params LayerSwitch[] switches) : RenderPass(name)
 {

@@ -1,0 +1,85 @@
+using Engine.Graphics;
+using Engine.Resources;
+using Engine.Scene;
+using ThornveilRenderCameraSystem;
+using ThornveilWorldSystem;
+using static Thornveil.BiomeManager;
+using static Thornveil.ShaderPropertyName;
+using static Thornveil.WeatherEnvironmentOverride;
+
+namespace Thornveil;
+
+/// <summary>Shows the far land of the biome that the camera is in, fades it into the next, and gives it light and fog.</summary>
+[After<SkyBackgroundSystem>, After<RenderCameraMoveSystem>]
+public sealed class BackgroundSystem : EntitySystem
+{
+    const float FOGFADETIME = 1;
+
+    readonly Query localPlayers = new Query().All<PlayerUnitComponent, Position>().None<UnLocalUnitComponent>();
+    Landscape? current, previous;
+    BiomeType preBiomeType;
+    float curAnimTime;
+
+    public BiomeType CurBiomeType { get; private set; }
+
+    public static string TemplateOf(BiomeType biome) =>
+        $"Thornveil/ABResources/Bg/PF_Bg_{(int)(biome == BiomeType.SkyIsland ? BiomeType.Savanna : biome)}";
+
+    /// <summary>Never below the ground, so that the land does not rise over the sky while the player digs down.</summary>
+    public static Vector2 EyeFor(Vector2 camera, ReadOnlySpan<ushort> groundRows)
+    {
+        if (groundRows.IsEmpty) return camera;
+        float column = Math.Clamp(camera.X, 0, groundRows.Length - 1);
+        float ground = float.Lerp(groundRows[(int)column], groundRows[(int)MathF.Ceiling(column)], column % 1);
+        return camera with { Y = Math.Max(camera.Y, ground) };
+    }
+
+    protected override void OnUpdate()
+    {
+        if (localPlayers.IsEmpty || RenderManager.Instance is not { } render) return;
+        var camera = Entities.Get<Position>(render.CameraEntity).XY;
+        render.BgCamera.Eye = EyeFor(camera, TileManager.groundHeightArray);
+
+        var biome = GetBackgroundBiomeType((int)camera.Y, (int)camera.X);
+        if (!current.Alive() || biome != CurBiomeType) Show(biome, render.BgCamera);
+        curAnimTime = Math.Max(curAnimTime - Time.Delta, 0);
+        PublishLightAndFog(World.GetSystem<WorldTimeSystem>().WorldTime24H);
+    }
+
+    void Show(BiomeType biome, BgCamera camera)
+    {
+        (preBiomeType, CurBiomeType) = (CurBiomeType, biome);
+        if (Assets.Find<SceneObject>(TemplateOf(biome)) is not { } template)
+        {
+            Log.WarningOnce($"背景资源缺失 path={TemplateOf(biome)} 生态={biome}");
+            return;
+        }
+
+        if (previous.Alive()) previous.Object.DestroyNow();
+        (previous, current) = (current, template.Instantiate(camera.Object).Get<Landscape>()!);
+        current.SetRenderLayer(RenderLayers.Background);
+        if (!previous.Alive()) return;
+
+        // Who turns back half way sees the fade run backwards from where it was.
+        curAnimTime = FOGFADETIME - curAnimTime;
+        previous.SetRenderLayer(RenderLayers.FadingBackground);
+        PostEffectManager.Instance?.OnBgFade();
+    }
+
+    void PublishLightAndFog(float hour)
+    {
+        var (from, to, share) = (LandscapePalette.Of(preBiomeType), LandscapePalette.Of(CurBiomeType), 1 - curAnimTime / FOGFADETIME);
+        var range = Vector3.Lerp(from.FogRange, to.FogRange, share);
+        var light = Shade.Lerp(from.Light.At(hour), to.Light.At(hour), share);
+        var fog = Shade.Lerp(from.Fog.At(hour), to.Fog.At(hour), share);
+        var planet = ShaderValues.Global.GetVector(PLANETPOS);
+
+        WeatherEnvironmentOverrideSystem.TryGetOverride(out var weather);
+        ShaderValues.Global
+            .Set(COLOR_LIGHT, INTENSITY_LIGHT, weather.Compose(light, weather.backgroundLight, thunderFlashBackgroundLightColor))
+            .Set(COLOR_FOG, POWER_FOG, weather.Compose(fog, weather.fog, thunderFlashFogColor))
+            .Set(COLOR_AMBIENTFOG, POWER_AMBIENTFOG, weather.Compose(DayPalette.AmbientFog.At(hour), weather.ambientFog))
+            .Set(PARAMS_FOG, new Vector4(range.X, range.Y, planet.X, planet.Y))
+            .Set(DISTANCE_AMBIENTFOG, range.Z);
+    }
+}

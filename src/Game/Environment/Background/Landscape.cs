@@ -1,0 +1,73 @@
+using Engine.Graphics;
+using Engine.Scene;
+
+namespace Thornveil;
+
+/// <summary>On the root of a land's layers. Pixels are dear: no layer is drawn where a nearer one is solid.</summary>
+public sealed class Landscape : Behaviour
+{
+    BackGroundLayerComponent[] layers = [];
+    BgCamera? shownBy;
+
+    public float HiddenBelow(float distance, BgCamera camera)
+    {
+        float height = BgCamera.View.Bottom;
+        foreach (var layer in layers)
+            if (layer.Object.LocalPosition.Z < distance) height = Math.Max(height, layer.GroundLine(camera));
+        return height;
+    }
+
+    public void SetRenderLayer(int layer)
+    {
+        foreach (var node in Object.Walk()) node.Layer = layer;
+    }
+
+    protected override void OnEnable()
+    {
+        layers = [.. Object.AllInChildren<BackGroundLayerComponent>()];
+        (shownBy = Object.GetInParents<BgCamera>())?.Landscapes.Add(this);
+    }
+
+    protected override void OnDisable() => shownBy?.Landscapes.Remove(this);
+}
+
+/// <summary>
+/// One picture of a land. It repeats sideways, and its lowest row runs on downwards. Its object stands on its ground
+/// line, the height below which it has no gap.
+/// </summary>
+public sealed class BackGroundLayerComponent : BackdropRenderer
+{
+    /// <summary>How far it moves for each column that the camera moves.</summary>
+    public float offsetRatioX;
+
+    /// <summary>How far it has sunk when seen from very high up.</summary>
+    public float sink;
+
+    /// <summary>The picture's first row with anything in it, and that of its ground line.</summary>
+    public int firstRow, solidRow;
+
+    Texture? texture;
+
+    public BackGroundLayerComponent() => Shader = "land";
+
+    public string? Picture { get; set; }
+
+    public float GroundLine(BgCamera camera) => Object.LocalPosition.Y - camera.Altitude * sink;
+
+    protected override void OnCreate() => texture = LoadRepeating(Picture, Sampling.Landscape);
+
+    protected override void Draw(Batch batch, BgCamera camera)
+    {
+        if (texture is null) return;
+        var unitsAPixel = Object.LocalScale / Sprite.PixelsPerUnit;
+        var size = texture.Size * unitsAPixel;
+        var upperLeft = new Vector2(
+            Scalar.Repeat(Object.LocalPosition.X + camera.Eye.X * offsetRatioX, size.X), GroundLine(camera) + solidRow * unitsAPixel.Y);
+
+        float bottom = Object.Parent?.Get<Landscape>()?.HiddenBelow(Object.LocalPosition.Z, camera) ?? batch.View.Bottom;
+        var seen = Rect.FromCorners(new(batch.View.Left, bottom), new(batch.View.Right, upperLeft.Y - firstRow * unitsAPixel.Y));
+        if (seen.Height <= 0) return;
+        var part = new Vector4(seen.Left - upperLeft.X, upperLeft.Y - seen.Top, seen.Width, seen.Height) / new Vector4(size, size.X, size.Y);
+        batch.Add(texture, new Quad(seen, part, PackedColor.White));
+    }
+}
