@@ -60,7 +60,15 @@ public sealed partial class Main : Behaviour
     /// <summary>Leaves the world: back to the main menu, with fresh managers and proxies.</summary>
     public void ResetGame() => StartRoutine(ResetSteps());
 
-    public void QuitGame() => StartRoutine(QuitSteps());
+    /// <summary>A running save is finished first; if it fails, the player decides whether to go without it.</summary>
+    public void QuitGame()
+    {
+        if (World.Default!.GetSystem<ThornveilWorldSystem.ThornveilSaveSystem>().FinishNow()) StartRoutine(QuitSteps());
+        else TipsManager.GetInstance().Alert("存档失败，退出会丢失上一次存档之后的进度", "仍然退出", "留下", (_, isOk, _) =>
+        {
+            if (isOk) StartRoutine(QuitSteps());
+        });
+    }
 
     protected override void OnUpdate()
     {

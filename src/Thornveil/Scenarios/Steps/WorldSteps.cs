@@ -27,7 +27,8 @@ static class WorldWaits
         if (!player.FramesUntil(condition, MostFrames)) throw new StepFailure(failure);
     }
 
-    static bool IsShown<T>() where T : ViewBase => Facade.Instance.ViewCore.GetActiveView<T>() is not null;
+    /// <summary>Also while it slides away.</summary>
+    static bool IsShown<T>() where T : ViewBase => Facade.Instance.ViewCore.UIRoot.GetInChildren<T>() is not null;
 }
 
 sealed class NewWorldStep() : Step("new world NAME [seed N]", "generate a world and wait until it can be played")

@@ -98,6 +98,23 @@ public class SaveFailureTests : WorldFixture
         Assert.Equal((1, 1), Versions);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void QuittingWaitsForTheSaveAndAsksWhenItFails(bool succeeds)
+    {
+        Stamp(2);
+        Assert.True(Saves.SaveGame());
+        if (!succeeds) Directory.CreateDirectory(Path.Combine(archivePath, "Saving", "World", WorldName, itemSavName));
+        Main.Instance!.QuitGame();
+        Seconds(1);
+
+        Assert.Equal(succeeds, Engine.Hosting.App.WantsToQuit);
+        Assert.Equal(succeeds, Facade.Instance.ViewCore.GetActiveView<PanelAlert>() is null);
+        Reenter();
+        Assert.Equal(succeeds ? (2, 2) : (1, 1), Versions);
+    }
+
     [Fact]
     public void AHostsWorldIsNotSavedEvenAfterTheRoomIsLost()
     {

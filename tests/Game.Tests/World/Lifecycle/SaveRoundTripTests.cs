@@ -175,7 +175,7 @@ public class SaveRoundTripTests
     static string CountMarks(EntityManager entities)
     {
         return $"{Count<TileInitedComponent>()} {Count<TilePartComponent>()} {Count<UpdateInterval>()} "
-            + $"{Count<CanDropComponent>()} {Count<HaveGameObject>()} {Count<TileShapeComponent>()}";
+            + $"{Count<CanDropComponent>()} {Count<HaveGameObject>()} {Count<TileShapeComponent>()} {Count<HaveEcsObject>()}";
 
         string Count<T>() where T : struct, IComponent => $"{typeof(T).Name}={entities.Store<T>().Count}";
     }

@@ -28,8 +28,13 @@ public sealed class PanelLoading : ViewBase
     IEnumerator EnterCheck(WorldEntry way)
     {
         way.ProgressChanged += progress => progressSlider.Value = progress;
-        yield return way.Steps(showHud: () => ShowView(nameof(SceneMain)));
+        yield return way.Steps(ShowHud);
         HideSelf();
+    }
+
+    static void ShowHud()
+    {
+        if (Views?.currentScene is not SceneMain) ShowView(nameof(SceneMain));
     }
 
     void EndEntry()

@@ -87,23 +87,34 @@ sealed class CellReader : IDisposable
             if (Records(name, recordSize) < cells) SaveFile.ReportDamaged(PathOf(name));
     }
 
+    /// <summary>Neighbours are mostly of one kind, so the table is asked once for each run of them.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void DecodeBlocks()
     {
         ReadOnlySpan<byte> bytes = batch[CellBatch.Block];
-        // Neighbours are mostly of one kind, so the table is asked only when the kind changes.
-        (int Type, int State, bool IsPlain) last = (-1, -1, false);
+        var (types, states, wallTypes, wallStates) = (grid.Types, grid.States, grid.WallTypes, grid.WallStates);
+        int runStart = batch.First;
         for (int cell = batch.First, end = batch.End; cell < end; cell++, bytes = bytes[BLOCK_EACH_BYTE_COUNT..])
         {
             var block = BlockRecord.Read(bytes);
             if (block.IsWet) block = Pour(cell, block);
-            (grid.Types[cell].type, grid.States[cell].state) = (block.Type, block.State);
-            (grid.WallTypes[cell].type, grid.WallStates[cell].state) = (block.WallType, block.WallState);
+            (types[cell].type, states[cell].state) = (block.Type, block.State);
+            (wallTypes[cell].type, wallStates[cell].state) = (block.WallType, block.WallState);
 
-            if (block.Type != last.Type || block.State != last.State)
-                last = (block.Type, block.State, grid.FindRecord(block.Type, block.State) is { } tile && Cell.IsPlain(tile));
-            if (!last.IsPlain) unfinished.Add((cell, batch[CellBatch.Shape, cell][0]));
+            if (block.Type == types[runStart].type && block.State == states[runStart].state) continue;
+            MarkRun(runStart, cell);
+            runStart = cell;
         }
+        MarkRun(runStart, batch.End);
+    }
+
+    void MarkRun(int first, int end)
+    {
+        if (grid.FindRecord(grid.Types[first].type, grid.States[first].state) is not { } tile || !Cell.IsPlain(tile))
+        {
+            for (int cell = first; cell < end; cell++) unfinished.Add((cell, batch[CellBatch.Shape, cell][0]));
+        }
+        else if (tile.HaveEcsObject) grid.Entities.AddToAll<HaveEcsObject>(grid.Range.Slice(first, end - first));
     }
 
     /// <summary>A liquid never sits in a full block: the block gives way.</summary>

@@ -57,10 +57,12 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
         return Attempt(world.IsOwnWorld ? BeginWorld : SaveCharacterAlone);
     }
 
-    /// <summary>Does the rest of a running save in this call, because the world is about to go.</summary>
-    public void FinishNow()
+    /// <summary>Does the rest of a running save in this call, because the world is about to go. False if that failed.</summary>
+    public bool FinishNow()
     {
-        while (IsSaving) Attempt(() => Advance(waitForDisk: true));
+        while (IsSaving)
+            if (!Attempt(() => Advance(waitForDisk: true))) return false;
+        return true;
     }
 
     /// <summary>
@@ -84,12 +86,14 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
     protected override void OnCreate()
     {
         Enabled = false;
-        App.Quitting += FinishNow;
+        App.Quitting += OnQuitting;
     }
 
     protected override void OnUpdate() => Attempt(() => Advance(waitForDisk: Clock.IsScripted));
 
-    protected override void OnDestroy() => App.Quitting -= FinishNow;
+    protected override void OnDestroy() => App.Quitting -= OnQuitting;
+
+    void OnQuitting() => FinishNow();
 
     void BeginWorld()
     {

@@ -36,10 +36,9 @@ public readonly partial record struct Cell
         Add<TileInitedComponent>();
     }
 
-    /// <summary><see cref="Initialize"/> would give it nothing but the last mark, which whole grids can get at once.</summary>
+    /// <summary><see cref="Initialize"/> would give it only marks that whole runs of cells can get at once.</summary>
     internal static bool IsPlain(TileData tile) =>
-        tile is { IsCrossTile: false, HaveEcsObject: false, HaveGameObject: false, CanDrop: false, DoUpdate: false }
-        && !HasShape(tile) && !IsTurf(tile);
+        !(tile.IsCrossTile || tile.HaveGameObject || tile.CanDrop || HasShape(tile) || tile.DoUpdate || IsTurf(tile));
 
     static bool IsTurf(TileData tile) => tile.State == TurfGrowthRules.StateTurf && TurfGrowthRules.IsGrowthType(tile.Type);
 
