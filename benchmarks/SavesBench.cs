@@ -50,8 +50,26 @@ sealed class SavesBench() : BenchGroup("saves")
 
     static void MeasureLoading(Report report)
     {
-        var plain = report.Reference("reading the same files", Timing.Of(() => Array.ForEach(WorldFiles, file => File.ReadAllBytes(file)), GC.Collect));
-        report.Add("loading them into an empty grid", Timing.Of(Load, prepare: BuildEmptyGrid), plain, Budget.TimesTheReference(5));
+        // Both come from the system's file cache. The first also pays for the memory that it fills, as a load does.
+        var plain = report.Reference("reading the same files into new memory", Timing.Of(() => ReadEach(length => new byte[length]), ReleaseMemory));
+        var loading = Timing.Of(Load, prepare: BuildEmptyGrid);
+        report.Add("loading them into an empty grid", loading, plain, Budget.TimesTheReference(5));
+
+        var buffer = new byte[WorldFiles.Max(file => new FileInfo(file).Length)];
+        var copying = report.Reference("copying them into one used buffer", Timing.Of(() => ReadEach(_ => buffer)));
+        report.Add("the same load", loading, copying);
+    }
+
+    /// <summary>Otherwise an array is new memory in one run and used memory in the next, which is ten times as fast.</summary>
+    static void ReleaseMemory() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+
+    static void ReadEach(Func<int, Span<byte>> memoryFor)
+    {
+        foreach (string path in WorldFiles)
+        {
+            using var file = File.OpenHandle(path);
+            RandomAccess.Read(file, memoryFor((int)RandomAccess.GetLength(file)), 0);
+        }
     }
 
     static Timing LongestFrameOfASave()
@@ -89,7 +107,7 @@ sealed class SavesBench() : BenchGroup("saves")
     {
         World.Default!.GetSystem<SimulationGroup>().Enabled = false;
         TileManager.Instance.BuildGrid();
-        GC.Collect();
+        ReleaseMemory();
     }
 
     static void Load()

@@ -27,13 +27,14 @@ public class SaveRoundTripTests
         game.Grid[500, 10].Write(TileTypeConst.Mud, TurfGrowthRules.StateTurf);
         game.Grid[500, 10].Initialize();
         new Random(1).NextBytes(System.Runtime.InteropServices.MemoryMarshal.AsBytes(MiniMapSystem.oldWorldColorArray.AsSpan()));
+        game.Grid[1, 1].Write(TileTypeConst.Mud, TurfGrowthRules.StateTurf);
         int waiting = WorldBuildingEntitySpawnCoordinator.PendingCreatures.Count;
         game.Save();
         var (first, marks) = (ReadCellFiles(), CountMarks(game.Entities));
 
         LoadAndStandStill(game);
         Assert.Equal(marks, CountMarks(game.Entities));
-        Assert.NotEqual(0, game.Entities.Store<TurfLazyComponent>().Count);
+        Assert.True(game.Grid[1, 1].Has<TurfLazyComponent>());
         Assert.InRange(waiting, 1, UnitManager.Instance.PendingRecords.Count(record => record.unitType == UnitType.CREATURE));
         WorldEntryWarmupGate.End();
         game.Save();
