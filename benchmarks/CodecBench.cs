@@ -12,11 +12,12 @@ sealed class CodecBench() : BenchGroup("codec")
         var random = new Random(1);
         // Eighths below a million are within what the codec's floats hold exactly.
         var records = Enumerable.Range(0, Records)
-            .Select(_ => ((int)random.NextInt64(), random.NextInt64(), (short)random.Next(), random.Next(-8_000_000, 8_000_000) / 8f))
+            .Select(_ => (random.Next(), random.NextInt64(), (short)random.Next(), random.Next(-8_000_000, 8_000_000) / 8f))
             .ToArray();
 
         var standard = report.Reference("the standard binary writer and reader", Timing.Of(() => ThroughStandard(records)));
-        report.Add("a million values written and read back", Timing.Of(() => ThroughPackage(records)), standard, Budget.TimesTheReference(5));
+        report.Add("a million values written and read back", Timing.Of(() => ThroughPackage(records)),
+            standard, Budget.TimesTheReference(5));
     }
 
     static void ThroughPackage((int, long, short, float)[] records)
@@ -30,7 +31,8 @@ sealed class CodecBench() : BenchGroup("codec")
             package.WriteFloat(fourth);
         }
         package.EndWrite();
-        foreach (var record in records) Check(record == (package.ReadInt(), package.ReadLong(), package.ReadShort(), package.ReadFloat()));
+        foreach (var record in records)
+            Check(record == (package.ReadInt(), package.ReadLong(), package.ReadShort(), package.ReadFloat()));
     }
 
     static void ThroughStandard((int, long, short, float)[] records)
@@ -45,7 +47,8 @@ sealed class CodecBench() : BenchGroup("codec")
             writer.Write(fourth);
         }
         var reader = new BinaryReader(new MemoryStream(stream.ToArray()));
-        foreach (var record in records) Check(record == (reader.ReadInt32(), reader.ReadInt64(), reader.ReadInt16(), reader.ReadSingle()));
+        foreach (var record in records)
+            Check(record == (reader.ReadInt32(), reader.ReadInt64(), reader.ReadInt16(), reader.ReadSingle()));
     }
 
     static void Check(bool cameBack)

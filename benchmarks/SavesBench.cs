@@ -5,7 +5,9 @@ using ThornveilWorldSystem;
 
 namespace Benchmarks;
 
-/// <summary>The usual world, played in real time: batches follow the stopwatch and the disk is waited for off the frame.</summary>
+/// <summary>
+/// The usual world, played in real time: batches follow the stopwatch and the disk is waited for off the frame.
+/// </summary>
 sealed class SavesBench() : BenchGroup("saves")
 {
     const string WorldName = "bench";
@@ -45,13 +47,15 @@ sealed class SavesBench() : BenchGroup("saves")
 
         report.Add("a whole save, until its files are in place", Timing.Of(SaveAtOnce), plain, Budget.TimesTheReference(3));
         report.Add("the longest frame of a run's first save", longestFrames[0], plain, Budget.Milliseconds(16));
-        report.Add("the longest frame of six later saves", longestFrames.Skip(1).MaxBy(frame => frame.Seconds), plain, Budget.Milliseconds(16));
+        report.Add("the longest frame of six later saves", longestFrames.Skip(1).MaxBy(frame => frame.Seconds),
+            plain, Budget.Milliseconds(16));
     }
 
     static void MeasureLoading(Report report)
     {
         // Both come from the system's file cache. The first also pays for the memory that it fills, as a load does.
-        var plain = report.Reference("reading the same files into new memory", Timing.Of(() => ReadEach(length => new byte[length]), ReleaseMemory));
+        var plain = report.Reference("reading the same files into new memory",
+            Timing.Of(() => ReadEach(length => new byte[length]), ReleaseMemory));
         var loading = Timing.Of(Load, prepare: BuildEmptyGrid);
         report.Add("loading them into an empty grid", loading, plain, Budget.TimesTheReference(5));
 

@@ -29,13 +29,15 @@ public class KilledWhileSavingTests
         var data = Directory.CreateTempSubdirectory("thornveil-");
         try
         {
-            // The delay follows the length of a save on this machine: longer after a kill that came early, and the other way round.
+            // The delay follows the length of a save on this machine: longer after a kill that came early, and
+            // the other way round.
             var (_, reach) = Run(data, "new world w seed 7", version: 1, killAfter: null);
             var outcomes = new List<bool>();
             for (int version = 2, stored = 1; outcomes.Count < Kills / Lanes; version++)
             {
                 var (found, _) = Run(data, "enter world w", version, reach * (0.2 + 1.2 * random.NextDouble()));
-                Assert.True(found is [var first, var last, var bag] && first == last && last == bag, $"mixed: {string.Join(' ', found)}");
+                Assert.True(found is [var first, var last, var bag] && first == last && last == bag,
+                    $"mixed: {string.Join(' ', found)}");
                 Assert.Contains(found[0], new[] { stored, version - 1 });
                 if (version > 2) outcomes.Add(found[0] != stored);
                 if (version > 2) reach *= outcomes[^1] ? 0.8 : 1.25;

@@ -35,7 +35,8 @@ public sealed partial class Facade
     public void RemoveProxy(string name) => Proxies.Remove(name);
 
     /// <summary>Null when the name belongs to a manager of another class.</summary>
-    public T? AddManager<T>(string name) where T : ManagerBase, new() => (GetManager(name) ?? (managers[name] = facadeRoot.Add<T>())) as T;
+    public T? AddManager<T>(string name) where T : ManagerBase, new() =>
+        (GetManager(name) ?? (managers[name] = facadeRoot.Add<T>())) as T;
 
     public ManagerBase? GetManager(string name) => managers.GetValueOrDefault(name);
     public T? GetManager<T>(string name) where T : ManagerBase => GetManager(name) as T;

@@ -27,5 +27,6 @@ public static class GameLayers
     /// <summary>Units of one layer never share a depth: a larger coefficient stands slightly in front.</summary>
     public static float GetPosZ(float coefficient, int layer) => layer + coefficient / CoefficientsPerDepth;
 
-    public static float GetPrisonedPosZ(float unitIdCoefficient) => CREATURE_PRISONED_Z + unitIdCoefficient / CoefficientsPerDepth;
+    public static float GetPrisonedPosZ(float unitIdCoefficient) =>
+        CREATURE_PRISONED_Z + unitIdCoefficient / CoefficientsPerDepth;
 }

@@ -37,7 +37,8 @@ public static class TimeStringUtils
     }
 
     public static bool InGameFreeTime(DateTime date) =>
-        date.Hour == MinorsHour && (date.DayOfWeek is DayOfWeek.Friday or DayOfWeek.Saturday or DayOfWeek.Sunday || InHoliday(date));
+        date.Hour == MinorsHour
+            && (date.DayOfWeek is DayOfWeek.Friday or DayOfWeek.Saturday or DayOfWeek.Sunday || InHoliday(date));
 
     public static bool InHoliday(DateTime date) =>
         (Assets.Find<string>(HolidayList) ?? "").Split('\n', StringSplitOptions.TrimEntries).Contains($"{date:yyyy-MM-dd}");

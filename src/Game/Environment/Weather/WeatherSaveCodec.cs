@@ -4,7 +4,9 @@ using Engine.Storage;
 
 namespace Thornveil;
 
-/// <summary>"weather.sav". Unlike the other files of a world it is little-endian, with standard floats, a header and a checksum.</summary>
+/// <summary>
+/// "weather.sav". Unlike the other files of a world it is little-endian, with standard floats, a header and a checksum.
+/// </summary>
 public static class WeatherSaveCodec
 {
     const ushort SchemaVersion = 1, HeaderSize = 16;
@@ -26,7 +28,8 @@ public static class WeatherSaveCodec
         var payload = MemoryMarshal.AsBytes([new Payload(
             state.active, state.profileId, state.source, 0, state.revision, state.seed, state.rngState, state.elapsedSeconds,
             state.durationSeconds, state.naturalCheckRemainingSeconds, state.thunderCheckIndex, state.thunderSequence, 0)]);
-        return [.. MemoryMarshal.AsBytes([new Header(Magic, SchemaVersion, HeaderSize, PayloadSize, Crc32.Of(payload))]), .. payload];
+        var header = new Header(Magic, SchemaVersion, HeaderSize, PayloadSize, Crc32.Of(payload));
+        return [.. MemoryMarshal.AsBytes([header]), .. payload];
     }
 
     /// <summary>After a failure the state is clear weather.</summary>
@@ -42,7 +45,8 @@ public static class WeatherSaveCodec
         {
             active = read.Active, profileId = read.Profile, source = read.Source, revision = read.Revision,
             seed = read.Seed, rngState = read.Rng, elapsedSeconds = read.Elapsed, durationSeconds = read.Duration,
-            naturalCheckRemainingSeconds = read.Countdown, thunderCheckIndex = read.ThunderChecks, thunderSequence = read.Thunders,
+            naturalCheckRemainingSeconds = read.Countdown,
+            thunderCheckIndex = read.ThunderChecks, thunderSequence = read.Thunders,
         };
         return true;
     }

@@ -21,7 +21,8 @@ public sealed class GameObjectPool(string poolName, SceneObject? parent, int max
 
     public void Push(SceneObject target, string key)
     {
-        if (!map.TryGetValue(key, out var stack)) stack = map[key] = TypePoolFacade.Instance.CreatePool<Stack<SceneObject>>().Get();
+        if (!map.TryGetValue(key, out var stack))
+            stack = map[key] = TypePoolFacade.Instance.CreatePool<Stack<SceneObject>>().Get();
         if (stack.Count > 0 && maxSize > 0 && map.Count > maxSize) target.Destroy();
         else Store(stack, target, keepWorld: true);
     }

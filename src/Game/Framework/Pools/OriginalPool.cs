@@ -78,7 +78,8 @@ public sealed class OriginalPoolFacade() : ScenePoolFacade<OriginalPoolFacade, O
     const int DefaultCapacity = 20;
 
     /// <summary>A pool of this name that exists already is answered as it is.</summary>
-    public OriginalPool CreatePool(string poolName, SceneObject? original = null, int maxSize = DefaultCapacity, int initSize = 0) =>
+    public OriginalPool CreatePool(
+        string poolName, SceneObject? original = null, int maxSize = DefaultCapacity, int initSize = 0) =>
         GetPool(poolName) ?? (poolMap[poolName] = new(poolName, original, rootTrans, maxSize, initSize));
 
     public void SetPoolCapacity(string poolName, int capacity) => CreatePool(poolName).SetCapacity(capacity);

@@ -33,7 +33,8 @@ public sealed class TypePoolFacade : CSharpSingle<TypePoolFacade>
     public TypePool<T>? GetPool<T>() where T : class, new() => (TypePool<T>?)poolMap.GetValueOrDefault(typeof(T));
 
     /// <summary>Or the one that exists.</summary>
-    public TypePool<T> CreatePool<T>() where T : class, new() => GetPool<T>() ?? (TypePool<T>)(poolMap[typeof(T)] = new TypePool<T>());
+    public TypePool<T> CreatePool<T>() where T : class, new() =>
+        GetPool<T>() ?? (TypePool<T>)(poolMap[typeof(T)] = new TypePool<T>());
 
     public T? Get<T>(bool createPoolWhileNull = true) where T : class, new() =>
         (createPoolWhileNull ? CreatePool<T>() : GetPool<T>())?.Get();

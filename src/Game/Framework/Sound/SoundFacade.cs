@@ -3,7 +3,9 @@ using Engine.Scene;
 
 namespace Vesk.Framework;
 
-/// <summary>Plays the music and the sounds of the interface: one current music, layers beside it, and any number of sounds.</summary>
+/// <summary>
+/// Plays the music and the sounds of the interface: one current music, layers beside it, and any number of sounds.
+/// </summary>
 public sealed class SoundFacade : MonoSingle<SoundFacade>
 {
     readonly List<SoundVO> detachedMusicList = [], soundList = [];
@@ -29,11 +31,7 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
 
     /// <summary>For ever; the music that plays already goes on undisturbed.</summary>
     public SoundVO? PlayMusic(string soundName, float loopInterval = 0, float fadeTime = 0, float volumeFactor = 1) =>
-        PlaySound(new SoundRequest(SoundType.music, soundName)
-        {
-            Loops = -1, LoopInterval = loopInterval, FadeTime = fadeTime, VolumeFactor = volumeFactor,
-            Overlap = SoundOverlap.SameNameIgnore,
-        });
+        PlaySound(EndlessMusic(soundName, loopInterval, volumeFactor) with { FadeTime = fadeTime });
 
     /// <summary>Null when it would not be heard.</summary>
     public SoundVO? PlaySound(SoundRequest request)
@@ -61,10 +59,7 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
     {
         if (volumeFactor <= 0 || string.IsNullOrEmpty(soundName)) return null;
         StopMusic();
-        var request = new SoundRequest(SoundType.music, soundName)
-        {
-            Loops = -1, LoopInterval = loopInterval, VolumeFactor = volumeFactor, Pitch = pitch, Group = group,
-        };
+        var request = EndlessMusic(soundName, loopInterval, volumeFactor) with { Pitch = pitch, Group = group };
         var voice = new SoundVO(request, volume: 0);
         detachedMusicList.Add(voice);
         return Start(voice);
@@ -90,7 +85,8 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
     public void StopSound(string name) => soundList.FindAll(voice => voice.SoundName == name).ForEach(Stop);
 
     public void StopSoundsContaining(string text) =>
-        soundList.FindAll(voice => text != "" && voice.SoundName.Contains(text, StringComparison.OrdinalIgnoreCase)).ForEach(Stop);
+        soundList.FindAll(voice => text != "" && voice.SoundName.Contains(text, StringComparison.OrdinalIgnoreCase))
+            .ForEach(Stop);
 
     public void StopAllSound() => soundList.ToList().ForEach(Stop);
 
@@ -139,6 +135,11 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
     protected override void OnCreate() => audioSourceGO = new("AudioSources", Object);
 
     protected override void OnDestroy() => audioSourceGO.DestroyNow();
+
+    static SoundRequest EndlessMusic(string name, float loopInterval, float volumeFactor) => new(SoundType.music, name)
+    {
+        Loops = -1, LoopInterval = loopInterval, VolumeFactor = volumeFactor, Overlap = SoundOverlap.SameNameIgnore,
+    };
 
     bool Accepts(SoundRequest request)
     {

@@ -107,7 +107,9 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
 
     AudioClip? NextClip()
     {
-        clipIndex = clipIndex < 0 && clipNames.Length > 1 ? Chance.Shared.NextInt(0, clipNames.Length) : (clipIndex + 1) % clipNames.Length;
+        clipIndex = clipIndex < 0 && clipNames.Length > 1
+            ? Chance.Shared.NextInt(0, clipNames.Length)
+            : (clipIndex + 1) % clipNames.Length;
         return ResFacade.LoadByAddress<AudioClip>(clipNames[clipIndex]);
     }
 

@@ -11,7 +11,8 @@ public sealed class TimerFacade : MonoSingle<TimerFacade>
     readonly List<Timer> freeTimers = [], runningTimers = [];
 
     /// <summary>Not yet started.</summary>
-    public Timer GetTimer(float interval, int repeatCount, Timer.D? onTimer = null, bool releaseOnComplete = true, bool realtime = false)
+    public Timer GetTimer(
+        float interval, int repeatCount, Timer.D? onTimer = null, bool releaseOnComplete = true, bool realtime = false)
     {
         var timer = freeTimers.FirstOrDefault() ?? timerGO.Add<Timer>();
         File(timer, TimerOwner.Running);

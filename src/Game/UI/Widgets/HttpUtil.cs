@@ -5,7 +5,7 @@ namespace Thornveil;
 /// <summary>Requests to the game's own server. They run off the frame and answer on the main thread.</summary>
 public static class HttpUtil
 {
-    const string Accepted = "{\"status\":1,";
+    static ReadOnlySpan<byte> Accepted => "{\"status\":1,"u8;
 
     internal static HttpClient Client { get; set; } = new();
 
@@ -15,8 +15,13 @@ public static class HttpUtil
     {
         var form = new MultipartFormDataContent { { new ByteArrayContent(bytes), "file", fileName } };
         foreach (var (name, value) in fields) form.Add(new StringContent(value), name);
-        _ = Send(new(HttpMethod.Post, url) { Content = form },
-            reply => (BitUtil.ConvertToString(reply).StartsWith(Accepted, StringComparison.Ordinal) ? onSuccess : onError)(), onError);
+        _ = Send(new(HttpMethod.Post, url) { Content = form }, OnReply, onError);
+
+        void OnReply(byte[] reply)
+        {
+            if (reply.StartsWith(Accepted)) onSuccess();
+            else onError();
+        }
     }
 
     public static void DownLoadFile(string url, Dictionary<string, string> fields, Action<byte[]> onSuccess, Action onError)

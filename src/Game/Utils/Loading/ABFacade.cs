@@ -25,7 +25,8 @@ public sealed class ABFacade : MonoSingle<ABFacade>
 
     public static string NameToABUrl(string abName, string assetName) => $"{abName}{ABURLSeparator}{assetName}";
 
-    public static bool ABUrlToName(string abUrl, [NotNullWhen(true)] out string? abName, [NotNullWhen(true)] out string? assetName)
+    public static bool ABUrlToName(
+        string abUrl, [NotNullWhen(true)] out string? abName, [NotNullWhen(true)] out string? assetName)
     {
         (abName, assetName) = abUrl.Split(ABURLSeparator) is [var bundle, var asset] ? (bundle, asset) : (null, null);
         if (abName is not null && assetName is not null) return true;

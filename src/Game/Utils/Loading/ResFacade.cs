@@ -15,13 +15,16 @@ public static class ResFacade
     }
 
     /// <summary>A live copy of a template.</summary>
-    public static SceneObject? Instantiate(string path, SceneObject? parent = null) => Load<SceneObject>(path)?.Instantiate(parent);
+    public static SceneObject? Instantiate(string path, SceneObject? parent = null) =>
+        Load<SceneObject>(path)?.Instantiate(parent);
 
     /// <summary>For addresses from content, which are either a resource path or "bundle|asset".</summary>
     public static T? LoadByAddress<T>(string address) where T : class
     {
         if (!ABFacade.ConformABUrl(address)) return Load<T>(address);
-        return ABFacade.ABUrlToName(address, out var abName, out var assetName) ? ABFacade.Instance.LoadAsset<T>(abName, assetName) : null;
+        return ABFacade.ABUrlToName(address, out var abName, out var assetName)
+            ? ABFacade.Instance.LoadAsset<T>(abName, assetName)
+            : null;
     }
 
     public static void UnLoadAsset<T>(string path) where T : class

@@ -25,7 +25,8 @@ public sealed class LogMono : Behaviour
     void ReceivedLogThreaded(LogMessage message)
     {
         if (message.Level != LogLevel.Error || Interlocked.Increment(ref errorsSeen) > 1) return;
-        unwritten = [$"{DateTime.Now:yyyy-MM-dd HH:mm:ss}", message.Text, message.Stack == "" ? Environment.StackTrace : message.Stack];
+        string stack = message.Stack == "" ? Environment.StackTrace : message.Stack;
+        unwritten = [$"{DateTime.Now:yyyy-MM-dd HH:mm:ss}", message.Text, stack];
     }
 
     void SaveLog()

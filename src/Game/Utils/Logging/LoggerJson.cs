@@ -24,7 +24,8 @@ static class LoggerJson
         _ => $"{{{value.GetType().Name}:{string.Join(',', Properties(value, depth - 1))}}}",
     };
 
-    static string List(IEnumerable items, Func<object, string> dump) => $"[{string.Join(',', items.Cast<object>().Select(dump))}]";
+    static string List(IEnumerable items, Func<object, string> dump) =>
+        $"[{string.Join(',', items.Cast<object>().Select(dump))}]";
 
     static IEnumerable<string> Properties(object value, int depth) =>
         from property in value.GetType().GetProperties(BindingFlags.Public | BindingFlags.Instance)

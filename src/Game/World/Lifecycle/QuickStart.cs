@@ -24,15 +24,16 @@ public static class QuickStart
     {
         if (!ArchiveFolder.IsValidName(name)) throw new StartException($"A world cannot be called \"{name}\".");
         if (WorldExists(name)) throw new StartException($"There is a world \"{name}\" already.");
-        if (!ThornveilSaveSystem.SaveWorldSav(name, new() { seed = seed })) throw new StartException($"\"{name}\" could not be written.");
+        if (!ThornveilSaveSystem.SaveWorldSav(name, new() { seed = seed }))
+            throw new StartException($"\"{name}\" could not be written.");
         EnterWorld(name);
     }
 
     /// <exception cref="StartException">There is no such world.</exception>
     public static void EnterWorld(string name)
     {
-        if (!WorldExists(name))
-            throw new StartException($"There is no world \"{name}\" among: {string.Join(", ", ArchiveFolder.NamesIn(SaveConst.worldFolderPath))}");
+        string[] worlds = ArchiveFolder.NamesIn(SaveConst.worldFolderPath);
+        if (!WorldExists(name)) throw new StartException($"There is no world \"{name}\" among: {string.Join(", ", worlds)}");
 
         World.Default!.GetSystem<PlayerDataSystem>().SetCurCharactorId(LastCharacter() ?? NewCharacter());
         Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.SET_WORLD, ThornveilLoadSystem.LoadWorldSav(name));

@@ -1,6 +1,8 @@
 namespace Thornveil;
 
-/// <summary>Holds gameplay back while a world is being entered: input, thinking, spawning, and at first even unit creation.</summary>
+/// <summary>
+/// Holds gameplay back while a world is being entered: input, thinking, spawning, and at first even unit creation.
+/// </summary>
 public static class WorldEntryWarmupGate
 {
     /// <summary>Whatever is being held down at this moment should be let go.</summary>

@@ -12,7 +12,8 @@ static class WorldWaits
     static ThornveilSaveSystem Saves => World.Default!.GetSystem<ThornveilSaveSystem>();
 
     public static void UntilPlaying(this ScenarioPlayer player) => player.Until(
-        () => QuickStart.IsPlaying && !IsShown<PanelLoading>() && !IsShown<PanelChangeWorldLoading>(), "the world was not entered");
+        () => QuickStart.IsPlaying && !IsShown<PanelLoading>() && !IsShown<PanelChangeWorldLoading>(),
+        "the world was not entered");
 
     public static void UntilSaved(this ScenarioPlayer player) => player.Until(() => !Saves.IsSaving, "the save did not end");
 
@@ -40,7 +41,8 @@ sealed class NewWorldStep() : Step("new world NAME [seed N]", "generate a world 
     }
 }
 
-sealed class EnterWorldStep() : Step("enter world [NAME]", "enter a saved world, or the one the options name, and wait until it can be played")
+sealed class EnterWorldStep() : Step("enter world [NAME]",
+    "enter a saved world, or the one the options name, and wait until it can be played")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {

@@ -6,7 +6,9 @@ using static Thornveil.SaveConst;
 
 namespace Thornveil.Tests;
 
-/// <summary>Each test begins in a small world that has been saved once, with version 1 written into a wall and into the bag.</summary>
+/// <summary>
+/// Each test begins in a small world that has been saved once, with version 1 written into a wall and into the bag.
+/// </summary>
 public class SaveFailureTests : WorldFixture
 {
     const int Bricks = 110000;
@@ -61,7 +63,8 @@ public class SaveFailureTests : WorldFixture
             Directory.Move(Path.Combine(pending, "World", WorldName), Home);
         }
         if (step == "half the character in place")
-            File.Move(Path.Combine(pending, "Player", Path.GetFileName(Role), playerSavName), Path.Combine(Role, playerSavName), true);
+            File.Move(Path.Combine(pending, "Player", Path.GetFileName(Role), playerSavName),
+                Path.Combine(Role, playerSavName), true);
 
         Reenter();
         Assert.Equal((expected, expected), Versions);
@@ -149,7 +152,8 @@ public class SaveFailureTests : WorldFixture
     {
         string[] cut =
         [
-            .. new[] { worldSavName, blockSavName, extraILSavName, birthPosSavName, groundHeightSavName }.Select(name => Path.Combine(Home, name)),
+            .. new[] { worldSavName, blockSavName, extraILSavName, birthPosSavName, groundHeightSavName }
+                .Select(name => Path.Combine(Home, name)),
             .. new[] { playerSavName, magicSavName }.Select(name => Path.Combine(Role, name)),
         ];
         foreach (string file in cut.Append(Path.Combine(Home, weatherSavName)))

@@ -40,7 +40,8 @@ public class SaveRoundTripTests
         game.Save();
 
         Assert.All(ReadCellFiles(), file => Assert.True(first[file.Key].SequenceEqual(file.Value), $"{file.Key} differs"));
-        Assert.Equal((2560 * 512 * 8, 0, 4), (first[blockSavName].Length, first[fixSavName].Length, first[fixExtraSavName].Length));
+        Assert.Equal((2560 * 512 * 8, 0, 4),
+            (first[blockSavName].Length, first[fixSavName].Length, first[fixExtraSavName].Length));
         Assert.All([extraSavName, rootSavName, shapeSavName], name => Assert.Contains(first[name], value => value != 0));
     }
 
@@ -73,7 +74,8 @@ public class SaveRoundTripTests
     public void ChestsPlacedEmptiedAndRemovedDuringASaveAreAsTheyWereAtItsEnd()
     {
         using var game = new WorldFixture();
-        var chest = ConfigManager.Instance.TileDataMap.Values.First(tile => tile is { Type: TileTypeConst.Chest, OccupationData.MaxJ: 1 });
+        var chest = ConfigManager.Instance.TileDataMap.Values
+            .First(tile => tile is { Type: TileTypeConst.Chest, OccupationData.MaxJ: 1 });
         byte[] before = [1, 2, 3], after = [4, 5];
         foreach (int j in (int[])[10, 20]) Build(j, before);
         Assert.True(game.Saves.SaveGame());
@@ -116,7 +118,7 @@ public class SaveRoundTripTests
         MagicProxy.Instance.Restore([new(magic.Kind, magic.Id, Charges: 2, RechargeTime: 5)]);
         game.Entities.Get<ThornveilPlayerComponent.PlayerInfomationComponent>(game.Player).hpMax = 777;
         WorldCtrl.Instance.SetLocalPlayerSpawnPointTiles(400, 9000);
-        WeatherApi.ApplySaveSnapshot(new() { active = 1, profileId = WeatherProfileId.Thunderstorm, durationSeconds = 90, seed = 5 });
+        WeatherApi.ApplySaveSnapshot(new() { active = 1, profileId = WeatherProfileId.Thunderstorm, seed = 5 });
         game.World.GetSystem<WorldTimeSystem>().WorldTime = 5000;
         GameFixture.Frames(3);
         game.Save();
@@ -146,15 +148,21 @@ public class SaveRoundTripTests
         AssertBytes("00000009 02 00000003 43CB0000 0140",
             WorldFiles.EncodeInfo(new() { seed = 9, difficult = 2, mapType = 3, worldTime = 300, worldGroundI = 320 })[..^4]);
         AssertBytes("0000000000000005 40400000 43CB0000", WorldFiles.EncodeSpawnPoints(new() { [5] = new(2, 300) }));
-        AssertBytes("3FC00000 40400000 01 002C 3FE00000 FFFF FFFF 0007 0008 01 00000009 01", BytePackage.Encode(file => SavedCreature.Write(
-            file, new(new(1, 2), Kind: 44, Hp: 1.5f, IsPersistent: true) { Origin = CreateType.NatureCreate, Stable = (7, 8), SaddleId = 9 })));
+        var creature = new SavedCreature(new(1, 2), Kind: 44, Hp: 1.5f, IsPersistent: true)
+        {
+            Origin = CreateType.NatureCreate, Stable = (7, 8), SaddleId = 9,
+        };
+        AssertBytes("3FC00000 40400000 01 002C 3FE00000 FFFF FFFF 0007 0008 01 00000009 01",
+            BytePackage.Encode(file => SavedCreature.Write(file, creature)));
         AssertBytes("3FC00000 40400000 0000 00000005 00000006 0000 00 00 00000000 01", BytePackage.Encode(file => SavedItem.Write(
             file, new(new(1, 2), Kind: 0, ItemBlob.Write(new(5, 6)), IsPersistent: true))));
 
-        byte[] role = RoleFiles.EncodeRole(new() { characterName = "a", useTime = 4, hp = 1, hpMax = 2, mp = 0.5f, accessoryCount = 9 });
+        byte[] role =
+            RoleFiles.EncodeRole(new() { characterName = "a", useTime = 4, hp = 1, hpMax = 2, mp = 0.5f, accessoryCount = 9 });
         AssertBytes("00000004 3FC00000 40400000 3F400000 00000000" + new string('0', 79) + "9", role[22..]);
         AssertBytes("57544852 0100 1000 28000000", WeatherSaveCodec.Encode(default)[..12]);
-        AssertBytes("01 03 00 00 07000000", WeatherSaveCodec.Encode(new() { active = 1, profileId = WeatherProfileId.Thunderstorm, revision = 7 })[16..24]);
+        AssertBytes("01 03 00 00 07000000",
+            WeatherSaveCodec.Encode(new() { active = 1, profileId = WeatherProfileId.Thunderstorm, revision = 7 })[16..24]);
 
         static void AssertBytes(string hex, byte[] bytes) => Assert.Equal(hex.Replace(" ", ""), Convert.ToHexString(bytes));
     }

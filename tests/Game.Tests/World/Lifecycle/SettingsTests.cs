@@ -17,7 +17,8 @@ public class SettingsTests
     [InlineData(1, None, None, 1, 1, true)]
     [InlineData(9, None, None, None, 4, false)]
     [InlineData(None, None, None, 1, 2, false)]
-    public void ThePlayersQualityGoesBeforeTheGames(int level, int cap, int manual, int hasRun, int expected, bool endsAsPlayersChoice)
+    public void ThePlayersQualityGoesBeforeTheGames(
+        int level, int cap, int manual, int hasRun, int expected, bool endsAsPlayersChoice)
     {
         using var game = new GameFixture();
         Store(QualityLevelKey, level);
@@ -25,7 +26,8 @@ public class SettingsTests
         Store(QualityManualOverrideKey, manual);
         Store(QualityDefaultMigrationKey, hasRun);
         Instance.ResetSetting();
-        Assert.Equal((expected, endsAsPlayersChoice), (Settings.QualityLevelIndex, Preferences.GetInt(QualityManualOverrideKey) == 1));
+        Assert.Equal((expected, endsAsPlayersChoice),
+            (Settings.QualityLevelIndex, Preferences.GetInt(QualityManualOverrideKey) == 1));
 
         static void Store(string key, int value)
         {
@@ -56,7 +58,8 @@ public class SettingsTests
         Instance.SaveSetting(Never, soundValue: 0.25f, musicValue: 0, openGlow: true);
         game.Relaunch();
         Assert.Equal((1, -1, true), (Settings.QualityLevelIndex, Settings.SaveAutomaticTime, Settings.OpenGlow));
-        Assert.Equal((0.25f, 0, LowPowerFrameRate), (SoundFacade.Instance.SoundVolume, SoundFacade.Instance.MusicVolume, App.TargetFrameRate));
+        Assert.Equal((0.25f, 0, LowPowerFrameRate),
+            (SoundFacade.Instance.SoundVolume, SoundFacade.Instance.MusicVolume, App.TargetFrameRate));
 
         Preferences.SetInt("saveTimeIndex", 7);
         Instance.ResetSetting();

@@ -91,7 +91,8 @@ public class WorldEntryTests() : GameFixture(128, 128)
     public void TheClockTellsDayHourAndSeason(float time, int day, float hour, int date, string season)
     {
         WorldClock.WorldTime = time;
-        Assert.Equal((day, hour, date, season), (WorldClock.WorldDay, WorldClock.WorldTime24H, WorldClock.WorldDate, WorldClock.GetQuarterString()));
+        Assert.Equal((day, hour, date, season),
+            (WorldClock.WorldDay, WorldClock.WorldTime24H, WorldClock.WorldDate, WorldClock.GetQuarterString()));
     }
 
     [Fact]

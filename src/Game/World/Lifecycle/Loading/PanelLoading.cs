@@ -4,7 +4,9 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-/// <summary>Showing it enters the world that was set. It covers the <see cref="WorldEntry"/> with one bar and goes by itself.</summary>
+/// <summary>
+/// Showing it enters the world that was set. It covers the <see cref="WorldEntry"/> with one bar and goes by itself.
+/// </summary>
 public sealed class PanelLoading : ViewBase
 {
     Slider progressSlider = null!;

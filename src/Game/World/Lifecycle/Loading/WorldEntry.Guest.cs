@@ -23,7 +23,8 @@ public sealed partial class WorldEntry
             if (Clock.Real - start > HostTimeoutSeconds)
             {
                 GiveUp("加入房间超时，请重试", $"联机客户端等待世界初始化超时（{HostTimeoutSeconds:F0}s），WorldInitDone={room.WorldInitDone} "
-                    + $"WorldInitProgress={room.WorldInitProgress:F2} HasLocalSpawnPoint={room.LocalSpawnWorldPosition is not null}；"
+                    + $"WorldInitProgress={room.WorldInitProgress:F2} "
+                    + $"HasLocalSpawnPoint={room.LocalSpawnWorldPosition is not null}；"
                     + "取消进入地图并退房，避免卡在半初始化世界");
                 yield break;
             }

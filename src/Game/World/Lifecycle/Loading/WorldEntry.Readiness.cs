@@ -21,5 +21,6 @@ public sealed partial class WorldEntry
         && !HasPending<AddRenderWallSignComponent>(world)
         && !HasPending<AddRenderTileGameObject>(world);
 
-    static bool HasPending<TRequest>(World world) where TRequest : struct, IComponent => world.Entities.Store<TRequest>().Count > 0;
+    static bool HasPending<TRequest>(World world) where TRequest : struct, IComponent =>
+        world.Entities.Store<TRequest>().Count > 0;
 }

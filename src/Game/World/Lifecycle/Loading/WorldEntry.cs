@@ -37,7 +37,9 @@ public sealed partial class WorldEntry : IDisposable
 
     float Progress { set => ProgressChanged?.Invoke(value); }
 
-    /// <summary>Ends when the world can be played. If it is left before that, the controller hides the view that runs these.</summary>
+    /// <summary>
+    /// Ends when the world can be played. If it is left before that, the controller hides the view that runs these.
+    /// </summary>
     /// <param name="showHud">Called early enough for building it not to be felt.</param>
     public IEnumerator Steps(Action showHud)
     {

@@ -65,16 +65,21 @@ sealed class SaveFixUp
     void AddDifferences(ReadOnlySpan<byte> then, ReadOnlySpan<byte> now, HashSet<int> changed)
     {
         int size = now.Length / grid.Count;
-        for (int at = then.CommonPrefixLength(now); at < now.Length; at += 1 + then[(at + 1)..].CommonPrefixLength(now[(at + 1)..]))
-            changed.Add(at / size);
+        for (int at = 0; at < now.Length; at++)
+        {
+            at += then[at..].CommonPrefixLength(now[at..]);
+            if (at < now.Length) changed.Add(at / size);
+        }
     }
 
     /// <summary>Extra data is replaced, never edited, so the same array means the same bytes.</summary>
     List<SpecialCell> FindSpecialCells()
     {
         var found = new List<SpecialCell>();
-        foreach (var entity in grid.Entities.Query().Any<TileRootComponent, TileExtraDataComponent, TileExtraDataChangeComponent>())
-            if (grid[entity] is { Exists: true } cell) found.Add(new(cell.Index, cell.Has<TileRootComponent>(), cell.OwnExtraData));
+        var special = grid.Entities.Query().Any<TileRootComponent, TileExtraDataComponent, TileExtraDataChangeComponent>();
+        foreach (var entity in special)
+            if (grid[entity] is { Exists: true } cell)
+                found.Add(new(cell.Index, cell.Has<TileRootComponent>(), cell.OwnExtraData));
         return found;
     }
 }

@@ -22,7 +22,8 @@ public sealed partial class ThornveilLoadSystem
 
         // Its cells may be sound; without a time it would count as new and be generated over them.
         SaveFile.ReportDamaged(path);
-        return IsWorldSaveComplete(folderName) ? info with { worldTime = Math.Max(info.worldTime, ThornveilSaveSystem.LeastPlayedTime) } : info;
+        if (IsWorldSaveComplete(folderName)) info.worldTime = Math.Max(info.worldTime, ThornveilSaveSystem.LeastPlayedTime);
+        return info;
     }
 
     public static void LoadWeatherSav(string folderName)
@@ -60,7 +61,8 @@ public sealed partial class ThornveilLoadSystem
 
     /// <summary>All zero when there is no such character.</summary>
     public static RoleInfomation LoadPlayerSav(string charactorId) =>
-        long.TryParse(charactorId, out long id) && ReadRoleFile(charactorId, playerSavName, file => RoleFiles.DecodeRole(file, id), out var role)
+        long.TryParse(charactorId, out long id)
+            && ReadRoleFile(charactorId, playerSavName, file => RoleFiles.DecodeRole(file, id), out var role)
             ? role
             : default;
 

@@ -33,7 +33,8 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
     public static void LogMissingWorldSaveFiles(string folderName)
     {
         string folder = Path.Combine(worldFolderPath, folderName);
-        if (!ArchiveFolder.IsValidName(folderName) || !Directory.Exists(folder)) Debug.LogError($"[ThornveilLoadSystem] 世界目录不存在: {folder}");
+        if (!ArchiveFolder.IsValidName(folderName) || !Directory.Exists(folder))
+            Debug.LogError($"[ThornveilLoadSystem] 世界目录不存在: {folder}");
         else foreach (string file in MissingFilesIn(folder)) Debug.LogError($"[ThornveilLoadSystem] 缺失存档文件: {file}");
     }
 
@@ -113,8 +114,10 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
 
         // Completing the world clears away all units, so the saved ones come after it.
         Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.INIT_WORLD_COMPLETE);
-        foreach (var record in SaveFile.Records(creatures, CREATURE_EACH_BYTE_COUNT)) SavedCreature.Read(record).Restore(UnitManager.Instance);
-        foreach (var record in SaveFile.Records(items, ITEM_EACH_BYTE_COUNT)) SavedItem.Read(record).Restore(UnitManager.Instance);
+        foreach (var record in SaveFile.Records(creatures, CREATURE_EACH_BYTE_COUNT))
+            SavedCreature.Read(record).Restore(UnitManager.Instance);
+        foreach (var record in SaveFile.Records(items, ITEM_EACH_BYTE_COUNT))
+            SavedItem.Read(record).Restore(UnitManager.Instance);
         onCompleted?.Invoke();
 
         byte[] Read(string savName, int recordSize) => SaveFile.ReadRecordFile(Path.Combine(folder, savName), recordSize);

@@ -94,5 +94,6 @@ public sealed partial class ThornveilSaveSystem
     static IEnumerable<SavedCreature> WaitingCreatures() =>
         from waiting in WorldBuildingEntitySpawnCoordinator.PendingCreatures
         let health = ConfigManager.Instance.CreatureDataMap[waiting.typeId].Hp
-        select new SavedCreature(new(waiting.x, waiting.y), (short)UnitManager.GetUnitKind(waiting.typeId), health, waiting.options.persistent);
+        select new SavedCreature(new(waiting.x, waiting.y), (short)UnitManager.GetUnitKind(waiting.typeId),
+            health, waiting.options.persistent);
 }

@@ -81,7 +81,8 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
 
     /// <summary>Aims at the frame budget, by at most a factor of two at a time.</summary>
     internal static int CalcNextSaveTileBatch(int current, double tookSeconds) =>
-        Math.Clamp((int)(current * Math.Clamp(SAVE_FRAME_BUDGET_SECONDS / tookSeconds, 0.5, 2)), MIN_SAVE_TILE_BATCH, MAX_SAVE_TILE_BATCH);
+        Math.Clamp((int)(current * Math.Clamp(SAVE_FRAME_BUDGET_SECONDS / tookSeconds, 0.5, 2)),
+            MIN_SAVE_TILE_BATCH, MAX_SAVE_TILE_BATCH);
 
     protected override void OnCreate()
     {

@@ -1,6 +1,8 @@
 namespace Thornveil;
 
-/// <summary>What the player has chosen. The eight graphics indices, values of <see cref="QualityEnum"/>, follow the quality level.</summary>
+/// <summary>
+/// What the player has chosen. The eight graphics indices, values of <see cref="QualityEnum"/>, follow the quality level.
+/// </summary>
 public sealed class SettingModel : Model
 {
     public const int QualityLevelCount = 5, DefaultQualityLevelIndex = 2;
@@ -12,7 +14,11 @@ public sealed class SettingModel : Model
     public static readonly IReadOnlyList<string> GraphIndexLabels = ["非常低", "低", "中", "高", "非常高", "极高"];
 
     /// <summary>An index outside the list becomes 0.</summary>
-    public int SaveTimeIndex { get; set => Set(ref field, (uint)value < saveAutomaticTimeList.Count ? value : 0, "saveTimeIndex"); }
+    public int SaveTimeIndex
+    {
+        get;
+        set => Set(ref field, (uint)value < saveAutomaticTimeList.Count ? value : 0, "saveTimeIndex");
+    }
 
     public int SaveAutomaticTime { get; set => Set(ref field, value, "saveAutomaticTime"); }
     public int QualityLevelIndex { get; set => Set(ref field, value, "qualityLevelIndex"); } = DefaultQualityLevelIndex;
@@ -40,7 +46,8 @@ public sealed class SettingModel : Model
 
     public static int QualityLevelFromGraphIndex(int index) => index switch { >= 0 and <= 3 => index, 4 => 3, 5 => 4, _ => 2 };
 
-    public static string SaveTimeLabel(int seconds) => seconds switch { < 0 => "关闭", <= 60 => $"{seconds}秒", _ => $"{seconds / 60}分钟" };
+    public static string SaveTimeLabel(int seconds) =>
+        seconds switch { < 0 => "关闭", <= 60 => $"{seconds}秒", _ => $"{seconds / 60}分钟" };
 
     public void SetQuality(int level)
     {

@@ -61,7 +61,8 @@ public sealed partial class SettingProxy
         // A level from before the game chose any can only be the player's.
         if (hasLevel && hasRunBefore && !hasCap) Preferences.SetInt(QualityManualOverrideKey, 1);
 
-        if (hasCap && !(IsPlayersChoice && hasLevel)) return Preferences.GetInt(QualityAutoCapKey, SettingModel.QualityLevelCount - 1);
+        if (hasCap && !(IsPlayersChoice && hasLevel))
+            return Preferences.GetInt(QualityAutoCapKey, SettingModel.QualityLevelCount - 1);
         if (hasLevel || hasRunBefore) return Preferences.GetInt(QualityLevelKey, SettingModel.DefaultQualityLevelIndex);
 
         // A scripted run must draw the same pictures on every machine.
@@ -84,7 +85,8 @@ public sealed partial class SettingProxy
 
     void InitializeAutoQualityMonitor()
     {
-        autoQualityMonitoring = !IsPlayersChoice && Preferences.Has(QualityAutoCapKey) && Preferences.GetInt(QualityAutoCheckDoneKey) == 0;
+        autoQualityMonitoring = !IsPlayersChoice && Preferences.Has(QualityAutoCapKey)
+            && Preferences.GetInt(QualityAutoCheckDoneKey) == 0;
         (warmupRemaining, window) = (AutoQualityWarmupSeconds, default);
     }
 

@@ -43,7 +43,8 @@ public sealed partial class SettingProxy : ProxyBase
     public void SaveSetting(int saveTimeIndex, float soundValue, float musicValue, bool openGlow)
     {
         var model = settingModel;
-        (model.SaveTimeIndex, model.SoundValue, model.MusicValue, model.OpenGlow) = (saveTimeIndex, soundValue, musicValue, openGlow);
+        (model.SaveTimeIndex, model.SoundValue, model.MusicValue, model.OpenGlow) =
+            (saveTimeIndex, soundValue, musicValue, openGlow);
         model.SetQuality(model.QualityLevelIndex);
 
         (string Key, int Value)[] numbers =

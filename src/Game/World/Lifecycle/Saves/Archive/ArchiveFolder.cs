@@ -25,8 +25,9 @@ public static class ArchiveFolder
     public static string OfRole(string roleId) => Below(SaveConst.playerFolderPath, roleId);
 
     /// <summary>The names of the folders in one; none if it does not exist.</summary>
-    public static string[] NamesIn(string parent) =>
-        Directory.Exists(parent) ? [.. new DirectoryInfo(parent).GetDirectories().Select(folder => folder.Name).Where(IsValidName)] : [];
+    public static string[] NamesIn(string parent) => Directory.Exists(parent)
+        ? [.. new DirectoryInfo(parent).GetDirectories().Select(folder => folder.Name).Where(IsValidName)]
+        : [];
 
     /// <summary>With all that is in it, if it exists.</summary>
     internal static void Delete(string folder)

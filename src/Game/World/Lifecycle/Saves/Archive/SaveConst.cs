@@ -3,7 +3,9 @@ using Engine.Time;
 
 namespace Thornveil;
 
-/// <summary>The folders and files of the archive, which holds every world and character. docs/saves.md shows their bytes.</summary>
+/// <summary>
+/// The folders and files of the archive, which holds every world and character. docs/saves.md shows their bytes.
+/// </summary>
 public static class SaveConst
 {
     public const string worldSavName = "world.sav";

@@ -33,7 +33,8 @@ static class SaveFile
 
     /// <summary>One reader for each whole record of a file; a broken last one is left out.</summary>
     public static IEnumerable<BytePackage> Records(byte[] file, int recordSize) =>
-        Enumerable.Range(0, file.Length / recordSize).Select(number => new BytePackage(file) { PointerIndex = number * recordSize });
+        Enumerable.Range(0, file.Length / recordSize)
+            .Select(number => new BytePackage(file) { PointerIndex = number * recordSize });
 
     /// <summary>Records of one size, each filled up with zeros.</summary>
     public static byte[] FromRecords<T>(IEnumerable<T> items, int recordSize, Action<BytePackage, T> write)

@@ -30,9 +30,11 @@ sealed class SaveTransaction : IDisposable
     /// <summary>A large file, for the caller to fill and the transaction to close.</summary>
     public FileStream OpenWorldFile(string worldName, string savName) => Open(PathOf(Worlds, worldName, savName));
 
-    public void AddWorldFile(string worldName, string savName, byte[] bytes) => smallFiles.Add((PathOf(Worlds, worldName, savName), bytes));
+    public void AddWorldFile(string worldName, string savName, byte[] bytes) =>
+        smallFiles.Add((PathOf(Worlds, worldName, savName), bytes));
 
-    public void AddRoleFile(long roleId, string savName, byte[] bytes) => smallFiles.Add((PathOf(Roles, $"{roleId}", savName), bytes));
+    public void AddRoleFile(long roleId, string savName, byte[] bytes) =>
+        smallFiles.Add((PathOf(Roles, $"{roleId}", savName), bytes));
 
     /// <summary>Waits for the disk, so it is best called off the frame.</summary>
     public void Commit()
@@ -83,7 +85,8 @@ sealed class SaveTransaction : IDisposable
     /// <summary>The old folder serves as the backup until the new one is whole, so a world is never found half of each.</summary>
     static void ReplaceWorld(string worldName)
     {
-        string fresh = Path.Combine(Decided, Worlds, worldName), home = ArchiveFolder.OfWorld(worldName), backUp = BackUpOf(worldName);
+        string fresh = Path.Combine(Decided, Worlds, worldName);
+        string home = ArchiveFolder.OfWorld(worldName), backUp = BackUpOf(worldName);
         if (Directory.Exists(home))
         {
             ArchiveFolder.Delete(backUp);

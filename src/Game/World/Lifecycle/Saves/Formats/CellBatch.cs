@@ -29,7 +29,8 @@ sealed class CellBatch
     public Span<byte> this[int file] => buffers[file].AsSpan(0, Count * Files[file].RecordSize);
 
     /// <summary>The record of one cell, by its index in the grid.</summary>
-    public Span<byte> this[int file, int cell] => this[file].Slice((cell - First) * Files[file].RecordSize, Files[file].RecordSize);
+    public Span<byte> this[int file, int cell] =>
+        this[file].Slice((cell - First) * Files[file].RecordSize, Files[file].RecordSize);
 
     /// <summary>The minimap's own memory for these cells, which has the layout of its file.</summary>
     public Span<byte> ExploredColors => MemoryMarshal.AsBytes(MiniMapSystem.oldWorldColorArray.AsSpan(First, Count));
@@ -38,9 +39,10 @@ sealed class CellBatch
     public void MoveTo(int first, int count)
     {
         (First, Count) = (first, count);
+        int room = (int)BitOperations.RoundUpToPowerOf2((uint)count);
         for (int file = 0; file < Files.Length; file++)
             if (buffers[file].Length < count * Files[file].RecordSize)
-                buffers[file] = GC.AllocateUninitializedArray<byte>((int)BitOperations.RoundUpToPowerOf2((uint)count) * Files[file].RecordSize);
+                buffers[file] = GC.AllocateUninitializedArray<byte>(room * Files[file].RecordSize);
     }
 }
 
@@ -58,10 +60,12 @@ readonly record struct BlockRecord(short Type, byte State, short WallType, byte 
     public static BlockRecord Read(ReadOnlySpan<byte> bytes)
     {
         ulong word = BinaryPrimitives.ReadUInt64BigEndian(bytes);
-        return new((short)(word >> 48), (byte)(word >> 40), (short)(word >> 24), (byte)(word >> 16), (byte)(word >> 8), (byte)word);
+        return new((short)(word >> 48), (byte)(word >> 40), (short)(word >> 24),
+            (byte)(word >> 16), (byte)(word >> 8), (byte)word);
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Write(Span<byte> bytes) => BinaryPrimitives.WriteUInt64BigEndian(bytes,
-        (ulong)(ushort)Type << 48 | (ulong)State << 40 | (ulong)(ushort)WallType << 24 | (ulong)WallState << 16 | (ulong)Water << 8 | Lava);
+        (ulong)(ushort)Type << 48 | (ulong)State << 40
+        | (ulong)(ushort)WallType << 24 | (ulong)WallState << 16 | (ulong)Water << 8 | Lava);
 }

@@ -11,7 +11,9 @@ readonly record struct FixRecord(int Cell, BlockRecord Block, byte Root, byte Sh
     public void LayOver(CellBatch batch)
     {
         var old = BlockRecord.Read(batch[CellBatch.Block, Cell]);
-        var block = Block is { WallType: 0, IsWet: true } ? Block with { WallType = old.WallType, WallState = old.WallState } : Block;
+        var block = Block is { WallType: 0, IsWet: true }
+            ? Block with { WallType = old.WallType, WallState = old.WallState }
+            : Block;
         block.Write(batch[CellBatch.Block, Cell]);
         batch[CellBatch.Root, Cell][0] = Root;
         batch[CellBatch.Shape, Cell][0] = Shape;
@@ -42,7 +44,8 @@ static class FixFiles
 
     public static byte[] EncodeExtraData(IEnumerable<Cell> cells) => BytePackage.Encode(file =>
     {
-        var entries = cells.Select(cell => (cell.Index, Bytes: cell.OwnExtraData ?? [])).Where(entry => entry.Bytes.Length > 0).ToList();
+        var entries =
+            cells.Select(cell => (cell.Index, Bytes: cell.OwnExtraData ?? [])).Where(entry => entry.Bytes.Length > 0).ToList();
         file.WriteInt(entries.Count);
         int offset = sizeof(int) + entries.Count * FIX_EXTRA_EACH_BYTE_COUNT;
         foreach (var (cell, bytes) in entries)

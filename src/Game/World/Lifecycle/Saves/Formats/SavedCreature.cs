@@ -17,7 +17,8 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
     /// <summary>Those simulated here that are in view or matter to the world; wildlife far away is made anew anyway.</summary>
     public static IEnumerable<SavedCreature> AllOf(EntityManager entities) =>
         entities.Query().All<CreatureUnitComponent>().None<UnLocalUnitComponent>()
-            .Any<UnitFollowByGameObject, MapEntityPersistentComponent, CreatureMarkedForeverComponent, FortressGuardianComponent>()
+            .Any<UnitFollowByGameObject, MapEntityPersistentComponent,
+                CreatureMarkedForeverComponent, FortressGuardianComponent>()
             .ToList().Select(creature => Of(entities, creature));
 
     public static SavedCreature Read(BytePackage record)
@@ -26,7 +27,10 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
         var (origin, kind, hp) = ((CreateType)record.ReadByte(), record.ReadShort(), record.ReadFloat());
         var (nest, stable) = ((record.ReadShort(), record.ReadShort()), (record.ReadShort(), record.ReadShort()));
         var (isShutIn, saddleId, isPersistent) = (record.ReadBool(), record.ReadInt(), record.ReadBool());
-        return new(position, kind, hp, isPersistent) { Origin = origin, Nest = nest, Stable = isShutIn ? stable : null, SaddleId = saddleId };
+        return new(position, kind, hp, isPersistent)
+        {
+            Origin = origin, Nest = nest, Stable = isShutIn ? stable : null, SaddleId = saddleId,
+        };
     }
 
     public static void Write(BytePackage file, SavedCreature creature)
@@ -56,7 +60,10 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
     static SavedCreature Of(EntityManager entities, Entity creature)
     {
         var life = entities.Get<CreatureInfomationComponent>(creature);
-        bool hasNest = entities.TryGet(entities.GetOrDefault<CreatureNestTileComponent>(creature).entity, out TilePosComponent nest);
+        var mount = entities.GetOrDefault<MountableCreatureComponent>(creature);
+        var nestCell = entities.GetOrDefault<CreatureNestTileComponent>(creature).entity;
+        bool hasNest = entities.TryGet(nestCell, out TilePosComponent nest);
+        bool isShutIn = entities.TryGet(creature, out PrisonedInContainerComponent stable);
         var saved = new SavedCreature(
             entities.Get<Position>(creature).XY, entities.Get<UnitKindComponent>(creature).kind, life.hp,
             entities.Has<MapEntityPersistentComponent>(creature))
@@ -64,8 +71,8 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
             Origin = !entities.Has<NatureCreatureComponent>(creature) ? CreateType.None
                 : hasNest ? CreateType.NestCreate : CreateType.NatureCreate,
             Nest = hasNest ? (nest.i, nest.j) : Nowhere,
-            Stable = entities.TryGet(creature, out PrisonedInContainerComponent stable) ? (stable.containerI, stable.containerJ) : null,
-            SaddleId = entities.GetOrDefault<MountableCreatureComponent>(creature) is { isSaddled: not 0 } mount ? mount.saddleId : 0,
+            Stable = isShutIn ? (stable.containerI, stable.containerJ) : null,
+            SaddleId = mount.isSaddled != 0 ? mount.saddleId : 0,
         };
 
         // A fight with the guardian begins anew.

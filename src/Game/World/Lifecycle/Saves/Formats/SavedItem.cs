@@ -15,7 +15,8 @@ public sealed record SavedItem(Vector2 Position, short Kind, InfoBlob Pile, bool
             ItemBlob.Write(entities.Get<ItemUnitComponent>(item)), entities.Has<MapEntityPersistentComponent>(item));
 
     public static SavedItem Read(BytePackage record) =>
-        new(new(record.ReadFloat(), record.ReadFloat()), record.ReadShort(), new(record.ReadBytes(PileLength)), record.ReadBool());
+        new(new(record.ReadFloat(), record.ReadFloat()), record.ReadShort(),
+            new(record.ReadBytes(PileLength)), record.ReadBool());
 
     public static void Write(BytePackage file, SavedItem item)
     {
