@@ -18,7 +18,7 @@ sealed class GroundPages : IPages
         "     rrrrrrr      _____     v    ",
         "   rrrr   rrrr    _         v    ",
         "     w  p  w                v  FF",
-        "     w     w   ===\\           FFF",
+        "     w     w  ===\\            FFF",
         "gg   G            \\         III F",
         "mmg  G f  c        \\    C   IIIFF",
         "mmmggwwwwwwwggggss~~~~~~ggggmmmFF",

@@ -12,10 +12,16 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
 {
     const int Columns = 3;
 
-    /// <summary>From here down the colour stays the same.</summary>
-    const int Deep = 4;
+    /// <summary>Flowing water splashes in every step; added up freely, its waves would be spikes and holes a tile high.</summary>
+    const float HighestWave = 0.35f;
 
-    readonly List<Cell> stretch = [];
+    /// <summary>No trough leaves less of a cell than its crest needs.</summary>
+    const float CrestHeight = 0.2f;
+
+    /// <summary>So far below its crest that a cell shows none.</summary>
+    const float NoCrest = 4;
+
+    readonly LiquidDepths depths = new(volumeOf);
 
     public Mesh<LiquidVertex> Mesh { get; } = new(MeshKind.Quads);
 
@@ -31,13 +37,14 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
     {
         Mesh.Clear();
         Surface.Clear();
+        depths.Sound(grid, wet);
         foreach (var entity in wet)
         {
             var cell = grid[entity];
-            if (stretch.Count > 0 && cell != stretch[^1].Right) AddStretch(waves);
-            if (volumeOf(cell) > 0) stretch.Add(cell);
+            if (volumeOf(cell) == 0 || shapeOf(cell) is not var (top, hasSurface)) continue;
+            if (hasSurface) AddSurface(cell, top, waves);
+            else AddBody(cell, top);
         }
-        AddStretch(waves);
     }
 
     public void Draw(Batch batch)
@@ -46,44 +53,27 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
         batch.Draw(Mesh);
     }
 
-    /// <summary>Cells side by side share the depth of the shallowest, or a rock above one would paint a dark stripe below it.</summary>
-    void AddStretch(ReadOnlySpan<RenderLiquidWaveBufferData> waves)
-    {
-        float depth = Deep + 1;
-        foreach (var cell in stretch) depth = Math.Min(depth, DepthOfFloor(cell));
-        foreach (var cell in stretch)
-        {
-            if (shapeOf(cell) is not var (top, hasSurface)) continue;
-            if (hasSurface) AddSurface(cell, top, depth, waves);
-            else AddQuad(cell, 0, 1, top, top, depth, crest: Deep);
-        }
-        stretch.Clear();
-    }
+    void AddBody(Cell cell, float top) => Mesh.Add(
+        new(cell.Corner, depths.AtCorner(cell), NoCrest),
+        new(cell.Right.Corner, depths.AtCorner(cell.Right), NoCrest),
+        new(cell.Corner + new Vector2(1, top), depths.AtCorner(cell.Above.Right), NoCrest),
+        new(cell.Corner + new Vector2(0, top), depths.AtCorner(cell.Above), NoCrest));
 
-    float DepthOfFloor(Cell cell)
+    void AddSurface(Cell cell, float top, ReadOnlySpan<RenderLiquidWaveBufferData> waves)
     {
-        for (int rows = 0; rows <= Deep; rows++, cell = cell.Above)
-            if (volumeOf(cell.Above) == 0) return cell.Above.IsFullBlock ? Deep + 1 : rows + volumeOf(cell) / (float)byte.MaxValue;
-        return Deep + 1;
-    }
-
-    void AddSurface(Cell cell, float top, float depth, ReadOnlySpan<RenderLiquidWaveBufferData> waves)
-    {
-        float left = TopAt(cell, 0, top, waves);
+        var (leftDepth, rightDepth, leftTop) = (depths.AtCorner(cell), depths.AtCorner(cell.Right), TopAt(cell, 0, top, waves));
         for (int column = 0; column < Columns; column++)
         {
-            float from = column / (float)Columns, to = (column + 1f) / Columns, right = TopAt(cell, to, top, waves);
-            AddQuad(cell, from, to, left, right, depth, crest: 0);
+            float from = column / (float)Columns, to = (column + 1f) / Columns, rightTop = TopAt(cell, to, top, waves);
+            Mesh.Add(
+                new(cell.Corner + new Vector2(from, 0), float.Lerp(leftDepth, rightDepth, from), BelowCrest: leftTop),
+                new(cell.Corner + new Vector2(to, 0), float.Lerp(leftDepth, rightDepth, to), BelowCrest: rightTop),
+                new(cell.Corner + new Vector2(to, rightTop), Depth: 0, BelowCrest: 0),
+                new(cell.Corner + new Vector2(from, leftTop), Depth: 0, BelowCrest: 0));
             Surface.Add(cell.Corner + new Vector2(from, top));
-            left = right;
+            leftTop = rightTop;
         }
     }
-
-    void AddQuad(Cell cell, float from, float to, float leftTop, float rightTop, float depth, float crest) => Mesh.Add(
-        new(cell.Corner + new Vector2(from, 0), depth, crest + leftTop),
-        new(cell.Corner + new Vector2(to, 0), depth, crest + rightTop),
-        new(cell.Corner + new Vector2(to, rightTop), depth - rightTop, crest),
-        new(cell.Corner + new Vector2(from, leftTop), depth - leftTop, crest));
 
     float TopAt(Cell cell, float across, float top, ReadOnlySpan<RenderLiquidWaveBufferData> waves)
     {
@@ -92,7 +82,7 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
             if (Math.Abs(wave.waveCenterPos.Y - (cell.I + top)) <= 1 && wave.LiftAt(cell.J + across) is not 0 and var share
                 && !IsBlocked(cell.J, cell.Grid.At(wave.waveCenterPos)))
                 lift += share;
-        return Math.Max(0, top + Math.Clamp(lift, -1, 1));
+        return Math.Max(Math.Min(top, CrestHeight), top + HighestWave * MathF.Tanh(lift / HighestWave));
     }
 
     /// <summary>A wave does not pass a dry, solid block in its row.</summary>
@@ -101,21 +91,5 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
         for (int j = Math.Min(column, splash.J) + 1; j < Math.Max(column, splash.J); j++)
             if (splash.Grid[splash.I, j] is { IsFullBlock: true } between && volumeOf(between) == 0) return true;
         return false;
-    }
-}
-
-static class LiquidArt
-{
-    public static readonly Material OwnLight = new("liquid/own-light", Blend.Screen);
-
-    public static Material Water => field ??= WithPatterns("liquid/water", ("ripples", "water-noise"));
-
-    public static Material Lava => field ??= WithPatterns("liquid/lava", ("_LavaTexture", "lava-base"), ("_DotTex1", "lava-dots-1"), ("_DotTex2", "lava-dots-2"));
-
-    static Material WithPatterns(string shader, params (string Uniform, string Picture)[] patterns)
-    {
-        var material = new Material(shader);
-        foreach (var (uniform, picture) in patterns) material.Values.Set(uniform, GroundArt.Pattern(picture));
-        return material;
     }
 }
