@@ -17,7 +17,8 @@ sealed class DrawingBench() : BenchGroup("drawing")
         PackedColor tint = Color.White;
 
         var empty = report.Reference($"an empty frame on {Device.Name.Split(' ')[0]}", Timing.Of(() => { Begin(); Finish(); }));
-        report.Add("writing 20,000 quads into the batch", Timing.Of(Write, prepare: Finish), empty, Budget.Milliseconds(0.5).WithoutAllocation);
+        report.Add("writing 20,000 quads into the batch", Timing.Of(Write, prepare: Finish), empty,
+            Budget.Milliseconds(0.5).WithoutAllocation);
         report.Add("  the driver drawing them", Timing.Of(Finish, prepare: Write), empty, default(Budget).WithoutAllocation);
 
         void Begin() => batch.Begin(target: null, screen, Color.Black);
@@ -31,7 +32,7 @@ sealed class DrawingBench() : BenchGroup("drawing")
         void Write()
         {
             for (int quad = 0; quad < Quads; quad++)
-                batch.Add(sprites[quad % sprites.Length], new Rect(quad % Columns * Side, quad / Columns * Side, Side, Side), tint);
+                batch.Add(sprites[quad % sprites.Length], new(quad % Columns * Side, quad / Columns * Side, Side, Side), tint);
         }
     }
 }

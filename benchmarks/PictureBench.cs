@@ -9,7 +9,9 @@ using ThornveilTileComponent;
 
 namespace Benchmarks;
 
-/// <summary>All of a frame in a generated world without units: the render systems, the views of tiles, and filling the batch.</summary>
+/// <summary>
+/// All of a frame in a generated world without units: the render systems, the views of tiles, and filling the batch.
+/// </summary>
 sealed class PictureBench() : BenchGroup("picture")
 {
     /// <summary>Faster than anybody runs: fifteen tiles a second.</summary>
@@ -38,7 +40,8 @@ sealed class PictureBench() : BenchGroup("picture")
         Look();
 
         var picture = new Pixels(Screen.DesignWidth, Screen.DesignHeight);
-        var plain = report.Reference("filling a picture of 1334 × 750 in memory", Timing.Of(() => picture.All.Fill(PackedColor.White)));
+        var plain =
+            report.Reference("filling a picture of 1334 × 750 in memory", Timing.Of(() => picture.All.Fill(PackedColor.White)));
         Repeat(WarmUpFrames, Frame);
         report.Add("standing", Timing.Of(Frame), plain, Budget.Milliseconds(1));
 
@@ -48,13 +51,15 @@ sealed class PictureBench() : BenchGroup("picture")
             Look();
             Frame();
         }));
-        report.Add("running, the mean of a column's four frames", new(running.Seconds / FramesAColumn, running.Bytes / FramesAColumn), plain, Budget.Milliseconds(3));
+        report.Add("running, the mean of a column's four frames",
+            new(running.Seconds / FramesAColumn, running.Bytes / FramesAColumn), plain, Budget.Milliseconds(3));
 
         column = FirstColumn;
         Look();
         Repeat(FramesOfAChange, Frame);
         report.Add("912 cells changed at once, all four frames together",
-            Timing.Of(() => Repeat(FramesOfAChange, Frame), prepare: () => ChangeEverything(stage)), plain, Budget.Milliseconds(8));
+            Timing.Of(() => Repeat(FramesOfAChange, Frame), prepare: () => ChangeEverything(stage)), plain,
+                Budget.Milliseconds(8));
 
         Device.IsBypassed = false;
         Window.Open("bench");

@@ -83,7 +83,8 @@ public sealed unsafe partial class Window
         if (TextInput.Caret == caret) return;
         if (TextInput.Caret is { } place)
         {
-            Vector2 corner = new Vector2(place.Left, Screen.Height - place.Top) / PixelsPerPoint, size = place.Size / PixelsPerPoint;
+            var corner = new Vector2(place.Left, Screen.Height - place.Top) / PixelsPerPoint;
+            var size = place.Size / PixelsPerPoint;
             var area = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)size.X, h = (int)size.Y };
             SDL_SetTextInputArea(handle, &area, cursor: 0);
             if (caret is null) SDL_StartTextInput(handle);

@@ -16,7 +16,9 @@ public static class Desktop
         }
     } = "";
 
-    /// <summary>Shows a page in the browser. False for anything but an http or https address, which could start programs.</summary>
+    /// <summary>
+    /// Shows a page in the browser. False for anything but an http or https address, which could start programs.
+    /// </summary>
     public static bool OpenWebAddress(string address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https")) return false;

@@ -25,7 +25,8 @@ public static class InputFeed
 
     public static void TurnWheel(Vector2 notches) => waiting.Enqueue(new(Kind.Wheel, Point: notches));
 
-    public static void Finger(int fingerId, Vector2 position, TouchPhase phase) => waiting.Enqueue(new(Kind.Finger, fingerId, position, phase));
+    public static void Finger(int fingerId, Vector2 position, TouchPhase phase) =>
+        waiting.Enqueue(new(Kind.Finger, fingerId, position, phase));
 
     public static void Type(string text) => waiting.Enqueue(new(Kind.Text, Text: text));
 
@@ -55,7 +56,7 @@ public static class InputFeed
         Mouse.Position = default;
     }
 
-    /// <summary>False when the event must wait a frame, so that even the quickest tap is seen down once.</summary>
+    /// <summary>False when the event must wait a frame, so that the quickest tap is seen down, and with its modifiers.</summary>
     static bool TryApply(Event next)
     {
         switch (next.Kind)
@@ -66,7 +67,7 @@ public static class InputFeed
                 Keyboard.Strokes.Add((Key)next.Which);
                 break;
             case Kind.KeyUp:
-                if (Keyboard.WasPressed((Key)next.Which)) return false;
+                if (Keyboard.Strokes.Count > 0) return false;
                 Keyboard.Keys.Set((Key)next.Which, isDown: false);
                 break;
             case Kind.MouseMove:

@@ -9,7 +9,8 @@ public static class Keyboard
     public static bool Shift => IsDown(Key.LeftShift) || IsDown(Key.RightShift);
 
     /// <summary>The key of shortcuts: control, or command.</summary>
-    public static bool Control => IsDown(Key.LeftControl) || IsDown(Key.RightControl) || IsDown(Key.LeftCommand) || IsDown(Key.RightCommand);
+    public static bool Control =>
+        IsDown(Key.LeftControl) || IsDown(Key.RightControl) || IsDown(Key.LeftCommand) || IsDown(Key.RightCommand);
 
     public static bool IsDown(Key key) => Keys.Down.Contains(key);
 

@@ -26,7 +26,8 @@ public static class Touches
     internal static void BeginFrame()
     {
         touches.RemoveAll(touch => touch.IsOver);
-        foreach (ref var touch in CollectionsMarshal.AsSpan(touches)) touch = touch with { Delta = default, Phase = TouchPhase.Stationary };
+        foreach (ref var touch in CollectionsMarshal.AsSpan(touches))
+            touch = touch with { Delta = default, Phase = TouchPhase.Stationary };
     }
 
     /// <summary>False when this must wait a frame, because it would hide the finger's beginning or end.</summary>

@@ -27,7 +27,8 @@ sealed class DrawingPages : IPages
                 var field = new Rect(index % Columns * 6.6f - 9.7f, 0.2f - index / Columns * 5.4f, 6.2f, 5);
                 batch.Use(Material.Sprite);
                 for (int stripe = 0; stripe < Stripes; stripe++)
-                    batch.Fill(field with { Y = field.Y + stripe, Height = 1 }, Color.Lerp(Color.Black, Color.White, stripe / (Stripes - 1f)));
+                    batch.Fill(field with { Y = field.Y + stripe, Height = 1 },
+                        Color.Lerp(Color.Black, Color.White, stripe / (Stripes - 1f)));
                 batch.Use(material);
                 foreach (var (number, color) in colors.Index())
                 {
@@ -38,7 +39,9 @@ sealed class DrawingPages : IPages
         });
     }
 
-    /// <summary>By rows: turned and shrunk; mirrored, tinted and fading; dyed; clipped twice, and what a missing file looks like.</summary>
+    /// <summary>
+    /// By rows: turned and shrunk; mirrored, tinted and fading; dyed; clipped twice, and what a missing file looks like.
+    /// </summary>
     static void DrawQuads(Batch batch)
     {
         const int Count = 8;
@@ -48,7 +51,8 @@ sealed class DrawingPages : IPages
             float x = index * 2.4f - 8.4f, share = index / (Count - 1f);
             var space = Matrix3x2.CreateScale(2 - 1.7f * share) * Matrix3x2.CreateRotation(share * MathF.Tau);
             batch.Add(sword, Rect.FromCenter(default, Vector2.One), space * Matrix3x2.CreateTranslation(x, 4), Color.White);
-            batch.Add(sword, Rect.FromCenter(new(x, 1.4f), new(-1.5f, 1.5f)), new Color(1, 1 - share, 1 - share, 1 - 0.7f * share));
+            batch.Add(sword, Rect.FromCenter(new(x, 1.4f), new(-1.5f, 1.5f)),
+                new Color(1, 1 - share, 1 - share, 1 - 0.7f * share));
             var tone = Color.Lerp(Color.Parse("#F4702A"), Color.Parse("#3C8FE8"), share);
             batch.Add(flame, Rect.FromCenter(new(x, -1), new(1.5f)), Color.White, Dye.FromTones(Color.Black, tone, Color.White));
         }
@@ -65,15 +69,18 @@ sealed class DrawingPages : IPages
     /// <summary>All pictures of a folder, each fitted into a square.</summary>
     static Page Pictures(string folder)
     {
-        string[] paths = [.. Directory.GetFiles(ContentFolder.PathOf(folder), "*.png").Order().Select(file => $"{folder}/{Path.GetFileName(file)[..^4]}")];
+        string[] paths = [.. Directory.GetFiles(ContentFolder.PathOf(folder), "*.png").Order()
+            .Select(file => $"{folder}/{Path.GetFileName(file)[..^4]}")];
         return Page.Drawn($"pictures/{folder}", batch =>
         {
             int columns = (int)MathF.Ceiling(MathF.Sqrt(paths.Length * Screen.Aspect)) + 1;
             float side = batch.View.Width / columns;
             foreach (var (index, sprite) in paths.Select(Sprite.Load).Index())
             {
-                var center = new Vector2(batch.View.Left, batch.View.Top) + new Vector2(index % columns + 0.5f, -(index / columns) - 0.5f) * side;
-                batch.Add(sprite, Rect.FromCenter(center, sprite.Size / Math.Max(sprite.Width, sprite.Height) * side), Color.White);
+                var center = new Vector2(batch.View.Left, batch.View.Top) + new Vector2(index % columns + 0.5f,
+                    -(index / columns) - 0.5f) * side;
+                batch.Add(sprite, Rect.FromCenter(center, sprite.Size / Math.Max(sprite.Width, sprite.Height) * side),
+                    Color.White);
             }
         });
     }

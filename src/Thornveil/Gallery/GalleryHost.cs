@@ -8,7 +8,9 @@ using Thornveil.Launch;
 
 namespace Thornveil.Gallery;
 
-/// <summary>Shows everything visual by itself, a page at a time. Whoever changes a widget, a figure or an effect looks here first.</summary>
+/// <summary>
+/// Shows everything visual by itself, a page at a time. Whoever changes a widget, a figure or an effect looks here first.
+/// </summary>
 public sealed class GalleryHost(Window window, string dataFolder)
 {
     const uint Seed = 1;
@@ -77,7 +79,8 @@ public sealed class GalleryHost(Window window, string dataFolder)
     void Restart(bool isForPicture)
     {
         App.Stop();
-        App.Start(new(dataFolder) { Front = isForPicture ? null : window, Seed = isForPicture ? Seed : null, FaultsAreFatal = isForPicture });
+        App.Start(new(dataFolder) { Front = isForPicture ? null : window, Seed = isForPicture ? Seed : null,
+            FaultsAreFatal = isForPicture });
         TypeRegistry.Register(typeof(Main).Assembly);
         ResourcePaths.Register();
     }

@@ -49,7 +49,8 @@ sealed class GroundPages : IPages
 
     static readonly Dictionary<char, int> Tiles = new()
     {
-        ['m'] = 10000, ['g'] = 10002, ['S'] = 20000, ['M'] = 20002, ['s'] = 140000, ['k'] = 110001, ['F'] = 260001, ['I'] = 110008,
+        ['m'] = 10000, ['g'] = 10002, ['S'] = 20000, ['M'] = 20002, ['s'] = 140000, ['k'] = 110001,
+        ['F'] = 260001, ['I'] = 110008,
         ['1'] = 130003, ['2'] = 130001, ['3'] = 130005, ['w'] = 110010, ['r'] = 110016, ['G'] = 110002, ['L'] = 110003,
         ['='] = 100000, ['\\'] = 100001, ['_'] = 100006, ['v'] = 190010, ['u'] = 190013,
         ['C'] = 180000, ['i'] = 180001, ['p'] = 180004, ['c'] = 180005, ['B'] = 180008, ['f'] = 200023,
@@ -57,7 +58,8 @@ sealed class GroundPages : IPages
 
     static readonly Dictionary<char, short> Walls = new()
     {
-        ['m'] = WallTypeConst.NatureMud, ['S'] = WallTypeConst.NatureStone, ['w'] = WallTypeConst.Wood, ['G'] = WallTypeConst.Glass,
+        ['m'] = WallTypeConst.NatureMud, ['S'] = WallTypeConst.NatureStone, ['w'] = WallTypeConst.Wood,
+        ['G'] = WallTypeConst.Glass,
         ['M'] = WallTypeConst.Mirror, ['f'] = WallTypeConst.WoodenFence, ['I'] = WallTypeConst.IronFence,
     };
 
@@ -75,7 +77,8 @@ sealed class GroundPages : IPages
     {
         var stage = new GroundStage(17, 31);
         foreach (var (index, sign) in "mSswrGIL".Index())
-            stage.Paint(Blob, 9 - index / 4 * 7, 2 + index % 4 * 7, (cell, _) => GroundStage.Put(cell, sign == 's' ? 110005 : Tiles[sign]));
+            stage.Paint(Blob, 9 - index / 4 * 7, 2 + index % 4 * 7,
+                (cell, _) => GroundStage.Put(cell, sign == 's' ? 110005 : Tiles[sign]));
     }
 
     static void Samples(bool isWall)
@@ -86,7 +89,8 @@ sealed class GroundPages : IPages
         var config = ConfigManager.Instance;
         var kinds = isWall
             ? config.WallDataMap.Values.Select(wall => ((short)wall.Type, (byte)0))
-            : config.TileDataMap.Values.Where(tile => tile is { IsFullBlock: true, HaveEcsObject: true }).Select(tile => (tile.Type, tile.State));
+            : config.TileDataMap.Values.Where(tile => tile is { IsFullBlock: true, HaveEcsObject: true })
+                .Select(tile => (tile.Type, tile.State));
         foreach (var (index, (type, state)) in kinds.Index())
             stage.Paint(Sample, 17 - index / Columns * 4, 1 + index % Columns * 4, (cell, _) =>
             {
@@ -111,7 +115,8 @@ sealed class GroundPages : IPages
     static void Previews(SceneObject root)
     {
         const int Columns = 12;
-        string[] paths = [.. Tiles.Values.Select(id => $"{CellLooks.TilePath}{id / 10000}_{id % 10000}"), .. Walls.Values.Select(type => $"{CellLooks.WallPath}{type}_0")];
+        string[] paths = [.. Tiles.Values.Select(id => $"{CellLooks.TilePath}{id / 10000}_{id % 10000}"),
+            .. Walls.Values.Select(type => $"{CellLooks.WallPath}{type}_0")];
         foreach (var (index, path) in paths.Index())
         {
             var ghost = Assets.Load<SceneObject>(path)!.Instantiate(root);

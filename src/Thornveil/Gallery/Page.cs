@@ -3,7 +3,9 @@ using Engine.Scene;
 
 namespace Thornveil.Gallery;
 
-/// <summary>One screen of the gallery. It is built in a freshly started engine, and nothing of it outlives the next page.</summary>
+/// <summary>
+/// One screen of the gallery. It is built in a freshly started engine, and nothing of it outlives the next page.
+/// </summary>
 /// <param name="Name">Also the name of its picture; a slash makes a folder.</param>
 /// <param name="Build">Gets an empty object before a camera that shows the origin, 64 pixels a unit at the design size.</param>
 public sealed record Page(string Name, Action<SceneObject> Build)

@@ -46,8 +46,10 @@ public class DrawingTests : RunningApp
     public void PicturesInTheAtlasKeepTheirDistanceAndShareDrawCalls()
     {
         var chance = new Random(1);
-        var sprites = Enumerable.Range(0, 600).Select(_ => new Sprite("", new Pixels(chance.Next(1, 200), chance.Next(1, 200)))).ToList();
-        Rect WithGutter(Sprite sprite) => new Rect(sprite.Part.X * 2048, sprite.Part.Y * 2048, sprite.Width, sprite.Height).Grow(8);
+        var sprites =
+            Enumerable.Range(0, 600).Select(_ => new Sprite("", new Pixels(chance.Next(1, 200), chance.Next(1, 200)))).ToList();
+        Rect WithGutter(Sprite sprite) =>
+            new Rect(sprite.Part.X * 2048, sprite.Part.Y * 2048, sprite.Width, sprite.Height).Grow(8);
         var pages = sprites.GroupBy(sprite => sprite.Texture).ToList();
 
         foreach (var places in pages.Select(page => page.Select(WithGutter).ToList()))

@@ -61,17 +61,20 @@ public class InputTests : RunningApp
 
         InputFeed.Type("你");
         InputFeed.Press(Key.Backspace);
-        Assert.Equal([("", "你", false), ("", "", true)], Over(2, () => (TextInput.Composition, TextInput.Typed, Keyboard.WasStruck(Key.Backspace))));
+        Assert.Equal([("", "你", false), ("", "", true)],
+            Over(2, () => (TextInput.Composition, TextInput.Typed, Keyboard.WasStruck(Key.Backspace))));
     }
 
     [Theory]
     [InlineData("https://example.com/a?b", true), InlineData("http://example.com", true)]
-    [InlineData("file:///etc/passwd", false), InlineData("/bin/sh", false), InlineData("javascript:alert(1)", false), InlineData("", false)]
+    [InlineData("file:///etc/passwd", false), InlineData("/bin/sh", false)]
+    [InlineData("javascript:alert(1)", false), InlineData("", false)]
     public void OnlyWebAddressesAreOpened(string address, bool opens) => Assert.Equal(opens, Desktop.OpenWebAddress(address));
 
     [Theory]
     [InlineData(30, true, 30), InlineData(30, false, 60), InlineData(120, false, 120), InlineData(-1, true, 60)]
-    public void ALowFrameRateHoldsOnBatteryOnly(int asked, bool onBattery, int rate) => Assert.Equal(rate, App.FrameRateFor(asked, onBattery));
+    public void ALowFrameRateHoldsOnBatteryOnly(int asked, bool onBattery, int rate) =>
+        Assert.Equal(rate, App.FrameRateFor(asked, onBattery));
 
     static List<T> Over<T>(int frames, Func<T> read) => [.. Enumerable.Range(0, frames).Select(_ =>
     {

@@ -9,7 +9,10 @@ public class CellLookTests : PictureWorld
 {
     /// <summary>The cells around a corner that each piece's picture fills, upper row first.</summary>
     static readonly string[] Filled =
-        ["...#", "..##", "..##", "..#.", ".#.#", "#.#.", ".#.#", "#.#.", ".#..", "##..", "##..", "#...", "###.", "##.#", "#.##", ".###"];
+    [
+        "...#", "..##", "..##", "..#.", ".#.#", "#.#.", ".#.#", "#.#.",
+        ".#..", "##..", "##..", "#...", "###.", "##.#", "#.##", ".###",
+    ];
 
     static readonly string[] Blob = ["#####", "#####", "##.##", "#####", "#####"];
 
@@ -32,7 +35,8 @@ public class CellLookTests : PictureWorld
         Paint(Blob);
 
         string Half(Cell cell, Quarter[] quarters) => cell.IsEmpty ? "hole"
-            : string.Join(' ', quarters.Select(quarter => quarter.PieceFor(RenderTileMatUpdateComponent.Of(cell).same)?.ToString() ?? "-"));
+            : string.Join(' ', quarters.Select(quarter => quarter.PieceFor(RenderTileMatUpdateComponent.Of(cell).same)?.ToString()
+                ?? "-"));
         var lines = from i in Enumerable.Range(50, 5).Reverse()
                     from half in Quarter.All.Chunk(2)
                     select string.Join(" | ", Grid.Box(i, 100, 1, 5).Select(cell => Half(cell, half)));
@@ -53,7 +57,8 @@ public class CellLookTests : PictureWorld
                     let name = Enum.GetValues<EdgePiece>().Single(name => GroundArt.Built.Cut(name, 0, 0) == piece.Quad.Look.B)
                     select $"{corner.Y} {corner.X} {Filled[(int)name]}";
         var outline = from cell in Grid.Box(50, 100, 6, 6)
-                      let around = string.Concat(new[] { cell.Left, cell, cell.Below.Left, cell.Below }.Select(one => one.IsEmpty ? '.' : '#'))
+                      let around = string.Concat(new[] { cell.Left, cell, cell.Below.Left,
+                          cell.Below }.Select(one => one.IsEmpty ? '.' : '#'))
                       where around is not ("...." or "####")
                       select $"{cell.I} {cell.J} {around}";
         Assert.Equal(outline.Order(), drawn.Order());
@@ -106,12 +111,14 @@ public class CellLookTests : PictureWorld
         var config = ConfigManager.Instance;
         CellLook?[] looks =
         [
-            .. config.TileDataMap.Values.Where(tile => tile.HaveEcsObject).Select(tile => CellLooks.FindTile(tile.Type, tile.State)),
+            .. config.TileDataMap.Values.Where(tile => tile.HaveEcsObject)
+                .Select(tile => CellLooks.FindTile(tile.Type, tile.State)),
             .. config.WallDataMap.Values.Select(wall => CellLooks.FindWall(wall.Type, 0)),
         ];
         Assert.All(looks, Assert.NotNull);
 
-        var files = Directory.GetFiles(ContentFolder.Root, "*.png", SearchOption.AllDirectories).Select(Path.GetFileNameWithoutExtension);
+        var files =
+            Directory.GetFiles(ContentFolder.Root, "*.png", SearchOption.AllDirectories).Select(Path.GetFileNameWithoutExtension);
         var named = Assets.Load<XDocument>("ground/looks")!.Descendants().Attributes()
             .Where(word => word.Name.LocalName is "picture" or "ore" or "frame" or "ridge" or "finds");
         Assert.Empty(named.Select(word => word.Value).Except(files));
@@ -119,6 +126,7 @@ public class CellLookTests : PictureWorld
 
     static void Paint(string[] rows)
     {
-        foreach (var cell in Grid.Box(50, 100, 5, 5).Where(cell => rows[54 - cell.I][cell.J - 100] == '#')) Put(cell.I, cell.J, Brick);
+        foreach (var cell in Grid.Box(50, 100, 5, 5).Where(cell => rows[54 - cell.I][cell.J - 100] == '#'))
+            Put(cell.I, cell.J, Brick);
     }
 }

@@ -27,7 +27,8 @@ public class LightTests : PictureWorld
     {
         var torch = Put(50, 100, Torch);
         LookAt(100, 50);
-        TileLightMeshComponent Light() => Entities.Get<TileLightMeshComponent>(Entities.Query().All<TileLightMeshComponent>().ToList().Single());
+        TileLightMeshComponent Light() =>
+            Entities.Get<TileLightMeshComponent>(Entities.Query().All<TileLightMeshComponent>().ToList().Single());
         bool BlocksBirthAt(int j) => TileLightSpawnBlockUtil.IsSpawnAreaBlockedByTileLight(Entities, 50, j, 1.2f, 1);
         Assert.Equal((2.5f * 0.85f, 11), (Light().strength, Light().Rays[2]));
         Assert.Equal([false, true, true, false], new[] { 95, 96, 103, 104 }.Select(BlocksBirthAt));
@@ -54,7 +55,8 @@ public class LightTests : PictureWorld
     [InlineData(18.5f, 0, 1, 0, 1, 0.25f)]
     [InlineData(12, 1, 2, 0, 0.37f, 0.35f)]
     [InlineData(0, 1, 1, 1, 0.75f, 0.15f)]
-    public void TheSkysColourFollowsHourStormAndLightning(float hour, byte active, float storm, float flash, float red, float darkness)
+    public void TheSkysColourFollowsHourStormAndLightning(
+        float hour, byte active, float storm, float flash, float red, float darkness)
     {
         var color = LightUpdateSystem.SkyColorAt(hour, new(active, storm, new(0.37f, 0.42f, 0.43f), 0.35f, flash));
         Assert.Equal(0, Vector2.Distance(new(red, darkness), new(color.R, color.A)), 1e-5f);

@@ -34,7 +34,8 @@ public class LiquidPictureTests : PictureWorld
             else cell.WriteLiquids(water: 255, lava: 0);
         LookAt(100, 50);
         float[] Moved() =>
-            [.. World.GetSystem<LiquidRenderSystem>().Water.Mesh.Vertices.ToArray().Where(one => one.Position.Y is not (50 or 51)).Select(one => one.Position.X)];
+            [.. World.GetSystem<LiquidRenderSystem>().Water.Mesh.Vertices.ToArray().Where(one => one.Position.Y is not (50 or 51))
+                .Select(one => one.Position.X)];
         Assert.Empty(Moved());
 
         World.GetSystem<LiquidWaveUpdateSystem>().Splash(new(100.5f, 50), 0.2f);

@@ -51,7 +51,8 @@ public class PipelineTests : PictureWorld
     }
 
     [Theory]
-    [InlineData(QualityEnum.VeryLow, 512, 384), InlineData(QualityEnum.Medium, 1024, 768), InlineData(QualityEnum.Ultra, 1792, 1334)]
+    [InlineData(QualityEnum.VeryLow, 512, 384), InlineData(QualityEnum.Medium, 1024, 768)]
+    [InlineData(QualityEnum.Ultra, 1792, 1334)]
     public void QualitySetsTheSizeOfMasksAndCopies(QualityEnum quality, int mask, int copyWidth)
     {
         var manager = PostEffectManager.Instance!;

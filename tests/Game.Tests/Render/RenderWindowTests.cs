@@ -26,7 +26,8 @@ public class RenderWindowTests : PictureWorld
     [InlineData(2, 1, 200, 15, 8)]
     [InlineData(199, 99, 200, 185, 92)]
     [InlineData(10, 50, 20, 15, 54)]
-    public void TheCameraLooksAboveThePlayerAndStaysInsideTheWorld(float x, float y, float worldWidth, float cameraX, float cameraY) =>
+    public void TheCameraLooksAboveThePlayerAndStaysInsideTheWorld(float x, float y, float worldWidth, float cameraX,
+        float cameraY) =>
         Assert.Equal(new(cameraX, cameraY), RenderCameraMoveSystem.CenterFor(new(x, y), new(30, 16), new(worldWidth, 100)));
 
     [Fact]
@@ -38,7 +39,8 @@ public class RenderWindowTests : PictureWorld
         Assert.Equal(1, Count<TileLightMeshComponent>());
 
         LookAt(101, 50);
-        Assert.Equal((0, 0, 912), (Count<CellPictureComponent>(), Count<TileLightMeshComponent>(), Count<RenderTileSignComponent>()));
+        Assert.Equal((0, 0, 912), (Count<CellPictureComponent>(), Count<TileLightMeshComponent>(),
+            Count<RenderTileSignComponent>()));
     }
 
     [Fact]
@@ -72,7 +74,8 @@ public class RenderWindowTests : PictureWorld
         var frames = Enumerable.Range(0, 5).Select(_ =>
         {
             Frames(1);
-            return (Hole: PiecesOf(dug).Count == 0, Border: PiecesOf(dug.Above.Left).Count > 1, Wall: PiecesOf(dug, isWall: true).Count > 0);
+            return (Hole: PiecesOf(dug).Count == 0, Border: PiecesOf(dug.Above.Left).Count > 1,
+                Wall: PiecesOf(dug, isWall: true).Count > 0);
         }).ToList();
 
         Assert.Equal([.. Enumerable.Repeat((false, false, false), 3), (true, true, true), (true, true, true)], frames);

@@ -29,7 +29,8 @@ public sealed class Camera : Behaviour
     public RenderTexture? Target { get; set; }
 
     /// <summary>What it draws, in this order.</summary>
-    public List<RenderPass> Passes { get; } = [new DrawPass(DrawStage.Backdrop), new DrawPass(DrawStage.Matter), new DrawPass(DrawStage.Glow)];
+    public List<RenderPass> Passes { get; } =
+        [new DrawPass(DrawStage.Backdrop), new DrawPass(DrawStage.Matter), new DrawPass(DrawStage.Glow)];
 
     /// <summary>The screen's: a target is stretched over it, whatever its own size.</summary>
     public float Aspect => Screen.Aspect;
@@ -39,7 +40,9 @@ public sealed class Camera : Behaviour
     /// <summary>What it sees, in world units.</summary>
     public Rect View => Rect.FromCenter(Object.LocalToWorld.Translation, new Vector2(Aspect, 1) * 2 * OrthographicSize);
 
-    /// <summary>The view of the frame being drawn: on whole pixels unless it is zooming, so that scrolling never shimmers.</summary>
+    /// <summary>
+    /// The view of the frame being drawn: on whole pixels unless it is zooming, so that scrolling never shimmers.
+    /// </summary>
     public Rect DrawnView { get; private set; }
 
     public Vector2 ScreenToWorld(Vector2 pixel) => View.Min + pixel / Screen.Size * View.Size;

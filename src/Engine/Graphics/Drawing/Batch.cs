@@ -93,7 +93,8 @@ public sealed class Batch
     }
 
     /// <summary>Draws a mesh, or a range of it, with the material in use.</summary>
-    public void Draw<TVertex>(Mesh<TVertex> mesh, Texture? picture = null, int first = 0, int? count = null) where TVertex : unmanaged
+    public void Draw<TVertex>(Mesh<TVertex> mesh, Texture? picture = null, int first = 0, int? count = null)
+        where TVertex : unmanaged
     {
         Flush();
         Submit(mesh, picture, first, count ?? mesh.Length - first);
@@ -147,7 +148,8 @@ public sealed class Batch
     {
         foreach (ref readonly var quad in waiting.Vertices)
         {
-            Vector2 reach = (Vector2.Abs(quad.Across) + Vector2.Abs(quad.Up)) / 2, center = quad.Corner + (quad.Across + quad.Up) / 2;
+            var reach = (Vector2.Abs(quad.Across) + Vector2.Abs(quad.Up)) / 2;
+            var center = quad.Corner + (quad.Across + quad.Up) / 2;
             box = (Vector2.Min(box.Min, center - reach), Vector2.Max(box.Max, center + reach));
         }
         return box;

@@ -1,6 +1,8 @@
 namespace Engine.Graphics;
 
-/// <summary>Blurs on a small copy, in rounds that each reach further than the one before. It keeps the textures it works on.</summary>
+/// <summary>
+/// Blurs on a small copy, in rounds that each reach further than the one before. It keeps the textures it works on.
+/// </summary>
 public sealed class Blur : IDisposable
 {
     static readonly Material Round = new("screen/blur", Blend.Replace);

@@ -9,7 +9,8 @@ public static class DrawList
 
     /// <param name="Outer">The key of the group, or the own one.</param>
     /// <param name="OuterArrival">When the group's first member came, or the drawable itself.</param>
-    readonly record struct Entry(IDrawable Drawable, SortKey Outer, long OuterArrival, SortKey Inner, long Arrival) : IComparable<Entry>
+    readonly record struct Entry(IDrawable Drawable, SortKey Outer, long OuterArrival, SortKey Inner, long Arrival)
+        : IComparable<Entry>
     {
         public int CompareTo(Entry other) =>
             (Outer, OuterArrival, Inner, Arrival).CompareTo((other.Outer, other.OuterArrival, other.Inner, other.Arrival));
@@ -55,7 +56,8 @@ public static class DrawList
     {
         groupArrivals.Clear();
         foreach (var (drawable, arrival) in arrivals)
-            if (drawable.Group is { } group) groupArrivals[group] = Math.Min(arrival, groupArrivals.GetValueOrDefault(group, arrival));
+            if (drawable.Group is { } group)
+                groupArrivals[group] = Math.Min(arrival, groupArrivals.GetValueOrDefault(group, arrival));
 
         sorted.Clear();
         foreach (var (drawable, arrival) in arrivals)

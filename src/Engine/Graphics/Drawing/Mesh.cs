@@ -108,7 +108,8 @@ public sealed class Mesh<TVertex>(MeshKind kind = MeshKind.Triangles) : IDisposa
             Gl.BufferData(BufferTargetARB.ArrayBuffer, Vertices, BufferUsageARB.StreamDraw);
         }
         if (indicesChanged)
-            Gl.BufferData<int>(BufferTargetARB.ElementArrayBuffer, CollectionsMarshal.AsSpan(indices), BufferUsageARB.DynamicDraw);
+            Gl.BufferData<int>(BufferTargetARB.ElementArrayBuffer, CollectionsMarshal.AsSpan(indices),
+                BufferUsageARB.DynamicDraw);
         verticesChanged = indicesChanged = false;
     }
 

@@ -10,7 +10,9 @@ public abstract class Renderer : Behaviour, IDrawable
 
     public DrawStage Stages { get; set; } = DrawStage.Matter;
 
-    /// <summary>Shared with others; what is this renderer's alone belongs in <see cref="Values"/>. Null leaves it to the pass.</summary>
+    /// <summary>
+    /// Shared with others; what is this renderer's alone belongs in <see cref="Values"/>. Null leaves it to the pass.
+    /// </summary>
     public Material? Material { get; set; }
 
     /// <summary>Hold over the material's. A renderer that has any is drawn in a call of its own.</summary>

@@ -23,6 +23,7 @@ public sealed class SpriteRenderer : Renderer
     {
         if (Sprite is null) return;
         var size = (Size ?? Sprite.SizeInUnits) * new Vector2(FlipX ? -1 : 1, 1);
-        batch.Add(Sprite, new Rect(-Pivot * size, size), Object.LocalToWorld, Additive ? PackedColor.Additive(Color) : Color, Dye);
+        var tint = Additive ? PackedColor.Additive(Color) : Color;
+        batch.Add(Sprite, new Rect(-Pivot * size, size), Object.LocalToWorld, tint, Dye);
     }
 }

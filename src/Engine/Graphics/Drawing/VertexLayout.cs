@@ -4,7 +4,9 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>Tells the card how a vertex is built: the fields of its struct, in their order, are the shader's inputs 0, 1, 2 …</summary>
+/// <summary>
+/// Tells the card how a vertex is built: the fields of its struct, in their order, are the shader's inputs 0, 1, 2 …
+/// </summary>
 static unsafe class VertexLayout
 {
     public static void Describe<TVertex>(bool perInstance) where TVertex : unmanaged
@@ -15,8 +17,10 @@ static unsafe class VertexLayout
         foreach (var field in fields.OrderBy(field => field.MetadataToken))
         {
             void* offset = (void*)Marshal.OffsetOf<TVertex>(field.Name);
-            if (field.FieldType == typeof(QuadLook)) gl.VertexAttribIPointer(input, 4, VertexAttribIType.UnsignedByte, stride, offset);
-            else if (IsFourBytes(field.FieldType)) gl.VertexAttribPointer(input, 4, VertexAttribPointerType.UnsignedByte, true, stride, offset);
+            if (field.FieldType == typeof(QuadLook))
+                gl.VertexAttribIPointer(input, 4, VertexAttribIType.UnsignedByte, stride, offset);
+            else if (IsFourBytes(field.FieldType))
+                gl.VertexAttribPointer(input, 4, VertexAttribPointerType.UnsignedByte, true, stride, offset);
             else gl.VertexAttribPointer(input, FloatsIn(field.FieldType), VertexAttribPointerType.Float, false, stride, offset);
             gl.VertexAttribDivisor(input, perInstance ? 1u : 0);
             gl.EnableVertexAttribArray(input++);

@@ -64,7 +64,8 @@ sealed class Atlas() : Texture(Side, Side, Sampling.Picture)
     Vector4? TryPlace(Sprite sprite)
     {
         int width = WithGutters(sprite.Width), height = WithGutters(sprite.Height);
-        var shelf = shelves.Find(shelf => shelf.Height >= height && shelf.Height * 2 <= height * 3 && shelf.Filled + width <= Side);
+        var shelf =
+            shelves.Find(shelf => shelf.Height >= height && shelf.Height * 2 <= height * 3 && shelf.Filled + width <= Side);
         if (shelf is null)
         {
             if (shelvedHeight + height > Side) return null;

@@ -4,7 +4,9 @@ namespace Engine.Graphics;
 sealed class LoadedTexture(int width, int height, Func<Pixels> decode) : Texture(width, height, Sampling.Picture)
 {
     public static Texture? FromFile(string file) =>
-        Pixels.SizeOf(file) is var (width, height) ? new LoadedTexture(width, height, () => Pixels.Load(file, width, height)) : null;
+        Pixels.SizeOf(file) is var (width, height)
+            ? new LoadedTexture(width, height, () => Pixels.Load(file, width, height))
+            : null;
 
     private protected override void Create()
     {

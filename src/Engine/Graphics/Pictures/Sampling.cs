@@ -1,7 +1,8 @@
 namespace Engine.Graphics;
 
 /// <summary>How a texture is read between and beyond its pixels. The default is smooth, with the edges going on.</summary>
-public readonly record struct Sampling(bool RepeatAcross = false, bool RepeatDown = false, bool Mipmaps = false, bool Blocky = false)
+public readonly record struct Sampling(
+    bool RepeatAcross = false, bool RepeatDown = false, bool Mipmaps = false, bool Blocky = false)
 {
     /// <summary>For drawings that are shown at many sizes.</summary>
     public static readonly Sampling Picture = new(Mipmaps: true);

@@ -28,9 +28,11 @@ public sealed class Sprite
     public Sprite(string name, Pixels pixels) : this(name, pixels.Width, pixels.Height, () => pixels) { }
 
     /// <summary>All of a texture that stays outside the atlas.</summary>
-    public Sprite(string name, Texture texture) => (Name, Width, Height, this.texture) = (name, texture.Width, texture.Height, texture);
+    public Sprite(string name, Texture texture) =>
+        (Name, Width, Height, this.texture) = (name, texture.Width, texture.Height, texture);
 
-    Sprite(string name, int width, int height, Func<Pixels> decode) => (Name, Width, Height, this.decode) = (name, width, height, decode);
+    Sprite(string name, int width, int height, Func<Pixels> decode) =>
+        (Name, Width, Height, this.decode) = (name, width, height, decode);
 
     /// <summary>The file's name without folder and ending.</summary>
     public string Name { get; }
@@ -51,7 +53,9 @@ public sealed class Sprite
         }
     }
 
-    /// <summary>The picture at a resource path such as "items/apple"; logged once and <see cref="Missing"/> when there is none.</summary>
+    /// <summary>
+    /// The picture at a resource path such as "items/apple"; logged once and <see cref="Missing"/> when there is none.
+    /// </summary>
     public static Sprite Load(string path) => Assets.Load<Sprite>(path) ?? Missing;
 
     /// <summary>Cuts a sheet into equal cells, row by row from the upper left. Each gets a gutter of its own.</summary>

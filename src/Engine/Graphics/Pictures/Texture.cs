@@ -62,10 +62,12 @@ public abstract class Texture(int width, int height, Sampling sampling) : IDispo
     }
 
     private protected unsafe void Allocate(int level = 0, InternalFormat format = InternalFormat.Rgba8) =>
-        Gl.TexImage2D(Kind, level, format, (uint)width >> level, (uint)height >> level, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
+        Gl.TexImage2D(Kind, level, format, (uint)width >> level, (uint)height >> level, 0, PixelFormat.Rgba,
+            PixelType.UnsignedByte, null);
 
     private protected void Upload(int left, int top, int columns, ReadOnlySpan<PackedColor> rows, int level = 0) =>
-        Gl.TexSubImage2D(Kind, level, left, top, (uint)columns, (uint)(rows.Length / columns), PixelFormat.Rgba, PixelType.UnsignedByte, rows);
+        Gl.TexSubImage2D(Kind, level, left, top, (uint)columns, (uint)(rows.Length / columns), PixelFormat.Rgba,
+            PixelType.UnsignedByte, rows);
 
     void ApplySampling()
     {

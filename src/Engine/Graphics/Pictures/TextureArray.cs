@@ -13,7 +13,8 @@ public sealed class TextureArray(int size, IReadOnlyList<Sprite> layers, Samplin
         Parallel.For(0, layers.Count, layer => decoded[layer] = layers[layer].Decode());
 
         uint side = (uint)Width;
-        Gl.TexImage3D(Kind, 0, InternalFormat.Rgba8, side, side, (uint)layers.Count, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
+        Gl.TexImage3D(Kind, 0, InternalFormat.Rgba8, side, side, (uint)layers.Count, 0,
+            PixelFormat.Rgba, PixelType.UnsignedByte, null);
         for (int layer = 0; layer < decoded.Length; layer++)
         {
             bool fits = decoded[layer].Width == Width && decoded[layer].Height == Height;

@@ -46,7 +46,9 @@ sealed partial class ShaderSource
     public ContentException Explain(bool isVertex, string complaint)
     {
         var origins = (isVertex ? vertex : fragment).Origins;
-        int line = LineInComplaint().Match(complaint) is { Success: true } found ? int.Parse(found.Groups[1].Value) : origins.Count;
+        int line = LineInComplaint().Match(complaint) is { Success: true } found
+            ? int.Parse(found.Groups[1].Value)
+            : origins.Count;
         var origin = origins[Math.Clamp(line, 1, origins.Count) - 1];
         return new ContentException(origin.File, origin.Line, complaint.Trim());
     }

@@ -5,12 +5,15 @@ using static Thornveil.QualityEnum;
 
 namespace Thornveil;
 
-/// <summary>The door to the switches of the world's picture: its resolution, the quality of each pass, and the water's passes.</summary>
+/// <summary>
+/// The door to the switches of the world's picture: its resolution, the quality of each pass, and the water's passes.
+/// </summary>
 public sealed class PostEffectManager : Behaviour, IDistortionSwitch
 {
     const float BgFadeTime = 1.2f;
 
-    static readonly string[] WaterChain = [SceneRenderer.DistortionMaskName, SceneRenderer.DistortionName, SceneRenderer.GrabName, SceneRenderer.WaterName];
+    static readonly string[] WaterChain =
+        [SceneRenderer.DistortionMaskName, SceneRenderer.DistortionName, SceneRenderer.GrabName, SceneRenderer.WaterName];
 
     static bool isSuspendedForMapEditor;
 
@@ -21,7 +24,9 @@ public sealed class PostEffectManager : Behaviour, IDistortionSwitch
     public QualityEnum Quality_DistortionMask = Medium, Quality_GrabScreen = Medium;
     public QualityEnum Quality_BackWall = Medium, Quality_FrontWall = Medium, Quality_BackGround = Medium;
 
-    /// <summary>Told the new texture while the old one still exists. Whoever listens shows it; while nobody does, it fills the screen.</summary>
+    /// <summary>
+    /// Told the new texture while the old one still exists. Whoever listens shows it; while nobody does, it fills the screen.
+    /// </summary>
     public event Action<RenderTexture>? OnResolutionChangeEvent;
 
     public static PostEffectManager? Instance { get; private set; }

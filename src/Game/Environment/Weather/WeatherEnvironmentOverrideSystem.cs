@@ -13,7 +13,8 @@ public sealed class WeatherEnvironmentOverrideSystem : EntitySystem
         return found.active == 1;
     }
 
-    protected override void OnUpdate() => current = weather.TryFirst(out var entity) ? Entities.Get<WeatherEnvironmentOverride>(entity) : default;
+    protected override void OnUpdate() =>
+        current = weather.TryFirst(out var entity) ? Entities.Get<WeatherEnvironmentOverride>(entity) : default;
 
     protected override void OnStopRunning() => current = default;
 }

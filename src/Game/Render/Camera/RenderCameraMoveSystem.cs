@@ -21,7 +21,8 @@ public sealed class RenderCameraMoveSystem : EntitySystem
     {
         if (!localPlayers.TryFirst(out var player) || !cameras.TryFirst(out var camera)) return;
         var world = new Vector2(TileManager.Instance.Width, TileManager.Instance.Height);
-        Entities.Get<Position>(camera).XY = CenterFor(Entities.Get<Position>(player).XY, RenderManager.Instance.CameraFrustumSize, world);
+        Entities.Get<Position>(camera).XY =
+            CenterFor(Entities.Get<Position>(player).XY, RenderManager.Instance.CameraFrustumSize, world);
     }
 
     /// <summary>In a world smaller than the picture, the lower edge wins.</summary>

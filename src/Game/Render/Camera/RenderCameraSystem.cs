@@ -11,6 +11,7 @@ public sealed class RenderCameraSystem : EntitySystem
     {
         if (mirrorVisible == !mirrors.IsEmpty) return;
         mirrorVisible = !mirrors.IsEmpty;
-        Facade.Instance.SendCommand(nameof(RenderCtrl), mirrors.IsEmpty ? RenderCtrl.CMDID_HIDE_MIRROR : RenderCtrl.CMDID_SHOW_MIRROR);
+        Facade.Instance.SendCommand(nameof(RenderCtrl),
+            mirrors.IsEmpty ? RenderCtrl.CMDID_HIDE_MIRROR : RenderCtrl.CMDID_SHOW_MIRROR);
     }
 }

@@ -2,7 +2,9 @@ using Engine.Graphics;
 
 namespace ThornveilRenderCameraSystem;
 
-/// <summary>Hands the pieces of all render entities to the cameras, gathered by stratum: a few draw calls for the whole ground.</summary>
+/// <summary>
+/// Hands the pieces of all render entities to the cameras, gathered by stratum: a few draw calls for the whole ground.
+/// </summary>
 [In<PresentationGroup>]
 public sealed class CellDrawSystem : EntitySystem
 {

@@ -2,7 +2,8 @@ using ThornveilTileSystem;
 
 namespace ThornveilRenderCameraSystem;
 
-// Render entities that ask for it choose their pieces. The pieces are drawn in this same frame, so a picture is never seen unfinished.
+// Render entities that ask for it choose their pieces. The pieces are drawn in this same frame, so a picture is never seen
+// unfinished.
 
 [After<RenderTileSystem>, Before<RemoveRenderTileSystem>]
 public sealed class RenderTileMatUpdateSystem : TileSystem
@@ -36,7 +37,8 @@ public sealed class RenderWallMatUpdateSystem : TileSystem
             var (cell, look, _) = Entities.Get<CellPictureComponent>(entity);
             var (same, link) = Entities.Get<RenderWallMatUpdateComponent>(entity);
             Entities.Remove<RenderWallMatUpdateComponent>(entity);
-            if (Entities.Exists(cell)) look.Compose(new CellSketch(grid[cell], same, link, Entities.EnsureList<CellPiece>(entity)));
+            if (Entities.Exists(cell))
+                look.Compose(new CellSketch(grid[cell], same, link, Entities.EnsureList<CellPiece>(entity)));
         }
     }
 }

@@ -1,8 +1,11 @@
 using Engine.Graphics;
+using static Thornveil.WallTypeConst;
 
 namespace ThornveilRenderCameraComponent;
 
-/// <summary>Makes an entity a render entity: the picture of a cell's tile or wall. Its quads are its <see cref="CellPiece"/> list.</summary>
+/// <summary>
+/// Makes an entity a render entity: the picture of a cell's tile or wall. Its quads are its <see cref="CellPiece"/> list.
+/// </summary>
 public record struct CellPictureComponent(Entity cell, CellLook look, int layer = RenderLayers.Default) : IComponent;
 
 /// <summary>One quad of a cell's picture, in world units.</summary>
@@ -27,11 +30,11 @@ public record struct RenderWallMatUpdateComponent(Neighbours same, Neighbours li
     public static RenderWallMatUpdateComponent Of(Cell cell)
     {
         var held = Neighbours.None;
-        if (cell.WallType is WallTypeConst.WoodenFence or WallTypeConst.IronFence)
+        if (cell.WallType is WoodenFence or IronFence)
             held = cell.NeighboursThat(static (_, other) => other.IsFullBlock) & (Neighbours.L | Neighbours.R);
         return new(
-            held | cell.NeighboursThat(static (a, b) => WallTypeConst.SameForEdged(a.WallType, a.WallState, b.WallType, b.WallState)),
-            held | cell.NeighboursThat(static (a, b) => WallTypeConst.LinkForEdged(a.WallType, a.WallState, b.WallType, b.WallState)));
+            held | cell.NeighboursThat(static (a, b) => SameForEdged(a.WallType, a.WallState, b.WallType, b.WallState)),
+            held | cell.NeighboursThat(static (a, b) => LinkForEdged(a.WallType, a.WallState, b.WallType, b.WallState)));
     }
 }
 

@@ -43,7 +43,8 @@ public sealed class RemoveRenderTileSystem : WindowSystem
 [After<RemoveRenderTileSystem>]
 public sealed class RemoveRenderTilePartSystem : TileSystem
 {
-    readonly Query left = new Query().All<RemoveRenderTilePartSignComponent>().None<AddRenderTileSignComponent, AddRenderWallSignComponent>();
+    readonly Query left =
+        new Query().All<RemoveRenderTilePartSignComponent>().None<AddRenderTileSignComponent, AddRenderWallSignComponent>();
 
     protected override void Update(TileGrid grid)
     {

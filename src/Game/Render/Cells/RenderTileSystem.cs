@@ -34,8 +34,8 @@ public sealed class RenderTileSystem : TileSystem
     /// <summary>A large tile is drawn by its root alone, which may lie outside the window.</summary>
     void AskForRoot(Cell root)
     {
-        if (!root.Has<RenderTileSignComponent>() && !root.Has<AddRenderTileSignComponent>()) Commands.Add<AddRenderTileSignComponent>(root.Entity);
-        if (!root.Has<RenderWallSignComponent>() && !root.Has<AddRenderWallSignComponent>()) Commands.Add<AddRenderWallSignComponent>(root.Entity);
+        if (!root.Has<RenderTileSignComponent>()) Commands.Add<AddRenderTileSignComponent>(root.Entity);
+        if (!root.Has<RenderWallSignComponent>()) Commands.Add<AddRenderWallSignComponent>(root.Entity);
     }
 
     Entity CreatePicture(Cell cell, CellLook look)

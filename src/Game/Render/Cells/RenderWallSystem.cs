@@ -13,13 +13,15 @@ public sealed class RenderWallSystem : TileSystem
         foreach (var entity in requests)
         {
             Commands.Remove<AddRenderWallSignComponent>(entity);
-            if (!Entities.Has<RenderWallSignComponent>(entity)) Commands.Add(entity, new RenderWallSignComponent(CreatePicture(grid[entity])));
+            if (!Entities.Has<RenderWallSignComponent>(entity))
+                Commands.Add(entity, new RenderWallSignComponent(CreatePicture(grid[entity])));
         }
     }
 
     Entity CreatePicture(Cell cell)
     {
-        if (!cell.HasWall || !cell.Data.Transparent || CellLooks.OfWall(cell.WallType, cell.WallState) is not { } look) return Entity.None;
+        if (!cell.HasWall || !cell.Data.Transparent || CellLooks.OfWall(cell.WallType, cell.WallState) is not { } look)
+            return Entity.None;
         var picture = look.CreateEntity(Commands, cell, GameLayers.WALL_LAYER);
         Commands.Add(picture, RenderWallMatUpdateComponent.Of(cell));
         return picture;

@@ -17,7 +17,9 @@ public sealed class RetiredPictureSystem : EntitySystem
         foreach (var picture in pictures.Snapshot())
         {
             var (cell, look, _) = Entities.Get<CellPictureComponent>(picture);
-            bool stays = NamedBy(cell, look.IsWall) is { } named ? named == picture : Entities.Exists(cell) && window.Contains(grid[cell]);
+            bool stays = NamedBy(cell, look.IsWall) is { } named
+                ? named == picture
+                : Entities.Exists(cell) && window.Contains(grid[cell]);
             if (!stays) Entities.Destroy(picture);
         }
     }

@@ -1,6 +1,8 @@
 namespace ThornveilTileSystem;
 
-/// <summary>Turf has grown or withered: the block keeps its render entity, and it and the two beside it redo their strips.</summary>
+/// <summary>
+/// Turf has grown or withered: the block keeps its render entity, and it and the two beside it redo their strips.
+/// </summary>
 public sealed class TurfVisualUpdateSystem : TileSystem
 {
     readonly Query grown = new Query().All<TurfVisualUpdateComponent>();

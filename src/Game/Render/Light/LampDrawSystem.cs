@@ -4,7 +4,9 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-/// <summary>Shows the lights: their fans in the light that falls on matter, a halo around each, and the flames of lamps that have one.</summary>
+/// <summary>
+/// Shows the lights: their fans in the light that falls on matter, a halo around each, and the flames of lamps that have one.
+/// </summary>
 [In<PresentationGroup>]
 public sealed class LampDrawSystem : EntitySystem, IDrawable
 {
@@ -69,7 +71,8 @@ public sealed class LampDrawSystem : EntitySystem, IDrawable
             float strength = Scalar.Lerp(HaloByDay, HaloAtNight, isIndoors ? 1 : night);
             var (red, green, blue) = (fan.Color.X, fan.Color.Y, fan.Color.Z);
             AddHalo(batch, fan.Center, HaloRadius * fan.Scale, new Color(red * red, green * green, blue * blue, strength));
-            AddHalo(batch, fan.Center, HeartRadius, new Color(MathF.Sqrt(red), MathF.Sqrt(green), MathF.Sqrt(blue), strength + HeartBoost));
+            AddHalo(batch, fan.Center, HeartRadius,
+                new Color(MathF.Sqrt(red), MathF.Sqrt(green), MathF.Sqrt(blue), strength + HeartBoost));
         }
     }
 
@@ -87,8 +90,10 @@ public sealed class LampDrawSystem : EntitySystem, IDrawable
         foreach (var lamp in lamps)
         {
             var light = Entities.Get<TileLightComponent>(lamp).lightEntity;
-            if (Entities.Get<CellPictureComponent>(lamp).look is not LampLook { FlameSize: > 0 } look || !Burns(light) || flames.ContainsKey(light)) continue;
-            var flame = EffectRenderer.PlayAt(Effects.Content[FlameEffect], new(Entities.Get<Position>(light).XY, GameLayers.TILE_BACK_LAYER));
+            if (Entities.Get<CellPictureComponent>(lamp).look is not LampLook { FlameSize: > 0 } look || !Burns(light)
+                || flames.ContainsKey(light)) continue;
+            var flame = EffectRenderer.PlayAt(Effects.Content[FlameEffect],
+                new(Entities.Get<Position>(light).XY, GameLayers.TILE_BACK_LAYER));
             flame.Object.LocalScale = new(look.FlameSize);
             flames[light] = flame.Object;
         }

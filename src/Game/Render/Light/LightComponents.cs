@@ -20,7 +20,8 @@ public record struct TileLightMeshComponent(float strength) : IComponent
 public record struct TileLightColorComponent(Vector3 color) : IComponent;
 
 /// <summary>On a light that swells and shrinks.</summary>
-public record struct TileLightTwinkleComponent(float twinkleScaleOffset, float twinkleIntervalFactor, float timer = 0) : IComponent
+public record struct TileLightTwinkleComponent(float twinkleScaleOffset, float twinkleIntervalFactor, float timer = 0)
+    : IComponent
 {
     public readonly float Scale => 1 + twinkleScaleOffset * (float)Math.Sin(timer * twinkleIntervalFactor);
 }

@@ -39,7 +39,8 @@ public struct LightRays
 /// <summary>One light as its shader gets it.</summary>
 /// <param name="Scale">Stretches its rays.</param>
 /// <param name="Core">Half the size of the source: 0 for a flame, a half for a cell.</param>
-public readonly record struct LightFan(Vector2 Center, float Scale, float Core, Vector4 FirstRays, Vector4 LastRays, Vector3 Color)
+public readonly record struct LightFan(
+    Vector2 Center, float Scale, float Core, Vector4 FirstRays, Vector4 LastRays, Vector3 Color)
 {
     public static LightFan Of(Vector2 center, in LightRays rays, Vector3 color, float scale = 1) =>
         new(center, scale, Core: 0, new Vector4(rays[..4]), new Vector4(rays[4..]), color);

@@ -14,13 +14,15 @@ public sealed class LightUpdateSystem : EntitySystem
     static readonly Color ThunderFlash = new(0.75f, 0.8f, 0.82f, 0.15f);
 
     // White made darker would give grey nights and no evening.
-    static readonly Color Night = Color.Parse("#4C61A8"), Dawn = Color.Parse("#F4D0BE"), Dusk = Color.Parse("#F2AE8C"), Storm = Color.Parse("#8C9AB6");
+    static readonly Color Night = Color.Parse("#4C61A8"), Dawn = Color.Parse("#F4D0BE"), Dusk = Color.Parse("#F2AE8C");
+    static readonly Color Storm = Color.Parse("#8C9AB6");
 
     static readonly DayCurve Daylight = DayCurve.OfPhases(Night, Dawn, Color.White, Dusk);
 
     /// <summary>White by day, with the darkness as its alpha; a storm tints it, and lightning lifts it.</summary>
     public static Color SkyColorAt(float hour, in WeatherEnvironmentOverride weather) =>
-        weather.ComposeColor(DayPalette.SkyLight.At(hour).Color, weather.mobileForegroundColor.WithAlpha(weather.mobileForegroundDarkness), ThunderFlash);
+        weather.ComposeColor(DayPalette.SkyLight.At(hour).Color,
+            weather.mobileForegroundColor.WithAlpha(weather.mobileForegroundDarkness), ThunderFlash);
 
     protected override void OnStartRunning() => ShaderValues.Global.Set(WallColorName, Color.Black.WithAlpha(WALL_COLOR_ALPHA));
 

@@ -25,7 +25,8 @@ public sealed class TileLightCreateSystem : EntitySystem
     public static float ApplyWarmLightStrength(float strength) => strength * WarmLightStrengthScale;
 
     /// <summary>It shines at once. Whoever made it destroys it.</summary>
-    public Entity CreateTileLight(Vector2 pos, Vector3 color, float strenght, float twinkleScaleOffset, float twinkleIntervalFactor)
+    public Entity CreateTileLight(
+        Vector2 pos, Vector3 color, float strenght, float twinkleScaleOffset, float twinkleIntervalFactor)
     {
         float strength = ApplyWarmLightStrength(strenght);
         var light = Entities.Create(new Position(new(pos, GameLayers.LIGHT_CURTAIN_LAYER)));

@@ -13,7 +13,8 @@ public static class TileLightSpawnBlockUtil
     }
 
     /// <summary>For a body whose lower left cell is the anchor. Only lights in this machine's window exist, and count.</summary>
-    public static bool IsSpawnAreaBlockedByTileLight(EntityManager entities, int anchorI, int anchorJ, float unitSizeX, float unitSizeY)
+    public static bool IsSpawnAreaBlockedByTileLight(
+        EntityManager entities, int anchorI, int anchorJ, float unitSizeX, float unitSizeY)
     {
         foreach (var light in entities.Query().All<TileLightMeshComponent, Position>())
         {

@@ -12,7 +12,9 @@ public sealed class WallLightRenderSystem : WindowSystem
 {
     const int LightPaddingHorizontal = 3, LightPaddingVertical = 2;
 
-    /// <summary>Daylight fades slowly, and the last tiles of a ray are nearly dark: so it is drawn longer than it is cast.</summary>
+    /// <summary>
+    /// Daylight fades slowly, and the last tiles of a ray are nearly dark: so it is drawn longer than it is cast.
+    /// </summary>
     const float Reach = 2.2f;
 
     readonly Query requests = new Query().Any<AddRenderTileSignComponent, AddRenderWallSignComponent>();
@@ -37,7 +39,8 @@ public sealed class WallLightRenderSystem : WindowSystem
     protected override void OnStartRunning()
     {
         Window = default;
-        var closed = ConfigManager.Instance?.WallDataMap.Values.Where(wall => !wall.Transparent).Select(wall => wall.Type).ToList() ?? [];
+        var closed =
+            ConfigManager.Instance?.WallDataMap.Values.Where(wall => !wall.Transparent).Select(wall => wall.Type).ToList() ?? [];
         isClosed = [.. Enumerable.Range(0, closed.Append(0).Max() + 1).Select(closed.Contains)];
     }
 

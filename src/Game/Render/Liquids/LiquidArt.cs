@@ -8,7 +8,9 @@ static class LiquidArt
 
     public static Material Water => field ??= WithPatterns("liquid/water", ("ripples", "water-noise"));
 
-    public static Material Lava => field ??= WithPatterns("liquid/lava", ("_LavaTexture", "lava-base"), ("_DotTex1", "lava-dots-1"), ("_DotTex2", "lava-dots-2"));
+    public static Material Lava =>
+        field ??= WithPatterns("liquid/lava", ("_LavaTexture", "lava-base"), ("_DotTex1", "lava-dots-1"),
+            ("_DotTex2", "lava-dots-2"));
 
     static Material WithPatterns(string shader, params (string Uniform, string Picture)[] patterns)
     {

@@ -34,7 +34,9 @@ sealed class LiquidDepths(Func<Cell, byte> volumeOf)
         return sum / Math.Max(count, 1);
     }
 
-    /// <summary>A cell under a rock has no surface of its own and goes by the open ones in its row, or it would be a dark stripe.</summary>
+    /// <summary>
+    /// A cell under a rock has no surface of its own and goes by the open ones in its row, or it would be a dark stripe.
+    /// </summary>
     void EndStretch()
     {
         float shallowest = Deep;

@@ -8,7 +8,8 @@ namespace Thornveil;
 public readonly record struct LiquidVertex(Vector2 Position, float Depth, float BelowCrest);
 
 /// <summary>The quads of one liquid in the window. A cell at the surface is three columns, so that waves can bend it.</summary>
-public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, byte> volumeOf, Func<Cell, LiquidShape?> shapeOf) : IDrawable
+public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, byte> volumeOf, Func<Cell, LiquidShape?> shapeOf)
+    : IDrawable
 {
     const int Columns = 3;
 

@@ -4,7 +4,9 @@ using ThornveilTileSystem;
 
 namespace ThornveilRenderCameraSystem;
 
-/// <summary>Builds the water and the lava of the window anew in every frame: they flow and wave, and a window holds little.</summary>
+/// <summary>
+/// Builds the water and the lava of the window anew in every frame: they flow and wave, and a window holds little.
+/// </summary>
 [After<RemoveRenderTileSystem>]
 public sealed class LiquidRenderSystem : TileSystem
 {
@@ -12,7 +14,8 @@ public sealed class LiquidRenderSystem : TileSystem
     readonly Query lavaCells = new Query().All<LiquidLavaComponent, RenderTileSignComponent>();
     VFXLavaSurface? lavaSurfaceVFX;
 
-    public LiquidMesh Water { get; } = new(RenderLayers.Liquid_Water, () => LiquidArt.Water, cell => cell.Water, LiquidShape.OfWater);
+    public LiquidMesh Water { get; } =
+        new(RenderLayers.Liquid_Water, () => LiquidArt.Water, cell => cell.Water, LiquidShape.OfWater);
 
     public LiquidMesh Lava { get; } = new(RenderLayers.Liquid_Lava, () => LiquidArt.Lava, cell => cell.Lava, LiquidShape.OfLava)
     {
@@ -31,7 +34,8 @@ public sealed class LiquidRenderSystem : TileSystem
         Water.Build(grid, waterCells, waves);
         Lava.Build(grid, lavaCells, waves);
 
-        if (Lava.Surface.Count > 0 && !lavaSurfaceVFX.Alive()) lavaSurfaceVFX = new SceneObject("Lava Surface").Add<VFXLavaSurface>();
+        if (Lava.Surface.Count > 0 && !lavaSurfaceVFX.Alive())
+            lavaSurfaceVFX = new SceneObject("Lava Surface").Add<VFXLavaSurface>();
         if (lavaSurfaceVFX.Alive()) lavaSurfaceVFX.Show(Lava.Surface);
     }
 

@@ -1,12 +1,16 @@
 namespace Thornveil;
 
 /// <summary>How high a cell's liquid is drawn above the cell's floor, at rest.</summary>
-/// <param name="HasSurface">It ends in a crest that waves can move; otherwise it reaches up to more liquid, or to a ceiling.</param>
+/// <param name="HasSurface">
+/// It ends in a crest that waves can move; otherwise it reaches up to more liquid, or to a ceiling.
+/// </param>
 public readonly record struct LiquidShape(float Top, bool HasSurface)
 {
     const int Full = byte.MaxValue;
 
-    /// <summary>Less water than this, lying on still water, is drawn by the cell below, so that a wave has room to sink.</summary>
+    /// <summary>
+    /// Less water than this, lying on still water, is drawn by the cell below, so that a wave has room to sink.
+    /// </summary>
     const int Shallow = 127;
 
     const float LavaCovered = 0.9f, LavaCrust = 0.2f;

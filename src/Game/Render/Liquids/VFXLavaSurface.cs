@@ -53,6 +53,7 @@ public sealed class VFXLavaSurface : Renderer
     protected override void Draw(Batch batch)
     {
         foreach (var point in points)
-            batch.Add(null, new Quad(Rect.FromCenter(point / Sprite.PixelsPerUnit + new Vector2(0, HeatHeight / 3), new(HeatHeight))));
+            batch.Add(null, new Quad(Rect.FromCenter(point / Sprite.PixelsPerUnit + new Vector2(0, HeatHeight / 3),
+                new(HeatHeight))));
     }
 }

@@ -26,13 +26,15 @@ public sealed class BlockLook : CellLook
     public override void Compose(in CellSketch sketch)
     {
         var cell = sketch.Cell;
-        sketch.Add(IsWall ? Stratum.WallBody : Stratum.Body, new Rect(cell.Corner, Vector2.One), new QuadLook(Body), TintAt(cell.J));
+        sketch.Add(IsWall ? Stratum.WallBody : Stratum.Body, new Rect(cell.Corner, Vector2.One), new QuadLook(Body),
+            TintAt(cell.J));
         if (Edge is not null) AddBorder(sketch, Edge);
         foreach (var decoration in Decorations) decoration.Compose(sketch, this);
     }
 
     /// <summary>The neighbours that have a picture if they are of this kind: a wall behind a solid tile has none.</summary>
-    public Neighbours ShownAround(Cell cell) => IsWall ? cell.NeighboursThat(static (_, other) => other.Data.Transparent) : Neighbours.All;
+    public Neighbours ShownAround(Cell cell) =>
+        IsWall ? cell.NeighboursThat(static (_, other) => other.Data.Transparent) : Neighbours.All;
 
     protected override void Equip(CommandBuffer commands, Entity entity)
     {

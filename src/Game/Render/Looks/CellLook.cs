@@ -40,10 +40,12 @@ public readonly struct CellSketch
     public void Add(Stratum stratum, Texture? texture, Quad quad) => pieces.Add(new(stratum, texture, quad));
 
     /// <summary>A piece that takes its picture from the stratum's material.</summary>
-    public void Add(Stratum stratum, Rect place, QuadLook look, PackedColor tint) => Add(stratum, null, new Quad(place, Sprite.Whole, tint, look));
+    public void Add(Stratum stratum, Rect place, QuadLook look, PackedColor tint) =>
+        Add(stratum, null, new Quad(place, Sprite.Whole, tint, look));
 
     /// <summary>A picture at its own size; left and bottom are pixels from the cell's lower left corner.</summary>
-    public void Add(Stratum stratum, Sprite sprite, float left = 0, float bottom = 0, bool mirrored = false, PackedColor? tint = null)
+    public void Add(
+        Stratum stratum, Sprite sprite, float left = 0, float bottom = 0, bool mirrored = false, PackedColor? tint = null)
     {
         var place = new Rect(Cell.Corner + new Vector2(left, bottom) / GroundArt.Tile, sprite.SizeInUnits);
         var quad = new Quad(place, sprite.Part, tint ?? GroundTint.Neutral);

@@ -8,7 +8,8 @@ namespace Thornveil;
 /// <summary>The looks of all tiles and walls that render entities show, as "ground/looks.xml" lists them.</summary>
 public static class CellLooks
 {
-    public const string TilePath = "Thornveil/ABResources/Tile/EcsObject/PF_Tile_", WallPath = "Thornveil/ABResources/Ecs_wall/PF_Wall_";
+    public const string TilePath = "Thornveil/ABResources/Tile/EcsObject/PF_Tile_";
+    public const string WallPath = "Thornveil/ABResources/Ecs_wall/PF_Wall_";
 
     const int Types = 64, States = 256;
 
@@ -30,10 +31,12 @@ public static class CellLooks
     public static CellLook? FindWall(int type, int state) => (uint)type < Types ? walls[type * States + state] : null;
 
     /// <summary>For a tile that should have a look: where it has none, that is logged once.</summary>
-    public static CellLook? OfTile(int type, int state) => FindTile(type, state) ?? Miss($"获取不到预制物 path = {TilePath}{type}_{state}");
+    public static CellLook? OfTile(int type, int state) =>
+        FindTile(type, state) ?? Miss($"获取不到预制物 path = {TilePath}{type}_{state}");
 
     /// <inheritdoc cref="OfTile"/>
-    public static CellLook? OfWall(int type, int state) => FindWall(type, state) ?? Miss($"获取不到墙壁预制物 path = {WallPath}{type}_{state}");
+    public static CellLook? OfWall(int type, int state) =>
+        FindWall(type, state) ?? Miss($"获取不到墙壁预制物 path = {WallPath}{type}_{state}");
 
     static CellLook? Miss(string message)
     {
@@ -49,7 +52,8 @@ public static class CellLooks
             foreach (string state in (Text(row, "states") ?? "0").Split(' '))
                 table[(int)row.Attribute("type")! * States + byte.Parse(state)] = look;
         }
-        catch (Exception problem) when (problem is FormatException or ArgumentException or IndexOutOfRangeException or OverflowException)
+        catch (Exception problem)
+            when (problem is FormatException or ArgumentException or IndexOutOfRangeException or OverflowException)
         {
             throw new ContentException(row, problem.Message, problem);
         }
@@ -97,7 +101,8 @@ public static class CellLooks
     {
         float[] Numbers(string name, int count) => SettingValues.Numbers(Text(row, name) ?? "0", count);
         float[] twinkle = Numbers("twinkle", 2);
-        return new(twinkle[0], twinkle[1], new Vector2(Numbers("at", 2)), new Vector3(Numbers("color", 3)), Numbers("strength", 1)[0]);
+        return new(twinkle[0], twinkle[1], new Vector2(Numbers("at", 2)), new Vector3(Numbers("color", 3)),
+            Numbers("strength", 1)[0]);
     }
 
     static byte BodyOf(string picture)

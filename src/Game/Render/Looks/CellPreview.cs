@@ -4,7 +4,9 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-/// <summary>A tile or wall by itself, as a scene object: the ghost of what is about to be placed. Its cell's corner lies on the object.</summary>
+/// <summary>
+/// A tile or wall by itself, as a scene object: the ghost of what is about to be placed. Its cell's corner lies on the object.
+/// </summary>
 public sealed class CellPreview : Renderer
 {
     readonly List<CellPiece> pieces = [];
@@ -32,7 +34,8 @@ public sealed class CellPreview : Renderer
 
     static SceneObject? Template(string name, Func<int, int, CellLook?> find)
     {
-        if (name.Split('_') is not [var first, var second] || !short.TryParse(first, out short type) || !byte.TryParse(second, out byte state)
+        if (name.Split('_') is not [var first, var second] || !short.TryParse(first, out short type)
+            || !byte.TryParse(second, out byte state)
             || find(type, state) is not { } look) return null;
         var template = SceneObject.CreateTemplate(name);
         new SceneObject("main", template).Add(new CellPreview { Look = look });

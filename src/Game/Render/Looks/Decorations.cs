@@ -61,7 +61,9 @@ public sealed class Frame(string name) : IDecoration
 {
     readonly Sprite[] sheet = Sheet(name, count: 32);
 
-    /// <summary>Where each <see cref="EdgePiece"/> lies in a sheet eight wide: a ring of twelve, and the inner corners beside it.</summary>
+    /// <summary>
+    /// Where each <see cref="EdgePiece"/> lies in a sheet eight wide: a ring of twelve, and the inner corners beside it.
+    /// </summary>
     static ReadOnlySpan<byte> Places => [0, 1, 2, 3, 8, 11, 16, 19, 24, 25, 26, 27, 13, 14, 21, 22];
 
     public void Compose(in CellSketch sketch, BlockLook block)

@@ -3,7 +3,9 @@ using Engine.Resources;
 
 namespace Thornveil;
 
-/// <summary>A family of borders: sheets "edge-…" that cut a body out, in one or several variants, and "rim-…" that ink it.</summary>
+/// <summary>
+/// A family of borders: sheets "edge-…" that cut a body out, in one or several variants, and "rim-…" that ink it.
+/// </summary>
 public sealed class EdgeStyle
 {
     const int PiecesPerSheet = 16;
@@ -31,7 +33,9 @@ public sealed class EdgeStyle
         (byte)(piece is null ? 0 : first + (column * 7 + row * 3) % variants * PiecesPerSheet + (int)piece);
 }
 
-/// <summary>The pictures of the content folder "ground" as the shaders want them, and the materials that draw with them.</summary>
+/// <summary>
+/// The pictures of the content folder "ground" as the shaders want them, and the materials that draw with them.
+/// </summary>
 public static class GroundArt
 {
     public const int Tile = Sprite.PixelsPerUnit;
@@ -42,7 +46,8 @@ public static class GroundArt
     static readonly List<Sprite> cuts = [new("whole", Pixels.Filled(Tile, Tile, PackedColor.White))];
     static readonly List<Sprite> rims = [new("no rim", new Pixels(Tile, Tile))];
 
-    public static readonly EdgeStyle Natural = new("natural", 4, cuts, rims), Built = new("built", 1, cuts, rims), Roof = new("roof", 1, cuts, rims);
+    public static readonly EdgeStyle Natural = new("natural", variants: 4, cuts, rims);
+    public static readonly EdgeStyle Built = new("built", variants: 1, cuts, rims), Roof = new("roof", variants: 1, cuts, rims);
 
     /// <summary>Between two kinds of natural ground, or of natural wall. No ink runs there.</summary>
     public static readonly EdgeStyle Soft = new("soft", 4, cuts, null), SoftWall = new("wall", 4, cuts, null);
@@ -61,7 +66,9 @@ public static class GroundArt
 
     public static Sprite Picture(string name) => Sprite.Load($"ground/{name}");
 
-    /// <summary>The cells of a sheet, row by row. One that is missing or too small is filled up, so that any number finds a picture.</summary>
+    /// <summary>
+    /// The cells of a sheet, row by row. One that is missing or too small is filled up, so that any number finds a picture.
+    /// </summary>
     public static Sprite[] Sheet(string name, int count = 16, int cellWidth = Tile, int cellHeight = Tile)
     {
         var cells = Picture(name).Cut(cellWidth, cellHeight);

@@ -6,7 +6,9 @@ namespace Thornveil;
 /// <summary>The upper six bits of a platform's shape.</summary>
 public enum PlatformKind { Standard, LR, BevelL, BevelR, BevelLRL, BevelLRR, StairLRL, StairLRR, StairR, StairL, L, R }
 
-/// <summary>Boards and stairs of wood. The sheet has them open to the right and climbing to the right; the rest is mirrored.</summary>
+/// <summary>
+/// Boards and stairs of wood. The sheet has them open to the right and climbing to the right; the rest is mirrored.
+/// </summary>
 public sealed class PlatformLook(string name) : CellLook
 {
     /// <summary>A piece reaches this many pixels over the cells beside it.</summary>

@@ -3,7 +3,9 @@ using static Thornveil.Neighbours;
 
 namespace Thornveil;
 
-/// <summary>The sixteen pieces of a border, in the order of their sheet. Each shows the four cells around a corner of the grid.</summary>
+/// <summary>
+/// The sixteen pieces of a border, in the order of their sheet. Each shows the four cells around a corner of the grid.
+/// </summary>
 public enum EdgePiece
 {
     CONNER_TL, EDGE_TR, EDGE_TL, CONNER_TR,
@@ -12,7 +14,9 @@ public enum EdgePiece
     CAVE_TL, CAVE_TR, CAVE_BL, CAVE_BR,
 }
 
-/// <summary>One of the four corners of a cell, and the rule that picks its piece of border from the three cells that meet it there.</summary>
+/// <summary>
+/// One of the four corners of a cell, and the rule that picks its piece of border from the three cells that meet it there.
+/// </summary>
 public sealed class Quarter
 {
     /// <summary>Those that come before a cell in reading order.</summary>

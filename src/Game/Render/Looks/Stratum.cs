@@ -45,5 +45,6 @@ public sealed class Stratum
     public SortKey SortKey { get; }
     public Material Material => material();
 
-    static Stratum[] Borders(float depth) => [.. Enumerable.Range(0, Ranks).Select(_ => new Stratum(depth, () => GroundArt.Border))];
+    static Stratum[] Borders(float depth) =>
+        [.. Enumerable.Range(0, Ranks).Select(_ => new Stratum(depth, () => GroundArt.Border))];
 }

@@ -10,7 +10,9 @@ public interface IDistortionSwitch
     void SetGrabScreenActive(bool active);
 }
 
-/// <summary>Counts who needs distortion or a copy of the screen, and tells the bound manager once, and then at each change.</summary>
+/// <summary>
+/// Counts who needs distortion or a copy of the screen, and tells the bound manager once, and then at each change.
+/// </summary>
 public static class DistortionFeatureUsageRegistry
 {
     static readonly HashSet<object> distortionUsers = [], grabScreenUsers = [];
@@ -57,7 +59,9 @@ public static class DistortionFeatureUsageRegistry
     }
 }
 
-/// <summary>Counts an effect as a user of distortion while it is enabled, if any part of it lies on the distortion layer.</summary>
+/// <summary>
+/// Counts an effect as a user of distortion while it is enabled, if any part of it lies on the distortion layer.
+/// </summary>
 public sealed class DistortionFeatureUsage : Behaviour
 {
     public const int DistortionLayer = RenderLayers.Distortion;
@@ -71,7 +75,8 @@ public sealed class DistortionFeatureUsage : Behaviour
             root.Add(new DistortionFeatureUsage { requiresDistortion = ContainsDistortionLayer(root) });
     }
 
-    public static bool ContainsDistortionLayer(SceneObject? root) => root?.Walk().Any(part => part.Layer == DistortionLayer) == true;
+    public static bool ContainsDistortionLayer(SceneObject? root) =>
+        root?.Walk().Any(part => part.Layer == DistortionLayer) == true;
 
     protected override void OnEnable() => DistortionFeatureUsageRegistry.SetDistortionActive(this, requiresDistortion);
 

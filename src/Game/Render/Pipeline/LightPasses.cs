@@ -2,19 +2,23 @@ using Engine.Graphics;
 
 namespace Thornveil;
 
-/// <summary>How much of the sky's light reaches each place. The map lies still in the world and is kept until its rays change.</summary>
+/// <summary>
+/// How much of the sky's light reaches each place. The map lies still in the world and is kept until its rays change.
+/// </summary>
 sealed class SkyLightPass() : RenderPass("SkyLight")
 {
     const int BaseTexelsPerTile = 4;
 
-    static readonly Material Fan = new("light/sky", Blend.Max), Open = new("copy", Blend.Replace), Soften = new("light/soften", Blend.Replace);
+    static readonly Material Fan = new("light/sky", Blend.Max), Open = new("copy", Blend.Replace);
+    static readonly Material Soften = new("light/soften", Blend.Replace);
 
     RenderTexture? rough, map;
     (int Revision, float TexelsPerTile) drawn;
 
     /// <summary>Null while no world is shown.</summary>
     public static WallLightRenderSystem? Daylight =>
-        World.Default?.FindSystem<WallLightRenderSystem>() is { Window.IsEmpty: false } system && TileManager.Instance is { IsGridReady: true } ? system : null;
+        World.Default?.FindSystem<WallLightRenderSystem>() is { Window.IsEmpty: false } system
+            && TileManager.Instance is { IsGridReady: true } ? system : null;
 
     public Texture? Map => map;
 
@@ -45,7 +49,9 @@ sealed class SkyLightPass() : RenderPass("SkyLight")
     }
 }
 
-/// <summary>The light of lamps, lava and spells over the camera's view, at a small size. It flickers, so it is drawn in every frame.</summary>
+/// <summary>
+/// The light of lamps, lava and spells over the camera's view, at a small size. It flickers, so it is drawn in every frame.
+/// </summary>
 sealed class SceneLightPass() : RenderPass("SceneLight")
 {
     const int ScenePixelsPerTexel = 12;

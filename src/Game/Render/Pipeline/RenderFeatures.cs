@@ -3,7 +3,8 @@ using Engine.Graphics;
 namespace Thornveil;
 
 /// <summary>Draws one layer by itself into a square texture that is stretched over the view, unless the layer is empty.</summary>
-public sealed class RenderObjectToRtFeature(string name, int layer, RenderFeatureTypeEnum id, int baseSize = 512) : RenderPass(name)
+public sealed class RenderObjectToRtFeature(string name, int layer, RenderFeatureTypeEnum id, int baseSize = 512)
+    : RenderPass(name)
 {
     RenderTexture? texture;
 

@@ -36,11 +36,13 @@ sealed class LitScenePass(MatterPass matter, SkyLightPass sky, SceneLightPass la
             return;
         }
 
-        batch.Begin(RenderTexture.Fit(ref scene, (int)camera.PixelSize.X, (int)camera.PixelSize.Y), camera.DrawnView, Color.Clear);
+        batch.Begin(RenderTexture.Fit(ref scene, (int)camera.PixelSize.X, (int)camera.PixelSize.Y), camera.DrawnView,
+            Color.Clear);
         matter.Draw(camera, batch);
 
         batch.Begin(camera.Target, camera.DrawnView);
-        lighting.Values.Set("skyMap", sky.Map).Set("skyArea", new Vector4(sky.Area.Left, sky.Area.Top, sky.Area.Width, -sky.Area.Height));
+        lighting.Values.Set("skyMap", sky.Map).Set("skyArea",
+            new Vector4(sky.Area.Left, sky.Area.Top, sky.Area.Width, -sky.Area.Height));
         lighting.Values.Set("lampMap", lamps.Map);
         batch.Cover(lighting, scene);
     }
@@ -50,5 +52,6 @@ sealed class LitScenePass(MatterPass matter, SkyLightPass sky, SceneLightPass la
 
 sealed class GlowPass() : RenderPass("Glow")
 {
-    public override void Draw(Camera camera, Batch batch) => DrawList.Draw(batch, DrawStage.Glow, camera.CullingMask & RenderLayers.Visible);
+    public override void Draw(Camera camera, Batch batch) =>
+        DrawList.Draw(batch, DrawStage.Glow, camera.CullingMask & RenderLayers.Visible);
 }

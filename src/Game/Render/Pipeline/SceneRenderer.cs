@@ -7,7 +7,8 @@ namespace Thornveil;
 /// <summary>Gives the camera on its object the passes that draw the world.</summary>
 public sealed class SceneRenderer : Behaviour
 {
-    public const string DistortionMaskName = "DistortionMaskFeature", DistortionName = "ScreenDistortion", GrabName = "GrabScreen", WaterName = "DrawWater";
+    public const string DistortionMaskName = "DistortionMaskFeature", DistortionName = "ScreenDistortion";
+    public const string GrabName = "GrabScreen", WaterName = "DrawWater";
 
     static readonly Color BehindEverything = Color.Parse("#86D0F4");
 
@@ -27,7 +28,8 @@ public sealed class SceneRenderer : Behaviour
 
         var grab = new CustomGrabScreenRenderFeature(GrabName, GrabScreen);
         var heat = new RenderObjectToRtFeature(DistortionMaskName, RenderLayers.Distortion, None, baseSize: 128);
-        var distortion = new CommonPostRenderFeature(DistortionName) { Mat = new("screen/distortion"), Mask = heat, Source = grab };
+        var distortion =
+            new CommonPostRenderFeature(DistortionName) { Mat = new("screen/distortion"), Mask = heat, Source = grab };
         var magnifier = new CommonPostRenderFeature("Magnifier") { Source = grab, Active = false };
 
         var camera = Object.Get<Camera>()!;

@@ -26,7 +26,8 @@ sealed class DrawEveryStep() : Step("draw every N frames", "leave the frames bet
 
 sealed class InterfaceShownStep() : Step("draw interface YES|NO", "without it, shots and brightness see the world alone")
 {
-    public override void Play(Words words, ScenarioPlayer player) => Screen.HidesOverlay = !Engine.Scene.SettingValues.Switch(words.Text());
+    public override void Play(Words words, ScenarioPlayer player) =>
+        Screen.HidesOverlay = !Engine.Scene.SettingValues.Switch(words.Text());
 }
 
 sealed class KeyStep() : Step("key KEY [down|up]", "press a key, let it go, or both")
@@ -41,7 +42,8 @@ sealed class KeyStep() : Step("key KEY [down|up]", "press a key, let it go, or b
     }
 }
 
-sealed class MouseStep() : Step("mouse X Y [down|up|click]", "move the mouse to these pixels from the lower left, and work its left button")
+sealed class MouseStep()
+    : Step("mouse X Y [down|up|click]", "move the mouse to these pixels from the lower left, and work its left button")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {

@@ -1,0 +1,39 @@
+using Engine.Graphics;
+
+namespace Play.Tests;
+
+/// <summary>Pixels that the real program has drawn. A shader that does not compile ends the gallery with an error.</summary>
+public sealed class DrawnPictureTests : IDisposable
+{
+    readonly DirectoryInfo shots = Directory.CreateTempSubdirectory("thornveil-");
+
+    public void Dispose() => shots.Delete(recursive: true);
+
+    [Fact]
+    public async Task TheInnerClipCutsInsideTheOuterOneAndThePictureStandsUpright()
+    {
+        var picture = await Shoot("drawing/quads");
+        PackedColor At(float x, float y) => picture[(int)(667 + 64 * x), (int)(375 - 64 * y)];
+        var (paper, background) = (new PackedColor(0xFB, 0xEF, 0xD2, 255), new PackedColor(0x5E, 0x6E, 0x92, 255));
+
+        Assert.Equal([paper, background, background], [At(-3.2f, -4), At(-2.9f, -2.9f), At(0.1f, -4)]);
+        Assert.True(At(-2.7f, -4.3f) is { R: > 150, G: < 100 }, "The apple's right half is seen.");
+    }
+
+    [Fact]
+    public async Task AtNightWaterIsBlueLavaGlowsAndTheDeepRockIsDark()
+    {
+        var picture = await Shoot("ground/hour-00");
+
+        Assert.True(picture[800, 380] is { R: < 90, B: > 90 }, $"The pond is {picture[800, 380]}.");
+        Assert.True(picture[950, 690] is { R: > 120, B: < 90 }, $"The lava is {picture[950, 690]}.");
+        Assert.True(picture[1310, 730] is { R: < 40, G: < 40, B: > 10 and < 70 }, $"The rock is {picture[1310, 730]}.");
+    }
+
+    async Task<Pixels> Shoot(string page)
+    {
+        var (exitCode, output) = await TheProgram.Run("--gallery", "--page", page, "--shots", shots.FullName);
+        Assert.True(exitCode == 0, output);
+        return Pixels.Load(Path.Combine(shots.FullName, $"{page}.png"), Screen.DesignWidth, Screen.DesignHeight);
+    }
+}
