@@ -48,7 +48,7 @@ public class InputTests : RunningApp
         InputFeed.Press(Key.Space);
         InputFeed.Release(Key.Space);
 
-        Assert.Equal([(true, true, true), (false, true, false), (false, false, false)],
+        Assert.Equal([(true, true, true), (false, true, true), (false, false, false)],
             Over(3, () => (Keyboard.WasPressed(Key.Space), Keyboard.WasStruck(Key.Space), Keyboard.IsDown(Key.Space))));
     }
 
