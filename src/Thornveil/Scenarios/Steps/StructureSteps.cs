@@ -8,7 +8,7 @@ using ThornveilWorldSystem;
 
 namespace Thornveil.Scenarios;
 
-sealed class VisitStructureStep() : Step("visit structure NAME", "put the player at its door and show all of it, without interface")
+sealed class VisitStructureStep() : Step("visit structure NAME", "put the player at its door and hold the camera on all of it")
 {
     const int Surroundings = 8, FramesToSettle = 30;
 
@@ -22,7 +22,6 @@ sealed class VisitStructureStep() : Step("visit structure NAME", "put the player
         var door = WorldBuildingResourceLoader.Load(path).Markers.First(marker => marker.type == MapMarkerType.SectionAnchor);
         world.Entities.PlaceUnit(UnitManager.Instance.GetLocalPlayer(), new(place.originJ + door.j + 0.5f, place.originI + door.i));
         HoldCamera(world, new Vector2(place.originJ, place.originI), new Vector2(place.width, place.height));
-        Vesk.Framework.Facade.Instance.ViewCore.UIRoot.Active = false;
         player.Frames(FramesToSettle);
     }
 
