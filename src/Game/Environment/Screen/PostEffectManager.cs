@@ -63,6 +63,12 @@ public sealed class PostEffectManager : Behaviour, IDistortionSwitch
         bgFade = Tween.To(BgBlend, 1, BgFadeTime, blend => BgBlend = blend).BoundTo(this);
     }
 
+    public void OnBuildingGrid(bool active)
+    {
+        if (active) Object.GetOrAdd<PostBuildingGrid>().Play();
+        else Object.Get<PostBuildingGrid>()?.Stop();
+    }
+
     public QualityEnum GetQuality(RenderFeatureTypeEnum identity) => identity switch
     {
         RenderFeatureTypeEnum.TileOutline => Quality_TileOutline_Normal,

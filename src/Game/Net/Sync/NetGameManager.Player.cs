@@ -8,6 +8,8 @@ public abstract record PlayerReport
     /// <summary>A guest was hit; the direction is that in which the blow drives him.</summary>
     public sealed record Hurt(uint UnitId, UnitBeAttackBufferData Hit) : PlayerReport;
 
+    public sealed record Consumed(int ItemId) : PlayerReport;
+
     public sealed record Death(uint UnitId, Vector2 Place, PlayerLastDamageSourceComponent Blow) : PlayerReport;
 }
 

@@ -8,6 +8,8 @@ public abstract record UnitReport
 
     public sealed record Spawned(UnitCreateBufferData Record) : UnitReport;
 
+    public sealed record Saddled(uint UnitId, int SaddleId) : UnitReport;
+
     public sealed record Despawned(uint UnitId, int UnitType) : UnitReport;
 }
 

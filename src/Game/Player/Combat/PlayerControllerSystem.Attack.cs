@@ -66,6 +66,7 @@ public sealed partial class PlayerControllerSystem
             attackRectPivot = pivot,
             useWeapon = !heals,
         });
+        Commands.Create(new WeaponWhooseAudioCreateCpt(feet));
     }
 
     void ApplyLifeBranchSwingHeal(Entity player)

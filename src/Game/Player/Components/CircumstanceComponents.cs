@@ -2,8 +2,8 @@ namespace ThornveilPlayerComponent;
 
 // What a player carries only for a time.
 
-/// <summary>He has just come back to life; until the timer has run out nothing hurts him.</summary>
-public record struct ReviveGraceComponent(float timer) : IComponent;
+/// <summary>He has just come back to life; for so many seconds nothing hurts him.</summary>
+public record struct ReviveGraceComponent(float remainingTime) : IComponent;
 
 /// <summary>He rides a flying alpaca, whose energy goes from 0 to 100.</summary>
 public record struct FlyingAlpacaRideStateCpt(float flyEnergy, bool isFlying) : IComponent;

@@ -24,6 +24,7 @@ public sealed partial class PCInput : EntitySystem
 
     protected override void OnUpdate()
     {
+        if (InputManager.IsGameplayInputLocked) DropMouse();
         if (InputManager.Instance is null || WorldEntryWarmupGate.Active) return;
         if (Bag.WasPressed()) Hub.ToggleBag();
         if (Settings.WasPressed()) Hub.ToggleSettings();
@@ -33,7 +34,10 @@ public sealed partial class PCInput : EntitySystem
         if (DigMode.WasPressed()) Hub.DigTileMode = !Hub.DigTileMode;
         if (BuildMode.WasPressed()) Hub.BuildMode = !Hub.BuildMode;
         if (Mouse.Wheel != Vector2.Zero && PointsAtWorld) TurnWheel();
+        if (players.TryFirst(out var player)) FollowMouse(player);
     }
+
+    protected override void OnStopRunning() => DropMouse();
 
     void Move()
     {

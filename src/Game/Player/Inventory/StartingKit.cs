@@ -6,12 +6,12 @@ namespace Thornveil;
 public static class StartingKit
 {
     const int WoodenSword = 50000000, WoodenPickaxe = 50000001;
-    const int Wood = 110010, WoodenWall = 20070000, Door = 210000, Torch = 180001;
+    const int Wood = 110010, WoodenWall = 20070000, Door = 210000, Torch = 180001, Bed = 170000;
 
     static readonly ItemAmount[] Items =
     [
         new(WoodenPickaxe, 1), new(WoodenSword, 1), new(Torch, 20), new(Wood, 50), new(WoodenWall, 40), new(Door, 1),
-        new(ItemIDConst.ITEM_ID_BUCKET, 1), new(ItemIDConst.ITEM_ID_Apple, 5),
+        new(Bed, 1), new(ItemIDConst.ITEM_ID_BUCKET, 5), new(ItemIDConst.ITEM_ID_Apple, 5),
     ];
 
     /// <summary>It is no find, so no quest counts it.</summary>

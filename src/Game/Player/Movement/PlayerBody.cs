@@ -116,9 +116,7 @@ readonly struct PlayerBody(EntityManager entities, Entity player, PlayerIntent i
     bool TryJump(bool hasFooting, float frogLeap)
     {
         if (!intent.Jump || !hasFooting || entities.Has<UnitIgnorePlatform>(player)) return false;
-        bool isFrog = entities.TryGetList<BuffComponent_Local>(player, out var buffs)
-            && buffs.Exists(static buff => buff.id == (uint)BuffId.FrogSuit);
-        Velocity.Y = Row.JumpVelocity * (isFrog ? frogLeap : 1);
+        Velocity.Y = Row.JumpVelocity * (entities.HasLocalBuff(player, BuffId.FrogSuit) ? frogLeap : 1);
         return true;
     }
 

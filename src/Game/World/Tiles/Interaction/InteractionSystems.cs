@@ -48,8 +48,17 @@ public sealed class InteractiveTileSystem : EntitySystem
 {
     readonly Query marked = new Query().All<TileInteractSelectedComponent>();
 
-    /// <summary>Kept by whoever looks for usable things near the player; none while there is nothing.</summary>
+    /// <summary>None while there is nothing.</summary>
     public Entity Selected { get; set; }
+
+    /// <summary>For whoever looks for usable things near the player, in every frame.</summary>
+    public void Select(Cell? root)
+    {
+        Selected = root?.Entity ?? Entity.None;
+        if (root is not { } tile || tile.Has<TileInteractSelectedComponent>()) return;
+        tile.Add<TileInteractSelectedComponent>();
+        tile.Add<AddTileHightlightComponent>();
+    }
 
     protected override void OnUpdate()
     {

@@ -24,8 +24,7 @@ public sealed class TileBedInteractiveEvent(Cell root) : TileFurnitureInteractiv
 
     public static bool IsBedTile(Cell tile) => tile.Type == TileTypeConst.Bed && tile.State < Beds.Length;
 
-    public static bool HasBedHpRegenBuff(EntityManager entities, Entity player) =>
-        entities.TryGetList<BuffComponent_Local>(player, out var buffs) && buffs.Exists(buff => buff.id == BedHpRegenBuffId);
+    public static bool HasBedHpRegenBuff(EntityManager entities, Entity player) => entities.HasLocalBuff(player, BuffId.HP_Regen);
 
     /// <summary>For every frame: the healing comes back if something has cleared it, and ends with the sleeper's life.</summary>
     public static void MaintainLocalBedHpRegen(EntityManager entities)

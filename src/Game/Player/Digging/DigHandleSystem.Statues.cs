@@ -1,0 +1,36 @@
+using Engine.Physics;
+
+namespace ThornveilPlayerSystem;
+
+// A creature of stone that the aim crosses takes a hit in every frame, through walls too, and breaks into an item.
+public sealed partial class DigHandleSystem
+{
+    const float PETRIFIED_STATUE_DIG_HIT_RADIUS = 1.2f;
+
+    /// <summary>The guardian of the fortress has to be fought, whatever he is made of at the moment.</summary>
+    readonly Query statues = new Query()
+        .All<PetrifiedStatueComponent, Position, Collider>()
+        .None<UnitDestroyComponent, UnitDisappearComponent, FortressGuardianComponent>();
+
+    Entity FindStatue(DigAim aim, Vector2 way)
+    {
+        var (nearest, least) = (Entity.None, float.PositiveInfinity);
+        foreach (var statue in statues)
+            if (aim.DistanceTo(Entities.UnitBox(statue).Grow(PETRIFIED_STATUE_DIG_HIT_RADIUS), way) is { } distance
+                && distance < least)
+                (nearest, least) = (statue, distance);
+        return nearest;
+    }
+
+    void BreakPetrifiedStatue(Entity entity)
+    {
+        ref var statue = ref Entities.Get<PetrifiedStatueComponent>(entity);
+        statue.breakHitCount = byte.CreateSaturating(statue.breakHitCount + 1);
+        if (statue.breakHitCount < statue.breakHitNeed) return;
+
+        var item = UnitManager.GetDropItemInfo(
+            ItemCreatureStatueModel.StatueItemId, 1, statue.creatureKind, statue.loopAnima, statue.faceLeft);
+        UnitManager.Instance.CreateLocalItem(Entities.Get<Position>(entity).XY, item);
+        Entities.Add<UnitDestroyComponent>(entity);
+    }
+}

@@ -1,0 +1,123 @@
+using static Thornveil.PlayerSurfaceController;
+
+namespace ThornveilPlayerSystem;
+
+public enum DigMode : byte { None, Tile, Wall }
+
+/// <summary>Where the local player digs in this frame and how far he has got: for the marks, and for the others in a room.</summary>
+/// <param name="IsRefused">The cell holds something up, or is part of the world itself.</param>
+public readonly record struct DigHandleNetDigSnapshot(DigMode Mode, Cell Cell, float Progress01, bool IsRefused = false);
+
+/// <summary>Turns the tile stick into digging: it finds a cell, counts the time spent on it, and has it dug.</summary>
+[After<BuildHandleSystem>]
+public sealed partial class DigHandleSystem : EntitySystem
+{
+    public const float DefaultWallDigTime = 0.5f;
+    public const float MinDigSpeedMultiplier = 0.01f, MaxDigSpeedMultiplier = 100;
+
+    readonly Query players = PlayerControllerSystem.LivingLocalPlayers();
+
+    /// <summary>It outlasts a moment in which the aim finds nothing, and so does the time spent on it.</summary>
+    Cell? curDigCell;
+
+    float digTimer;
+    bool overHalfProgress;
+
+    /// <summary>The last blow has fallen on this tile, which is still there.</summary>
+    public event Action<Cell>? TileBroken;
+
+    public DigHandleNetDigSnapshot Snapshot { get; private set; }
+
+    public float DigSpeedMultiplier => World.GetSystem<PlayerDataSystem>().Weapon.DigSpeedMultiplier is > 0 and var speed
+        ? Math.Clamp(speed, MinDigSpeedMultiplier, MaxDigSpeedMultiplier)
+        : 1;
+
+    /// <summary>The tile stick that digs at this point of the world; null when there is nothing to dig there.</summary>
+    public Vector2? StickFor(Vector2 point, bool atTiles)
+    {
+        if (!players.TryFirst(out var player)) return null;
+        var aim = DigAim.Of(Entities, player, atTiles);
+        var way = point == aim.Arm ? Vector2.UnitX : Vector2.Normalize(point - aim.Arm);
+        return (KeptCell(aim) ?? aim.At(point).Cell) is not null || !FindStatue(aim, way).IsNone ? way : null;
+    }
+
+    protected override void OnUpdate()
+    {
+        Snapshot = default;
+        if (InputManager.Instance is not { } hub || hub.TileVector == Vector2.Zero || !players.TryFirst(out var player))
+        {
+            Forget();
+            return;
+        }
+
+        var aim = DigAim.Of(Entities, player, hub.DigTileMode);
+        if (FindStatue(aim, hub.TileVector) is { IsNone: false } statue)
+        {
+            BreakPetrifiedStatue(statue);
+            Forget();
+            return;
+        }
+
+        var (target, end) = KeptCell(aim) is { } kept ? (kept, kept.Center)
+            : hub.PointedAt is { } point ? aim.At(point)
+            : aim.Along(hub.TileVector);
+        ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
+        (figure.touchWorldPos, figure.curArmAction) = (end, ArmAction.shoot_pointTo);
+        if (target is { } cell) Snapshot = Work(cell, hub.DigTileMode ? DigMode.Tile : DigMode.Wall, player);
+    }
+
+    protected override void OnStopRunning()
+    {
+        Snapshot = default;
+        Forget();
+    }
+
+    /// <summary>A dig that is half done keeps its cell, though the aim wanders.</summary>
+    Cell? KeptCell(DigAim aim) =>
+        overHalfProgress && curDigCell is { } cell && aim.StillReaches(cell) && CanDig(cell, aim.AtTiles) ? cell : null;
+
+    DigHandleNetDigSnapshot Work(Cell cell, DigMode mode, Entity player)
+    {
+        bool isTile = mode == DigMode.Tile;
+        if (cell != curDigCell || IsGoingAlready(cell, isTile)) return StartOver(cell, mode);
+        if (!CanDig(cell, isTile)) return StartOver(cell, mode) with { IsRefused = true };
+
+        float need = (isTile ? cell.Data.DigTime : DefaultWallDigTime) / DigSpeedMultiplier;
+        if ((digTimer += Time.Delta) >= need)
+        {
+            if (isTile) CompleteTile(cell, player);
+            else PlayerEdits.DigWall(cell, isMining: true);
+            return StartOver(cell, mode);
+        }
+
+        if (digTimer >= need / 2 && !overHalfProgress)
+        {
+            overHalfProgress = true;
+            if (isTile && cell.Data.GenFruits) TileManager.Instance.TryHarvestTileFruit(cell.I, cell.J);
+        }
+        return new(mode, cell, digTimer / need);
+    }
+
+    void CompleteTile(Cell cell, Entity player)
+    {
+        TileBroken?.Invoke(cell);
+        PlayerEdits.DigTile(cell, isMining: true);
+        if (cell.Type == TileTypeConst.BeehiveBlock) BeehiveAngerUtil.AgitateNearbyBees(Entities, player, cell.Center);
+    }
+
+    DigHandleNetDigSnapshot StartOver(Cell cell, DigMode mode)
+    {
+        (curDigCell, digTimer, overHalfProgress) = (cell, 0, false);
+        return new(mode, cell, 0);
+    }
+
+    void Forget() => (curDigCell, overHalfProgress) = (null, false);
+
+    static bool CanDig(Cell cell, bool isTile) =>
+        isTile ? TileManager.Instance.CanDigTile(cell.I, cell.J) : TileManager.Instance.CanDigWall(cell.I, cell.J);
+
+    /// <summary>What was dug stays in its cell for two more frames, and must not count a second time.</summary>
+    static bool IsGoingAlready(Cell cell, bool isTile) => isTile
+        ? cell.Has<TileDigComponent>() || cell.Has<TileTypeChangeComponent>()
+        : cell.Has<WallDigComponent>() || cell.Has<WallTypeChangeComponent>();
+}

@@ -1,0 +1,111 @@
+using Engine.Graphics;
+using Engine.Input;
+using Engine.Physics;
+using Engine.Time;
+using ThornveilPlayerSystem;
+using ThornveilTileSystem;
+
+namespace Thornveil;
+
+// The two buttons. A press belongs to where it began: one that began on the interface never reaches the world.
+public sealed partial class PCInput
+{
+    enum Work { None, Digging, Attacking, Building }
+
+    const float LongPressSeconds = 0.3f;
+
+    /// <summary>The pointer may cross this much time of air between two cells before he takes it for a wish to strike.</summary>
+    const float BetweenCellsSeconds = 0.35f;
+
+    Work work;
+    double workBegan, lastDug;
+    bool holdsLeft, holdsItem;
+
+    void FollowMouse(Entity player)
+    {
+        if (Camera.Main?.ScreenToWorld(Mouse.Position) is not { } point) return;
+        var aim = ItemAim.Towards(Entities.Get<Position>(player).XY, point);
+        bool isFree = PointsAtWorld && !Entities.Has<UnitDieComponent>(player);
+
+        if (GameAction.Dig.WasPressed()) (holdsLeft, lastDug) = (isFree, double.NegativeInfinity);
+        holdsLeft &= GameAction.Dig.IsDown();
+        WorkLeftButton(player, point);
+
+        var furniture = isFree && !holdsLeft && !holdsItem ? FurnitureUnder(aim, player) : null;
+        World.GetSystem<InteractiveTileSystem>().Select(furniture);
+        if (GameAction.Use.WasPressed() && isFree) BeginUse(furniture);
+        if (holdsItem) WorkItemStick(aim);
+
+        Hub.PointedAt = work == Work.Digging || holdsItem ? point : null;
+    }
+
+    /// <summary>The hub has been told to let go of everything; what is still held must be pressed anew.</summary>
+    void DropMouse() => (work, holdsLeft, holdsItem) = (Work.None, false, false);
+
+    void WorkLeftButton(Entity player, Vector2 point)
+    {
+        var digStick = holdsLeft ? World.GetSystem<DigHandleSystem>().StickFor(point, Hub.DigTileMode) : null;
+        if (digStick is not null) lastDug = Clock.UnscaledElapsed;
+        SwitchTo(!holdsLeft ? Work.None
+            : Hub.BuildMode ? Work.Building
+            : Clock.UnscaledElapsed - lastDug < BetweenCellsSeconds ? Work.Digging
+            : Work.Attacking);
+
+        var way = point - DigAim.Of(Entities, player, Hub.DigTileMode).Arm;
+        switch (work)
+        {
+            case Work.Digging: Hub.TileJoyStickVector(digStick ?? Hub.TileVector); break;
+            case Work.Attacking: Hub.AttackJoyStickVector(way / MathF.Max(1, way.Length())); break;
+            case Work.Building:
+                if (Clock.UnscaledElapsed - workBegan >= LongPressSeconds) Hub.OnLongPressInBuildMode(Mouse.Position);
+                Hub.OnKeepPressInBuildMode(Mouse.Position);
+                break;
+        }
+    }
+
+    void SwitchTo(Work next)
+    {
+        if (next == work) return;
+        if (work == Work.Digging) Hub.TileJoyStickVector(Vector2.Zero);
+        if (work == Work.Building) Hub.OnEndPressInBuildMode(Mouse.Position);
+        if (work == Work.Attacking)
+        {
+            Hub.AttackJoyStickVector(Vector2.Zero);
+            Hub.OnAttackJoyStickUp();
+        }
+
+        (work, workBegan) = (next, Clock.UnscaledElapsed);
+        if (work == Work.Attacking) Hub.OnAttackJoyStickDown();
+        if (work == Work.Building) Hub.OnBeginPressInBuildMode(Mouse.Position);
+    }
+
+    void BeginUse(Cell? furniture)
+    {
+        var bag = ItemProxy.Instance;
+        if (furniture is { Data.CanInteractive: true } usable) TileManager.Instance.Interactive(usable.Entity);
+        else if (furniture is { } turnable) TileManager.Instance.ChangeShape(turnable.Entity);
+        else if (bag.ItemSelectItem is ItemBoundMagicModel || ItemProxy.IsDirectEquipItem(bag.ItemSelectItem))
+            bag.ClickInventoryItem(bag.ItemSelectItemIndex);
+        else
+        {
+            holdsItem = true;
+            Hub.OnItemJoyStickDown();
+        }
+    }
+
+    void WorkItemStick(ItemAim aim)
+    {
+        holdsItem = GameAction.Use.IsDown();
+        Hub.ItemJoyStickVector(holdsItem ? aim.Stick : Vector2.Zero);
+        if (!holdsItem) Hub.OnItemJoyStickUp();
+    }
+
+    /// <summary>What a right click would use. A wall that is to go behind the furniture comes first.</summary>
+    Cell? FurnitureUnder(ItemAim aim, Entity player)
+    {
+        var cell = aim.Cell;
+        bool isUsable = cell is { Type: not TileTypeConst.Platform, Data: { CanInteractive: true } or { VariousShapes: true } };
+        if (!isUsable || !aim.IsInReach || Entities.Has<InteractivingComponent>(player)) return null;
+        return ItemProxy.Instance.ItemSelectItem is { } item && PlayerEdits.CanPlace(cell, item.ItemId) ? null : cell.Root;
+    }
+}

@@ -1,0 +1,114 @@
+using Engine.Graphics;
+
+namespace ThornveilPlayerSystem;
+
+/// <summary>
+/// Build mode: a press anywhere on the screen places the selected tile or wall there, and can be taken back. All its work is
+/// done in the hub's events and the calls of the interface.
+/// </summary>
+[After<PlayerControllerSystem>]
+public sealed class BuildHandleSystem : EntitySystem
+{
+    readonly record struct BuildAction(Cell Cell, bool IsWall);
+
+    readonly Query players = PlayerControllerSystem.LivingLocalPlayers();
+    readonly ItemPreview itemPreview = new();
+    readonly Stack<BuildAction> buildActionList = [];
+
+    InputManager? hub;
+    bool longPress, isEnterControlCancelArea;
+
+    public event Action<bool>? onContinueModeChange;
+
+    /// <summary>A long press places all along its way, and a short one nothing.</summary>
+    public bool ContinueMode { get; private set; }
+
+    public void SwitchContinueMode()
+    {
+        ContinueMode = !ContinueMode;
+        onContinueModeChange?.Invoke(ContinueMode);
+    }
+
+    public void OnControlCancelAreaPointEnter() => isEnterControlCancelArea = true;
+
+    public void OnControlCancelAreaPointExit() => isEnterControlCancelArea = false;
+
+    /// <summary>Digs the last placement out again; it drops like anything that is dug.</summary>
+    public void Revoke()
+    {
+        if (!buildActionList.TryPop(out var last)) return;
+        if (!last.IsWall) PlayerEdits.DigTile(last.Cell, isMining: false);
+        else if (TileManager.Instance.CanDigWall(last.Cell.I, last.Cell.J)) PlayerEdits.DigWall(last.Cell, isMining: false);
+    }
+
+    protected override void OnStartRunning()
+    {
+        if ((hub = InputManager.Instance) is null) return;
+        hub.onBuildModeChange += OnBuildModeChange;
+        hub.onLongPressInBuildMode += OnLongPressInBuildMode;
+        hub.onKeepPressInBuildMode += OnKeepPressInBuildMode;
+        hub.onEndPressInBuildMode += OnEndPressInBuildMode;
+        OnBuildModeChange(hub.BuildMode);
+    }
+
+    protected override void OnUpdate() { }
+
+    protected override void OnStopRunning()
+    {
+        OnBuildModeChange(false);
+        if (hub is null) return;
+        hub.onBuildModeChange -= OnBuildModeChange;
+        hub.onLongPressInBuildMode -= OnLongPressInBuildMode;
+        hub.onKeepPressInBuildMode -= OnKeepPressInBuildMode;
+        hub.onEndPressInBuildMode -= OnEndPressInBuildMode;
+    }
+
+    void OnBuildModeChange(bool isOn)
+    {
+        buildActionList.Clear();
+        EndPress();
+        PostEffectManager.Instance?.OnBuildingGrid(isOn);
+    }
+
+    void OnLongPressInBuildMode(Vector2 screenPoint) => longPress = true;
+
+    void OnKeepPressInBuildMode(Vector2 screenPoint)
+    {
+        var cell = CellAt(screenPoint);
+        if (Selected() is not { } item)
+        {
+            itemPreview.Hide();
+            return;
+        }
+        itemPreview.ShowItem(item.ItemId, cell.Corner, PlayerEdits.CanPlace(cell, item.ItemId));
+        if (ContinueMode && longPress) Place(item, cell);
+    }
+
+    void OnEndPressInBuildMode(Vector2 screenPoint)
+    {
+        EndPress();
+        if (ContinueMode) return;
+        if (Selected() is { } item) Place(item, CellAt(screenPoint));
+        isEnterControlCancelArea = false;
+    }
+
+    void EndPress()
+    {
+        longPress = false;
+        itemPreview.Hide();
+    }
+
+    void Place(ItemModel item, Cell cell)
+    {
+        bool isWall = ConfigManager.IsWall(item.ItemId);
+        if (PlayerEdits.TryPlace(cell, item)) buildActionList.Push(new(cell, isWall));
+        ItemHandleSystem.Click();
+    }
+
+    /// <summary>What a press would place now.</summary>
+    ItemModel? Selected() =>
+        !isEnterControlCancelArea && ItemProxy.Instance.ItemSelectItem is { IsEmpty: false } item
+        && ConfigManager.IsPlaceItem(item.ItemId) ? item : null;
+
+    static Cell CellAt(Vector2 screenPoint) => TileManager.Instance.Grid.At(Camera.Main!.ScreenToWorld(screenPoint));
+}

@@ -1,0 +1,93 @@
+using Engine.Graphics;
+using Engine.Scene;
+
+namespace Thornveil;
+
+/// <summary>The ghost that shows where an item will go: a copy of it, in a green light or a red one.</summary>
+public sealed class ItemPreview
+{
+    const float Depth = -250;
+
+    static readonly Rect AroundAPoint = Rect.FromCenter(default, Vector2.One), AroundAStatue = new(-0.5f, 0, 1, 2);
+
+    /// <summary>An item id, or the look of a statue.</summary>
+    object? subject;
+
+    SceneObject? root, ghost;
+    PreviewLight light = null!;
+
+    public bool IsShown => root.Alive() && root.Active;
+    public bool IsAllowed => light.IsAllowed;
+
+    /// <param name="place">The corner of the cell for a tile or wall, the middle of its picture for anything else.</param>
+    public void ShowItem(int itemId, Vector2 place, bool isAllowed)
+    {
+        if (IsNew(itemId)) Build(GhostOf(itemId), AreaOf(itemId));
+        Show(place, isAllowed, isAllowed ? RenderLayers.TileHighLight : RenderLayers.TileHighLightRed);
+    }
+
+    public void ShowStatue(ItemCreatureStatueModel statue, Vector2 feet)
+    {
+        if (IsNew((statue.CreatureKind, statue.LoopAnima, statue.FaceLeft))) Build(GhostOf(statue), AroundAStatue);
+        Show(feet, isAllowed: true, RenderLayers.CreatureHighLight);
+    }
+
+    public void Hide()
+    {
+        if (root.Alive()) root.Active = false;
+    }
+
+    bool IsNew(object wanted)
+    {
+        bool isNew = !root.Alive() || !wanted.Equals(subject);
+        subject = wanted;
+        return isNew;
+    }
+
+    void Build(SceneObject? copy, Rect area)
+    {
+        root?.Destroy();
+        root = new(nameof(ItemPreview));
+        light = root.Add(new PreviewLight { Area = area });
+        (ghost = copy)?.SetParent(root);
+    }
+
+    void Show(Vector2 place, bool isAllowed, int layer)
+    {
+        (root!.Active, root.LocalPosition, light.IsAllowed) = (true, new(place, Depth), isAllowed);
+        foreach (var part in ghost?.Walk() ?? []) part.Layer = layer;
+    }
+
+    static SceneObject? GhostOf(int itemId)
+    {
+        if (ConfigManager.IsWall(itemId))
+            return Copy($"{CellLooks.WallPath}{ConfigManager.GetWallTypeById(itemId)}_{ConfigManager.GetWallStateById(itemId)}");
+
+        if (ConfigManager.IsTile(itemId) && ConfigManager.Instance.GetTileDataByTileId(itemId) is var tile)
+            return Copy(tile.HaveGameObject
+                ? TileViewTemplates.Folder + TileViewTemplates.NameOf(tile.Type, tile.State)
+                : $"{CellLooks.TilePath}{tile.Type}_{tile.State}");
+
+        var icon = ItemTemplates.IconOf(ConfigManager.Instance.GetItemDataByItemId(itemId).Icon);
+        return new SceneObject("icon").Add(new SpriteRenderer { Sprite = icon, Size = Vector2.One }).Object;
+
+        static SceneObject? Copy(string path) => AssetManager.Instance.GetAsset<SceneObject>(path)?.Instantiate();
+    }
+
+    static SceneObject? GhostOf(ItemCreatureStatueModel statue)
+    {
+        var copy = UnitManager.InstantiateView(UnitManager.GetUnitIndex(UnitType.CREATURE, statue.CreatureKind));
+        if (copy?.Get<CreatureSurfaceController>() is not { } view) return copy;
+        view.ForceLoopAnimation((CreatureSurfaceController.AnimationType)statue.LoopAnima);
+        view.ApplySurfaceStateImmediate(burn: 0, freeze: 0, petrify: 1);
+        view.Facing = statue.FaceLeft ? -1 : 1;
+        return copy;
+    }
+
+    /// <summary>The cells that it would cover.</summary>
+    static Rect AreaOf(int itemId) =>
+        !ConfigManager.IsPlaceItem(itemId) ? AroundAPoint
+        : ConfigManager.Instance.GetTileDataByTileId(itemId).OccupationData is { } cells
+            ? Rect.FromCorners(new(cells.MinJ, cells.MinI), new(cells.MaxJ + 1, cells.MaxI + 1))
+        : new(Vector2.Zero, Vector2.One);
+}

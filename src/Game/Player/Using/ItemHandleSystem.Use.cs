@@ -1,0 +1,95 @@
+using Engine.Physics;
+using Thornveil.Network;
+using ThornveilBuffSystem;
+using static Thornveil.ItemData;
+using static Thornveil.PlayerSurfaceController;
+
+namespace ThornveilPlayerSystem;
+
+// Using an item of the bag at once, without aiming.
+public sealed partial class ItemHandleSystem
+{
+    const int EatAudioId = 116, DrinkAudioId = 114;
+
+    public void UseItem(ItemModel itemModel)
+    {
+        if (itemModel is ItemBoundMagicModel scroll) UseBoundMagicItem(scroll);
+        else if (IsConsumable(itemModel)) UseItemConsumable(itemModel);
+        else if (ItemProxy.IsDirectEquipItem(itemModel)) UseItemEquipment(itemModel);
+        else if (itemModel is ItemCreatureStatueModel statue && players.TryFirst(out var player))
+            SetUp(statue, Entities.Get<Position>(player).XY + Vector2.UnitX);
+    }
+
+    /// <summary>False while the item cools down, or his hand is still busy with the last bite.</summary>
+    public bool UseItemConsumable(ItemModel itemModel)
+    {
+        var view = UnitManager.Instance.GetLocalPlayerSurfaceController();
+        bool isBusy = itemModel.CurCD > 0 || view?.BackHandAnimation is AnimationType.Eat or AnimationType.Drink;
+        if (isBusy || !players.TryFirst(out var player)) return false;
+
+        int itemId = itemModel.ItemId;
+        var food = ConfigManager.Instance.GetConsumableDataByConsumableId(itemId);
+        int audioId = food.Anima == ConsumableData.AnimaType.Eat ? EatAudioId : DrinkAudioId;
+        Sound3DCreateEvent.PostUnvaried(Commands, audioId, Entities.Get<Position>(player).XY);
+        foreach (var (buffId, level, seconds) in food.Buffs)
+            World.GetSystem<BuffCreateSystem>().AddBuffToUnit(player, (uint)buffId, level, seconds);
+
+        view?.Consume(itemId);
+        Entities.Get<PlayerSpineComponent>(player).consumeItemId = itemId;
+        NetGameManager.Instance?.Report(new PlayerReport.Consumed(itemId));
+        UseUp(itemModel);
+        Click();
+        return true;
+    }
+
+    /// <summary>A magic that he knows is refilled, and raised if the scroll's is higher; a new one takes the scroll's slot.</summary>
+    public void UseBoundMagicItem(ItemBoundMagicModel scroll)
+    {
+        var (magics, scrollId, magic) = (MagicProxy.Instance, scroll.ItemId, scroll.BoundMagicData);
+        int slot = Bag.FindSlot(item => item == scroll);
+        if (slot == ItemProxy.NoSlot || scroll.ItemCount <= 0 || magic.Id == 0) return;
+
+        if (magics.GetItemMagicModelByKind(magic.Kind) is { } learned)
+        {
+            learned.ItemId = Math.Max(learned.ItemId, magic.Id);
+            learned.ItemCount = learned.ItemData.StackMax;
+            Bag.RemoveItem(slot);
+            Facade.Instance.PostNotification(MagicProxy.NOTI_RECHARGE_MAGIC, magic.Kind, learned.RechargeTime);
+        }
+        else
+        {
+            learned = MagicProxy.CreateItemMagicModel(magic.Kind, magic.Id, scroll.GetChargeStackMax());
+            magics.AddItemMagicModel(learned);
+            Bag.TryReplaceInventoryItem(scroll, learned.GetCopy());
+        }
+        QuestTaskProxy.Report(TaskType.UseItem, scrollId);
+        Click();
+    }
+
+    /// <summary>Puts the piece on; one that no slot takes stays in the bag.</summary>
+    public void UseItemEquipment(ItemModel itemModel)
+    {
+        var (bag, data) = (ItemProxy.Instance, World.GetSystem<PlayerDataSystem>());
+        if (data.PlayerModel is null || itemModel.ItemData.Tag.ToEquipmentIndex() is null) return;
+
+        // Its slot is freed first, so that the piece which comes off finds room even in a full bag.
+        var piece = itemModel.GetCopy();
+        bag.RemoveItem(bag.FindSlot(item => item == itemModel));
+        data.SetEquipment(piece);
+        World.GetSystem<EquipEventSystem>().Equipment(UnitManager.Instance.GetLocalPlayer(), piece.ItemId);
+        QuestTaskProxy.Report(TaskType.UseItem, piece.ItemId);
+        Click();
+    }
+
+    static bool IsConsumable(ItemModel item) => item.ItemData.Tag is ItemTagType.Food or ItemTagType.Potion;
+
+    void SetUp(ItemCreatureStatueModel statue, Vector2 place)
+    {
+        var player = UnitManager.Instance.GetLocalPlayer();
+        var pose = UnitManager.GetCreatureStatueCreateInfo(statue.LoopAnima, statue.FaceLeft);
+        UnitManager.Instance.CreateLocalCreature(
+            place, pose, statue.CreatureKind, player, creatorUnitId: Entities.Get<UnitIDComponent>(player).id);
+        UseUp(statue);
+        Click();
+    }
+}

@@ -1,0 +1,102 @@
+using Engine.Physics;
+using static Thornveil.ItemData;
+
+namespace ThornveilPlayerSystem;
+
+/// <summary>
+/// Turns the item stick into deeds with the selected item: while the stick is held a ghost shows what would happen, and
+/// letting go makes it so.
+/// </summary>
+[After<DigHandleSystem>]
+public sealed partial class ItemHandleSystem : EntitySystem
+{
+    const string ClickSound = "Thornveil/Audio/UI/UI_Click_1";
+
+    readonly Query players = PlayerControllerSystem.LivingLocalPlayers();
+
+    /// <summary>The aim of the last frame, if the stick was held then: a release itself has no direction.</summary>
+    ItemAim? heldAim;
+
+    bool isEnterControlCancelArea;
+
+    public ItemPreview Preview { get; } = new();
+
+    static ItemProxy Bag => ItemProxy.Instance;
+
+    public void OnControlCancelAreaPointEnter() => isEnterControlCancelArea = true;
+
+    public void OnControlCancelAreaPointExit() => isEnterControlCancelArea = false;
+
+    internal static void Click() => SoundFacade.Instance.PlaySound(ClickSound);
+
+    protected override void OnUpdate()
+    {
+        if (InputManager.Instance is not { } hub || !players.TryFirst(out var player))
+        {
+            OnStopRunning();
+            return;
+        }
+
+        var item = new[] { Bag.ItemSelectItem, Bag.TileSelectItem }.FirstOrDefault(IsSaddle) ?? Bag.ItemSelectItem;
+        if (hub.HasWorldClickThisFrame && IsSaddle(item) && !isEnterControlCancelArea) TrySaddle(item!, hub.WorldTouchPos);
+        hub.HasWorldClickThisFrame = false;
+
+        if (hub.ItemVector != Vector2.Zero || hub.ItemPointerDown)
+        {
+            heldAim = new(Entities.Get<Position>(player).XY, hub.ItemVector, hub.PointedAt);
+            if (item is null || isEnterControlCancelArea || !TryShowGhost(item, heldAim.Value)) Preview.Hide();
+            return;
+        }
+
+        if (heldAim is { } aim && item is { IsEmpty: false }) Release(item, aim);
+        OnStopRunning();
+    }
+
+    /// <summary>A stick that was held when the game stopped has not been released.</summary>
+    protected override void OnStopRunning()
+    {
+        (heldAim, isEnterControlCancelArea) = (null, false);
+        Preview.Hide();
+    }
+
+    bool TryShowGhost(ItemModel item, ItemAim aim)
+    {
+        var (id, cell) = (item.ItemId, aim.Cell);
+        if (item.IsEmpty) return false;
+        if (IsSaddle(item)) Preview.ShowItem(id, aim.SaddlePlace, IsAlpacaAt(aim.SaddlePlace));
+        else if (ConfigManager.IsPlaceItem(id)) Preview.ShowItem(id, cell.Corner, aim.IsInReach && PlayerEdits.CanPlace(cell, id));
+        else if (item is ItemCreatureStatueModel statue) Preview.ShowStatue(statue, aim.StatuePlace);
+        else if (item.ItemData.Tag == ItemTagType.LiquidBucket)
+            Preview.ShowItem(id, cell.Center, aim.IsInReach && TileManager.Instance.CanPlaceLiquid(cell.I, cell.J));
+        else return false;
+        return true;
+    }
+
+    void Release(ItemModel item, ItemAim aim)
+    {
+        if (IsConsumable(item)) UseItemConsumable(item);
+        else if (isEnterControlCancelArea) return;
+        else if (item is ItemCreatureStatueModel statue) SetUp(statue, aim.StatuePlace);
+        else if (IsSaddle(item))
+        {
+            if (!TrySaddle(item, aim.SaddlePlace)) Click();
+        }
+        else if (ConfigManager.IsPlaceItem(item.ItemId))
+        {
+            if (aim.IsInReach) PlayerEdits.TryPlace(aim.Cell, item);
+            Click();
+        }
+        else if (item.ItemData.Tag == ItemTagType.LiquidBucket)
+        {
+            if (aim.IsInReach) PourOrScoop(item, aim.Cell);
+            Click();
+        }
+    }
+
+    static void UseUp(ItemModel item)
+    {
+        int itemId = item.ItemId;
+        item.OnUse();
+        QuestTaskProxy.Report(TaskType.UseItem, itemId);
+    }
+}

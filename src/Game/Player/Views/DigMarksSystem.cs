@@ -1,0 +1,81 @@
+using Engine.Animation;
+using Engine.Interface;
+using Engine.Resources;
+using Engine.Scene;
+
+namespace ThornveilPlayerSystem;
+
+/// <summary>Shows and sounds the local player's digging: the cursor, the ring, a plant that shakes, chips that fly.</summary>
+[In<PresentationGroup>]
+public sealed class DigMarksSystem : EntitySystem
+{
+    const float Depth = -250;
+
+    /// <summary>Chips fly so many times in the course of a dig.</summary>
+    const int Blows = 4;
+
+    DigHandleNetDigSnapshot shown;
+    SceneObject? cursor, ring;
+    SoundVO? digSound;
+
+    protected override void OnCreate() => World.GetSystem<DigHandleSystem>().TileBroken += cell => Scatter("Break", cell);
+
+    protected override void OnUpdate()
+    {
+        var dig = World.GetSystem<DigHandleSystem>().Snapshot;
+        if (dig == shown && !dig.IsRefused) return;
+
+        if (Worked(dig) != Worked(shown))
+        {
+            if (Worked(shown) is { } left) Stop(left);
+            if (Worked(dig) is { } cell) Start(cell);
+        }
+        if (Worked(dig) is { } tile && (int)(dig.Progress01 * Blows) > (int)(shown.Progress01 * Blows)) Scatter("Dig", tile);
+        if (dig.IsRefused) Complain(dig.Mode);
+
+        shown = dig;
+        Put(ref cursor, "UI/digCursor");
+        Put(ref ring, "UI/digProgress");
+        ring.GetInChildren<Image>()?.FillAmount = dig.Progress01;
+    }
+
+    static Cell? Worked(DigHandleNetDigSnapshot dig) => dig is { Mode: DigMode.Tile, IsRefused: false } ? dig.Cell : null;
+
+    void Start(Cell cell)
+    {
+        TilePlantDigVisualUtil.ApplyDigStart(cell.I, cell.J);
+        if (ConfigManager.Instance.AudioDataMap.TryGetValue(cell.Data.DigAudio, out var audio)
+            && audio.TryPickAudioResourcePath(out var path))
+            digSound = SoundFacade.Instance.PlaySound(new SoundRequest(SoundType.sound, path)
+            {
+                Loops = 0, LoopInterval = audio.LoopInterval, FadeTime = audio.FadeTime, Overlap = audio.Overlap,
+                VolumeFactor = audio.VolumeFactor, Position = cell.Corner,
+            });
+    }
+
+    void Stop(Cell cell)
+    {
+        TilePlantDigVisualUtil.ApplyDigEnd(cell.I, cell.J);
+        SoundFacade.Instance.Stop(digSound);
+        digSound = null;
+    }
+
+    void Put([System.Diagnostics.CodeAnalysis.NotNull] ref SceneObject? mark, string skin)
+    {
+        if (!mark.Alive()) mark = Assets.Load<SceneObject>(skin)!.Instantiate();
+        (mark.Active, mark.LocalPosition) = (shown.Mode != DigMode.None, new(shown.Cell.Center, Depth));
+    }
+
+    static void Complain(DigMode mode)
+    {
+        var player = UnitManager.Instance.GetLocalPlayerSurfaceController();
+        if (mode == DigMode.Wall) player?.ShowCantDigWallDialog();
+        else player?.ShowCantDigDialog();
+    }
+
+    static void Scatter(string effect, Cell cell)
+    {
+        if (ConfigManager.Instance.MiniMapDataMap.TryGetValue(cell.TileId, out var map))
+            EffectRenderer.PlayAt(Effects.Content[effect], new(cell.Center, Depth)).Playing.Set("Color", map.Color.ToColor());
+    }
+}
