@@ -21,6 +21,9 @@ public static class App
     /// <summary>The end has come, and everything still stands. Like <see cref="Stopped"/>, it is for one run.</summary>
     public static event Action? Quitting;
 
+    /// <summary>The player wants to close the window; a listener who answers false keeps it open. For one run.</summary>
+    public static event Func<bool>? Closing;
+
     /// <summary>World and scene are gone: whoever keeps static state drops it now.</summary>
     public static event Action? Stopped;
 
@@ -95,6 +98,14 @@ public static class App
     /// <summary>The run ends after this frame.</summary>
     public static void Quit() => WantsToQuit = true;
 
+    /// <summary>What the window's close button does.</summary>
+    public static void AskToClose()
+    {
+        foreach (var mayClose in Delegate.EnumerateInvocationList(Closing))
+            if (!mayClose()) return;
+        Quit();
+    }
+
     public static void Stop()
     {
         if (!IsRunning) return;
@@ -109,7 +120,7 @@ public static class App
         InputFeed.Reset();
         Pointers.Reset();
         Screen.Reset();
-        (FocusChanged, PauseChanged) = (null, null);
+        (Closing, FocusChanged, PauseChanged) = (null, null, null);
         (HasFocus, IsPaused) = (true, false);
         Mixer.Reset();
         MainThread.Clear();

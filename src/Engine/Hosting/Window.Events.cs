@@ -56,7 +56,7 @@ public sealed unsafe partial class Window
                 InputFeed.LetGoOfEverything();
                 App.HasFocus = false;
                 break;
-            case SDL_EVENT_QUIT: App.Quit(); break;
+            case SDL_EVENT_QUIT: App.AskToClose(); break;
         }
     }
 

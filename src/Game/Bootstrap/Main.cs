@@ -51,6 +51,7 @@ public sealed partial class Main : Behaviour
         var camera = new SceneObject(Camera.MainName) { Persistent = true }.Add(new Camera { OrthographicSize = CameraSize });
         camera.Object.Add<PostEffectManager>();
         Instance = host.Add(new Main { StartWorldSize = worldSize ?? WorldSize.Standard });
+        App.Closing += Instance.SaveBeforeClosing;
         Facade.Instance.Init(CreateCanvas(), ResourcePaths.ViewRegistry);
         MainManager.StopSimulation();
         ShowTitle();

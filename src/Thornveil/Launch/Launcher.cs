@@ -52,6 +52,7 @@ public static class Launcher
         Main.Launch();
         if (line.Text(Option.NewWorld) is { } name) QuickStart.NewWorld(name, (uint)(line.Number(Option.Seed) ?? 0));
         else if (line.Text(Option.SavedWorld) is { } saved) QuickStart.EnterWorld(saved);
+        else if (!isScenario && !App.IsHeadless) QuickStart.Continue();
     }
 
     public static Window OpenWindow(CommandLine line)

@@ -16,6 +16,7 @@ public static partial class NetGameBootstrap
     public static void NotifyWorldPlayReady()
     {
         WorldPlayReady = true;
+        GameplayPause.ForceClear();
         Pause(IsRoomSimulationPaused && NetGameManager.IsInOnlineRoom());
         TryStartGameNetworkLayer();
     }
@@ -41,6 +42,6 @@ public static partial class NetGameBootstrap
     static void Pause(bool paused)
     {
         IsRoomSimulationPaused = paused;
-        World.Default?.GetSystem<SimulationGroup>().Enabled = !paused;
+        World.Default?.GetSystem<SimulationGroup>().Enabled = !paused && !GameplayPause.IsActive;
     }
 }

@@ -12,7 +12,7 @@ public sealed partial class InputManager : IManager
     /// <summary>Null before the start and while a world is being left.</summary>
     public static InputManager? Instance => MainManager.Instance?.InputManager;
 
-    public static bool IsGameplayInputLocked => WorldEntryWarmupGate.Active;
+    public static bool IsGameplayInputLocked => WorldEntryWarmupGate.Active || GameplayPause.IsActive;
 
     public Vector2 MoveVector { get => UnlessLocked(field); private set => field = UnlessLocked(value); }
     public Vector2 AttackVector { get => UnlessLocked(field); private set => field = UnlessLocked(value); }

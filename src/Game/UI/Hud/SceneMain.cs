@@ -1,17 +1,107 @@
+using Engine.Scene;
+using ThornveilWorldSystem;
+
 namespace Thornveil;
 
-/// <summary>The scene that lies over a world while it is played.</summary>
+/// <summary>
+/// The HUD: the scene that lies over a world while it is played. Only what can be seen of it catches pointers; all other
+/// presses are the world's. This file: its life and its buttons.
+/// </summary>
 public sealed partial class SceneMain : ViewBase
 {
     /// <summary>The parts of the skin that have no code behind them. Whoever brings one to life takes it off this list.</summary>
     static readonly string[] Dormant =
     [
-        "pointerEvent", "topLeft", "topCenter", "topRight", "bottomLeft", "bottomCenter", "bottomRight", "rightCenter",
-        "[CLK]magic", "[CLK]HideAllPanel", "[CLK]guideBtn", "guide",
+        "pointerEvent", "topCenter", "bottomLeft", "bottomCenter", "bottomRight", "rightCenter",
+        "[CLK]magic", "[CLK]HideAllPanel", "[CLK]guideBtn", "guide", "topLeft/inventory/inventoryDragOpenArea",
+        "topRight/[CLK]chat", "topRight/[CLK]miniMapSwitch", "topRight/[CLK]collection", "topRight/[CLK]achievement",
+        "topRight/interactiveScrollView", "topRight/RideArea",
     ];
+
+    ItemProxy itemProxy = null!;
+    ThornveilSaveSystem saveSystem = null!;
 
     protected override void OnInitDone()
     {
         foreach (string path in Dormant) Find(path).Active = false;
+        itemProxy = ItemProxy.Instance;
+        InitInventroy();
+        InitItemDrag();
+        InitControls();
+        InitCharactorInfo();
+        InitGameSave();
+        InitPickTip();
     }
+
+    // The HUD outlasts a change of world, the player's model does not.
+    protected override void OnAppearStart()
+    {
+        UpdateInventory();
+        FollowPlayerModel();
+    }
+
+    protected override void OnDestroyStart() => Dispose();
+
+    public override void Dispose()
+    {
+        if (disposed || !inited) return;
+        base.Dispose();
+        DisposePickTip();
+        DisposeGameSave();
+        DisposeCharactorInfo();
+        DisposeControls();
+        DisposeItemDrag();
+        DisposeInventroy();
+    }
+
+    protected override void OnCLK(SceneObject target)
+    {
+        switch (target.Name)
+        {
+            case "[CLK]gameSetting": ShowSettings(); break;
+            case "[CLK]InventorySwitch": SwitchInventory(); break;
+            case "[CLK]Sort": itemProxy.SortItemList(); break;
+            case "[CLK]digMode": input.DigTileMode = !input.DigTileMode; break;
+            case "[CLK]buildMode": input.BuildMode = !input.BuildMode; break;
+        }
+    }
+
+    void ShowSettings()
+    {
+        CancelActiveInventoryDragWithoutThrow();
+        HideInventoryItemInfo();
+        ShowView(nameof(PanelGameSettings));
+    }
+
+    /// <summary>One step back: out of a question, out of the settings, or else into them.</summary>
+    void SwitchSettings()
+    {
+        if (Views!.GetPanelViews_Active().OfType<DialogView>().LastOrDefault() is { } question) question.HideSelf();
+        else if (GetView<PanelGameSettings>() is not { } settings) ShowSettings();
+        else if (!settings.IsLeaving) settings.HideSelf();
+    }
+
+    void InitGameSave()
+    {
+        saveSystem = World.Default!.GetSystem<ThornveilSaveSystem>();
+        saveSystem.onGameSaveBegin += UpdateGameSave;
+        saveSystem.onGameSaveEnd += UpdateGameSave;
+        UpdateGameSave();
+    }
+
+    void DisposeGameSave()
+    {
+        saveSystem.onGameSaveBegin -= UpdateGameSave;
+        saveSystem.onGameSaveEnd -= UpdateGameSave;
+    }
+
+    void UpdateGameSave() => Find("topRight/SaveGame").Active = saveSystem.IsSaving;
+
+    void InitPickTip()
+    {
+        UIPickTip.EnsureOnTransform(skin);
+        itemProxy.ItemPicked += UIPickTip.AddPick;
+    }
+
+    void DisposePickTip() => itemProxy.ItemPicked -= UIPickTip.AddPick;
 }

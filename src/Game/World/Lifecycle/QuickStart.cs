@@ -10,13 +10,29 @@ namespace Thornveil;
 /// </summary>
 public static class QuickStart
 {
-    const string NewcomerName = "旅人";
+    const string NewcomerName = "旅人", FirstWorldName = "新世界";
 
     /// <summary>The loading view has gone, and the world is the player's.</summary>
     public static bool IsPlaying => WorldCtrl.Instance.IsWorldReady && !WorldEntryWarmupGate.Active;
 
     public static bool WorldExists(string name) =>
         ThornveilLoadSystem.LoadMessageBySav(SaveConst.worldFolderPath, name, SaveConst.worldSavName) is not null;
+
+    /// <summary>Enters the world that was saved last, or makes the first.</summary>
+    public static void Continue()
+    {
+        string[] folders = ArchiveFolder.NamesIn(SaveConst.worldFolderPath);
+        if (folders.Where(WorldExists).MaxBy(name => ThornveilLoadSystem.LoadWorldSav(name).saveTime) is { } last)
+        {
+            EnterWorld(last);
+            return;
+        }
+
+        // A folder that cannot be read as a world may still hold one, and is not written over.
+        string name = FirstWorldName;
+        for (int number = 2; folders.Contains(name); number++) name = $"{FirstWorldName}{number}";
+        NewWorld(name, seed: 0);
+    }
 
     /// <param name="seed">0 for any.</param>
     /// <exception cref="StartException">The name is taken, or cannot be one.</exception>

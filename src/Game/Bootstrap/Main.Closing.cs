@@ -1,0 +1,35 @@
+using ThornveilWorldSystem;
+
+namespace Thornveil;
+
+// Closing the window loses nothing: the world is saved first.
+public sealed partial class Main
+{
+    /// <summary>The player is being asked; to close the window now is an answer too.</summary>
+    bool isOfferingToQuit;
+
+    /// <summary>The save that should have been the last has failed.</summary>
+    public void OfferToQuitUnsaved()
+    {
+        isOfferingToQuit = true;
+        TipsManager.GetInstance().Alert("存档没有成功。\n仍然退出游戏吗？", "退出", "取消", (_, isOk, _) =>
+        {
+            isOfferingToQuit = false;
+            if (isOk) QuitGame();
+        });
+    }
+
+    bool SaveBeforeClosing()
+    {
+        if (isOfferingToQuit || !QuickStart.IsPlaying) return true;
+
+        var saves = World.Default!.GetSystem<ThornveilSaveSystem>();
+        saves.FinishNow();
+        bool hasBegun = saves.SaveGame();
+        saves.FinishNow();
+        if (hasBegun && saves.LastSaveSucceeded) return true;
+
+        OfferToQuitUnsaved();
+        return false;
+    }
+}

@@ -1,0 +1,42 @@
+using Engine.Hosting;
+using Engine.Time;
+using Thornveil.Network;
+
+namespace Thornveil;
+
+/// <summary>Stops a solo game while a menu covers it. A room goes on: its time is the host's.</summary>
+public static class GameplayPause
+{
+    /// <summary>A game that ran no faster than this would seem to be paused still, so it resumes at full speed.</summary>
+    const float SlowestTimeScale = 0.01f;
+
+    static float timeScaleBeforePause;
+
+    public static bool IsActive { get; private set; }
+
+    public static void PauseForSoloMenu()
+    {
+        if (IsActive || NetGameManager.IsInOnlineRoom() || !NetGameBootstrap.WorldPlayReady) return;
+        (IsActive, timeScaleBeforePause, Clock.Scale) = (true, Clock.Scale, 0);
+        App.Stopped += ForceClear;
+        SetSimulationEnabled(false);
+        InputManager.Instance?.CancelActiveGameplayInput();
+    }
+
+    public static void ResumeFromSoloMenu()
+    {
+        if (!IsActive) return;
+        ForceClear();
+        if (NetGameBootstrap.WorldPlayReady && !NetGameBootstrap.IsRoomSimulationPaused) SetSimulationEnabled(true);
+    }
+
+    /// <summary>Lets time run again and leaves the simulation to the caller.</summary>
+    public static void ForceClear()
+    {
+        if (!IsActive) return;
+        (IsActive, Clock.Scale) = (false, timeScaleBeforePause > SlowestTimeScale ? timeScaleBeforePause : 1);
+        App.Stopped -= ForceClear;
+    }
+
+    static void SetSimulationEnabled(bool enabled) => World.Default?.GetSystem<SimulationGroup>().Enabled = enabled;
+}

@@ -1,0 +1,79 @@
+using Engine.Interface;
+using Engine.Scene;
+using Vesk.Utils.Components;
+
+namespace Thornveil;
+
+/// <summary>The two pages of settings. Every change takes effect and is stored at once.</summary>
+public abstract class SettingsView : ViewBase
+{
+    const string GamePage = "GamePanel", GraphPage = "GraphPanel";
+    const string GlowSwitch = $"{GraphPage}/ScrollView/Viewport/Content/Glow/[CLK]OpenButton";
+
+    SettingProxy settingProxy = null!;
+    Slider allSoundSlider = null!, bgMusicSlider = null!;
+
+    SettingModel Settings => settingProxy.settingModel;
+
+    protected override void OnInitDone()
+    {
+        settingProxy = SettingProxy.Instance;
+        allSoundSlider = Find<Slider>($"{GamePage}/AllSound/Slider");
+        bgMusicSlider = Find<Slider>($"{GamePage}/BgMusic/Slider");
+        ListenTo(allSoundSlider, volume => Settings.SoundValue = volume);
+        ListenTo(bgMusicSlider, volume => Settings.MusicValue = volume);
+    }
+
+    protected override void OnAppearStart()
+    {
+        ShowPage(GamePage);
+        ShowValues();
+    }
+
+    protected override void OnCLK(SceneObject target)
+    {
+        switch (target.Name)
+        {
+            case "[CLK]Game": ShowPage(GamePage); break;
+            case "[CLK]Graph": ShowPage(GraphPage); break;
+            case "[CLK]BtnBack": HideSelf(); break;
+            case "[CLK]BtnLeft": Step(target.Parent!.Name, -1); break;
+            case "[CLK]BtnRight": Step(target.Parent!.Name, +1); break;
+            case "[CLK]BtnReset": settingProxy.ResetSetting(); break;
+            case "[CLK]OpenButton":
+                Settings.OpenGlow = !Settings.OpenGlow;
+                PersistCurrentSettings();
+                break;
+        }
+        ShowValues();
+    }
+
+    /// <summary>A volume is heard while its slider is dragged, but goes to the disk only when the slider is let go.</summary>
+    void ListenTo(Slider slider, Action<float> setVolume)
+    {
+        slider.ValueChanged += setVolume;
+        EventTriggerListener.Get(slider.Object).onUp = _ => PersistCurrentSettings();
+    }
+
+    void Step(string row, int step)
+    {
+        if (row == "Save") Settings.SaveTimeIndex = Wrap(Settings.SaveTimeIndex + step, SettingModel.saveAutomaticTimeList.Count);
+        else settingProxy.ApplyQualityPreset(Wrap(Settings.QualityLevelIndex + step, SettingModel.QualityLevelCount));
+        PersistCurrentSettings();
+
+        static int Wrap(int index, int count) => (index + count) % count;
+    }
+
+    void PersistCurrentSettings() =>
+        settingProxy.SaveSetting(Settings.SaveTimeIndex, Settings.SoundValue, Settings.MusicValue, Settings.OpenGlow);
+
+    void ShowPage(string page) => (Find(GamePage).Active, Find(GraphPage).Active) = (page == GamePage, page == GraphPage);
+
+    void ShowValues()
+    {
+        Find<Label>($"{GamePage}/Save/ValueText").Text = SettingModel.SaveTimeLabel(Settings.SaveAutomaticTime);
+        Find<Label>($"{GamePage}/Quality/ValueText").Text = SettingModel.QualityLevelLabels[Settings.QualityLevelIndex];
+        (allSoundSlider.Value, bgMusicSlider.Value) = (Settings.SoundValue, Settings.MusicValue);
+        (Find($"{GlowSwitch}/Select").Active, Find($"{GlowSwitch}/Neutral").Active) = (Settings.OpenGlow, !Settings.OpenGlow);
+    }
+}

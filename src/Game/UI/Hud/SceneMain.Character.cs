@@ -1,0 +1,72 @@
+using Engine.Interface;
+using ThornveilPlayerSystem;
+
+namespace Thornveil;
+
+// The upper right corner: the player's face, health and mana, and what he wears.
+public sealed partial class SceneMain
+{
+    const string Character = "topRight/[CLK]charactorInfo";
+
+    /// <summary>By <see cref="EquipmentIndex"/>: the models whose wear is being followed.</summary>
+    readonly ItemModel?[] wornPieces = new ItemModel?[Enum.GetValues<EquipmentIndex>().Length];
+
+    PlayerModel? playerModel;
+
+    void InitCharactorInfo() => Find($"{Character}/headBg/Mask/Role_0_0").Add<PlayerPortrait>();
+
+    void DisposeCharactorInfo()
+    {
+        playerModel?.ValueChangeEvent -= OnPlayerModelValueChange;
+        foreach (var piece in wornPieces) piece?.ValueChangeEvent -= OnWornPieceValueChange;
+    }
+
+    void FollowPlayerModel()
+    {
+        playerModel?.ValueChangeEvent -= OnPlayerModelValueChange;
+        playerModel = World.Default!.GetSystem<PlayerDataSystem>().PlayerModel;
+        if (playerModel is null) return;
+        playerModel.ValueChangeEvent += OnPlayerModelValueChange;
+        UpdateHpUI();
+        UpdateMpUI();
+        UpdateEquipmentUI();
+    }
+
+    void OnPlayerModelValueChange(object? model, ValueChangeEventArgs change)
+    {
+        switch (change.key)
+        {
+            case "hp" or "hpMax": UpdateHpUI(); break;
+            case "mp" or "mpMax": UpdateMpUI(); break;
+            case "weapon" or "hat" or "cloth" or "shoes" or "accessory": UpdateEquipmentUI(); break;
+        }
+    }
+
+    void OnWornPieceValueChange(object? piece, ValueChangeEventArgs change) => UpdateEquipmentUI();
+
+    void UpdateHpUI() => ShowBar("hp", playerModel!.HP, playerModel.HPMax);
+
+    void UpdateMpUI() => ShowBar("mp", playerModel!.MP, playerModel.MPMax);
+
+    void ShowBar(string name, float value, float most)
+    {
+        Find<Label>($"{Character}/{name}Bar/{name}T").Text = $"{(int)Math.Max(0, value)}/{(int)most}";
+        Find<Image>($"{Character}/{name}Bar/{name}Slider").FillAmount = most > 0 ? value / most : 0;
+    }
+
+    void UpdateEquipmentUI()
+    {
+        foreach (var (index, icon) in Find($"{Character}/equipmentGrid").Children.Index())
+        {
+            wornPieces[index]?.ValueChangeEvent -= OnWornPieceValueChange;
+            var piece = wornPieces[index] = playerModel![(EquipmentIndex)index];
+            icon.Active = piece is { IsEmpty: false };
+            if (piece is not { IsEmpty: false }) continue;
+
+            piece.ValueChangeEvent += OnWornPieceValueChange;
+            icon.Get<Image>()!.SetSpriteWithAtlas(ResourcePaths.ItemAtlas, piece.GetUIIconName());
+            icon.Find("valueT")!.Get<Label>()!.Text = NormalUIItem.Percentage(piece);
+        }
+        attackSelectItem.Item = playerModel!.Weapon;
+    }
+}

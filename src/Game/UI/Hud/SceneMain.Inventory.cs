@@ -1,0 +1,126 @@
+using Engine.Scene;
+
+namespace Thornveil;
+
+// The bag: a drawer that slides out of the left edge.
+public sealed partial class SceneMain
+{
+    const string Inventory = "topLeft/inventory";
+    const int OpeningTimeline = 0, ClosingTimeline = 1;
+
+    InventoryUIItem[] uiItemList = [];
+
+    /// <summary>The item that the info panel tells of.</summary>
+    (int Index, ItemModel Item)? inventoryItemInfo;
+
+    public IReadOnlyList<InventoryUIItem> UiItemList => uiItemList;
+
+    public bool InventoryIsOpen { get; private set; }
+
+    public void ShowInventory() => SlideInventory(open: true);
+
+    /// <summary>It stays open while an item is being carried.</summary>
+    public void HideInventory()
+    {
+        if (draggedSlot is not null) return;
+        SlideInventory(open: false);
+        HideInventoryItemInfo();
+    }
+
+    public void HideInventoryItemInfo()
+    {
+        inventoryItemInfo = null;
+        HideView(nameof(PanelItemInfo));
+    }
+
+    void InitInventroy()
+    {
+        var template = Find($"{Inventory}/Mask/Grid").Children[0];
+        uiItemList = [.. Enumerable.Range(0, ItemProxy.CAPACITY).Select(index => new InventoryUIItem(CopySlot(index), index))];
+        template.Active = false;
+
+        itemProxy.onItemChanged += OnItemChanged;
+        itemProxy.onItemSelectItemChanged += OnSelectionChanged;
+        itemProxy.onTileSelectItemChanged += OnSelectionChanged;
+        AddObserver(InventoryUIItem.EVT_OnClick, OnClickInventoryUIItem);
+
+        SceneObject CopySlot(int index)
+        {
+            var slot = template.Instantiate(template.Parent);
+            slot.Name = $"slot{index}";
+            return slot;
+        }
+    }
+
+    void DisposeInventroy()
+    {
+        itemProxy.onItemChanged -= OnItemChanged;
+        itemProxy.onItemSelectItemChanged -= OnSelectionChanged;
+        itemProxy.onTileSelectItemChanged -= OnSelectionChanged;
+        RemoveObserver(InventoryUIItem.EVT_OnClick, OnClickInventoryUIItem);
+        foreach (var slot in uiItemList) slot.Dispose();
+    }
+
+    void SwitchInventory()
+    {
+        if (GameplayPause.IsActive) return;
+        if (InventoryIsOpen) HideInventory();
+        else ShowInventory();
+    }
+
+    void SlideInventory(bool open)
+    {
+        if (InventoryIsOpen == open) return;
+        InventoryIsOpen = open;
+        Find<PlayableDirectorUtil>(Inventory).Play(open ? OpeningTimeline : ClosingTimeline);
+    }
+
+    void UpdateInventory()
+    {
+        for (int index = 0; index < uiItemList.Length; index++) UpdateInventoryByIndex(index);
+        UpdateSelections();
+    }
+
+    void UpdateInventoryByIndex(int index)
+    {
+        uiItemList[index].Item = itemProxy.GetItem(index);
+        if (inventoryItemInfo is var (told, item) && told == index && item != uiItemList[index].Item) HideInventoryItemInfo();
+    }
+
+    void UpdateSelections()
+    {
+        foreach (var slot in uiItemList)
+            slot.Highlighted = slot.Index == itemProxy.ItemSelectItemIndex || slot.Index == itemProxy.TileSelectItemIndex;
+        UpdateItemSelectItemUI();
+    }
+
+    void OnSelectionChanged(int preIndex, int curIndex) => UpdateSelections();
+
+    void OnItemChanged(int codeId, int index, int itemId)
+    {
+        if (codeId == ItemProxy.CODE_CLEAR_ITEM_LIST) UpdateInventory();
+        else
+        {
+            UpdateInventoryByIndex(index);
+            UpdateSelections();
+        }
+    }
+
+    /// <summary>Gear is put on and sealed magic cast; anything else tells what it is, and is taken in hand if it has a use.</summary>
+    void OnClickInventoryUIItem(object?[] slotAndPlace)
+    {
+        var slot = uiItemList[(int)slotAndPlace[0]!];
+        bool wasTold = inventoryItemInfo?.Index == slot.Index;
+        HideInventoryItemInfo();
+        if (slot.Item is not { IsEmpty: false } item || wasTold) return;
+
+        if (item is ItemBoundMagicModel || ItemProxy.IsDirectEquipItem(item)) itemProxy.ClickInventoryItem(slot.Index);
+        else
+        {
+            inventoryItemInfo = (slot.Index, item);
+            ShowView(nameof(PanelItemInfo), slot.ItemGameObject, Vector2.Zero, item.ItemId, item);
+            if (item is ItemCreatureStatueModel || item.ItemData.Tag != ItemData.ItemTagType.Sundries)
+                itemProxy.ActivateInventoryItem(slot.Index);
+        }
+    }
+}

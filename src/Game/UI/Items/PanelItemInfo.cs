@@ -1,0 +1,45 @@
+using Engine.Interface;
+using Engine.Scene;
+
+namespace Thornveil;
+
+/// <summary>
+/// Tells beside a slot what lies in it. Arguments: the slot's node, an extra gap, the item id and, if there is one, the model.
+/// </summary>
+public sealed class PanelItemInfo : ViewBase
+{
+    const string Indent = "　";
+
+    protected override void OnInitDone()
+    {
+        Find<Label>("Box/Layout/FoodT").Text = $"{Indent}可食用";
+        Find("Box/Layout/FuelT").Active = false;
+    }
+
+    protected override void OnAppearStart()
+    {
+        var item = Arg<ItemModel>(3) ?? ItemProxy.CreateItem(Arg<int>(2), 1);
+        Find<Label>("Box/NameT").Text = item.GetDisplayName();
+        Find<Label>("Box/NameT/tagT").Text = $"({item.TagData.Name})";
+        Find<Image>("Box/NameT/itemIcon").SetSpriteWithAtlas(ResourcePaths.ItemAtlas, item.GetUIIconName());
+        Find<Label>("Box/Layout/DescT").Text = Indent + item.GetDisplayDesc();
+        Find("Box/Layout/FoodT").Active = item.ItemData.Tag == ItemData.ItemTagType.Food;
+    }
+
+    // The box has its height only once it is shown, and the slot may be sliding.
+    protected override void OnLateUpdate()
+    {
+        if (skinActive && Arg<SceneObject>(0) is { } slot && slot.Alive()) UpdateBoxPosition(slot.Rect().BoundsIn(skin));
+    }
+
+    /// <summary>It opens towards the middle of the screen.</summary>
+    void UpdateBoxPosition(Rect slot)
+    {
+        Layout.Update(skin);
+        var (arrow, box) = (Find("arrow").Rect(), Find("Box").Rect());
+        float side = slot.Center.X < 0 ? 1 : -1, mostY = (skin.Rect().Size.Y - box.Size.Y) / 2;
+        var point = slot.Center + side * (new Vector2(slot.Width / 2, 0) + Arg<Vector2>(1));
+        arrow.AnchoredPosition = point + new Vector2(side * arrow.Size.X, 0);
+        box.AnchoredPosition = new(point.X + side * (arrow.Size.X + box.Size.X / 2), Math.Max(-mostY, Math.Min(mostY, point.Y)));
+    }
+}

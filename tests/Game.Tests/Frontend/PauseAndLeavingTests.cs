@@ -1,0 +1,69 @@
+using Engine.Hosting;
+using Engine.Input;
+using Engine.Time;
+using ThornveilUnitComponent;
+using Vesk.Framework;
+
+namespace Thornveil.Tests;
+
+public class PauseAndLeavingTests : HudFixture
+{
+    [Fact]
+    public void TheWorldStandsStillBehindTheSettingsAndTheirVolumeIsKept()
+    {
+        Clock.Scale = 0.5f;
+        InputFeed.Press(Key.D);
+        Strike(Key.Escape);
+        var stood = Entities.UnitBox(Player);
+        Click(Node<PanelGameSettings>("AllSound").Find("Slider")!);
+        Assert.Equal(stood, Entities.UnitBox(Player));
+        Assert.Equal(0.5, SoundFacade.Instance.SoundVolume, tolerance: 0.01);
+
+        Strike(Key.Escape);
+        Assert.Equal(0.5f, Clock.Scale);
+        Assert.NotEqual(stood, Entities.UnitBox(Player));
+
+        Relaunch();
+        Assert.Equal(0.5, SettingProxy.Instance.settingModel.SoundValue, tolerance: 0.01);
+    }
+
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void LeavingSavesAndTheNextStartGoesOnThere(bool byClosingTheWindow)
+    {
+        ThornveilWorldSystem.ThornveilSaveSystem.SaveWorldSav("older", new() { saveTime = 1 });
+        Bag.PickItem(Wood, 7);
+        Leave(byClosingTheWindow);
+        FramesUntil(() => App.WantsToQuit);
+
+        Relaunch();
+        QuickStart.Continue();
+        UntilPlaying();
+        Assert.Equal((WorldName, 57), (WorldCtrl.Instance.WorldInfo.worldName, Bag.GetItemCount(Wood)));
+    }
+
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void AfterAFailedSaveThePlayerDecides(bool byClosingTheWindow)
+    {
+        Directory.Delete(SaveConst.archivePath, recursive: true);
+        File.WriteAllText(SaveConst.archivePath, "a file where the folder should be");
+        Leave(byClosingTheWindow);
+        Seconds(2);
+        Assert.False(App.WantsToQuit);
+
+        Click(Node<PanelAlert>("[CLK]BtnRight"));
+        Assert.True(App.WantsToQuit);
+    }
+
+    static void Leave(bool byClosingTheWindow)
+    {
+        if (byClosingTheWindow) App.AskToClose();
+        else
+        {
+            Strike(Key.Escape);
+            Click(Node<PanelGameSettings>("[CLK]BtnGameWorldExit"));
+            Click(Node<PanelAlert>("[CLK]BtnRight"));
+        }
+    }
+}

@@ -1,0 +1,56 @@
+using Engine.Input;
+using Engine.Interface;
+using Engine.Scene;
+using Vesk.Framework;
+
+namespace Thornveil.Tests;
+
+/// <summary>A new world with the starting kit, worked through its interface with keys and mouse.</summary>
+public abstract class HudFixture : WorldFixture
+{
+    protected const int Wood = 110010, WoodSlot = 3;
+
+    /// <summary>Longer than any view takes to come or go.</summary>
+    const float Transition = 0.7f;
+
+    protected HudFixture() => Seconds(Transition);
+
+    protected static ViewCore Views => Facade.Instance.ViewCore;
+    protected static SceneMain Hud => Views.GetActiveView<SceneMain>()!;
+    protected static ItemProxy Bag => ItemProxy.Instance;
+
+    protected static SceneObject Node<TView>(string name) where TView : ViewBase => Views.GetActiveView<TView>()!.skin.FindDeep(name)!;
+
+    protected static Vector2 Middle(SceneObject node) => node.Rect().LocalToScreen(node.Rect().Rect.Center)!.Value;
+
+    protected static void Strike(Key key)
+    {
+        InputFeed.Press(key);
+        InputFeed.Release(key);
+        Seconds(Transition);
+    }
+
+    protected static void Click(SceneObject node)
+    {
+        Hold(Middle(node));
+        LetGo();
+        Seconds(Transition);
+    }
+
+    /// <summary>Presses at the first point and moves through the others.</summary>
+    protected static void Hold(params Vector2[] way)
+    {
+        foreach (var (step, point) in way.Index())
+        {
+            InputFeed.MoveMouse(point);
+            if (step == 0) InputFeed.Press(MouseButton.Left);
+            Frames();
+        }
+    }
+
+    protected static void LetGo()
+    {
+        InputFeed.Release(MouseButton.Left);
+        Frames(2);
+    }
+}

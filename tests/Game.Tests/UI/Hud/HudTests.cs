@@ -1,0 +1,89 @@
+using Engine.Graphics;
+using Engine.Input;
+using Engine.Interface;
+using Engine.Scene;
+using ThornveilPlayerComponent;
+using ThornveilPlayerSystem;
+using Vesk.Framework;
+
+namespace Thornveil.Tests;
+
+public class HudTests : HudFixture
+{
+    const int SwordSlot = 1, FreeSlot = 27;
+
+    static readonly Vector2 InTheWorld = new(900, 400);
+
+    [Fact]
+    public void ADraggedItemChangesPlacesGoesBackOrIsThrownOut()
+    {
+        Strike(Key.Tab);
+        Click(Slot(WoodSlot));
+        Hold(Middle(Slot(WoodSlot)), Middle(Slot(FreeSlot)));
+        LetGo();
+        Assert.Equal(("", "50"), (Count(WoodSlot), Count(FreeSlot)));
+        Assert.Equal(FreeSlot, Assert.Single(Hud.UiItemList, slot => slot.Highlighted).Index);
+
+        // Onto the drawer's title, and then interrupted by the pause.
+        Hold(Middle(Slot(FreeSlot)), Middle(Node<SceneMain>("Title")));
+        LetGo();
+        Hold(Middle(Slot(FreeSlot)), InTheWorld);
+        Strike(Key.Escape);
+        LetGo();
+        Strike(Key.Escape);
+        Assert.Equal("50", Count(FreeSlot));
+
+        int units = UnitManager.Instance.Units.Count;
+        Hold(Middle(Slot(FreeSlot)), InTheWorld);
+        LetGo();
+        Frames(5);
+        Assert.Equal((0, units + 1), (Bag.GetItemCount(Wood), UnitManager.Instance.Units.Count));
+        Assert.False(Node<SceneMain>("Select").Active);
+    }
+
+    [Fact]
+    public void GearAndHealthAreFollowedAlsoInTheNextWorld()
+    {
+        Strike(Key.Tab);
+        Click(Slot(SwordSlot));
+        Assert.Equal("", Count(SwordSlot));
+
+        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
+        FramesUntil(() => !QuickStart.IsPlaying);
+        UntilPlaying();
+        Seconds(1);
+
+        var sword = World.GetSystem<PlayerDataSystem>().PlayerModel!.Weapon!;
+        sword.ItemCount = sword.ItemData.StackMax / 2;
+        Entities.Get<PlayerInfomationComponent>(Player).hp = 12.2f;
+        Frames(2);
+        Assert.Equal(("50%", "12/100"), (Text(Node<SceneMain>("valueT")), Text(Node<SceneMain>("hpT"))));
+        Assert.Equal(0.122, Node<SceneMain>("hpSlider").Get<Image>()!.FillAmount, tolerance: 0.005);
+    }
+
+    [Fact]
+    public void PicksOfOneKindShareARowThatGoesByItself()
+    {
+        for (int pick = 0; pick < 5; pick++) Bag.PickItem(Wood, 1);
+        Seconds(1);
+        var list = Hud.skin.GetInChildren<UIPickTip>()!.Object;
+        Assert.Equal("木头 x5", Assert.Single(list.AllInChildren<Label>()).Text);
+        Seconds(1.5f);
+        Assert.Empty(list.Children);
+    }
+
+    [Fact]
+    public void PressesAwayFromTheEdgesAreTheWorlds()
+    {
+        const int Edge = 110, Step = 20;
+        for (int x = Edge; x < Screen.Width - Edge; x += Step)
+            for (int y = Edge; y < Screen.Height - Edge; y += Step)
+                Assert.Null(Pointers.NodeAt(new(x, y))?.Path);
+    }
+
+    static SceneObject Slot(int index) => Hud.UiItemList[index].ItemGameObject;
+
+    static string Count(int slot) => Text(Slot(slot).Find("Text")!);
+
+    static string Text(SceneObject label) => label.ActiveInHierarchy ? label.Get<Label>()!.Text ?? "" : "";
+}
