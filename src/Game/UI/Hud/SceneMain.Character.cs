@@ -1,5 +1,4 @@
 using Engine.Interface;
-using ThornveilPlayerSystem;
 
 namespace Thornveil;
 
@@ -21,11 +20,11 @@ public sealed partial class SceneMain
         foreach (var piece in wornPieces) piece?.ValueChangeEvent -= OnWornPieceValueChange;
     }
 
-    void FollowPlayerModel()
+    void FollowPlayerModel(PlayerModel? current)
     {
+        if (current is null || current == playerModel) return;
         playerModel?.ValueChangeEvent -= OnPlayerModelValueChange;
-        playerModel = World.Default!.GetSystem<PlayerDataSystem>().PlayerModel;
-        if (playerModel is null) return;
+        playerModel = current;
         playerModel.ValueChangeEvent += OnPlayerModelValueChange;
         UpdateHpUI();
         UpdateMpUI();

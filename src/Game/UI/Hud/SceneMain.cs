@@ -1,4 +1,5 @@
 using Engine.Scene;
+using ThornveilPlayerSystem;
 using ThornveilWorldSystem;
 
 namespace Thornveil;
@@ -33,11 +34,12 @@ public sealed partial class SceneMain : ViewBase
         InitPickTip();
     }
 
+    protected override void OnAppearStart() => UpdateInventory();
+
     // The HUD outlasts a change of world, the player's model does not.
-    protected override void OnAppearStart()
+    protected override void OnLateUpdate()
     {
-        UpdateInventory();
-        FollowPlayerModel();
+        if (state is VState.appearing or VState.appeared) FollowPlayerModel(World.Default!.GetSystem<PlayerDataSystem>().PlayerModel);
     }
 
     protected override void OnDestroyStart() => Dispose();
