@@ -71,7 +71,9 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     {
         onProgressChange?.Invoke(unfinished.Progress);
         var watch = Stopwatch.StartNew();
-        var longest = TimeSpan.Zero;
+
+        // Any batch may be the first to run some piece of code, and then takes many times as long as those before it.
+        var longest = FrameBudget / 3;
         do
         {
             var before = watch.Elapsed;
