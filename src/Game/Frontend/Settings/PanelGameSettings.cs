@@ -55,7 +55,7 @@ public sealed class PanelGameSettings : SettingsView
         IsLeaving = true;
         NetGameBootstrap.SetRoomSimulationPaused(true);
 
-        // A save that is running already takes in all changes until its last frame but may be past that: so wait, and save anew.
+        // A save that is running may have taken its last look at the world before the pause.
         var saves = World.Default!.GetSystem<ThornveilSaveSystem>();
         yield return Wait.Until(() => !saves.IsSaving);
         bool hasBegun = saves.SaveGame();

@@ -106,7 +106,7 @@ public sealed partial class SceneMain
         }
     }
 
-    /// <summary>Gear is put on and sealed magic cast; anything else tells what it is, and is taken in hand if it has a use.</summary>
+    /// <summary>Gear is put on and sealed magic cast; all else tells what it is, and is selected if it has a use.</summary>
     void OnClickInventoryUIItem(object?[] slotAndPlace)
     {
         var slot = uiItemList[(int)slotAndPlace[0]!];

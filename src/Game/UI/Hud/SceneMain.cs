@@ -39,7 +39,8 @@ public sealed partial class SceneMain : ViewBase
     // The HUD outlasts a change of world, the player's model does not.
     protected override void OnLateUpdate()
     {
-        if (state is VState.appearing or VState.appeared) FollowPlayerModel(World.Default!.GetSystem<PlayerDataSystem>().PlayerModel);
+        if (state is VState.appearing or VState.appeared)
+            FollowPlayerModel(World.Default!.GetSystem<PlayerDataSystem>().PlayerModel);
     }
 
     protected override void OnDestroyStart() => Dispose();
@@ -103,7 +104,14 @@ public sealed partial class SceneMain : ViewBase
     {
         UIPickTip.EnsureOnTransform(skin);
         itemProxy.ItemPicked += UIPickTip.AddPick;
+        itemProxy.Overflowed += SayBagIsFull;
     }
 
-    void DisposePickTip() => itemProxy.ItemPicked -= UIPickTip.AddPick;
+    void DisposePickTip()
+    {
+        itemProxy.ItemPicked -= UIPickTip.AddPick;
+        itemProxy.Overflowed -= SayBagIsFull;
+    }
+
+    static void SayBagIsFull() => UnitManager.Instance.GetLocalPlayerSurfaceController()?.ShowItemFullDialog();
 }

@@ -23,7 +23,12 @@ public sealed class UIPickTipItem : Behaviour
     Vector3 Look
     {
         get => new(Object.Rect().AnchoredPosition.Y, Object.LocalScale.X, Object.Get<CanvasGroup>()!.Alpha);
-        set => (Object.Rect().AnchoredPosition, Object.LocalScale, Object.Get<CanvasGroup>()!.Alpha) = (new(0, value.X), new(value.Y), value.Z);
+        set
+        {
+            Object.Rect().SetAnchoredPosY(value.X);
+            Object.LocalScale = new(value.Y);
+            Object.Get<CanvasGroup>()!.Alpha = value.Z;
+        }
     }
 
     public void In(string name, int firstCount)

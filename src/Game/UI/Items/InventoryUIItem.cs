@@ -26,5 +26,6 @@ public sealed class InventoryUIItem : NormalUIItem
 
     public bool Highlighted { get => hightLightGo.Active; set => hightLightGo.Active = value; }
 
-    Action<PointerEvent> Post(string notification) => pointer => Facade.Instance.PostNotification(notification, Index, pointer.Position);
+    Action<PointerEvent> Post(string notification) =>
+        pointer => Facade.Instance.PostNotification(notification, Index, pointer.Position);
 }

@@ -55,7 +55,8 @@ public class NormalUIItem : IDisposable
         itemProxy.onItemCDTiemrUpdate -= OnItemCDTiemrUpdate;
     }
 
-    static bool RunsDown(ItemModel item) => item is ItemBoundMagicModel || item.ItemData.IsMagic || ItemProxy.IsDirectEquipItem(item);
+    static bool RunsDown(ItemModel item) =>
+        item is ItemBoundMagicModel || item.ItemData.IsMagic || ItemProxy.IsDirectEquipItem(item);
 
     void Refresh()
     {
