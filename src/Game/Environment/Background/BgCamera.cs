@@ -1,5 +1,7 @@
 using Engine.Graphics;
+using Engine.Resources;
 using Engine.Scene;
+using Engine.Time;
 
 namespace Thornveil;
 
@@ -17,7 +19,7 @@ public sealed class BgCamera : Behaviour
     const float HorizonOnThePlains = -1.2f, HorizonSink = 3.5f;
 
     /// <summary>Above the horizon: sun and moon rise between the far mountains, and stay below the picture's upper edge.</summary>
-    const float ArcFoot = 3.4f, ArcTop = 5.9f;
+    const float ArcFoot = 4, ArcTop = 5.9f;
 
     /// <summary>Of the picture: a rising sun is not cut by its edge.</summary>
     const float ArcWidth = 0.85f;
@@ -63,7 +65,8 @@ public abstract class BackdropRenderer : Renderer
     {
         if (Object.GetInParents<BgCamera>() is not { } camera) return;
         var world = batch.View;
-        batch.Use(Material ??= new($"backdrop/{Shader}"), Values.Set("distance", Object.LocalPosition.Z));
+        Values.Set("distance", Object.LocalPosition.Z).Set("horizon", camera.Horizon).Set("seconds", (float)Clock.Elapsed);
+        batch.Use(Material ??= new($"backdrop/{Shader}"), Values);
         batch.Look(BgCamera.View);
         Draw(batch, camera);
         batch.Look(world);
@@ -73,7 +76,7 @@ public abstract class BackdropRenderer : Renderer
 
     protected static Texture? LoadRepeating(string? path, Sampling sampling)
     {
-        var texture = path is null ? null : Engine.Resources.Assets.Load<Texture>(path);
+        var texture = path is null ? null : Assets.Load<Texture>(path);
         texture?.Sampling = sampling;
         return texture;
     }

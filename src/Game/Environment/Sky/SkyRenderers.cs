@@ -1,5 +1,4 @@
 using Engine.Graphics;
-using Engine.Time;
 
 namespace Thornveil;
 
@@ -15,7 +14,6 @@ public sealed class SkyRenderer : BackdropRenderer
 
     protected override void Draw(Batch batch, BgCamera camera)
     {
-        Values.Set("horizon", camera.Horizon).Set("seconds", (float)Clock.Elapsed);
         var open = Rect.FromCorners(batch.View.Min with { Y = camera.Skyline }, batch.View.Max);
         if (open.Height > 0) batch.Add(pattern, new Quad(open));
     }
