@@ -9,7 +9,7 @@ const float HAZE = 0.24, SHINE = 0.3;
 // A pixel of a layer in the light and the air of the hour.
 vec4 fromAfar(vec4 land, vec2 place) {
     // Blue light on yellow grass would give grey: by night things lose their own colour first.
-    float night = clamp((backdropTint.b - backdropTint.r) * 2.2, 0.0, 1.0);
+    float night = clamp((backdropTint.b - backdropTint.r) * 2.9, 0.0, 1.0);
     vec3 own = mix(land.rgb, vec3(dot(land.rgb, vec3(0.3, 0.5, 0.2))), night);
     vec3 light = mix(backdropTint, _LightColor_Dir * _LightIntensity_Dir, GLAZE);
 

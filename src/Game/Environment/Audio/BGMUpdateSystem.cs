@@ -4,6 +4,7 @@ using ThornveilWorldSystem;
 namespace ThornveilAudioSystem;
 
 /// <summary>Chooses the music by fight, depth and hour, and fades from one piece to the next. A fade is never cut short.</summary>
+[After<RenderCameraMoveSystem>]
 public sealed class BGMUpdateSystem : EntitySystem
 {
     public const int DayMusic = 6, UndergroundMusic = 7, FortressBossMusic = 23, NightMusic = 25;

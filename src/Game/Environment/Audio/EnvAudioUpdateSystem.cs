@@ -4,7 +4,7 @@ using ThornveilWorldSystem;
 namespace ThornveilAudioSystem;
 
 /// <summary>Surf, birds and crickets of the land around the camera. They die away on the way down.</summary>
-[AlwaysUpdate]
+[After<RenderCameraMoveSystem>]
 public sealed class EnvAudioUpdateSystem : EntitySystem
 {
     const float EnvScapeFadeTime = 1.5f, EnvDepthFadeY = 270, EnvDepthFadeRange = 40;

@@ -1,0 +1,152 @@
+using System.Runtime.InteropServices;
+using Engine.Audio;
+using Engine.Entities;
+using Engine.Scene;
+using Engine.Storage;
+using ThornveilAudioSystem;
+using ThornveilUnitComponent;
+using ThornveilWorldSystem;
+
+namespace Thornveil.Tests;
+
+/// <summary>What comes out of the speakers in a world with a coast and the beginning of a savanna.</summary>
+public sealed class WorldSoundTests : WorldFixture
+{
+    const int Whoosh = 166, Stone = 20001;
+
+    static readonly Vector2 Coast = new(100, 340), Savanna = new(290, 340), Cave = new(290, 200);
+
+    static IEnumerable<SoundVO> Playing => SoundFacade.Instance.Object.AllInChildren<SoundVO>();
+
+    [Fact]
+    public void ADigIsHeardNearbyFaintlyFurtherOffAndNotFromAfar()
+    {
+        BeInSilence();
+        float Dig(int columnsAway)
+        {
+            var cell = Grid[(int)Mixer.Listener.Y, (int)Mixer.Listener.X + columnsAway];
+            Sound3DCreateEvent.PostUnvaried(World.GetSystem<NextFrameCommands>().CreateBuffer(), ConfigManager.Instance.TileDataMap[Stone].DestroyAudio, cell.Corner);
+            return Loudness(seconds: 2);
+        }
+
+        float near = Dig(2);
+        Assert.True(near > 0.005, $"{near}");
+        Assert.InRange(Dig(-15) / near, 0.3, 0.55);
+        Assert.Equal(0, Dig(26));
+    }
+
+    [Fact]
+    public void AStepSoundsOfTheGroundUnderItAndSwingsOfOneFrameSoundOnce()
+    {
+        BeInSilence();
+        var feet = Entities.Get<Position>(Player).XY;
+        StepAudioSystem.CreateStepAudio(feet);
+        StepAudioSystem.CreateStepAudio(feet + new Vector2(0, 2));
+        StepAudioSystem.CreateStepAudio(new(-5, 9000));
+        for (int swing = 0; swing < 3; swing++) Entities.Create(new WeaponWhooseAudioCreateCpt(feet));
+        Frames(3);
+
+        Assert.Equal(["step_stone", "swing_light"], Playing.Select(sound => ClipOf(sound)[..^2]).Order());
+    }
+
+    [Fact]
+    public void MusicCrossFadesAndASecondChangeWaitsForTheFirst()
+    {
+        Be(Savanna, hour: 12);
+        Seconds(5);
+        Be(Cave, hour: 22);
+        Seconds(1.25f);
+        Assert.Equal([0.5, 0.5], Volumes("music").Select(volume => Math.Round(volume, 1)));
+
+        Be(Savanna, hour: 22);
+        Seconds(1);
+        Assert.Equal(BGMUpdateSystem.UndergroundMusic, World.GetSystem<BGMUpdateSystem>().LiveAudioId);
+        Seconds(3);
+        Assert.Equal(BGMUpdateSystem.NightMusic, World.GetSystem<BGMUpdateSystem>().LiveAudioId);
+        Assert.Equal([1], Volumes("music"));
+    }
+
+    [Fact]
+    public void AmbienceFollowsLandHourDepthAndTheVolumeSetting()
+    {
+        Be(Coast, hour: 12);
+        Seconds(3);
+        Assert.Equal(["env_coast"], Playing.Select(ClipOf).Where(clip => clip.StartsWith("env")));
+
+        Be(Savanna, hour: 5 - 2 / WorldTimeSystem.SecondsAnHour);
+        Seconds(2);
+        Assert.Equal(0.556, Volumes("env_savanna_dawn").Single(), 0.01);
+        Assert.Equal(0.545, Volumes("env_savanna_night").Single(), 0.01);
+        Assert.Equal(2, Volumes("env").Length);
+
+        Be(Savanna with { Y = 286 }, hour: 12);
+        SoundFacade.Instance.SetAudioVolume(0.5f, SoundType.sound);
+        Frames(2);
+        Assert.Equal(0.25, Volumes("env_savanna_day").Single(), 0.01);
+    }
+
+    [Fact]
+    public void ASoundGoesWithItsUnitAndIsForgottenWhenItEnds()
+    {
+        BeInSilence();
+        var bee = Entities.Create(new Position(Vector3.Zero));
+        var once = Sound3DCreateEvent.Of(ConfigManager.Instance.AudioDataMap[Whoosh], default) with { followEntity = bee };
+        Entities.Create(once);
+        Entities.Create(once with { loops = 0 });
+        Assert.Equal(0, Loudness(seconds: 2));
+        Assert.Single(Entities.GetList<Sound3DFollowBuffer>(bee));
+
+        Entities.Get<Position>(bee).XY = Mixer.Listener;
+        Assert.True(Loudness(seconds: 1) > 0.005);
+
+        Entities.Add<UnitDestroyComponent>(bee);
+        Frames(1);
+        Assert.Empty(Playing);
+    }
+
+    [Fact]
+    public void LeavingTheWorldIsSilentAndComingBackIsNot()
+    {
+        Assert.True(Loudness(seconds: 4) > 0.005);
+        Main.Instance!.ResetGame();
+        Assert.Equal(0, Loudness(seconds: 2));
+
+        QuickStart.EnterWorld(WorldName);
+        UntilPlaying();
+        Seconds(3);
+        Assert.Equal([1], Volumes("music"));
+    }
+
+    static string ClipOf(SoundVO sound) => sound.SoundName[SoundList.Folder.Length..];
+
+    static float[] Volumes(string clipBeginning) =>
+        [.. Playing.Where(sound => ClipOf(sound).StartsWith(clipBeginning)).Select(sound => sound.Voice!.Volume / sound.Request.VolumeFactor)];
+
+    /// <summary>The root of the mean square of the recording; full scale is 1.</summary>
+    static float Loudness(float seconds)
+    {
+        const int Header = 44;
+        string file = DataFolder.PathOf("heard.wav");
+        Mixer.PlayThrough(new WavRecorder(file));
+        Seconds(seconds);
+        Mixer.PlayThrough(null);
+        short[] samples = [.. MemoryMarshal.Cast<byte, short>(File.ReadAllBytes(file).AsSpan(Header))];
+        return MathF.Sqrt(samples.Average(sample => (float)sample * sample)) / short.MaxValue;
+    }
+
+    /// <summary>Stands the player on a stone, with air above him.</summary>
+    void Be(Vector2 place, float hour)
+    {
+        for (int above = -1; above < 4; above++) Grid[(int)place.Y + above, (int)place.X].Write(above < 0 ? TileTypeConst.Stone : TileTypeConst.Empty, 1);
+        Entities.PlaceUnit(Player, place + new Vector2(0.5f, 0));
+        World.GetSystem<WorldTimeSystem>().WorldTime = hour * WorldTimeSystem.SecondsAnHour;
+    }
+
+    void BeInSilence()
+    {
+        Be(Savanna, hour: 12);
+        Seconds(1);
+        World.GetSystem<BGMUpdateSystem>().Enabled = World.GetSystem<EnvAudioUpdateSystem>().Enabled = false;
+        SoundFacade.Instance.StopAllAudio();
+    }
+}
