@@ -6,6 +6,7 @@ using Thornveil;
 using Thornveil.Gallery;
 using Thornveil.WorldGeneration;
 using ThornveilTileComponent;
+using Vesk.Utils;
 
 namespace Benchmarks;
 
@@ -17,7 +18,7 @@ sealed class PictureBench() : BenchGroup("picture")
     /// <summary>Faster than anybody runs: fifteen tiles a second.</summary>
     const float ColumnsAFrame = 0.25f;
 
-    const int FirstColumn = 300, LastColumn = 900, FramesAColumn = 4, FramesOfAChange = 4, WarmUpFrames = 3000;
+    const int FirstColumn = 300, LastColumn = 900, FramesAColumn = 4, FramesOfAChange = 4, WarmUpFrames = 3000, SkyRows = 40;
 
     public override void Run(Report report)
     {
@@ -66,6 +67,18 @@ sealed class PictureBench() : BenchGroup("picture")
         column += FramesAColumn;
         Look();
         report.Add($"standing, drawn by {Device.Name.Split(' ')[0]}", Timing.Of(Frame), plain);
+        MeasureBackdrop(report, stage, plain);
+    }
+
+    static void MeasureBackdrop(Report report, GroundStage stage, Timing plain)
+    {
+        var far = RenderManager.Instance.BgCamera.Object;
+        stage.CameraPlace += new Vector2(0, SkyRows);
+        ResFacade.Instantiate(BackgroundSystem.TemplateOf(BiomeManager.BiomeType.Jungle), far);
+        Repeat(FramesOfAChange, Frame);
+        report.Add("in the air, all sky and landscape", Timing.Of(Frame), plain);
+        far.Active = false;
+        report.Add("in the air without them", Timing.Of(Frame), plain);
     }
 
     static void ChangeEverything(GroundStage stage)
