@@ -1,11 +1,12 @@
+using Engine.Physics;
+using Thornveil.Network;
+
 namespace Thornveil;
 
 // Ordering units. Every operation only queues a record and answers with the new unit's id, or 0 when nothing was queued:
 // the unit itself exists from the frame after the create system has seen the record.
 public sealed partial class UnitManager
 {
-    const float SlowestWithADirection = 0.0001f;
-
     /// <summary>The last id that this peer handed out.</summary>
     public uint UnitCreateID { get; private set; }
 
@@ -42,14 +43,11 @@ public sealed partial class UnitManager
     public uint CreateLocalItem(Vector2 pos, InfoBlob info, short kind = 0) =>
         CreateLocalItemWithVelocity(pos, info, Vector2.Zero, kind);
 
-    public uint CreateLocalItemWithVelocity(Vector2 pos, InfoBlob info, Vector2 initialVelocity, short kind = 0)
-    {
-        float speed = initialVelocity.Length();
-        float angle = speed > SlowestWithADirection
-            ? float.RadiansToDegrees(MathF.Atan2(initialVelocity.Y, initialVelocity.X))
-            : 0;
-        return EnqueueOrAskHost(Order(UnitType.ITEM, kind, pos, info) with { angle = angle, velocity = speed });
-    }
+    public uint CreateLocalItemWithVelocity(Vector2 pos, InfoBlob info, Vector2 initialVelocity, short kind = 0) =>
+        EnqueueOrAskHost(Order(UnitType.ITEM, kind, pos, info) with
+        {
+            angle = new Velocity(initialVelocity).Degrees, velocity = initialVelocity.Length(),
+        });
 
     public uint CreateLocalItemWithExplicitUnitId(uint explicitUnitId, Vector2 pos, InfoBlob info, short kind = 0) =>
         EnqueueExplicit(explicitUnitId, Order(UnitType.ITEM, kind, pos, info));
@@ -82,7 +80,10 @@ public sealed partial class UnitManager
         float? bulletWireVelocity = null)
     {
         float speed = bulletWireVelocity ?? TryReadMagicStyleBulletVelocityFromInfo(info);
-        return EnqueueAndAnnounce(BulletOrder(kind, pos, angle, speed, info, creatorEntity, creatorUnitId), creatorUnitId);
+        var record = BulletOrder(kind, pos, angle, speed, info, creatorEntity, creatorUnitId).ToRecord(NextUnitId());
+        Enqueue(record);
+        NetGameManager.Instance?.RelayLocalBulletSpawnAfterCreateLocal(record);
+        return record.unitId;
     }
 
     public uint CreateRemoteBullet(

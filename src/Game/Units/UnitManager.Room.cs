@@ -32,7 +32,7 @@ public sealed partial class UnitManager
     {
         var record = order.ToRecord(NextUnitId());
         Enqueue(record);
-        NetGameManager.Instance?.AnnounceSpawn(record with { creatorUnitId = announcedCreator });
+        NetGameManager.Instance?.BroadcastHostAuthoritativeEntitySpawnIfNeeded(record with { creatorUnitId = announcedCreator });
         return record.unitId;
     }
 
@@ -41,8 +41,10 @@ public sealed partial class UnitManager
     {
         uint creator = CreatorOrSelf(record.creatorUnitId);
         if (creator != 0 || record.unitType == UnitType.ITEM)
-            NetGameManager.Instance?.Report(new UnitReport.SpawnWanted(record with { unitId = 0, creatorUnitId = creator }));
+            NetGameManager.Instance?.SendClientEntitySpawnRequestForWorldEntity(
+                record with { unitId = 0, creatorUnitId = creator });
     }
 
-    static uint CreatorOrSelf(uint creatorUnitId) => creatorUnitId != 0 ? creatorUnitId : AssignedPlayerId;
+    static uint CreatorOrSelf(uint creatorUnitId) =>
+        creatorUnitId != 0 ? creatorUnitId : NetGameManager.Instance?.GetReportingUnitId() ?? 0;
 }

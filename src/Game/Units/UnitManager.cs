@@ -78,6 +78,7 @@ public sealed partial class UnitManager(World ecsWorld) : IManager
 
         unitEntityDic[unitId] = entity;
         if (pendingPersistentMapEntities.Remove(unitId)) ApplyMapEntityPersistence(entity);
+        NetGameManager.Instance?.TryBroadcastHosttemSpawnIfMissed(entity, unitId);
     }
 
     public void RemoveEntity(uint unitId)

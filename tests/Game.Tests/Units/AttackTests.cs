@@ -64,6 +64,19 @@ public class AttackTests : UnitStage
     }
 
     [Fact]
+    public void Of_hits_that_nobody_applies_only_the_latest_are_kept()
+    {
+        for (int blow = 1; blow <= 100; blow++)
+        {
+            Entities.Add(cast["hero"], new UnitAttackTargetArrayComponent { targetArray = [cast["boar"]], damage = blow });
+            Step();
+        }
+        Step();
+        Assert.Equal(UnitHitBacklogSystem.MostWaiting, Hits(cast["boar"]).Count);
+        Assert.Equal(100, Hits(cast["boar"]).Last().damage);
+    }
+
+    [Fact]
     public void A_touch_enters_stays_exits_and_goes()
     {
         var pile = Pile(25, 1.4f);

@@ -86,6 +86,7 @@ public class LifeCycleTests : UnitStage
         Log.Message += Note;
         Units.CreateLocalCreature(Here, default, 999);
         Units.CreateLocalCreature(Here, default, 999);
+        Units.CreateLocalCreature(Here, default, -1);
         Units.CreateLocalItem(Here, UnitManager.GetDropItemInfo(Apple, 0));
         Units.CreateLocalItem(Here, UnitManager.GetDropItemInfo(7, 1));
         Units.CreateLocalItem(Here, new(AnApple.Span[..7]));
@@ -224,5 +225,25 @@ public class LifeCycleTests : UnitStage
         Step(2);
 
         Assert.Equal(heard.Split(", ").Order(), reports.Order());
+    }
+
+    [Theory]
+    [InlineData(true, 1), InlineData(false, 0)]
+    public void Only_the_host_tells_the_room_of_a_creatures_shot(bool isHost, int announcements)
+    {
+        var archer = Creature(5, 1, CreatureIDConst.SKELETON_ARCHER);
+        List<UnitReport> reports = [];
+        ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom, isHost);
+        NetGameManager.Instance = new() { WorldInitDone = true };
+        NetGameManager.Instance.UnitReported += reports.Add;
+
+        var arrow = UnitManager.BuildCreatureBulletInfo(1, TargetType.All);
+        Born(Units.Enqueue(new()
+        {
+            unitId = Units.NextUnitId(), unitType = UnitType.BULLET, unitPos = Here, info = arrow, creatorEntity = archer,
+            local = true,
+        }));
+
+        Assert.Equal(announcements, reports.Count(report => report is UnitReport.Spawned { Record.velocity: > 0 }));
     }
 }

@@ -230,19 +230,42 @@ public class TilePhysicsTests : UnitStage
     }
 
     [Fact]
-    public void Whoever_is_buried_chokes_from_the_second_check_on()
+    public void Whoever_is_buried_stays_there_and_chokes_from_the_second_check_on()
     {
-        var (buried, wading) = (Creature(5.5f, 1), Player(9.5f, 1));
-        Entities.Add(buried, new UnitBeGrabComponent(new(5.5f, 1), new(5.5f, 1)));
-        Entities.Add(wading, new UnitBeGrabComponent(new(9.5f, 1), new(9.5f, 1)));
-        Fill(1, 5, 1, 5, Stone);
+        var (wading, buried) = (Player(12.5f, 1), Creature(5.5f, 3.2f));
+        Fill(1, 2, 8, 7, Stone);
+        Stage.Put(1, 12, Stone);
 
         StepUntil(() => Entities.Has<UnitInBlockCpt>(buried));
         Step(10);
         Assert.Empty(Hits(buried));
         Step(30);
         Assert.Equal(2, Hits(buried).Count(hit => hit is { damage: 5, deathCause: PlayerDeathCause.Drown }));
+        Assert.Equal(0, Vector2.Distance(new(5.5f, 3.2f), new(Box(buried).Center.X, Box(buried).Bottom)), Near);
         Assert.Empty(Hits(wading));
+        Assert.Equal(2, Box(wading).Bottom, Near);
+    }
+
+    [Fact]
+    public void A_block_on_his_head_does_not_shove_a_player_into_the_wall_of_his_shaft()
+    {
+        Fill(1, 1, 8, 4, Stone);
+        var player = Player(5.5f, 1);
+        Stage.Put(2, 5, Stone);
+        Step(60);
+        Assert.Equal(5.5f, Box(player).Center.X, Near);
+        Assert.Empty(Hits(player));
+    }
+
+    [Fact]
+    public void The_physics_step_rests_while_there_are_no_bodies()
+    {
+        var physics = Stage.World.GetSystem<PhysicsStepGroup>();
+        var slime = Creature(5, 1);
+        Assert.True(physics.IsRunning);
+        Entities.Add<UnitDestroyComponent>(slime);
+        Step(3);
+        Assert.False(physics.IsRunning);
     }
 
     [Fact]

@@ -134,6 +134,23 @@ public class UnitsInTheGameTests : GameFixture
     }
 
     [Fact]
+    public void An_arrows_trail_flies_among_the_creatures_and_lets_go_when_the_arrow_ends()
+    {
+        var arrow = Born(Units.CreateLocalBullet(
+            0, new(24, 5), 30, UnitManager.BuildCreatureBulletInfo(1, TargetType.All), player, 0));
+        Frames(2);
+        var trail = SceneTree.Roots.Select(root => root.Get<EffectFollowEntity>()).OfType<ArrowEffectFollowEntity>().Single();
+        Assert.Equal(GameLayers.CREATURE_LAYER, trail.Object.LocalPosition.Z, 0.01f);
+        Assert.Equal(Entities.Get<Position>(arrow).Value.X, trail.Object.LocalPosition.X);
+        Assert.Equal(30, trail.Object.LocalRotation, 1f);
+
+        Entities.Add<UnitDestroyComponent>(arrow);
+        Frames(2);
+        Assert.True(trail.Entity.IsNone);
+        FramesUntil(() => !trail.Alive());
+    }
+
+    [Fact]
     public void A_hundred_thousand_births_and_deaths_leave_nothing_behind()
     {
         const int Waves = 200, WaveSize = 500, Warmup = 10;

@@ -26,8 +26,11 @@ public sealed class EffectViewSystem : EntitySystem
         var renderer = EffectRenderer.PlayAt(effect, request.pos with { Z = GameLayers.FX_FRONT_LAYER });
         renderer.Object.LocalRotation = request.angle;
         if (request.followEntity != Entity.None)
-            renderer.Object.Add(
-                new EffectFollowEntity { Entity = request.followEntity, rotation = (EffectFollowEntity.Turning)row.Rotation });
+        {
+            var follower = row.Id == ArrowEffectFollowEntity.EffectId ? new ArrowEffectFollowEntity() : new EffectFollowEntity();
+            (follower.Entity, follower.rotation) = (request.followEntity, (EffectFollowEntity.Turning)row.Rotation);
+            renderer.Object.Add(follower);
+        }
 
         float stopTime = request.stopTimeOverride > 0 ? request.stopTimeOverride : row.StopTime;
         if (stopTime >= 0) Tween.After(stopTime, renderer.Stop).BoundTo(renderer);

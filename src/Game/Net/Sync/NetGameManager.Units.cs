@@ -1,3 +1,5 @@
+using Engine.Physics;
+
 namespace Thornveil.Network;
 
 /// <summary>Something that happened to a unit here, which the others in a room must hear of.</summary>
@@ -23,20 +25,74 @@ public sealed partial class NetGameManager
     /// <summary>The id that the host gave this peer's player; 0 until then.</summary>
     public uint LocalUnitId { get; internal set; }
 
+    /// <summary>A guest keeps quiet about units until he has the host's world.</summary>
+    bool MaySpeak => IsHost || WorldInitDone;
+
+    static EntityManager Units => World.Default!.Entities;
+
     public void Report(UnitReport report) => UnitReported?.Invoke(report);
 
-    /// <summary>Once a unit. A guest announces only his bullets, and only when he has the host's world.</summary>
-    public void AnnounceSpawn(in UnitCreateBufferData record)
+    /// <summary>Whose name this peer's requests bear; 0 while it has no player and the host has named none.</summary>
+    public uint GetReportingUnitId() =>
+        Units.TryGet(UnitManager.Instance.GetLocalPlayer(), out UnitIDComponent player) ? player.id : LocalUnitId;
+
+    public void SendClientEntitySpawnRequestForWorldEntity(in UnitCreateBufferData record)
     {
-        if ((IsHost || (record.unitType == UnitType.BULLET && WorldInitDone)) && announcedUnits.Add(record.unitId))
-            Report(new UnitReport.Spawned(record));
+        if (!IsHost) Report(new UnitReport.SpawnWanted(record));
     }
 
-    /// <summary>Only the host speaks for creatures.</summary>
-    public void AnnounceDespawn(uint unitId, int unitType)
+    public void BroadcastHostAuthoritativeEntitySpawnIfNeeded(in UnitCreateBufferData record)
     {
-        if (IsHost || (unitType != UnitType.CREATURE && WorldInitDone)) Report(new UnitReport.Despawned(unitId, unitType));
+        if (IsHost) AnnounceOnce(record);
+    }
+
+    /// <summary>For the piles that were queued past the unit manager, such as what falls out of a tile.</summary>
+    public void TryBroadcastHosttemSpawnIfMissed(Entity entity, uint unitId)
+    {
+        if (!Units.TryGet(entity, out ItemUnitComponent pile) || Units.Has<UnLocalUnitComponent>(entity)) return;
+
+        var motion = Units.GetOrDefault<Velocity>(entity);
+        BroadcastHostAuthoritativeEntitySpawnIfNeeded(new()
+        {
+            unitId = unitId, unitType = UnitType.ITEM, unitPos = Units.Get<Position>(entity).XY, info = ItemBlob.Write(pile),
+            angle = motion.Degrees, velocity = motion.Linear.Length(), local = true,
+        });
+    }
+
+    public void RelayLocalBulletSpawnAfterCreateLocal(in UnitCreateBufferData record)
+    {
+        if (MaySpeak) AnnounceOnce(record);
+    }
+
+    /// <summary>Creatures queue their shots past the unit manager. Any other record is ignored.</summary>
+    public void TryRelayHostCreatureBulletCreate(in UnitCreateBufferData record)
+    {
+        if (!IsHost || record is not { unitType: UnitType.BULLET, local: true }) return;
+        if (!Units.Has<CreatureUnitComponent>(record.creatorEntity)) return;
+
+        float speed = record.velocity > 0 ? record.velocity : UnitManager.TryReadMagicStyleBulletVelocityFromInfo(record.info);
+        AnnounceOnce(record with { velocity = speed });
+    }
+
+    public void RelayLocalBulletDespawnIfInRoom(uint bulletUnitId)
+    {
+        if (MaySpeak) Report(new UnitReport.Despawned(bulletUnitId, UnitType.BULLET));
+    }
+
+    public void RelayAuthorityItemPickupDespawn(uint unitId)
+    {
+        if (MaySpeak) Report(new UnitReport.Despawned(unitId, UnitType.ITEM));
+    }
+
+    public void BroadcastHostCreatureDespawnToRoom(uint unitId)
+    {
+        if (IsHost) Report(new UnitReport.Despawned(unitId, UnitType.CREATURE));
     }
 
     public void UnregisterHostSpawnBroadcastUnit(uint unitId) => announcedUnits.Remove(unitId);
+
+    void AnnounceOnce(in UnitCreateBufferData record)
+    {
+        if (announcedUnits.Add(record.unitId)) Report(new UnitReport.Spawned(record));
+    }
 }

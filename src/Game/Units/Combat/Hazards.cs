@@ -71,18 +71,12 @@ public sealed class UnitInBlockSystem : TileSystem
         if (!check.Tick(Time.Delta)) return;
         foreach (var unit in breathers)
         {
-            bool isBuried = Entities.Get<Collider>(unit).Layer < UnitLayers.Phantom && IsBuried(grid, unit);
+            var collider = Entities.Get<Collider>(unit);
+            bool isBuried = collider.Layer < UnitLayers.Phantom
+                && new TileBody(grid, Entities.Get<Position>(unit).XY, collider.Bounds).IsBuried;
             if (isBuried && Entities.Has<UnitInBlockCpt>(unit)) Choke(unit);
             Entities.Mark<UnitInBlockCpt>(unit, isBuried);
         }
-    }
-
-    bool IsBuried(TileGrid grid, Entity unit)
-    {
-        var box = Entities.UnitBox(unit);
-        for (var cell = grid.At(new(box.Center.X, box.Bottom)); cell.IsFullBlock; cell = cell.Above)
-            if (cell.I == Round.Down(box.Top)) return true;
-        return false;
     }
 
     void Choke(Entity unit) => Commands.Create(new UnitAttackTargetArrayComponent

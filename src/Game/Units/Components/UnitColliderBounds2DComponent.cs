@@ -16,6 +16,9 @@ public record struct UnitColliderBounds2DComponent(Vector2 centerOffset, Vector2
 
 public static class UnitColliderBounds2DUtility
 {
+    /// <summary>For whoever must judge a unit that has no box: one tile around its position.</summary>
+    public static readonly UnitColliderBounds2DComponent DefaultBounds = new(Vector2.Zero, new(0.5f));
+
     static readonly Vector2 SmallestHalf = new(0.01f);
 
     public static UnitColliderBounds2DComponent FromAttackRect(Vector2 attackRectSize) =>

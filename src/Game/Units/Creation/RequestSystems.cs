@@ -1,7 +1,9 @@
+using ThornveilRenderCameraSystem;
+
 namespace ThornveilUnitSystem;
 
 /// <summary>Turns delayed requests into requests when their time has come.</summary>
-[Before<UnitCreateDelayCompleteSystem>]
+[After<RenderCameraMoveSystem>, Before<UnitCreateDelayCompleteSystem>]
 public sealed class UnitCreateDelaySystem : EntitySystem
 {
     readonly Query delayed = new Query().All<UnitCreateDelayComponent>();

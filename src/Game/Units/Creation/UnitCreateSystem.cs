@@ -27,6 +27,9 @@ public sealed class UnitCreateSystem : EntitySystem
         ItemUnitComponent pile = default;
         if (record.unitType == UnitType.ITEM && !ItemBlob.TryRead(record.info, out pile)) return;
 
+        // A negative kind would reach down into the templates of the type before.
+        if (record is { unitType: UnitType.CREATURE or UnitType.BULLET, unitKind: < 0 }) return;
+
         int index = UnitManager.GetUnitPrefabIndex(record.unitType, record.unitKind);
         if (!units.WarmupUnitPrefab(index, prewarmVisual: true)) return;
 
@@ -41,15 +44,8 @@ public sealed class UnitCreateSystem : EntitySystem
             case UnitType.BULLET: BulletParts.Add(unit, ref World.GetSystem<RandomSystem>().Stream); break;
         }
         if (!record.local) AddRemoteParts(unit);
-        else if (IsNewsForTheRoom(record)) NetGameManager.Instance?.AnnounceSpawn(record);
+        NetGameManager.Instance?.TryRelayHostCreatureBulletCreate(record);
     }
-
-    /// <summary>
-    /// Drops and creatures' shots may have been queued past the manager, which announces what it orders itself.
-    /// </summary>
-    bool IsNewsForTheRoom(in UnitCreateBufferData record) =>
-        record.unitType == UnitType.ITEM
-            || (record.unitType == UnitType.BULLET && Entities.Has<CreatureUnitComponent>(record.creatorEntity));
 
     static void AddCommonParts(Newborn unit) => unit
         .With(new UnitIDComponent(unit.Record.unitId))

@@ -16,18 +16,19 @@ public sealed class UnitDestroySystem : EntitySystem
         var units = UnitManager.Instance;
         foreach (var unit in ending.Snapshot())
         {
-            var (id, type) = (Entities.Get<UnitIDComponent>(unit).id, Entities.Get<UnitTypeComponent>(unit).type);
-            if (IsNewsForTheRoom(unit, type)) NetGameManager.Instance?.AnnounceDespawn(id, type);
+            uint id = Entities.Get<UnitIDComponent>(unit).id;
+            if (NetGameManager.Instance is { } room) Tell(room, unit, id);
             Commands.Destroy(unit);
             units.RemoveGameObject(id);
             units.RemoveEntity(id);
         }
     }
 
-    bool IsNewsForTheRoom(Entity unit, int type) => type switch
+    void Tell(NetGameManager room, Entity unit, uint id)
     {
-        UnitType.ITEM => Entities.Has<NetAuthorityItemConsumedByLocalPlayer>(unit),
-        UnitType.BULLET => !Entities.Has<UnLocalUnitComponent>(unit),
-        _ => type == UnitType.CREATURE,
-    };
+        if (Entities.Has<CreatureUnitComponent>(unit)) room.BroadcastHostCreatureDespawnToRoom(id);
+        else if (Entities.Has<NetAuthorityItemConsumedByLocalPlayer>(unit)) room.RelayAuthorityItemPickupDespawn(id);
+        else if (Entities.Has<BulletUnitComponent>(unit) && !Entities.Has<UnLocalUnitComponent>(unit))
+            room.RelayLocalBulletDespawnIfInRoom(id);
+    }
 }

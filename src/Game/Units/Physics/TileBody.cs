@@ -46,6 +46,17 @@ struct TileBody
     public readonly Vector2 Size => shape.Size;
     public readonly Vector2 Center => new Vector2(Left, Bottom) + Size / 2;
 
+    /// <summary>Full blocks stand in its middle from head to foot.</summary>
+    public readonly bool IsBuried
+    {
+        get
+        {
+            for (var cell = Grid.At(new(Center.X, Bottom)); cell.IsFullBlock; cell = cell.Above)
+                if (cell.I == Round.Down(Top)) return true;
+            return false;
+        }
+    }
+
     public readonly bool IsBlocked(Sides side) => (Blocked & side) != 0;
 
     public readonly bool IsBouncy(Sides side) => (Bouncy & side) != 0;

@@ -1,5 +1,6 @@
 using Engine.Entities;
 using Engine.Physics;
+using ThornveilPlayerComponent;
 using ThornveilUnitComponent;
 
 namespace Thornveil.Scenarios;
@@ -66,6 +67,27 @@ sealed class FlingUnitStep() : Step("fling NAME VX VY", "give a unit this veloci
     public override void Play(Words words, ScenarioPlayer player) => Cast.Entities.Add(words.Unit(), new Velocity(words.Pair()));
 }
 
+sealed class GrabUnitStep() : Step("grab NAME from X Y", "hold a unit where it is, for a grabber who stands there")
+{
+    public override void Play(Words words, ScenarioPlayer player)
+    {
+        var unit = words.Unit();
+        var grabber = words.TryTake("from") ? words.Pair() : throw new StepFailure($"it is written \"{Usage}\"");
+        Cast.Entities.Add(unit, new UnitBeGrabComponent(Cast.Entities.Get<Position>(unit).XY, grabber));
+    }
+}
+
+sealed class StrikeStep() : Step("strike X Y WIDTH HEIGHT DAMAGE [by NAME]", "deal a blow on everybody in the rectangle")
+{
+    public override void Play(Words words, ScenarioPlayer player) => Cast.Entities.Create(new UnitAttackRectComponent
+    {
+        attackRect = new(words.Pair(), words.Pair()),
+        damage = words.Float(),
+        attackerEntity = words.TryTake("by") ? words.Unit() : Entity.None,
+        destoryEntityAfterAttack = true,
+    });
+}
+
 sealed class UnitReadings : IReadings
 {
     static EntityManager Entities => Cast.Entities;
@@ -81,6 +103,12 @@ sealed class UnitReadings : IReadings
         new("unit vy NAME", "tiles a second upwards", words => Entities.Get<Velocity>(words.Unit()).Linear.Y),
         new("unit stands NAME", "yes on the ground", words => Entities.Get<UnitColliderStatusComponent>(words.Unit()).Bottom),
         new("unit swims NAME", "yes in water", words => Entities.Has<UnitInWaterComponent>(words.Unit())),
+        new("unit dives NAME", "yes under water", words => Entities.Has<UnitUnderWaterComponent>(words.Unit())),
+        new("unit buried NAME", "yes inside blocks", words => Entities.Has<UnitInBlockCpt>(words.Unit())),
+        new("unit seen NAME", "yes with a view", words => UnitManager.Instance.GetGameObject(words.Unit()) is not null),
+        new("unit hp NAME", "the health of a player", words => Entities.GetOrDefault<PlayerInfomationComponent>(words.Unit()).hp),
+        new("unit hits NAME", "how many wait to be applied",
+            words => Entities.TryGetList<UnitBeAttackBufferData>(words.Unit(), out var hits) ? hits.Count : 0),
         new("unit count NAME", "how many items a pile holds",
             words => Entities.GetOrDefault<ItemUnitComponent>(words.Unit()).count),
     ];
