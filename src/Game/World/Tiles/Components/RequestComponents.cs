@@ -9,6 +9,9 @@ public record struct TileDigComponent(bool dropItem) : IComponent;
 public record struct TilePlaceComponent(
     int tileId, bool force = false, bool digDropsWhenRemoving = false, bool madeByPlayer = false) : IComponent;
 
+/// <summary>On the other cells of a large tile while its placement waits on the root.</summary>
+public record struct TileReservedComponent(Entity rootEntity) : IComponent;
+
 /// <param name="restoreWallType">The natural wall that comes to light, or 0.</param>
 public record struct WallDigComponent(bool dropItem, short restoreWallType = 0) : IComponent;
 

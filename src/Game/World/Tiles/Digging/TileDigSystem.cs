@@ -8,7 +8,7 @@ namespace ThornveilTileSystem;
 public sealed class TileDigSystem : TileSystem
 {
     const float GhoulChance = 0.75f;
-    const short GhoulKind = 44;
+    const short GhoulKind = CreatureIDConst.GHOUL - UnitType.CREATURE;
 
     readonly Query requests = new Query().All<TileDigComponent>();
 
@@ -39,7 +39,7 @@ public sealed class TileDigSystem : TileSystem
         byte[]? contents = isMakingRoom ? cell.GetOrDefault<TileExtraDataComponent>().data : cell.OwnExtraData;
 
         // A plant that is felled in the very moment it grows must not stand up again.
-        if (request.dropItem && placement is { force: true, digDropsWhenRemoving: false }) cell.Remove<TilePlaceComponent>();
+        if (request.dropItem && placement is { force: true, digDropsWhenRemoving: false }) cell.EndPlacement();
 
         if (request.dropItem) Scatter(cell.Data, cells, contents);
         if (cell.TileId == TileIds.TombStone && contents is null) DisturbGrave(cell);

@@ -59,7 +59,18 @@ public readonly partial record struct Cell
     {
         // Bytes that wait from here on are meant for the new tile, so the old one takes its own now.
         if (!IsEmpty) CommitExtraData();
+        EndPlacement();
         Add(placement);
+        foreach (var part in Footprint.For(this, placement.tileId).Parts) part.Add(new TileReservedComponent(Entity));
+    }
+
+    /// <summary>Takes the request off, be it answered or given up, and frees the cells that it had reserved.</summary>
+    public void EndPlacement()
+    {
+        if (!TryGet(out TilePlaceComponent placement)) return;
+        Remove<TilePlaceComponent>();
+        foreach (var part in Footprint.For(this, placement.tileId).Parts)
+            if (part.GetOrDefault<TileReservedComponent>().rootEntity == Entity) part.Remove<TileReservedComponent>();
     }
 
     /// <summary>Adds to what the next step of the liquids folds into the cell; a negative volume takes some away.</summary>

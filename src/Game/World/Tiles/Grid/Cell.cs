@@ -59,7 +59,7 @@ public readonly partial record struct Cell(TileGrid Grid, int I, int J)
     public bool IsChanging => Has<TileTypeChangeComponent>() || Has<TileStateChangeComponent>();
 
     /// <summary>A tile is on its way to the cell, perhaps as a part of a large one whose request lies on another cell.</summary>
-    public bool IsSpokenFor => Has<TileTypeChangeComponent>() || Grid.HasPlacementOver(this);
+    public bool IsSpokenFor => Has<TileTypeChangeComponent>() || Has<TilePlaceComponent>() || Has<TileReservedComponent>();
 
     /// <summary>Its tile cannot simply be overwritten: half of it would stay behind, or what it holds would be lost.</summary>
     public bool MustBeDug => Data.IsCrossTile || OwnExtraData is not null;

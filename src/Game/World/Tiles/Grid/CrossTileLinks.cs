@@ -27,7 +27,7 @@ public static class CrossTileLinks
     public static bool IsWhole(Cell root)
     {
         if (!root.TryGet(out TileRootComponent links) || LargeTileOn(root) is not { } tile) return false;
-        var parts = new Footprint(root, tile).Cells.Skip(1);
+        var parts = new Footprint(root, tile).Parts;
         return parts.Select(part => part.Entity).SequenceEqual(links.partData)
             && parts.All(part => part.Effective == root.Effective && part.Root == root);
     }

@@ -15,6 +15,9 @@ public readonly record struct Footprint(Cell Root, TileData Tile)
     /// <summary>The root first.</summary>
     public IEnumerable<Cell> Cells => Rim(0, 0);
 
+    /// <summary>All cells but the root.</summary>
+    public IEnumerable<Cell> Parts => Cells.Skip(1);
+
     public IEnumerable<Cell> Below => Rim(-1, 0);
     public IEnumerable<Cell> Above => Rim(1, 0);
     public IEnumerable<Cell> Left => Rim(0, -1);
@@ -41,7 +44,7 @@ public readonly record struct Footprint(Cell Root, TileData Tile)
     /// <summary>Ties the root and the other cells to each other, at once. All of them must exist.</summary>
     public void Link()
     {
-        Cell[] parts = [.. Cells.Skip(1)];
+        Cell[] parts = [.. Parts];
         Root.Remove<TilePartComponent>();
         Root.Add(new TileRootComponent([.. parts.Select(part => part.Entity)]));
         foreach (var part in parts)

@@ -20,7 +20,6 @@ public sealed class TileGrid
     public readonly WallTypeComponent[] WallTypes;
     public readonly WallStateComponent[] WallStates;
 
-    readonly Query placements;
     readonly TileShapeComponent[] shapes;
     readonly LiquidWaterComponent[] water;
     readonly LiquidLavaComponent[] lava;
@@ -36,7 +35,6 @@ public sealed class TileGrid
         (WallTypes, WallStates) = (entities.Column<WallTypeComponent>(), entities.Column<WallStateComponent>());
         shapes = entities.Column<TileShapeComponent>();
         (water, lava) = (entities.Column<LiquidWaterComponent>(), entities.Column<LiquidLavaComponent>());
-        placements = entities.Query().All<TilePlaceComponent>();
         records = range.Count == 0 ? [] : ByTypeAndState(ConfigManager.Instance.TileDataMap.Values);
     }
 
@@ -70,13 +68,6 @@ public sealed class TileGrid
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public bool IsFullBlock(int index) => FindRecord(Types[index].type, States[index].state) is { IsFullBlock: true };
-
-    internal bool HasPlacementOver(Cell cell)
-    {
-        foreach (var root in placements)
-            if (Footprint.For(this[root], Entities.Get<TilePlaceComponent>(root).tileId).Cells.Contains(cell)) return true;
-        return false;
-    }
 
     /// <summary>Makes the range of an entity world into empty cells.</summary>
     public static EntityRange CreateCells(EntityManager entities, int height, int width)

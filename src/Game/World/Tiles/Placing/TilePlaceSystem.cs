@@ -9,7 +9,7 @@ public sealed class TilePlaceSystem : TileSystem
     protected override void Update(TileGrid grid)
     {
         foreach (var entity in requests.Snapshot())
-            if (TryAnswer(grid[entity], Entities.Get<TilePlaceComponent>(entity))) Entities.Remove<TilePlaceComponent>(entity);
+            if (TryAnswer(grid[entity], Entities.Get<TilePlaceComponent>(entity))) grid[entity].EndPlacement();
     }
 
     /// <summary>False while the request waits for its cells; true when it is placed or given up.</summary>
