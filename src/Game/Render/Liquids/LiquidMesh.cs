@@ -48,6 +48,14 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
         }
     }
 
+    public void AddStream(Rect stream)
+    {
+        var (left, right, bottom, top) = (stream.Left, stream.Right, stream.Bottom, stream.Top);
+        Mesh.Add(Corner(left, bottom), Corner(right, bottom), Corner(right, top), Corner(left, top));
+
+        static LiquidVertex Corner(float x, float y) => new(new(x, y), Depth: 1, NoCrest);
+    }
+
     public void Draw(Batch batch)
     {
         batch.Use(batch.Stage == DrawStage.Light ? LiquidArt.OwnLight : material());

@@ -12,6 +12,7 @@ public sealed class LiquidRenderSystem : TileSystem
 {
     readonly Query waterCells = new Query().All<LiquidWaterComponent, RenderTileSignComponent>();
     readonly Query lavaCells = new Query().All<LiquidLavaComponent, RenderTileSignComponent>();
+    readonly Query arriving = new Query().All<RenderTileSignComponent>().Any<LiquidWaterAddBufferData, LiquidLavaAddBufferData>();
     VFXLavaSurface? lavaSurfaceVFX;
 
     public LiquidMesh Water { get; } =
@@ -33,6 +34,11 @@ public sealed class LiquidRenderSystem : TileSystem
         var waves = World.GetSystem<LiquidWaveUpdateSystem>().Waves;
         Water.Build(grid, waterCells, waves);
         Lava.Build(grid, lavaCells, waves);
+        foreach (var entity in arriving)
+        {
+            if (new LiquidFall(LiquidKind.Water).StreamIn(grid[entity]) is { } water) Water.AddStream(water);
+            if (new LiquidFall(LiquidKind.Lava).StreamIn(grid[entity]) is { } lava) Lava.AddStream(lava);
+        }
 
         if (Lava.Surface.Count > 0 && !lavaSurfaceVFX.Alive())
             lavaSurfaceVFX = new SceneObject("Lava Surface").Add<VFXLavaSurface>();

@@ -23,14 +23,22 @@ public record struct RenderLiquidWaveBufferData(Vector2 waveCenterPos, float tim
 [After<LiquidRenderSystem>]
 public sealed class LiquidWaveUpdateSystem : TileSystem
 {
+    const float Beside = 3;
+
     readonly List<RenderLiquidWaveBufferData> waves = [];
 
     public ReadOnlySpan<RenderLiquidWaveBufferData> Waves => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(waves);
 
-    /// <summary>A splash that nobody can see makes no wave.</summary>
+    /// <summary>
+    /// A splash that nobody can see makes no wave, nor does one beside a wave that is nearly as high: running water splashes
+    /// in every frame, and each wave is summed for every point of the surface.
+    /// </summary>
     public void Splash(Vector2 center, float amplitude)
     {
-        if (Tiles.Grid.At(center).Has<RenderTileSignComponent>()) waves.Add(new(center, timer: 0, amplitude));
+        if (!Tiles.Grid.At(center).Has<RenderTileSignComponent>()) return;
+        foreach (var wave in waves)
+            if (Vector2.Distance(wave.waveCenterPos, center) < Beside && wave.amplitude > amplitude / 2) return;
+        waves.Add(new(center, timer: 0, amplitude));
     }
 
     protected override void OnCreate()

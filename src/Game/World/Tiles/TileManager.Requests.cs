@@ -90,8 +90,7 @@ public sealed partial class TileManager
     public LiquidKind RemoveLiquid(int i, int j)
     {
         var (cell, kind) = (Grid[i, j], PeekLiquid(i, j));
-        if (kind == LiquidKind.Water) cell.Pour(kind, -cell.Water);
-        if (kind == LiquidKind.Lava) cell.Pour(kind, -cell.Lava);
+        if (kind != LiquidKind.None) cell.Pour(kind, -cell.Held(kind));
         return kind;
     }
 

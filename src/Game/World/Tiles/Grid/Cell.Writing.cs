@@ -76,9 +76,7 @@ public readonly partial record struct Cell
     /// <summary>Adds to what the next step of the liquids folds into the cell; a negative volume takes some away.</summary>
     public void Pour(LiquidKind liquid, int volume)
     {
-        volume += liquid == LiquidKind.Water
-            ? GetOrDefault<LiquidWaterAddBufferData>().volume
-            : GetOrDefault<LiquidLavaAddBufferData>().volume;
+        volume += Poured(liquid);
         if (liquid == LiquidKind.Water) Mark(volume != 0, new LiquidWaterAddBufferData(volume));
         else Mark(volume != 0, new LiquidLavaAddBufferData(volume));
         Add<LiquidActiveComponent>();

@@ -69,6 +69,13 @@ public readonly partial record struct Cell(TileGrid Grid, int I, int J)
         TryGet(out TileTypeChangeComponent newType) ? newType.type : Type,
         TryGet(out TileStateChangeComponent newState) ? newState.state : State);
 
+    public byte Held(LiquidKind liquid) => liquid == LiquidKind.Water ? Water : Lava;
+
+    /// <summary>What waits to be folded in by the next step of the liquids; negative after a scoop.</summary>
+    public int Poured(LiquidKind liquid) => liquid == LiquidKind.Water
+        ? GetOrDefault<LiquidWaterAddBufferData>().volume
+        : GetOrDefault<LiquidLavaAddBufferData>().volume;
+
     public Cell Offset(int rows, int columns) => new(Grid, I + rows, J + columns);
 
     public bool Has<T>() where T : struct, IEntityData => Grid.Entities.Has<T>(Entity);

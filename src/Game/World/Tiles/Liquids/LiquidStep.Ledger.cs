@@ -19,6 +19,7 @@ sealed partial class LiquidStep
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     int Level(Cell cell, LiquidKind liquid) => Math.Clamp(Held(cell, liquid) + Poured(cell, liquid), 0, Full);
 
+    // As on a cell, but straight from the arrays: a step asks a dozen times for each cell.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     int Held(Cell cell, LiquidKind liquid) =>
         liquid == LiquidKind.Water ? grid.Water[cell.Index].volume : grid.Lava[cell.Index].volume;

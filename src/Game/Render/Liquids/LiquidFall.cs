@@ -1,0 +1,37 @@
+namespace Thornveil;
+
+/// <summary>What falls rests in no cell on its way: it is always only arriving. This gives it the shape of a stream.</summary>
+public readonly record struct LiquidFall(LiquidKind Liquid)
+{
+    const float Full = byte.MaxValue;
+
+    /// <summary>The width of the thinnest stream, in cells.</summary>
+    const float Thread = 0.12f;
+
+    /// <summary>How many rows up a stream is followed to find the ledge that it comes over.</summary>
+    const int Tallest = 40;
+
+    /// <summary>Null where the liquid only slips down the slope of a pool.</summary>
+    public Rect? StreamIn(Cell cell)
+    {
+        bool isFed = cell.Above.Poured(Liquid) > 0 || cell.Above.Above.Poured(Liquid) > 0;
+        if (cell.Poured(Liquid) <= 0 || !IsAir(cell) || !(IsAir(cell.Below) || isFed)) return null;
+
+        // A ledge spills in every second step, so a gush also fills the gap below it, and the two share their width.
+        var last = IsAir(cell.Below) && cell.Below.Poured(Liquid) <= 0 ? cell.Below : cell;
+        float bottom = last.Below.Held(Liquid) is > 0 and var pool ? last.Below.I + pool / Full : last.I;
+        float volume = (cell.Poured(Liquid) + Math.Max(cell.Below.Poured(Liquid), cell.Above.Poured(Liquid))) / 2f;
+        float width = Math.Clamp(MathF.Sqrt(volume / Full), Thread, 1), left = cell.J + (1 - width) * Lean(cell);
+        return new(left, bottom, width, cell.I + 1 - bottom);
+    }
+
+    /// <summary>0 for a stream that clings to the left, 1 to the right.</summary>
+    static float Lean(Cell cell)
+    {
+        for (int rows = 0; rows < Tallest && !cell.IsFullBlock; rows++, cell = cell.Above)
+            if (cell.Left.IsFullBlock != cell.Right.IsFullBlock) return cell.Left.IsFullBlock ? 0 : 1;
+        return 0.5f;
+    }
+
+    bool IsAir(Cell cell) => cell is { Exists: true, IsFullBlock: false } && cell.Held(Liquid) == 0;
+}
