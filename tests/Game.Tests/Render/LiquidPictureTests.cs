@@ -27,6 +27,22 @@ public class LiquidPictureTests : PictureWorld
     }
 
     [Fact]
+    public void WaterThatRunsOverALedgeIsOneUnbrokenStreamWithFewWaves()
+    {
+        foreach (var cell in Grid.Box(45, 90, 1, 21).Concat(Grid.Box(54, 90, 1, 10))) Put(cell.I, cell.J, Stone);
+        LookAt(100, 50);
+        foreach (var cell in Grid.Box(55, 92, 3, 8)) cell.Pour(LiquidKind.Water, 255);
+        Frames(30);
+
+        var fall = new LiquidFall(LiquidKind.Water);
+        Rect[] streams = [.. Grid.Box(45, 100, 12, 1).Select(fall.StreamIn).OfType<Rect>()];
+        Assert.All(Grid.Box(49, 100, 5, 1), cell => Assert.Single(streams, one => one.Contains(new(100.05f, cell.Center.Y))));
+        var drawn = World.GetSystem<LiquidRenderSystem>().Water.Mesh.Vertices.ToArray();
+        Assert.Contains(drawn, one => one.Position.Y is > 49 and < 53);
+        Assert.InRange(World.GetSystem<LiquidWaveUpdateSystem>().Waves.Length, 1, 40);
+    }
+
+    [Fact]
     public void ASplashMovesItsOwnSideOfAPillarAndDiesAway()
     {
         foreach (var cell in Grid.Box(49, 90, 2, 21))

@@ -21,8 +21,12 @@ public readonly record struct LiquidFall(LiquidKind Liquid)
         var last = IsAir(cell.Below) && cell.Below.Poured(Liquid) <= 0 ? cell.Below : cell;
         float bottom = last.Below.Held(Liquid) is > 0 and var pool ? last.Below.I + pool / Full : last.I;
         float volume = (cell.Poured(Liquid) + Math.Max(cell.Below.Poured(Liquid), cell.Above.Poured(Liquid))) / 2f;
-        float width = Math.Clamp(MathF.Sqrt(volume / Full), Thread, 1), left = cell.J + (1 - width) * Lean(cell);
-        return new(left, bottom, width, cell.I + 1 - bottom);
+        float width = Math.Clamp(MathF.Sqrt(volume / Full), Thread, 1), left = cell.J + (1 - width) * Lean(cell.Below);
+
+        // The head of a stream is no higher than the pool that it leaves.
+        int source = Math.Max(cell.Left.Held(Liquid), cell.Right.Held(Liquid));
+        float top = cell.I + (isFed || source == 0 ? 1 : source / Full);
+        return new(left, bottom, width, top - bottom);
     }
 
     /// <summary>0 for a stream that clings to the left, 1 to the right.</summary>

@@ -90,7 +90,8 @@ public sealed partial class SceneMain
     void UpdateSelections()
     {
         foreach (var slot in uiItemList)
-            slot.Highlighted = slot.Index == itemProxy.ItemSelectItemIndex || slot.Index == itemProxy.TileSelectItemIndex;
+            slot.Highlighted = !IsInventoryLent
+                && (slot.Index == itemProxy.ItemSelectItemIndex || slot.Index == itemProxy.TileSelectItemIndex);
         UpdateItemSelectItemUI();
     }
 
@@ -110,6 +111,12 @@ public sealed partial class SceneMain
     void OnClickInventoryUIItem(object?[] slotAndPlace)
     {
         var slot = uiItemList[(int)slotAndPlace[0]!];
+        if (ClickInventoryUIItemCallBack is { } borrower)
+        {
+            borrower(slot);
+            return;
+        }
+
         bool wasTold = inventoryItemInfo?.Index == slot.Index;
         HideInventoryItemInfo();
         if (slot.Item is not { IsEmpty: false } item || wasTold) return;

@@ -14,7 +14,7 @@ public sealed partial class SceneMain : ViewBase
     static readonly string[] Dormant =
     [
         "pointerEvent", "topCenter", "bottomLeft", "bottomCenter", "bottomRight", "rightCenter",
-        "[CLK]magic", "[CLK]HideAllPanel", "[CLK]guideBtn", "guide", "topLeft/inventory/inventoryDragOpenArea",
+        "[CLK]magic", "[CLK]guideBtn", "guide", "topLeft/inventory/inventoryDragOpenArea",
         "topRight/[CLK]chat", "topRight/[CLK]miniMapSwitch", "topRight/[CLK]collection", "topRight/[CLK]achievement",
         "topRight/interactiveScrollView", "topRight/RideArea",
     ];
@@ -26,6 +26,7 @@ public sealed partial class SceneMain : ViewBase
     {
         foreach (string path in Dormant) Find(path).Active = false;
         itemProxy = ItemProxy.Instance;
+        Find("[CLK]HideAllPanel").Active = false;
         InitInventroy();
         InitItemDrag();
         InitControls();
@@ -63,6 +64,7 @@ public sealed partial class SceneMain : ViewBase
         {
             case "[CLK]gameSetting": ShowSettings(); break;
             case "[CLK]InventorySwitch": SwitchInventory(); break;
+            case "[CLK]HideAllPanel": PostNotification(HideAllPanel); break;
             case "[CLK]Sort": itemProxy.SortItemList(); break;
             case "[CLK]digMode": input.DigTileMode = !input.DigTileMode; break;
             case "[CLK]buildMode": input.BuildMode = !input.BuildMode; break;
@@ -76,10 +78,11 @@ public sealed partial class SceneMain : ViewBase
         ShowView(nameof(PanelGameSettings));
     }
 
-    /// <summary>One step back: out of a question, out of the settings, or else into them.</summary>
+    /// <summary>One step back: out of a question, away from a tile, out of the settings, or else into them.</summary>
     void SwitchSettings()
     {
         if (Views!.GetPanelViews_Active().OfType<DialogView>().LastOrDefault() is { } question) question.HideSelf();
+        else if (IsInventoryLent && !GameplayPause.IsActive) PostNotification(HideAllPanel);
         else if (GetView<PanelGameSettings>() is not { } settings) ShowSettings();
         else if (!settings.IsLeaving) settings.HideSelf();
     }

@@ -1,31 +1,13 @@
-using Engine.Entities;
-using Engine.Interface;
-using Engine.Physics;
-using Engine.Scene;
 using Thornveil.Network;
-using ThornveilPlayerComponent;
 using ThornveilTileComponent;
-using ThornveilUnitComponent;
-using static Thornveil.PlayerSurfaceController;
+using ThornveilTileSystem;
 
 namespace Thornveil.Tests.Tiles;
 
-public sealed class InteractionTests : GameFixture
+public sealed class InteractionTests : UseFixture
 {
-    const int Sign = 40000, BarnDoor = 210003, Bed = 170000, Toilet = 200011, Frame = 220001, Plate = 220005,
-        StoneOfRecall = 200016;
-    const int EarthStone = 240001, EarthDust = 40000050, Apple = 70000000;
-
-    public InteractionTests() => EnterEmptyWorld();
-
-    static TileManager Tiles => TileManager.Instance;
-    static ItemProxy Bag => ItemProxy.Instance;
-
-    public override void Dispose()
-    {
-        ThornveilNetworkSession.Instance.SetSessionState(SessionState.Idle);
-        base.Dispose();
-    }
+    const int Sign = 40000, BarnDoor = 210003, Frame = 220001, StoneOfRecall = 200016;
+    const int EarthStone = 240001, EarthDust = 40000050, Calendar = 190015;
 
     [Fact]
     public void ADoorOpensAndTurnsWithoutForgettingTheOther()
@@ -57,18 +39,6 @@ public sealed class InteractionTests : GameFixture
         Tiles.Interactive(lamp.Entity);
         Assert.Equal([1], lamp.ExtraData);
         Assert.Equal([1], Assert.IsType<TileReport.ExtraData>(Assert.Single(reports)).Bytes);
-    }
-
-    [Fact]
-    public void AChestShowsItsUseForAsLongAsItsPanelSays()
-    {
-        var (chest, view) = (Build(TileWorld.Cabinet), new SceneObject("chest").Add<Lid>());
-        Tiles.AddTileGoAtTileIndex(chest.Index, view.Object);
-        Tiles.AddTileInteractiveStartComponent(chest.I, chest.J);
-        Frames(3);
-        Tiles.AddTileInteractiveEndComponent(chest.I + 1, chest.J + 1);
-        Frames(3);
-        Assert.Equal([true, false], view.Shown);
     }
 
     [Fact]
@@ -109,28 +79,6 @@ public sealed class InteractionTests : GameFixture
     }
 
     [Fact]
-    public void APlateTakesOneOfWhatItAcceptsAndThePlayerHasAndDropsItAgain()
-    {
-        var plate = Build(Plate);
-        var (picker, reports) = (new TileSingleContainerInteractiveEvent(plate), Host());
-        Bag.PickItem(TileWorld.Brick, 5);
-        picker.OnClickCallAlertBack(TileWorld.Brick);
-        picker.OnClickCallAlertBack(Apple);
-        Assert.Empty(plate.ExtraData);
-
-        Bag.PickItem(Apple, 5);
-        picker.OnClickCallAlertBack(Apple);
-        picker.OnClickCallAlertBack(Apple);
-        Assert.Equal((4, 5, 1), (Bag.GetItemCount(Apple), Bag.GetItemCount(TileWorld.Brick), reports.Count));
-
-        picker.OnClickCallAlertBack(0);
-        Frames(5);
-        Assert.Equal(0, new TileSingleContainerEventData(plate.ExtraData).itemId);
-        var pile = Entities.Get<ItemUnitComponent>(Assert.Single(Entities.Query().All<ItemUnitComponent>().ToList()));
-        Assert.Equal((Apple, 1), (pile.itemId, pile.count));
-    }
-
-    [Fact]
     public void RuneStonesTeachEachSpellOnceThenGiveDustAndFallAsleepWhole()
     {
         for (int reading = 0; reading < 30; reading++)
@@ -154,39 +102,6 @@ public sealed class InteractionTests : GameFixture
         Assert.False(unread.IsChanging);
     }
 
-    [Theory]
-    [InlineData(Bed, 0, 1.335f, 0.688f, AnimationType.Interaction_Bed)]
-    [InlineData(Bed, 128, 0.665f, 0.688f, AnimationType.Interaction_Bed)]
-    [InlineData(Toilet, 128, 0.37f, 0.662f, AnimationType.Interaction_Toilet)]
-    [InlineData(200000, 128, 0.515f, 0.595f, AnimationType.Interaction_Chair)]
-    public void FurnitureHoldsThePlayerUntilTheyGetUp(int tileId, byte shape, float x, float y, AnimationType pose)
-    {
-        var (furniture, player) = (Build(tileId), Player());
-        furniture.Add(new TileShapeComponent(shape));
-        Tiles.Reset();
-        Tiles.Interactive(furniture.Entity);
-
-        Assert.True(Vector2.Distance(furniture.Corner + new Vector2(x, y), Entities.Get<Position>(player).XY) < 0.001f);
-        Assert.Equal((pose, shape != 0),
-            (Entities.Get<PlayerSpineComponent>(player).loopAnima, Entities.Get<PlayerSpineComponent>(player).faceLeft));
-        Frames(3);
-        Assert.Equal(tileId == Bed, TileBedInteractiveEvent.HasBedHpRegenBuff(Entities, player));
-
-        Tiles.AddTileInteractiveEndComponent(furniture.I, furniture.J);
-        Frames(3);
-        AssertIsUp(player);
-    }
-
-    [Fact]
-    public void WhoeverLiesInABedThatIsDugGetsUp()
-    {
-        var (bed, player) = (Build(Bed), Player());
-        Tiles.Interactive(bed.Entity);
-        Tiles.DigTile(bed.I, bed.J);
-        Frames(6);
-        AssertIsUp(player);
-    }
-
     [Fact]
     public void TheStoneOfRecallMovesTheSpawnPoint()
     {
@@ -195,55 +110,55 @@ public sealed class InteractionTests : GameFixture
         Assert.Equal(stone.Corner, WorldCtrl.Instance.GetLocalPlayerBirthPos());
     }
 
-    static Cell Build(int tileId)
+    [Fact]
+    public void EveryTileThatInvitesAUseAnswersItAndLeavesThePlayerFree()
     {
-        Tiles.PlaceTile(0, 10, tileId, force: true, playAudio: false);
-        Frames(8);
-        Assert.Equal(tileId, Tiles.Grid[0, 10].TileId);
-        return Tiles.Grid[0, 10];
+        var player = Player();
+        Complaints.Clear();
+        foreach (var tile in ConfigManager.Instance.TileDataMap.Values.Where(tile => tile.CanInteractive))
+        {
+            var root = Build(tile.Id, column: 30);
+            Tiles.ChangeShape(root.Entity);
+            Tiles.Interactive(root.Entity);
+            Frames(2);
+            Tiles.AddTileInteractiveEndComponent(root.I, root.J);
+            Facade.Instance.ViewCore.HideAllPanelViews();
+            Frames(2);
+            Assert.False(Entities.Has<InteractivingComponent>(player), tile.Name);
+        }
+        Assert.Empty(Complaints);
     }
 
-    static Entity Player()
+    [Fact]
+    public void ADoorPushedInTwoFramesRunningEndsClosed()
     {
-        WorldCtrl.Instance.ResetSpawnPoints(0, 14);
-        UnitManager.Instance!.InitLocalPlayer();
-        FramesUntil(() => !UnitManager.Instance.GetLocalPlayer().IsNone);
+        var door = Build(BarnDoor);
+        Tiles.Interactive(door.Entity);
+        Frames(1);
+        Tiles.Interactive(door.Entity);
         Frames(3);
-        return UnitManager.Instance.GetLocalPlayer();
+        Assert.Equal(0, door.Shape);
+
+        DoorShapeNetUtil.ApplyDoorShapeByNet(0, (short)door.J, TileTypeConst.Door, TileFacingRules.DoorOpenShapeMask);
+        Frames(2);
+        Assert.True(TileDoorShapeData.IsOpen(door.Shape));
     }
 
-    static List<TileReport> Host()
+    [Fact]
+    public void TheCalendarTellsTheDay()
     {
-        List<TileReport> reports = [];
-        ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom, isHost: true);
-        NetGameBootstrap.NotifyWorldPlayReady();
-        NetGameManager.Instance!.TileReported += reports.Add;
-        return reports;
+        Tiles.Interactive(Build(Calendar).Entity);
+        Assert.Equal($"当前天数: {World.GetSystem<ThornveilWorldSystem.WorldTimeSystem>().WorldDay}", LastTip);
     }
 
-    /// <summary>Waits for the dialog, writes the text if there is one, and presses its right button.</summary>
-    static void Answer<TDialog>(string? text = null) where TDialog : ViewBase
+    [Fact]
+    public void OnlyTheSelectedTileKeepsItsMark()
     {
-        TDialog? Dialog() => Facade.Instance.ViewCore.GetActiveView<TDialog>();
-        FramesUntil(() => Dialog()?.state == VState.appeared);
-        var dialog = Dialog()!;
-        dialog.skin.GetInChildren<InputField>()?.Text = text;
-        dialog.OnClickEvent(dialog.skin.FindDeep("[CLK]BtnRight")!);
-        FramesUntil(() => dialog.state >= VState.disappeared);
-        Frames(3);
-    }
-
-    void AssertIsUp(Entity player)
-    {
-        Assert.False(Entities.Has<InteractivingComponent>(player) || TileBedInteractiveEvent.HasBedHpRegenBuff(Entities, player));
-        Assert.Equal(ConfigManager.Instance.PlayerData.Gravity, Entities.Get<GravityFactor>(player).Value);
-        Assert.Equal(GameLayers.PLAYER_LAYER, Entities.Get<Position>(player).Value.Z);
-    }
-
-    sealed class Lid : Behaviour, ITileView
-    {
-        public List<bool> Shown { get; } = [];
-
-        public void ShowInUse(bool isInUse) => Shown.Add(isInUse);
+        var (kept, left) = (Build(Sign), Build(Sign, column: 20));
+        kept.Add<TileInteractSelectedComponent>();
+        left.Add<TileInteractSelectedComponent>();
+        World.GetSystem<InteractiveTileSystem>().Selected = kept.Entity;
+        Frames(2);
+        Assert.Equal((true, false), (kept.Has<TileInteractSelectedComponent>(), left.Has<TileInteractSelectedComponent>()));
     }
 }

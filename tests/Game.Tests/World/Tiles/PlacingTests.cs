@@ -87,6 +87,28 @@ public sealed class PlacingTests : IDisposable
     }
 
     [Fact]
+    public void APlacementThatIsGivenUpOrReplacedFreesItsCells()
+    {
+        world.Tiles.PlaceTile(5, 31, Cabinet, force: true);
+        world.Tiles.PlaceTile(5, 10, Cabinet, force: true);
+        world.Tiles.PlaceTile(5, 10, Brick, force: true);
+        world.Step(4);
+        Assert.True(world.Tiles.CanPlaceTile(6, 31, Brick) && world.Tiles.CanPlaceTile(6, 11, Brick));
+    }
+
+    [Theory]
+    [InlineData(WallTypeConst.NatureStone, false, WallTypeConst.Brick, 0)]
+    [InlineData(WallTypeConst.Wood, false, WallTypeConst.Wood, 0)]
+    [InlineData(WallTypeConst.Wood, true, WallTypeConst.Brick, 1)]
+    public void ABuiltWallGivesWayOnlyToForce(short before, bool force, short after, int drops)
+    {
+        world[5, 5].WriteWall(before);
+        world[5, 5].Add(new WallPlaceComponent(ConfigManager.GetWallIdByTypeAndState(WallTypeConst.Brick, 0), force));
+        world.Step(8);
+        Assert.Equal((after, drops), (world[5, 5].WallType, world.TakeDrops().Count));
+    }
+
+    [Fact]
     public void NobodyIsWalledInUntilTwoFramesAfterTheyLeft()
     {
         var body = world.Entities.Create<ThornveilCreatureComponent.CreatureUnitComponent>(default);

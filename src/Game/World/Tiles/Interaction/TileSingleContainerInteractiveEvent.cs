@@ -18,32 +18,40 @@ public sealed class TileSingleContainerInteractiveEvent(Cell root) : TileInterac
         _ => false,
     };
 
-    public override void InteractiveEvent() => TilePanels.Open(
-        "PanelSetSingleItem", Root.I, Root.J, (int)Root.Type, (int)Root.State, null, new Action<int>(OnClickCallAlertBack));
+    public override void InteractiveEvent()
+    {
+        PanelSetSingleItem.OnClickCallBack answer = (itemId, _) => OnClickCallAlertBack(itemId);
+        Facade.Instance.ViewCore.ShowView<PanelSetSingleItem>(Root.I, Root.J, (int)Root.Type, (int)Root.State, null, answer);
+    }
 
     /// <summary>The picker's answer: an item, or 0 to take out what is there.</summary>
     public void OnClickCallAlertBack(int itemId)
     {
-        if (!opened.StillStands) return;
-        if (itemId == 0) Exchange(0, count: 1);
-        else if (!ConfigManager.Instance.TryGetValidItemDataByItemId(itemId, out var item))
-            Log.Error($"选中道具配置不存在 itemId={itemId}");
-        else if (Accepts(Root.State, item) && ItemProxy.Instance.GetItemCount(itemId) is > 0 and var owned)
-        {
-            // The count of gear and spells is their wear and their charges, and goes with them.
-            Exchange(itemId, item.IsEquipment || item.IsMagic ? owned : 1);
-        }
+        if (!opened.StillStands || itemId == new TileSingleContainerEventData(Root.ExtraData).itemId) return;
+        if (itemId == 0) SetSingleContainer(0, count: 1);
+        else if (ConfigManager.Instance.TryGetValidItemDataByItemId(itemId, out var item)) TakeFromBag(item);
+        else Log.Error($"选中道具配置不存在 itemId={itemId}");
     }
 
-    void Exchange(int itemId, int count)
+    void TakeFromBag(ItemData item)
+    {
+        var bag = ItemProxy.Instance;
+        int slot = bag.FindSlot(held => held.ItemId == item.Id && held.ItemCount > 0);
+        if (slot < 0 || !Accepts(Root.State, item)) return;
+
+        // The count of gear and spells is their wear and their charges. It goes with them, but two pieces never become one.
+        int count = item.IsEquipment || item.IsMagic ? bag.GetItem(slot)!.ItemCount : 1;
+        SetSingleContainer(item.Id, count);
+        bag.CostItem(slot, item.Id, count);
+    }
+
+    void SetSingleContainer(int newItemId, int count)
     {
         var shown = new TileSingleContainerEventData(Root.ExtraData);
-        if (shown.itemId == itemId) return;
         if (shown.itemId != 0)
             Root.Grid.Entities.Create(TileDrops.Request(shown.itemId, shown.itemNum, Root.Center, ref Chance.Shared));
 
-        var next = new TileSingleContainerEventData { itemId = itemId, itemNum = count };
+        var next = new TileSingleContainerEventData { itemId = newItemId, itemNum = count };
         TileExtraDataNetSync.PersistTileExtraData(Root.I, Root.J, Root.Type, next.InCode());
-        if (itemId != 0) ItemProxy.Instance.CostItem(itemId, count);
     }
 }

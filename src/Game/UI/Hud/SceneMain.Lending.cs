@@ -1,0 +1,34 @@
+namespace Thornveil;
+
+// The panel of a tile borrows the bag while it is open: clicks on the slots are then the panel's.
+public sealed partial class SceneMain
+{
+    /// <summary>The notification on which every such panel closes.</summary>
+    public const string HideAllPanel = nameof(HideAllPanel);
+
+    Action<InventoryUIItem>? ClickInventoryUIItemCallBack;
+    bool wasOpenBeforeLending;
+
+    bool IsInventoryLent => ClickInventoryUIItemCallBack is not null;
+
+    public void LendInventory(Action<InventoryUIItem> onSlotClicked)
+    {
+        wasOpenBeforeLending = InventoryIsOpen;
+        HideInventoryItemInfo();
+        ShowInventory();
+        HandInventoryTo(onSlotClicked);
+    }
+
+    public void TakeInventoryBack()
+    {
+        HandInventoryTo(null);
+        if (!wasOpenBeforeLending) HideInventory();
+    }
+
+    void HandInventoryTo(Action<InventoryUIItem>? borrower)
+    {
+        ClickInventoryUIItemCallBack = borrower;
+        Find("[CLK]HideAllPanel").Active = IsInventoryLent;
+        UpdateSelections();
+    }
+}

@@ -1,0 +1,84 @@
+using Engine.Scene;
+using Thornveil.Network;
+using ThornveilUnitComponent;
+
+namespace Thornveil.Tests.Tiles;
+
+public sealed class ContainerTests : UseFixture
+{
+    const int Rack = 220004, Plate = 220005, Sword = 50000000;
+
+    [Fact]
+    public void AChestShowsItsUseForAsLongAsItsPanelSays()
+    {
+        var (chest, view) = (Build(TileWorld.Cabinet), new SceneObject("chest").Add<Lid>());
+        Tiles.AddTileGoAtTileIndex(chest.Index, view.Object);
+        Tiles.AddTileInteractiveStartComponent(chest.I, chest.J);
+        Frames(3);
+        Tiles.AddTileInteractiveEndComponent(chest.I + 1, chest.J + 1);
+        Frames(3);
+        Assert.Equal([true, false], view.Shown);
+    }
+
+    [Fact]
+    public void AChestIsFilledAndEmptiedAloneAndForTheRoom()
+    {
+        var (chest, contents) = (Build(TileWorld.Cabinet), new TileChestExtraData());
+        contents.Expansion(8);
+        contents.SetChestData(7, Apple, 5);
+        ChestContainerSync.PersistChestData((short)chest.I, (short)chest.J, contents);
+        Frames(2);
+        Assert.Equal(contents.chestDataList, new TileChestExtraData(chest.Above.Right.ExtraData).chestDataList);
+
+        var reports = Host();
+        ChestContainerSync.PersistChestData((short)chest.I, (short)chest.J, new());
+        Assert.Empty(chest.ExtraData);
+        Assert.Equal(TileTypeConst.Chest, Assert.IsType<TileReport.ExtraData>(Assert.Single(reports)).TileType);
+    }
+
+    [Theory]
+    [InlineData(TileTypeConst.Chest, "PanelChest")]
+    [InlineData(TileTypeConst.CraftingTable, "PanelCrafting")]
+    [InlineData(TileTypeConst.Furnace, "PanelFurnace")]
+    [InlineData(TileTypeConst.AlchemyTable, "PanelAlchemy")]
+    [InlineData(TileTypeConst.EnchantmentTable, "PanelEnchantment")]
+    public void AStationOpensItsPanelOrSaysThatItCannot(short type, string panel)
+    {
+        var (station, views) = (Build(ConfigManager.GetTileIdByTypeAndState(type, 0)), Facade.Instance.ViewCore);
+        Tiles.Interactive(station.Entity);
+        if (views.CanShow(panel)) Assert.Equal([(short)station.I, (short)station.J], views.GetActiveView(panel)!.args);
+        else Assert.Equal(TilePanels.UnavailableTip, LastTip);
+    }
+
+    [Fact]
+    public void APlateTakesOneOfWhatItAcceptsAndThePlayerHasAndDropsItAgain()
+    {
+        var plate = Build(Plate);
+        var (picker, reports) = (new TileSingleContainerInteractiveEvent(plate), Host());
+        Bag.PickItem(TileWorld.Brick, 5);
+        picker.OnClickCallAlertBack(TileWorld.Brick);
+        picker.OnClickCallAlertBack(Apple);
+        Assert.Empty(plate.ExtraData);
+
+        Bag.PickItem(Apple, 5);
+        picker.OnClickCallAlertBack(Apple);
+        picker.OnClickCallAlertBack(Apple);
+        Assert.Equal((4, 5, 1), (Bag.GetItemCount(Apple), Bag.GetItemCount(TileWorld.Brick), reports.Count));
+
+        picker.OnClickCallAlertBack(0);
+        Frames(5);
+        Assert.Equal(0, new TileSingleContainerEventData(plate.ExtraData).itemId);
+        var pile = Entities.Get<ItemUnitComponent>(Assert.Single(Entities.Query().All<ItemUnitComponent>().ToList()));
+        Assert.Equal((Apple, 1), (pile.itemId, pile.count));
+    }
+
+    [Fact]
+    public void ARackTakesOneOfTwoSwordsWithItsOwnWear()
+    {
+        var rack = Build(Rack);
+        Bag.PickItem(Sword, 70);
+        Bag.PickItem(Sword, 120);
+        new TileSingleContainerInteractiveEvent(rack).OnClickCallAlertBack(Sword);
+        Assert.Equal((70, 120), (new TileSingleContainerEventData(rack.ExtraData).itemNum, Bag.GetItemCount(Sword)));
+    }
+}

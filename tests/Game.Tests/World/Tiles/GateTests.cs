@@ -1,0 +1,21 @@
+namespace Thornveil.Tests.Tiles;
+
+public sealed class GateTests : WorldFixture
+{
+    const int Gate = 250000, Row = 490, Column = 20;
+
+    [Fact]
+    public void TheGateLeadsToANewWorldOnlyWhenThePlayerAgrees()
+    {
+        var gate = Footprint.For(Grid[Row, Column], Gate).Write();
+        TileManager.Instance.Interactive(gate.Entity);
+        UseFixture.Answer<PanelAlert>(button: "[CLK]BtnLeft");
+        Assert.True(QuickStart.IsPlaying);
+
+        TileManager.Instance.Interactive(gate.Entity);
+        UseFixture.Answer<PanelAlert>();
+        FramesUntil(() => !QuickStart.IsPlaying);
+        UntilPlaying();
+        Assert.NotEqual(Gate, Grid[Row, Column].TileId);
+    }
+}

@@ -1,0 +1,89 @@
+using Engine.Entities;
+using Engine.Physics;
+using Engine.Scene;
+using ThornveilBuffSystem;
+using ThornveilPlayerComponent;
+using ThornveilTileComponent;
+using static Thornveil.PlayerSurfaceController;
+
+namespace Thornveil.Tests.Tiles;
+
+public sealed class SeatTests : UseFixture
+{
+    const int Bed = 170000, Stool = 200000, Toilet = 200011;
+
+    [Theory]
+    [InlineData(Bed, 0, 1.335f, 0.688f, AnimationType.Interaction_Bed)]
+    [InlineData(Bed, 128, 0.665f, 0.688f, AnimationType.Interaction_Bed)]
+    [InlineData(Toilet, 128, 0.37f, 0.662f, AnimationType.Interaction_Toilet)]
+    [InlineData(Stool, 128, 0.515f, 0.595f, AnimationType.Interaction_Chair)]
+    public void FurnitureHoldsThePlayerUntilTheyGetUp(int tileId, byte shape, float x, float y, AnimationType pose)
+    {
+        var (furniture, player) = (Build(tileId), Player());
+        furniture.Add(new TileShapeComponent(shape));
+        Tiles.Reset();
+        Tiles.Interactive(furniture.Entity);
+
+        Assert.True(Vector2.Distance(furniture.Corner + new Vector2(x, y), Entities.Get<Position>(player).XY) < 0.001f);
+        Assert.Equal((pose, shape != 0),
+            (Entities.Get<PlayerSpineComponent>(player).loopAnima, Entities.Get<PlayerSpineComponent>(player).faceLeft));
+        Frames(3);
+        Assert.Equal(tileId == Bed, TileBedInteractiveEvent.HasBedHpRegenBuff(Entities, player));
+
+        Tiles.AddTileInteractiveEndComponent(furniture.I, furniture.J);
+        Frames(3);
+        AssertIsUp(player);
+    }
+
+    [Fact]
+    public void WhoeverLiesInABedThatIsDugGetsUp()
+    {
+        var (bed, player) = (Build(Bed), Player());
+        Tiles.Interactive(bed.Entity);
+        Tiles.DigTile(bed.I, bed.J);
+        Frames(6);
+        AssertIsUp(player);
+    }
+
+    [Fact]
+    public void WhoeverSitsOnAStoolThatSandCrushesGetsUp()
+    {
+        var (stool, player) = (Build(Stool), Player());
+        Tiles.Interactive(stool.Entity);
+        Tiles.PlaceTile(4, stool.J, TileIds.Sand);
+        FramesUntil(() => stool.TileId == TileIds.Sand);
+        Frames(2);
+        AssertIsUp(player);
+    }
+
+    [Fact]
+    public void GoingFromTheToiletStraightToBedEndsTheFirstUse()
+    {
+        var (toilet, bed, player) = (Build(Toilet), Build(Bed, column: 20), Player());
+        var view = new SceneObject("toilet").Add<Lid>();
+        Tiles.AddTileGoAtTileIndex(toilet.Index, view.Object);
+        Tiles.Interactive(toilet.Entity);
+        Tiles.Interactive(bed.Entity);
+        Assert.Equal([true, false], view.Shown);
+        Assert.Equal(bed.Entity, Entities.Get<InteractivingComponent>(player).tileEntity);
+    }
+
+    [Fact]
+    public void ASleepersHealingComesBackWhenSomethingHasClearedIt()
+    {
+        var (bed, player) = (Build(Bed), Player());
+        bool Heals() => TileBedInteractiveEvent.HasBedHpRegenBuff(Entities, player);
+        Tiles.Interactive(bed.Entity);
+        FramesUntil(Heals);
+        World.GetSystem<BuffDestroySystem>().AddBuffToUnit(player, (uint)BuffId.HP_Regen);
+        FramesUntil(() => !Heals());
+        FramesUntil(Heals, mostFrames: 5);
+    }
+
+    void AssertIsUp(Entity player)
+    {
+        Assert.False(Entities.Has<InteractivingComponent>(player) || TileBedInteractiveEvent.HasBedHpRegenBuff(Entities, player));
+        Assert.Equal(ConfigManager.Instance.PlayerData.Gravity, Entities.Get<GravityFactor>(player).Value);
+        Assert.Equal(GameLayers.PLAYER_LAYER, Entities.Get<Position>(player).Value.Z);
+    }
+}
