@@ -33,6 +33,16 @@ public class MergingTests : UnitStage
     }
 
     [Fact]
+    public void Piles_that_hold_different_statues_stay_apart()
+    {
+        Born(Units.CreateLocalItem(new(10, 1.4f), UnitManager.GetDropItemInfo(Apple, 1, statueCreatureKind: 3)));
+        Step(70);
+        Born(Units.CreateLocalItem(new(11, 1.4f), UnitManager.GetDropItemInfo(Apple, 1, statueCreatureKind: 4)));
+        Step(5);
+        Assert.Equal([1, 1], Counts);
+    }
+
+    [Fact]
     public void A_pile_whose_claimant_vanished_can_be_claimed_again()
     {
         var old = Pile(10, 1.4f, 5);

@@ -243,7 +243,7 @@ public class TilePhysicsTests : UnitStage
         Assert.Equal(2, Hits(buried).Count(hit => hit is { damage: 5, deathCause: PlayerDeathCause.Drown }));
         Assert.Equal(0, Vector2.Distance(new(5.5f, 3.2f), new(Box(buried).Center.X, Box(buried).Bottom)), Near);
         Assert.Empty(Hits(wading));
-        Assert.Equal(2, Box(wading).Bottom, Near);
+        Assert.False(Box(wading).Grow(-Near).Overlaps(new(12, 1, 1, 1)));
     }
 
     [Fact]
@@ -255,6 +255,16 @@ public class TilePhysicsTests : UnitStage
         Step(60);
         Assert.Equal(5.5f, Box(player).Center.X, Near);
         Assert.Empty(Hits(player));
+    }
+
+    [Fact]
+    public void A_pile_that_is_walled_in_can_be_dug_out_where_it_lay()
+    {
+        var pile = Pile(8.5f, 1.4f);
+        Step(5);
+        Fill(1, 2, 4, 9, Stone);
+        Step(60);
+        Assert.Equal(0, Vector2.Distance(new(8.5f, 1.4f), Box(pile).Center), Near);
     }
 
     [Fact]

@@ -90,8 +90,7 @@ public sealed class UnitAttackCheckSystem : EntitySystem
     bool PassesForFrog(Entity victim, Entity attacker) =>
         IsPlayer(victim)
         && (Entities.Has<FrogUnitComponent>(attacker) || Entities.Has<GiantFrogUnitComponent>(attacker))
-        && Entities.TryGetList<BuffComponent_Local>(victim, out var buffs)
-        && buffs.Exists(buff => buff.id == (uint)BuffId.FrogSuit);
+        && Entities.HasLocalBuff(victim, BuffId.FrogSuit);
 
     void Land(UnitBeAttackBufferData hit, Entity victim, Vector2 source, bool wearsWeapon)
     {

@@ -20,6 +20,7 @@ public sealed class ItemUnitPhysicSystem : TilePhysicsSystem
 
             var body = new TileBody(grid, Entities.Get<Position>(item).XY, Entities.Get<Collider>(item).Bounds);
             body.Collide(velocity, Entities.Get<UnitLastPosCpt>(item).value.Y, dropsThroughPlatforms: false);
+            StayIfPushedIntoRock(item, ref body);
             StopAtFloorAndCeiling(body, ref velocity);
 
             var (water, lava) = Immersion.Of(body, InLiquidFromDepth);

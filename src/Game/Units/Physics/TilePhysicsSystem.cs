@@ -21,6 +21,20 @@ public abstract class TilePhysicsSystem : TileSystem
         .All<Position, Velocity, Damping, Collider>()
         .None<UnLocalUnitComponent, UnitBeGrabComponent>();
 
+    /// <summary>
+    /// Tiles push a unit out of themselves, but never into the next rock: from there it would be pushed on, a tile a step,
+    /// through the whole mountain. Such a step is taken back.
+    /// </summary>
+    private protected void StayIfPushedIntoRock(Entity unit, ref TileBody body)
+    {
+        if (body.Blocked == Sides.None || !body.IsBuried) return;
+
+        ref var velocity = ref Entities.Get<Velocity>(unit).Linear;
+        var before = Entities.Get<Position>(unit).XY - velocity * Time.Delta;
+        body = new(body.Grid, before, Entities.Get<Collider>(unit).Bounds) { Blocked = body.Blocked };
+        velocity = Vector2.Zero;
+    }
+
     /// <summary>A side that runs into a wall keeps its speed; floor and ceiling take it away.</summary>
     private protected static void StopAtFloorAndCeiling(in TileBody body, ref Vector2 velocity)
     {

@@ -49,12 +49,7 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
             }
             if (isPlayer) body.KeepInWorld(hasRoof: true);
             body.Collide(velocity, Entities.Get<UnitLastPosCpt>(unit).value.Y, dropsThrough);
-            if (!isBullet && body.Blocked != Sides.None && body.IsBuried)
-            {
-                // Pushed from rock into rock, it would be pushed on through the whole mountain. It stays where it was.
-                body = new(grid, position.XY - velocity * Time.Delta, shape) { Blocked = body.Blocked };
-                velocity = Vector2.Zero;
-            }
+            if (!isBullet) StayIfPushedIntoRock(unit, ref body);
         }
         if (isBullet && body.Blocked != Sides.None && EndsFlight(unit, body)) return;
 
