@@ -25,6 +25,19 @@ public readonly record struct Control(Key Key = Key.None, MouseButton? Button = 
         Wheel != 0 ? MathF.Sign(Mouse.Wheel.Y) == Wheel && Keyboard.Control == WithControlKey
         : Button is { } button ? Mouse.WasPressed(button)
         : !TextInput.IsActive && Keyboard.WasPressed(Key);
+
+    public void Feed(bool isDown)
+    {
+        if (WithControlKey) new Control(Key.LeftControl).Feed(isDown);
+        switch (this, isDown)
+        {
+            case ({ Wheel: not 0 }, _): InputFeed.TurnWheel(new(0, isDown ? Wheel : 0)); break;
+            case ({ Button: { } button }, true): InputFeed.Press(button); break;
+            case ({ Button: { } button }, false): InputFeed.Release(button); break;
+            case (_, true): InputFeed.Press(Key); break;
+            case (_, false): InputFeed.Release(Key); break;
+        }
+    }
 }
 
 /// <summary>Which control says what. <see cref="PCInput"/> passes it on to the <see cref="InputManager"/>.</summary>
@@ -52,6 +65,11 @@ public static class Controls
     public static bool IsDown(this GameAction action) => action.Any(static control => control.IsDown);
 
     public static bool WasPressed(this GameAction action) => action.Any(static control => control.WasPressed);
+
+    /// <summary>For scripts: works the action's first control, as a hand would.</summary>
+    public static void Press(this GameAction action) => Table.First(row => row.Action == action).Control.Feed(isDown: true);
+
+    public static void Release(this GameAction action) => Table.First(row => row.Action == action).Control.Feed(isDown: false);
 
     static bool Any(this GameAction action, Predicate<Control> test)
     {

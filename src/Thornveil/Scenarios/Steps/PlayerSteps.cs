@@ -14,30 +14,13 @@ static class Hands
 {
     public static GameAction Action(this Words words) => Words.Split(words.Text().Replace("-", "")).Choice<GameAction>();
 
-    public static void Press(GameAction action)
-    {
-        var control = ControlOf(action);
-        if (control.WithControlKey) InputFeed.Press(Key.LeftControl);
-        if (control.Button is { } button) InputFeed.Press(button);
-        else if (control.Wheel != 0) InputFeed.TurnWheel(new(0, control.Wheel));
-        else InputFeed.Press(control.Key);
-    }
-
-    public static void Release(GameAction action)
-    {
-        var control = ControlOf(action);
-        if (control.WithControlKey) InputFeed.Release(Key.LeftControl);
-        if (control.Button is { } button) InputFeed.Release(button);
-        else if (control.Wheel == 0) InputFeed.Release(control.Key);
-    }
-
     /// <summary>Holds the control until the goal is reached, and says whether it was.</summary>
     public static bool HoldUntil(this ScenarioPlayer player, GameAction action, Func<bool> isReached, int mostFrames)
     {
-        Press(action);
+        action.Press();
         player.Frames(1);
         bool reached = player.FramesUntil(isReached, mostFrames - 1);
-        Release(action);
+        action.Release();
         player.Frames(1);
         return reached;
     }
@@ -51,8 +34,6 @@ static class Hands
         if (Pointers.NodeAt(pixel) is { } node) throw new StepFailure($"the cell {cell} lies under \"{node.Name}\"");
         InputFeed.MoveMouse(pixel);
     }
-
-    static Control ControlOf(GameAction action) => Controls.Table.First(row => row.Action == action).Control;
 }
 
 sealed class DoStep() : Step(
@@ -72,7 +53,7 @@ sealed class HoldStep() : Step("hold ACTION [for N frames]", "keep its control d
             player.Hold(action, words.Duration());
             return;
         }
-        Hands.Press(action);
+        action.Press();
         player.Frames(1);
     }
 }
@@ -81,7 +62,7 @@ sealed class ReleaseStep() : Step("release ACTION", "let its control go")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {
-        Hands.Release(words.Action());
+        words.Action().Release();
         player.Frames(1);
     }
 }
@@ -157,8 +138,8 @@ sealed class RunToStep() : Step("run to J", "run to the middle of the column, ju
             stuckFor = Contacts() is { Left: true } or { Right: true } ? stuckFor + 1 : 0;
             if (stuckFor % FramesBeforeAJump == FramesBeforeAJump - 1)
             {
-                Hands.Press(GameAction.Up);
-                Hands.Release(GameAction.Up);
+                GameAction.Up.Press();
+                GameAction.Up.Release();
             }
             return (goal - X()) * side < NearEnough;
         }

@@ -1,0 +1,113 @@
+using Engine.Entities;
+using ThornveilPlayerComponent;
+using ThornveilUnitComponent;
+using static Thornveil.GameAction;
+
+namespace Thornveil.Tests;
+
+public sealed class CombatTests : PlayerAtTheControls
+{
+    const int Boar = 6, Bow = 50000015, Wand = 50000016, LifeBranch = 50000023;
+
+    int Bullets => Entities.Store<BulletUnitComponent>().Count;
+
+    [Theory]
+    [InlineData(1), InlineData(-1)]
+    public void A_held_button_swings_towards_the_pointer_at_the_weapons_pace(int side)
+    {
+        Take(Sword);
+        var (ahead, behind) = (Spawn(Boar, Feet + new Vector2(1.8f * side, 0)), Spawn(Boar, Feet - new Vector2(1.8f * side, 0)));
+        PointAt(Feet + new Vector2(5 * side, 2));
+        Hold(Dig, (int)(2.5f * 60 * (Data.PlayerModel!.Weapon!.ItemData.CD is > 0 and var cd ? cd : 0.5f)));
+        Assert.Equal([10f, 10f, 10f], Hits(ahead));
+        Assert.Empty(Hits(behind));
+        Assert.Equal(side < 0, Figure.faceLeft);
+    }
+
+    [Theory]
+    [InlineData(Bow, 14), InlineData(Wand, 17)]
+    public void A_shot_hits_once_and_is_gone(int weapon, float damage)
+    {
+        Take(weapon);
+        var boar = Spawn(Boar, new(38, 10));
+        PointAt(new(38, 10.5f));
+        Hold(Dig, 5);
+        Assert.Equal((1, 60 - Data.Weapon.StaffMpCost), (Bullets, Vitals.mp));
+        FramesUntil(() => Bullets == 0, 40);
+        Assert.Equal([damage], Hits(boar));
+        Assert.Equal(100, Vitals.hp);
+    }
+
+    [Fact]
+    public void Every_weapon_that_shoots_does_so_and_no_shot_lasts()
+    {
+        foreach (var weapon in ConfigManager.Instance.EquipmentDataMap.Values.Where(row => row.BulletId > 0))
+        {
+            Take(weapon.Id);
+            PointAt(Feet + new Vector2(3, 8));
+            Hold(Dig, 5);
+            Assert.Equal(1, Bullets);
+            FramesUntil(() => Bullets == 0);
+            Seconds(1);
+        }
+    }
+
+    [Fact]
+    public void Without_mana_nothing_flies_until_it_returns_eight_seconds_after_the_last_shot()
+    {
+        Take(Wand);
+        Vitals.mp = Data.Weapon.StaffMpCost;
+        PointAt(Feet + new Vector2(0, 8));
+        Hold(Dig, 7 * 60);
+        Assert.Equal((0, 0f), (Bullets, Vitals.mp));
+        Seconds(2.1f);
+        Assert.Equal(4, Vitals.mp);
+    }
+
+    [Fact]
+    public void The_life_branch_heals_and_wears_with_a_tap_into_the_air()
+    {
+        Take(LifeBranch);
+        int durability = Data.PlayerModel!.Weapon!.ItemCount;
+        Vitals.hp = 50;
+        Hub.OnAttackJoyStickDown();
+        Seconds(3);
+        Assert.Equal((65f, durability - 1), (Vitals.hp, Data.PlayerModel.Weapon.ItemCount));
+    }
+
+    [Theory]
+    [InlineData(DamageType.Physical, false, 85), InlineData(DamageType.Fixed, false, 80), InlineData(DamageType.Fixed, true, 100)]
+    public void A_hit_hurts_through_armour_throws_him_back_and_stuns(DamageType type, bool isInGrace, float hp)
+    {
+        Vitals.def = 0.25f;
+        if (isInGrace) Entities.Add(Player, new ReviveGraceComponent(1));
+        Hit(new() { damageType = type, damage = 20, force = new(100, 0), direction = Vector2.UnitX, stunTime = 0.5f });
+        Assert.Equal((hp, isInGrace ? 0 : -40f), (Vitals.hp, Speed.X));
+        Hold(Up, 5);
+        Assert.Equal(isInGrace, Feet.Y > 10);
+    }
+
+    [Fact]
+    public void The_dead_do_nothing_until_they_come_back_whole()
+    {
+        Hit(new() { damageType = DamageType.Fixed, damage = 500, deathCause = PlayerDeathCause.Drop });
+        Assert.Equal((0f, PlayerDeathCause.Drop), (Vitals.hp, Entities.Get<PlayerLastDamageSourceComponent>(Player).deathCause));
+        PointAt(Grid[9, 32].Center);
+        Right.Press();
+        Hold(Dig, 4 * 60);
+        Right.Release();
+        Assert.Equal((32.5f, false), (Feet.X, Grid[9, 32].IsEmpty));
+
+        FramesUntil(() => !Entities.Has<UnitDieComponent>(Player), 70);
+        Hold(Right, 5);
+        Assert.Equal((100f, false), (Vitals.hp, Entities.Has<UnitDieComponent>(Player)));
+    }
+
+    void Hit(UnitBeAttackBufferData hit)
+    {
+        Entities.GetList<UnitBeAttackBufferData>(Player).Add(hit);
+        Frames();
+    }
+
+    float[] Hits(Entity victim) => [.. Entities.GetList<UnitBeAttackBufferData>(victim).Select(hit => hit.damage)];
+}

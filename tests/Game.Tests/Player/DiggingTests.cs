@@ -1,0 +1,131 @@
+using Engine.Entities;
+using Engine.Interface;
+using ThornveilCreatureComponent;
+using ThornveilPlayerSystem;
+using ThornveilUnitComponent;
+using static Thornveil.GameAction;
+
+namespace Thornveil.Tests;
+
+public sealed class DiggingTests : PlayerAtTheControls
+{
+    const int Torch = 180001, Bed = 170000;
+
+    readonly List<int> mined = [];
+
+    public DiggingTests() => CollectionService.Instance.ItemMined += mined.Add;
+
+    DigHandleNetDigSnapshot Progress => World.GetSystem<DigHandleSystem>().Snapshot;
+
+    /// <summary>The shoulder is at (32.5, 11.2).</summary>
+    [Theory]
+    [InlineData(1, 0, 11, 35, true), InlineData(1, 0, 11, 36, false), InlineData(-1, 0, 11, 29, true)]
+    [InlineData(0, 1, 14, 32, true), InlineData(0, 1, 15, 32, false), InlineData(1, 1, 13, 34, true)]
+    [InlineData(1, 1, 14, 35, false), InlineData(-0.2f, 0.1f, 12, 30, true), InlineData(1, 0, 12, 34, false)]
+    public void The_stick_finds_a_cell_on_its_ray_within_three_units(float x, float y, int i, int j, bool finds)
+    {
+        Put(i, j, Stone);
+        Hub.TileJoyStickVector(new(x, y));
+        Frames(2);
+        Assert.Equal(finds, Progress.Cell == Grid[i, j]);
+    }
+
+    [Fact]
+    public void A_held_stick_digs_cell_by_cell_and_each_counts_once()
+    {
+        Put(11, 33, Mud, columns: 5);
+        Hub.TileJoyStickVector(Vector2.UnitX);
+        FramesUntil(() => Grid[11, 33].IsEmpty);
+        Assert.False(Grid[11, 34].IsEmpty);
+        Seconds(5);
+        Assert.Equal([true, true, false], [Grid[11, 34].IsEmpty, Grid[11, 35].IsEmpty, Grid[11, 36].IsEmpty]);
+        Assert.Equal([Mud, Mud, Mud], mined);
+    }
+
+    [Theory]
+    [InlineData(0), InlineData(Pickaxe)]
+    public void The_cell_under_the_pointer_takes_its_time_divided_by_the_tool(int tool)
+    {
+        if (tool != 0) Take(tool);
+        Put(11, 33, Stone, columns: 2);
+        float seconds = Grid[11, 34].Data.DigTime / (tool == 0 ? 1 : Data.Weapon.DigSpeedMultiplier);
+        PointAt(Grid[11, 34].Center);
+        Dig.Press();
+        Frames();
+        Seconds(seconds / 2);
+        Assert.Equal(0.5f, Progress.Progress01, 0.03f);
+        Seconds(seconds / 2 - 0.05f);
+        Assert.Empty(mined);
+        Seconds(0.2f);
+        Assert.Equal((false, true), (Grid[11, 33].IsEmpty, Grid[11, 34].IsEmpty));
+    }
+
+    [Theory]
+    [InlineData(0.3f, 12), InlineData(0.6f, 11)]
+    public void A_dig_that_is_half_done_keeps_its_cell(float progress, int rowDugFirst)
+    {
+        Put(11, 34, Stone, rows: 2);
+        PointAt(Grid[11, 34].Center);
+        Dig.Press();
+        FramesUntil(() => Progress.Progress01 >= progress);
+        PointAt(Grid[12, 34].Center);
+        FramesUntil(() => Grid[11, 34].IsEmpty || Grid[12, 34].IsEmpty);
+        Assert.True(Grid[rowDugFirst, 34].IsEmpty);
+    }
+
+    [Fact]
+    public void What_takes_no_time_goes_at_once_and_shows_no_progress()
+    {
+        Put(10, 34, Torch);
+        typeof(TileData).GetProperty(nameof(TileData.DigTime))!.SetValue(Grid[10, 34].Data, 0f);
+        PointAt(Grid[10, 34].Center);
+        Dig.Press();
+        for (int frame = 1; frame <= 8; frame++)
+        {
+            Frames();
+            Assert.Equal((0f, frame < 2 ? 0 : 1), (Progress.Progress01, mined.Count));
+        }
+    }
+
+    [Fact]
+    public void The_ground_under_a_bed_is_refused()
+    {
+        Put(10, 33, Bed);
+        PointAt(Grid[9, 34].Center);
+        Dig.Press();
+        Seconds(4);
+        Assert.Equal((true, false), (Progress.IsRefused, Grid[9, 34].IsEmpty));
+    }
+
+    [Fact]
+    public void A_press_that_begins_on_the_interface_never_digs()
+    {
+        TipsManager.GetInstance().Alert("?", "是", "否", (_, _, _) => { });
+        Seconds(1);
+        PointAt(Grid[9, 32].Center);
+        Dig.Press();
+        Seconds(4);
+        Assert.NotNull(Pointers.NodeAt(Engine.Input.Mouse.Position));
+        Assert.Equal((false, false), (Grid[9, 32].IsEmpty, Hub.AttackPointerDown));
+    }
+
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void A_statue_breaks_into_one_item_that_can_be_set_up_again_but_the_guardian_does_not(bool isGuardian)
+    {
+        const short Kind = 1;
+        var statue = Spawn(Kind, new(33.2f, 10), UnitManager.GetCreatureStatueCreateInfo(loopAnima: 3, faceLeft: true));
+        Entities.Mark<FortressGuardianComponent>(statue, isGuardian);
+        PointAt(new(33.2f, 10.5f));
+        Hold(Dig, 30);
+        Assert.Equal(isGuardian, Entities.Exists(statue));
+        if (isGuardian) return;
+
+        Assert.Equal(1, Bag.GetItemCount(ItemCreatureStatueModel.StatueItemId));
+        Hold(NextItem);
+        Click(Use, 10, 30);
+        var again = Assert.Single(Entities.Query().All<PetrifiedStatueComponent>().ToList());
+        Assert.Equal(new(Kind, 3, true, 1, 0), Entities.Get<PetrifiedStatueComponent>(again));
+        Assert.Equal((30.5f, 0), (MathF.Round(Entities.Get<Position>(again).XY.X, 2), Bag.GetItemCount(ItemCreatureStatueModel.StatueItemId)));
+    }
+}

@@ -1,0 +1,159 @@
+using Engine.Graphics;
+using Engine.Hosting;
+using Engine.Input;
+using ThornveilBuffComponent;
+using ThornveilPlayerComponent;
+using ThornveilUnitComponent;
+using static Thornveil.GameAction;
+
+namespace Thornveil.Tests;
+
+public sealed class MovementTests : PlayerAtTheControls
+{
+    const int Platform = 100000;
+
+    [Theory]
+    [InlineData(Key.A, -1, 0), InlineData(Key.D, 1, 0), InlineData(Key.W, 0, 1), InlineData(Key.Space, 0, 1)]
+    public void A_key_moves_his_picture_in_the_frame_in_which_it_is_pressed(Key key, int right, int up)
+    {
+        var view = UnitManager.Instance.GetLocalPlayerGo()!;
+        var before = view.Position;
+        InputFeed.Press(key);
+        Frames();
+        Assert.Equal((right, up), (MathF.Sign(view.Position.X - before.X), MathF.Sign(view.Position.Y - before.Y)));
+    }
+
+    [Fact]
+    public void He_runs_evenly_and_keeps_his_place_in_the_picture_though_the_frames_jitter()
+    {
+        Right.Press();
+        Frames(8);
+        var (camera, view) = (Camera.Main!, UnitManager.Instance.GetLocalPlayerGo()!);
+        var onScreen = camera.WorldToScreen(view.LocalToWorld.Translation);
+        for (int frame = 0; frame < 60; frame++)
+        {
+            float before = Feet.X;
+            App.Step(frame % 3 == 0 ? 0.0185 : 0.0152);
+            Assert.Equal(6.5f / 60, Feet.X - before, 0.0001f);
+            Assert.True(Vector2.Distance(onScreen, camera.WorldToScreen(view.LocalToWorld.Translation)) < 0.01f);
+        }
+
+        float released = Feet.X;
+        Right.Release();
+        Frames();
+        Assert.Equal(released, Feet.X);
+    }
+
+    [Theory]
+    [InlineData(30), InlineData(60), InlineData(144)]
+    public void A_jump_clears_three_blocks_at_every_frame_rate_and_cannot_be_repeated_in_the_air(int framesASecond)
+    {
+        float peak = 0;
+        for (int frame = 0; frame < framesASecond * 0.8; frame++)
+        {
+            if (frame % 4 == 0) Up.Press();
+            else Up.Release();
+            App.Step(1.0 / framesASecond);
+            peak = MathF.Max(peak, Feet.Y - 10);
+        }
+        Assert.InRange(peak, 2.9f, 3.1f);
+    }
+
+    [Theory]
+    [InlineData(2), InlineData(3), InlineData(4), InlineData(5)]
+    public void A_jump_can_be_steered_onto_a_single_post(int distance)
+    {
+        Put(10, 32 + distance, Stone);
+        Up.Press();
+        for (int frame = 0; frame == 0 || !Stands; frame++)
+        {
+            float miss = 32.5f + distance - Feet.X;
+            Hub.MoveJoyStickVector(new(MathF.Sign(miss), 0));
+            Frames();
+        }
+        Assert.Equal(11, Feet.Y, 0.01f);
+    }
+
+    [Fact]
+    public void One_held_key_takes_him_up_a_flight_of_single_blocks()
+    {
+        for (int step = 0; step < 4; step++) Put(10 + step, 34 + step, Stone, columns: 20);
+        Hold(Right, 200);
+        Assert.Equal(14, Feet.Y, 0.01f);
+    }
+
+    [Fact]
+    public void He_jumps_up_through_a_platform_and_drops_down_through_it()
+    {
+        Put(11, 31, Platform, columns: 3);
+        Hold(Up, 60);
+        Assert.Equal(12, Feet.Y, 0.01f);
+        Hold(Down, 4);
+        Frames(40);
+        Assert.Equal(10, Feet.Y, 0.01f);
+    }
+
+    [Fact]
+    public void He_swims_up_and_across_and_climbs_the_bank()
+    {
+        Put(10, 30, Stone, rows: 5);
+        Put(10, 38, Stone, rows: 5, columns: 20);
+        foreach (var cell in Grid.Box(10, 31, 5, 7)) cell.Pour(LiquidKind.Water, byte.MaxValue);
+        Frames(10);
+        Up.Press();
+        Right.Press();
+        Frames(60);
+        Assert.Equal(PlayerSurfaceController.AnimationType.Swim_Forward, Figure.loopAnima);
+        Assert.True(Feet is { X: > 34, Y: > 12 }, $"{Feet}");
+        FramesUntil(() => Stands && Feet.Y >= 15, 180);
+    }
+
+    [Fact]
+    public void Aiming_behind_him_he_walks_backwards_and_does_not_run()
+    {
+        PointAt(Feet + new Vector2(-6, 3));
+        Dig.Press();
+        Hold(Right, 20);
+        Right.Press();
+        Frames(20);
+        Assert.Equal((PlayerSurfaceController.AnimationType.Walk_Backward, true), (Figure.loopAnima, Figure.faceLeft));
+        Assert.Equal(3.5f, Speed.X, 0.01f);
+    }
+
+    [Theory]
+    [InlineData(true, 19.5f), InlineData(false, 6.5f)]
+    public void The_invincible_and_the_wind_blessed_fly_and_hang_in_the_air(bool isInvincible, float speed)
+    {
+        Entities.Mark<UnitInvincibleComponent>(Player, isInvincible);
+        Entities.Mark<BuffWindBlessCpt>(Player, !isInvincible);
+        Hold(Up, 30);
+        Frames(30);
+        Assert.Equal(10 + speed / 2, Feet.Y, 0.01f);
+    }
+
+    [Fact]
+    public void A_flying_alpaca_carries_him_while_its_energy_lasts_and_recovers_on_the_ground()
+    {
+        Entities.Add(Player, new FlyingAlpacaRideStateCpt(flyEnergy: 5, isFlying: false));
+        Hold(Up, 32);
+        Assert.Equal(new(0, false), Entities.Get<FlyingAlpacaRideStateCpt>(Player));
+        Assert.InRange(Feet.Y, 13, 13.6f);
+        FramesUntil(() => Stands);
+        Seconds(1);
+        Assert.Equal(5, Entities.Get<FlyingAlpacaRideStateCpt>(Player).flyEnergy, 0.2f);
+    }
+
+    [Fact]
+    public void Keys_are_letters_while_he_types_and_nothing_while_the_world_warms_up()
+    {
+        TextInput.Begin(default);
+        Hold(Right, 5);
+        Hold(BuildMode);
+        TextInput.End();
+        WorldEntryWarmupGate.Begin();
+        Hold(Up, 5);
+        WorldEntryWarmupGate.End();
+        Frames(5);
+        Assert.Equal((new Vector2(32.5f, 10), false), (Feet, Hub.BuildMode));
+    }
+}

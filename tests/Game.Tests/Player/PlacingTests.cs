@@ -1,0 +1,164 @@
+using Engine.Input;
+using ThornveilBuffComponent;
+using ThornveilCreatureComponent;
+using ThornveilPlayerSystem;
+using static Thornveil.GameAction;
+using static Thornveil.ItemIDConst;
+
+namespace Thornveil.Tests;
+
+public sealed class PlacingTests : PlayerAtTheControls
+{
+    const int WoodenWall = 20070000;
+
+    ItemPreview Ghost => World.GetSystem<ItemHandleSystem>().Preview;
+    BuildHandleSystem Builder => World.GetSystem<BuildHandleSystem>();
+
+    [Theory]
+    [InlineData(10, 35, true), InlineData(13, 29, true), InlineData(10, 36, false), InlineData(14, 32, false)]
+    [InlineData(9, 33, false), InlineData(11, 32, false)]
+    public void A_block_goes_and_is_paid_for_exactly_where_the_ghost_is_green(int i, int j, bool isGreen)
+    {
+        Take(Mud, 5);
+        PointAt(Grid[i, j].Center);
+        Use.Press();
+        Frames(3);
+        Assert.Equal((true, isGreen), (Ghost.IsShown, Ghost.IsAllowed));
+        Use.Release();
+        Frames(4);
+        Assert.Equal((false, isGreen, isGreen ? 4 : 5), (Ghost.IsShown, Grid[i, j].TileId == Mud, Bag.GetItemCount(Mud)));
+    }
+
+    [Fact]
+    public void Every_tile_and_wall_has_a_ghost_and_leaves_nothing_behind()
+    {
+        int drawn = Engine.Graphics.DrawList.Count;
+        foreach (var item in ConfigManager.Instance.ItemDataMap.Values.Where(item => ConfigManager.IsPlaceItem(item.Id)))
+        {
+            Ghost.ShowItem(item.Id, Feet, isAllowed: true);
+            Frames();
+        }
+        Ghost.Hide();
+        Frames(2);
+        Assert.Empty(Complaints);
+        Assert.Equal(drawn, Engine.Graphics.DrawList.Count);
+    }
+
+    [Theory]
+    [InlineData(1, 0, false, 35), InlineData(-0.6f, 0.2f, false, 30), InlineData(1, 0, true, 0)]
+    public void The_item_stick_places_where_it_pointed_last_unless_it_is_cancelled(float x, float y, bool cancels, int column)
+    {
+        Take(Mud);
+        Hub.ItemJoyStickVector(new(x, y));
+        Frames();
+        if (cancels) World.GetSystem<ItemHandleSystem>().OnControlCancelAreaPointEnter();
+        Hub.ItemJoyStickVector(Vector2.Zero);
+        Frames(4);
+        Assert.Equal(column, Grid.Box(10, 0, 1, 64).FirstOrDefault(cell => !cell.IsEmpty).J);
+    }
+
+    [Fact]
+    public void Build_mode_places_far_away_paints_in_a_long_press_and_takes_back_in_order()
+    {
+        Take(Mud, 10);
+        Hold(BuildMode);
+        Click(Dig, 15, 42);
+        Builder.SwitchContinueMode();
+        Click(Dig, 16, 42);
+        Bag.ItemSelectItemIndex = ItemProxy.NoSlot;
+        Take(WoodenWall, 3);
+        Dig.Press();
+        Seconds(0.5f);
+        for (int column = 41; column > 36; column--)
+        {
+            PointAt(Grid[16, column].Center);
+            Frames(3);
+        }
+        Dig.Release();
+        Frames();
+        Assert.Equal((9, 0), (Bag.GetItemCount(Mud), Bag.GetItemCount(WoodenWall)));
+        Assert.Equal([40, 41, 42], Walls());
+
+        Builder.Revoke();
+        Frames(4);
+        Assert.Equal([41, 42], Walls());
+        Hold(BuildMode);
+        Builder.Revoke();
+        Frames(4);
+        Assert.Equal([41, 42], Walls());
+
+        int[] Walls() => [.. Grid.Box(16, 0, 1, 64).Where(cell => cell.HasWall).Select(cell => cell.J)];
+    }
+
+    [Theory]
+    [InlineData(1, true), InlineData(2, false)]
+    public void With_a_full_bag_only_the_last_bucket_scoops(int buckets, bool scoops)
+    {
+        Take(ITEM_ID_BUCKET, buckets);
+        FillBag(fromSlot: 1);
+        Put(10, 33, Stone);
+        Put(10, 35, Stone);
+        Grid[10, 34].Pour(LiquidKind.Water, byte.MaxValue);
+        Frames(5);
+        Click(Use, 10, 34);
+        Assert.Equal(scoops ? (0, 1) : (255, 0), (Grid[10, 34].Water, Bag.GetItemCount(ITEM_ID_WATER_BUCKET)));
+    }
+
+    [Fact]
+    public void He_takes_one_bite_at_a_time()
+    {
+        Take(Apple, 3);
+        Click(Use, 12, 36);
+        Click(Use, 12, 36);
+        Assert.Equal(2, Bag.GetItemCount(Apple));
+        Assert.NotEmpty(Entities.GetList<BuffComponent_Local>(Player));
+        Seconds(3);
+        Click(Use, 12, 36);
+        Assert.Equal(1, Bag.GetItemCount(Apple));
+    }
+
+    [Fact]
+    public void The_wheel_goes_round_what_he_has_and_zooms_with_the_control_key()
+    {
+        Bag.SetItem(2, ItemProxy.CreateItem(Mud, 1));
+        Bag.SetItem(20, ItemProxy.CreateItem(Sword, 50));
+        Assert.Equal([2, 20, 2, 20, 20], new[] { NextItem, NextItem, NextItem, PreviousItem, ZoomOut }.Select(turn =>
+        {
+            Hold(turn);
+            return Bag.ItemSelectItemIndex;
+        }).ToList());
+        Assert.True(RenderManager.Instance.ViewScale > 1);
+
+        Click(Use, 12, 36);
+        Assert.Equal(Sword, Data.Weapon.Id);
+    }
+
+    [Fact]
+    public void A_scroll_becomes_its_magic_and_a_second_one_is_used_up_to_refill_it()
+    {
+        for (int slot = 0; slot < 2; slot++)
+        {
+            Bag.SetItem(slot, ItemProxy.CreateBoundMagicItem(BoundMagicItemUtil.ScrollItemId, 1, FireBall));
+            Bag.ClickInventoryItem(slot);
+            var learned = Assert.Single(MagicProxy.Instance.itemMagicModelList);
+            Assert.Equal((FireBall, learned.ItemData.StackMax), (learned.ItemId, learned.ItemCount));
+            learned.ItemCount = 1;
+        }
+        Assert.Equal([FireBall, 0], Bag.Items.Take(2).Select(item => item.ItemId));
+    }
+
+    [Fact]
+    public void A_saddle_goes_onto_the_nearest_bare_alpaca()
+    {
+        int kind = UnitManager.GetUnitKind(CreatureIDConst.ALPACA);
+        var (near, far) = (Spawn(kind, new(35, 10)), Spawn(kind, new(38, 10)));
+        Take(ITEM_ID_LEATHER_SADDLE);
+        Click(Use, 10, 35);
+        Assert.Equal((true, false), (IsSaddled(near), IsSaddled(far)));
+        Take(ITEM_ID_LEATHER_SADDLE);
+        Click(Use, 10, 35);
+        Assert.Equal((true, 0), (IsSaddled(far), Bag.GetItemCount(ITEM_ID_LEATHER_SADDLE)));
+
+        bool IsSaddled(Engine.Entities.Entity alpaca) => Entities.GetOrDefault<MountableCreatureComponent>(alpaca).isSaddled == 1;
+    }
+}
