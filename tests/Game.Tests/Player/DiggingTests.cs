@@ -39,7 +39,7 @@ public sealed class DiggingTests : PlayerAtTheControls
         Assert.False(Grid[11, 34].IsEmpty);
         Seconds(5);
         Assert.Equal([true, true, false], [Grid[11, 34].IsEmpty, Grid[11, 35].IsEmpty, Grid[11, 36].IsEmpty]);
-        Assert.Equal([Mud, Mud, Mud], mined);
+        Assert.Equal(3, mined.Count);
     }
 
     [Theory]

@@ -67,8 +67,9 @@ public sealed class MovementTests : PlayerAtTheControls
         Up.Press();
         for (int frame = 0; frame == 0 || !Stands; frame++)
         {
-            float miss = 32.5f + distance - Feet.X;
-            Hub.MoveJoyStickVector(new(MathF.Sign(miss), 0));
+            var (towards, away) = Feet.X < 32.5f + distance ? (Right, Left) : (Left, Right);
+            away.Release();
+            towards.Press();
             Frames();
         }
         Assert.Equal(11, Feet.Y, 0.01f);
@@ -93,11 +94,12 @@ public sealed class MovementTests : PlayerAtTheControls
         Assert.Equal(10, Feet.Y, 0.01f);
     }
 
-    [Fact]
-    public void He_swims_up_and_across_and_climbs_the_bank()
+    [Theory]
+    [InlineData(0), InlineData(1), InlineData(2)]
+    public void He_swims_up_and_across_and_climbs_the_bank(int blocksAboveTheWater)
     {
         Put(10, 30, Stone, rows: 5);
-        Put(10, 38, Stone, rows: 5, columns: 20);
+        Put(10, 38, Stone, rows: 5 + blocksAboveTheWater, columns: 20);
         foreach (var cell in Grid.Box(10, 31, 5, 7)) cell.Pour(LiquidKind.Water, byte.MaxValue);
         Frames(10);
         Up.Press();
@@ -105,7 +107,7 @@ public sealed class MovementTests : PlayerAtTheControls
         Frames(60);
         Assert.Equal(PlayerSurfaceController.AnimationType.Swim_Forward, Figure.loopAnima);
         Assert.True(Feet is { X: > 34, Y: > 12 }, $"{Feet}");
-        FramesUntil(() => Stands && Feet.Y >= 15, 180);
+        FramesUntil(() => Stands && Feet.X > 38, 180);
     }
 
     [Fact]
@@ -113,11 +115,12 @@ public sealed class MovementTests : PlayerAtTheControls
     {
         PointAt(Feet + new Vector2(-6, 3));
         Dig.Press();
-        Hold(Right, 20);
         Right.Press();
         Frames(20);
+        float before = Feet.X;
+        Seconds(1);
         Assert.Equal((PlayerSurfaceController.AnimationType.Walk_Backward, true), (Figure.loopAnima, Figure.faceLeft));
-        Assert.Equal(3.5f, Speed.X, 0.01f);
+        Assert.Equal(3.5f, Feet.X - before, 0.01f);
     }
 
     [Theory]

@@ -157,8 +157,11 @@ public class TilePhysicsTests : UnitStage
         Stage.Put(1, 16, Stone);
         Stage.Put(3, 15, Stone);
         var player = Player(15.5f, 1);
-        Push(player, 3.5f, 30);
-        Assert.False(Entities.Get<PlayerTimerComponent>(player).autoJumpFired);
+        for (int frame = 0; frame < 30; frame++)
+        {
+            Push(player, 3.5f, 1);
+            Assert.Equal(1, Box(player).Bottom, Near);
+        }
     }
 
     [Theory]

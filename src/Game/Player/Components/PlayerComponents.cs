@@ -20,9 +20,6 @@ public struct PlayerTimerComponent : IComponent
 
     /// <summary>How long he has pushed against a step.</summary>
     public float autoJumpHoldTimer;
-
-    /// <summary>He has hopped onto a step and must let go before he hops again.</summary>
-    public bool autoJumpFired;
 }
 
 public record struct PlayerHpregenTimerCpt(float hpregenTimer) : IComponent;

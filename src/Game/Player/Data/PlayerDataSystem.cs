@@ -4,7 +4,7 @@ namespace ThornveilPlayerSystem;
 /// The bridge between the local player's entity and his <see cref="Thornveil.PlayerModel"/>. This file: every frame the
 /// model follows the entity, and gear goes on and off.
 /// </summary>
-[After<EquipEventSystem>]
+[After<EquipEventSystem>, After<PlayerControllerSystem>]
 public sealed partial class PlayerDataSystem : EntitySystem
 {
     readonly Query living = new Query()

@@ -17,6 +17,9 @@ readonly struct PlayerBody(EntityManager entities, Entity player, PlayerIntent i
     /// <summary>The speed of a stroke upwards. Who sinks faster than that must first let the water slow him.</summary>
     const float StrokeSpeed = 5;
 
+    /// <summary>Of a jump's speed: enough for two blocks.</summary>
+    const float BankLeapShare = 0.85f;
+
     const float LooksAirborneFrom = 2;
     const float LeftAfterBraking = 0.85f;
     const float FrogLeapOnLand = 1.3f, FrogLeapInLiquid = 1.1764706f;
@@ -35,8 +38,9 @@ readonly struct PlayerBody(EntityManager entities, Entity player, PlayerIntent i
     bool PushesIntoWall => (Move.X < 0 && Contacts.Left) || (Move.X > 0 && Contacts.Right);
     Vector2 MoveWhileSwinging => intent.Swings && MathF.Abs(Move.X) >= RunsFrom ? Move * SwingSlowdown : Move;
 
-    bool StrokesUp => Move.Y > 0 && MathF.Abs(Move.X) is var across && (across <= SwimsFrom || across < Move.Y || Move.Y >= 1)
-        && Velocity.Y > -StrokeSpeed;
+    /// <summary>The stick points more up than sideways; two keys held together count as that.</summary>
+    bool StrokesUp =>
+        Move.Y > 0 && (MathF.Abs(Move.X) <= SwimsFrom || MathF.Abs(Move.X) <= Move.Y) && Velocity.Y > -StrokeSpeed;
 
     public void Walk()
     {
@@ -44,8 +48,10 @@ readonly struct PlayerBody(EntityManager entities, Entity player, PlayerIntent i
         if (Move.X == 0 && Stands) Velocity.X = 0;
 
         bool wades = entities.Has<UnitOnWaterComponent>(player) || entities.Has<UnitOnLavaComponent>(player);
-        if (!TryJump(Stands, FrogLeapOnLand) && wades && PushesIntoWall && Move.Y > 0 && Velocity.Y > -StrokeSpeed)
-            Velocity.Y = StrokeSpeed;
+        bool climbsBank = wades && PushesIntoWall && Move.Y > 0 && Velocity.Y > -StrokeSpeed;
+
+        // With a mere stroke he would never get out of a pond whose bank stands a block above the water.
+        if (!TryJump(Stands, FrogLeapOnLand) && climbsBank) Velocity.Y = Row.JumpVelocity * BankLeapShare;
 
         if (MathF.Abs(Velocity.Y) > LooksAirborneFrom)
             Figure.loopAnima = Velocity.Y > 0 ? AnimationType.Air_Up : AnimationType.Air_Down;

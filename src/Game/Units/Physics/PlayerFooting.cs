@@ -37,7 +37,7 @@ static class PlayerFooting
         return true;
     }
 
-    /// <summary>Leaning against a single block for a moment, he hops onto it: once, until he lets go.</summary>
+    /// <summary>Leaning against a single block for a moment, he hops onto it; and so on up a whole flight of them.</summary>
     static bool StepUp(in TileBody body, ref Vector2 velocity, ref PlayerTimerComponent timer, float delta)
     {
         var wall = PushedWall(body, InputManager.Instance?.MoveVector.X ?? 0, PushesFrom);
@@ -47,13 +47,12 @@ static class PlayerFooting
         if (!HasRoomAbove(body, wall))
         {
             timer.autoJumpHoldTimer = 0;
-            if (stands) timer.autoJumpFired = false;
             return false;
         }
-        if (timer.autoJumpFired || (timer.autoJumpHoldTimer += delta) < PushSeconds) return false;
+        if ((timer.autoJumpHoldTimer += delta) < PushSeconds) return false;
 
         velocity.Y += HopSpeed;
-        (timer.autoJumpFired, timer.autoJumpHoldTimer) = (true, 0);
+        timer.autoJumpHoldTimer = 0;
         return true;
     }
 
