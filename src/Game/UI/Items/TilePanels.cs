@@ -1,6 +1,6 @@
 namespace Thornveil;
 
-/// <summary>Opens the panel of a chest or workplace. A click on a tile always gets an answer, also when its panel is lacking.</summary>
+/// <summary>Opens the panel of a chest or workplace. The player gets an answer also when that panel is lacking.</summary>
 public static class TilePanels
 {
     public const string UnavailableTip = "暂时无法使用";

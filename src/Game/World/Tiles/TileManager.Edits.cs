@@ -5,10 +5,7 @@ public sealed partial class TileManager
 {
     int? crossTileRepairPadding;
 
-    /// <summary>
-    /// The cell reads as the new tile at once; its other components and its neighbours follow as after any
-    /// change.
-    /// </summary>
+    /// <summary>The cell reads as the new tile at once; the rest follows as after any change.</summary>
     public void SetTile(int i, int j, short type, byte state)
     {
         var cell = Grid[i, j];

@@ -118,6 +118,24 @@ public sealed class LiquidTests
     }
 
     [Fact]
+    public void WhereThereIsRoomForOneTheTwoSidesTakeTurns()
+    {
+        using var world = new TileWorld().Paint("#...###...#", "##.#####.##");
+        Assert.Equal(0, LeadOfTheLeft(world[1, 2]) + LeadOfTheLeft(world[1, 8]));
+
+        // What wells up from below leaves too little room for both neighbours.
+        int LeadOfTheLeft(Cell gap)
+        {
+            gap.Below.WriteLiquids(water: 255, lava: 55);
+            foreach (var side in new[] { gap.Left, gap.Right }) side.WriteLiquids(255, 0);
+            foreach (var cell in new[] { gap.Below, gap.Left, gap.Right }) cell.WakeLiquid();
+            world.Step();
+            Assert.NotEqual(gap.Left.Water, gap.Right.Water);
+            return gap.Left.Water - gap.Right.Water;
+        }
+    }
+
+    [Fact]
     public void ALakeThatBurstsItsDamComesToRestWithItsVolume()
     {
         const int Volume = 200 * 60 * 255;

@@ -32,9 +32,13 @@ public sealed class TileUpdateSystem : TileSystem
     /// <summary>False when the tile must try again at the next round.</summary>
     static bool TryAct(Cell cell, TileUpdateInfo info)
     {
-        if (info.Type == TileUpdateType.Fruit) BearFruit(cell, count: info.First, itemId: info.Second);
-        if (info.Type == TileUpdateType.Nest) TendNest(cell, creatureId: info.First, mostAlive: info.Second, atATime: info.Third);
-        return info.Type != TileUpdateType.Grow || TryGrow(cell, info.First);
+        switch (info.Type)
+        {
+            case TileUpdateType.Grow: return TryGrow(cell, grownTileId: info.First);
+            case TileUpdateType.Fruit: BearFruit(cell, count: info.First, itemId: info.Second); break;
+            case TileUpdateType.Nest: TendNest(cell, creatureId: info.First, mostAlive: info.Second, atATime: info.Third); break;
+        }
+        return true;
     }
 
     static void BearFruit(Cell plant, int count, int itemId)

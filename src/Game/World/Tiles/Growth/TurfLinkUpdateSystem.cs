@@ -2,10 +2,7 @@ using static Thornveil.TurfGrowthRules;
 
 namespace ThornveilTileSystem;
 
-/// <summary>
-/// Makes the ground around a changed tile a candidate for growth, and flattens the grass under a new
-/// block at once.
-/// </summary>
+/// <summary>Makes the ground around a changed tile a candidate for growth, and flattens grass under a new block.</summary>
 [After<TileChangeSystem>, Before<TileChangeEventSystem>]
 public sealed class TurfLinkUpdateSystem : TileSystem
 {

@@ -23,7 +23,7 @@ public abstract class TileFurnitureInteractiveEvent(Cell root) : TileInteractive
     public static bool CanHoldAPlayer(Cell tile) =>
         tile.Type == TileTypeConst.Bed || TileChairInteractiveEvent.SeatOn(tile) is not null;
 
-    /// <summary>Stands the player up. Furniture that is gone is left like a bed, which undoes all that any of them does.</summary>
+    /// <summary>Stands the player up. Furniture that is gone is left like a bed, which undoes the most.</summary>
     public static void Leave(Cell root)
     {
         var furniture = CanHoldAPlayer(root) ? CreateTileInteractiveEventBase(root) : new TileBedInteractiveEvent(root);
