@@ -16,7 +16,8 @@ void main() {
 
     float ripple = sin(uv.y * 210.0 + 2.0 * sin(world.x * 2.1 + seconds * 0.9 + uv.y * 61.0));
     float path = max(1.0 - abs(world.x - _PlanetPos.x) / (0.9 + 2.2 * near), 0.0);
-    float glitter = smoothstep(1.0 - path, 1.25 - path, ripple) * min(0.16 + _GlowColor_Planet.a, 0.7) * smoothstep(-1.0, 1.0, _PlanetPos.y);
+    float brilliance = min(0.16 + _GlowColor_Planet.a, 0.7) * smoothstep(-1.0, 1.0, _PlanetPos.y);
+    float glitter = smoothstep(1.0 - path, 1.25 - path, ripple) * brilliance;
 
     color = fromAfar(water, world);
     color.rgb = mix(color.rgb, screen(mix(color.rgb, mirrored, twilight), _GlowColor_Planet.rgb * glitter), wet * water.a);

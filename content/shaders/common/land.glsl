@@ -18,6 +18,7 @@ vec4 fromAfar(vec4 land, vec2 place) {
     vec3 air = mix(mix(skyHigh, skyLow, 0.35), _FogColor.rgb, GLAZE * _FogColor.a);
     vec3 seen = mix(own * light, air * land.a, haze);
 
-    float shine = SHINE * _AmbientFogColor.a * min(distance / max(_AmbientFogDis, 1.0), 1.0) * nearPlanet(place, _AmbientFogPower + 2.0);
+    float shine = SHINE * _AmbientFogColor.a * min(distance / max(_AmbientFogDis, 1.0), 1.0)
+        * nearPlanet(place, _AmbientFogPower + 2.0);
     return vec4(seen + _AmbientFogColor.rgb * shine * (land.a - seen), land.a);
 }

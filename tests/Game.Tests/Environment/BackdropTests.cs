@@ -41,7 +41,8 @@ public sealed class LandscapePictureTests : GameFixture
     [InlineData(BiomeType.Coast), InlineData(BiomeType.Savanna), InlineData(BiomeType.Jungle), InlineData(BiomeType.SnowMountain)]
     public void EveryLayerIsEmptyAboveItsFirstRowAndSolidFromItsGroundLine(BiomeType biome)
     {
-        var layers = Assets.Load<SceneObject>(BackgroundSystem.TemplateOf(biome))!.AllInChildren<BackGroundLayerComponent>().ToList();
+        var layers = Assets.Load<SceneObject>(BackgroundSystem.TemplateOf(biome))!
+            .AllInChildren<BackGroundLayerComponent>().ToList();
         Assert.NotEmpty(layers);
         foreach (var layer in layers)
         {
@@ -79,7 +80,8 @@ public sealed class BackdropTests : WorldFixture
             Far.Landscapes.Select(land => (land.Object.Name, land.Object.Children[0].Layer)));
         float hour = World.GetSystem<WorldTimeSystem>().WorldTime24H;
         Assert.Equal(2500, FogEnd);
-        Assert.Equal(LandscapePalette.Of(BiomeType.SnowMountain).Fog.At(hour).Intensity, ShaderValues.Global.GetFloat(POWER_FOG), 0.001);
+        Assert.Equal(LandscapePalette.Of(BiomeType.SnowMountain).Fog.At(hour).Intensity,
+            ShaderValues.Global.GetFloat(POWER_FOG), 0.001);
 
         var far = Far;
         Main.Instance!.ResetGame();

@@ -25,7 +25,8 @@ public sealed class WorldSoundTests : WorldFixture
         float Dig(int columnsAway)
         {
             var cell = Grid[(int)Mixer.Listener.Y, (int)Mixer.Listener.X + columnsAway];
-            Sound3DCreateEvent.PostUnvaried(World.GetSystem<NextFrameCommands>().CreateBuffer(), ConfigManager.Instance.TileDataMap[Stone].DestroyAudio, cell.Corner);
+            int crack = ConfigManager.Instance.TileDataMap[Stone].DestroyAudio;
+            Sound3DCreateEvent.PostUnvaried(World.GetSystem<NextFrameCommands>().CreateBuffer(), crack, cell.Corner);
             return Loudness(seconds: 2);
         }
 
@@ -120,7 +121,8 @@ public sealed class WorldSoundTests : WorldFixture
     static string ClipOf(SoundVO sound) => sound.SoundName[SoundList.Folder.Length..];
 
     static float[] Volumes(string clipBeginning) =>
-        [.. Playing.Where(sound => ClipOf(sound).StartsWith(clipBeginning)).Select(sound => sound.Voice!.Volume / sound.Request.VolumeFactor)];
+        [.. Playing.Where(sound => ClipOf(sound).StartsWith(clipBeginning))
+            .Select(sound => sound.Voice!.Volume / sound.Request.VolumeFactor)];
 
     /// <summary>The root of the mean square of the recording; full scale is 1.</summary>
     static float Loudness(float seconds)
@@ -137,7 +139,8 @@ public sealed class WorldSoundTests : WorldFixture
     /// <summary>Stands the player on a stone, with air above him.</summary>
     void Be(Vector2 place, float hour)
     {
-        for (int above = -1; above < 4; above++) Grid[(int)place.Y + above, (int)place.X].Write(above < 0 ? TileTypeConst.Stone : TileTypeConst.Empty, 1);
+        for (int above = -1; above < 4; above++)
+            Grid[(int)place.Y + above, (int)place.X].Write(above < 0 ? TileTypeConst.Stone : TileTypeConst.Empty, 1);
         Entities.PlaceUnit(Player, place + new Vector2(0.5f, 0));
         World.GetSystem<WorldTimeSystem>().WorldTime = hour * WorldTimeSystem.SecondsAnHour;
     }

@@ -72,9 +72,10 @@ public abstract class Texture(int width, int height, Sampling sampling) : IDispo
     void ApplySampling()
     {
         var (repeatAcross, repeatDown, mipmaps, blocky) = Sampling;
+        var reduced = Sampling.OneLevel ? GLEnum.LinearMipmapNearest : GLEnum.LinearMipmapLinear;
         var enlarged = blocky ? GLEnum.Nearest : GLEnum.Linear;
         Gl.TexParameter(Kind, TextureParameterName.TextureMagFilter, (int)enlarged);
-        Gl.TexParameter(Kind, TextureParameterName.TextureMinFilter, (int)(mipmaps ? GLEnum.LinearMipmapLinear : enlarged));
+        Gl.TexParameter(Kind, TextureParameterName.TextureMinFilter, (int)(mipmaps ? reduced : enlarged));
         Gl.TexParameter(Kind, TextureParameterName.TextureLodBias, mipmaps ? SharpnessBias : 0);
         Gl.TexParameter(Kind, TextureParameterName.TextureWrapS, (int)(repeatAcross ? GLEnum.Repeat : GLEnum.ClampToEdge));
         Gl.TexParameter(Kind, TextureParameterName.TextureWrapT, (int)(repeatDown ? GLEnum.Repeat : GLEnum.ClampToEdge));

@@ -15,7 +15,7 @@ public sealed class AudioManager : CSharpSingle<AudioManager>
     readonly Dictionary<int, SoundVO> soundVOMap = [];
     readonly Dictionary<MixerGroup, AudioGroup> audioMixerGroupMap = [];
 
-    /// <summary>While it is off there is no music and no ambience, and sound events are dropped. Direct calls still play.</summary>
+    /// <summary>Off: no music, no ambience, and sound events are dropped. Direct calls still play.</summary>
     public bool WorldPlaybackEnabled { get; set; }
 
     static SoundFacade Sounds => SoundFacade.Instance;
@@ -49,12 +49,14 @@ public sealed class AudioManager : CSharpSingle<AudioManager>
 
     /// <summary>Once, everywhere, untracked.</summary>
     public void PlaySound(string soundName, MixerGroup mixerGroup, float volumeFactor = 1) =>
-        Sounds.PlaySound(new SoundRequest(SoundType.sound, soundName) { Group = GetAudioMixerGroup(mixerGroup), VolumeFactor = volumeFactor });
+        Sounds.PlaySound(Request(soundName, mixerGroup, loops: 1, 0, 0, SoundOverlap.Overlap, volumeFactor, pitch: 1));
 
     /// <summary>The one music of the menus, untracked; refused while a world is played.</summary>
-    public void PlayMusic(string soundName, MixerGroup mixerGroup, float loopInterval = 0, float fadeTime = 0, float volumeFactor = 1)
+    public void PlayMusic(
+        string soundName, MixerGroup mixerGroup, float loopInterval = 0, float fadeTime = 0, float volumeFactor = 1)
     {
-        var request = Request(soundName, mixerGroup, Endless, loopInterval, fadeTime, SoundOverlap.SameNameIgnore, volumeFactor, pitch: 1);
+        var request =
+            Request(soundName, mixerGroup, Endless, loopInterval, fadeTime, SoundOverlap.SameNameIgnore, volumeFactor, pitch: 1);
         Sounds.PlaySound(request with { Type = SoundType.music });
     }
 
@@ -72,7 +74,8 @@ public sealed class AudioManager : CSharpSingle<AudioManager>
 
     public void Set3DSoundPosition(int instanceId, Vector2 pos)
     {
-        if (float.IsFinite(pos.X) && float.IsFinite(pos.Y) && GetSoundVO(instanceId) is { Position: not null } sound) sound.Position = pos;
+        if (float.IsFinite(pos.X) && float.IsFinite(pos.Y) && GetSoundVO(instanceId) is { Position: not null } sound)
+            sound.Position = pos;
     }
 
     public AudioGroup? GetAudioMixerGroup(MixerGroup group) =>
@@ -108,7 +111,8 @@ public sealed class AudioManager : CSharpSingle<AudioManager>
     }
 
     SoundRequest Request(
-        string name, MixerGroup group, int loops, float loopInterval, float fadeTime, SoundOverlap overlap, float volumeFactor, float pitch) =>
+        string name, MixerGroup group, int loops, float loopInterval, float fadeTime, SoundOverlap overlap,
+        float volumeFactor, float pitch) =>
         new(SoundType.sound, name)
         {
             Group = GetAudioMixerGroup(group), Loops = loops, LoopInterval = loopInterval, FadeTime = fadeTime,

@@ -3,7 +3,7 @@ using ThornveilWorldSystem;
 
 namespace ThornveilAudioSystem;
 
-/// <summary>Chooses the music by fight, depth and hour, and fades from one piece to the next. A fade is never cut short.</summary>
+/// <summary>Chooses the music by fight, depth and hour, and fades between pieces. A fade is never cut short.</summary>
 [After<RenderCameraMoveSystem>]
 public sealed class BGMUpdateSystem : EntitySystem
 {
@@ -20,12 +20,14 @@ public sealed class BGMUpdateSystem : EntitySystem
     /// <summary>The piece that plays or is fading in.</summary>
     public int LiveAudioId { get; private set; } = NoMusic;
 
+    float Hour => World.GetSystem<WorldTimeSystem>().WorldTime24H;
+
     static AudioManager Audio => AudioManager.Instance;
 
     public int ResolveBgmAudioId(float cameraY) =>
         bossOverrideActive ? FortressBossMusic
         : cameraY < BGM_UNDERGROUND_HEIGHT ? UndergroundMusic
-        : World.GetSystem<WorldTimeSystem>().WorldTime24H is < BGM_NIGHT_TIME_RANGE or > DayPalette.HoursPerDay - BGM_NIGHT_TIME_RANGE ? NightMusic
+        : Hour is < BGM_NIGHT_TIME_RANGE or > DayPalette.HoursPerDay - BGM_NIGHT_TIME_RANGE ? NightMusic
         : DayMusic;
 
     public void SetFortressBossMusic(bool active)
@@ -44,7 +46,8 @@ public sealed class BGMUpdateSystem : EntitySystem
 
     protected override void OnUpdate()
     {
-        if (!Audio.WorldPlaybackEnabled || UnitManager.Instance.GetLocalPlayer().IsNone || !cameras.TryFirst(out var camera)) return;
+        if (!Audio.WorldPlaybackEnabled) return;
+        if (UnitManager.Instance.GetLocalPlayer().IsNone || !cameras.TryFirst(out var camera)) return;
         int wanted = ResolveBgmAudioId(Entities.Get<Position>(camera).XY.Y);
         if (wanted != LiveAudioId && !fade.IsRunning) BeginCrossfade(wanted);
 
@@ -63,9 +66,10 @@ public sealed class BGMUpdateSystem : EntitySystem
         fade.Begin();
     }
 
-    static int PlayBgmLayer(int audioId) => ConfigSafe.TryGetAudio(audioId, out var music) && music.TryPickAudioResourcePath(out string path)
-        ? Audio.PlayMusicLayer(path, loopInterval: 0, music.VolumeFactor, music.Pitch)
-        : 0;
+    static int PlayBgmLayer(int audioId) =>
+        ConfigSafe.TryGetAudio(audioId, out var music) && music.TryPickAudioResourcePath(out string path)
+            ? Audio.PlayMusicLayer(path, loopInterval: 0, music.VolumeFactor, music.Pitch)
+            : 0;
 
     static void StopLayer(ref int instanceId)
     {

@@ -41,7 +41,8 @@ sealed class EnvScapeBank(EnvScape scape)
         for (int k = 0; k < instanceIds.Length; k++)
         {
             float layerVolume = volume * scape.Layers[k].Envelope(hour);
-            if (layerVolume > Audible && audio.GetSoundVO(instanceIds[k]) is null) instanceIds[k] = Start(scape.Layers[k].AudioId);
+            if (layerVolume > Audible && audio.GetSoundVO(instanceIds[k]) is null)
+                instanceIds[k] = Start(scape.Layers[k].AudioId);
             audio.SetSoundVolumeDirect(instanceIds[k], layerVolume * SoundFacade.Instance.SoundVolume);
         }
     }
@@ -51,8 +52,9 @@ sealed class EnvScapeBank(EnvScape scape)
         foreach (int instanceId in instanceIds) AudioManager.HaltAndDestroy(AudioManager.Instance.GetSoundVO(instanceId));
     }
 
-    static int Start(int audioId) => ConfigSafe.TryGetAudio(audioId, out var sound) && sound.TryPickAudioResourcePath(out string path)
-        ? AudioManager.Instance.Play2DSound(
-            path, MixerGroup.Env, loops: 0, sound.LoopInterval, fadeTime: 0, sound.Overlap, sound.VolumeFactor, sound.Pitch)
-        : 0;
+    static int Start(int audioId) =>
+        ConfigSafe.TryGetAudio(audioId, out var sound) && sound.TryPickAudioResourcePath(out string path)
+            ? AudioManager.Instance.Play2DSound(
+                path, MixerGroup.Env, loops: 0, sound.LoopInterval, fadeTime: 0, sound.Overlap, sound.VolumeFactor, sound.Pitch)
+            : 0;
 }

@@ -14,7 +14,8 @@ public sealed class SoundVoFollowEntitySystem : EntitySystem
         {
             var sounds = Entities.GetList<Sound3DFollowBuffer>(entity);
             sounds.RemoveAll(static sound => AudioManager.Instance.GetSoundVO(sound.soundInstanceId) is null);
-            foreach (var sound in sounds) AudioManager.Instance.Set3DSoundPosition(sound.soundInstanceId, Entities.Get<Position>(entity).XY);
+            foreach (var sound in sounds)
+                AudioManager.Instance.Set3DSoundPosition(sound.soundInstanceId, Entities.Get<Position>(entity).XY);
         }
     }
 }

@@ -68,7 +68,8 @@ public sealed class BackgroundSystem : EntitySystem
 
     void PublishLightAndFog(float hour)
     {
-        var (from, to, share) = (LandscapePalette.Of(preBiomeType), LandscapePalette.Of(CurBiomeType), 1 - curAnimTime / FOGFADETIME);
+        var (from, to) = (LandscapePalette.Of(preBiomeType), LandscapePalette.Of(CurBiomeType));
+        float share = 1 - curAnimTime / FOGFADETIME;
         var range = Vector3.Lerp(from.FogRange, to.FogRange, share);
         var light = Shade.Lerp(from.Light.At(hour), to.Light.At(hour), share);
         var fog = Shade.Lerp(from.Fog.At(hour), to.Fog.At(hour), share);

@@ -13,12 +13,12 @@ public sealed class BgCamera : Behaviour
 {
     const float ViewHeight = 17;
 
-    /// <summary>The camera's row while the player stands on the plains, and the climb at which the land has sunk half of its way.</summary>
+    /// <summary>The camera's row on the plains, and the climb at which the land has sunk half of its way.</summary>
     const float PlainsRow = 302, HalfwayClimb = 50;
 
     const float HorizonOnThePlains = -1.2f, HorizonSink = 3.5f;
 
-    /// <summary>Above the horizon: sun and moon rise between the far mountains, and stay below the picture's upper edge.</summary>
+    /// <summary>Above the horizon: sun and moon rise between the far mountains, and stay in the picture.</summary>
     const float ArcFoot = 4, ArcTop = 5.9f;
 
     /// <summary>Of the picture: a rising sun is not cut by its edge.</summary>
@@ -32,7 +32,7 @@ public sealed class BgCamera : Behaviour
 
     public static Rect View => Rect.FromCenter(Vector2.Zero, new Vector2(Screen.Aspect, 1) * ViewHeight);
 
-    /// <summary>0 on the plains. It nears 1 with the climb and never gets there, so that some land is seen from any height.</summary>
+    /// <summary>0 on the plains. It nears 1 and never gets there, so that land is seen from any height.</summary>
     public float Altitude => (Eye.Y - PlainsRow) / (MathF.Abs(Eye.Y - PlainsRow) + HalfwayClimb);
 
     public float Horizon => HorizonOnThePlains - Altitude * HorizonSink;
@@ -48,7 +48,7 @@ public sealed class BgCamera : Behaviour
         }
     }
 
-    /// <summary>From the arcs of <see cref="Planets"/> into the view. They climb steeply, so that a sunrise is seen to move.</summary>
+    /// <summary>From the arcs of <see cref="Planets"/> into the view. Steep at the ends, so that a sunrise moves.</summary>
     public Vector2 PlaceOnArc(Vector2 arc) =>
         new(arc.X * View.Right * ArcWidth, float.Lerp(Horizon + ArcFoot, ArcTop, arc.Y * (2 - arc.Y)));
 }

@@ -61,13 +61,13 @@ public sealed class BackGroundLayerComponent : BackdropRenderer
         if (texture is null) return;
         var unitsAPixel = Object.LocalScale / Sprite.PixelsPerUnit;
         var size = texture.Size * unitsAPixel;
-        var upperLeft = new Vector2(
-            Scalar.Repeat(Object.LocalPosition.X + camera.Eye.X * offsetRatioX, size.X), GroundLine(camera) + solidRow * unitsAPixel.Y);
+        float left = Scalar.Repeat(Object.LocalPosition.X + camera.Eye.X * offsetRatioX, size.X);
+        float top = GroundLine(camera) + solidRow * unitsAPixel.Y;
 
         float bottom = Object.Parent?.Get<Landscape>()?.HiddenBelow(Object.LocalPosition.Z, camera) ?? batch.View.Bottom;
-        var seen = Rect.FromCorners(new(batch.View.Left, bottom), new(batch.View.Right, upperLeft.Y - firstRow * unitsAPixel.Y));
+        var seen = Rect.FromCorners(new(batch.View.Left, bottom), new(batch.View.Right, top - firstRow * unitsAPixel.Y));
         if (seen.Height <= 0) return;
-        var part = new Vector4(seen.Left - upperLeft.X, upperLeft.Y - seen.Top, seen.Width, seen.Height) / new Vector4(size, size.X, size.Y);
+        var part = new Vector4(seen.Left - left, top - seen.Top, seen.Width, seen.Height) / new Vector4(size, size.X, size.Y);
         batch.Add(texture, new Quad(seen, part, PackedColor.White));
     }
 }

@@ -38,7 +38,9 @@ public static class Planets
 
     /// <summary>The next phase comes at noon, unseen. Before a world's first noon there is none.</summary>
     public static MoonPhase PhaseAt(float worldTime) =>
-        (int)MathF.Floor(worldTime / WorldTimeSystem.SecondsADay - 0.5f) is >= 0 and var noons ? Phases[noons % Phases.Length] : default;
+        (int)MathF.Floor(worldTime / WorldTimeSystem.SecondsADay - 0.5f) is >= 0 and var noons
+            ? Phases[noons % Phases.Length]
+            : default;
 
     static Vector2 OnArc(float hoursPastTop)
     {

@@ -47,8 +47,10 @@ public sealed class SkyBackgroundSystem : EntitySystem
 
         SkyPaint.Publish(hour, weather);
         ShaderValues.Global
-            .Set(COLOR_SKY, INTENSITY_SKY, weather.Compose(DayPalette.Sky.At(hour), weather.sky, thunderFlashSkyColor, LightningGain))
-            .Set(COLOR_HORIZON, INTENSITY_HORIZON, weather.Compose(DayPalette.Horizon.At(hour), weather.horizon, thunderFlashHorizonColor))
+            .Set(COLOR_SKY, INTENSITY_SKY,
+                weather.Compose(DayPalette.Sky.At(hour), weather.sky, thunderFlashSkyColor, LightningGain))
+            .Set(COLOR_HORIZON, INTENSITY_HORIZON,
+                weather.Compose(DayPalette.Horizon.At(hour), weather.horizon, thunderFlashHorizonColor))
             .Set(GLOWCOLOR_PLANET, GLOWPOWER_PLANET, weather.Compose(glow, weather.glow))
             .Set(COLOR_CLOUD_1, COLORPOWER_CLOUD, weather.Compose(DayPalette.Cloud1.At(hour), weather.cloud1))
             .Set(COLOR_CLOUD_2, weather.Compose(DayPalette.Cloud2.At(hour), weather.cloud2).Color)

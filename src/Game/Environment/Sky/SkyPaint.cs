@@ -25,13 +25,15 @@ static class SkyPaint
         // A storm is as dark as its hour.
         var daylight = Paints[^1].Clear.At(hour).Color;
         foreach (var paint in Paints)
-            ShaderValues.Global.Set(paint.Name, weather.ComposeColor(paint.Clear.At(hour).Color, paint.Storm * daylight, Lightning));
+            ShaderValues.Global.Set(paint.Name,
+                weather.ComposeColor(paint.Clear.At(hour).Color, paint.Storm * daylight, Lightning));
     }
 
     sealed class Paint(string name, string night, string dawn, string day, string dusk, string storm)
     {
         public string Name => name;
-        public DayCurve Clear { get; } = DayCurve.OfPhases(Color.Parse(night), Color.Parse(dawn), Color.Parse(day), Color.Parse(dusk));
+        public DayCurve Clear { get; } =
+            DayCurve.OfPhases(Color.Parse(night), Color.Parse(dawn), Color.Parse(day), Color.Parse(dusk));
         public Color Storm { get; } = Color.Parse(storm);
     }
 }

@@ -10,7 +10,7 @@ public sealed class SkyRenderer : BackdropRenderer
 
     Texture? pattern;
 
-    protected override void OnCreate() => pattern = LoadRepeating(Picture, Sampling.Pattern);
+    protected override void OnCreate() => pattern = LoadRepeating(Picture, Sampling.Landscape with { RepeatDown = true });
 
     protected override void Draw(Batch batch, BgCamera camera)
     {
@@ -57,14 +57,18 @@ public sealed class BackGroundLayerCloudComponent : BackdropRenderer
 
     public Sprite Sprite { get; set; } = Sprite.Missing;
 
-    public void Drift(float seconds) =>
-        Object.LocalPosition = Object.LocalPosition with { X = (Object.LocalPosition.X + horizonMoveSpeed * seconds) % layerSizeX };
+    public void Drift(float seconds)
+    {
+        var place = Object.LocalPosition;
+        Object.LocalPosition = place with { X = (place.X + horizonMoveSpeed * seconds) % layerSizeX };
+    }
 
     protected override void Draw(Batch batch, BgCamera camera)
     {
         var size = Sprite.SizeInUnits * Object.LocalScale;
         float reach = batch.View.Right + MathF.Abs(size.X) / 2, y = Object.LocalPosition.Y - camera.Altitude * sink;
         float first = Scalar.Repeat(Object.LocalPosition.X + camera.Eye.X * offsetRatioX + reach, layerSizeX) - reach;
-        for (float x = first; x < reach; x += layerSizeX) batch.Add(Sprite, Rect.FromCenter(new(x, y), size), Color.White.WithAlpha(opacity));
+        for (float x = first; x < reach; x += layerSizeX)
+            batch.Add(Sprite, Rect.FromCenter(new(x, y), size), Color.White.WithAlpha(opacity));
     }
 }

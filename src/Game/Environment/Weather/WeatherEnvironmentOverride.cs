@@ -2,7 +2,8 @@ namespace Thornveil;
 
 /// <summary>What a storm does to the colours of the world. Its weights are zero in clear weather.</summary>
 public record struct WeatherEnvironmentOverride(
-    byte active, float weatherWeight, Color mobileForegroundColor, float mobileForegroundDarkness, float thunderFlashWeight) : IComponent
+    byte active, float weatherWeight, Color mobileForegroundColor, float mobileForegroundDarkness, float thunderFlashWeight)
+    : IComponent
 {
     public static readonly Color thunderFlashSkyColor = new(0.44143826f, 0.5561212f, 0.6037736f);
     public static readonly Color thunderFlashHorizonColor = new(0.6026166f, 0.67247695f, 0.6981132f);
@@ -12,7 +13,7 @@ public record struct WeatherEnvironmentOverride(
     /// <summary>Of sun, moon and stars.</summary>
     public float planetOpacity;
 
-    /// <summary>The storm's own counterparts of the <see cref="DayPalette"/> and the <see cref="LandscapePalette"/>, at this hour.</summary>
+    /// <summary>The storm's answers to the <see cref="DayPalette"/> and the <see cref="LandscapePalette"/>.</summary>
     public Shade sky, horizon, glow, cloud1, cloud2, cloud3, cloudGlow, backgroundLight, fog, ambientFog;
 
     /// <summary>From the clear value towards the storm's, and from there towards the lightning's.</summary>

@@ -115,7 +115,10 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
 
     void Sound(AudioClip clip, float fade, bool isRing)
     {
-        Voice = new(clip) { Plays = isRing ? 0 : 1, Position = Position, Pitch = request.Pitch, Group = request.Group, Volume = 0 };
+        Voice = new(clip)
+        {
+            Plays = isRing ? 0 : 1, Position = Position, Pitch = request.Pitch, Group = request.Group, Volume = 0,
+        };
         Voice.FadeTo(VolumeReal, fade);
         Voice.Play();
         Voice.Paused = paused;
