@@ -152,6 +152,21 @@ public sealed class InteractionTests : UseFixture
     }
 
     [Fact]
+    public void ATreeShakesWhileItsCrownIsDugAndABrickDoesNot()
+    {
+        const int AppleTree = 30002;
+        var tree = Build(AppleTree);
+        Tiles.AddTileGoAtTileIndex(tree.Index, TileViews.Place(tree, isSnowy: false)!);
+        var view = Assert.IsType<TreeSurfaceController>(Tiles.ViewOf(tree));
+
+        Assert.True(TilePlantDigVisualUtil.ApplyDigStart(tree.I + 2, tree.J));
+        Assert.Equal(TreeSurfaceController.AnimationType.Shake, view.LoopAnimation);
+        TilePlantDigVisualUtil.ApplyDigEnd(tree.I + 2, tree.J);
+        Assert.Equal(TreeSurfaceController.AnimationType.Idle, view.LoopAnimation);
+        Assert.False(TilePlantDigVisualUtil.ApplyDigStart(0, Build(TileWorld.Brick, column: 20).J));
+    }
+
+    [Fact]
     public void OnlyTheSelectedTileKeepsItsMark()
     {
         var (kept, left) = (Build(Sign), Build(Sign, column: 20));
