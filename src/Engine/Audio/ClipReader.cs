@@ -3,12 +3,12 @@ using Concentus;
 namespace Engine.Audio;
 
 /// <summary>Decodes a clip a packet at a time. Reading forward is cheap; going back starts from the top.</summary>
-sealed class ClipReader(AudioClip clip)
+sealed class ClipReader(SoundFile clip)
 {
     /// <summary>120 ms, the most that a packet may hold.</summary>
     const int LongestPacket = 5760;
 
-    readonly IOpusDecoder decoder = OpusCodecFactory.CreateDecoder(AudioClip.SampleRate, clip.Channels);
+    readonly IOpusDecoder decoder = OpusCodecFactory.CreateDecoder(SoundFile.SampleRate, clip.Channels);
     readonly float[] samples = new float[LongestPacket * clip.Channels];
     int nextPacket, first = -clip.PreSkip, count;
 

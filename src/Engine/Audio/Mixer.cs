@@ -48,7 +48,7 @@ public static class Mixer
 
     internal static void Update(float seconds)
     {
-        int frames = Round.HalfToEven(seconds * AudioClip.SampleRate);
+        int frames = Round.HalfToEven(seconds * SoundFile.SampleRate);
         if (output is not null)
         {
             output.Advance(frames);

@@ -20,7 +20,7 @@ public sealed partial class Voice
 
     bool IsLastPlay => playsDone == Plays - 1;
 
-    int RoundLength => clip.Frames + (IsLastPlay ? 0 : (int)(Math.Max(0, Interval) * Pitch * AudioClip.SampleRate));
+    int RoundLength => clip.Frames + (IsLastPlay ? 0 : (int)(Math.Max(0, Interval) * Pitch * SoundFile.SampleRate));
 
     /// <summary>Adds the next stretch to the block; false when it has ended.</summary>
     internal bool MixInto(Span<Vector2> block)

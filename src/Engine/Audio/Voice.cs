@@ -1,7 +1,7 @@
 namespace Engine.Audio;
 
 /// <summary>One playing of a clip. Its settings may change while it sounds; it runs on whatever the time scale.</summary>
-public sealed partial class Voice(AudioClip clip)
+public sealed partial class Voice(SoundFile clip)
 {
     public const float FullWithin = 5, SilentFrom = 25;
 
@@ -11,7 +11,7 @@ public sealed partial class Voice(AudioClip clip)
     float volume = 1, fadeTarget = 1, fadePerFrame;
     bool stopsAfterFade;
 
-    public AudioClip Clip => clip;
+    public SoundFile Clip => clip;
     public AudioGroup? Group { get; set; }
     public float Pitch { get; set => field = Math.Clamp(value, 0.01f, 4); } = 1;
 
@@ -59,7 +59,7 @@ public sealed partial class Voice(AudioClip clip)
         {
             (fadeTarget, stopsAfterFade) = (Math.Max(0, target), thenStop);
             if (seconds <= 0) volume = fadeTarget;
-            else fadePerFrame = MathF.Abs(fadeTarget - volume) / (seconds * AudioClip.SampleRate);
+            else fadePerFrame = MathF.Abs(fadeTarget - volume) / (seconds * SoundFile.SampleRate);
         }
     }
 

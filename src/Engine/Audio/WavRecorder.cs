@@ -45,8 +45,8 @@ public sealed class WavRecorder : IAudioOutput
         file.Write(16);
         file.Write(PlainSamples);
         file.Write(Channels);
-        file.Write(AudioClip.SampleRate);
-        file.Write(AudioClip.SampleRate * BytesAFrame);
+        file.Write(SoundFile.SampleRate);
+        file.Write(SoundFile.SampleRate * BytesAFrame);
         file.Write((short)BytesAFrame);
         file.Write(BitsASample);
         file.Write("data"u8);

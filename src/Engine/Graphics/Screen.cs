@@ -64,7 +64,7 @@ public static class Screen
     public static Pixels Capture()
     {
         Draw();
-        var picture = RenderTexture.Read(framebuffer: 0, Width, Height).FlippedVertically();
+        var picture = RenderTarget.Read(framebuffer: 0, Width, Height).FlippedVertically();
         foreach (ref var pixel in picture.All) pixel = pixel with { A = byte.MaxValue };
         return picture;
     }

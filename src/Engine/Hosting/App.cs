@@ -57,7 +57,7 @@ public static class App
         Assets.Read(".xml", TemplateFile.Load);
         AnimationSettings.Register();
         SkinFile.Register();
-        Assets.Read(".opus", AudioClip.Read);
+        Assets.Read(".opus", SoundFile.Read);
     }
 
     /// <summary>Makes the world that the frame runs.</summary>

@@ -43,10 +43,10 @@ public sealed unsafe partial class Window
             case SDL_EVENT_MOUSE_BUTTON_UP: InputFeed.Release((MouseButton)e.button.button); break;
             case SDL_EVENT_MOUSE_WHEEL: InputFeed.TurnWheel(new(e.wheel.x, e.wheel.y)); break;
 
-            case SDL_EVENT_FINGER_DOWN: TakeFinger(e.tfinger, TouchPhase.Began); break;
-            case SDL_EVENT_FINGER_MOTION: TakeFinger(e.tfinger, TouchPhase.Moved); break;
-            case SDL_EVENT_FINGER_UP: TakeFinger(e.tfinger, TouchPhase.Ended); break;
-            case SDL_EVENT_FINGER_CANCELED: TakeFinger(e.tfinger, TouchPhase.Canceled); break;
+            case SDL_EVENT_FINGER_DOWN: TakeFinger(e.tfinger, TouchStage.Began); break;
+            case SDL_EVENT_FINGER_MOTION: TakeFinger(e.tfinger, TouchStage.Moved); break;
+            case SDL_EVENT_FINGER_UP: TakeFinger(e.tfinger, TouchStage.Ended); break;
+            case SDL_EVENT_FINGER_CANCELED: TakeFinger(e.tfinger, TouchStage.Canceled); break;
 
             case SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED: Measure(); break;
             case SDL_EVENT_WINDOW_MINIMIZED: App.IsPaused = true; break;
@@ -62,7 +62,7 @@ public sealed unsafe partial class Window
 
     Vector2 ToScreen(float x, float y) => new(x * PixelsPerPoint, Screen.Height - y * PixelsPerPoint);
 
-    void TakeFinger(in SDL_TouchFingerEvent finger, TouchPhase phase)
+    void TakeFinger(in SDL_TouchFingerEvent finger, TouchStage phase)
     {
         // A touch pad moves the mouse; its fingers are not on the picture.
         if (SDL_GetTouchDeviceType(finger.touchID) != SDL_TouchDeviceType.SDL_TOUCH_DEVICE_DIRECT) return;
@@ -73,7 +73,7 @@ public sealed unsafe partial class Window
             if (!fingers.Contains(null)) fingers.Add(null);
             place = fingers.IndexOf(null);
         }
-        fingers[place] = phase is TouchPhase.Ended or TouchPhase.Canceled ? null : finger.fingerID;
+        fingers[place] = phase is TouchStage.Ended or TouchStage.Canceled ? null : finger.fingerID;
         InputFeed.Finger(place + 1, new Vector2(finger.x, 1 - finger.y) * Screen.Size, phase);
     }
 

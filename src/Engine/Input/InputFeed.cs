@@ -8,7 +8,7 @@ public static class InputFeed
 {
     enum Kind { KeyDown, KeyUp, MouseMove, MouseDown, MouseUp, Wheel, Finger, Text, Composition, LetGo }
 
-    readonly record struct Event(Kind Kind, int Which = 0, Vector2 Point = default, TouchPhase Phase = default, string Text = "");
+    readonly record struct Event(Kind Kind, int Which = 0, Vector2 Point = default, TouchStage Phase = default, string Text = "");
 
     static readonly Queue<Event> waiting = [];
 
@@ -25,7 +25,7 @@ public static class InputFeed
 
     public static void TurnWheel(Vector2 notches) => waiting.Enqueue(new(Kind.Wheel, Point: notches));
 
-    public static void Finger(int fingerId, Vector2 position, TouchPhase phase) =>
+    public static void Finger(int fingerId, Vector2 position, TouchStage phase) =>
         waiting.Enqueue(new(Kind.Finger, fingerId, position, phase));
 
     public static void Type(string text) => waiting.Enqueue(new(Kind.Text, Text: text));
@@ -71,12 +71,12 @@ public static class InputFeed
                 Keyboard.Keys.Set((Key)next.Which, isDown: false);
                 break;
             case Kind.MouseMove:
-                if (!Touches.TryApply(Touches.MouseFinger, next.Point, TouchPhase.Moved)) return false;
+                if (!Touches.TryApply(Touches.MouseFinger, next.Point, TouchStage.Moved)) return false;
                 Mouse.Position = next.Point;
                 break;
             case Kind.MouseDown or Kind.MouseUp:
                 var (button, isDown) = ((MouseButton)next.Which, next.Kind == Kind.MouseDown);
-                var phase = isDown ? TouchPhase.Began : TouchPhase.Ended;
+                var phase = isDown ? TouchStage.Began : TouchStage.Ended;
                 if (button == MouseButton.Left && !Touches.TryApply(Touches.MouseFinger, Mouse.Position, phase)) return false;
                 Mouse.Buttons.Set(button, isDown);
                 break;

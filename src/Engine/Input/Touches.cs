@@ -2,13 +2,13 @@ using System.Runtime.InteropServices;
 
 namespace Engine.Input;
 
-public enum TouchPhase { Began, Moved, Stationary, Ended, Canceled }
+public enum TouchStage { Began, Moved, Stationary, Ended, Canceled }
 
 /// <param name="Position">Screen pixels from the lower left corner.</param>
 /// <param name="Delta">The way since the last frame.</param>
-public readonly record struct Touch(int FingerId, Vector2 Position, Vector2 Delta, TouchPhase Phase)
+public readonly record struct Touch(int FingerId, Vector2 Position, Vector2 Delta, TouchStage Phase)
 {
-    public bool IsOver => Phase is TouchPhase.Ended or TouchPhase.Canceled;
+    public bool IsOver => Phase is TouchStage.Ended or TouchStage.Canceled;
 }
 
 /// <summary>The fingers on the screen, oldest first. Each is seen to begin in one frame and to end in a later one.</summary>
@@ -27,23 +27,23 @@ public static class Touches
     {
         touches.RemoveAll(touch => touch.IsOver);
         foreach (ref var touch in CollectionsMarshal.AsSpan(touches))
-            touch = touch with { Delta = default, Phase = TouchPhase.Stationary };
+            touch = touch with { Delta = default, Phase = TouchStage.Stationary };
     }
 
     /// <summary>False when this must wait a frame, because it would hide the finger's beginning or end.</summary>
-    internal static bool TryApply(int fingerId, Vector2 position, TouchPhase phase)
+    internal static bool TryApply(int fingerId, Vector2 position, TouchStage phase)
     {
         int index = IndexOf(fingerId);
         if (index < 0)
         {
-            if (phase == TouchPhase.Began) touches.Add(new(fingerId, position, default, phase));
+            if (phase == TouchStage.Began) touches.Add(new(fingerId, position, default, phase));
             return true;
         }
 
         var touch = touches[index];
-        if (touch.IsOver) return phase != TouchPhase.Began;
-        if (touch.Phase == TouchPhase.Began) return false;
-        if (phase == TouchPhase.Began) phase = TouchPhase.Moved;
+        if (touch.IsOver) return phase != TouchStage.Began;
+        if (touch.Phase == TouchStage.Began) return false;
+        if (phase == TouchStage.Began) phase = TouchStage.Moved;
         touches[index] = new(fingerId, position, touch.Delta + position - touch.Position, phase);
         return true;
     }
@@ -51,7 +51,7 @@ public static class Touches
     internal static void CancelAll()
     {
         foreach (ref var touch in CollectionsMarshal.AsSpan(touches))
-            if (!touch.IsOver) touch = touch with { Phase = TouchPhase.Canceled };
+            if (!touch.IsOver) touch = touch with { Phase = TouchStage.Canceled };
     }
 
     static int IndexOf(int fingerId)

@@ -35,7 +35,7 @@ public sealed class Canvas : Widget
     {
         get
         {
-            var area = RectTransform.Rect.Bounds(Object.LocalToWorld);
+            var area = Box.Rect.Bounds(Object.LocalToWorld);
             return Matrix3x2.CreateTranslation(-area.Min) * Matrix3x2.CreateScale(ScreenArea.Size / area.Size)
                 * Matrix3x2.CreateTranslation(ScreenArea.Min);
         }
@@ -44,7 +44,7 @@ public sealed class Canvas : Widget
     public Vector2 WorldToScreen(Vector2 world) => Vector2.Transform(world, WorldToScreenMatrix);
 
     public Vector2 ScreenToWorld(Vector2 screen) =>
-        Object.ToWorld(RectTransform.Rect.Min + RectTransform.Size * (screen - ScreenArea.Min) / ScreenArea.Size);
+        Object.ToWorld(Box.Rect.Min + Box.Size * (screen - ScreenArea.Min) / ScreenArea.Size);
 
     /// <summary>Adds the nodes that catch a pointer at this screen point, topmost first.</summary>
     public void Raycast(Vector2 screenPoint, List<SceneObject> hits)
@@ -77,7 +77,7 @@ public sealed class Canvas : Widget
     void Draw(Batch batch)
     {
         LayOut();
-        mesh.Update(showing, new(WorldToScreenMatrix, Density: ScreenArea.Height / RectTransform.Size.Y, SnapsToPixels: true));
+        mesh.Update(showing, new(WorldToScreenMatrix, Density: ScreenArea.Height / Box.Size.Y, SnapsToPixels: true));
         mesh.Draw(batch, aboveBlur: false);
         if (Blur > 0) blur.Apply(batch, new Vector2(Screen.Aspect, 1) * BlurredHeight, Blur);
         mesh.Draw(batch, aboveBlur: true);

@@ -5,7 +5,7 @@ namespace Engine.Interface;
 /// <summary>A behaviour of an interface node, whose settings show on the canvas.</summary>
 public abstract class Widget : Behaviour
 {
-    public RectTransform RectTransform => field ??= Object.Rect();
+    public LayoutBox Box => field ??= Object.Rect();
 
     /// <summary>For setters: tells the canvas when the value is a new one.</summary>
     protected bool Change<T>(ref T current, T value)
@@ -21,7 +21,7 @@ public abstract class Widget : Behaviour
 }
 
 /// <summary>Fades, locks or lets pointers through everything at and below its node.</summary>
-public sealed class CanvasGroup : Widget
+public sealed class OpacityGroup : Widget
 {
     public float Alpha { get; set => Change(ref field, Scalar.Clamp01(value)); } = 1;
 

@@ -11,7 +11,7 @@ namespace Engine.Tests.Animation;
 public sealed class TimelineTests : RunningApp
 {
     /// <summary>Writes the share of the time into the name of a node.</summary>
-    sealed class Stamp : TimelineClip
+    sealed class Stamp : CustomClip
     {
         public SceneObject target = null!;
 
@@ -40,7 +40,7 @@ public sealed class TimelineTests : RunningApp
             """)));
         Assert.Equal(new(-100, 5), handle.AnchoredPosition);
         Frames(30);
-        Assert.Equal(0.5f, handle.Object.Get<CanvasGroup>()!.Alpha, 0.01f);
+        Assert.Equal(0.5f, handle.Object.Get<OpacityGroup>()!.Alpha, 0.01f);
         Assert.Equal(("0.5", false), (button.Name, button.Active));
         Frames(60);
         Assert.Equal((new Vector2(100, 5), true, false), (handle.AnchoredPosition, button.Active, director.IsPlaying));

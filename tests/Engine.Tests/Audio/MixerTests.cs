@@ -8,7 +8,7 @@ public class MixerTests : RunningApp
 {
     const string Knock = "Thornveil/Audio/barn_door_close_1", Music = "Thornveil/Audio/music_guardian";
 
-    static Voice VoiceOf(string path) => new(Assets.Load<AudioClip>(path)!);
+    static Voice VoiceOf(string path) => new(Assets.Load<SoundFile>(path)!);
 
     static Vector2[] Listen(int frames)
     {
@@ -95,7 +95,7 @@ public class MixerTests : RunningApp
         string file = DataFolder.PathOf("cut.opus");
         File.WriteAllBytes(file, File.ReadAllBytes(ContentFolder.PathOf(Knock + ".opus"))[..^10]);
 
-        Assert.Null(AudioClip.Read(file));
+        Assert.Null(SoundFile.Read(file));
         Assert.Contains("cut.opus", Assert.Single(Complaints));
     }
 }

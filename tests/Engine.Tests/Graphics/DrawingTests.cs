@@ -25,7 +25,7 @@ public class DrawingTests : RunningApp
         Add("second", depth: 1);
         Add("culled", depth: 1).Object.Layer = 7;
         Add("asleep", depth: 1).Object.Active = false;
-        var group = new SceneObject("group").Add<SortingGroup>().Object;
+        var group = new SceneObject("group").Add<DrawGroup>().Object;
         Add("rider", depth: -9, group);
         Add("mount", depth: 9, group);
 

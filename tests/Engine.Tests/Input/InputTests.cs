@@ -17,10 +17,10 @@ public class InputTests : RunningApp
 
         Assert.Equal(
             [
-                new(Touches.MouseFinger, new(10, 10), default, TouchPhase.Began),
-                new(Touches.MouseFinger, new(13, 14), new(3, 4), TouchPhase.Ended),
-                new(Touches.MouseFinger, new(13, 14), default, TouchPhase.Began),
-                new(Touches.MouseFinger, new(13, 14), default, TouchPhase.Stationary),
+                new(Touches.MouseFinger, new(10, 10), default, TouchStage.Began),
+                new(Touches.MouseFinger, new(13, 14), new(3, 4), TouchStage.Ended),
+                new(Touches.MouseFinger, new(13, 14), default, TouchStage.Began),
+                new(Touches.MouseFinger, new(13, 14), default, TouchStage.Stationary),
             ],
             Over(4, () => Touches.All.ToArray().Single()));
     }
@@ -28,10 +28,10 @@ public class InputTests : RunningApp
     [Fact]
     public void TwoFingersMoveInTheSameFrameAndAreCancelledWithTheFocus()
     {
-        InputFeed.Finger(1, new(1, 1), TouchPhase.Began);
-        InputFeed.Finger(2, new(2, 2), TouchPhase.Began);
-        InputFeed.Finger(1, new(5, 5), TouchPhase.Moved);
-        InputFeed.Finger(2, new(6, 6), TouchPhase.Moved);
+        InputFeed.Finger(1, new(1, 1), TouchStage.Began);
+        InputFeed.Finger(2, new(2, 2), TouchStage.Began);
+        InputFeed.Finger(1, new(5, 5), TouchStage.Moved);
+        InputFeed.Finger(2, new(6, 6), TouchStage.Moved);
         InputFeed.Press(Key.D);
         string Phases() => string.Join(' ', Touches.All.ToArray().Select(touch => touch.Phase));
         Assert.Equal(["Began Began", "Moved Moved"], Over(2, Phases));

@@ -89,7 +89,7 @@ public class ControlTests : OnCanvas
         MoveTo(300, 0);
         MoveTo(400, 0);
         Release();
-        root.GetInChildren<CanvasGroup>()!.Interactable = false;
+        root.GetInChildren<OpacityGroup>()!.Interactable = false;
         Click(0, 0);
         Assert.Equal([0.25f, 1], told);
         Assert.Equal(200, slider.Fill!.Size.X);

@@ -112,7 +112,7 @@ public class ViewTests : GameFixture
         Seconds(1);
         Assert.Equal("OnInitDone OnAppearStart OnDisappearStart OnDisappearDone OnAppearStart OnAppearDone", Taken());
         Assert.Equal((Vector3.Zero, 1, 1),
-            (view.skin.LocalPosition, view.skin.Get<CanvasGroup>()!.Alpha, Views.UIRootCanvas.Blur));
+            (view.skin.LocalPosition, view.skin.Get<OpacityGroup>()!.Alpha, Views.UIRootCanvas.Blur));
         Assert.Equal("BGImage", Pointers.NodeAt(new(5, 5))?.Name);
 
         view.HideSelf(hideStyle: HideStyle.Empty);

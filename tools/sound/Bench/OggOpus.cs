@@ -74,7 +74,7 @@ static class OggOpus
 
     public static float[][] Read(string path)
     {
-        var clip = Engine.Audio.AudioClip.Read(path) ?? throw new InvalidDataException($"The game cannot read {path}.");
+        var clip = Engine.Audio.SoundFile.Read(path) ?? throw new InvalidDataException($"The game cannot read {path}.");
         var frames = clip.Decode();
         return [.. Enumerable.Range(0, clip.Channels).Select(channel => Array.ConvertAll(frames, frame => frame[channel]))];
     }

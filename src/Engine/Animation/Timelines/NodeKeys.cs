@@ -19,9 +19,9 @@ sealed class NodeKeys(XElement source)
         if (scale is not null) node.LocalScale = scale.At(time);
         if (turn is not null) node.LocalRotation = turn.At(time).X;
         if (size is not null) node.Rect().SizeDelta = size.At(time);
-        if (alpha is not null) node.GetOrAdd<CanvasGroup>().Alpha = alpha.At(time).X;
+        if (alpha is not null) node.GetOrAdd<OpacityGroup>().Alpha = alpha.At(time).X;
         if (position is null) return;
-        if (node.Get<RectTransform>() is { } rect) rect.AnchoredPosition = position.At(time);
+        if (node.Get<LayoutBox>() is { } rect) rect.AnchoredPosition = position.At(time);
         else node.LocalPosition = new(position.At(time), node.LocalPosition.Z);
     }
 

@@ -9,7 +9,7 @@ namespace Engine.Animation;
 public sealed class PlayableDirector : Behaviour
 {
     readonly List<(NodeKeys Keys, SceneObject Node)> nodes = [];
-    TimelineClip[] clips = [];
+    CustomClip[] clips = [];
 
     /// <summary>The timeline has passed one of its events.</summary>
     public event Action<string>? Called;
@@ -38,7 +38,7 @@ public sealed class PlayableDirector : Behaviour
             if (start.Find(path == "." ? "" : path) is { } node) nodes.Add((keys, node));
             else Log.WarningOnce($"[PlayableDirector] {Asset.Name} finds no \"{keys.Path}\" from {Object.Path}.");
         }
-        clips = [.. Asset.Clips.Select(clip => TimelineClip.Create(clip, this))];
+        clips = [.. Asset.Clips.Select(clip => CustomClip.Create(clip, this))];
         foreach (var clip in clips) clip.OnStart(Asset.Length);
 
         IsPlaying = true;

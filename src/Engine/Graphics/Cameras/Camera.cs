@@ -26,7 +26,7 @@ public sealed class Camera : Behaviour
     public int Order { get; set; }
 
     /// <summary>Null is the screen.</summary>
-    public RenderTexture? Target { get; set; }
+    public RenderTarget? Target { get; set; }
 
     /// <summary>What it draws, in this order.</summary>
     public List<RenderPass> Passes { get; } =

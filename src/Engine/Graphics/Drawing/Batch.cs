@@ -20,7 +20,7 @@ public sealed class Batch
     public DrawCounts Counts;
 
     /// <summary>Null is the screen.</summary>
-    public RenderTexture? Target { get; private set; }
+    public RenderTarget? Target { get; private set; }
 
     /// <summary>The rectangle, in the units being drawn in, that fills the target.</summary>
     public Rect View { get; private set; }
@@ -34,7 +34,7 @@ public sealed class Batch
     public Vector2 TargetSize => Target?.Size ?? Screen.Size;
 
     /// <summary>Turns to a target, with the sprite material and without clipping.</summary>
-    public void Begin(RenderTexture? target, Rect view, Color? clear = null)
+    public void Begin(RenderTarget? target, Rect view, Color? clear = null)
     {
         Flush();
         (Target, View, material, values) = (target, view, Material.Sprite, null);

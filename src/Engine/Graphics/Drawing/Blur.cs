@@ -7,7 +7,7 @@ public sealed class Blur : IDisposable
 {
     static readonly Material Round = new("screen/blur", Blend.Replace);
 
-    RenderTexture? copy, front, back;
+    RenderTarget? copy, front, back;
 
     public int Rounds { get; set; } = 3;
 
@@ -19,7 +19,7 @@ public sealed class Blur : IDisposable
     {
         for (int round = 0; round < Rounds; round++)
         {
-            var target = RenderTexture.Fit(ref round % 2 == 0 ? ref front : ref back, (int)size.X, (int)size.Y);
+            var target = RenderTarget.Fit(ref round % 2 == 0 ? ref front : ref back, (int)size.X, (int)size.Y);
             batch.Begin(target, new Rect(Vector2.Zero, size));
             Round.Values.Set("reach", new Vector2(Spread + round / 2f) / target.Size);
             batch.Cover(Round, source);
@@ -37,7 +37,7 @@ public sealed class Blur : IDisposable
         var (target, view, source) = (batch.Target, batch.View, batch.Target);
         if (source is null)
         {
-            source = RenderTexture.Fit(ref copy, (int)size.X * 2, (int)size.Y * 2);
+            source = RenderTarget.Fit(ref copy, (int)size.X * 2, (int)size.Y * 2);
             batch.Begin(source, view);
             source.CopyScreen();
         }

@@ -17,7 +17,7 @@ public static class DrawList
     }
 
     static readonly Dictionary<IDrawable, long> arrivals = [];
-    static readonly Dictionary<ISortingGroup, long> groupArrivals = [];
+    static readonly Dictionary<IDrawGroup, long> groupArrivals = [];
     static readonly List<Entry> sorted = [];
     static long nextArrival;
 

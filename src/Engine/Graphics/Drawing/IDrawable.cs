@@ -31,13 +31,13 @@ public interface IDrawable
     SortKey SortKey { get; }
 
     /// <summary>All who name the same group are sorted as one, by its key, and among themselves by their own.</summary>
-    ISortingGroup? Group => null;
+    IDrawGroup? Group => null;
 
     /// <summary>Finds the batch in world units, with the sprite material.</summary>
     void Draw(Batch batch);
 }
 
-public interface ISortingGroup
+public interface IDrawGroup
 {
     SortKey SortKey { get; }
 }

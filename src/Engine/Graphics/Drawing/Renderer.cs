@@ -22,7 +22,7 @@ public abstract class Renderer : Behaviour, IDrawable
 
     int IDrawable.Layer => Object.Layer;
 
-    ISortingGroup? IDrawable.Group => SortingGroup.Around(Object);
+    IDrawGroup? IDrawable.Group => DrawGroup.Around(Object);
 
     void IDrawable.Draw(Batch batch)
     {
@@ -39,7 +39,7 @@ public abstract class Renderer : Behaviour, IDrawable
 }
 
 /// <summary>The renderers on and below its object are sorted as one, so that nothing else comes between them.</summary>
-public sealed class SortingGroup : Behaviour, ISortingGroup
+public sealed class DrawGroup : Behaviour, IDrawGroup
 {
     static int runningCount;
 
@@ -47,8 +47,8 @@ public sealed class SortingGroup : Behaviour, ISortingGroup
 
     public SortKey SortKey => new(Object.Position.Z, SortingOrder);
 
-    internal static SortingGroup? Around(SceneObject member) =>
-        runningCount > 0 && member.GetInParents<SortingGroup>() is { IsRunning: true } group ? group : null;
+    internal static DrawGroup? Around(SceneObject member) =>
+        runningCount > 0 && member.GetInParents<DrawGroup>() is { IsRunning: true } group ? group : null;
 
     protected override void OnEnable() => runningCount++;
 

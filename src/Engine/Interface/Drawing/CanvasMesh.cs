@@ -61,7 +61,7 @@ sealed class CanvasMesh : IDisposable
 
     void Add(Graphic graphic, in Surroundings around, Vector2 rootScale)
     {
-        var (area, toWorld) = (graphic.RectTransform.Rect, graphic.Object.LocalToWorld);
+        var (area, toWorld) = (graphic.Box.Rect, graphic.Object.LocalToWorld);
         if (around.Box?.Overlaps(area.Grow(CullingMargin).Bounds(toWorld)) == false) return;
 
         float scale = new Vector2(toWorld.M21, toWorld.M22).Length() / Math.Abs(rootScale.Y);
@@ -103,7 +103,7 @@ sealed class CanvasMesh : IDisposable
     {
         var image = mask.Shape == MaskShape.Picture ? mask.Object.Get<Image>() : null;
         var sprite = image?.Sprite ?? Sprite.White;
-        var area = (image?.PictureArea ?? mask.RectTransform.Rect).Bounds(mask.Object.LocalToWorld * built.Projection.FromWorld);
+        var area = (image?.PictureArea ?? mask.Box.Rect).Bounds(mask.Object.LocalToWorld * built.Projection.FromWorld);
         values.Set("maskArea", new Vector4(area.Left, area.Top, area.Width, -area.Height))
             .Set("maskIsRound", mask.Shape == MaskShape.Round ? 1 : 0).Set("mask", sprite.Texture).Set("maskPart", sprite.Part);
     }

@@ -34,14 +34,14 @@ public abstract class Graphic : Widget
     /// <summary>Adds its quads. Called again only after a change.</summary>
     protected abstract void Draw(Sketch sketch, Rect area);
 
-    protected virtual bool CatchesAt(Vector2 localPoint) => RectTransform.Rect.Grow(TouchMargin).Contains(localPoint);
+    protected virtual bool CatchesAt(Vector2 localPoint) => Box.Rect.Grow(TouchMargin).Contains(localPoint);
 
     internal Sketch SketchAt(float density)
     {
-        var wanted = (RectTransform.Rect, density, Glyphs.Generation);
+        var wanted = (Box.Rect, density, Glyphs.Generation);
         if (sketchedFor == wanted) return sketch;
         sketch.Begin(density);
-        Draw(sketch, RectTransform.Rect);
+        Draw(sketch, Box.Rect);
         sketchedFor = wanted;
         return sketch;
     }
@@ -59,7 +59,7 @@ public sealed class TouchArea : Graphic
 }
 
 /// <summary>A texture of its own, spread over the rectangle: a map, the picture of a camera. Nothing while it has none.</summary>
-public sealed class RawImage : Graphic
+public sealed class TextureImage : Graphic
 {
     public Texture? Texture { get; set => Change(ref field, value); }
 

@@ -77,7 +77,7 @@ sealed class Showing
     {
         switch (behaviour)
         {
-            case CanvasGroup group:
+            case OpacityGroup group:
                 around = around with
                     { Alpha = around.Alpha * group.Alpha, CatchesPointers = around.CatchesPointers && group.BlocksRaycasts };
                 break;
@@ -85,7 +85,7 @@ sealed class Showing
                 around = around with { Rank = (around.Rank.AboveBlur, order.Layer, order.Order) };
                 break;
             case Mask { Shape: MaskShape.Box } mask:
-                var box = mask.RectTransform.Rect.Bounds(mask.Object.LocalToWorld);
+                var box = mask.Box.Rect.Bounds(mask.Object.LocalToWorld);
                 around = around with { Box = around.Box?.Intersect(box) ?? box };
                 break;
             case Mask { Shape: MaskShape.Round } oval:

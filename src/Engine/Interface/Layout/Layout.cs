@@ -16,7 +16,7 @@ public static class Layout
     public static void Update(SceneObject node) => Update(node, isArranged: node.Parent?.Get<LayoutGroup>() is { Enabled: true });
 
     /// <summary>The size a node asks for: its own numbers where it has any, else its content's.</summary>
-    internal static Vector2 Measure(RectTransform rect, float room)
+    internal static Vector2 Measure(LayoutBox rect, float room)
     {
         var own = rect.PreferredSize;
         if (own is { X: > 0, Y: > 0 }) return own;
@@ -26,7 +26,7 @@ public static class Layout
 
     static void Update(SceneObject node, bool isArranged)
     {
-        var rect = node.Get<RectTransform>();
+        var rect = node.Get<LayoutBox>();
         if (rect?.LaidOutAt == node.Revision) return;
         if (rect is not null && (!isArranged || rect.IgnoresLayout)) FitToContent(rect);
 
@@ -37,7 +37,7 @@ public static class Layout
         rect?.LaidOutAt = node.Revision;
     }
 
-    static void FitToContent(RectTransform rect)
+    static void FitToContent(LayoutBox rect)
     {
         if (float.IsNaN(rect.PreferredSize.X))
             rect.Resize(rect.SizeDelta with { X = MeasureContent(rect.Object, float.PositiveInfinity).X });

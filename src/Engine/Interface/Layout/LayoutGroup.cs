@@ -3,7 +3,7 @@ namespace Engine.Interface;
 /// <summary>Arranges the active children of its node.</summary>
 public abstract class LayoutGroup : Widget, IContent
 {
-    readonly List<RectTransform> members = [];
+    readonly List<LayoutBox> members = [];
 
     public Sides Padding { get; set => Change(ref field, value); }
 
@@ -15,18 +15,18 @@ public abstract class LayoutGroup : Widget, IContent
 
     public Vector2 Measure(float room) => MeasureInside(Members(), room - Padding.Sum.X) + Padding.Sum;
 
-    internal void Arrange() => ArrangeInside(Members(), new(Padding.Left, Padding.Top), RectTransform.Size - Padding.Sum);
+    internal void Arrange() => ArrangeInside(Members(), new(Padding.Left, Padding.Top), Box.Size - Padding.Sum);
 
-    protected abstract Vector2 MeasureInside(List<RectTransform> children, float room);
+    protected abstract Vector2 MeasureInside(List<LayoutBox> children, float room);
 
     /// <param name="corner">Of the room inside the padding, from the upper left; y points down here.</param>
-    protected abstract void ArrangeInside(List<RectTransform> children, Vector2 corner, Vector2 room);
+    protected abstract void ArrangeInside(List<LayoutBox> children, Vector2 corner, Vector2 room);
 
-    List<RectTransform> Members()
+    List<LayoutBox> Members()
     {
         members.Clear();
         for (int i = 0; i < Object.Children.Count; i++)
-            if (Object.Children[i] is { Active: true } child && child.Get<RectTransform>() is { IgnoresLayout: false } rect)
+            if (Object.Children[i] is { Active: true } child && child.Get<LayoutBox>() is { IgnoresLayout: false } rect)
                 members.Add(rect);
         return members;
     }
@@ -43,7 +43,7 @@ public sealed class LineLayout : LayoutGroup
     int Along => IsColumn ? 1 : 0;
     int Across => IsColumn ? 0 : 1;
 
-    protected override Vector2 MeasureInside(List<RectTransform> children, float room)
+    protected override Vector2 MeasureInside(List<LayoutBox> children, float room)
     {
         var total = Vector2.Zero;
         foreach (var child in children)
@@ -56,7 +56,7 @@ public sealed class LineLayout : LayoutGroup
         return total;
     }
 
-    protected override void ArrangeInside(List<RectTransform> children, Vector2 corner, Vector2 room)
+    protected override void ArrangeInside(List<LayoutBox> children, Vector2 corner, Vector2 room)
     {
         float spare = room[Along] - MeasureInside(children, room.X)[Along], growth = 0;
         foreach (var child in children) growth += child.Grow;
@@ -73,7 +73,7 @@ public sealed class LineLayout : LayoutGroup
         }
     }
 
-    Vector2 MeasureChild(RectTransform child, float room) => Layout.Measure(child, IsColumn ? room : float.PositiveInfinity);
+    Vector2 MeasureChild(LayoutBox child, float room) => Layout.Measure(child, IsColumn ? room : float.PositiveInfinity);
 }
 
 /// <summary>Equal cells. With neither columns nor rows given, a line holds as many as fit.</summary>
@@ -86,13 +86,13 @@ public sealed class GridLayout : LayoutGroup
     public int Rows { get; set => Change(ref field, value); }
     public bool FillsColumnsFirst { get; set => Change(ref field, value); }
 
-    protected override Vector2 MeasureInside(List<RectTransform> children, float room)
+    protected override Vector2 MeasureInside(List<LayoutBox> children, float room)
     {
         var (columns, rows) = Shape(children.Count, room);
         return Vector2.Max(Vector2.Zero, new Vector2(columns, rows) * (Cell + Gap) - Gap);
     }
 
-    protected override void ArrangeInside(List<RectTransform> children, Vector2 corner, Vector2 room)
+    protected override void ArrangeInside(List<LayoutBox> children, Vector2 corner, Vector2 room)
     {
         var (columns, rows) = Shape(children.Count, room.X);
         corner += (room - MeasureInside(children, room.X)) * Alignment.Share();

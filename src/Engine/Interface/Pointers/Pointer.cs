@@ -24,11 +24,11 @@ sealed class Pointer(int id)
     {
         Hover(touch.Position);
         state.Delta = touch.Delta;
-        if (touch.Phase == TouchPhase.Began) Press();
+        if (touch.Phase == TouchStage.Began) Press();
         else if (touch.Delta != Vector2.Zero) Drag();
         if (!touch.IsOver) return;
 
-        Release(mayClick: touch.Phase == TouchPhase.Ended);
+        Release(mayClick: touch.Phase == TouchStage.Ended);
         if (id == Touches.MouseFinger) return;
         Enter(null);
         Forget(id);

@@ -5,10 +5,10 @@ namespace Engine.Interface;
 // Where nodes stand.
 sealed partial class SkinBuilder
 {
-    static void Place(RectTransform rect, SkinNode skin, SkinNode? parent)
+    static void Place(LayoutBox rect, SkinNode skin, SkinNode? parent)
     {
         var (min, max, pivot) = Anchors(skin);
-        Vector2 position = skin.Pair("pos"), size = skin.Pair("size", RectTransform.FitContent);
+        Vector2 position = skin.Pair("pos"), size = skin.Pair("size", LayoutBox.FitContent);
         (rect.Grow, rect.IgnoresLayout) = (skin.Number("grow"), skin.Switch("free"));
 
         bool isArranged = parent is not null && LayoutOf(parent) is not null && !rect.IgnoresLayout;

@@ -26,10 +26,10 @@ sealed partial class SkinBuilder(Theme theme)
         Place(node.Rect(), skin, parent);
 
         if (LayoutOf(skin) is { } layout) AddLayout(node, skin, layout);
-        if (skin.Kind == "raw" && !skin.Has("sprite")) Tint(node.Add<RawImage>(), skin, "white");
+        if (skin.Kind == "raw" && !skin.Has("sprite")) Tint(node.Add<TextureImage>(), skin, "white");
         else if (skin.Kind == "image" || skin.Has("sprite") || (skin.Has("color") && !HasWords(skin))) AddImage(node, skin);
         if (HasWords(skin)) AddLabel(node, skin);
-        if (skin.Has("alpha")) node.Add<CanvasGroup>().Alpha = skin.Number("alpha");
+        if (skin.Has("alpha")) node.Add<OpacityGroup>().Alpha = skin.Number("alpha");
         if (skin.Has("mask")) node.Add<Mask>().Shape = skin.Choice<MaskShape>("mask");
 
         foreach (var component in skin.Components.Where(Exists)) components.Add(node, component.ToElement(), component.Source);

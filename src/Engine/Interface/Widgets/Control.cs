@@ -10,7 +10,7 @@ public abstract class Control : Widget
         get
         {
             for (var node = Object; node is not null; node = node.Parent)
-                if (node.Get<CanvasGroup>() is { Enabled: true, Interactable: false }) return false;
+                if (node.Get<OpacityGroup>() is { Enabled: true, Interactable: false }) return false;
             return Interactable;
         }
     }

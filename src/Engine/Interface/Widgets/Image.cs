@@ -38,7 +38,7 @@ public sealed class Image : Graphic, IContent
     {
         get
         {
-            var area = RectTransform.Rect;
+            var area = Box.Rect;
             if (!PreserveAspect || Sprite is null) return area;
             var size = Pictures.MeasuresOf(Sprite).Size;
             return Rect.FromCenter(area.Center, size * Math.Min(area.Width / size.X, area.Height / size.Y));
@@ -47,7 +47,7 @@ public sealed class Image : Graphic, IContent
 
     public Vector2 Measure(float room) => Sprite is null ? Vector2.Zero : Pictures.MeasuresOf(Sprite).Size;
 
-    public void SetNativeSize() => RectTransform.Size = Measure(float.PositiveInfinity);
+    public void SetNativeSize() => Box.Size = Measure(float.PositiveInfinity);
 
     protected override void Draw(Sketch sketch, Rect area)
     {

@@ -51,7 +51,7 @@ public sealed partial class InputField
     Range WindowAround(int caret, int length)
     {
         var letters = whole.Letters;
-        float room = Label!.RectTransform.Size.X;
+        float room = Label!.Box.Size.X;
         firstShown = Math.Min(firstShown, Math.Max(0, letters.Length - 1));
         while (firstShown > 0 && (letters[firstShown].Index > caret || whole.Size.X - letters[firstShown - 1].X <= room))
             firstShown--;
@@ -73,11 +73,11 @@ public sealed partial class InputField
     }
 
     float LeftEdge =>
-        Label!.RectTransform.Rect.Left + (Label.RectTransform.Size.X - Label.PreferredWidth) * Label.Alignment.Share().X;
+        Label!.Box.Rect.Left + (Label.Box.Size.X - Label.PreferredWidth) * Label.Alignment.Share().X;
 
     int PlaceAt(Vector2 screenPoint)
     {
-        if (Label?.RectTransform.ScreenToLocal(screenPoint) is not { } point) return Text.Length;
+        if (Label?.Box.ScreenToLocal(screenPoint) is not { } point) return Text.Length;
         foreach (var letter in whole.Letters)
             if (point.X - LeftEdge < letter.X + letter.Width / 2 - whole.Letters[firstShown].X) return letter.Index;
         return Text.Length;
@@ -89,17 +89,17 @@ public sealed partial class InputField
         bool isLit = (Clock.UnscaledElapsed - caretRest.Since) % BlinkSeconds < BlinkSeconds / 2;
         Cover(caretBar ??= NewMark("Caret"), XOf(place), XOf(place) + CaretWidth, Label!.Color.WithAlpha(isLit ? 1 : 0));
 
-        var bar = caretBar.RectTransform;
+        var bar = caretBar.Box;
         if (bar.LocalToScreen(bar.Rect.Min) is { } min && bar.LocalToScreen(bar.Rect.Max) is { } max)
             TextInput.Begin(Rect.FromCorners(min, max));
     }
 
     void Cover(Image mark, float from, float to, Color color)
     {
-        (from, to) = (Math.Max(0, from), Math.Min(to, Label!.RectTransform.Size.X + CaretWidth));
+        (from, to) = (Math.Max(0, from), Math.Min(to, Label!.Box.Size.X + CaretWidth));
         mark.Color = color;
-        mark.RectTransform.Size = new(to - from, whole.Size.Y);
-        var line = Label.RectTransform.Rect;
+        mark.Box.Size = new(to - from, whole.Size.Y);
+        var line = Label.Box.Rect;
         float top = line.Top - (line.Height - whole.Size.Y) * Label.Alignment.Share().Y;
         mark.Object.LocalPosition = new(LeftEdge + (from + to) / 2, top - whole.Size.Y / 2, 0);
     }

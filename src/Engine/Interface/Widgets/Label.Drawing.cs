@@ -53,7 +53,7 @@ public partial class Label
     {
         if (letter.Code == '\n') return;
         float density = Math.Min(sketch.Density, Glyphs.LargestSize / letter.Size);
-        var corner = new Vector2(RectTransform.Rect.Left, RectTransform.Rect.Top);
+        var corner = new Vector2(Box.Rect.Left, Box.Rect.Top);
         var exact = (pen - corner) * density;
         float x = LineBreaks.IsWide(letter.Code) ? MathF.Round(exact.X) : MathF.Round(exact.X * Shifts) / Shifts;
         var pixel = new Vector2(MathF.Floor(x), MathF.Round(exact.Y));

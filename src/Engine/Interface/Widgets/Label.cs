@@ -36,7 +36,7 @@ public partial class Label : Graphic, IContent
     public float PreferredWidth => Measure(float.PositiveInfinity).X;
 
     /// <summary>The height of all lines at the present width.</summary>
-    public float PreferredHeight => Measure(RectTransform.Size.X).Y;
+    public float PreferredHeight => Measure(Box.Size.X).Y;
 
     public Vector2 Measure(float room)
     {
@@ -48,7 +48,7 @@ public partial class Label : Graphic, IContent
     public IEnumerable<(string Link, Rect Box)> LinkBoxes()
     {
         var boxes = new List<(string Link, Rect Box)>();
-        var layout = LayOut(RectTransform.Size.X);
+        var layout = LayOut(Box.Size.X);
         foreach (var line in ShownLines(layout))
         {
             var start = StartOf(line, layout);
@@ -70,12 +70,12 @@ public partial class Label : Graphic, IContent
         unwrapped.Set(Text, Style).Size.X <= room || !Wrap ? unwrapped : wrapped.Set(Text, Style, room);
 
     ReadOnlySpan<TextLine> ShownLines(TextLayout layout) =>
-        Truncate ? layout.Lines[..layout.LinesWithin(RectTransform.Size.Y)] : layout.Lines;
+        Truncate ? layout.Lines[..layout.LinesWithin(Box.Size.Y)] : layout.Lines;
 
     /// <summary>The upper left corner of a line, in the node's space.</summary>
     Vector2 StartOf(TextLine line, TextLayout layout)
     {
-        var (area, last) = (RectTransform.Rect, ShownLines(layout)[^1]);
+        var (area, last) = (Box.Rect, ShownLines(layout)[^1]);
         var spare = (area.Size - new Vector2(line.Width, last.Top + last.Height)) * Alignment.Share();
         return new(area.Left + spare.X, area.Top - spare.Y - line.Top);
     }

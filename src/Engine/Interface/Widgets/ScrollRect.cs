@@ -29,10 +29,10 @@ public class ScrollRect : Widget, IDragHandler, IWheelHandler
     /// <summary>Once a frame in which the content has moved, with the <see cref="NormalizedPosition"/>.</summary>
     public event Action<Vector2>? ValueChanged;
 
-    public RectTransform? Content { get; set; }
+    public LayoutBox? Content { get; set; }
 
     /// <summary>Its own node unless set.</summary>
-    public RectTransform? Viewport { get; set; }
+    public LayoutBox? Viewport { get; set; }
 
     public bool Horizontal { get; set; }
     public bool Vertical { get; set; }
@@ -71,7 +71,7 @@ public class ScrollRect : Widget, IDragHandler, IWheelHandler
         }
     }
 
-    RectTransform View => Viewport ?? RectTransform;
+    LayoutBox View => Viewport ?? Box;
     Vector2 Axes => new(Horizontal ? 1 : 0, Vertical ? 1 : 0);
 
     public void RemoveAllListeners() => ValueChanged = null;

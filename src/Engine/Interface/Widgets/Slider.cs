@@ -7,10 +7,10 @@ public sealed class Slider : Control, IPressHandler, IDragHandler
     public event Action<float>? ValueChanged;
 
     /// <summary>Anchored at the left edge; it is made as wide as the value.</summary>
-    public RectTransform? Fill { get; set; }
+    public LayoutBox? Fill { get; set; }
 
     /// <summary>Anchored at the left edge; it is moved to the value.</summary>
-    public RectTransform? Handle { get; set; }
+    public LayoutBox? Handle { get; set; }
 
     public float Min { get; set; }
     public float Max { get; set; } = 1;
@@ -34,8 +34,8 @@ public sealed class Slider : Control, IPressHandler, IDragHandler
 
     public void OnDrag(PointerEvent pointer)
     {
-        if (Answers && RectTransform.ScreenToLocal(pointer.Position) is { } point)
-            Value = Scalar.Lerp(Min, Max, Scalar.InverseLerp(RectTransform.Rect.Left, RectTransform.Rect.Right, point.X));
+        if (Answers && Box.ScreenToLocal(pointer.Position) is { } point)
+            Value = Scalar.Lerp(Min, Max, Scalar.InverseLerp(Box.Rect.Left, Box.Rect.Right, point.X));
     }
 
     protected override void OnEnable() => Show();
@@ -45,7 +45,7 @@ public sealed class Slider : Control, IPressHandler, IDragHandler
 
     void Show()
     {
-        float way = RectTransform.Size.X * Scalar.InverseLerp(Min, Max, Value);
+        float way = Box.Size.X * Scalar.InverseLerp(Min, Max, Value);
         Fill?.SizeDelta = Fill.SizeDelta with { X = way };
         Handle?.AnchoredPosition = Handle.AnchoredPosition with { X = way };
     }

@@ -11,7 +11,7 @@ sealed class BackdropPass() : RenderPass("Backdrop")
     /// <summary>The rounded edges of the ground let a little more through than its cells.</summary>
     const float Margin = 0.2f;
 
-    RenderTexture? old;
+    RenderTarget? old;
 
     public override void Draw(Camera camera, Batch batch)
     {
@@ -23,7 +23,7 @@ sealed class BackdropPass() : RenderPass("Backdrop")
         DrawWithout(RenderLayers.FadingBackground);
         if (PostEffectManager.Instance is not { BgBlend: < 1 and var blend }) return;
 
-        batch.Begin(RenderTexture.Fit(ref old, (int)camera.PixelSize.X, (int)camera.PixelSize.Y), view, Color.Clear);
+        batch.Begin(RenderTarget.Fit(ref old, (int)camera.PixelSize.X, (int)camera.PixelSize.Y), view, Color.Clear);
         DrawWithout(RenderLayers.Background);
         batch.Begin(camera.Target, view);
         batch.Add(old, new Quad(view, Sprite.Whole, Color.White.WithAlpha(1 - blend)));

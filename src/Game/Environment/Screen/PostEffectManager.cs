@@ -27,7 +27,7 @@ public sealed class PostEffectManager : Behaviour, IDistortionSwitch
     /// <summary>
     /// Told the new texture while the old one still exists. Whoever listens shows it; while nobody does, it fills the screen.
     /// </summary>
-    public event Action<RenderTexture>? OnResolutionChangeEvent;
+    public event Action<RenderTarget>? OnResolutionChangeEvent;
 
     public static PostEffectManager? Instance { get; private set; }
 
@@ -44,13 +44,13 @@ public sealed class PostEffectManager : Behaviour, IDistortionSwitch
     }
 
     /// <summary>Null until a resolution is set: the world is drawn straight onto the screen then.</summary>
-    public RenderTexture? GetSceneRT() => SceneCamera.Target;
+    public RenderTarget? GetSceneRT() => SceneCamera.Target;
 
     public void OnSetResolution(int width, int height)
     {
         var previous = SceneCamera.Target;
         if (width == 0 || height == 0 || previous?.Size == new Vector2(width, height)) return;
-        SceneCamera.Target = new RenderTexture(width, height) { Name = $"SceneRT_{width}x{height}" };
+        SceneCamera.Target = new RenderTarget(width, height) { Name = $"SceneRT_{width}x{height}" };
         OnResolutionChangeEvent?.Invoke(SceneCamera.Target);
         previous?.Dispose();
     }

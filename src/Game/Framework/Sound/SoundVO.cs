@@ -105,15 +105,15 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
         onComplete?.Invoke(this);
     }
 
-    AudioClip? NextClip()
+    SoundFile? NextClip()
     {
         clipIndex = clipIndex < 0 && clipNames.Length > 1
             ? Chance.Shared.NextInt(0, clipNames.Length)
             : (clipIndex + 1) % clipNames.Length;
-        return ResFacade.LoadByAddress<AudioClip>(clipNames[clipIndex]);
+        return ResFacade.LoadByAddress<SoundFile>(clipNames[clipIndex]);
     }
 
-    void Sound(AudioClip clip, float fade, bool isRing)
+    void Sound(SoundFile clip, float fade, bool isRing)
     {
         Voice = new(clip)
         {

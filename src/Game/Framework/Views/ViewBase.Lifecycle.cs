@@ -145,7 +145,7 @@ public partial class ViewBase
         skin = template.Instantiate(Object);
         (skin.Name, skin.Layer, skin.Active) = (attri.name, Object.Layer, false);
         skin.ToLocalDefault();
-        if (attri.adaptiveScreen && skin.Get<RectTransform>() is { } root) root.Stretch();
+        if (attri.adaptiveScreen && skin.Get<LayoutBox>() is { } root) root.Stretch();
         else if (attri.adaptiveScreen) Log.Error($"窗口没有自适应RectTransform,name={attri.name}");
         RefreshBusy();
         InitTag();

@@ -74,7 +74,7 @@ public partial class ViewBase
             && attri.bgStyle is BgStyle.None_Close or BgStyle.BlackAlpha_Close or BgStyle.Blur_Close)
         {
             clickCloseTipsGameObject = pool.Get(Object);
-            clickCloseTipsGameObject?.Get<RectTransform>()?.Stretch();
+            clickCloseTipsGameObject?.Get<LayoutBox>()?.Stretch();
             clickCloseTipsGameObject?.Position = position;
         }
         clickCloseTipsGameObject?.Active = true;

@@ -35,7 +35,7 @@ public partial class ViewBase : BaseMono
     public bool isPreiniting => state == VState.preiniting;
     public bool isPostiniting => state == VState.postiniting;
 
-    public Vector2 GetSkinTransSize() => skin?.Get<RectTransform>()?.SizeDelta ?? Vector2.Zero;
+    public Vector2 GetSkinTransSize() => skin?.Get<LayoutBox>()?.SizeDelta ?? Vector2.Zero;
 
     /// <summary>Closes a panel; a scene only goes when another comes.</summary>
     public void HideSelf(bool forceDestroy = false, HideStyle hideStyle = HideStyle.Undefined)

@@ -56,7 +56,7 @@ sealed class ViewTransition(ViewBase view, ViewBaseBG background)
         running.Kill();
         running = null;
         view.skin.ToLocalDefault();
-        view.skin.Get<CanvasGroup>()?.Alpha = 1;
+        view.skin.Get<OpacityGroup>()?.Alpha = 1;
     }
 
     /// <summary>Where a move begins or ends; null for a style that is no move.</summary>
@@ -88,6 +88,6 @@ sealed class ViewTransition(ViewBase view, ViewBaseBG background)
     {
         if (side is { } end) view.skin.SetLocalPosXY(end.X * away, end.Y * away);
         else view.skin.LocalScale = new(float.Lerp(1, SmallestScale, away));
-        view.skin.GetOrAdd<CanvasGroup>().Alpha = alpha;
+        view.skin.GetOrAdd<OpacityGroup>().Alpha = alpha;
     }
 }

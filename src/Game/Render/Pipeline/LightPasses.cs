@@ -12,7 +12,7 @@ sealed class SkyLightPass() : RenderPass("SkyLight")
     static readonly Material Fan = new("light/sky", Blend.Max), Open = new("copy", Blend.Replace);
     static readonly Material Soften = new("light/soften", Blend.Replace);
 
-    RenderTexture? rough, map;
+    RenderTarget? rough, map;
     (int Revision, float TexelsPerTile) drawn;
 
     /// <summary>Null while no world is shown.</summary>
@@ -32,13 +32,13 @@ sealed class SkyLightPass() : RenderPass("SkyLight")
         (drawn, Area) = ((daylight.Revision, texelsPerTile), daylight.Window.Area);
         var (width, height) = ((int)(Area.Width * texelsPerTile), (int)(Area.Height * texelsPerTile));
 
-        batch.Begin(RenderTexture.Fit(ref rough, width, height, TextureFormat.OneByte), Area, Color.Clear);
+        batch.Begin(RenderTarget.Fit(ref rough, width, height, TextureFormat.OneByte), Area, Color.Clear);
         batch.Use(Fan);
         batch.Draw(daylight.Fans);
         batch.Use(Open);
         batch.Draw(daylight.Bright, Texture.White);
 
-        batch.Begin(RenderTexture.Fit(ref map, width, height, TextureFormat.OneByte), Area);
+        batch.Begin(RenderTarget.Fit(ref map, width, height, TextureFormat.OneByte), Area);
         batch.Cover(Soften, rough);
     }
 
@@ -59,14 +59,14 @@ sealed class SceneLightPass() : RenderPass("SceneLight")
     static readonly Material Shine = new("sprite", Blend.Screen);
     static readonly Texture Dark = new PixelTexture(1, 1);
 
-    RenderTexture? map;
+    RenderTarget? map;
 
     public Texture Map => Active && map is not null ? map : Dark;
 
     public override void Draw(Camera camera, Batch batch)
     {
         var size = camera.PixelSize / ScenePixelsPerTexel * RenderFeatureTypeEnum.SceneLight.TextureFactor();
-        batch.Begin(RenderTexture.Fit(ref map, (int)size.X, (int)size.Y), camera.DrawnView, Color.Clear);
+        batch.Begin(RenderTarget.Fit(ref map, (int)size.X, (int)size.Y), camera.DrawnView, Color.Clear);
         DrawList.Draw(batch, DrawStage.Light, camera.CullingMask, Shine);
     }
 

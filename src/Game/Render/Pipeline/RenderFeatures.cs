@@ -6,7 +6,7 @@ namespace Thornveil;
 public sealed class RenderObjectToRtFeature(string name, int layer, RenderFeatureTypeEnum id, int baseSize = 512)
     : RenderPass(name)
 {
-    RenderTexture? texture;
+    RenderTarget? texture;
 
     public int Size => (int)(baseSize * id.TextureFactor());
 
@@ -21,7 +21,7 @@ public sealed class RenderObjectToRtFeature(string name, int layer, RenderFeatur
         int layers = camera.CullingMask & RenderLayers.MaskOf(layer);
         if (!DrawList.Any(DrawStage.Matter, layers)) return;
 
-        batch.Begin(RenderTexture.Fit(ref texture, Size, Size), camera.DrawnView, Color.Clear);
+        batch.Begin(RenderTarget.Fit(ref texture, Size, Size), camera.DrawnView, Color.Clear);
         batch.BeginMeasuring();
         DrawList.Draw(batch, DrawStage.Matter, layers);
         Extent = batch.EndMeasuring();
@@ -33,7 +33,7 @@ public sealed class RenderObjectToRtFeature(string name, int layer, RenderFeatur
 /// <summary>A copy of the camera's picture so far. It is taken only when a pass asks for it.</summary>
 public sealed class CustomGrabScreenRenderFeature(string name, RenderFeatureTypeEnum id, int baseSize = 512) : RenderPass(name)
 {
-    RenderTexture? copy;
+    RenderTarget? copy;
 
     public Vector2 SizeFor(Vector2 cameraPixels) =>
         id.GrabScale() is { } scale ? Vector2.Min(new(Round.HalfToEven(baseSize * scale)), cameraPixels) : cameraPixels;
@@ -44,7 +44,7 @@ public sealed class CustomGrabScreenRenderFeature(string name, RenderFeatureType
     public Texture Take(Camera camera, Batch batch)
     {
         var size = SizeFor(camera.PixelSize);
-        var target = RenderTexture.Fit(ref copy, (int)size.X, (int)size.Y);
+        var target = RenderTarget.Fit(ref copy, (int)size.X, (int)size.Y);
         batch.Begin(target, camera.DrawnView);
         if (camera.Target is not null) batch.Cover(Material.Copy, camera.Target);
         else if (Device.IsReady) target.CopyScreen();

@@ -25,7 +25,7 @@ sealed class MatterPass(string name, params LayerSwitch[] switches) : RenderPass
 sealed class LitScenePass(MatterPass matter, SkyLightPass sky, SceneLightPass lamps) : RenderPass("LitScene")
 {
     readonly Material lighting = new("light/lit-scene");
-    RenderTexture? scene;
+    RenderTarget? scene;
 
     public override void Draw(Camera camera, Batch batch)
     {
@@ -36,7 +36,7 @@ sealed class LitScenePass(MatterPass matter, SkyLightPass sky, SceneLightPass la
             return;
         }
 
-        batch.Begin(RenderTexture.Fit(ref scene, (int)camera.PixelSize.X, (int)camera.PixelSize.Y), camera.DrawnView,
+        batch.Begin(RenderTarget.Fit(ref scene, (int)camera.PixelSize.X, (int)camera.PixelSize.Y), camera.DrawnView,
             Color.Clear);
         matter.Draw(camera, batch);
 

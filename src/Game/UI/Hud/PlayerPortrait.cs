@@ -16,11 +16,11 @@ public sealed class PlayerPortrait : Behaviour
     /// <summary>What is seen, in cells from the neck.</summary>
     static readonly Rect Frame = Rect.FromCenter(new(0.04f, 0.4f), new(1.25f));
 
-    readonly RenderTexture picture = new(Pixels, Pixels);
+    readonly RenderTarget picture = new(Pixels, Pixels);
 
     protected override void OnCreate()
     {
-        Object.Add(new RawImage { Texture = picture });
+        Object.Add(new TextureImage { Texture = picture });
         var camera = Object.Add(new Camera { Target = picture, ClearColor = Color.Clear, Order = -1 });
         camera.Passes.Clear();
         camera.Passes.Add(new FacePass());

@@ -22,12 +22,12 @@ public sealed class UIPickTipItem : Behaviour
     /// <summary>Height, scale and opacity, which always move together.</summary>
     Vector3 Look
     {
-        get => new(Object.Rect().AnchoredPosition.Y, Object.LocalScale.X, Object.Get<CanvasGroup>()!.Alpha);
+        get => new(Object.Rect().AnchoredPosition.Y, Object.LocalScale.X, Object.Get<OpacityGroup>()!.Alpha);
         set
         {
             Object.Rect().SetAnchoredPosY(value.X);
             Object.LocalScale = new(value.Y);
-            Object.Get<CanvasGroup>()!.Alpha = value.Z;
+            Object.Get<OpacityGroup>()!.Alpha = value.Z;
         }
     }
 

@@ -39,7 +39,7 @@ public sealed class PanelAlert : AlertView
         label.Text = content;
         if (!fitLongMessage) return;
         (label.Wrap, label.Truncate, label.FontSize) = (true, false, LongMessageFontSize);
-        (label.RectTransform.SizeDelta, label.RectTransform.AnchoredPosition) = (LongMessageArea.Size, LongMessageArea.Center);
+        (label.Box.SizeDelta, label.Box.AnchoredPosition) = (LongMessageArea.Size, LongMessageArea.Center);
     }
 
     protected override void OnAppearStart()

@@ -35,7 +35,7 @@ public static class GraphicExtensions
         renderer.Sprite = AtlasFacade.Instance.GetSprite(atlasName, spriteName);
 
     /// <inheritdoc cref="SetSpriteWithRes"/>
-    public static void SetTexture(this RawImage image, string address) =>
+    public static void SetTexture(this TextureImage image, string address) =>
         image.Texture = ResFacade.LoadByAddress<Texture>(address) ?? image.Texture;
 
     /// <summary>How wide these words, or the label's own, would be in its font without wrapping.</summary>

@@ -5,7 +5,7 @@ namespace Vesk.Utils;
 /// <summary>One number of a rectangle's size or place, the other staying as it is.</summary>
 public static class RectTransformExtensions
 {
-    extension(RectTransform rect)
+    extension(LayoutBox rect)
     {
         public void SetWidth(float width) => rect.SizeDelta = rect.SizeDelta with { X = width };
         public void SetHeight(float height) => rect.SizeDelta = rect.SizeDelta with { Y = height };

@@ -13,7 +13,7 @@ public sealed class ScreenAdapt : CSharpSingle<ScreenAdapt>
     /// <summary>World units for each screen pixel of the interface.</summary>
     public const float canvasScaleDefault = 0.01f;
 
-    readonly List<RectTransform> applyedRectTrans = [];
+    readonly List<LayoutBox> applyedRectTrans = [];
 
     public float canvasSizeFixed { get; private set; } = 750;
     public bool canvasSizeFixedIsH { get; private set; }
@@ -54,13 +54,13 @@ public sealed class ScreenAdapt : CSharpSingle<ScreenAdapt>
     }
 
     /// <summary>Gives the root of a canvas its size and scale, now and after every change of the screen.</summary>
-    public void ApplyRectTransform(RectTransform root)
+    public void ApplyRectTransform(LayoutBox root)
     {
         Apply(root);
         if (screenResolution is not null && !applyedRectTrans.Contains(root)) applyedRectTrans.Add(root);
     }
 
-    public void CancelApppyRectTransform(RectTransform root) => applyedRectTrans.Remove(root);
+    public void CancelApppyRectTransform(LayoutBox root) => applyedRectTrans.Remove(root);
 
     public override void Dispose()
     {
@@ -79,7 +79,7 @@ public sealed class ScreenAdapt : CSharpSingle<ScreenAdapt>
         applyedRectTrans.ForEach(Apply);
     }
 
-    void Apply(RectTransform root)
+    void Apply(LayoutBox root)
     {
         (root.Object.LocalScale, root.PreferredSize) = (canvasScale, canvasSize);
         root.Object.Get<Canvas>()?.Viewport = topMaskWhileOverstepAspectRatio ? cameraPixelRect : null;
@@ -123,6 +123,6 @@ public static class ScreenUtils
         }
     }
 
-    public static Vector2 ScreenPointToUILocalPoint(RectTransform uiTrans, Vector2 screenPoint) =>
+    public static Vector2 ScreenPointToUILocalPoint(LayoutBox uiTrans, Vector2 screenPoint) =>
         uiTrans.ScreenToLocal(screenPoint) ?? Vector2.Zero;
 }

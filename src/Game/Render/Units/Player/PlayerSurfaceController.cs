@@ -134,7 +134,7 @@ public sealed partial class PlayerSurfaceController : UnitBaseSurfaceController
 }
 
 /// <summary>Dissolves the body of the player whose view plays the timeline.</summary>
-public sealed class PlayableAssetPlayerDie : TimelineClip
+public sealed class PlayableAssetPlayerDie : CustomClip
 {
     protected override void OnFrame(float time, float length) =>
         Director.Object.Get<PlayerSurfaceController>()?.Disove = time / length;

@@ -6,7 +6,7 @@ namespace Engine.Interface;
 /// The rectangle of an interface node, tied to its parent's by anchors; y points up. The object's local position is
 /// where the pivot stands: setting either that or <see cref="AnchoredPosition"/> changes the other.
 /// </summary>
-public sealed class RectTransform : Behaviour
+public sealed class LayoutBox : Behaviour
 {
     /// <summary>
     /// As a <see cref="PreferredSize"/>: as large as the words, the picture or the children, also when they change.
@@ -78,7 +78,7 @@ public sealed class RectTransform : Behaviour
     internal int LaidOutAt { get; set; } = -1;
 
     /// <summary>Makes it cover its parent.</summary>
-    public RectTransform Stretch()
+    public LayoutBox Stretch()
     {
         (AnchorMin, AnchorMax, AnchoredPosition, PreferredSize) = (Vector2.Zero, Vector2.One, Vector2.Zero, Vector2.Zero);
         return this;
@@ -112,9 +112,9 @@ public sealed class RectTransform : Behaviour
         Place();
     }
 
-    internal static RectTransform AddTo(SceneObject node)
+    internal static LayoutBox AddTo(SceneObject node)
     {
-        var rect = node.Add<RectTransform>();
+        var rect = node.Add<LayoutBox>();
         rect.anchoredPosition = node.LocalPosition.AsVector2();
         rect.Place();
         return rect;
@@ -129,7 +129,7 @@ public sealed class RectTransform : Behaviour
 
     protected internal override void OnCopied(Behaviour original)
     {
-        var from = (RectTransform)original;
+        var from = (LayoutBox)original;
         (anchorMin, anchorMax, pivot) = (from.anchorMin, from.anchorMax, from.pivot);
         (anchoredPosition, sizeDelta, preferredSize) = (from.anchoredPosition, from.sizeDelta, from.preferredSize);
         Place();
@@ -147,7 +147,7 @@ public sealed class RectTransform : Behaviour
 
     void Place()
     {
-        var parent = Object.Parent?.Get<RectTransform>()?.Rect ?? default;
+        var parent = Object.Parent?.Get<LayoutBox>()?.Rect ?? default;
         var span = (anchorMax - anchorMin) * parent.Size;
         var anchorPoint = parent.Min + anchorMin * parent.Size + span * pivot;
         placed = (Object.Parent, anchorPoint, anchorPoint + anchoredPosition);
@@ -157,12 +157,12 @@ public sealed class RectTransform : Behaviour
         if (rect == Rect) return;
         Rect = rect;
         Object.Touch();
-        for (int i = 0; i < Object.Children.Count; i++) Object.Children[i].Get<RectTransform>()?.Place();
+        for (int i = 0; i < Object.Children.Count; i++) Object.Children[i].Get<LayoutBox>()?.Place();
     }
 }
 
-public static class RectTransformLookup
+public static class LayoutBoxLookup
 {
     /// <summary>The node's rectangle; one without gets an empty one in the middle of its parent.</summary>
-    public static RectTransform Rect(this SceneObject node) => node.Get<RectTransform>() ?? RectTransform.AddTo(node);
+    public static LayoutBox Rect(this SceneObject node) => node.Get<LayoutBox>() ?? LayoutBox.AddTo(node);
 }

@@ -3,13 +3,13 @@ using System.Buffers.Binary;
 namespace Engine.Audio;
 
 /// <summary>An Ogg Opus file, kept packed; every voice decodes it as it plays. Load it with <c>Assets.Load</c>.</summary>
-public sealed class AudioClip
+public sealed class SoundFile
 {
     public const int SampleRate = 48_000;
 
     const int HeaderPackets = 2;
 
-    AudioClip(List<byte[]> packets, long endPosition)
+    SoundFile(List<byte[]> packets, long endPosition)
     {
         if (packets is not [{ Length: >= 19 } head, _, ..] || !head.AsSpan().StartsWith("OpusHead"u8) || head[9] is not (1 or 2))
             throw new InvalidDataException("It is no mono or stereo Opus file.");
@@ -39,7 +39,7 @@ public sealed class AudioClip
     }
 
     /// <summary>Null, and logged, for a damaged file.</summary>
-    public static AudioClip? Read(string file)
+    public static SoundFile? Read(string file)
     {
         try
         {
@@ -47,7 +47,7 @@ public sealed class AudioClip
         }
         catch (InvalidDataException e)
         {
-            Log.WarningOnce($"[AudioClip] {file}: {e.Message}");
+            Log.WarningOnce($"[SoundFile] {file}: {e.Message}");
             return null;
         }
     }

@@ -15,7 +15,7 @@ public enum TextureFormat
 }
 
 /// <summary>A texture to draw into.</summary>
-public sealed class RenderTexture(int width, int height, TextureFormat format = TextureFormat.Color)
+public sealed class RenderTarget(int width, int height, TextureFormat format = TextureFormat.Color)
     : Texture(Math.Max(1, width), Math.Max(1, height), default)
 {
     uint framebuffer;
@@ -24,12 +24,12 @@ public sealed class RenderTexture(int width, int height, TextureFormat format = 
     public TextureFormat Format => format;
 
     /// <summary>Keeps the texture in the field while it has this size, and else replaces it.</summary>
-    public static RenderTexture Fit(ref RenderTexture? kept, int width, int height, TextureFormat format = TextureFormat.Color)
+    public static RenderTarget Fit(ref RenderTarget? kept, int width, int height, TextureFormat format = TextureFormat.Color)
     {
         if (kept is not null && (kept.Width, kept.Height, kept.Format) == (Math.Max(1, width), Math.Max(1, height), format))
             return kept;
         kept?.Dispose();
-        return kept = new RenderTexture(width, height, format);
+        return kept = new RenderTarget(width, height, format);
     }
 
     /// <summary>What was drawn into it. Needs a window.</summary>

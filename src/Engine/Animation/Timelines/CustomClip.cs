@@ -8,7 +8,7 @@ namespace Engine.Animation;
 /// Code that runs over the whole length of a timeline. An upper-case element names its class; the attributes are its
 /// public fields, as with behaviours. Each playing gets a new one.
 /// </summary>
-public abstract class TimelineClip
+public abstract class CustomClip
 {
     protected PlayableDirector Director { get; private set; } = null!;
 
@@ -16,11 +16,11 @@ public abstract class TimelineClip
 
     protected internal virtual void OnFrame(float time, float length) { }
 
-    internal static TimelineClip Create(XElement source, PlayableDirector director)
+    internal static CustomClip Create(XElement source, PlayableDirector director)
     {
         string name = source.Name.LocalName;
-        var clip = TypeRegistry.Create<TimelineClip>(
-            TypeRegistry.Find<TimelineClip>(name) ?? throw new ContentException(source, $"There is no clip called {name}."));
+        var clip = TypeRegistry.Create<CustomClip>(
+            TypeRegistry.Find<CustomClip>(name) ?? throw new ContentException(source, $"There is no clip called {name}."));
         clip.Director = director;
         foreach (var attribute in source.Attributes())
         {
