@@ -74,6 +74,16 @@ public class UnitsInTheGameTests : GameFixture
     }
 
     [Fact]
+    public void A_pile_on_its_way_into_the_bag_absorbs_none_that_it_passes()
+    {
+        var old = Drop(17.5f, 5);
+        Seconds(1.1f);
+        Drop(20.8f, 2);
+        Seconds(1);
+        Assert.Equal((2, 5), (Bag.GetItemCount(Apple), Entities.GetOrDefault<ItemUnitComponent>(old).count));
+    }
+
+    [Fact]
     public void A_unit_has_a_view_while_its_box_reaches_into_the_cameras_window()
     {
         var pile = Drop(100, 1);
@@ -168,6 +178,8 @@ public class UnitsInTheGameTests : GameFixture
 
         Assert.Equal(before, Census());
         Assert.Equal((1, 1), (before.Registered, before.Views));
+        Assert.InRange(SceneTree.Roots.Count(root => root.Get<ComponentFollowEntity>() is not (null or EffectFollowEntity)),
+            1, before.Views + before.Pooled);
         Assert.Empty(Complaints);
 
         (int, int, int, int) Census() => (Units.Units.Count, Units.ViewCount, PoolCtrl.Instance.IdleCount, Entities.Count);
