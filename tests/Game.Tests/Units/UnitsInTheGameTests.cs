@@ -126,7 +126,8 @@ public class UnitsInTheGameTests : GameFixture
             var surface = view.Get<CreatureSurfaceController>()!;
             var figure = surface.Renderer.Figure;
             var slots = Enumerable.Range(0, figure.Rig.Slots.Length).Select(slot => figure.Outfit.Shown(slot));
-            return $"{surface.Opacity} {surface.BurnAmount} {surface.FreezeAmount} {surface.Renderer.Speed} {string.Concat(slots)}";
+            return $"{surface.Opacity} {surface.BurnAmount} {surface.FreezeAmount} {surface.Renderer.Speed} "
+                + string.Concat(slots);
         }
     }
 

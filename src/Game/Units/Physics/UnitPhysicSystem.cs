@@ -87,7 +87,7 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
         if (!bursts && !sticks) return false;
 
         if (bursts) Commands.Add<UnitDestroyComponent>(bullet);
-        Entities.Get<Velocity>(bullet) = default;
+        Entities.PlaceUnit(bullet, body.Position);
         Settle(bullet, body);
         return true;
     }
