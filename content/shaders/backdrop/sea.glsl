@@ -1,6 +1,5 @@
 // A layer that mirrors the sky, with a path of glitter below the sun or the moon.
 #include common/land
-in vec2 uv, world;
 uniform sampler2D picture;
 uniform vec4 _GlowColor_Planet;
 uniform float seconds;
@@ -19,6 +18,6 @@ void main() {
     float brilliance = min(0.16 + _GlowColor_Planet.a, 0.7) * smoothstep(-1.0, 1.0, _PlanetPos.y);
     float glitter = smoothstep(1.0 - path, 1.25 - path, ripple) * brilliance;
 
-    color = fromAfar(water, world);
+    color = fromAfar(water);
     color.rgb = mix(color.rgb, screen(mix(color.rgb, mirrored, twilight), _GlowColor_Planet.rgb * glitter), wet * water.a);
 }

@@ -6,6 +6,10 @@ uniform vec2 _PlanetPos;
 const float GLAZE = 0.14;
 
 // 1 at the sun or the moon, 0 far from it; a high power keeps it close.
-float nearPlanet(vec2 place, float power) { return exp2(-length(place - _PlanetPos) * power / 16.0); }
+float nearPlanet(vec2 place, float power) {
+    vec2 away = (place - _PlanetPos) * power / 28.0;
+    float near = 1.0 / (1.0 + dot(away, away));
+    return near * near;
+}
 
 vec3 screen(vec3 below, vec3 light) { return below + light * (1.0 - below); }
