@@ -13,6 +13,9 @@ public static class Assets
     static readonly List<Source> readers = [];
     static readonly Dictionary<(Type, string), object> loaded = [];
 
+    /// <summary>What was let go but may still be in somebody's hands, and is then not loaded a second time.</summary>
+    static readonly Dictionary<(Type, string), WeakReference> released = [];
+
     static Assets() => Reset();
 
     /// <summary>Paths that begin with the prefix get the replacement instead. The longest prefix wins.</summary>
@@ -38,13 +41,29 @@ public static class Assets
     public static T? Find<T>(string path) where T : class
     {
         if (loaded.TryGetValue((typeof(T), path), out var known)) return (T)known;
-        var found = Produce(typeof(T), Resolve(path));
+        released.Remove((typeof(T), path), out var earlier);
+        var found = earlier?.Target ?? Produce(typeof(T), Resolve(path));
         if (found is not null) loaded[(typeof(T), path)] = found;
         return (T?)found;
     }
 
     /// <summary>Forgets a resource; the next request loads it anew.</summary>
-    public static void Unload<T>(string path) where T : class => loaded.Remove((typeof(T), path));
+    public static void Unload<T>(string path) where T : class
+    {
+        loaded.Remove((typeof(T), path));
+        released.Remove((typeof(T), path));
+    }
+
+    /// <summary>
+    /// Leaves the texts, documents and sounds that nobody holds to the garbage collector. Pictures stay, since their
+    /// room in the shared texture cannot be given back, and so do the templates that show them.
+    /// </summary>
+    public static void UnloadUnused()
+    {
+        foreach (var (key, resource) in loaded)
+            if (resource is string or byte[] or System.Xml.Linq.XDocument or Audio.SoundFile && loaded.Remove(key))
+                released[key] = new(resource);
+    }
 
     /// <summary>The path below the content folder that a resource path leads to.</summary>
     public static string Resolve(string path)
@@ -63,6 +82,7 @@ public static class Assets
         providers.Clear();
         readers.Clear();
         loaded.Clear();
+        released.Clear();
         Read(".xml", XmlFile.Load);
         Read(".xml", File.ReadAllText);
         Read(".txt", File.ReadAllText);

@@ -42,8 +42,10 @@ public abstract class BaseMono : Behaviour
 
     protected static void HideView(string viewName) => Views?.HideView(viewName);
 
+    protected static void GoBackScene() => Views?.GoBackScene();
+
     /// <summary>Null unless it is shown.</summary>
-    protected static T? GetView<T>() where T : ViewBase => Views?.GetActiveView<T>();
+    protected static T? GetView<T>(string? viewName = null) where T : ViewBase => Views?.GetActiveView<T>(viewName);
 }
 
 /// <summary>A service that is made when it is first asked for, by the name of its class.</summary>

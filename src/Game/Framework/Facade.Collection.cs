@@ -1,3 +1,5 @@
+using Engine.Resources;
+
 namespace Vesk.Framework;
 
 // The collection pass lets go of what is only cached. It waits for a moment in which no view moves, since it may take a while.
@@ -55,5 +57,6 @@ public sealed partial class Facade
         (gcJumpCount, dirty) = (0, 0);
         ViewCore.OnGC();
         foreach (var manager in managers.Values) manager.OnGC();
+        Assets.UnloadUnused();
     }
 }

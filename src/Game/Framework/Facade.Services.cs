@@ -7,12 +7,22 @@ public sealed partial class Facade
 {
     readonly OrderedDictionary<string, ManagerBase> managers = [];
 
+    /// <summary>For tracing: a notification is about to be delivered, with its name and arguments.</summary>
+    public event Action<string, object?[]>? Posting;
+
+    /// <summary>For tracing: a command is about to run, with the controller's name and the command's number.</summary>
+    public event Action<string, int>? Commanding;
+
     /// <summary>False for the moment of a game reset.</summary>
     public bool HasProxies => proxyCore is not null;
 
     ProxyCore Proxies => proxyCore ?? throw new InvalidOperationException("There are no proxies while the game is being reset.");
 
-    public void PostNotification(string name, params object?[] args) => notificationCore.Post(name, args);
+    public void PostNotification(string name, params object?[] args)
+    {
+        Posting?.Invoke(name, args);
+        notificationCore.Post(name, args);
+    }
 
     /// <inheritdoc cref="NotificationCore.AddObs"/>
     public void AddObserver(
@@ -22,8 +32,11 @@ public sealed partial class Facade
     public void RemoveObserver(string name, Delegates.D_ParamsObj func) => notificationCore.RemoveObs(name, func);
 
     /// <summary>Runs inside this call. The controller is made on its first command.</summary>
-    public object? SendCommand(string controllerName, int cmdId, params object?[] cmdArgs) =>
-        controllerCore.GetOrCreate(controllerName)?.ExecuteCommand(cmdId, cmdArgs);
+    public object? SendCommand(string controllerName, int cmdId, params object?[] cmdArgs)
+    {
+        Commanding?.Invoke(controllerName, cmdId);
+        return controllerCore.GetOrCreate(controllerName)?.ExecuteCommand(cmdId, cmdArgs);
+    }
 
     public ControllerBase? GetController(string name) => controllerCore.Find(name);
     public T? GetController<T>() where T : ControllerBase => GetController(typeof(T).Name) as T;

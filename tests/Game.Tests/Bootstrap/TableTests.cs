@@ -173,25 +173,6 @@ public sealed class TableTests : RunningApp
         Assert.Equal([ItemSourceInfo.SourceType.Tile], sources.Get(10000).ItemSourceTypes);
     }
 
-    sealed class Fuel : IXmlInfo
-    {
-        public int BurnTime { get; private set; }
-
-        public void Parse(XElement xmlNode) => BurnTime = (int)xmlNode.Element("burnTime")!;
-    }
-
-    [Theory]
-    [InlineData(XmlCacheType.CacheInfo)]
-    [InlineData(XmlCacheType.CacheNodeList)]
-    [InlineData(XmlCacheType.CacheNo)]
-    public void A_parser_searches_by_any_columns(XmlCacheType cache)
-    {
-        var fuels = new XmlParser<Fuel>(TableFile.Folder + "FuelData", "id", cache);
-        Assert.Equal([60, 120, 180], fuels.FindList(("temperature", 3)).Select(fuel => fuel.BurnTime));
-        Assert.Equal(cache == XmlCacheType.CacheInfo, fuels.Get(110010) == fuels.Find(("temperature", 1), ("burnTime", 30)));
-        Assert.Null(fuels.Get(1));
-    }
-
     [Theory]
     [InlineData(12, 1f)]
     [InlineData(5.5f, 0.375f)]

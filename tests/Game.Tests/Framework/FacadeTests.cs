@@ -1,3 +1,4 @@
+using Engine.Resources;
 using Engine.Scene;
 using Thornveil.Tests;
 
@@ -10,7 +11,7 @@ public class FacadeTests : GameFixture
     public FacadeTests()
     {
         heard.Clear();
-        Engine.Resources.TypeRegistry.Register(typeof(FacadeTests).Assembly);
+        TypeRegistry.Register(typeof(FacadeTests).Assembly);
     }
 
     static Facade Hub => Facade.Instance;
@@ -97,6 +98,22 @@ public class FacadeTests : GameFixture
             Frames();
         }
         Assert.Equal(expectedTick, tick);
+    }
+
+    [Fact]
+    public void TheCollectionPassUnloadsOnlyWhatNobodyHolds()
+    {
+        int loads = 0;
+        Assets.Provide("test/", _ => new byte[++loads]);
+        byte[] held = Assets.Load<byte[]>("test/held")!;
+        Action glance = () => Assets.Load<byte[]>("test/dropped");
+        glance();
+
+        Hub.GC(immediate: true);
+        GC.Collect();
+        Assert.Same(held, Assets.Load<byte[]>("test/held"));
+        glance();
+        Assert.Equal(3, loads);
     }
 
     [Fact]

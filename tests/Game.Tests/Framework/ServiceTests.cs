@@ -106,6 +106,18 @@ public class ServiceTests : GameFixture
     }
 
     [Fact]
+    public void AFadeTakesHalfTheClipAtMostAndAMissingClipEndsAtOnce()
+    {
+        var sound = Sounds.PlaySound(new SoundRequest(SoundType.sound, Craft) { FadeTime = 100 })!;
+        float seconds = sound.Voice!.Clip.Seconds;
+        Seconds(seconds / 4);
+        Assert.InRange(sound.Voice.Volume / sound.VolumeReal, 0.35f, 0.65f);
+
+        Sounds.PlaySound("nothing");
+        Assert.False(Sounds.Exsit("nothing"));
+    }
+
+    [Fact]
     public void AnAddressInABundleEndsAsMissing()
     {
         var events = new List<object?>();

@@ -197,6 +197,90 @@ public class ViewTests : GameFixture
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AViewDestroyedWithoutBeingHiddenGivesEverythingBack(bool throughItsObject)
+    {
+        Declare<ViewA>(isScene: true);
+        Declare<ViewB>("overlayScene='1' bgStyle='7' cache='1'");
+        Declare<ViewC>("cache='4'");
+        var (scene, doomed, kept) = (Show<ViewA>(), Show<ViewB>(), Show<ViewC>());
+        kept.HideSelf();
+        doomed.CPUBusyAdd();
+        if (throughItsObject) doomed.Object.Destroy();
+        else doomed.DisposeImmediate();
+        Seconds(1);
+        Assert.Equal((true, 0), (scene.active, Views.UIRootCanvas.Blur));
+
+        Facade.Instance.OnThreadingTimer();
+        Frames(3);
+        Assert.False(kept.Alive(), "The collection pass is no longer held back.");
+        Assert.NotSame(doomed, Show<ViewB>());
+    }
+
+    [Fact]
+    public void APanelWhoseSkinLiesInABundleWaitsAndThenFails()
+    {
+        Declare<ViewA>("ab='Extra|skin'");
+        Facade.Instance.AddObserver(ViewCore.NOTI_VIEW_INIT_FAIL, _ => log.Add("failed"));
+        var view = Show<ViewA>();
+        Assert.Equal(VState.initing, view.state);
+        Frames(4);
+        Assert.Equal(("OnDisappearStart OnDisappearDone OnDestroyStart failed", false), (Taken(), view.Alive()));
+    }
+
+    [Theory]
+    [InlineData(BgStyle.None_Close, false, true)]
+    [InlineData(BgStyle.BlackAlpha_Close, false, true)]
+    [InlineData(BgStyle.BlackAlpha_Modal, true, false)]
+    [InlineData(BgStyle.Blur_Close, true, true)]
+    public void ATouchBesideAPanelClosesItByItsStyleAndAHintSaysSo(BgStyle style, bool stays, bool hints)
+    {
+        ViewBase.SetClickCloseTips(new SceneObject("hint"), new(1, 2, 0));
+        Declare<ViewA>($"bgStyle='{(int)style}'");
+        var view = Show<ViewA>();
+        var hint = view.clickCloseTipsGameObject;
+        Assert.Equal(hints, hint is { ActiveInHierarchy: true, Position.X: > 0.99f and < 1.01f });
+
+        InputFeed.MoveMouse(new(5, 5));
+        InputFeed.Press(MouseButton.Left);
+        InputFeed.Release(MouseButton.Left);
+        Frames(4);
+        Assert.Equal((stays, hints), (view.Alive(), hint.Alive()));
+    }
+
+    [Theory]
+    [InlineData("Thornveil/Audio/UI/UI_Craft_1", "Thornveil/Audio/UI/UI_Craft_1")]
+    [InlineData("", null)]
+    public void APanelBringsItsOwnMusicAndGivesTheScenesBack(string music, string? heard)
+    {
+        const string SceneMusic = "Thornveil/Audio/UI/UI_Click_1";
+        Declare<ViewA>($"music='{SceneMusic}'", isScene: true);
+        Declare<ViewB>($"music='{music}'");
+        Show<ViewA>();
+        var panel = Show<ViewB>();
+        Assert.Equal(heard, SoundFacade.Instance.GetCrtMusicName());
+        panel.HideSelf();
+        Assert.Equal(SceneMusic, SoundFacade.Instance.GetCrtMusicName());
+    }
+
+    [Fact]
+    public void SwappedPanelsChangePlacesForTheMouseWithAndWithoutOrdersOfTheirOwn()
+    {
+        Declare<ViewA>("bgStyle='1'");
+        Declare<ViewB>("bgStyle='1'");
+        var (a, b) = (Show<ViewA>(), Show<ViewB>());
+        foreach (var onTop in new ViewBase[] { a, b, a })
+        {
+            ViewLayers.SwapChild(a.Object, b.Object);
+            Views.sortingCanvasEnable = onTop == a;
+            Frames();
+            Assert.Equal((onTop, onTop.Object), (Views.GetTopVIew(), Pointers.NodeAt(new(5, 5))?.Parent));
+            Assert.Equal(onTop == a, onTop.Object.Get<CanvasOrder>() is not null);
+        }
+    }
+
+    [Theory]
     [InlineData("0", 567)]
     [InlineData("1", 640)]
     public void TagsFileNodesAndDragTheSkin(string dragOut, float reached)

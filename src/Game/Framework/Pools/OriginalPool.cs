@@ -68,6 +68,7 @@ public sealed class OriginalPool : ScenePool
 
     public override void Dispose()
     {
+        Clear();
         if (original.Alive() && originalParent.Alive()) original.SetParent(originalParent);
         base.Dispose();
     }

@@ -23,6 +23,15 @@ public sealed class TypePool<T>(Action<T>? onGet = null, Action<T>? onRelease = 
         onRelease?.Invoke(element);
         stack.Push(element);
     }
+
+    public void Release()
+    {
+        if (TypePoolFacade.HasInstance) TypePoolFacade.Instance.ReleasePool<T>();
+        else Dispose();
+    }
+
+    /// <summary>Drops the callbacks; the waiting objects stay.</summary>
+    public void Dispose() => onGet = onRelease = null;
 }
 
 /// <summary>One <see cref="TypePool{T}"/> for each class.</summary>
@@ -42,5 +51,9 @@ public sealed class TypePoolFacade : CSharpSingle<TypePoolFacade>
     /// <summary>Without a pool of its class the object is dropped.</summary>
     public void Push<T>(T element) where T : class, new() => GetPool<T>()?.Push(element);
 
-    public void ReleasePool<T>() => poolMap.Remove(typeof(T));
+    public void ReleasePool<T>() where T : class, new()
+    {
+        GetPool<T>()?.Dispose();
+        poolMap.Remove(typeof(T));
+    }
 }

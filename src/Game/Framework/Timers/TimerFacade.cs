@@ -4,6 +4,10 @@ namespace Vesk.Framework;
 
 public enum TimerReleaseType { Cache, RemoveAppoint, RemoveAppointAndDestroy }
 
+/// <summary>Which of a timer's callbacks a search looks at.</summary>
+[Flags]
+public enum TimerCallbacks { Tick = 1, Complete = 2, Reset = 4, All = Tick | Complete | Reset }
+
 /// <summary>Hands out timers and takes them back for reuse.</summary>
 public sealed class TimerFacade : MonoSingle<TimerFacade>
 {
@@ -29,7 +33,7 @@ public sealed class TimerFacade : MonoSingle<TimerFacade>
     /// <param name="coverBefore">Ends a running timer with the same callback first.</param>
     public Timer Loop(float interval, Timer.D onTimer, int repeatCount = 0, object? followData = null, bool coverBefore = true)
     {
-        if (coverBefore) ReleaseTimer(runningTimers.Find(running => running.onTimer == onTimer));
+        if (coverBefore) ReleaseTimer(FindRunningTimer(onTimer, TimerCallbacks.Tick));
         var timer = GetTimer(interval, repeatCount, onTimer);
         timer.followData = followData;
         timer.Play();
@@ -40,11 +44,11 @@ public sealed class TimerFacade : MonoSingle<TimerFacade>
 
     public void ClearByCaller(object handlerTarget) => FindRunningTimersByCaller(handlerTarget).ForEach(timer => timer.Release());
 
-    /// <summary>The first one that has this among its three callbacks.</summary>
-    public Timer? FindRunningTimer(Timer.D handler) => runningTimers.Find(timer => CallbacksOf(timer).Contains(handler));
+    public Timer? FindRunningTimer(Timer.D handler, TimerCallbacks among = TimerCallbacks.All) =>
+        runningTimers.Find(timer => CallbacksOf(timer, among).Contains(handler));
 
-    public List<Timer> FindRunningTimersByCaller(object handlerTarget) =>
-        runningTimers.FindAll(timer => CallbacksOf(timer).Any(callback => callback?.Target == handlerTarget));
+    public List<Timer> FindRunningTimersByCaller(object handlerTarget, TimerCallbacks among = TimerCallbacks.All) =>
+        runningTimers.FindAll(timer => CallbacksOf(timer, among).Any(callback => callback.Target == handlerTarget));
 
     public void ReleaseTimer(Timer? timer, TimerReleaseType releaseType = TimerReleaseType.Cache)
     {
@@ -58,7 +62,12 @@ public sealed class TimerFacade : MonoSingle<TimerFacade>
 
     protected override void OnDestroy() => timerGO.DestroyNow();
 
-    static Timer.D?[] CallbacksOf(Timer timer) => [timer.onTimer, timer.onTimerComplete, timer.onTimerReset];
+    static IEnumerable<Timer.D> CallbacksOf(Timer timer, TimerCallbacks among)
+    {
+        if (among.HasFlag(TimerCallbacks.Tick) && timer.onTimer is { } tick) yield return tick;
+        if (among.HasFlag(TimerCallbacks.Complete) && timer.onTimerComplete is { } complete) yield return complete;
+        if (among.HasFlag(TimerCallbacks.Reset) && timer.onTimerReset is { } reset) yield return reset;
+    }
 
     void File(Timer timer, TimerOwner owner)
     {

@@ -28,12 +28,23 @@ public sealed class Sorting : Behaviour
         else if (ViewLayers.GetLayerByChild(Object) is { } layer) Apply(layer.sortingLayer, 0);
     }
 
-    protected override void OnEnable() => UpdateSorting();
+    protected override void OnEnable()
+    {
+        Count(+1);
+        UpdateSorting();
+    }
+
+    protected override void OnDisable() => Count(-1);
 
     protected override void OnDestroy()
     {
         Follow(null);
         added?.Destroy();
+    }
+
+    static void Count(int change)
+    {
+        if (Facade.HasInstance) Facade.Instance.ViewCore.sortingCanvasCount += change;
     }
 
     void Follow(ViewLayerChild? child)

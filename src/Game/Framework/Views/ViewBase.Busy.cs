@@ -9,7 +9,7 @@ namespace Vesk.Framework;
 public partial class ViewBase
 {
     SceneObject? fg;
-    int busyCount, fpsAdded;
+    int busyCount, cpuBusyCount, fpsAdded;
     bool holdsCollection;
 
     /// <summary>Blocks all touches until the matching <see cref="BusySub"/>.</summary>
@@ -25,16 +25,37 @@ public partial class ViewBase
         RefreshBusy();
     }
 
+    /// <summary>Holds the collection pass back until the matching <see cref="CPUBusySub"/> or the end of the view.</summary>
+    public void CPUBusyAdd()
+    {
+        cpuBusyCount++;
+        if (HasFacade) facade.CPUBusyAdd();
+    }
+
+    public void CPUBusySub()
+    {
+        cpuBusyCount--;
+        if (HasFacade) facade.CPUBusySub();
+    }
+
+    public void CPUBusyClear()
+    {
+        while (cpuBusyCount > 0) CPUBusySub();
+        holdsCollection = false;
+    }
+
+    void HoldCollection(bool holds)
+    {
+        if (holds == holdsCollection) return;
+        holdsCollection = holds;
+        if (holds) CPUBusyAdd();
+        else CPUBusySub();
+    }
+
     void RefreshBusy()
     {
         bool isMoving = state is VState.initing or VState.appearing or VState.disappearing;
-        if (isMoving != holdsCollection && HasFacade)
-        {
-            if (isMoving) facade.CPUBusyAdd();
-            else facade.CPUBusySub();
-            holdsCollection = isMoving;
-        }
-
+        HoldCollection(isMoving);
         fg ??= AddCover("MaskClickImage").Add<TouchArea>().Object;
         fg.Active = isMoving || isPreiniting || isPostiniting || busyCount > 0;
         fg.SiblingIndex = int.MaxValue;

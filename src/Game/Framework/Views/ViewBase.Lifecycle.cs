@@ -39,7 +39,7 @@ public partial class ViewBase
         transition?.Stop();
         active = true;
         Enter(VState.preiniting, ViewCore.NOTI_VIEW_PREINIT_START);
-        OnPreinitStart();
+        if (isPreiniting) OnPreinitStart();
     }
 
     public void PreinitDone()
@@ -95,9 +95,8 @@ public partial class ViewBase
         Enter(VState.destroying, ViewCore.NOTI_VIEW_DESTROY_START);
         OnDestroyStart();
         transition?.Stop();
-        bg?.Leave();
         ReturnClickCloseTips();
-        UndoFrameRate();
+        GiveBack();
         Object.Destroy(DestroyDelay, unscaled: true);
         state = VState.destroyed;
     }
@@ -105,43 +104,60 @@ public partial class ViewBase
     protected override void OnDestroy()
     {
         base.OnDestroy();
+        GiveBack();
+    }
+
+    /// <summary>All that a view holds of the game around it; it may be destroyed without having been hidden.</summary>
+    void GiveBack()
+    {
+        Views?.Forget(this);
+        bg?.StopBlurring();
+        OverlayScene(false);
         UndoFrameRate();
+        CPUBusyClear();
     }
 
     // Every hook may hide or show the view, so each step looks whether it is still its turn.
     void Init()
     {
         state = VState.initing;
-        if (!inited)
+        if (inited)
         {
-            OnInitStart();
-            bg ??= new(this);
-            if (!TryLoadSkin())
-            {
-                Fail();
-                return;
-            }
-            transition = new(this, bg);
-            inited = true;
-            OnInitDone();
+            Postinit();
+            return;
         }
 
-        if (state != VState.initing) return;
+        OnInitStart();
+        bg ??= new(this);
+        if (attri.abName is null) OnSkinLoaded(ResFacade.Load<SceneObject>(attri.resPath!));
+        else ABFacade.Instance.LoadAssetAsync<SceneObject>(attri.abName, attri.assetName!, (found, _, _) => OnSkinLoaded(found));
+    }
+
+    void OnSkinLoaded(SceneObject? template)
+    {
+        if (state != VState.initing || !Object.Alive()) return;
+        if (template is null)
+        {
+            Log.Error($"ViewBase初始化Skin失败,资源错误，abName={attri.abName},assetName={attri.assetName} resPath={attri.resPath}");
+            Fail();
+            return;
+        }
+
+        PutOnSkin(template);
+        transition = new(this, bg!);
+        inited = true;
+        OnInitDone();
+        if (state == VState.initing) Postinit();
+    }
+
+    void Postinit()
+    {
         state = VState.postiniting;
         OnPostinitStart();
     }
 
-    bool TryLoadSkin()
+    void PutOnSkin(SceneObject template)
     {
-        var template = attri.abName is { } bundle
-            ? ABFacade.Instance.LoadAsset<SceneObject>(bundle, attri.assetName!)
-            : ResFacade.Load<SceneObject>(attri.resPath!);
-        if (template is null)
-        {
-            Log.Error($"ViewBase初始化Skin失败,资源错误，abName={attri.abName},assetName={attri.assetName} resPath={attri.resPath}");
-            return false;
-        }
-
         skin = template.Instantiate(Object);
         (skin.Name, skin.Layer, skin.Active) = (attri.name, Object.Layer, false);
         skin.ToLocalDefault();
@@ -149,7 +165,6 @@ public partial class ViewBase
         else if (attri.adaptiveScreen) Log.Error($"窗口没有自适应RectTransform,name={attri.name}");
         RefreshBusy();
         InitTag();
-        return true;
     }
 
     void Fail()
@@ -190,7 +205,7 @@ public partial class ViewBase
     void DisappearDone()
     {
         transition?.Stop();
-        bg?.Leave();
+        bg?.FadeOut(0);
         (skinActive, active) = (false, false);
         state = VState.disappeared;
         OnDisappearDone();

@@ -50,12 +50,11 @@ sealed class ViewBaseBG
     public void FadeOut(float seconds, bool staysAboveBlur = false)
     {
         if (blurs && !staysAboveBlur) view.Object.Layer = Canvas.OrdinaryLayer;
-        WantBlur(false);
+        StopBlurring();
         Fade(veil.WithAlpha(0), seconds);
     }
 
-    /// <summary>The view is gone, by whichever way.</summary>
-    public void Leave() => FadeOut(0);
+    public void StopBlurring() => WantBlur(false);
 
     void WantBlur(bool wanted)
     {

@@ -43,6 +43,16 @@ public sealed partial class ViewCore
     public SceneObject UIRoot => UIRootCanvas.Object;
     public ViewLayers Layers { get; private set; } = null!;
 
+    /// <summary>Off, the views are drawn in the order of the tree and only their <see cref="Sorting"/> parts stand out.</summary>
+    public bool sortingCanvasEnable
+    {
+        get => Layers.SortsViews;
+        set => Layers.SortsViews = value;
+    }
+
+    /// <summary>How many <see cref="Sorting"/> parts are enabled.</summary>
+    public int sortingCanvasCount { get; internal set; }
+
     public void Init(Canvas canvas, string viewsPath)
     {
         (UIRootCanvas, Layers) = (canvas, new(canvas.Object));
@@ -89,12 +99,7 @@ public sealed partial class ViewCore
     public void DestroyView(string name)
     {
         if (GetView<ViewBase>(name) is not { } view) return;
-        if (!view.active)
-        {
-            Unregister(view);
-            stack.Remove(view);
-            view.DisposeImmediate();
-        }
+        if (!view.active) view.DisposeImmediate();
         else if (!view.attri.isScene) Hide(view, forceDestroy: true);
     }
 
@@ -114,12 +119,18 @@ public sealed partial class ViewCore
             .Eased(wanted ? Ease.OutQuad : Ease.InQuad).Unscaled().BoundTo(canvas);
     }
 
+    /// <summary>The view is being destroyed, on whoever's word.</summary>
+    internal void Forget(ViewBase view)
+    {
+        Unregister(view);
+        stack.Remove(view);
+        if (previous == view) previous = null;
+        if (currentScene == view) (currentScene, previous) = (previous, null);
+    }
+
     internal void Dispose()
     {
-        foreach (var view in ScenesFirst(views.Values))
-            if (view.Alive()) view.DisposeImmediate();
-        views.Clear();
-        stack.Clear();
+        foreach (var view in ScenesFirst(views.Values)) view.DisposeImmediate();
         Layers?.Dispose();
     }
 

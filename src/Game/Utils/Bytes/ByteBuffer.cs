@@ -5,11 +5,12 @@ namespace Vesk.Utils;
 
 /// <summary>
 /// A growing buffer with a read and a write position. Big-endian like <see cref="BytePackage"/>, but its floats are
-/// IEEE 754, so the two never share a stream. A read beyond the written bytes throws. For one thread.
+/// IEEE 754, so the two never share a stream. A read beyond the written bytes throws. Only writes are locked.
 /// </summary>
 public sealed class ByteBuffer : IDisposable
 {
     readonly bool autoDiscardReadBytesWhenExpansion;
+    readonly Lock writing = new();
     byte[] buf;
     int readIndex;
     int writeIndex;
@@ -110,10 +111,13 @@ public sealed class ByteBuffer : IDisposable
 
     ByteBuffer Append(ReadOnlySpan<byte> bytes)
     {
-        if (autoDiscardReadBytesWhenExpansion && WriteableBytes() < bytes.Length) DiscardReadBytes();
-        Enlarge(writeIndex + bytes.Length);
-        bytes.CopyTo(buf.AsSpan(writeIndex));
-        writeIndex += bytes.Length;
+        lock (writing)
+        {
+            if (autoDiscardReadBytesWhenExpansion && WriteableBytes() < bytes.Length) DiscardReadBytes();
+            Enlarge(writeIndex + bytes.Length);
+            bytes.CopyTo(buf.AsSpan(writeIndex));
+            writeIndex += bytes.Length;
+        }
         return this;
     }
 

@@ -27,6 +27,8 @@ public static class ResFacade
             : null;
     }
 
+    public static void ClearCache() => Assets.UnloadUnused();
+
     public static void UnLoadAsset<T>(string path) where T : class
     {
         Assets.Unload<T>(path);

@@ -1,9 +1,11 @@
 using System.Collections;
 using System.Xml.Linq;
+using Engine.Graphics;
 using Engine.Interface;
 using Engine.Resources;
 using Engine.Scene;
 using Vesk.Framework;
+using Vesk.Utils;
 
 namespace Thornveil.Gallery;
 
@@ -52,6 +54,7 @@ sealed class ViewPages : IPages
         Showing("popup", Beat, _ => Views.ShowView<DemoPopup>()),
         Showing("dimmed", Beat, _ => Views.ShowView<DemoDimmed>()),
         Showing("blurred", Beat, _ => Views.ShowView<DemoBlurred>()),
+        Showing("bars", Beat, _ => SqueezeBetweenBars()),
         Showing("tips", Beat, _ => Array.ForEach(["合成成功", "背包满了！"], tip => Tips.AddTips(tip))),
         Showing("alert", Beat, _ => Tips.Alert("真的要删掉这个世界吗？", "删掉", "留着", null)),
         Showing("input", Beat, _ => Tips.InputDialog("牌子上写什么？", "写好了", "算了", null)),
@@ -69,6 +72,14 @@ sealed class ViewPages : IPages
         Views.ShowView<DemoMorning>();
         show(root);
     }) { Seconds = seconds };
+
+    static void SqueezeBetweenBars()
+    {
+        ScreenAdapt.Instance.Init(
+            dynamicAdapt: true, Screen.DesignHeight, fixedIsHeight: true, 1, Screen.NarrowestAspect, bars: true);
+        ScreenAdapt.Instance.ApplyRectTransform(Views.UIRoot.Rect());
+        Views.ShowView<DemoDimmed>();
+    }
 
     static IEnumerator Tell()
     {

@@ -20,6 +20,7 @@ sealed class WidgetPages : IPages
             ShowWorldText(root);
             Camera.Main!.Object.Add<RapidBlurEffect>();
         }),
+        new("widgets/blurred-copy", _ => ShowBlurredCopy()),
         FromSkin("widgets/scrolling", page => page.GetInChildren<ScrollRect>()!.NormalizedPosition = new(0, 0.5f)),
     ];
 
@@ -29,6 +30,13 @@ sealed class WidgetPages : IPages
         Layout.Update(page);
         prepare?.Invoke(page);
     });
+
+    static void ShowBlurredCopy()
+    {
+        var image = new SceneObject("copy", Main.CreateCanvas().Object).Add<TextureImage>();
+        image.Object.Rect().SetSize(1024, 512);
+        image.Texture = RapidBlurUtils.Render(Assets.Load<Texture>("backgrounds/cave/vaults")!);
+    }
 
     static void UseControls(SceneObject page)
     {

@@ -29,7 +29,7 @@ public sealed partial class WorldEntry : IDisposable
         WorldEntryWarmupGate.Begin();
         loader.onProgressChange += OnProgressChange;
         generator.onProgressChange += OnProgressChange;
-        controller.ExecuteCommand(WorldCtrl.INIT_WORLD_BEGIN, []);
+        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.INIT_WORLD_BEGIN);
     }
 
     /// <summary>0 to 1.</summary>

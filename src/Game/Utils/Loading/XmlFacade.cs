@@ -8,6 +8,9 @@ public abstract class XmlInfoProvider
 
     /// <summary>Drops the table.</summary>
     public abstract void Dispose();
+
+    /// <summary>The time to let go of what is only kept in case.</summary>
+    public virtual void GC() { }
 }
 
 /// <summary>Hands out the providers; each reads its table when it is first asked for.</summary>
@@ -30,6 +33,11 @@ public sealed class XmlFacade
     public void Remove<T>() where T : XmlInfoProvider
     {
         if (providers.Remove(typeof(T), out var provider)) provider.Dispose();
+    }
+
+    public void GC()
+    {
+        foreach (var provider in providers.Values) provider.GC();
     }
 
     public void Dispose()
