@@ -126,6 +126,7 @@ public sealed class DiggingTests : PlayerAtTheControls
         Click(Use, 10, 30);
         var again = Assert.Single(Entities.Query().All<PetrifiedStatueComponent>().ToList());
         Assert.Equal(new(Kind, 3, true, 1, 0), Entities.Get<PetrifiedStatueComponent>(again));
-        Assert.Equal((30.5f, 0), (MathF.Round(Entities.Get<Position>(again).XY.X, 2), Bag.GetItemCount(ItemCreatureStatueModel.StatueItemId)));
+        Assert.Equal(30.5f, Entities.Get<Position>(again).XY.X, 0.01f);
+        Assert.Equal(0, Bag.GetItemCount(ItemCreatureStatueModel.StatueItemId));
     }
 }

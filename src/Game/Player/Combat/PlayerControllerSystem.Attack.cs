@@ -22,7 +22,8 @@ public sealed partial class PlayerControllerSystem
         var weapon = World.GetSystem<PlayerDataSystem>().Weapon;
         var intent = IntentOf(hub, Entities.Get<PlayerSpineComponent>(player).faceLeft);
         if (IsStaffRangedAiming(weapon, hub)) FireStaffProjectileIfEligible(player, weapon, Vector2.Normalize(intent.Attack));
-        else if (intent.Swings && Entities.Get<PlayerTimerComponent>(player).attackTimer == 0) Swing(player, weapon, intent.Attack);
+        else if (intent.Swings && Entities.Get<PlayerTimerComponent>(player).attackTimer == 0)
+            Swing(player, weapon, intent.Attack);
     }
 
     void FireStaffProjectileIfEligible(Entity player, EquipmentData weapon, Vector2 way)
@@ -78,7 +79,9 @@ public sealed partial class PlayerControllerSystem
         vitals.hp = MathF.Min(vitals.hp + LifeBranchSwingHeal, vitals.hpMax);
         Commands.Create(new EffectCreateEvent
         {
-            effectId = LifeBranchHealEffectId, pos = Entities.Get<Position>(player).Value, stopTimeOverride = LifeBranchEffectSeconds,
+            effectId = LifeBranchHealEffectId,
+            pos = Entities.Get<Position>(player).Value,
+            stopTimeOverride = LifeBranchEffectSeconds,
         });
     }
 

@@ -4,7 +4,7 @@ namespace ThornveilPlayerSystem;
 
 public enum DigMode : byte { None, Tile, Wall }
 
-/// <summary>Where the local player digs in this frame and how far he has got: for the marks, and for the others in a room.</summary>
+/// <summary>Where the local player digs and how far he has got: for the marks, and for the others in a room.</summary>
 /// <param name="IsRefused">The cell holds something up, or is part of the world itself.</param>
 public readonly record struct DigHandleNetDigSnapshot(DigMode Mode, Cell Cell, float Progress01, bool IsRefused = false);
 

@@ -17,6 +17,9 @@ public sealed partial class PCInput : EntitySystem
 
     bool wasMoving;
 
+    /// <summary>A touchpad turns the wheel by fractions of a notch.</summary>
+    float unspentNotches;
+
     static InputManager Hub => InputManager.Instance!;
 
     /// <summary>No button, bar or panel lies under the pointer.</summary>
@@ -51,7 +54,12 @@ public sealed partial class PCInput : EntitySystem
         static int Axis(GameAction less, GameAction more) => (more.IsDown() ? 1 : 0) - (less.IsDown() ? 1 : 0);
     }
 
-    static void TurnWheel()
+    void TurnWheel()
+    {
+        for (unspentNotches += MathF.Abs(Mouse.Wheel.Y); unspentNotches >= 1; unspentNotches--) TurnOneNotch();
+    }
+
+    static void TurnOneNotch()
     {
         if (NextItem.WasPressed()) ItemProxy.Instance.SelectNeighbour(1);
         if (PreviousItem.WasPressed()) ItemProxy.Instance.SelectNeighbour(-1);

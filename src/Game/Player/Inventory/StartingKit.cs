@@ -10,14 +10,19 @@ public static class StartingKit
 
     static readonly ItemAmount[] Items =
     [
-        new(WoodenPickaxe, 1), new(WoodenSword, 1), new(Torch, 20), new(Wood, 50), new(WoodenWall, 40), new(Door, 1),
-        new(Bed, 1), new(ItemIDConst.ITEM_ID_BUCKET, 5), new(ItemIDConst.ITEM_ID_Apple, 5),
+        new(ItemIDConst.ITEM_ID_Apple, 5), new(WoodenSword, 1), new(Torch, 20), new(Wood, 50), new(WoodenWall, 40),
+        new(Door, 1), new(Bed, 1), new(ItemIDConst.ITEM_ID_BUCKET, 5),
     ];
 
-    /// <summary>It is no find, so no quest counts it.</summary>
+    /// <summary>Fills the bag and selects the wood. It is no find, so no quest counts it.</summary>
     public static void Give()
     {
         foreach (var (itemId, count) in Items)
             ItemProxy.Instance.Pick(ItemSpec.ForReward(itemId, count).ToModel(), reportObtained: false);
+        ItemProxy.Instance.SelectInventoryItem(ItemProxy.Instance.FindSlot(item => item.ItemId == Wood));
     }
+
+    /// <summary>The character with a pickaxe in his hand.</summary>
+    public static RoleInfomation Arm(RoleInfomation role) =>
+        role with { weapon = WoodenPickaxe, weaponCount = ResolveRewardItemCount(WoodenPickaxe, 1) };
 }

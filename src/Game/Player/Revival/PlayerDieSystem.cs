@@ -19,7 +19,8 @@ public sealed class PlayerDieSystem : EntitySystem
         if ((deadFor += Time.Delta) < SecondsDead) return;
 
         deadFor = 0;
-        Entities.PlaceUnit(player, PlayerReviveApplyUtil.ResolveSpawnWorldPosition(WorldCtrl.Instance.GetLocalPlayerSpawnPointWorldPos()));
+        var spawnPoint = WorldCtrl.Instance.GetLocalPlayerSpawnPointWorldPos();
+        Entities.PlaceUnit(player, PlayerReviveApplyUtil.ResolveSpawnWorldPosition(spawnPoint));
         ref var vitals = ref Entities.Get<PlayerInfomationComponent>(player);
         (vitals.hp, vitals.mp) = (vitals.hpMax, vitals.mpMax);
         Entities.Get<PlayerSpineComponent>(player).loopAnima = AnimationType.Idle;

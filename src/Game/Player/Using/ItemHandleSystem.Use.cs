@@ -42,7 +42,7 @@ public sealed partial class ItemHandleSystem
         return true;
     }
 
-    /// <summary>A magic that he knows is refilled, and raised if the scroll's is higher; a new one takes the scroll's slot.</summary>
+    /// <summary>A known magic is refilled, and raised if the scroll's is higher; a new one takes the scroll's slot.</summary>
     public void UseBoundMagicItem(ItemBoundMagicModel scroll)
     {
         var (magics, scrollId, magic) = (MagicProxy.Instance, scroll.ItemId, scroll.BoundMagicData);

@@ -33,11 +33,11 @@ public sealed partial class ItemHandleSystem : EntitySystem
     {
         if (InputManager.Instance is not { } hub || !players.TryFirst(out var player))
         {
-            OnStopRunning();
+            LetGo();
             return;
         }
 
-        var item = new[] { Bag.ItemSelectItem, Bag.TileSelectItem }.FirstOrDefault(IsSaddle) ?? Bag.ItemSelectItem;
+        var item = IsSaddle(Bag.TileSelectItem) && !IsSaddle(Bag.ItemSelectItem) ? Bag.TileSelectItem : Bag.ItemSelectItem;
         if (hub.HasWorldClickThisFrame && IsSaddle(item) && !isEnterControlCancelArea) TrySaddle(item!, hub.WorldTouchPos);
         hub.HasWorldClickThisFrame = false;
 
@@ -49,11 +49,13 @@ public sealed partial class ItemHandleSystem : EntitySystem
         }
 
         if (heldAim is { } aim && item is { IsEmpty: false }) Release(item, aim);
-        OnStopRunning();
+        LetGo();
     }
 
     /// <summary>A stick that was held when the game stopped has not been released.</summary>
-    protected override void OnStopRunning()
+    protected override void OnStopRunning() => LetGo();
+
+    void LetGo()
     {
         (heldAim, isEnterControlCancelArea) = (null, false);
         Preview.Hide();
@@ -64,7 +66,8 @@ public sealed partial class ItemHandleSystem : EntitySystem
         var (id, cell) = (item.ItemId, aim.Cell);
         if (item.IsEmpty) return false;
         if (IsSaddle(item)) Preview.ShowItem(id, aim.SaddlePlace, IsAlpacaAt(aim.SaddlePlace));
-        else if (ConfigManager.IsPlaceItem(id)) Preview.ShowItem(id, cell.Corner, aim.IsInReach && PlayerEdits.CanPlace(cell, id));
+        else if (ConfigManager.IsPlaceItem(id))
+            Preview.ShowItem(id, cell.Corner, aim.IsInReach && PlayerEdits.CanPlace(cell, id));
         else if (item is ItemCreatureStatueModel statue) Preview.ShowStatue(statue, aim.StatuePlace);
         else if (item.ItemData.Tag == ItemTagType.LiquidBucket)
             Preview.ShowItem(id, cell.Center, aim.IsInReach && TileManager.Instance.CanPlaceLiquid(cell.I, cell.J));

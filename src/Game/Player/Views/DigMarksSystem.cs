@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine.Animation;
 using Engine.Interface;
 using Engine.Resources;
@@ -16,7 +17,7 @@ public sealed class DigMarksSystem : EntitySystem
 
     DigHandleNetDigSnapshot shown;
     SceneObject? cursor, ring;
-    SoundVO? digSound;
+    int digSound;
 
     protected override void OnCreate() => World.GetSystem<DigHandleSystem>().TileBroken += cell => Scatter("Break", cell);
 
@@ -46,21 +47,17 @@ public sealed class DigMarksSystem : EntitySystem
         TilePlantDigVisualUtil.ApplyDigStart(cell.I, cell.J);
         if (ConfigManager.Instance.AudioDataMap.TryGetValue(cell.Data.DigAudio, out var audio)
             && audio.TryPickAudioResourcePath(out var path))
-            digSound = SoundFacade.Instance.PlaySound(new SoundRequest(SoundType.sound, path)
-            {
-                Loops = 0, LoopInterval = audio.LoopInterval, FadeTime = audio.FadeTime, Overlap = audio.Overlap,
-                VolumeFactor = audio.VolumeFactor, Position = cell.Corner,
-            });
+            digSound = AudioManager.Instance.Play(path, Sound3DCreateEvent.Of(audio, cell.Corner) with { loops = 0 });
     }
 
     void Stop(Cell cell)
     {
         TilePlantDigVisualUtil.ApplyDigEnd(cell.I, cell.J);
-        SoundFacade.Instance.Stop(digSound);
-        digSound = null;
+        AudioManager.HaltAndDestroy(AudioManager.Instance.GetSoundVO(digSound));
+        digSound = 0;
     }
 
-    void Put([System.Diagnostics.CodeAnalysis.NotNull] ref SceneObject? mark, string skin)
+    void Put([NotNull] ref SceneObject? mark, string skin)
     {
         if (!mark.Alive()) mark = Assets.Load<SceneObject>(skin)!.Instantiate();
         (mark.Active, mark.LocalPosition) = (shown.Mode != DigMode.None, new(shown.Cell.Center, Depth));

@@ -65,7 +65,8 @@ public static class QuickStart
         long id = ThornveilSaveSystem.GetCharactorId();
         StartingKit.Give();
         ThornveilSaveSystem.SavePlayerInventory(id);
-        ThornveilSaveSystem.SavePlayerSav(new() { id = id, characterName = NewcomerName, hairstyleType = HairstyleType.M_1 });
+        ThornveilSaveSystem.SavePlayerSav(
+            StartingKit.Arm(new() { id = id, characterName = NewcomerName, hairstyleType = HairstyleType.M_1 }));
         return id;
     }
 }

@@ -25,7 +25,8 @@ static class Hands
         return reached;
     }
 
-    public static void Hold(this ScenarioPlayer player, GameAction action, int frames) => player.HoldUntil(action, () => false, frames);
+    public static void Hold(this ScenarioPlayer player, GameAction action, int frames) =>
+        player.HoldUntil(action, () => false, frames);
 
     public static void PointAt(Cell cell)
     {
@@ -38,7 +39,8 @@ static class Hands
 
 sealed class DoStep() : Step(
     "do ACTION",
-    "tap its control: left, right, up, down, dig, use, next-item, previous-item, zoom-in, zoom-out, dig-mode, build-mode, bag, settings")
+    "tap its control: left, right, up, down, dig, use, next-item, previous-item, zoom-in, zoom-out, "
+    + "dig-mode, build-mode, bag, settings")
 {
     public override void Play(Words words, ScenarioPlayer player) => player.Hold(words.Action(), frames: 1);
 }
@@ -85,7 +87,8 @@ sealed class DigAtStep() : Step("dig at I J [to I J]", "hold the left button on 
         foreach (var cell in words.Cells().OrderByDescending(cell => cell.I).Where(IsThere))
         {
             Hands.PointAt(cell);
-            if (!player.HoldUntil(GameAction.Dig, () => IsGone(cell), MostFrames)) throw new StepFailure($"{cell} is still there");
+            if (!player.HoldUntil(GameAction.Dig, () => IsGone(cell), MostFrames))
+                throw new StepFailure($"{cell} is still there");
         }
     }
 
