@@ -47,7 +47,7 @@ public sealed class WorldSoundTests : WorldFixture
         for (int swing = 0; swing < 3; swing++) Entities.Create(new WeaponWhooseAudioCreateCpt(feet));
         Frames(3);
 
-        Assert.Equal(["step_stone", "swing_light"], Playing.Select(sound => ClipOf(sound)[..^2]).Order());
+        Assert.Equal(["step_stone", "swing_pickaxe"], Playing.Select(sound => ClipOf(sound)[..^2]).Order());
     }
 
     [Fact]

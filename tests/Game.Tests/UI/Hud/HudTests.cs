@@ -46,7 +46,7 @@ public class HudTests : HudFixture
     {
         Strike(Key.Tab);
         Click(Slot(SwordSlot));
-        Assert.Equal("", Count(SwordSlot));
+        Assert.Equal(50000001, Bag.Items[SwordSlot].ItemId); // The pickaxe has changed places with it.
 
         Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
         FramesUntil(() => !QuickStart.IsPlaying);
