@@ -10,6 +10,9 @@ public sealed class CommandLineTests : IDisposable
     [InlineData("--headless --frames 30", 0, "")]
     [InlineData("--print-order", 0, "InitializationGroup\n  NextFrameCommands")]
     [InlineData("--steps", 0, "wait until")]
+    [InlineData("--headless --tables", 0, "CreatureData         50")]
+    [InlineData("--headless --tables --id 10000", 0, "泥土")]
+    [InlineData("--id 999", 2, "No table has the id 999")]
     [InlineData("--fly", 2, "There is no option --fly")]
     [InlineData("--headless --frames many", 2, "--frames needs a whole number")]
     public async Task AnswersWithTheRightCodeAndWords(string options, int code, string words)

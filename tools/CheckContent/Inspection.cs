@@ -1,9 +1,16 @@
+using System.Xml.Linq;
 using Engine.Resources;
 
 namespace CheckContent;
 
-/// <summary>Rules about one subject. Every class of this kind is found and run.</summary>
+/// <summary>Rules about one subject of the tables. Every class of this kind is found and run.</summary>
 interface IRules
+{
+    void Check(Inspection content);
+}
+
+/// <summary>Likewise for the content that is no table. These load it as the game does, so the game must have started.</summary>
+interface IFileRules
 {
     void Check(Inspection content);
 }
@@ -27,6 +34,42 @@ public sealed class Inspection
         var inspection = new Inspection(textOf);
         foreach (var rules in TypeRegistry.CreateAll<IRules>(typeof(IRules).Assembly)) rules.Check(inspection);
         return inspection;
+    }
+
+    /// <summary>Goes on with views, structures, figures, effects and backgrounds.</summary>
+    public Inspection AndFiles()
+    {
+        foreach (var rules in TypeRegistry.CreateAll<IFileRules>(typeof(IFileRules).Assembly)) rules.Check(this);
+        return this;
+    }
+
+    /// <summary>The names, without their ending, of the files in a folder of the content.</summary>
+    internal static IEnumerable<string> NamesIn(string folder, string ending) =>
+        Directory.GetFiles(ContentFolder.PathOf(folder), "*" + ending).Select(file => Path.GetFileName(file)[..^ending.Length]);
+
+    internal bool HasRead(string table) => tables.ContainsKey(table);
+
+    /// <summary>Whatever the loader throws or warns of is a problem of the file.</summary>
+    internal void Load(string file, Action load)
+    {
+        Log.Message += Note;
+        try
+        {
+            load();
+        }
+        catch (Exception fault) when (fault is ContentException or InvalidDataException or KeyNotFoundException or IOException)
+        {
+            problems.Add(fault is ContentException ? fault.Message : $"{file}: {fault.Message}");
+        }
+        finally
+        {
+            Log.Message -= Note;
+        }
+
+        void Note(LogMessage message)
+        {
+            if (message.Level != LogLevel.Info) problems.Add($"{file}: {message.Text}");
+        }
     }
 
     internal List<TableRow> Rows(string table)
@@ -65,6 +108,11 @@ public sealed class Inspection
     internal void Require(bool holds, string table, string problem)
     {
         if (!holds) problems.Add($"{TableFile.FileOf(table)}: {problem}");
+    }
+
+    internal void Require(bool holds, XElement element, string problem)
+    {
+        if (!holds) problems.Add(new ContentException(element, problem).Message);
     }
 
     void Attempt(Action check)

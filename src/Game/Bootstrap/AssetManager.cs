@@ -5,7 +5,7 @@ namespace Thornveil;
 
 /// <summary>
 /// Resources for as long as a world lasts. The cache itself is that of <see cref="Assets"/>; this remembers which
-/// templates the world asked for, and lets them go with it. Pictures and sounds stay, because the menus share them.
+/// templates the world asked for, and lets them go with it. Pictures stay, because the menus share them.
 /// </summary>
 public sealed class AssetManager : IManager
 {
@@ -29,5 +29,6 @@ public sealed class AssetManager : IManager
     {
         foreach (string path in templates) UnloadAsset<SceneObject>(path);
         templates.Clear();
+        Assets.UnloadUnused();
     }
 }

@@ -24,6 +24,7 @@ public sealed partial class Main : Behaviour
     const float CanvasHeight = 750, WidestAspect = 9999;
 
     Vector2 screenSize = Screen.Size;
+    Routine? resetting;
 
     /// <summary>Null before the start and after the end.</summary>
     public static Main? Instance { get; private set; }
@@ -59,7 +60,11 @@ public sealed partial class Main : Behaviour
     }
 
     /// <summary>Leaves the world: back to the main menu, with fresh managers and proxies.</summary>
-    public void ResetGame() => StartRoutine(ResetSteps());
+    public void ResetGame()
+    {
+        // A second reset would end after the first, and take away the world that was entered in between.
+        if (resetting is not { IsDone: false }) resetting = StartRoutine(ResetSteps());
+    }
 
     /// <summary>A running save is finished first; if it fails, the player decides whether to go without it.</summary>
     public void QuitGame()

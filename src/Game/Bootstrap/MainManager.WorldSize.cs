@@ -48,6 +48,7 @@ public sealed partial class MainManager
         if (!TryLimitWorldSize(worldHeight, worldWidth, out var size, out string refusal)) return Refuse(refusal);
         if (size == main.worldSize) return false;
 
+        Switch<TileInitializationSystemGroup>(false);
         main.TileManager?.Dispose();
         main.worldSize = size;
         if (World.Default is { } world) main.BuildTileManager(world);

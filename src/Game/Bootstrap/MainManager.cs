@@ -38,9 +38,9 @@ public sealed partial class MainManager
         Guarded("ECS system groups", StopSimulation);
         UnitManager = Release(UnitManager);
         TileManager = Release(TileManager);
-        InputManager = Release(InputManager);
         AssetManager = Release(AssetManager);
         RenderManager = Release(RenderManager);
+        InputManager = Release(InputManager);
         ConfigManager = Release(ConfigManager);
         Instance = null;
     }

@@ -13,7 +13,7 @@ public sealed class RenderManager(World ecsWorld, Camera mainCamera) : IManager
 {
     public const float ViewScaleMin = 0.6f, ViewScaleMax = 1.5f;
 
-    const float InertiaDamping = 6, InertiaStopThreshold = 0.002f;
+    const float INERTIA_DAMPING = 6, INERTIA_STOP_THRESHOLD = 0.002f;
     const float SmallestChange = 0.0001f, Negligible = 0.00001f;
     const float CameraSpeed = 20;
     const float StandardAspect = (float)RESOLUTION_WIDTH_STANARD / RESOLUTION_HEIGHT_STANARD;
@@ -40,6 +40,7 @@ public sealed class RenderManager(World ecsWorld, Camera mainCamera) : IManager
         ecsWorld.Entities.Add(CameraEntity, new RenderCameraMoveSpeedComponent(CameraSpeed));
         mainCamera.Object.GetOrAdd<GameObjectFollowEntity>().Entity = CameraEntity;
         RefreshCameraFrustumAndRenderSize();
+        Facade.Instance.SendCommand(nameof(RenderCtrl), RenderCtrl.CMDID_INIT);
     }
 
     public void Dispose()
@@ -72,9 +73,9 @@ public sealed class RenderManager(World ecsWorld, Camera mainCamera) : IManager
     public void TickViewScaleInertia(float deltaTime)
     {
         if (deltaTime <= 0) return;
-        if (Math.Abs(viewScaleVelocity) < InertiaStopThreshold) viewScaleVelocity = 0;
+        if (Math.Abs(viewScaleVelocity) < INERTIA_STOP_THRESHOLD) viewScaleVelocity = 0;
         float next = viewScale + viewScaleVelocity * deltaTime;
-        viewScaleVelocity *= MathF.Exp(-InertiaDamping * deltaTime);
+        viewScaleVelocity *= MathF.Exp(-INERTIA_DAMPING * deltaTime);
         SetViewScale(next, keepVelocity: next is > ViewScaleMin and < ViewScaleMax);
     }
 

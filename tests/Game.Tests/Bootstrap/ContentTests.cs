@@ -1,12 +1,38 @@
 using System.Text.RegularExpressions;
+using System.Xml.Linq;
 using CheckContent;
+using Engine.Interface;
+using Engine.Resources;
+using Thornveil.WorldGeneration;
 
 namespace Thornveil.Tests;
 
 public sealed class ContentTests : GameFixture
 {
     [Fact]
-    public void The_content_passes_the_checker() => Assert.Equal("", string.Join('\n', Inspection.Of(TableFile.TextOf).Problems));
+    public void The_content_passes_the_checker() =>
+        Assert.Equal("", string.Join('\n', Inspection.Of(TableFile.TextOf).AndFiles().Problems));
+
+    [Fact]
+    public void The_checker_follows_the_registry_the_skins_and_the_structures()
+    {
+        Assets.Unload<XDocument>(ResourcePaths.ViewRegistry);
+        Assets.Provide(ResourcePaths.ViewRegistry, _ => XDocument.Parse("""
+            <views><scenes/><panels>
+              <view csName="A" res="UI/Gone" bgStyle="3" showStyle="0" layerIndex="0" cache="0" isUI="true" music="hush"/>
+            </panels></views>
+            """));
+        Assets.Provide("interface/skins/PanelChest", _ => SkinFile.Parse("<skin><image sprite='item/lost'/></skin>"));
+        Assets.Provide(WorldBuildingResourceLoader.Folder + "ALL-AlpacaHouse", _ => new byte[9]);
+
+        string problems = string.Join('\n', Inspection.Of(TableFile.TextOf).AndFiles().Problems);
+        string[] expected =
+        [
+            "no skin \"UI/Gone\"", "no such background", "\"isUI\" is 0 or 1", "no sound \"hush\"", "PanelChest.xml: ",
+            "ALL-AlpacaHouse.bytes: ", "row 1, column \"structure\"",
+        ];
+        Assert.All(expected, complaint => Assert.Contains(complaint, problems));
+    }
 
     /// <summary>One mistake for each family of rules, made in the first row that has the column.</summary>
     [Theory]

@@ -46,6 +46,18 @@ public sealed class MainTests : GameFixture
     }
 
     [Fact]
+    public void A_reset_asked_for_twice_happens_once()
+    {
+        Game.ResetGame();
+        Seconds(0.1f);
+        Game.ResetGame();
+        FramesUntil(() => MainManager.Instance is not null);
+        var fresh = MainManager.Instance;
+        Seconds(1);
+        Assert.Same(fresh, MainManager.Instance);
+    }
+
+    [Fact]
     public void Quitting_leaves_nothing_behind()
     {
         Game.QuitGame();
@@ -67,6 +79,9 @@ public sealed class MainTests : GameFixture
         Assert.Null(Notice());
         Seconds(0.3f);
         Assert.StartsWith("您属于8周岁以上", Notice()!.Object.FindDeep("descT")!.Get<Label>()!.Text);
+
+        Notice()!.OnClickEvent(Notice()!.skin.Walk().First(node => node.Name.Contains("[CLK]")));
+        FramesUntil(() => App.WantsToQuit, mostFrames: 60);
     }
 
     [Fact]

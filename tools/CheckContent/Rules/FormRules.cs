@@ -1,3 +1,5 @@
+using Thornveil.WorldGeneration;
+
 namespace CheckContent;
 
 /// <summary>Every row can be read, no key is there twice, and nothing relies on a reader's leniency.</summary>
@@ -39,6 +41,9 @@ sealed class FormRules : IRules
         CheckTable(content, "CraftingSubTagData", "subId", row => (row["tagId"].Int(), row["subId"].Int()));
         CheckTable(content, "FilterData", "name", row => row["name"].Text);
         CheckTable(content, "UnitBodyData", "prefabUrl", row => row["prefabUrl"].Text);
+
+        CheckTable(content, "CreatureDeathFxCatalog", "id", row => row["id"].Int());
+        CheckTable(content, "StructureSignData", "j", row => StructureSignData.Parse(row) with { Text = "" });
 
         void Records<T>(string? table = null, string key = "id") where T : ITableRecord<T> =>
             CheckTable(content, table ?? typeof(T).Name, key, row => T.Parse(row).Id);

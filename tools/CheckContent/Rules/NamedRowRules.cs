@@ -26,12 +26,22 @@ sealed class NamedRowRules : IRules
     /// <summary>Obsidian, sand, the tombstone, baobab, the four rune stones, the stone of recall, the stable.</summary>
     static readonly int[] Tiles = [110015, 140000, 230000, 30048, 240001, 240003, 240005, 240007, 200016, 200012];
 
+    /// <summary>Stone, platform, beehive, skull, ghoul head, door, trapdoor, and what the fortress is known by.</summary>
+    static readonly int[] TilesWithMeaning =
+        [20000, 100000, 150000, 190018, 190020, 210000, 210005, 100006, 100007, 100008, 110017, 180008, 190009, 250000];
+
+    /// <summary>Older account files are brought up to date by these.</summary>
+    static readonly int[] Achievements = [1002, 1028];
+
     public void Check(Inspection content)
     {
         Keys.Of(content, "AudioData").MustHold(content, Why, Sounds);
         Keys.Of(content, "EffectData").MustHold(content, Why, Effects);
         Keys.Of(content, "BulletData").MustHold(content, Why, Bullets);
-        Keys.OfTiles(content).MustHold(content, Why, Tiles);
+        Keys.OfTiles(content).MustHold(content, Why, [.. Tiles, .. TilesWithMeaning]);
+        Keys.Of(content, "AchievementData").MustHold(content, Why, Achievements);
+        Keys.Of(content, "MagicData").MustHold(content, "which rune stones teach",
+            Enum.GetValues<MagicData.ElementType>().SelectMany(TileActivateInteractiveEvent.GetRuneStoneMagicIds));
         Keys.Of(content, "ItemData").Or(Keys.OfTiles(content)).MustHold(content, Why,
             [.. Items, .. NamedIn(typeof(ItemIDConst))]);
         Keys.Of(content, "CreatureData").MustHold(content, Why, NamedIn(typeof(CreatureIDConst)));

@@ -1,3 +1,4 @@
+using Engine.Animation;
 using Engine.Resources;
 using Engine.Scene;
 
@@ -11,14 +12,14 @@ sealed class TemplateRules : IRules
         // Tables that cannot be read keep the game from starting; the other rules name all their faults.
         if (UnitManager.Instance is not { } units) return;
 
-        content.ForEach<TileData>((tile, row) =>
+        content.ForEach<TileData>((tile, row) => content.Load("ground/looks.xml", () =>
         {
             content.Require(!tile.HaveEcsObject || CellLooks.FindTile(tile.Type, tile.State) is not null, row["haveEcsObject"],
                 "it has no look in ground/looks.xml");
             if (tile.HaveGameObject)
-                RequireTemplate(row["haveGameObject"],
+                RequireTemplate(content, row["haveGameObject"],
                     TileViewTemplates.Folder + TileViewTemplates.NameOf(tile.Type, tile.State));
-        });
+        }));
         content.ForEach<WallData>((wall, row) =>
             content.Require(CellLooks.FindWall(wall.Type, 0) is not null, row["type"], "it has no look in ground/looks.xml"));
 
@@ -30,10 +31,20 @@ sealed class TemplateRules : IRules
                 content.Require(body is not null, name, "is not in UnitBodyData");
                 // A shot without a picture is drawn by its effects alone.
                 if (table != "BulletData" || body is { Picture: not "" })
-                    RequireTemplate(name, UnitFigureTemplates.Folder + name.Text);
+                    RequireTemplate(content, name, UnitFigureTemplates.Folder + name.Text);
             });
-
-        void RequireTemplate(TableCell cell, string path) =>
-            content.Require(Assets.Find<SceneObject>(path) is not null, cell, $"there is no template \"{path}\"");
     }
+
+    /// <summary>Making a template loads its plain pictures; those of a figure are only looked for when it is drawn.</summary>
+    static void RequireTemplate(Inspection content, TableCell cell, string path) => content.Load(path, () =>
+    {
+        var template = Assets.Find<SceneObject>(path);
+        content.Require(template is not null, cell, $"there is no template \"{path}\"");
+        foreach (var figure in template?.AllInChildren<FigureRenderer>() ?? [])
+        {
+            var painter = new FigurePainter(new(figure.Rig), figure.Key);
+            foreach (string picture in figure.Rig.Slots.Select(slot => slot.Picture).OfType<string>())
+                content.Require(painter.HasPicture(picture), cell, $"{figure.Rig.Name} lacks the picture \"{picture}\"");
+        }
+    });
 }

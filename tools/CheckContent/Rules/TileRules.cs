@@ -7,8 +7,8 @@ sealed class TileRules : IRules
     /// <summary>What the generator puts behind the ground.</summary>
     static readonly int[] NaturalWalls = [NatureMud, NatureStone, NatureSnowStone, NatureMossStone];
 
-    /// <summary>Baobab and the rune stones are placed with their footprints.</summary>
-    static readonly int[] LargeTiles = [30048, 240001, 240003, 240005, 240007];
+    /// <summary>Baobab, the rune stones, bed, dresser, table, bench and stable are placed with their footprints.</summary>
+    static readonly int[] LargeTiles = [30048, 240001, 240003, 240005, 240007, 170000, 190001, 190004, 200001, 200012];
 
     public void Check(Inspection content)
     {
