@@ -10,7 +10,8 @@ sealed class DrawingBench() : BenchGroup("drawing")
     public override void Run(Report report)
     {
         InterfaceBench.Run(report);
-        Window.Open("bench");
+        var data = Directory.CreateTempSubdirectory("thornveil-");
+        App.Start(new(data.FullName) { Front = Window.Open("bench") });
         var batch = new Batch();
         var screen = new Rect(Vector2.Zero, Screen.Size);
         Sprite[] sprites = [Sprite.Load("items/apple"), Sprite.Load("items/torch"), Sprite.Load("items/iron-sword")];
@@ -20,6 +21,8 @@ sealed class DrawingBench() : BenchGroup("drawing")
         report.Add("writing 20,000 quads into the batch", Timing.Of(Write, prepare: Finish), empty,
             Budget.Milliseconds(0.5).WithoutAllocation);
         report.Add("  the driver drawing them", Timing.Of(Finish, prepare: Write), empty, default(Budget).WithoutAllocation);
+        App.Stop();
+        data.Delete(recursive: true);
 
         void Begin() => batch.Begin(target: null, screen, Color.Black);
 

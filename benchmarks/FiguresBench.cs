@@ -21,6 +21,12 @@ sealed class FiguresBench() : BenchGroup("drawing")
             Timing.Of(() => { foreach (var figure in figures) figure.Advance(Frame); }),
             emptyFrame, Budget.Milliseconds(1).WithoutAllocation);
 
+        var (batch, painters) = (new Batch(), figures.Select(figure => new FigurePainter(figure)).ToArray());
+        Device.IsBypassed = true;
+        report.Add("  moving them and writing their quads", Timing.Of(MoveAndDraw), emptyFrame,
+            Budget.Milliseconds(1).WithoutAllocation);
+        Device.IsBypassed = false;
+
         var storm = Enumerable.Range(1, 16)
             .Select(seed => new PlayingEffect(Effects.Content["Weather Rain Front"], EffectStage.Shared, (uint)seed)).ToList();
         storm.ForEach(rain => rain.Advance(3));
@@ -29,6 +35,13 @@ sealed class FiguresBench() : BenchGroup("drawing")
 
         App.Stop();
         data.Delete(recursive: true);
+
+        void MoveAndDraw()
+        {
+            foreach (var figure in figures) figure.Advance(Frame);
+            foreach (var painter in painters) painter.Draw(batch, Matrix3x2.Identity, Color.White);
+            batch.Flush();
+        }
     }
 
     static Figure Runner(Rig rig, int number)

@@ -14,7 +14,7 @@ static class InterfaceBench
 
     const string Slot = """
         <image sprite='slot' touch='yes'>
-          <image at='fill' inset='6' sprite='item/apple'/><image at='left top' size='13,16' sprite='flame'/>
+          <image at='fill' inset='6' sprite='people'/><image at='left top' size='13,16' sprite='flame'/>
           <text at='fill' style='count'>250</text>
         </image>
         """;

@@ -15,6 +15,7 @@ public sealed class CommandLineTests : IDisposable
     [InlineData("--id 999", 2, "No table has the id 999")]
     [InlineData("--fly", 2, "There is no option --fly")]
     [InlineData("--headless --frames many", 2, "--frames needs a whole number")]
+    [InlineData("--headless --record-sound play/heard.wav", 2, "Nothing can be written to \"play/heard.wav\"")]
     public async Task AnswersWithTheRightCodeAndWords(string options, int code, string words)
     {
         var (exitCode, output) = await TheProgram.Run([.. options.Split(' '), "--data", scratch.FullName]);
@@ -26,6 +27,7 @@ public sealed class CommandLineTests : IDisposable
     [Theory]
     [InlineData("expect frame == 7", "it is 5")]
     [InlineData("wait until frame < 0 within 3 frames", "it is still 8")]
+    [InlineData("expect playing > 0", "it is no")]
     [InlineData("dance", "no step is written like this")]
     [InlineData("wait 1 frame please", "too many words")]
     public async Task AFailingScenarioNamesItsLine(string step, string reason)

@@ -21,6 +21,16 @@ public sealed class DrawnPictureTests : IDisposable
     }
 
     [Fact]
+    public async Task EachFormatKeepsWhatItShould()
+    {
+        var picture = await Shoot("drawing/formats");
+
+        var shown = Enum.GetValues<TextureFormat>().Select(format => picture[180 + 192 * (int)format, 375]);
+
+        Assert.Equal([(32, 32), (128, 128), (128, 128), (32, 0), (128, 0), (128, 128)], shown.Select(c => ((int)c.R, (int)c.G)));
+    }
+
+    [Fact]
     public async Task AtNightWaterIsBlueLavaGlowsAndTheDeepRockIsDark()
     {
         var picture = await Shoot("ground/hour-00");

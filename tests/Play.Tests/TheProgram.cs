@@ -10,14 +10,17 @@ static class TheProgram
 
     public static string RepositoryRoot => Path.GetDirectoryName(ContentFolder.Root)!;
 
-    public static Process Start(params string[] arguments)
+    /// <summary>As in a shell, words like NAME=value at the beginning go into its environment.</summary>
+    public static Process Start(params string[] words)
     {
+        string[] settings = [.. words.TakeWhile(word => word.Contains('='))], arguments = words[settings.Length..];
         var start = new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "thornveil.dll"), .. arguments])
         {
             WorkingDirectory = RepositoryRoot,
             RedirectStandardOutput = true,
             RedirectStandardError = true,
         };
+        foreach (string[] setting in settings.Select(word => word.Split('=', 2))) start.Environment[setting[0]] = setting[1];
         return Process.Start(start)!;
     }
 

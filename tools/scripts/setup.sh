@@ -4,6 +4,7 @@ export DOTNET_NOLOGO=1 DOTNET_CLI_TELEMETRY_OPTOUT=1
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/../.." && pwd)
 
 has() { command -v "$1" >/dev/null; }
+has_sdk() { has dotnet && dotnet --list-sdks | grep -E '^[1-9][0-9]\.' >/dev/null; }
 has_library() { PATH="$PATH:/sbin:/usr/sbin" ldconfig -p | grep -F "$1" >/dev/null; }
 has_chinese_font() { has fc-list && [ -n "$(fc-list :lang=zh-cn)" ]; }
 has_screen() { [ "$(uname)" != Linux ] || [ -n "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ]; }
@@ -26,11 +27,11 @@ missing_packages() {
 }
 
 require() {
-  has dotnet || { echo "Thornveil needs the .NET 10 SDK: https://dotnet.microsoft.com/download" >&2; exit 2; }
+  has_sdk || { echo "Thornveil needs the .NET 10 SDK: https://dotnet.microsoft.com/download" >&2; exit 2; }
   [ "$(uname)" = Linux ] || return 0
 
   local packages as_root=()
-  packages=$(missing_packages "$@" | xargs)
+  packages=$(missing_packages "$@" | xargs -n 1 | sort -u | xargs)
   [ -n "$packages" ] || return 0
 
   [ "$(id -u)" = 0 ] || as_root=(sudo -n)
@@ -38,9 +39,11 @@ require() {
     echo "Installing $packages" >&2
     "${as_root[@]}" apt-get update -qq >&2 || true
     # shellcheck disable=SC2086
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -qq --no-install-recommends $packages >/dev/null && return 0
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -qq --no-install-recommends $packages >/dev/null &&
+      return 0
   fi
-  echo "Something is missing on this machine. On Debian or Ubuntu:  sudo apt-get install $packages" >&2
+  echo "Something is missing on this machine. On Debian or Ubuntu:" >&2
+  echo "  sudo apt-get update && sudo apt-get install $packages" >&2
   exit 2
 }
 
@@ -50,4 +53,5 @@ build() {
   said=$(dotnet build "$root/$1" -c Release -v quiet 2>&1) || { echo "$said" >&2; exit 1; }
 }
 
-on_virtual_screen() { xvfb-run -a -s "-screen 0 2560x1600x24 -nolisten tcp" "$@"; }
+# Stands before a command that needs a window.
+on_virtual_screen=(xvfb-run -a -s "-screen 0 2560x1600x24 -nolisten tcp")

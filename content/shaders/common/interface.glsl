@@ -9,7 +9,7 @@ uniform vec4 view;
 out vec2 place;
 out vec2 uv;
 out vec4 tint;
-flat out uvec4 look;    // x: a letter; y: greyed
+flat out uvec4 look;    // x: a letter; y: greyed; z: the dye
 
 void main() {
     place = position;
@@ -20,6 +20,7 @@ void main() {
 }
 
 #fragment
+#include common/dye
 in vec2 place;
 in vec2 uv;
 in vec4 tint;
@@ -35,6 +36,6 @@ float letter() {
 }
 
 vec4 painted() {
-    vec4 c = (look.x != 0u ? vec4(letter()) : texture(picture, uv)) * tint;
+    vec4 c = (look.x != 0u ? vec4(letter()) : dyed(texture(picture, uv), look.z)) * tint;
     return look.y != 0u ? vec4(vec3(dot(c.rgb, vec3(.3, .5, .2))), c.a) : c;
 }

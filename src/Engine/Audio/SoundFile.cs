@@ -1,9 +1,10 @@
 using System.Buffers.Binary;
+using Engine.Resources;
 
 namespace Engine.Audio;
 
 /// <summary>An Ogg Opus file, kept packed; every voice decodes it as it plays. Load it with <c>Assets.Load</c>.</summary>
-public sealed class SoundFile
+public sealed class SoundFile : IUnloadable
 {
     public const int SampleRate = 48_000;
 

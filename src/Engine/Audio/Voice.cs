@@ -71,6 +71,7 @@ public sealed partial class Voice(SoundFile clip)
 
         var away = place - Mixer.Listener;
         float side = Math.Clamp(away.X / SilentFrom, -1, 1) * Sidedness;
-        return gain * Scalar.InverseLerp(SilentFrom, FullWithin, away.Length()) * new Vector2(1 - Math.Max(0, side), 1 + Math.Min(0, side));
+        var ears = new Vector2(1 - Math.Max(0, side), 1 + Math.Min(0, side));
+        return gain * ears * Scalar.InverseLerp(SilentFrom, FullWithin, away.Length());
     }
 }

@@ -7,7 +7,10 @@ namespace Engine.Diagnostics;
 public sealed class ContentException(string file, int line, string problem, Exception? cause = null)
     : Exception($"{file}({line}): {problem}", cause)
 {
-    /// <param name="place">Any node of a document read by <see cref="Resources.XmlFile"/>.</param>
+    /// <summary>A document's note of the file it came from.</summary>
+    internal sealed record Origin(string Name);
+
+    /// <param name="place">Any node of a document read by <c>XmlFile</c>.</param>
     public ContentException(XObject place, string problem, Exception? cause = null)
-        : this(Resources.XmlFile.NameOf(place), ((IXmlLineInfo)place).LineNumber, problem, cause) { }
+        : this(place.Document?.Annotation<Origin>()?.Name ?? "(no file)", ((IXmlLineInfo)place).LineNumber, problem, cause) { }
 }

@@ -1,4 +1,3 @@
-using Engine.Text;
 using Engine.Time;
 
 namespace Engine.Graphics;
@@ -46,7 +45,6 @@ public static class Screen
     public static DrawCounts Draw()
     {
         ShaderValues.Global.Set("time", (float)(Clock.Elapsed % ShaderClockPeriod));
-        Glyphs.Tidy();
         batch.Counts = default;
         batch.Begin(target: null, new Rect(Vector2.Zero, Size), Color.Black);
         DrawList.Sort();

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine.Animation;
 using Engine.Audio;
 using Engine.Entities;
@@ -7,6 +8,7 @@ using Engine.Interface;
 using Engine.Resources;
 using Engine.Scene;
 using Engine.Storage;
+using Engine.Text;
 using Engine.Time;
 
 namespace Engine.Hosting;
@@ -46,18 +48,15 @@ public static class App
     {
         if (IsRunning) throw new InvalidOperationException("The application is running already.");
         DataFolder.Open(wanted.DataFolder);
+        Preferences.Load();
         (options, WantsToQuit, TargetFrameRate) = (wanted, false, FullFrameRate);
 
         Log.Reset();
         Log.FaultsAreFatal = wanted.FaultsAreFatal;
         Clock.Restart(scripted: wanted.Seed is not null);
         Chance.Restart(wanted.Seed);
-        Preferences.Load();
         Assets.Reset();
-        Assets.Read(".xml", TemplateFile.Load);
-        AnimationSettings.Register();
-        SkinFile.Register();
-        Assets.Read(".opus", SoundFile.Read);
+        TeachFormats();
     }
 
     /// <summary>Makes the world that the frame runs.</summary>
@@ -81,19 +80,32 @@ public static class App
         World.Default?.Present();
         SceneTree.EndFrame();
         Mixer.Update(Clock.UnscaledDelta);
+        Glyphs.Tidy();
         Front?.Draw();
     }
 
     /// <summary>Frames in real time, until somebody quits.</summary>
     public static void Run(int mostFrames = int.MaxValue)
     {
+        bool wasInterrupted = false;
+        using var interruption = PosixSignalRegistration.Create(PosixSignal.SIGINT, CloseInOrder);
+        using var termination = PosixSignalRegistration.Create(PosixSignal.SIGTERM, CloseInOrder);
+
         var limiter = new FrameLimiter();
         for (int frame = 0; frame < mostFrames && !WantsToQuit; frame++)
             Step(limiter.NextFrame(FrameRateFor(TargetFrameRate, Front?.IsOnBattery == true)));
+
+        // The first signal is the close button. A second one ends the process, even if it hangs.
+        void CloseInOrder(PosixSignalContext signal)
+        {
+            (signal.Cancel, wasInterrupted) = (!wasInterrupted, true);
+            MainThread.Post(AskToClose);
+        }
     }
 
     /// <summary>A limit below the full rate is there to save power, so it holds on battery only.</summary>
-    internal static int FrameRateFor(int asked, bool onBattery) => asked > FullFrameRate || asked > 0 && onBattery ? asked : FullFrameRate;
+    internal static int FrameRateFor(int asked, bool onBattery) =>
+        asked > FullFrameRate || asked > 0 && onBattery ? asked : FullFrameRate;
 
     /// <summary>The run ends after this frame.</summary>
     public static void Quit() => WantsToQuit = true;
@@ -126,6 +138,18 @@ public static class App
         MainThread.Clear();
         Preferences.Flush();
         options = null;
+    }
+
+    /// <summary>The lower rooms load files and read templates without knowing what the upper ones make of them.</summary>
+    static void TeachFormats()
+    {
+        Assets.Read(".xml", TemplateFile.Load);
+        Assets.Read(".png", Sprite.FromFile);
+        Assets.Read(".png", LoadedTexture.FromFile);
+        Assets.Read(".opus", SoundFile.Read);
+        SettingValues.Parse(Sprite.Load);
+        AnimationSettings.Register();
+        SkinFile.Register();
     }
 
     static void Announce(ref bool state, bool value, Action<bool>? listeners)

@@ -1,14 +1,12 @@
 using System.Diagnostics;
 using System.Text;
 using Engine.Graphics;
+using Engine.Input;
 using Engine.Time;
 using SDL;
 using static SDL.SDL3;
 
 namespace Engine.Hosting;
-
-/// <summary>The machine cannot show the game; the message tells the player what to do.</summary>
-public sealed class NoWindowException(string message) : Exception(message);
 
 /// <summary>The one window of the program. This file: opening it and showing frames.</summary>
 public sealed unsafe partial class Window : IFront
@@ -32,22 +30,24 @@ public sealed unsafe partial class Window : IFront
     Window(string title, int width, int height)
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
-            throw new NoWindowException($"There is no display to open a window on ({SDL_GetError()}).");
+            throw new StartException($"There is no display to open a window on ({SDL_GetError()}).");
 
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, CoreProfile);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
+        using var errorsAsAnswers = new X11ErrorTrap();
         handle = SDL_CreateWindow(title, width, height,
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
             | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         context = handle is null ? null : SDL_GL_CreateContext(handle);
-        if (context is null) throw new NoWindowException($"{DriverAdvice}\n({SDL_GetError()})");
+        if (context is null) throw new StartException($"{DriverAdvice}\n({SDL_GetError()})");
 
         SDL_SetWindowMinimumSize(handle, SmallestWidth, SmallestHeight);
         SDL_SetWindowAspectRatio(handle, Screen.NarrowestAspect, WidestAspect);
         SDL_GL_SetSwapInterval(0);
         Device.Open(FindFunction);
+        Desktop.HasWindow = true;
         Measure();
     }
 
@@ -73,7 +73,7 @@ public sealed unsafe partial class Window : IFront
     public int DrawInterval { get; set; } = 1;
 
     /// <summary>A window that is open already stays as it is, with all that its card holds.</summary>
-    /// <exception cref="NoWindowException"/>
+    /// <exception cref="StartException"/>
     public static Window Open(string title, int width = Screen.DesignWidth, int height = Screen.DesignHeight)
     {
         if (open is not null) return open;
@@ -98,6 +98,7 @@ public sealed unsafe partial class Window : IFront
     {
         if (open is null) return;
         Device.Close();
+        Desktop.HasWindow = false;
         SDL_GL_DestroyContext(open.context);
         SDL_DestroyWindow(open.handle);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);

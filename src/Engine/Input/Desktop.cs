@@ -1,4 +1,3 @@
-using Engine.Graphics;
 using static SDL.SDL3;
 
 namespace Engine.Input;
@@ -6,13 +5,15 @@ namespace Engine.Input;
 /// <summary>What the game shares with other programs. Without a window nothing leaves the game.</summary>
 public static class Desktop
 {
+    internal static bool HasWindow { get; set; }
+
     public static string Clipboard
     {
-        get => Device.IsReady ? SDL_GetClipboardText() ?? "" : field;
+        get => HasWindow ? SDL_GetClipboardText() ?? "" : field;
         set
         {
             field = value;
-            if (Device.IsReady) SDL_SetClipboardText(value);
+            if (HasWindow) SDL_SetClipboardText(value);
         }
     } = "";
 
@@ -22,6 +23,6 @@ public static class Desktop
     public static bool OpenWebAddress(string address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme is not ("http" or "https")) return false;
-        return !Device.IsReady || SDL_OpenURL(uri.AbsoluteUri);
+        return !HasWindow || SDL_OpenURL(uri.AbsoluteUri);
     }
 }

@@ -3,7 +3,7 @@ using Engine.Graphics;
 namespace Engine.Interface;
 
 /// <summary>
-/// Has the cameras draw the interface nodes at and below its object: a bar over a creature, the mark on a tile.
+/// Has the cameras draw the interface nodes at and below its object: a bar or a mark that stands in the world.
 /// </summary>
 public sealed class WorldCanvas : Renderer
 {
@@ -27,7 +27,7 @@ public sealed class WorldCanvas : Renderer
     protected override void OnDestroy() => mesh.Dispose();
 }
 
-/// <summary>Words that stand in the world, centred on their object: damage, a sign. All its sizes are world units.</summary>
+/// <summary>Words that stand in the world, centred on their object. All its sizes are world units.</summary>
 public sealed class WorldText : Label
 {
     const float UsualSize = 0.4f;

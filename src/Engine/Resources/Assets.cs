@@ -61,7 +61,7 @@ public static class Assets
     public static void UnloadUnused()
     {
         foreach (var (key, resource) in loaded)
-            if (resource is string or byte[] or System.Xml.Linq.XDocument or Audio.SoundFile && loaded.Remove(key))
+            if (resource is string or byte[] or System.Xml.Linq.XDocument or IUnloadable && loaded.Remove(key))
                 released[key] = new(resource);
     }
 
@@ -87,8 +87,6 @@ public static class Assets
         Read(".xml", File.ReadAllText);
         Read(".txt", File.ReadAllText);
         Read(".bytes", File.ReadAllBytes);
-        Read(".png", Graphics.Sprite.FromFile);
-        Read(".png", Graphics.LoadedTexture.FromFile);
     }
 
     static object? Produce(Type type, string path)
@@ -107,3 +105,6 @@ public static class Assets
         return null;
     }
 }
+
+/// <summary>A resource that holds nothing but memory, so that <see cref="Assets.UnloadUnused"/> may let it go.</summary>
+public interface IUnloadable;

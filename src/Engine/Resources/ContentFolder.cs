@@ -18,6 +18,6 @@ public static class ContentFolder
             string candidate = Path.Combine(folder.FullName, Name);
             if (Directory.Exists(candidate)) return candidate;
         }
-        throw new DirectoryNotFoundException($"There is no folder \"{Name}\" in or above {AppContext.BaseDirectory}.");
+        throw new StartException($"There is no folder \"{Name}\" in or above {AppContext.BaseDirectory}.");
     }
 }

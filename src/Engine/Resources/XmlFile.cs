@@ -6,8 +6,6 @@ namespace Engine.Resources;
 /// <summary>Reads XML so that every node knows its file and line, for errors that a person can act on.</summary>
 public static class XmlFile
 {
-    sealed record Origin(string Name);
-
     public static XDocument Load(string file) => Parse(File.ReadAllText(file), file);
 
     public static XDocument Parse(string text, string name)
@@ -15,7 +13,7 @@ public static class XmlFile
         try
         {
             var document = XDocument.Parse(text, LoadOptions.SetLineInfo);
-            document.AddAnnotation(new Origin(name));
+            document.AddAnnotation(new ContentException.Origin(name));
             return document;
         }
         catch (XmlException e)
@@ -23,6 +21,4 @@ public static class XmlFile
             throw new ContentException(name, e.LineNumber, e.Message, e);
         }
     }
-
-    public static string NameOf(XObject node) => node.Document?.Annotation<Origin>()?.Name ?? "(no file)";
 }

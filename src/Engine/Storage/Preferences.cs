@@ -58,7 +58,12 @@ public static class Preferences
         }
         catch (JsonException)
         {
-            Log.Warning($"[Preferences] The file was damaged; it is kept as {SafeFile.KeepAside(FilePath)} and defaults are used.");
+            string aside = SafeFile.KeepAside(FilePath);
+            Log.Warning($"[Preferences] The file was damaged; it is kept as {aside} and defaults are used.");
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            throw new StartException($"The preferences in {FilePath} cannot be read: {e.Message}", e);
         }
     }
 

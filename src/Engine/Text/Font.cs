@@ -10,6 +10,7 @@ public static class Font
 {
     const float MeasuringSize = 256;
     const float ItalicSlant = -0.22f;
+    const ushort NoGlyph = 0;
     const int ChineseLetter = '中';
 
     static readonly string[] Preferred =
@@ -25,8 +26,21 @@ public static class Font
     /// <summary>The shape of a letter standing on the origin, y down; null for a blank.</summary>
     internal static SKPath? Shape(int code, float size, bool bold, bool italic)
     {
-        var (face, glyph, _) = Lookup(code);
-        return Pen(face, size, bold, italic).GetGlyphPath(glyph);
+        var (face, glyph, advance) = Lookup(code);
+        return glyph != NoGlyph ? Pen(face, size, bold, italic).GetGlyphPath(glyph)
+            : code == ' ' ? null
+            : EmptyBox(advance * size, size);
+    }
+
+    /// <summary>Stands for a letter that no face has. It is drawn here, because there may be no face at all.</summary>
+    static SKPath EmptyBox(float width, float size)
+    {
+        float line = size / 12;
+        var outer = new SKRect(line, -0.78f * size, width - line, 0.06f * size);
+        using var box = new SKPathBuilder { FillType = SKPathFillType.EvenOdd };
+        box.AddRect(outer);
+        box.AddRect(SKRect.Inflate(outer, -line, -line));
+        return box.Detach();
     }
 
     static (SKTypeface Face, ushort Glyph, float Advance) Lookup(int code)
@@ -34,7 +48,8 @@ public static class Font
         if (known.TryGetValue(code, out var found)) return found;
         var face = Pen(main, MeasuringSize).ContainsGlyph(code) ? main : SKFontManager.Default.MatchCharacter(code) ?? main;
         ushort glyph = Pen(face, MeasuringSize).GetGlyph(code);
-        return known[code] = (face, glyph, pen.MeasureText([glyph]) / MeasuringSize);
+        float advance = glyph != NoGlyph ? pen.MeasureText([glyph]) / MeasuringSize : LineBreaks.IsWide(code) ? 1 : 0.5f;
+        return known[code] = (face, glyph, advance);
     }
 
     static SKFont Pen(SKTypeface face, float size, bool bold = false, bool italic = false)

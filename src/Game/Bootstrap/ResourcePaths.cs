@@ -18,6 +18,7 @@ public static class ResourcePaths
     [
         (ItemAtlas, "items"),
         (UI1Atlas, "interface"),
+        ("interface/item/", "items/"),
         ("Thornveil/AchievementIcons/", "items/"),
         ("Thornveil/MapMarkers/", "interface/"),
 

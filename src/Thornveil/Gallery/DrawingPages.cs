@@ -10,6 +10,7 @@ sealed class DrawingPages : IPages
     public IEnumerable<Page> All =>
     [
         Blends(),
+        Page.Drawn("drawing/formats", DrawFormats),
         Page.Drawn("drawing/quads", DrawQuads),
         .. PictureFolders.Select(Pictures),
     ];
@@ -37,6 +38,26 @@ sealed class DrawingPages : IPages
                 }
             }
         });
+    }
+
+    /// <summary>
+    /// Four layers of white are added up in each format, and shown at an eighth: grey where more than white was kept,
+    /// dark where not, red where there is one channel.
+    /// </summary>
+    static void DrawFormats(Batch batch)
+    {
+        const int Layers = 4;
+        var (screen, view, adding) = (batch.Target, batch.View, new Material("sprite", Blend.Add));
+        foreach (var (index, format) in Enum.GetValues<TextureFormat>().Index())
+        {
+            using var target = new RenderTarget(8, 8, format);
+            batch.Begin(target, view, Color.Black);
+            for (int layer = 0; layer < Layers; layer++) batch.Cover(adding, Texture.White);
+
+            batch.Begin(screen, view);
+            batch.Add(target, new Quad(new(index * 3 - 9, -1, 2.8f, 2), Sprite.Whole, new Color(0.125f, 0.125f, 0.125f)));
+            batch.Flush();
+        }
     }
 
     /// <summary>

@@ -20,6 +20,7 @@ public static class Launcher
     {
         try
         {
+            if (line.Text(Option.Shots) is { } folder) Writing(folder, Directory.CreateDirectory);
             if (line.Text(Option.Scenario) is { } file) return new ScenarioPlayer(line).Play(file) ? Success : Failure;
 
             if (line.Has(Option.ShowHelp)) Listing.Print(Option.All.Select(option => (option.Usage, option.Help)));
@@ -58,20 +59,35 @@ public static class Launcher
     public static Window OpenWindow(CommandLine line)
     {
         if (line.Text(Option.Size) is not { } size) return Window.Open(Title);
-        return size.Split('x') is [var across, var down] && short.TryParse(across, out short width) && short.TryParse(down, out short height)
+        return size.Split('x') is [var across, var down]
+            && short.TryParse(across, out short width) && short.TryParse(down, out short height) && width > 0 && height > 0
             ? Window.Open(Title, width, height)
             : throw new StartException($"A size is written like 1334x750, not \"{size}\".");
     }
 
     static IAudioOutput? SoundOutput(CommandLine line) =>
-        line.Text(Option.RecordSound) is { } file ? new WavRecorder(file)
+        line.Text(Option.RecordSound) is { } file ? Writing(file, path => new WavRecorder(path))
         : App.IsHeadless || line.Has(Option.Scenario) ? null
         : Speakers.TryOpen();
 
+    /// <summary>Makes a file or folder that the command line names.</summary>
+    static T Writing<T>(string path, Func<string, T> make)
+    {
+        try
+        {
+            return make(path);
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e) || e is ArgumentException)
+        {
+            throw new StartException($"Nothing can be written to \"{path}\": {e.Message}", e);
+        }
+    }
+
     static void Play(CommandLine line)
     {
+        int frames = line.Number(Option.Frames) ?? int.MaxValue;
         Start(line);
-        App.Run(line.Number(Option.Frames) ?? int.MaxValue);
+        App.Run(frames);
     }
 
     static void PrintOrder(CommandLine line)

@@ -3,7 +3,8 @@ namespace Thornveil.Scenarios;
 /// <summary>A reading, a comparison and a value: "frame >= 60". Numbers compare as numbers, all else as text.</summary>
 sealed class Condition
 {
-    static readonly Dictionary<string, Func<int, bool>> comparisons = new()
+    /// <summary>What is no number has no order: "none" is neither above nor below 0.</summary>
+    static readonly Dictionary<string, Func<int?, bool>> comparisons = new()
     {
         ["=="] = order => order == 0,
         ["!="] = order => order != 0,
@@ -15,7 +16,7 @@ sealed class Condition
 
     readonly Reading reading;
     readonly Words arguments;
-    readonly Func<int, bool> accepts;
+    readonly Func<int?, bool> accepts;
     readonly string expected;
     readonly float tolerance;
 
@@ -37,7 +38,8 @@ sealed class Condition
 
     public bool Holds() => accepts(Compare(Actual));
 
-    int Compare(string actual) => double.TryParse(actual, out double a) && double.TryParse(expected, out double b)
-        ? Math.Abs(a - b) <= tolerance ? 0 : a.CompareTo(b)
-        : string.Compare(actual, expected, StringComparison.OrdinalIgnoreCase);
+    int? Compare(string actual) =>
+        double.TryParse(actual, out double a) && double.TryParse(expected, out double b) && !double.IsNaN(a)
+            ? Math.Abs(a - b) <= tolerance ? 0 : a.CompareTo(b)
+            : actual.Equals(expected, StringComparison.OrdinalIgnoreCase) ? 0 : null;
 }

@@ -1,6 +1,8 @@
+using System.Runtime.InteropServices;
 using Engine.Audio;
 using Engine.Resources;
 using Engine.Storage;
+using SDL;
 
 namespace Engine.Tests.Audio;
 
@@ -97,5 +99,39 @@ public class MixerTests : RunningApp
 
         Assert.Null(SoundFile.Read(file));
         Assert.Contains("cut.opus", Assert.Single(Complaints));
+    }
+
+    [Fact]
+    public void NoDamageInsideAFileBreaksTheMix()
+    {
+        string file = DataFolder.PathOf("damaged.opus");
+        byte[] sound = File.ReadAllBytes(ContentFolder.PathOf(Knock + ".opus"));
+        var chance = new XorShift32(1);
+        for (int round = 0; round < 50; round++)
+        {
+            byte[] damaged = [.. sound];
+            for (int hit = 0; hit < 20; hit++) damaged[chance.NextInt(100, damaged.Length)] = (byte)chance.NextInt(256);
+            File.WriteAllBytes(file, damaged);
+            if (SoundFile.Read(file) is { } clip) new Voice(clip).Play();
+
+            Assert.All(Listen(24_000), frame => Assert.True(frame.Length() < 2));
+        }
+    }
+
+    [Fact]
+    public void TheDeviceFetchesTheMixByItself()
+    {
+        string file = DataFolder.PathOf("device.raw");
+        SDL3.SDL_SetHintWithPriority(SDL3.SDL_HINT_AUDIO_DRIVER, "disk", SDL_HintPriority.SDL_HINT_OVERRIDE);
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DISK_OUTPUT_FILE, file);
+        var voice = VoiceOf(Knock);
+        voice.Play();
+
+        Mixer.PlayThrough(Speakers.TryOpen());
+        Assert.True(SpinWait.SpinUntil(() => !voice.IsActive, TimeSpan.FromSeconds(20)), "no frame ran, yet it must end");
+        Mixer.PlayThrough(null);
+
+        var heard = MemoryMarshal.Cast<byte, Vector2>(File.ReadAllBytes(file)).ToArray();
+        Assert.Equal(1, Loudness(heard).X / Loudness(voice.Clip.Decode()).X, 0.02f);
     }
 }

@@ -132,7 +132,7 @@ public class SystemTests
     [Fact]
     public void ACycleStopsTheStartWithItsNames()
     {
-        var refusal = Assert.Throws<InvalidOperationException>(() => new World(typeof(Breakfast), typeof(Egg), typeof(Chick), typeof(Hen)));
+        var refusal = Assert.Throws<StartException>(() => new World(typeof(Breakfast), typeof(Egg), typeof(Chick), typeof(Hen)));
 
         Assert.EndsWith("cycle: Egg after Hen after Chick after Egg.", refusal.Message);
     }

@@ -45,11 +45,25 @@ public class InputTests : RunningApp
     public void TheQuickestKeyIsSeenDownAndARepetitionIsNoNewPress()
     {
         InputFeed.Press(Key.Space);
+        InputFeed.Release(Key.Space);
+        InputFeed.Press(Key.Space);
+        Assert.Equal([(true, true, true), (true, true, true)], Over(2, Space));
+
         InputFeed.Press(Key.Space);
         InputFeed.Release(Key.Space);
+        Assert.Equal([(false, true, true), (false, false, false)], Over(2, Space));
 
-        Assert.Equal([(true, true, true), (false, true, true), (false, false, false)],
-            Over(3, () => (Keyboard.WasPressed(Key.Space), Keyboard.WasStruck(Key.Space), Keyboard.IsDown(Key.Space))));
+        static (bool, bool, bool) Space() =>
+            (Keyboard.WasPressed(Key.Space), Keyboard.WasStruck(Key.Space), Keyboard.IsDown(Key.Space));
+    }
+
+    [Fact]
+    public void AKeyThatRepeatedThroughASlowFrameIsReleasedInTheNext()
+    {
+        for (int repetition = 0; repetition < 90; repetition++) InputFeed.Press(Key.D);
+        InputFeed.Release(Key.D);
+
+        Assert.Equal([true, false], Over(2, () => Keyboard.IsDown(Key.D)));
     }
 
     [Fact]

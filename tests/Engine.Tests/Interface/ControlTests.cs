@@ -96,6 +96,22 @@ public class ControlTests : OnCanvas
     }
 
     [Fact]
+    public void CodeMovesASliderUnheardAndPlacesACaret()
+    {
+        var root = Show("<node size='100,20'><Slider/></node><node size='100,20' pos='0,100'><InputField/></node>");
+        var (slider, field) = (root.GetInChildren<Slider>()!, root.GetInChildren<InputField>()!);
+        slider.ValueChanged += _ => Assert.Fail("A listener was told.");
+        field.Text = "ac";
+        field.Activate();
+
+        slider.SetQuietly(7);
+        field.Caret = 1;
+        Type("b");
+
+        Assert.Equal((1, "abc", 2), (slider.Value, field.Text, field.Caret));
+    }
+
+    [Fact]
     public void AFieldIsWrittenInAndEdited()
     {
         var field = Show("<input limit='6'/>").GetInChildren<InputField>()!;

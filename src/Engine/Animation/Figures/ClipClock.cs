@@ -25,7 +25,7 @@ public sealed class PlayingClip(Clip clip, int track, bool loops)
 
 /// <summary>
 /// Keeps the time of up to four clips and tells of their events. It knows no pose and no picture, so the simulation can
-/// run one for a creature that nobody sees; a <see cref="Figure"/> is this clock with a body.
+/// run one for a being that nobody sees; a <see cref="Figure"/> is this clock with a body.
 /// </summary>
 public sealed class ClipClock(Rig rig)
 {

@@ -10,7 +10,7 @@ public sealed class FigurePainter(Figure figure, string key = "")
     const string KeyMark = "{key}";
 
     readonly Rig rig = figure.Rig;
-    readonly (string? Picture, Sprite? Sprite, Rect Box)[] found = new (string?, Sprite?, Rect)[figure.Rig.Slots.Length];
+    readonly (string? Picture, Sprite Sprite, Rect Box)[] found = new (string?, Sprite, Rect)[figure.Rig.Slots.Length];
     readonly Dye[] dyes = new Dye[figure.Rig.Slots.Length];
     readonly int[] cutters =
         [.. figure.Rig.Slots.Select(slot => Array.FindIndex(figure.Rig.Slots, other => other.Cuts == slot.Name))];
@@ -23,8 +23,8 @@ public sealed class FigurePainter(Figure figure, string key = "")
         if (rig.IndexOfSlot(slot) is >= 0 and var index) dyes[index] = dye;
     }
 
-    /// <param name="space">From units around the figure's feet to those of the batch.</param>
-    public void Draw(Batch batch, in Matrix3x2 space, Color color)
+    /// <param name="space">From units around the figure's feet to those of the sink.</param>
+    public void Draw(IQuadSink sink, in Matrix3x2 space, Color color)
     {
         var fromPixels = Matrix3x2.CreateScale(1f / Sprite.PixelsPerUnit) * space;
         foreach (int slot in figure.Outfit.Order)
@@ -32,22 +32,22 @@ public sealed class FigurePainter(Figure figure, string key = "")
             ref readonly var look = ref figure.Outfit.Shown(slot);
             if (look.Picture is null || look.Alpha <= 0 || rig.Slots[slot].Cuts is not null) continue;
             if (found[slot].Picture != look.Picture) found[slot] = Find(rig.Slots[slot], look.Picture);
-            if (found[slot] is not (_, { } sprite, var box)) continue;
+            var (_, sprite, box) = found[slot];
 
             var quad = new Quad(box, sprite.Part, (look.Tint * color).WithAlpha(look.Alpha * color.A), dyes[slot]);
             if (cutters[slot] is >= 0 and var cutter && figure.Outfit.Shown(cutter).Picture is not null)
                 quad = Cut(quad, box, box.Intersect(rig.Slots[cutter].Box));
-            batch.Add(sprite.Texture, quad.Transformed(figure.Skeleton[rig.Slots[slot].Bone] * fromPixels));
+            sink.Add(sprite.Texture, quad.Transformed(figure.Skeleton[rig.Slots[slot].Bone] * fromPixels));
         }
     }
 
     string PathOf(string picture) => rig.PathOf(picture.Replace(KeyMark, key));
 
-    (string, Sprite?, Rect) Find(Slot slot, string picture)
+    (string, Sprite, Rect) Find(Slot slot, string picture)
     {
-        var sprite = Assets.Load<Sprite>(PathOf(picture));
+        var sprite = Sprite.Load(PathOf(picture));
         var box = rig.OwnBoxes.GetValueOrDefault((slot.Name, picture), slot.Box);
-        if (sprite is not null && picture.Contains(KeyMark))
+        if (picture.Contains(KeyMark))
             box = new(new(box.Center.X - sprite.Width / 2f, box.Bottom), sprite.Size);
         return (picture, sprite, box);
     }

@@ -52,7 +52,7 @@ sealed class SystemOrder
         for (; GroupOf(system) is { } group; system = group) yield return system;
     }
 
-    InvalidOperationException Impossible(Type group, Type stuck, HashSet<Type> done)
+    StartException Impossible(Type group, Type stuck, HashSet<Type> done)
     {
         List<Type> chain = [stuck];
         while (predecessors[chain[^1]].FirstOrDefault(type => !done.Contains(type)) is { } earlier)

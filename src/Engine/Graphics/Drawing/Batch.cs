@@ -8,7 +8,7 @@ public record struct DrawCounts(int Calls, int Quads);
 /// Draws in the order in which it is told. Quads that follow each other with the same material, values and texture go
 /// to the card in one call; values are read then, so <see cref="Flush"/> before changing ones that are in use.
 /// </summary>
-public sealed class Batch
+public sealed class Batch : IQuadSink
 {
     readonly Mesh<Quad> waiting = new(MeshKind.Instances);
     readonly Stack<Rect> clips = [];

@@ -26,3 +26,9 @@ public record struct Quad(Vector2 Corner, Vector2 Across, Vector2 Up, Vector4 Pa
     /// <summary>In the same place, with left and right exchanged.</summary>
     public readonly Quad Mirrored() => this with { Corner = Corner + Across, Across = -Across };
 }
+
+/// <summary>Takes quads in the order of drawing.</summary>
+public interface IQuadSink
+{
+    void Add(Texture texture, in Quad quad);
+}

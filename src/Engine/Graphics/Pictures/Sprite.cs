@@ -8,7 +8,7 @@ namespace Engine.Graphics;
 /// </summary>
 public sealed class Sprite
 {
-    /// <summary>The world's pictures are drawn at this many pixels a tile.</summary>
+    /// <summary>The world's pictures are drawn at this many pixels a unit.</summary>
     public const int PixelsPerUnit = 64;
 
     /// <summary>The <see cref="Part"/> that is all of a texture.</summary>
@@ -53,9 +53,7 @@ public sealed class Sprite
         }
     }
 
-    /// <summary>
-    /// The picture at a resource path such as "items/apple"; logged once and <see cref="Missing"/> when there is none.
-    /// </summary>
+    /// <summary>The picture at a resource path; logged once and <see cref="Missing"/> when there is none.</summary>
     public static Sprite Load(string path) => Assets.Load<Sprite>(path) ?? Missing;
 
     /// <summary>Cuts a sheet into equal cells, row by row from the upper left. Each gets a gutter of its own.</summary>

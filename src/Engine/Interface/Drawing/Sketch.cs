@@ -3,11 +3,11 @@ using Engine.Graphics;
 
 namespace Engine.Interface;
 
-/// <param name="Look">A: whether it is a letter. B: whether it is greyed.</param>
+/// <param name="Look">A: whether it is a letter. B: whether it is greyed. C: its dye.</param>
 public record struct CanvasVertex(Vector2 Position, Vector2 Uv, PackedColor Tint, QuadLook Look = default);
 
 /// <summary>The quads of one graphic, in its own space. They are kept until the graphic changes.</summary>
-public sealed class Sketch
+public sealed class Sketch : IQuadSink
 {
     readonly List<CanvasVertex> vertices = [];
     readonly List<Texture> textures = [];
@@ -23,14 +23,10 @@ public sealed class Sketch
     public void Add(Sprite sprite, Rect place, PackedColor tint) => Add(sprite.Texture, place, sprite.Part, tint);
 
     /// <param name="part">Of the texture: left, top, width, height.</param>
-    public void Add(Texture texture, Rect place, Vector4 part, PackedColor tint, bool isLetter = false)
-    {
-        var look = new QuadLook(isLetter ? (byte)1 : (byte)0);
-        float left = part.X, top = part.Y, right = part.X + part.Z, bottom = part.Y + part.W;
-        AddCorners(texture,
-            new(place.Min, new(left, bottom), tint, look), new(new(place.Left, place.Top), new(left, top), tint, look),
-            new(place.Max, new(right, top), tint, look), new(new(place.Right, place.Bottom), new(right, bottom), tint, look));
-    }
+    public void Add(Texture texture, Rect place, Vector4 part, PackedColor tint, bool isLetter = false) =>
+        Add(texture, new Quad(place, part, tint), new QuadLook(A: isLetter ? (byte)1 : (byte)0));
+
+    public void Add(Texture texture, in Quad quad) => Add(texture, quad, new QuadLook(A: 0, C: quad.Look.A));
 
     /// <summary>Any four corners, going round.</summary>
     public void AddCorners(Texture texture, CanvasVertex a, CanvasVertex b, CanvasVertex c, CanvasVertex d)
@@ -44,5 +40,14 @@ public sealed class Sketch
         Density = density;
         vertices.Clear();
         textures.Clear();
+    }
+
+    void Add(Texture texture, in Quad quad, QuadLook look)
+    {
+        var (corner, across, up, part, tint, _) = quad;
+        float left = part.X, top = part.Y, right = part.X + part.Z, bottom = part.Y + part.W;
+        AddCorners(texture,
+            new(corner, new(left, bottom), tint, look), new(corner + up, new(left, top), tint, look),
+            new(corner + across + up, new(right, top), tint, look), new(corner + across, new(right, bottom), tint, look));
     }
 }

@@ -1,5 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine.Input;
+using Engine.Scene;
 using Engine.Text;
 
 namespace Engine.Interface;
@@ -44,6 +45,9 @@ public sealed partial class InputField : Control, ISelectHandler, IPressHandler,
             Announce(before);
         }
     }
+
+    /// <summary>An index into the text. Setting it ends a selection.</summary>
+    [NotCopied] public int Caret { get => editor.Caret; set => editor.MoveTo(value); }
 
     public bool IsFocused { get; private set; }
 

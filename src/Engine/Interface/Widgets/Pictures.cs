@@ -11,16 +11,12 @@ public readonly record struct PictureMeasures(Vector2 Size, Sides Border = defau
 /// <summary>The pictures of the interface, as "pictures.xml" lists them.</summary>
 public static class Pictures
 {
-    const string ItemPrefix = "item/", ItemFolder = "items/";
     const float IconSize = 32;
 
     static Dictionary<Sprite, PictureMeasures> Listed => field ??= ReadList();
 
-    /// <summary>By the name a skin gives it: "panel", "item/apple".</summary>
-    public static Sprite Named(string name) =>
-        Sprite.Load(name.StartsWith(ItemPrefix, StringComparison.Ordinal)
-            ? ItemFolder + name[ItemPrefix.Length..]
-            : Theme.Folder + name);
+    /// <summary>By the name a skin gives it, which is a path below the interface's folder.</summary>
+    public static Sprite Named(string name) => Sprite.Load(Theme.Folder + name);
 
     /// <summary>Of a picture that is not listed, a pixel is a unit.</summary>
     public static PictureMeasures MeasuresOf(Sprite sprite) =>

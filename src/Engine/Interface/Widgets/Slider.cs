@@ -3,6 +3,8 @@ namespace Engine.Interface;
 /// <summary>A value between two ends, from the left edge of its node to the right one.</summary>
 public sealed class Slider : Control, IPressHandler, IDragHandler
 {
+    float current;
+
     /// <summary>Only on a real change, whether by the player or by code.</summary>
     public event Action<float>? ValueChanged;
 
@@ -17,13 +19,19 @@ public sealed class Slider : Control, IPressHandler, IDragHandler
 
     public float Value
     {
-        get;
+        get => current;
         set
         {
-            if (!Change(ref field, Math.Max(Min, Math.Min(Max, value)))) return;
-            Show();
-            ValueChanged?.Invoke(field);
+            if (SetQuietly(value)) ValueChanged?.Invoke(current);
         }
+    }
+
+    /// <summary>Sets the value and tells no listener; false when it was that already.</summary>
+    public bool SetQuietly(float value)
+    {
+        if (!Change(ref current, Math.Max(Min, Math.Min(Max, value)))) return false;
+        Show();
+        return true;
     }
 
     public void RemoveAllListeners() => ValueChanged = null;

@@ -14,7 +14,6 @@ public static class SettingValues
         [typeof(Vector3)] = text => new Vector3(Numbers(text, 3)),
         [typeof(Vector4)] = text => new Vector4(Numbers(text, 4)),
         [typeof(Color)] = text => Color.Parse(text),
-        [typeof(Graphics.Sprite)] = Graphics.Sprite.Load,
     };
 
     /// <summary>Teaches a further type, such as a picture by its name.</summary>

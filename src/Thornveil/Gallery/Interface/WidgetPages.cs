@@ -1,3 +1,4 @@
+using Engine.Animation;
 using Engine.Graphics;
 using Engine.Input;
 using Engine.Interface;
@@ -14,7 +15,7 @@ sealed class WidgetPages : IPages
     [
         FromSkin("text/styles"), FromSkin("text/rich"), FromSkin("text/alignment"), new("text/world", ShowWorldText),
         FromSkin("widgets/images"), FromSkin("widgets/masks"), FromSkin("widgets/layout"),
-        FromSkin("widgets/controls", UseControls),
+        FromSkin("widgets/controls", UseControls), FromSkin("widgets/figures", DressFigures),
         new("widgets/camera-blur", root =>
         {
             ShowWorldText(root);
@@ -46,6 +47,17 @@ sealed class WidgetPages : IPages
         page.FindDeep("Name")!.Get<InputField>()!.Activate();
         InputFeed.Type("守灯人 No.7 ");
         InputFeed.Compose("xiao ming");
+    }
+
+    static void DressFigures(SceneObject page)
+    {
+        var auburn = Dye.FromTones(Color.Parse("#2A1830"), Color.Parse("#B5502E"), Color.Parse("#FBEFD2"));
+        foreach (var image in page.AllInChildren<FigureImage>())
+        {
+            image.Figure.Clock.Play(0, "Walk");
+            foreach (var slot in image.Rig.Slots.Where(slot => slot.Name.Contains("hair", StringComparison.OrdinalIgnoreCase)))
+                image.Painter.SetDye(slot.Name, auburn);
+        }
     }
 
     static void ShowWorldText(SceneObject root)

@@ -1,0 +1,44 @@
+using System.Text.RegularExpressions;
+using Engine.Resources;
+
+namespace Engine.Tests;
+
+/// <summary>The rules of the house, checked against the engine's source.</summary>
+public class HouseTests
+{
+    /// <summary>A room may use those before it.</summary>
+    static readonly List<string> Rooms =
+    [
+        "Maths", "Diagnostics", "Time", "Storage", "Resources", "Input", "Audio", "Entities", "Physics", "Scene",
+        "Graphics", "Text", "Interface", "Animation", "Hosting",
+    ];
+
+    static readonly string Source = Path.GetFullPath(ContentFolder.PathOf("../src/Engine"));
+
+    static IEnumerable<(string Room, string File, string Text)> Files =>
+        from folder in Directory.GetDirectories(Source)
+        from file in Directory.GetFiles(folder, "*.cs", SearchOption.AllDirectories)
+        select (Path.GetFileName(folder), Path.GetRelativePath(Source, file), File.ReadAllText(file));
+
+    [Fact]
+    public void RoomsUseEachOtherInOneDirection()
+    {
+        var names = typeof(Assets).Assembly.GetTypes()
+            .Where(type => type is { IsNested: false, Namespace: not null } && type.Namespace.StartsWith("Engine."))
+            .Select(type => (Room: type.Namespace!["Engine.".Length..], type.Name)).ToList();
+
+        Assert.Empty(
+            from file in Files
+            from name in names
+            where Rooms.IndexOf(name.Room) > Rooms.IndexOf(file.Room)
+            where file.Text.Contains($"using Engine.{name.Room};") || file.Text.Contains($"{name.Room}.{name.Name}")
+            group name by $"{file.File} uses {name.Room}" into offence
+            select offence.Key);
+    }
+
+    [Fact]
+    public void TheEngineKnowsNoWordOfTheGame() => Assert.Empty(
+        from file in Files
+        from word in Regex.Matches(file.Text, @"(?i)thornveil|vesk|\btiles?\b|creature|inventory|weapon|biome|lava|items/")
+        select $"{file.File}: {word}");
+}
