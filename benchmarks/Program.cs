@@ -7,7 +7,8 @@ string[] wanted = [.. args.Where(word => word != "--tsv")];
 
 if (wanted.Except(groups.Select(group => group.Name)).FirstOrDefault() is { } unknown)
 {
-    Console.Error.WriteLine($"There is no group \"{unknown}\". There are: {string.Join(", ", groups.Select(g => g.Name).Distinct())}.");
+    string known = string.Join(", ", groups.Select(group => group.Name).Distinct());
+    Console.Error.WriteLine($"There is no group \"{unknown}\". There are: {known}.");
     return 2;
 }
 

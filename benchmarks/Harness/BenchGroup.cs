@@ -1,6 +1,8 @@
 namespace Benchmarks;
 
-/// <summary>Measurements that are run together. A class that derives from this is found by itself; several may share a name.</summary>
+/// <summary>
+/// Measurements that are run together. A class that derives from this is found by itself; several may share a name.
+/// </summary>
 abstract class BenchGroup(string name)
 {
     public string Name => name;

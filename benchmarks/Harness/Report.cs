@@ -30,7 +30,8 @@ sealed class Report(bool asTsv)
         AllWithinBudget &= isKept;
 
         if (asTsv) Console.WriteLine($"{group}: {name}\t{timing.Seconds * 1e3:0.######}\tms\t{ratio:0.###}");
-        else Console.WriteLine(Row, name, Show(timing.Seconds), $"{ratio:0.00}", $"{timing.Bytes:N0} B", Show(budget) + (isKept ? "" : "  MISSED"));
+        else Console.WriteLine(Row, name, Show(timing.Seconds), $"{ratio:0.00}", $"{timing.Bytes:N0} B",
+            Show(budget) + (isKept ? "" : "  MISSED"));
     }
 
     static string Show(Budget budget) => string.Join(", ", new[]

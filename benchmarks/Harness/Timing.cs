@@ -22,7 +22,8 @@ readonly record struct Timing(double Seconds, long Bytes = 0)
     {
         long bytes = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
         work();
-        return new((double)(Stopwatch.GetTimestamp() - start) / Stopwatch.Frequency, GC.GetAllocatedBytesForCurrentThread() - bytes);
+        return new((double)(Stopwatch.GetTimestamp() - start) / Stopwatch.Frequency,
+            GC.GetAllocatedBytesForCurrentThread() - bytes);
     }
 
     public static Timing Median(IReadOnlyCollection<Timing> rounds) => new(

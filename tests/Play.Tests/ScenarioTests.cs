@@ -23,7 +23,8 @@ static class ScenarioFiles
     static readonly string Folder = Path.Combine(TheProgram.RepositoryRoot, "tests", "Play.Tests", "Scenarios");
 
     public static TheoryData<string> In(string subfolder) =>
-        [.. Directory.GetFiles(Path.Combine(Folder, subfolder), "*.txt").Order().Select(file => Path.GetRelativePath(Folder, file))];
+        [.. Directory.GetFiles(Path.Combine(Folder, subfolder), "*.txt").Order()
+            .Select(file => Path.GetRelativePath(Folder, file))];
 
     public static async Task Play(string file, params string[] options)
     {

@@ -3,7 +3,9 @@ using Engine.Time;
 
 namespace TestSupport;
 
-/// <summary>The application without a window, scripted, in a data folder of its own. Derive a test class from it, or make one.</summary>
+/// <summary>
+/// The application without a window, scripted, in a data folder of its own. Derive a test class from it, or make one.
+/// </summary>
 public class RunningApp : IDisposable
 {
     readonly DirectoryInfo data = Directory.CreateTempSubdirectory("thornveil-");

@@ -50,7 +50,8 @@ public sealed partial class EntityManager
     }
 
     public EntityList<T> GetList<T>(Entity entity) where T : struct, IListElement =>
-        TryGetList<T>(entity, out var list) ? list : throw new InvalidOperationException($"{entity} has no {typeof(T).Name} list.");
+        TryGetList<T>(entity, out var list) ? list
+            : throw new InvalidOperationException($"{entity} has no {typeof(T).Name} list.");
 
     public bool TryGetList<T>(Entity entity, [NotNullWhen(true)] out EntityList<T>? list) where T : struct, IListElement
     {

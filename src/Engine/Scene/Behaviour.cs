@@ -34,7 +34,9 @@ public abstract class Behaviour : SceneThing
     /// <summary>Counts the times its routines were all stopped; a routine of an earlier count is over.</summary>
     internal int RoutineEra { get; private set; }
 
-    /// <summary>The first step runs inside this call. It ends at the latest when its object is deactivated or destroyed.</summary>
+    /// <summary>
+    /// The first step runs inside this call. It ends at the latest when its object is deactivated or destroyed.
+    /// </summary>
     public Routine StartRoutine(IEnumerator steps) => Routine.Start(this, steps);
 
     public void StopAllRoutines() => RoutineEra++;

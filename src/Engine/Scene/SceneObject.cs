@@ -107,8 +107,11 @@ public sealed partial class SceneObject : SceneThing
         int slash = path.IndexOf('/');
         var name = slash < 0 ? path : path[..slash];
         foreach (var candidate in candidates)
-            if (name.SequenceEqual(candidate.Name) && (slash < 0 ? candidate : FindAmong(candidate.children, path[(slash + 1)..])) is { } found)
-                return found;
+        {
+            if (!name.SequenceEqual(candidate.Name)) continue;
+            if (slash < 0) return candidate;
+            if (FindAmong(candidate.children, path[(slash + 1)..]) is { } found) return found;
+        }
         return null;
     }
 

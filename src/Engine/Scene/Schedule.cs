@@ -5,7 +5,9 @@ namespace Engine.Scene;
 [Flags]
 enum Turns { None = 0, Start = 1, Update = 2, LateUpdate = 4 }
 
-/// <summary>Gives running behaviours their turns, in the order they were enabled. One that overrides no hook costs nothing.</summary>
+/// <summary>
+/// Gives running behaviours their turns, in the order they were enabled. One that overrides no hook costs nothing.
+/// </summary>
 sealed class Schedule
 {
     static readonly Dictionary<Type, Turns> wantedByType = [];

@@ -3,7 +3,9 @@ using System.Text.Json.Serialization;
 
 namespace Engine.Storage;
 
-/// <summary>Small typed values by key. They reach the disk only with <see cref="Flush"/>, which the end of the run also calls.</summary>
+/// <summary>
+/// Small typed values by key. They reach the disk only with <see cref="Flush"/>, which the end of the run also calls.
+/// </summary>
 public static class Preferences
 {
     public const string FileName = "preferences.json";

@@ -1,6 +1,8 @@
 namespace Engine.Time;
 
-/// <summary>For work that is due every so many seconds, at most once a frame. It is a value: keep it in a writable field.</summary>
+/// <summary>
+/// For work that is due every so many seconds, at most once a frame. It is a value: keep it in a writable field.
+/// </summary>
 public struct Interval(float seconds)
 {
     float passed;

@@ -21,7 +21,8 @@ public sealed record Option(string Usage, string Help)
 
     public static readonly Option ShowGallery = new("--gallery", "show widgets, figures, effects and skins, a page at a time");
     public static readonly Option Page = new("--page NAME", "only the pages of the gallery whose name begins so");
-    public static readonly Option Shots = new("--shots DIR", "save the pages of the gallery, or the shots of a scenario, as pictures");
+    public static readonly Option Shots =
+        new("--shots DIR", "save the pages of the gallery, or the shots of a scenario, as pictures");
 
     public static readonly Option PrintOrder = new("--print-order", "print the systems in the order they run");
     public static readonly Option Tables = new("--tables", "print how many records each content table has");

@@ -94,7 +94,8 @@ public class CommandBufferTests
         world.Update();
 
         Assert.Equal(Enumerable.Range(0, 400).OrderBy(i => i % 3), Entities.GetList<Hit>(target).Select(hit => hit.Damage));
-        var refusal = Assert.Throws<AggregateException>(() => NextFrame().RecordInParallel(1, 1, (_, commands) => commands.Create()));
+        var refusal =
+            Assert.Throws<AggregateException>(() => NextFrame().RecordInParallel(1, 1, (_, commands) => commands.Create()));
         Assert.IsType<InvalidOperationException>(refusal.InnerException);
     }
 }

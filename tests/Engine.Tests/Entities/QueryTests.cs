@@ -12,11 +12,13 @@ public class QueryTests
         var cells = entities.CreateRange(300_000);
         entities.AddToAll(cells.Slice(4_000, 9_000), new Health(1));
         List<Entity> all =
-            [.. Enumerable.Range(0, 200).Select(_ => entities.Create()), .. Enumerable.Range(0, cells.Count).Select(i => cells[i])];
+            [.. Enumerable.Range(0, 200).Select(_ => entities.Create()),
+                .. Enumerable.Range(0, cells.Count).Select(i => cells[i])];
         (Query Query, Func<Entity, bool> Rule)[] cases =
         [
             (entities.Query().All<Health>(), e => Has<Health>(e) && !Has<Disabled>(e)),
-            (entities.Query().All<Health, Burning>().None<Wet>(), e => Has<Health>(e) && Has<Burning>(e) && !Has<Wet>(e) && !Has<Disabled>(e)),
+            (entities.Query().All<Health, Burning>().None<Wet>(),
+                e => Has<Health>(e) && Has<Burning>(e) && !Has<Wet>(e) && !Has<Disabled>(e)),
             (entities.Query().Any<Burning, Wet>().WithDisabled(), e => Has<Burning>(e) || Has<Wet>(e)),
             (entities.Query().All<Disabled>().Any<Health, Wet>(), e => Has<Disabled>(e) && (Has<Health>(e) || Has<Wet>(e))),
         ];
@@ -39,7 +41,8 @@ public class QueryTests
     [Fact]
     public void ChangingTheSetUnderARunningQueryThrowsButASnapshotBearsIt()
     {
-        var (first, second, third) = (entities.Create<Burning>(default), entities.Create<Burning>(default), entities.Create<Burning>(default));
+        var (first, second, third) =
+            (entities.Create<Burning>(default), entities.Create<Burning>(default), entities.Create<Burning>(default));
         var burning = entities.Query().All<Burning>();
 
         var visited = new List<Entity>();
@@ -60,7 +63,8 @@ public class QueryTests
 
     void ChangeOne(Entity entity, int component, bool present)
     {
-        Action<Entity, bool>[] marks = [entities.Mark<Health>, entities.Mark<Burning>, entities.Mark<Wet>, entities.Mark<Disabled>];
+        Action<Entity, bool>[] marks =
+            [entities.Mark<Health>, entities.Mark<Burning>, entities.Mark<Wet>, entities.Mark<Disabled>];
         marks[component](entity, present);
     }
 

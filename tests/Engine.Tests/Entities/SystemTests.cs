@@ -107,7 +107,8 @@ public class SystemTests
     public void OrderComesFromPlacesConstraintsAndNames()
     {
         using var world = new World(
-            typeof(Tardy), typeof(Gated), typeof(ZGoesFirst), typeof(CWaitsForTheAbsent), typeof(BWaitsForAnotherPhase), typeof(AWaitsForAGrandchild));
+            typeof(Tardy), typeof(Gated), typeof(ZGoesFirst), typeof(CWaitsForTheAbsent), typeof(BWaitsForAnotherPhase),
+            typeof(AWaitsForAGrandchild));
 
         Assert.Contains(
             """

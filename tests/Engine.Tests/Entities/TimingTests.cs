@@ -24,7 +24,8 @@ public class TimingTests
 
         public string[] Seen = [];
 
-        protected override void OnUpdate() => Seen = [.. labelled.ToList().Select(entity => Entities.Get<Label>(entity).Text).Order()];
+        protected override void OnUpdate() =>
+            Seen = [.. labelled.ToList().Select(entity => Entities.Get<Label>(entity).Text).Order()];
     }
 
     sealed class OwnGroup : SystemGroup;
@@ -36,7 +37,8 @@ public class TimingTests
     [Fact]
     public void EachPlaybackPointHasItsPlaceInTheFrame()
     {
-        using var world = new World(typeof(Asker), typeof(InsideGroup), typeof(OwnCommands), typeof(AfterGroup), typeof(Presenter));
+        using var world =
+            new World(typeof(Asker), typeof(InsideGroup), typeof(OwnCommands), typeof(AfterGroup), typeof(Presenter));
 
         world.Update();
         Assert.Equal(["end of initialization"], world.GetSystem<InsideGroup>().Seen);

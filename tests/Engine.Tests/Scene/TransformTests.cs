@@ -46,5 +46,6 @@ public class TransformTests : RunningApp
         Assert.Null(root.Find("cell"));
     }
 
-    static void AssertNear(Vector3 expected, Vector3 actual) => Assert.True(Vector3.Distance(expected, actual) < 1e-4, $"{actual}");
+    static void AssertNear(Vector3 expected, Vector3 actual) =>
+        Assert.True(Vector3.Distance(expected, actual) < 1e-4, $"{actual}");
 }

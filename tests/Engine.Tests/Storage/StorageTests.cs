@@ -16,7 +16,8 @@ public class StorageTests : RunningApp
 
         Restart();
 
-        Assert.Equal((3, 0.25f, "荆棘"), (Preferences.GetInt("count"), Preferences.GetFloat("volume"), Preferences.GetString("name")));
+        Assert.Equal((3, 0.25f, "荆棘"),
+            (Preferences.GetInt("count"), Preferences.GetFloat("volume"), Preferences.GetString("name")));
         Assert.Equal(-1, Preferences.GetInt("volume", -1));
         Assert.False(Preferences.Has("gone"));
     }

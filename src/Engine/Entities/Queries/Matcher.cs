@@ -2,7 +2,9 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Entities;
 
-/// <summary>A query's clauses as bitmaps, combined level by level. The upper levels may promise too much, never too little.</summary>
+/// <summary>
+/// A query's clauses as bitmaps, combined level by level. The upper levels may promise too much, never too little.
+/// </summary>
 sealed class Matcher(Bitmap[] all, Bitmap[] any, Bitmap[] none)
 {
     readonly Bitmap[] involved = [.. all, .. any, .. none];

@@ -10,9 +10,12 @@ public abstract class InAttribute(Type group, Place place) : Attribute
     public Place Place => place;
 }
 
-public sealed class InAttribute<TGroup>(Place place = Place.Middle) : InAttribute(typeof(TGroup), place) where TGroup : SystemGroup;
+public sealed class InAttribute<TGroup>(Place place = Place.Middle) : InAttribute(typeof(TGroup), place)
+    where TGroup : SystemGroup;
 
-/// <summary>Across groups it orders the ancestors that are siblings; across phases, or for an absent system, it says nothing.</summary>
+/// <summary>
+/// Across groups it orders the ancestors that are siblings; across phases, or for an absent system, it says nothing.
+/// </summary>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
 public abstract class OrderAttribute(Type other, bool comesFirst) : Attribute
 {

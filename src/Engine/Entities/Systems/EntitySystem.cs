@@ -24,7 +24,8 @@ public abstract class EntitySystem
     protected WorldTime Time => World.Time;
 
     /// <summary>Played at the start of the next frame. One buffer an update; outside the update a new one each time.</summary>
-    protected CommandBuffer Commands => isUpdating ? commands ??= CommandsAt<NextFrameCommands>() : CommandsAt<NextFrameCommands>();
+    protected CommandBuffer Commands =>
+        isUpdating ? commands ??= CommandsAt<NextFrameCommands>() : CommandsAt<NextFrameCommands>();
 
     /// <summary>A new buffer for another playback point.</summary>
     protected CommandBuffer CommandsAt<TPoint>() where TPoint : PlaybackPoint => World.GetSystem<TPoint>().CreateBuffer();

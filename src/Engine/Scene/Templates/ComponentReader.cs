@@ -27,7 +27,8 @@ public sealed class ComponentReader
     public void Finish()
     {
         foreach (var (behaviour, element, place) in pending)
-            foreach (var attribute in element.Attributes()) Set(behaviour, attribute.Name.LocalName, attribute.Value, behaviour.Object, place);
+            foreach (var attribute in element.Attributes())
+                Set(behaviour, attribute.Name.LocalName, attribute.Value, behaviour.Object, place);
         pending.Clear();
     }
 

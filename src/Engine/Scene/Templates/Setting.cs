@@ -21,6 +21,9 @@ sealed record Setting(string Name, Type Type, bool IsCopied, Func<object?, objec
     }
 
     // A listener belongs to whoever subscribed to the original, so delegates stay behind.
-    static Setting From(MemberInfo member, Type type, Func<object?, object?> get, Action<object?, object?> set) =>
-        new(member.Name, type, !Attribute.IsDefined(member, typeof(NotCopiedAttribute)) && !type.IsSubclassOf(typeof(Delegate)), get, set);
+    static Setting From(MemberInfo member, Type type, Func<object?, object?> get, Action<object?, object?> set)
+    {
+        bool staysBehind = Attribute.IsDefined(member, typeof(NotCopiedAttribute)) || type.IsSubclassOf(typeof(Delegate));
+        return new(member.Name, type, IsCopied: !staysBehind, get, set);
+    }
 }

@@ -49,9 +49,11 @@ public static class SettingValues
 
     static SceneThing ReadReference(string path, Type type, SceneObject node)
     {
-        var target = (path == "." ? node : node.Find(path)) ?? throw new FormatException($"there is no node \"{path}\" below {node.Name}");
+        var target = (path == "." ? node : node.Find(path))
+            ?? throw new FormatException($"there is no node \"{path}\" below {node.Name}");
         return type == typeof(SceneObject) ? target
-            : target.Behaviours.FirstOrDefault(type.IsInstanceOfType) ?? throw new FormatException($"\"{path}\" has no {type.Name}");
+            : target.Behaviours.FirstOrDefault(type.IsInstanceOfType)
+                ?? throw new FormatException($"\"{path}\" has no {type.Name}");
     }
 
     /// <summary>Entries stand between blanks; "step-0..3" is four of them.</summary>

@@ -20,7 +20,8 @@ sealed class WaitStep() : Step("wait N frames|seconds", "let the game run")
     public override void Play(Words words, ScenarioPlayer player) => player.Frames(words.Duration());
 }
 
-sealed class WaitUntilStep() : Step("wait until READING OP VALUE [within N seconds]", "let the game run until it is so, 10 s at most")
+sealed class WaitUntilStep()
+    : Step("wait until READING OP VALUE [within N seconds]", "let the game run until it is so, 10 s at most")
 {
     const int UsualPatience = 600;
 
@@ -76,7 +77,9 @@ sealed class EngineReadings : IReadings
         new("frame", "frames since the start", _ => Clock.Frame),
         new("real-time", "seconds since the start", _ => Clock.Real),
         new("time-scale", "0 while the game is paused", _ => Clock.Scale),
-        new("entities", "how many live, without the cells", _ => World.Default!.Entities.Count - World.Default.Entities.Range.Count),
+        new("entities", "how many live, without the cells",
+            _ => World.Default!.Entities.Count - World.Default.Entities.Range.Count),
+        new("memory", "megabytes that objects hold after a full collection", _ => GC.GetTotalMemory(true) / 1e6),
         new("scene-objects", "how many there are, inactive ones included", _ => SceneTree.Roots.Sum(root => root.Walk().Count())),
     ];
 }

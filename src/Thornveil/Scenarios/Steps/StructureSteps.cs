@@ -20,7 +20,8 @@ sealed class VisitStructureStep() : Step("visit structure NAME", "put the player
             ?? throw new StepFailure("this world has no such structure");
 
         var door = WorldBuildingResourceLoader.Load(path).Markers.First(marker => marker.type == MapMarkerType.SectionAnchor);
-        world.Entities.PlaceUnit(UnitManager.Instance.GetLocalPlayer(), new(place.originJ + door.j + 0.5f, place.originI + door.i));
+        world.Entities.PlaceUnit(UnitManager.Instance.GetLocalPlayer(),
+            new(place.originJ + door.j + 0.5f, place.originI + door.i));
         HoldCamera(world, new Vector2(place.originJ, place.originI), new Vector2(place.width, place.height));
         player.Frames(FramesToSettle);
     }
