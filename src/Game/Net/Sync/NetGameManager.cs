@@ -31,6 +31,13 @@ public sealed partial class NetGameManager
     /// <summary>A save pauses the room, which would leave a guest with half a world.</summary>
     public bool ShouldDeferHostWorldSave() => IsHost && PendingJoiners > 0;
 
+    public void SetLocalSpawnPointTiles(short spawnI, short spawnJ, bool syncWorldCtrlMaps)
+    {
+        TileManager.Instance?.ClampTileCoordsToWorld(ref spawnI, ref spawnJ);
+        LocalSpawnWorldPosition = WorldCtrl.FootOf(new(spawnJ, spawnI));
+        if (syncWorldCtrlMaps) WorldCtrl.Instance.ApplySpawnPointTilesToMaps(spawnI, spawnJ);
+    }
+
     public static bool TryGetOnlineLocalSpawnWorldPosition(out Vector2 worldPos)
     {
         worldPos = Instance?.LocalSpawnWorldPosition ?? default;

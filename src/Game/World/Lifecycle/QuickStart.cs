@@ -64,9 +64,9 @@ public static class QuickStart
     {
         long id = ThornveilSaveSystem.GetCharactorId();
         StartingKit.Give();
-        ThornveilSaveSystem.SavePlayerInventory(id);
         ThornveilSaveSystem.SavePlayerSav(
             StartingKit.Arm(new() { id = id, characterName = NewcomerName, hairstyleType = HairstyleType.M_1 }));
+        ThornveilSaveSystem.SavePlayerInventory(id);
         return id;
     }
 }

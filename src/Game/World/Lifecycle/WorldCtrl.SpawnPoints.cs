@@ -44,7 +44,7 @@ public sealed partial class WorldCtrl
     {
         TileManager.Instance?.ClampTileCoordsToWorld(ref tileI, ref tileJ);
         ApplySpawnPointTilesToMaps(tileI, tileJ);
-        NetGameManager.Instance?.LocalSpawnWorldPosition = FootOf(new(tileJ, tileI));
+        NetGameManager.Instance?.SetLocalSpawnPointTiles(tileI, tileJ, syncWorldCtrlMaps: false);
     }
 
     public void ApplySpawnPointTilesToMaps(short tileI, short tileJ) =>
@@ -57,5 +57,5 @@ public sealed partial class WorldCtrl
         if (birthPosMap.TryAdd(playerId, tile)) resurrectionPosMap.TryAdd(playerId, tile);
     }
 
-    static Vector2 FootOf(Vector2 tile) => tile + new Vector2(0.5f, 0);
+    internal static Vector2 FootOf(Vector2 tile) => tile + new Vector2(0.5f, 0);
 }

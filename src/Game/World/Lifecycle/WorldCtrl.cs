@@ -106,11 +106,26 @@ public sealed partial class WorldCtrl : ControllerBase
     {
         var mode = MultiplayerWorldEnterHelper.CurrentMapBootstrapMode;
         cameFromHost = mode == OnlineMapBootstrapMode.ClientLoad;
-        bool hasSave = mode == OnlineMapBootstrapMode.HostLoad ? WorldInfo.worldName != "" : WorldInfo.worldTime > 0;
-
-        if (cameFromHost) Generator.PrepareNetworkClientEmptyWorldFromHostRelay();
-        else if (hasSave) LoadOrGenerate(WorldInfo.worldName);
-        else Generator.GenWorld();
+        switch (mode)
+        {
+            case OnlineMapBootstrapMode.HostLoad:
+                Debug.Log($"[WorldCtrl] 当前是联机房主：读取本地世界存档 worldName={WorldInfo.worldName}");
+                if (WorldInfo.worldName == "") Generator.GenWorld();
+                else LoadOrGenerate(WorldInfo.worldName);
+                break;
+            case OnlineMapBootstrapMode.ClientLoad:
+                Debug.Log("[WorldCtrl] 联机非房主：不执行程序化 GenWorld；全空占位地形，权威地图仅由房主 H2P_WorldInit 写入");
+                Generator.PrepareNetworkClientEmptyWorldFromHostRelay();
+                break;
+            case OnlineMapBootstrapMode.None when WorldInfo.worldTime > 0:
+                Debug.Log("[WorldCtrl] 当前是单机：读取自己的地图存档");
+                LoadOrGenerate(WorldInfo.worldName);
+                break;
+            default:
+                Debug.Log("[WorldCtrl] 当前是单机：地图生成");
+                Generator.GenWorld();
+                break;
+        }
         MultiplayerWorldEnterHelper.ClearMapBootstrapMode();
     }
 
@@ -147,6 +162,7 @@ public sealed partial class WorldCtrl : ControllerBase
     void Leave()
     {
         EndWorld();
+        InputManager.Instance?.BuildMode = false;
         HideView(nameof(PanelLoading));
         HideView(nameof(PanelChangeWorldLoading));
         SilenceAmbience();

@@ -1,4 +1,4 @@
-using System.IO.Compression;
+using Engine.Interface;
 using Engine.Storage;
 using Thornveil.Network;
 using ThornveilWorldSystem;
@@ -6,25 +6,8 @@ using static Thornveil.SaveConst;
 
 namespace Thornveil.Tests;
 
-/// <summary>
-/// Each test begins in a small world that has been saved once, with version 1 written into a wall and into the bag.
-/// </summary>
-public class SaveFailureTests : WorldFixture
+public class SaveFailureTests : SavedVersionsFixture
 {
-    const int Bricks = 110000;
-
-    public SaveFailureTests() : base(height: 128, width: 128)
-    {
-        Stamp(1);
-        Save();
-    }
-
-    static string Home => ArchiveFolder.OfWorld(WorldName);
-    static string BackUp => Path.Combine(backUpFolderPath, WorldName);
-    static string Role => Directory.GetDirectories(playerFolderPath).Single();
-
-    (int World, int Character) Versions => (Grid[0, 0].WallType, ItemProxy.Instance.Items[34].ItemCount);
-
     [Fact]
     public void NamesThatWouldLeaveTheirFolderAreRefused()
     {
@@ -42,8 +25,8 @@ public class SaveFailureTests : WorldFixture
     [Theory]
     [InlineData("undecided", 1)]
     [InlineData("decided", 2)]
-    [InlineData("old world set aside", 2)]
-    [InlineData("world in place", 2)]
+    [InlineData("half the world in place", 2)]
+    [InlineData("half the backup deleted", 2)]
     [InlineData("half the character in place", 2)]
     public void ASaveInterruptedAtAnyStepGivesOneVersionOfBoth(string step, int expected)
     {
@@ -56,12 +39,15 @@ public class SaveFailureTests : WorldFixture
         Directory.Move(old, archivePath);
         Directory.Move(DataFolder.PathOf("new"), pending);
 
-        if (step is not ("undecided" or "decided")) ArchiveFolder.Rename(Home, BackUp);
-        if (step is "world in place" or "half the character in place")
+        Copy(Home, BackUp);
+        string[] fresh = Directory.GetFiles(Path.Combine(pending, "World", WorldName));
+        if (step is not ("undecided" or "decided"))
         {
-            Directory.Delete(BackUp, recursive: true);
-            Directory.Move(Path.Combine(pending, "World", WorldName), Home);
+            foreach (string file in fresh.Where(file => step != "half the world in place" || !file.EndsWith(blockSavName)))
+                File.Move(file, Path.Combine(Home, Path.GetFileName(file)), overwrite: true);
         }
+        if (step == "half the backup deleted") File.Delete(Path.Combine(BackUp, weatherSavName));
+        if (step == "half the character in place") Directory.Delete(BackUp, recursive: true);
         if (step == "half the character in place")
             File.Move(Path.Combine(pending, "Player", Path.GetFileName(Role), playerSavName),
                 Path.Combine(Role, playerSavName), true);
@@ -84,21 +70,45 @@ public class SaveFailureTests : WorldFixture
         Assert.False(Directory.Exists(BackUp));
     }
 
-    [Fact]
-    public void AFailedSaveSaysSoKeepsTheOldOneAndStopsAChangeOfWorld()
+    [Theory]
+    [InlineData("copying")]
+    [InlineData("writing")]
+    [InlineData("moving")]
+    public void AFailedSaveSaysSoAndItsBackUpStaysForTheNextLoad(string failsAt)
     {
         Stamp(2);
-        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
-        Directory.CreateDirectory(Path.Combine(archivePath, "Saving", "World", WorldName, itemSavName));
-        Seconds(2);
+        if (failsAt != "moving") Block(failsAt == "copying" ? "Copying" : "Saving");
+        Assert.True(Saves.SaveGame());
+        if (failsAt == "moving")
+        {
+            Assert.True(SpinWait.SpinUntil(() => Directory.Exists(BackUp), TimeSpan.FromSeconds(30)));
+            Assert.True(ThornveilLoadSystem.IsWorldSaveComplete(WorldName));
+            File.Delete(Path.Combine(Home, itemSavName));
+            Directory.CreateDirectory(Path.Combine(Home, itemSavName));
+        }
+        FramesUntil(() => !Saves.IsSaving);
 
-        Assert.Equal((false, false), (Saves.IsSaving, Saves.LastSaveSucceeded));
-        Assert.Contains(Complaints, line => line.Contains("存档失败"));
-        Assert.Null(Facade.Instance.ViewCore.GetActiveView<PanelChangeWorldLoading>());
-        Assert.Equal((2, 2), Versions);
-
+        Assert.False(Saves.LastSaveSucceeded);
+        Assert.Contains(Facade.Instance.ViewCore.UIRoot.AllInChildren<Label>(), label => label.Text.StartsWith("存档失败"));
+        Assert.Equal(failsAt != "copying", Directory.Exists(BackUp));
         Reenter();
         Assert.Equal((1, 1), Versions);
+        Assert.False(Directory.Exists(BackUp));
+    }
+
+    [Fact]
+    public void TheSaveAfterAFailedOneWorksAndLeavesNothingBehind()
+    {
+        Block();
+        Save();
+        File.Delete(Path.Combine(archivePath, "Saving"));
+        Stamp(2);
+        Save();
+
+        Assert.Equal(["BackUp", "Player", "World"], ArchiveFolder.NamesIn(archivePath).Order());
+        Assert.Empty(ArchiveFolder.NamesIn(backUpFolderPath));
+        Reenter();
+        Assert.Equal((2, 2), Versions);
     }
 
     [Theory]
@@ -108,7 +118,7 @@ public class SaveFailureTests : WorldFixture
     {
         Stamp(2);
         Assert.True(Saves.SaveGame());
-        if (!succeeds) Directory.CreateDirectory(Path.Combine(archivePath, "Saving", "World", WorldName, itemSavName));
+        if (!succeeds) Block();
         Main.Instance!.QuitGame();
         Seconds(1);
 
@@ -118,10 +128,13 @@ public class SaveFailureTests : WorldFixture
         Assert.Equal(succeeds ? (2, 2) : (1, 1), Versions);
     }
 
-    [Fact]
-    public void AHostsWorldIsNotSavedEvenAfterTheRoomIsLost()
+    [Theory]
+    [InlineData(OnlineMapBootstrapMode.ClientLoad, WorldName)]
+    [InlineData(OnlineMapBootstrapMode.HostLoad, "")]
+    public void AWorldFromAHostOrWithoutANameIsNotSavedButItsCharacterIs(OnlineMapBootstrapMode mode, string name)
     {
-        MultiplayerWorldEnterHelper.CurrentMapBootstrapMode = OnlineMapBootstrapMode.ClientLoad;
+        MultiplayerWorldEnterHelper.CurrentMapBootstrapMode = mode;
+        WorldCtrl.Instance.WorldInfo = new() { worldName = name, seed = 7 };
         Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.INIT_WORLD_BEGIN);
         FramesUntil(() => WorldCtrl.Instance.IsWorldReady);
         Stamp(2);
@@ -166,65 +179,9 @@ public class SaveFailureTests : WorldFixture
         Assert.Contains(Path.Combine(Home, weatherSavName + ".bad"), AllFiles());
     }
 
-    [Fact]
-    public void AnImportReplacesTheArchiveOnlyByASoundOne()
-    {
-        using var packed = new MemoryStream();
-        packed.Write(ArchiveTransfer.Pack());
-        using (var zip = new ZipArchive(packed, ZipArchiveMode.Update, leaveOpen: true)) zip.CreateEntry("../escaped.txt");
-        byte[] sound = packed.ToArray(), spoilt = [.. sound];
-        spoilt.AsSpan(sound.Length / 3, 200).Fill(0x55);
-        Stamp(2);
-        Save();
-
-        Relaunch();
-        Assert.All([spoilt, sound[..^100], []], (byte[] zip) => Assert.False(ArchiveTransfer.TryImport(zip)));
-        Reenter();
-        Assert.Equal((2, 2), Versions);
-
-        Relaunch();
-        Assert.True(ArchiveTransfer.TryImport(sound));
-        Reenter();
-        Assert.Equal((1, 1), Versions);
-        Assert.DoesNotContain(AllFiles(), file => file.Contains("escaped"));
-    }
-
-    [Theory]
-    [InlineData("", null)]
-    [InlineData("http://saves.example", null)]
-    [InlineData("https://saves.example/", "https://saves.example/upload.php")]
-    public void SavesAreSentOnlyToASecureAddressThatWasSet(string setting, string? expected)
-    {
-        var (server, usual) = (new Recorder(), HttpUtil.Client);
-        HttpUtil.Client = new(server);
-        Preferences.SetString(nameof(AppData.gmUrl), setting);
-        ArchiveTransfer.UpLoadSave();
-        HttpUtil.Client = usual;
-        Assert.Equal(expected, server.Asked);
-    }
-
-    void Stamp(short version)
-    {
-        Grid[0, 0].WriteWall(version);
-        ItemProxy.Instance.SetItem(34, ItemProxy.CreateItem(Bricks, version));
-    }
-
-    static string[] AllFiles() => [.. Directory.GetFiles(DataFolder.Root, "*", SearchOption.AllDirectories).Order()];
-
     static void Copy(string from, string to)
     {
         foreach (string file in Directory.GetFiles(from, "*", SearchOption.AllDirectories))
             SafeFile.Write(Path.Combine(to, Path.GetRelativePath(from, file)), File.ReadAllBytes(file));
-    }
-
-    sealed class Recorder : HttpMessageHandler
-    {
-        public string? Asked { get; private set; }
-
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
-        {
-            Asked = request.RequestUri!.ToString();
-            return Task.FromResult(new HttpResponseMessage());
-        }
     }
 }

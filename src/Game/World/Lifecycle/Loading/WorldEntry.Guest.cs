@@ -24,7 +24,7 @@ public sealed partial class WorldEntry
             {
                 GiveUp("加入房间超时，请重试", $"联机客户端等待世界初始化超时（{HostTimeoutSeconds:F0}s），WorldInitDone={room.WorldInitDone} "
                     + $"WorldInitProgress={room.WorldInitProgress:F2} "
-                    + $"HasLocalSpawnPoint={room.LocalSpawnWorldPosition is not null}；"
+                    + $"LocalUnitId={room.LocalUnitId} HasLocalSpawnPoint={room.LocalSpawnWorldPosition is not null}；"
                     + "取消进入地图并退房，避免卡在半初始化世界");
                 yield break;
             }

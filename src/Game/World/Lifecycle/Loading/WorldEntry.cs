@@ -70,17 +70,21 @@ public sealed partial class WorldEntry : IDisposable
     /// <summary>One template a frame. The second pass finds what the work of the first has made necessary.</summary>
     IEnumerator WarmUpTemplates()
     {
-        var handled = new HashSet<int>();
+        var (handled, start, firstPass, warmed) = (new HashSet<int>(), Clock.Real, 0, 0);
         for (int pass = 0; pass < TemplatePasses; pass++)
         {
             var wanted = UnitManager.Instance.CollectInitialWarmupUnitPrefabIndices();
+            if (pass == 0) firstPass = wanted.Count;
             foreach (var (position, template) in wanted.Index().Where(entry => entry.Item >= 0 && handled.Add(entry.Item)))
             {
-                UnitManager.Instance.WarmupUnitPrefab(template, prewarmVisual: true);
+                if (UnitManager.Instance.WarmupUnitPrefab(template, prewarmVisual: true)) warmed++;
                 Progress = WorldLoadWeight + UnitWarmupWeight * (pass + (position + 1f) / wanted.Count) / TemplatePasses;
                 yield return null;
             }
+            Progress = WorldLoadWeight + UnitWarmupWeight * (pass + 1) / TemplatePasses;
         }
+        Debug.Log($"[PanelLoading] 单位资源预热完成，requested={handled.Count} firstPass={firstPass} warmed={warmed} "
+            + $"elapsed={Clock.Real - start:F2}s");
     }
 
     /// <summary>A world that never settles is entered anyway.</summary>

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Microsoft.Win32.SafeHandles;
 using ThornveilTileComponent;
 using static Thornveil.SaveConst;
@@ -47,7 +48,7 @@ sealed class CellReader : IDisposable
         }
         while (fixes.TryPeek(out var fix) && fix.Cell < batch.End) fixes.Dequeue().LayOver(batch);
 
-        batch[CellBatch.MiniMap].CopyTo(batch.ExploredColors);
+        batch[CellBatch.MiniMap].CopyTo(MemoryMarshal.AsBytes(MiniMapSystem.oldWorldColorArray.AsSpan(batch.First)));
         DecodeBlocks();
         ForEachNotZero(CellBatch.Root, Link);
         ForEachNotZero(CellBatch.ExtraIndex, AttachExtraData);

@@ -4,34 +4,30 @@ using System.Runtime.InteropServices;
 
 namespace Thornveil;
 
-/// <summary>Writes the per-cell files and "extra.sav" of one save, a batch at a time, from the first cell on.</summary>
-sealed class CellWriter(TileGrid grid, SaveTransaction transaction, string worldName, CellBatch batch, SaveFixUp fixUp)
+/// <summary>Writes a snapshot as the per-cell files and "extra.sav". It never looks at the game, so any thread may run it.</summary>
+sealed class CellWriter(CellSnapshot cells)
 {
-    readonly FileStream[] files = [.. CellBatch.Files.Select(file => transaction.OpenWorldFile(worldName, file.Name))];
-    readonly FileStream extraFile = transaction.OpenWorldFile(worldName, SaveConst.extraSavName);
-    readonly Queue<SpecialCell> specialCells = new(fixUp.Begin(grid));
+    /// <summary>Small enough for its buffers to stay in the processor's cache, and off the heap of large objects.</summary>
+    const int BatchSize = 8192;
+
+    readonly CellBatch batch = new();
+    readonly Queue<SpecialCell> specialCells = new(cells.SpecialCells);
     readonly BytePackage extraData = new();
 
-    public TileGrid Grid => grid;
-    public string WorldName => worldName;
-
-    /// <summary>How many cells are written.</summary>
-    public int Cursor { get; private set; }
-
-    public int Remaining => grid.Count - Cursor;
-
-    public void Write(int count)
+    /// <param name="open">Makes a file of the world by its name; the caller closes it.</param>
+    public void Write(Func<string, Stream> open)
     {
-        batch.MoveTo(Cursor, count);
-        EncodeBlocks();
-        EncodeSpecialCells();
-        batch.ExploredColors.CopyTo(batch[CellBatch.MiniMap]);
-        MemoryMarshal.AsBytes(grid.Shapes.Slice(Cursor, count)).CopyTo(batch[CellBatch.Shape]);
-        fixUp.Remember(Cursor, count);
-
-        for (int file = 0; file < files.Length; file++) files[file].Write(batch[file]);
-        extraFile.Write(extraData.Written);
-        Cursor += count;
+        Stream[] files = [.. CellBatch.Files.Select(file => open(file.Name))];
+        while (batch.End < cells.Count)
+        {
+            batch.MoveTo(batch.End, Math.Min(BatchSize, cells.Count - batch.End));
+            EncodeBlocks();
+            EncodeSpecialCells();
+            MemoryMarshal.AsBytes(cells.Explored[batch.First..batch.End]).CopyTo(batch[CellBatch.MiniMap]);
+            MemoryMarshal.AsBytes(cells.Shapes[batch.First..batch.End]).CopyTo(batch[CellBatch.Shape]);
+            for (int file = 0; file < files.Length; file++) files[file].Write(batch[file]);
+        }
+        open(SaveConst.extraSavName).Write(extraData.Written);
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
@@ -39,14 +35,13 @@ sealed class CellWriter(TileGrid grid, SaveTransaction transaction, string world
     {
         var bytes = batch[CellBatch.Block];
         for (int cell = batch.First, end = batch.End; cell < end; cell++, bytes = bytes[SaveConst.BLOCK_EACH_BYTE_COUNT..])
-            BlockRecord.Of(grid, cell).Write(bytes);
+            cells.BlockAt(cell).Write(bytes);
     }
 
     void EncodeSpecialCells()
     {
         batch[CellBatch.Root].Clear();
         batch[CellBatch.ExtraIndex].Clear();
-        extraData.BeginWrite();
         while (specialCells.TryPeek(out var cell) && cell.Index < batch.End)
         {
             specialCells.Dequeue();
@@ -54,7 +49,7 @@ sealed class CellWriter(TileGrid grid, SaveTransaction transaction, string world
             if (cell.ExtraData is not { Length: > 0 } bytes) continue;
 
             var entry = batch[CellBatch.ExtraIndex, cell.Index];
-            BinaryPrimitives.WriteInt32BigEndian(entry, (int)extraFile.Position + extraData.Written.Length);
+            BinaryPrimitives.WriteInt32BigEndian(entry, extraData.Written.Length);
             BinaryPrimitives.WriteInt32BigEndian(entry[sizeof(int)..], bytes.Length);
             extraData.WriteBytes(bytes);
         }

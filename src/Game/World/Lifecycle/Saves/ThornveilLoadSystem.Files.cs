@@ -95,8 +95,12 @@ public sealed partial class ThornveilLoadSystem
     }
 
     /// <summary>Null when there is no such file.</summary>
-    public static byte[]? LoadMessageBySav(string folderPath, string folderName, string savName) =>
-        ArchiveFolder.IsValidName(folderName) ? SaveFile.Read(Path.Combine(folderPath, folderName, savName)) : null;
+    public static byte[]? LoadMessageBySav(string folderPath, string folderName, string savName)
+    {
+        if (!ArchiveFolder.IsValidName(folderName)) return null;
+        TryRecoverArchive();
+        return SaveFile.Read(Path.Combine(folderPath, folderName, savName));
+    }
 
     /// <summary>False when it is missing, which for all but the record itself is how a new character begins.</summary>
     static bool ReadRoleFile<T>(string charactorId, string savName, Func<BytePackage, T> decode, out T? content)

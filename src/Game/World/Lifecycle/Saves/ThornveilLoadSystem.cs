@@ -19,6 +19,8 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
     CellReader? cells;
 
     public event Action<float>? onProgressChange;
+
+    /// <summary>The load has finished, or was refused because files are missing.</summary>
     public event Action? onCompleted;
 
     /// <summary>The world cannot be entered, for a reason in words for the player. Its save is untouched.</summary>
@@ -45,6 +47,7 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
         {
             ArchiveTransfer.Recover();
             SaveTransaction.Recover();
+            Directory.CreateDirectory(archivePath);
             return true;
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
@@ -64,6 +67,7 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
         Debug.LogError($"[ThornveilLoadSystem] LoadWorld 中止：世界「{worldName}」分块存档不完整，无法读条");
         LogMissingWorldSaveFiles(worldName);
         onFailed?.Invoke("存档不完整");
+        onCompleted?.Invoke();
     }
 
     internal static IEnumerable<string> MissingFilesIn(string folder) =>
@@ -107,7 +111,7 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
         var (world, folder) = (WorldCtrl.Instance, cells!.Folder);
         cells.Finish();
         world.birthPosMap = WorldFiles.DecodeSpawnPoints(Read(birthPosSavName, BIRTHPOS_EACH_BYTE_COUNT));
-        world.resurrectionPosMap = WorldFiles.DecodeSpawnPoints(Read(resurrectionPosSavName, BIRTHPOS_EACH_BYTE_COUNT));
+        world.resurrectionPosMap = WorldFiles.DecodeSpawnPoints(Read(resurrectionPosSavName, RESURRECTIONPOS_EACH_BYTE_COUNT));
         WorldFiles.DecodeGroundHeights(Read(groundHeightSavName, 1), TileManager.groundHeightArray);
         var (creatures, items) = (Read(creatureSavName, CREATURE_EACH_BYTE_COUNT), Read(itemSavName, ITEM_EACH_BYTE_COUNT));
         Close();

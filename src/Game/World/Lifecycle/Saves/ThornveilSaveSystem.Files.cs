@@ -1,4 +1,5 @@
 using Engine.Storage;
+using Thornveil.Network;
 using Thornveil.WorldGeneration;
 using ThornveilPlayerSystem;
 using static Thornveil.SaveConst;
@@ -25,8 +26,14 @@ public sealed partial class ThornveilSaveSystem
     public static bool SavePlayerSav(RoleInfomation role) =>
         SaveMessageIntoSav(playerFolderPath, $"{role.id}", playerSavName, RoleFiles.EncodeRole(role));
 
-    public static bool SavePlayerInventory(long id) =>
-        SaveMessageIntoSav(playerFolderPath, $"{id}", inventorySavName, InventoryFile.Encode(ItemProxy.Instance));
+    public static bool SaveWeatherSav(string folderName) =>
+        NetGameManager.HasAuthority && SaveMessageIntoSav(worldFolderPath, folderName, weatherSavName, WeatherBytes());
+
+    public static bool SavePlayerInventory(long id) => SaveRoleFile(id, inventorySavName, InventoryBytes());
+
+    public static bool SavePlayerMagic(long id) => SaveRoleFile(id, magicSavName, MagicBytes());
+
+    public static bool SavePlayerTask(long id) => SaveRoleFile(id, taskSavName, TaskBytes());
 
     public static bool SaveMoney(int money, int totalMoney, int moneyMonth) => TryWrite(
         () => Path.Combine(archivePath, moneySavName),
@@ -36,10 +43,16 @@ public sealed partial class ThornveilSaveSystem
     public static bool SaveMessageIntoSav(string folderPath, string folderName, string savName, byte[] bytes) =>
         TryWrite(() => Path.Combine(ArchiveFolder.Below(folderPath, folderName), savName), bytes);
 
+    /// <summary>Only for a character who exists.</summary>
+    static bool SaveRoleFile(long id, string savName, byte[] bytes) =>
+        Directory.Exists(ArchiveFolder.OfRole($"{id}")) && SaveMessageIntoSav(playerFolderPath, $"{id}", savName, bytes);
+
     static bool TryWrite(Func<string> path, byte[] bytes)
     {
         try
         {
+            // Otherwise what an earlier save has left would later be put over this.
+            SaveTransaction.Recover();
             SafeFile.Write(path(), bytes);
             return true;
         }
@@ -56,20 +69,29 @@ public sealed partial class ThornveilSaveSystem
         foreach (var (savName, bytes) in CharacterFiles(role)) save.AddRoleFile(role.id, savName, bytes);
     }
 
-    void AddRestOfWorld(SaveTransaction save, string worldName)
+    void AddWorld(SaveTransaction save)
     {
         foreach (var player in Entities.Query().All<PlayerUnitComponent, Position>())
             WorldCtrl.Instance.EnsureSpawnPoint(Entities.Get<PlayerUnitComponent>(player).id, Entities.Get<Position>(player).XY);
-        foreach (var (savName, bytes) in SmallWorldFiles(fixUp.End())) save.AddWorldFile(worldName, savName, bytes);
+        save.AddCells(cells);
+        foreach (var (savName, bytes) in SmallWorldFiles(cells.End())) save.AddWorldFile(savName, bytes);
     }
 
     static (string, byte[])[] CharacterFiles(RoleInfomation role) =>
     [
         (playerSavName, RoleFiles.EncodeRole(role)),
-        (inventorySavName, InventoryFile.Encode(ItemProxy.Instance)),
-        (magicSavName, RoleFiles.EncodeMagic(MagicProxy.Instance.Capture())),
-        (taskSavName, Facade.Instance.GetProxy<QuestTaskProxy>().Write()),
+        (inventorySavName, InventoryBytes()),
+        (magicSavName, MagicBytes()),
+        (taskSavName, TaskBytes()),
     ];
+
+    static byte[] InventoryBytes() => InventoryFile.Encode(ItemProxy.Instance);
+
+    static byte[] MagicBytes() => RoleFiles.EncodeMagic(MagicProxy.Instance.Capture());
+
+    static byte[] TaskBytes() => Facade.Instance.GetProxy<QuestTaskProxy>().Write();
+
+    static byte[] WeatherBytes() => WeatherSaveCodec.Encode(WeatherApi.CaptureSnapshot());
 
     (string, byte[])[] SmallWorldFiles(List<Cell> changed)
     {
@@ -79,7 +101,7 @@ public sealed partial class ThornveilSaveSystem
         return
         [
             (worldSavName, WorldFiles.EncodeInfo(world.WorldInfo with { worldTime = played })),
-            (weatherSavName, WeatherSaveCodec.Encode(WeatherApi.CaptureSnapshot())),
+            (weatherSavName, WeatherBytes()),
             (fixSavName, FixFiles.EncodeCells(changed)),
             (fixExtraSavName, FixFiles.EncodeExtraData(changed)),
             (creatureSavName, SaveFile.FromRecords(creatures, CREATURE_EACH_BYTE_COUNT, SavedCreature.Write)),

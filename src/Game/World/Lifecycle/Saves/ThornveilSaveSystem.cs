@@ -7,9 +7,9 @@ using Stopwatch = System.Diagnostics.Stopwatch;
 namespace ThornveilWorldSystem;
 
 /// <summary>
-/// Saves the world and the character while the game goes on. The cells are written a batch a frame. One more frame takes
+/// Saves the world and the character while the game goes on. The cells are copied a batch a frame. One more frame takes
 /// everything else, and the cells that have changed meanwhile, so the save shows the game as it is in that frame. Then a
-/// worker thread waits for the disk and puts the files in place.
+/// worker thread writes the files and puts them in place: no frame ever waits for the disk.
 /// </summary>
 [In<InitializationGroup>(Place.Last), After<TileInitializationSystemGroup>]
 public sealed partial class ThornveilSaveSystem : EntitySystem
@@ -17,11 +17,9 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
     public const double SAVE_FRAME_BUDGET_SECONDS = 0.006;
     public const int MIN_SAVE_TILE_BATCH = 8192, MAX_SAVE_TILE_BATCH = 131072;
 
-    readonly CellBatch batch = new();
-    readonly SaveFixUp fixUp = new();
+    readonly CellSnapshot cells = new();
 
     SaveTransaction? transaction;
-    CellWriter? cells;
     Task? committing;
     int nextBatch;
 
@@ -30,16 +28,16 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
     /// <summary>Every file is closed by now. It comes after a failure too: see <see cref="LastSaveSucceeded"/>.</summary>
     public event Action? onGameSaveEnd;
 
-    /// <summary>The share of the cells that is written.</summary>
+    /// <summary>The share of the cells that is taken.</summary>
     public event Action<float>? onProgressChange;
 
     public bool IsSaving => transaction is not null;
 
-    /// <summary>After a failure the save before it is untouched, and the player has been told.</summary>
+    /// <summary>After a failure the save before it is kept, and the player has been told.</summary>
     public bool LastSaveSucceeded { get; private set; }
 
-    /// <summary>The index of the first cell that the running save has not written yet.</summary>
-    public int Cursor => cells?.Cursor ?? 0;
+    /// <summary>The index of the first cell that the running save has not taken yet.</summary>
+    public int Cursor => IsSaving ? cells.Count : 0;
 
     /// <summary>
     /// False when it is refused, or fails before it has begun. A world that has no name or belongs to a host is left
@@ -57,6 +55,9 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
         return Attempt(world.IsOwnWorld ? BeginWorld : SaveCharacterAlone);
     }
 
+    /// <summary>The four files of the local character, in this call. False while a save runs, and when it fails.</summary>
+    public bool SavePlayer() => !IsSaving && Attempt(SaveCharacterAlone);
+
     /// <summary>Does the rest of a running save in this call, because the world is about to go. False if that failed.</summary>
     public bool FinishNow()
     {
@@ -73,9 +74,9 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
     {
         var grid = TileManager.Instance.Grid;
         if (IsSaving) return;
-        fixUp.Begin(grid);
-        fixUp.Remember(0, grid.Count);
-        SmallWorldFiles([.. fixUp.End(), grid[0]]);
+        cells.Begin(grid);
+        cells.Take(grid.Count);
+        SmallWorldFiles([.. cells.End(), grid[0]]);
         CharacterFiles(default);
     }
 
@@ -98,15 +99,15 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
 
     void BeginWorld()
     {
-        transaction = new();
-        cells = new(TileManager.Instance.Grid, transaction, WorldCtrl.Instance.WorldInfo.worldName, batch, fixUp);
+        transaction = new(WorldCtrl.Instance.WorldInfo.worldName);
+        cells.Begin(TileManager.Instance.Grid);
         (nextBatch, Enabled) = (MIN_SAVE_TILE_BATCH, true);
         onGameSaveBegin?.Invoke();
     }
 
     void SaveCharacterAlone()
     {
-        AddCharacter(transaction = new());
+        AddCharacter(transaction = new(worldName: null));
         transaction.Commit();
         End(succeeded: true);
     }
@@ -119,22 +120,22 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
             committing.GetAwaiter().GetResult();
             End(succeeded: true);
         }
-        else if (cells!.Grid != TileManager.Instance?.Grid) throw new IOException("世界在存档写完之前已关闭");
-        else if (cells.Remaining > 0) WriteBatch(cells);
+        else if (cells.Grid != TileManager.Instance?.Grid) throw new IOException("世界在存档写完之前已关闭");
+        else if (cells.Remaining > 0) TakeBatch();
         else
         {
-            AddRestOfWorld(transaction!, cells.WorldName);
+            AddWorld(transaction!);
             AddCharacter(transaction!);
             committing = Task.Run(transaction!.Commit);
         }
     }
 
-    void WriteBatch(CellWriter writer)
+    void TakeBatch()
     {
         long start = Stopwatch.GetTimestamp();
-        writer.Write(Math.Min(nextBatch, writer.Remaining));
+        cells.Take(nextBatch);
         nextBatch = CalcNextSaveTileBatch(nextBatch, Clock.IsScripted ? 0 : Stopwatch.GetElapsedTime(start).TotalSeconds);
-        onProgressChange?.Invoke((float)writer.Cursor / writer.Grid.Count);
+        onProgressChange?.Invoke((float)cells.Count / cells.Grid.Count);
     }
 
     /// <summary>Whatever goes wrong ends the save: one that stayed stuck would keep all later ones from starting.</summary>
@@ -157,7 +158,7 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
     void End(bool succeeded)
     {
         transaction?.Dispose();
-        (transaction, cells, committing) = (null, null, null);
+        (transaction, committing) = (null, null);
         (Enabled, LastSaveSucceeded) = (false, succeeded);
         onGameSaveEnd?.Invoke();
     }

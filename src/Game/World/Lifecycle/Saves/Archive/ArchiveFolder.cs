@@ -17,8 +17,10 @@ public static class ArchiveFolder
         && LiesDirectlyBelow(SaveConst.archivePath, name);
 
     /// <exception cref="IOException">No folder can have this name.</exception>
-    public static string Below(string parent, string name) =>
-        IsValidName(name) ? Path.Combine(parent, name) : throw new IOException($"「{name}」不能用作存档的名字");
+    public static string Checked(string name) => IsValidName(name) ? name : throw new IOException($"「{name}」不能用作存档的名字");
+
+    /// <inheritdoc cref="Checked"/>
+    public static string Below(string parent, string name) => Path.Combine(parent, Checked(name));
 
     public static string OfWorld(string worldName) => Below(SaveConst.worldFolderPath, worldName);
 

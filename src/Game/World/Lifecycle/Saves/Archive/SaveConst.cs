@@ -42,6 +42,7 @@ public static class SaveConst
     public const int CREATURE_EACH_BYTE_COUNT = 512;
     public const int ITEM_EACH_BYTE_COUNT = 64;
     public const int BIRTHPOS_EACH_BYTE_COUNT = 16;
+    public const int RESURRECTIONPOS_EACH_BYTE_COUNT = BIRTHPOS_EACH_BYTE_COUNT;
     public const int GROUND_HEIGHT_EACH_BYTE_COUNT = 2;
 
     const float MostSlowdown = 4;

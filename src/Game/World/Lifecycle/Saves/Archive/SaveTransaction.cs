@@ -1,12 +1,11 @@
 using Engine.Storage;
-using ThornveilWorldSystem;
 
 namespace Thornveil;
 
 /// <summary>
-/// Changes a world and a character together or not at all. The new files are written into a folder beside the others;
-/// one rename of that folder decides the save; then they are moved into place. Whenever the game dies, the archive is
-/// either untouched or <see cref="Recover"/> can finish the moving.
+/// Changes a world and a character together or not at all. While the world is backed up, the new files are written into
+/// a folder beside the others; one rename of that folder decides the save; then they are moved into place. Whenever the
+/// game dies, <see cref="Recover"/> finds either the decision and finishes the moving, or the backup and restores it.
 /// </summary>
 sealed class SaveTransaction : IDisposable
 {
@@ -15,44 +14,64 @@ sealed class SaveTransaction : IDisposable
     /// <summary>Files move on a worker thread while the main thread may want to read them.</summary>
     static readonly Lock moving = new();
 
-    readonly List<FileStream> streams = [];
-    readonly List<(string Path, byte[] Bytes)> smallFiles = [];
+    /// <summary>What lies about in the archive is no leftover then.</summary>
+    static bool isAnyRunning;
 
-    public SaveTransaction()
+    readonly string? worldName;
+    readonly Task backingUp = Task.CompletedTask;
+    readonly List<Action> writers = [];
+    readonly List<FileStream> streams = [];
+
+    /// <param name="worldName">Null for a character alone.</param>
+    /// <exception cref="IOException">No world can have this name, or an earlier save cannot be put right.</exception>
+    public SaveTransaction(string? worldName)
     {
         Recover();
-        ArchiveFolder.Delete(Undecided);
+        if (worldName is not null)
+        {
+            this.worldName = ArchiveFolder.Checked(worldName);
+            backingUp = Task.Run(() => WorldBackUp.BackUpSave(worldName));
+        }
+        isAnyRunning = true;
     }
 
     static string Undecided => Path.Combine(SaveConst.archivePath, "Saving");
     static string Decided => Path.Combine(SaveConst.archivePath, "Saved");
 
-    /// <summary>A large file, for the caller to fill and the transaction to close.</summary>
-    public FileStream OpenWorldFile(string worldName, string savName) => Open(PathOf(Worlds, worldName, savName));
+    public void AddCells(CellSnapshot cells) => writers.Add(() => new CellWriter(cells).Write(OpenWorldFile));
 
-    public void AddWorldFile(string worldName, string savName, byte[] bytes) =>
-        smallFiles.Add((PathOf(Worlds, worldName, savName), bytes));
+    public void AddWorldFile(string savName, byte[] bytes) => writers.Add(() => OpenWorldFile(savName).Write(bytes));
 
     public void AddRoleFile(long roleId, string savName, byte[] bytes) =>
-        smallFiles.Add((PathOf(Roles, $"{roleId}", savName), bytes));
+        writers.Add(() => Open(Roles, $"{roleId}", savName).Write(bytes));
 
-    /// <summary>Waits for the disk, so it is best called off the frame.</summary>
+    /// <summary>All the writing happens here, so it is best called off the frame.</summary>
     public void Commit()
     {
-        foreach (var (path, bytes) in smallFiles) Open(path).Write(bytes);
-        foreach (var stream in streams) stream.Flush(flushToDisk: true);
-        Close();
+        WriteBeside();
+        backingUp.GetAwaiter().GetResult();
         lock (moving)
         {
             ArchiveFolder.Rename(Undecided, Decided);
+            try
+            {
+                MoveWorlds();
+            }
+            catch when (worldName is not null && WorldBackUp.IsWhole(worldName))
+            {
+                // The character is still the old one, and the backup holds the world that goes with him.
+                ArchiveFolder.Rename(Decided, Undecided);
+                throw;
+            }
             MoveIntoPlace();
         }
     }
 
-    /// <summary>Unless it was committed, the archive stays as it was.</summary>
+    /// <summary>Unless it was committed, the backup stays for the next load.</summary>
     public void Dispose()
     {
-        Close();
+        Task.WaitAny(backingUp);
+        isAnyRunning = false;
         try
         {
             ArchiveFolder.Delete(Undecided);
@@ -63,78 +82,62 @@ sealed class SaveTransaction : IDisposable
         }
     }
 
-    /// <summary>Puts right what an interrupted save has left. It comes before every look at a world.</summary>
+    /// <summary>Puts right what a failed or interrupted save has left. It comes before every look into the archive.</summary>
     public static void Recover()
     {
         lock (moving)
         {
+            if (isAnyRunning) return;
             MoveIntoPlace();
-            foreach (string worldName in ArchiveFolder.NamesIn(SaveConst.backUpFolderPath)) RestoreBackUp(worldName);
+            foreach (string worldName in ArchiveFolder.NamesIn(SaveConst.backUpFolderPath)) WorldBackUp.BackUpLoad(worldName);
         }
     }
 
     /// <summary>Every step here may be the last before a crash, and all can be taken again.</summary>
     static void MoveIntoPlace()
     {
-        foreach (string worldName in ArchiveFolder.NamesIn(Path.Combine(Decided, Worlds))) ReplaceWorld(worldName);
-        foreach (string roleId in ArchiveFolder.NamesIn(Path.Combine(Decided, Roles)))
-            MoveFiles(Path.Combine(Decided, Roles, roleId), ArchiveFolder.OfRole(roleId));
+        MoveWorlds();
+        foreach (string worldName in DecidedFolders(Worlds)) WorldBackUp.DeleteBackUpSave(worldName);
+        foreach (string roleId in DecidedFolders(Roles)) MoveFiles(Roles, roleId, ArchiveFolder.OfRole(roleId));
         ArchiveFolder.Delete(Decided);
     }
 
-    /// <summary>The old folder serves as the backup until the new one is whole, so a world is never found half of each.</summary>
-    static void ReplaceWorld(string worldName)
+    static void MoveWorlds()
     {
-        string fresh = Path.Combine(Decided, Worlds, worldName);
-        string home = ArchiveFolder.OfWorld(worldName), backUp = BackUpOf(worldName);
-        if (Directory.Exists(home))
-        {
-            ArchiveFolder.Delete(backUp);
-            ArchiveFolder.Rename(home, backUp);
-        }
-
-        // Whatever else lay in the folder stays with the world, such as damaged files that were kept aside.
-        if (Directory.Exists(backUp))
-        {
-            foreach (var entry in new DirectoryInfo(backUp).GetFileSystemInfos())
-                if (Path.Combine(fresh, entry.Name) is var place && !Path.Exists(place)) Directory.Move(entry.FullName, place);
-        }
-
-        ArchiveFolder.Delete(backUp);
-        ArchiveFolder.Rename(fresh, home);
+        foreach (string worldName in DecidedFolders(Worlds)) MoveFiles(Worlds, worldName, ArchiveFolder.OfWorld(worldName));
     }
 
-    /// <summary>A fragment of a backup must never replace a world.</summary>
-    static void RestoreBackUp(string worldName)
+    static string[] DecidedFolders(string kind) => ArchiveFolder.NamesIn(Path.Combine(Decided, kind));
+
+    static void MoveFiles(string kind, string folderName, string home)
     {
-        string home = ArchiveFolder.OfWorld(worldName), backUp = BackUpOf(worldName);
-        if (!Directory.Exists(home) || !ThornveilLoadSystem.MissingFilesIn(backUp).Any())
+        Directory.CreateDirectory(home);
+        foreach (var file in new DirectoryInfo(Path.Combine(Decided, kind, folderName)).GetFiles())
+            file.MoveTo(Path.Combine(home, file.Name), overwrite: true);
+    }
+
+    void WriteBeside()
+    {
+        ArchiveFolder.Delete(Undecided);
+        try
         {
-            ArchiveFolder.Delete(home);
-            ArchiveFolder.Rename(backUp, home);
+            foreach (var write in writers) write();
+            foreach (var stream in streams) stream.Flush(flushToDisk: true);
         }
-        else ArchiveFolder.Delete(backUp);
+        finally
+        {
+            foreach (var stream in streams) stream.Dispose();
+        }
     }
 
-    static void MoveFiles(string from, string to)
+    FileStream OpenWorldFile(string savName) => Open(Worlds, worldName!, savName);
+
+    FileStream Open(string kind, string folderName, string savName)
     {
-        Directory.CreateDirectory(to);
-        foreach (var file in new DirectoryInfo(from).GetFiles()) file.MoveTo(Path.Combine(to, file.Name), overwrite: true);
-    }
+        string folder = Directory.CreateDirectory(ArchiveFolder.Below(Path.Combine(Undecided, kind), folderName)).FullName;
 
-    static string BackUpOf(string worldName) => ArchiveFolder.Below(SaveConst.backUpFolderPath, worldName);
-
-    static string PathOf(string kind, string folderName, string savName) =>
-        Path.Combine(ArchiveFolder.Below(Path.Combine(Undecided, kind), folderName), savName);
-
-    FileStream Open(string path)
-    {
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         // Without a buffer, closing has nothing left to write and cannot fail.
-        var stream = new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0);
-        streams.Add(stream);
-        return stream;
+        streams.Add(new(Path.Combine(folder, savName), FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0));
+        return streams[^1];
     }
-
-    void Close() => streams.ForEach(stream => stream.Dispose());
 }

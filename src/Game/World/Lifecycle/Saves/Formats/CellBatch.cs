@@ -1,6 +1,5 @@
 using System.Buffers.Binary;
 using System.Runtime.CompilerServices;
-using System.Runtime.InteropServices;
 using static Thornveil.SaveConst;
 
 namespace Thornveil;
@@ -31,9 +30,6 @@ sealed class CellBatch
     /// <summary>The record of one cell, by its index in the grid.</summary>
     public Span<byte> this[int file, int cell] =>
         this[file].Slice((cell - First) * Files[file].RecordSize, Files[file].RecordSize);
-
-    /// <summary>The minimap's own memory for these cells, which has the layout of its file.</summary>
-    public Span<byte> ExploredColors => MemoryMarshal.AsBytes(MiniMapSystem.oldWorldColorArray.AsSpan(First, Count));
 
     /// <summary>The buffers hold anything afterwards.</summary>
     public void MoveTo(int first, int count)
