@@ -11,7 +11,7 @@ namespace Benchmarks;
 sealed class SavesBench() : BenchGroup("saves")
 {
     const string WorldName = "bench";
-    const int Rounds = 7, SettlingFrames = 600;
+    const int Rounds = 7, LoadRounds = 25, SettlingFrames = 600;
 
     static ThornveilSaveSystem Saves => World.Default!.GetSystem<ThornveilSaveSystem>();
 
@@ -51,28 +51,33 @@ sealed class SavesBench() : BenchGroup("saves")
             plain, Budget.Milliseconds(16));
     }
 
+    /// <summary>
+    /// All from the system's file cache. Both sides spend most of their time on getting new memory, whose price swings
+    /// widely, so they take turns. The last row shows what is left if reading may have its memory for nothing.
+    /// </summary>
     static void MeasureLoading(Report report)
     {
-        // Both come from the system's file cache. The first also pays for the memory that it fills, as a load does.
-        var plain = report.Reference("reading the same files into new memory",
-            Timing.Of(() => ReadEach(length => new byte[length]), ReleaseMemory));
-        var loading = Timing.Of(Load, prepare: BuildEmptyGrid);
-        report.Add("loading them into an empty grid", loading, plain, Budget.TimesTheReference(5));
+        var (readings, loads) = (new List<Timing>(), new List<Timing>());
+        for (int round = 0; round < LoadRounds; round++)
+        {
+            readings.Add(Timing.Once(() => Array.ConvertAll(WorldFiles, File.ReadAllBytes)));
+            BuildEmptyGrid();
+            loads.Add(Timing.Once(Load));
+        }
+        var plain = report.Reference("File.ReadAllBytes of the same files", Timing.Median(readings));
+        report.Add("loading them into an empty grid", Timing.Median(loads), plain, Budget.TimesTheReference(5));
 
         var buffer = new byte[WorldFiles.Max(file => new FileInfo(file).Length)];
-        var copying = report.Reference("copying them into one used buffer", Timing.Of(() => ReadEach(_ => buffer)));
-        report.Add("the same load", loading, copying);
+        var copying = report.Reference("copying them all into one used buffer", Timing.Of(() => CopyEachInto(buffer)));
+        report.Add("the same load", Timing.Median(loads), copying);
     }
 
-    /// <summary>Otherwise an array is new memory in one run and used memory in the next, which is ten times as fast.</summary>
-    static void ReleaseMemory() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-
-    static void ReadEach(Func<int, Span<byte>> memoryFor)
+    static void CopyEachInto(byte[] buffer)
     {
         foreach (string path in WorldFiles)
         {
             using var file = File.OpenHandle(path);
-            RandomAccess.Read(file, memoryFor((int)RandomAccess.GetLength(file)), 0);
+            RandomAccess.Read(file, buffer, 0);
         }
     }
 
@@ -111,7 +116,6 @@ sealed class SavesBench() : BenchGroup("saves")
     {
         World.Default!.GetSystem<SimulationGroup>().Enabled = false;
         TileManager.Instance.BuildGrid();
-        ReleaseMemory();
     }
 
     static void Load()

@@ -21,10 +21,11 @@ public sealed partial class Main
 
     bool SaveBeforeClosing()
     {
-        if (isOfferingToQuit || !QuickStart.IsPlaying) return true;
-
+        // The end of a running save may also be the end of the world, on the way into the next one.
         var saves = World.Default!.GetSystem<ThornveilSaveSystem>();
         saves.FinishNow();
+        if (isOfferingToQuit || !QuickStart.IsPlaying) return true;
+
         bool hasBegun = saves.SaveGame();
         saves.FinishNow();
         if (hasBegun && saves.LastSaveSucceeded) return true;

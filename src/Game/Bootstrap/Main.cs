@@ -70,10 +70,7 @@ public sealed partial class Main : Behaviour
     public void QuitGame()
     {
         if (World.Default!.GetSystem<ThornveilWorldSystem.ThornveilSaveSystem>().FinishNow()) StartRoutine(QuitSteps());
-        else TipsManager.GetInstance().Alert("存档失败，退出会丢失上一次存档之后的进度", "仍然退出", "留下", (_, isOk, _) =>
-        {
-            if (isOk) StartRoutine(QuitSteps());
-        });
+        else OfferToQuitUnsaved();
     }
 
     protected override void OnUpdate()

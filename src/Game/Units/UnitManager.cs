@@ -95,6 +95,9 @@ public sealed partial class UnitManager(World ecsWorld) : IManager
         else if (unitId != 0) pendingPersistentMapEntities.Add(unitId);
     }
 
+    /// <summary>Of a unit that is still queued.</summary>
+    internal bool IsToBePersistent(uint unitId) => pendingPersistentMapEntities.Contains(unitId);
+
     public void ApplyMapEntityPersistence(Entity entity)
     {
         if (!entityMgr.Exists(entity)) return;

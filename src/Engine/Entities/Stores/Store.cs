@@ -85,7 +85,15 @@ public sealed class Store<T> : Store where T : struct, IEntityData
     internal override void RemoveFromPage(int firstPage)
     {
         Present.RemoveFromPage(firstPage);
-        if (firstPage < pages.Length) Array.Clear(pages, firstPage, pages.Length - firstPage);
+        for (int page = firstPage; page < pages.Length; page++)
+        {
+            if (pages[page].Values is { } values && values != column)
+            {
+                Array.Clear(values);
+                sparePages.Push(values);
+            }
+            pages[page] = default;
+        }
         column = null;
     }
 

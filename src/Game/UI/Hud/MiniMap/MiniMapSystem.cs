@@ -10,5 +10,10 @@ public static partial class MiniMapSystem
     public static Color[] oldWorldColorArray { get; private set; } = [];
 
     /// <summary>A new world: nothing of it is explored.</summary>
-    public static void ResetColors() => oldWorldColorArray = new Color[TileManager.Instance.Height * TileManager.Instance.Width];
+    public static void ResetColors()
+    {
+        int cells = TileManager.Instance.Height * TileManager.Instance.Width;
+        if (oldWorldColorArray.Length == cells) Array.Clear(oldWorldColorArray);
+        else oldWorldColorArray = new Color[cells];
+    }
 }

@@ -91,40 +91,41 @@ sealed class CellReader : IDisposable
             if (Records(name, recordSize) < cells) SaveFile.ReportDamaged(PathOf(name));
     }
 
-    /// <summary>Neighbours are mostly of one kind, so the table is asked once for each run of them.</summary>
+    /// <summary>Neighbours are mostly alike, so each run of equal records is decoded once.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void DecodeBlocks()
     {
-        ReadOnlySpan<byte> bytes = batch[CellBatch.Block];
-        var (types, states, wallTypes, wallStates) = (grid.Types, grid.States, grid.WallTypes, grid.WallStates);
-        int runStart = batch.First;
-        for (int cell = batch.First, end = batch.End; cell < end; cell++, bytes = bytes[BLOCK_EACH_BYTE_COUNT..])
+        ReadOnlySpan<ulong> records = MemoryMarshal.Cast<byte, ulong>(batch[CellBatch.Block]);
+        for (int first = 0, end = 0; first < records.Length; first = end)
         {
-            var block = BlockRecord.Read(bytes);
-            if (block.IsWet) block = Pour(cell, block);
-            (types[cell].type, states[cell].state) = (block.Type, block.State);
-            (wallTypes[cell].type, wallStates[cell].state) = (block.WallType, block.WallState);
-
-            if (block.Type == types[runStart].type && block.State == states[runStart].state) continue;
-            MarkRun(runStart, cell);
-            runStart = cell;
+            while (end < records.Length && records[end] == records[first]) end++;
+            WriteRun(batch.First + first, end - first, BlockRecord.Read(MemoryMarshal.AsBytes(records[first..end])));
         }
-        MarkRun(runStart, batch.End);
     }
 
-    void MarkRun(int first, int end)
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    void WriteRun(int first, int count, BlockRecord block)
     {
-        if (grid.FindRecord(grid.Types[first].type, grid.States[first].state) is not { } tile || !Cell.IsPlain(tile))
+        if (block.IsWet) block = Pour(first, count, block);
+        if (block != default)
         {
-            for (int cell = first; cell < end; cell++) unfinished.Add((cell, batch[CellBatch.Shape, cell][0]));
+            grid.Types.AsSpan(first, count).Fill(new(block.Type));
+            grid.States.AsSpan(first, count).Fill(new(block.State));
+            grid.WallTypes.AsSpan(first, count).Fill(new(block.WallType));
+            grid.WallStates.AsSpan(first, count).Fill(new(block.WallState));
         }
-        else if (tile.HaveEcsObject) grid.Entities.AddToAll<HaveEcsObject>(grid.Range.Slice(first, end - first));
+
+        if (grid.FindRecord(block.Type, block.State) is not { } tile || !Cell.IsPlain(tile))
+        {
+            for (int cell = first; cell < first + count; cell++) unfinished.Add((cell, batch[CellBatch.Shape, cell][0]));
+        }
+        else if (tile.HaveEcsObject) grid.Entities.AddToAll<HaveEcsObject>(grid.Range.Slice(first, count));
     }
 
     /// <summary>A liquid never sits in a full block: the block gives way.</summary>
-    BlockRecord Pour(int index, BlockRecord block)
+    BlockRecord Pour(int first, int count, BlockRecord block)
     {
-        grid[index].WriteLiquids(block.Water, block.Lava);
+        for (int cell = first; cell < first + count; cell++) grid[cell].WriteLiquids(block.Water, block.Lava);
         return grid.FindRecord(block.Type, block.State) is { IsFullBlock: true } ? block with { Type = 0, State = 0 } : block;
     }
 

@@ -10,7 +10,8 @@ readonly record struct SpecialCell(int Index, bool IsRoot, byte[]? ExtraData);
 /// <summary>
 /// A copy of the cells, taken a batch a frame, that a worker can write while the game goes on. What changed behind the
 /// cursor is found by comparing at the end, which takes a millisecond and misses nothing, whichever rule made the change.
-/// One serves all saves: new arrays of this size would wake the garbage collector.
+/// One serves all saves: new arrays of this size would wake the garbage collector. Its loops are optimised from the start,
+/// or the runtime would stop a frame for ten milliseconds to do so in the middle of some later save.
 /// </summary>
 sealed class CellSnapshot
 {
@@ -80,6 +81,7 @@ sealed class CellSnapshot
     }
 
     /// <summary>Extra data is replaced, never edited, so the same array means the same bytes.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     List<SpecialCell> FindSpecialCells()
     {
         var found = new List<SpecialCell>(SpecialCells.Count);
@@ -100,6 +102,7 @@ sealed class CellSnapshot
             source(grid).Slice(first, count).CopyTo(Values.AsSpan(first));
         }
 
+        [MethodImpl(MethodImplOptions.AggressiveOptimization)]
         public void AddDifferences(TileGrid grid, SortedSet<int> changed)
         {
             ReadOnlySpan<byte> then = MemoryMarshal.AsBytes(Values.AsSpan()), now = MemoryMarshal.AsBytes(source(grid));

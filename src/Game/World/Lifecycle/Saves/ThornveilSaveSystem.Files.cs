@@ -98,6 +98,7 @@ public sealed partial class ThornveilSaveSystem
         var world = WorldCtrl.Instance;
         float played = Math.Max(LeastPlayedTime, World.GetSystem<WorldTimeSystem>().PlayWorldTime);
         var creatures = SavedCreature.AllOf(Entities).Concat(WaitingCreatures());
+        var items = SavedItem.AllOf(Entities).Concat(SavedItem.QueuedIn(UnitManager.Instance));
         return
         [
             (worldSavName, WorldFiles.EncodeInfo(world.WorldInfo with { worldTime = played })),
@@ -105,7 +106,7 @@ public sealed partial class ThornveilSaveSystem
             (fixSavName, FixFiles.EncodeCells(changed)),
             (fixExtraSavName, FixFiles.EncodeExtraData(changed)),
             (creatureSavName, SaveFile.FromRecords(creatures, CREATURE_EACH_BYTE_COUNT, SavedCreature.Write)),
-            (itemSavName, SaveFile.FromRecords(SavedItem.AllOf(Entities), ITEM_EACH_BYTE_COUNT, SavedItem.Write)),
+            (itemSavName, SaveFile.FromRecords(items, ITEM_EACH_BYTE_COUNT, SavedItem.Write)),
             (birthPosSavName, WorldFiles.EncodeSpawnPoints(world.birthPosMap)),
             (resurrectionPosSavName, WorldFiles.EncodeSpawnPoints(world.resurrectionPosMap)),
             (groundHeightSavName, WorldFiles.EncodeGroundHeights(TileManager.groundHeightArray)),

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Storage;
 
 namespace Thornveil;
@@ -37,6 +38,7 @@ static class SaveFile
             .Select(number => new BytePackage(file) { PointerIndex = number * recordSize });
 
     /// <summary>Records of one size, each filled up with zeros.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static byte[] FromRecords<T>(IEnumerable<T> items, int recordSize, Action<BytePackage, T> write)
     {
         var (file, zeros) = (new BytePackage(), new byte[recordSize]);

@@ -14,6 +14,12 @@ public sealed record SavedItem(Vector2 Position, short Kind, InfoBlob Pile, bool
             entities.Get<Position>(item).XY, entities.Get<UnitKindComponent>(item).kind,
             ItemBlob.Write(entities.Get<ItemUnitComponent>(item)), entities.Has<MapEntityPersistentComponent>(item));
 
+    /// <summary>Those that have left a bag or a cell a moment ago, and are about to appear.</summary>
+    public static IEnumerable<SavedItem> QueuedIn(UnitManager units) =>
+        from record in units.PendingRecords.ToArray()
+        where record is { unitType: UnitType.ITEM, local: true, info.Length: <= PileLength }
+        select new SavedItem(record.unitPos, record.unitKind, record.info, units.IsToBePersistent(record.unitId));
+
     public static SavedItem Read(BytePackage record) =>
         new(new(record.ReadFloat(), record.ReadFloat()), record.ReadShort(),
             new(record.ReadBytes(PileLength)), record.ReadBool());
