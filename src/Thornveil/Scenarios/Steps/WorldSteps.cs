@@ -98,7 +98,8 @@ sealed class WorldReadings : IReadings
     [
         new("playing", "a world has been entered and the loading is over", _ => QuickStart.IsPlaying),
         new("saving", "a save is running", _ => World.Default!.GetSystem<ThornveilSaveSystem>().IsSaving),
-        new("saved-cells", "how many the running save has written", _ => World.Default!.GetSystem<ThornveilSaveSystem>().Cursor),
+        new("can-save", "a save would begin now", _ => World.Default!.GetSystem<ThornveilSaveSystem>().CanSave),
+        new("saved-cells", "how many the running save has taken", _ => World.Default!.GetSystem<ThornveilSaveSystem>().Cursor),
         new("hour", "of the world's day, 0 to 24", _ => World.Default!.GetSystem<WorldTimeSystem>().WorldTime24H),
         new("day", "of the world, from 0", _ => World.Default!.GetSystem<WorldTimeSystem>().WorldDay),
     ];

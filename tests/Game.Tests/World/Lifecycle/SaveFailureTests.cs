@@ -1,4 +1,3 @@
-using Engine.Interface;
 using Engine.Storage;
 using Thornveil.Network;
 using ThornveilWorldSystem;
@@ -89,7 +88,7 @@ public class SaveFailureTests : SavedVersionsFixture
         FramesUntil(() => !Saves.IsSaving);
 
         Assert.False(Saves.LastSaveSucceeded);
-        Assert.Contains(Facade.Instance.ViewCore.UIRoot.AllInChildren<Label>(), label => label.Text.StartsWith("存档失败"));
+        Assert.StartsWith("存档失败", LastTip);
         Assert.Equal(failsAt != "copying", Directory.Exists(BackUp));
         Reenter();
         Assert.Equal((1, 1), Versions);

@@ -35,7 +35,7 @@ public sealed partial class WorldEntry : IDisposable
     /// <summary>0 to 1.</summary>
     public event Action<float>? ProgressChanged;
 
-    float Progress { set => ProgressChanged?.Invoke(value); }
+    float Progress { set => ProgressChanged?.Invoke(Math.Min(value, 1)); }
 
     /// <summary>
     /// Ends when the world can be played. If it is left before that, the controller hides the view that runs these.
@@ -96,8 +96,8 @@ public sealed partial class WorldEntry : IDisposable
             yield return null;
             bool isReady = IsInitialWorldPresentationReady, isFast = Clock.UnscaledDelta is > 0 and <= StableFrameMaxSeconds;
             stable = isReady && isFast && frames >= MinimumWarmupFrameCount ? stable + 1 : 0;
-            Progress = 1 - PresentationWarmupWeight * (1 - (float)stable / StableFrameCountRequired);
-            if (Clock.Real - start < PresentationWarmupTimeoutSeconds) continue;
+            Progress = WorldLoadWeight + UnitWarmupWeight + PresentationWarmupWeight * stable / StableFrameCountRequired;
+            if (stable == StableFrameCountRequired || Clock.Real - start < PresentationWarmupTimeoutSeconds) continue;
 
             Debug.LogWarning($"[PanelLoading] 首屏预热等待超时，使用兜底进入游戏。 ready={isReady} stableFrames={stable} "
                 + $"warmupFrames={frames} frameMs={Clock.UnscaledDelta * 1000:F1}");

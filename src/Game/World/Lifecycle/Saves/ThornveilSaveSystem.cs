@@ -33,6 +33,9 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
 
     public bool IsSaving => transaction is not null;
 
+    /// <summary>Not at the title, nor while the units of a world that is being entered are held back.</summary>
+    public bool CanSave => !IsSaving && WorldCtrl.Instance.IsWorldReady && WorldEntryWarmupGate.UnitCreationAllowed;
+
     /// <summary>After a failure the save before it is kept, and the player has been told.</summary>
     public bool LastSaveSucceeded { get; private set; }
 
@@ -45,14 +48,13 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
     /// </summary>
     public bool SaveGame()
     {
-        var world = WorldCtrl.Instance;
-        if (IsSaving || !world.IsWorldReady || !WorldEntryWarmupGate.UnitCreationAllowed) return false;
+        if (!CanSave) return false;
         if (NetGameManager.Instance?.ShouldDeferHostWorldSave() == true)
         {
             Debug.LogWarning("[ThornveilSaveSystem] 联机握手/WorldInit 进行中，跳过本次 SaveGame");
             return false;
         }
-        return Attempt(world.IsOwnWorld ? BeginWorld : SaveCharacterAlone);
+        return Attempt(WorldCtrl.Instance.IsOwnWorld ? BeginWorld : SaveCharacterAlone);
     }
 
     /// <summary>The four files of the local character, in this call. False while a save runs, and when it fails.</summary>

@@ -1,0 +1,109 @@
+using Engine.Hosting;
+using Thornveil.Network;
+using Thornveil.WorldGeneration;
+
+namespace Thornveil.Tests;
+
+public class ChangeOfWorldTests : SavedVersionsFixture
+{
+    static bool IsViewOpen => Facade.Instance.ViewCore.GetActiveView<PanelChangeWorldLoading>() is not null;
+
+    public override void Dispose()
+    {
+        ThornveilNetworkSession.Instance.SetSessionState(SessionState.Idle);
+        base.Dispose();
+    }
+
+    [Fact]
+    public void TheCharacterArrivesInANewWorldAndLaterSavesChangeNothing()
+    {
+        Stamp(2);
+        Send(WorldCtrl.CHANGE_WORLD);
+        Assert.True(IsViewOpen);
+        FramesUntil(() => !IsViewOpen);
+        var next = Grid;
+        Save();
+        Frames(5);
+
+        Assert.Same(next, Grid);
+        Assert.NotEqual(2, Versions.World);
+        Assert.Equal(2, Versions.Character);
+    }
+
+    [Theory]
+    [InlineData("a save is running")]
+    [InlineData("the save fails")]
+    [InlineData("a guest is joining")]
+    [InlineData("the world is the host's")]
+    public void WithoutAGoodSaveTheWorldStaysAndTheViewGoes(string because)
+    {
+        var here = Grid;
+        if (because == "a save is running") Saves.SaveGame();
+        else if (because == "the save fails") Block();
+        else
+        {
+            ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom, isHost: because == "a guest is joining");
+            NetGameManager.Instance!.PendingJoiners = 1;
+        }
+
+        Send(WorldCtrl.CHANGE_WORLD);
+        Seconds(2);
+        Assert.Equal((false, true), (IsViewOpen, QuickStart.IsPlaying));
+        Assert.Same(here, Grid);
+    }
+
+    /// <summary>A room that is dissolved sends its host back to the title, at whatever moment and maybe twice.</summary>
+    [Fact]
+    public void LeavingInAnyFrameClosesTheViewAndKeepsTheSavedWorld()
+    {
+        for (short frames = 0; frames < 9; frames++)
+        {
+            Stamp((short)(frames + 2));
+            Send(WorldCtrl.CHANGE_WORLD);
+            Frames(frames);
+            Send(WorldCtrl.DESTROY_WORLD);
+            Send(WorldCtrl.DESTROY_WORLD);
+            Seconds(1);
+            Assert.Equal((false, false), (IsViewOpen, WorldCtrl.Instance.IsWorldReady));
+
+            QuickStart.EnterWorld(WorldName);
+            UntilPlaying();
+            Assert.Equal((frames + 2, frames + 2), Versions);
+        }
+    }
+
+    [Fact]
+    public void ClosingTheWindowOnTheWayIsNoFailedSave()
+    {
+        Stamp(2);
+        Send(WorldCtrl.CHANGE_WORLD);
+        App.AskToClose();
+
+        Assert.True(App.WantsToQuit);
+        Reenter();
+        Assert.Equal((2, 2), Versions);
+    }
+
+    [Fact]
+    public void CreaturesThatWaitInOneWorldDoNotComeAlongIntoAnother()
+    {
+        Relaunch(new(512, 640));
+        QuickStart.NewWorld("saved", seed: 3);
+        UntilPlaying();
+        Save();
+        Enter(() => QuickStart.NewWorld("generated", seed: 7));
+        Assert.NotEmpty(WorldBuildingEntitySpawnCoordinator.PendingCreatures);
+        Enter(() => QuickStart.EnterWorld("saved"));
+        Assert.Empty(WorldBuildingEntitySpawnCoordinator.PendingCreatures);
+
+        static void Enter(Action choose)
+        {
+            Send(WorldCtrl.DESTROY_WORLD);
+            Seconds(1);
+            choose();
+            UntilPlaying();
+        }
+    }
+
+    static void Send(int command) => Facade.Instance.SendCommand(CtrlName.WorldCtrl, command);
+}
