@@ -6,57 +6,68 @@ namespace Play.Tests;
 /// Each run of the real program tells which version it found in the first cell, the last cell and the bag, writes the
 /// next version into all three, begins to save, and is killed at a random moment.
 /// </summary>
-public class KilledWhileSavingTests
+public sealed class KilledWhileSavingTests : IDisposable
 {
     const int Kills = 50, Lanes = 5;
 
     /// <summary>A version is a kind of wall and a number of bricks.</summary>
     const int Bricks = 110000;
 
+    readonly DirectoryInfo root = Directory.CreateTempSubdirectory("thornveil-");
+
+    /// <summary>
+    /// A kill comes a random time after one of these folders has appeared. The last stage, in which old and new files lie
+    /// side by side, is so short that a moment drawn from the whole save would hardly ever fall into it.
+    /// </summary>
+    static readonly (string Folder, int Milliseconds)[] Stages = [("Copying", 30), ("Saving", 80), ("Saved", 4), ("Saved", 20)];
+
+    public void Dispose() => root.Delete(recursive: true);
+
     [Fact]
     public async Task TheOldOrTheNewWorldComesBackWholeWithItsCharacter()
     {
-        bool[][] lanes = await Task.WhenAll(Enumerable.Range(0, Lanes).Select(lane => Task.Run(() => Lane(new Random(lane)))));
-        var cameBackNew = lanes.SelectMany(outcomes => outcomes).ToList();
+        string first = root.CreateSubdirectory("first").FullName;
+        Play(first, "--new-world w --seed 7", version: 1, program => program.WaitForExit());
+        var lanes = await Task.WhenAll(Enumerable.Range(0, Lanes).Select(lane => Task.Factory.StartNew(
+            () => Lane(CopyOf(first, $"{lane}"), new(lane)).ToList(), TaskCreationOptions.LongRunning)));
+        var kills = lanes.SelectMany(lane => lane).ToList();
 
-        Console.WriteLine($"Of {Kills} kills, {cameBackNew.Count(isNew => isNew)} came after the save was decided.");
-        Assert.Contains(true, cameBackNew);
-        Assert.Contains(false, cameBackNew);
+        foreach (var (kill, count) in kills.CountBy(kill => kill)) Console.WriteLine($"{count} × {kill}");
+        Assert.Contains(kills, kill => !kill.CameBackNew && kill.Left.Contains("BackUp"));
+        Assert.Contains(kills, kill => kill.CameBackNew && kill.Left.Contains("Saved"));
     }
 
-    static bool[] Lane(Random random)
+    /// <summary>One run more than kills are counted, because each is judged by the run after it.</summary>
+    static IEnumerable<(bool CameBackNew, string Left)> Lane(string data, Random random)
     {
-        var data = Directory.CreateTempSubdirectory("thornveil-");
-        try
+        var (stored, left) = (1, "");
+        for (int kills = 0; kills <= Kills / Lanes; kills++)
         {
-            // The delay follows the length of a save on this machine: longer after a kill that came early, and
-            // the other way round.
-            var (_, reach) = Run(data, "new world w seed 7", version: 1, killAfter: null);
-            var outcomes = new List<bool>();
-            for (int version = 2, stored = 1; outcomes.Count < Kills / Lanes; version++)
+            var (stage, began) = (Stages[random.Next(Stages.Length)], DateTime.UtcNow);
+            int[] found = Play(data, "--world w", version: kills + 2, program =>
             {
-                var (found, _) = Run(data, "enter world w", version, reach * (0.2 + 1.2 * random.NextDouble()));
-                Assert.True(found is [var first, var last, var bag] && first == last && last == bag,
-                    $"mixed: {string.Join(' ', found)}");
-                Assert.Contains(found[0], new[] { stored, version - 1 });
-                if (version > 2) outcomes.Add(found[0] != stored);
-                if (version > 2) reach *= outcomes[^1] ? 0.8 : 1.25;
-                stored = found[0];
-            }
-            return [.. outcomes];
-        }
-        finally
-        {
-            data.Delete(recursive: true);
+                string folder = Path.Combine(data, "Archives", stage.Folder);
+                while (!program.HasExited && Directory.GetLastWriteTimeUtc(folder) < began) Thread.Sleep(1);
+                Thread.Sleep(random.Next(stage.Milliseconds));
+            });
+
+            Assert.True(found.Distinct().Count() == 1, $"mixed: {string.Join(' ', found)} after a kill that left {left}");
+            Assert.Contains(found[0], new[] { stored, kills + 1 });
+            if (kills > 0) yield return (found[0] != stored, left);
+            (stored, left) = (found[0], Leftovers(data));
         }
     }
 
-    /// <summary>Answers the three versions that it found, and how long it was left to save.</summary>
-    static (int[] Found, TimeSpan Saving) Run(DirectoryInfo data, string enter, int version, TimeSpan? killAfter)
+    /// <summary>
+    /// Answers the three versions that it found. It saves as soon as it can and finishes that on its way out: more frames
+    /// would write the same files, and only cost time.
+    /// </summary>
+    static int[] Play(string data, string options, int version, Action<Process> waitForTheMoment)
     {
-        string scenario = Path.Combine(data.FullName, "steps.txt");
+        string scenario = Path.Combine(data, "steps.txt");
         File.WriteAllText(scenario, $"""
-            {enter}
+            start {options}
+            wait until can-save == yes
             print wall 0 0
             print wall 511 2559
             print bag.count {Bricks}
@@ -64,23 +75,34 @@ public class KilledWhileSavingTests
             set wall 511 2559 {version}
             empty bag
             give {Bricks} {version}
-            print saving
-            save world
-            print saving
+            wait until wall 0 0 == {version}
+            begin save
             """);
 
-        using var program = TheProgram.Start("--headless", "--data", data.FullName, "--scenario", scenario);
+        using var program = TheProgram.Start("--headless", "--data", data, "--scenario", scenario);
         var complaints = program.StandardError.ReadToEndAsync();
-        string Printed() => program.StandardOutput.ReadLine()?.Split(": ")[^1] ?? throw new IOException(complaints.Result);
+        int Printed() => int.Parse(program.StandardOutput.ReadLine()?.Split(": ")[^1] ?? throw new IOException(complaints.Result));
 
-        int[] found = [int.Parse(Printed()), int.Parse(Printed()), int.Parse(Printed())];
-        Printed();
-        var watch = Stopwatch.StartNew();
-        if (killAfter is { } delay) Thread.Sleep(delay);
-        else Printed();
-        var saving = watch.Elapsed;
+        int[] found = [Printed(), Printed(), Printed()];
+        waitForTheMoment(program);
         program.Kill();
         program.WaitForExit();
-        return (found, saving);
+        return found;
+    }
+
+    /// <summary>They tell how far the save had come.</summary>
+    static string Leftovers(string data) => string.Join(' ',
+        new[] { "Copying", "BackUp/w", "Saving", "Saved" }.Where(name => Directory.Exists(Path.Combine(data, "Archives", name))));
+
+    string CopyOf(string folder, string name)
+    {
+        string copy = Path.Combine(root.FullName, name);
+        foreach (string file in Directory.GetFiles(folder, "*", SearchOption.AllDirectories))
+        {
+            var target = new FileInfo(Path.Combine(copy, Path.GetRelativePath(folder, file)));
+            target.Directory!.Create();
+            File.Copy(file, target.FullName);
+        }
+        return copy;
     }
 }
