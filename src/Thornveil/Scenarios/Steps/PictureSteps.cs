@@ -25,6 +25,20 @@ sealed class LookStep() : Step("look at I J", "take the camera from the player, 
     }
 }
 
+sealed class TravelStep() : Step("travel to J", "set the player down on the land of that column, and wait for the landscape")
+{
+    const int FramesToSettle = 120;
+
+    public override void Play(Words words, ScenarioPlayer player)
+    {
+        int column = words.Int();
+        var cell = TileManager.Instance.Grid[TileManager.groundHeightArray[column], column];
+        while (cell.IsFullBlock || cell.Above.IsFullBlock) cell = cell.Above;
+        Cast.Entities.PlaceUnit(Cast.Find("player"), cell.Corner + Vector2.UnitX / 2);
+        player.Frames(FramesToSettle);
+    }
+}
+
 sealed class ZoomStep() : Step("zoom SCALE", "from 0.6, near, to 1.5, far")
 {
     public override void Play(Words words, ScenarioPlayer player) => RenderManager.Instance.ViewScale = words.Float();
