@@ -13,7 +13,7 @@ flat out vec3 light, veil, shine;
 flat out float night;
 
 // The pictures have the haze of noon painted in; this is what the hour adds.
-const float HAZE = 0.24, SHINE = 0.3;
+const float HAZE = 0.24, SHINE = 0.3, NIGHT_NEAR = 0.5, NIGHT_FAR = 0.2;
 
 void main() {
     vec2 corner = vec2(gl_VertexID & 1, 1 - (gl_VertexID >> 1));
@@ -27,6 +27,9 @@ void main() {
     veil = mix(mix(skyHigh, skyLow, 0.35), _FogColor.rgb, GLAZE * _FogColor.a) * haze;
     shine = _AmbientFogColor.rgb * _AmbientFogColor.a * SHINE * min(distance / max(_AmbientFogDis, 1.0), 1.0);
     night = clamp((backdropTint.b - backdropTint.r) * 2.9, 0.0, 1.0);
+
+    // By night the near layers stand darker than the far ones, and than the moonlit ground before them.
+    light *= 1.0 - night * mix(NIGHT_NEAR, NIGHT_FAR, far);
 }
 
 #fragment
@@ -36,10 +39,14 @@ flat in vec3 light, veil, shine;
 flat in float night;
 uniform float _AmbientFogPower;
 
+// Below the player's feet the land lies in shade: seen through a gap in the ground, it must not pass for ground.
+const float FEET = -3.6, BOTTOM = -8.5;
+const vec3 SHADE = vec3(0.6, 0.6, 0.78);
+
 // A pixel of the layer in the light and the air of the hour.
 vec4 fromAfar(vec4 land) {
     // Blue light on yellow grass would give grey: by night things lose their own colour first.
     vec3 own = mix(land.rgb, vec3(dot(land.rgb, vec3(0.3, 0.5, 0.2))), night);
-    vec3 seen = own * light + veil * land.a;
+    vec3 seen = (own * light + veil * land.a) * mix(vec3(1), SHADE, clamp((world.y - FEET) / (BOTTOM - FEET), 0.0, 1.0));
     return vec4(seen + shine * nearPlanet(world, _AmbientFogPower + 2.0) * (land.a - seen), land.a);
 }

@@ -1,19 +1,40 @@
 using Engine.Graphics;
 using Engine.Interface;
+using Engine.Scene;
 using ThornveilWorldSystem;
 
 namespace Thornveil;
 
-/// <summary>Each cell has one of several flowers.</summary>
+/// <summary>Each cell has one of several flowers, until an item is planted in their place.</summary>
 public sealed class FlowerPotSurfaceController : SurfaceBase
 {
     public List<Sprite> FlowerPots = [];
+    public Sprite EmptyPot = Sprite.Missing;
+    public SceneObject PlantArea = null!;
+
+    public SceneObject? PlantGO { get; private set; }
+
+    public ItemData Item
+    {
+        get;
+        set
+        {
+            if (field.Id == value.Id) return;
+            field = value;
+            PlantGO?.DestroyNow();
+            PlantGO = value.IsEmpty ? null : Exhibit(ItemTemplates.LoadPlacement(value), PlantArea);
+            ShowPot();
+        }
+    } = Table<ItemData>.None;
 
     public override void Init(byte[] info, byte shape)
     {
         base.Init(info, shape);
-        Body.Get<SpriteRenderer>()!.Sprite = FlowerPots[LookOfCell(FlowerPots.Count)];
+        Item = Table<ItemData>.None;
+        ShowPot();
     }
+
+    void ShowPot() => Body.Get<SpriteRenderer>()!.Sprite = Item.IsEmpty ? FlowerPots[LookOfCell(FlowerPots.Count)] : EmptyPot;
 }
 
 public sealed class CobwebSurfaceController : SurfaceBase

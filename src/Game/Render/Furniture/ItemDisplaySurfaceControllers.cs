@@ -19,7 +19,7 @@ public abstract class ItemDisplaySurfaceController : SurfaceBase
             if (field == value) return;
             field = value;
             Shown?.DestroyNow();
-            Shown = value == 0 ? null : TemplateFor(ConfigManager.Instance.GetItemDataByItemId(value))?.Instantiate(area);
+            Shown = value == 0 ? null : Exhibit(TemplateFor(ConfigManager.Instance.GetItemDataByItemId(value)), area);
             Body.Find("set")?.Active = value == 0;
         }
     }

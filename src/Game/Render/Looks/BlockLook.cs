@@ -19,8 +19,8 @@ public sealed class BlockLook : CellLook
 
     public GroundTint? Tint { get; init; }
     public IDecoration[] Decorations { get; init; } = [];
-    public bool IsMirror { get; init; }
 
+    bool IsMirror => Array.Exists(Decorations, static decoration => decoration is Reflection);
     bool IsNatural => Edge == GroundArt.Natural;
 
     public override void Compose(in CellSketch sketch)

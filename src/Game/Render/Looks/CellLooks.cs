@@ -67,7 +67,7 @@ public static class CellLooks
             "natural" => Block(GroundArt.Natural, (int?)row.Attribute("rank") ?? 0),
             "built" => Block(GroundArt.Built, Stratum.Ranks - 2),
             "roof" => Block(GroundArt.Roof, Stratum.Ranks - 1),
-            "pane" or "mirror" => Block(edge: null, rank: 0),
+            "pane" => Block(edge: null, rank: 0),
             "fence" => new FenceLook(picture) { IsWall = isWall },
             "platform" => new PlatformLook(picture),
             "ledge" => new LedgeLook(picture),
@@ -82,7 +82,6 @@ public static class CellLooks
         {
             IsWall = isWall, Body = BodyOf(picture), Edge = edge, Rank = Math.Clamp(rank, 0, Stratum.Ranks - 1),
             Tint = Text(row, "tint") == "earth" ? GroundTint.Earth : null,
-            IsMirror = row.Name == "mirror",
             Decorations = [.. row.Attributes().Select(DecorationOf).OfType<IDecoration>()],
         };
     }
@@ -90,6 +89,8 @@ public static class CellLooks
     static IDecoration? DecorationOf(XAttribute word) => word.Name.LocalName switch
     {
         "turf" => new Turf(word.Value, word.Value == "grass" ? GroundTint.Turf : null),
+        "bank" => new Bank(word.Value),
+        "reflects" => new Reflection(),
         "ore" => new Ore(word.Value),
         "ridge" => new Ridge(word.Value),
         "frame" => new Frame(word.Value),

@@ -1,6 +1,5 @@
 using Engine.Graphics;
 using static Thornveil.GroundArt;
-using static Thornveil.TurfGrowthRules;
 
 namespace Thornveil;
 
@@ -8,30 +7,6 @@ namespace Thornveil;
 public interface IDecoration
 {
     void Compose(in CellSketch sketch, BlockLook block);
-}
-
-/// <summary>A strip of grass, moss or frost along the top, rounded where it ends, with blades once it is fully grown.</summary>
-public sealed class Turf(string name, GroundTint? tint) : IDecoration
-{
-    // In pixels from the cell's lower left corner.
-    const int StripBottom = 24, LeftEnd = -12, RightEnd = 44, BladeFoot = Tile + 2;
-    const int Tufts = 8, TuftHeight = 32;
-
-    readonly Sprite middle = Picture($"{name}-middle"), left = Picture($"{name}-left"), right = Picture($"{name}-right");
-    readonly Sprite[] blades = Sheet($"{name}-blades", Tufts, cellHeight: TuftHeight);
-
-    public void Compose(in CellSketch sketch, BlockLook block)
-    {
-        var cell = sketch.Cell;
-        if (GetTurfKind(cell.Type, cell.State) == 0) return;
-
-        var color = tint?.At(cell.J);
-        sketch.Add(Stratum.Trim, middle, 0, StripBottom, tint: color);
-        if (!NeighborHasMatchingTurf(cell, cell.Left)) sketch.Add(Stratum.Cap, left, LeftEnd, StripBottom, tint: color);
-        if (!NeighborHasMatchingTurf(cell, cell.Right)) sketch.Add(Stratum.Cap, right, RightEnd, StripBottom, tint: color);
-        if (cell.State == StateGrass || cell.Type == TileTypeConst.MudIce)
-            sketch.Add(Stratum.Blades, blades[(cell.I + cell.J) % Tufts], 0, BladeFoot, tint: color);
-    }
 }
 
 /// <summary>Nuggets or crystals over rock; which of the drawings goes by the place.</summary>
@@ -73,6 +48,15 @@ public sealed class Frame(string name) : IDecoration
             if (quarter.PieceFor(sketch.Same) is { } piece && quarter.IsOursToDraw(sketch.Same, shown))
                 sketch.Add(block.IsWall ? Stratum.WallTrim : Stratum.Cap, sheet[Places[(int)piece]],
                     (quarter.Right - 0.5f) * Tile, (quarter.Up - 0.5f) * Tile);
+    }
+}
+
+/// <summary>Over a mirror's silver: whoever stands before it, as the <see cref="MirrorCamera"/> sees them.</summary>
+public sealed class Reflection : IDecoration
+{
+    public void Compose(in CellSketch sketch, BlockLook block)
+    {
+        if (sketch.Cell.Exists) sketch.Add(Stratum.Reflection, null, new Quad(new Rect(sketch.Cell.Corner, Vector2.One)));
     }
 }
 

@@ -20,7 +20,9 @@ public sealed class Stratum
     // Back to front.
     public static readonly Stratum WallBody = new(WALL_LAYER, () => GroundArt.Body);
     public static readonly Stratum[] WallBorder = Borders(WALL_LAYER);
+    public static readonly Stratum Reflection = new(WALL_LAYER, () => MirrorCamera.Glass);
     public static readonly Stratum WallTrim = new(WALL_LAYER, () => GroundArt.Trim);
+    public static readonly Stratum WallCap = new(WALL_LAYER, () => GroundArt.Trim);
     public static readonly Stratum Ledge = new(TILE_BACK_LAYER, () => GroundArt.Ledge);
     public static readonly Stratum Thing = new(TILE_BACK_LAYER, () => GroundArt.Trim);
     public static readonly Stratum Blades = new(BladeDepth, () => GroundArt.Trim);

@@ -19,7 +19,8 @@ public class NormalUnlitSurfaceController : SurfaceBase
         {
             if (state == value) return;
             Switch(value);
-            if (!value) OnSwitchedOff();
+            if (value) OnSwitchedOn();
+            else OnSwitchedOff();
         }
     }
 
@@ -35,6 +36,8 @@ public class NormalUnlitSurfaceController : SurfaceBase
         if (on) LoopVfx?.Play();
         else LoopVfx?.Stop();
     }
+
+    protected virtual void OnSwitchedOn() { }
 
     protected virtual void OnSwitchedOff() => SingleVfx?.Play();
 }

@@ -76,6 +76,14 @@ public class SurfaceBase : Behaviour, ITileView
     protected int LookOfCell(int count) =>
         GetTileRandom(Round.TowardZero(Object.Position.Y), Round.TowardZero(Object.Position.X), 0, count);
 
+    /// <summary>A copy of the template as a part of this view: it shares its highlight, also one that is already on.</summary>
+    protected SceneObject? Exhibit(SceneObject? template, SceneObject place)
+    {
+        var exhibit = template?.Instantiate(place);
+        MoveToLayer(Body.Layer);
+        return exhibit;
+    }
+
     protected void MoveToLayer(int layer)
     {
         foreach (var part in Body.Walk()) part.Layer = layer;

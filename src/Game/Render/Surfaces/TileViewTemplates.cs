@@ -25,7 +25,7 @@ public static class TileViewTemplates
     const float OverOccupants = -1.7f;
 
     static readonly (string Ending, float Depth)[] Overlays =
-        [("front", OverOccupants), ("set", JustInFront), ("light", JustInFront)];
+        [("front", OverOccupants), ("set", JustInFront), ("light", JustInFront), ("signs", JustInFront)];
 
     public static string NameOf(int type, int state) => $"PF_Tile_{type}_{state}";
 
