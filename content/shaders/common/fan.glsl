@@ -32,12 +32,16 @@ flat in float core;
 
 float distanceFromSource() { return length(max(abs(away) - core, 0.0)); }
 
-// 1 near the source; over the last tiles of the ray it goes out.
-float remaining() {
+// How far the light goes in this pixel's direction.
+float rayLength() {
     vec2 size = abs(away);
     float onAxis = size.y > size.x ? (away.y > 0.0 ? straight.x : straight.z) : (away.x > 0.0 ? straight.y : straight.w);
     float onDiagonal = away.x > 0.0 ? (away.y > 0.0 ? slanted.x : slanted.y) : (away.y > 0.0 ? slanted.w : slanted.z);
     float towardsDiagonal = min(size.x, size.y) / max(max(size.x, size.y), 0.001);
-    float reach = mix(onAxis, onDiagonal, smoothstep(0.0, 1.0, towardsDiagonal));
+    return mix(onAxis, onDiagonal, smoothstep(0.0, 1.0, towardsDiagonal));
+}
+
+// 1 near the source; over the last tiles of the ray it goes out.
+float remaining(float reach) {
     return smoothstep(0.0, 1.0, (reach - core - distanceFromSource()) / clamp(reach * 0.7, 0.001, 3.0));
 }

@@ -7,9 +7,16 @@ out vec4 color;
 
 const vec3 DARK = vec3(0.18, 0.155, 0.29);      // violet, never grey
 
+// Blue light on sand and earth would give grey: under the moon things lose this much of their own colour first.
+const float MOON_PALLOR = 0.45;
+
 void main() {
     vec4 scene = texelFetch(picture, ivec2(uv * vec2(textureSize(picture, 0))), 0);
-    vec3 light = mix(DARK, daylight, texture(skyMap, (world - skyArea.xy) / skyArea.zw).r);
-    light += texture(lampMap, uv).rgb * (1.0 - 0.55 * light);   // by day a torch hardly shows, in a cave it is everything
-    color = vec4(scene.rgb * min(light, 1.15) + grain() * scene.a, scene.a);
+    float open = texture(skyMap, (world - skyArea.xy) / skyArea.zw).r;
+    vec3 sky = mix(DARK, daylight, open);
+    vec3 lamps = min(texture(lampMap, uv).rgb * (1.0 - 0.55 * sky), 1.15 - sky);    // by day a torch hardly shows
+
+    float pallor = MOON_PALLOR * open * clamp((daylight.b - daylight.r) * 3.0, 0.0, 1.0);
+    vec3 pale = mix(scene.rgb, vec3(dot(scene.rgb, vec3(0.4, 0.5, 0.2))), pallor);
+    color = vec4(pale * sky + scene.rgb * lamps + grain() * scene.a, scene.a);
 }

@@ -1,5 +1,10 @@
 #include common/fan
 out vec4 color;
 
-// Daylight keeps 71 % a tile.
-void main() { color = vec4(exp2(-0.5 * distanceFromSource()) * remaining()); }
+// What daylight keeps a tile: in the ground, where its rays are short, and in air or water, where they are long.
+const float IN_GROUND = 0.7, IN_AIR = 0.85, SHORT = 5.0, LONG = 10.0;
+
+void main() {
+    float reach = rayLength(), kept = mix(IN_GROUND, IN_AIR, smoothstep(SHORT, LONG, reach));
+    color = vec4(shine.r * pow(kept, distanceFromSource()) * remaining(reach));
+}

@@ -15,5 +15,5 @@ void main() {
     water = mix(water, PALE, 0.2 * bands * (1.0 - 0.8 * down));
 
     vec2 top = crest();
-    color = vec4(mix(water, FOAM, top.y), 1) * max(mix(0.74, 0.84, down), top.y) * top.x;
+    color = vec4(mix(water, FOAM, top.y), 1) * max(mix(0.56, 0.68, down), top.y) * top.x;
 }

@@ -16,6 +16,7 @@ public sealed class BackgroundSystem : EntitySystem
     const float FOGFADETIME = 1;
 
     readonly Query localPlayers = new Query().All<PlayerUnitComponent, Position>().None<UnLocalUnitComponent>();
+    readonly HashSet<BiomeType> missed = [];
     Landscape? current, previous;
     BiomeType preBiomeType;
     float curAnimTime;
@@ -51,7 +52,7 @@ public sealed class BackgroundSystem : EntitySystem
         (preBiomeType, CurBiomeType) = (CurBiomeType, biome);
         if (Assets.Find<SceneObject>(TemplateOf(biome)) is not { } template)
         {
-            Log.WarningOnce($"背景资源缺失 path={TemplateOf(biome)} 生态={biome}");
+            if (missed.Add(biome)) Debug.LogError($"背景资源缺失 path={TemplateOf(biome)} 生态={biome}");
             return;
         }
 

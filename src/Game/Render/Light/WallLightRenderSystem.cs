@@ -17,6 +17,9 @@ public sealed class WallLightRenderSystem : WindowSystem
     /// </summary>
     const float Reach = 2.2f;
 
+    /// <summary>Over so many cells from the window's edge a source grows to its strength: its light must not jump in.</summary>
+    const float FadeIn = 4;
+
     readonly Query requests = new Query().Any<AddRenderTileSignComponent, AddRenderWallSignComponent>();
 
     /// <summary>By wall type.</summary>
@@ -46,14 +49,15 @@ public sealed class WallLightRenderSystem : WindowSystem
 
     protected override void Update(TileGrid grid, RenderWindow window)
     {
-        window = window.Grow(LightPaddingVertical, LightPaddingHorizontal).Within(grid);
+        var padded = window.Grow(LightPaddingVertical, LightPaddingHorizontal);
+        window = padded.Within(grid);
         if (window == Window && requests.IsEmpty) return;
 
         (Window, Horizon) = (window, window.MaxI);
         Revision++;
         Fans.Clear();
         Bright.Clear();
-        for (int i = window.MinI; i < window.MaxI; i++) LightRow(grid, i);
+        for (int i = window.MinI; i < window.MaxI; i++) LightRow(grid, i, padded);
     }
 
     protected override void OnDestroy()
@@ -62,7 +66,7 @@ public sealed class WallLightRenderSystem : WindowSystem
         Bright.Dispose();
     }
 
-    void LightRow(TileGrid grid, int i)
+    void LightRow(TileGrid grid, int i, RenderWindow padded)
     {
         for (int j = Window.MinJ; j < Window.MaxJ; j++)
         {
@@ -70,7 +74,9 @@ public sealed class WallLightRenderSystem : WindowSystem
             for (; j < Window.MaxJ && IsOpen(grid[i, j]); j++)
             {
                 if (i < Horizon && grid[i, j].Data.Transparent) Horizon = i;
-                if (IsBesideClosed(grid[i, j])) Fans.Add(LightFan.Of(grid[i, j], budget: 1, Vector3.One, Reach));
+                if (!IsBesideClosed(grid[i, j])) continue;
+                float strength = Math.Min(padded.DepthOf(grid[i, j]) / FadeIn, 1);
+                Fans.Add(LightFan.Of(grid[i, j], budget: 1, new Vector3(strength), Reach));
             }
             if (j > first) Bright.Add(new Quad(new Rect(first, i, j - first, 1)));
         }

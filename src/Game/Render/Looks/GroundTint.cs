@@ -14,19 +14,16 @@ public sealed class GroundTint
 
     public static readonly PackedColor Neutral = new(128, 128, 128, 255);
 
-    public static readonly GroundTint Earth = new("#96603F", "#96603F", "#B5713F", "#86583F", "#8C6450");
-    public static readonly GroundTint Turf = new("#6FC043", "#6FC043", "#9DB63C", "#4FB04C", "#62B47C");
+    public static readonly GroundTint Earth = new(drawn: "#96603F", savanna: "#B5713F", jungle: "#86583F", snow: "#8C6450");
+    public static readonly GroundTint Turf = new(drawn: "#6FC043", savanna: "#9DB63C", jungle: "#4FB04C", snow: "#62B47C");
 
-    /// <summary>Turf as far back as the walls.</summary>
-    public static readonly GroundTint Bank = new("#6FC043", "#588E40", "#7E8C3C", "#42823F", "#4F8462");
-
-    readonly Vector4 coast, savanna, jungle, snow;
+    readonly Vector4 savanna, jungle, snow;
     readonly Dictionary<int, PackedColor> byColumn = [];
 
-    GroundTint(string drawn, string coast, string savanna, string jungle, string snow)
+    GroundTint(string drawn, string savanna, string jungle, string snow)
     {
         var from = Color.Parse(drawn).ToVector();
-        (this.coast, this.savanna, this.jungle, this.snow) = (Towards(coast), Towards(savanna), Towards(jungle), Towards(snow));
+        (this.savanna, this.jungle, this.snow) = (Towards(savanna), Towards(jungle), Towards(snow));
 
         Vector4 Towards(string wanted)
         {
@@ -45,7 +42,7 @@ public sealed class GroundTint
                 BiomeType.Savanna => savanna,
                 BiomeType.Jungle => jungle,
                 BiomeType.SnowMountain => snow,
-                _ => coast,
+                _ => Vector4.One,
             };
         return byColumn[column] = Color.FromVector(sum / (2 * Blend) / 2).WithAlpha(1);
     }

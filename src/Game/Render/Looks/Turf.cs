@@ -34,7 +34,7 @@ public sealed class Bank(string name) : IDecoration
     {
         var cell = sketch.Cell;
         if (!IsTop(cell)) return;
-        strip.Lay(sketch, (Stratum.WallTrim, Stratum.WallCap), !IsTop(cell.Left), !IsTop(cell.Right), GroundTint.Bank.At(cell.J));
+        strip.Lay(sketch, (Stratum.WallTrim, Stratum.WallCap), !IsTop(cell.Left), !IsTop(cell.Right), tint: null);
     }
 
     static bool IsTop(Cell cell) =>

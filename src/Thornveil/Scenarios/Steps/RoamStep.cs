@@ -1,35 +1,88 @@
+using Engine.Entities;
+using Engine.Graphics;
+using Engine.Input;
+
 namespace Thornveil.Scenarios;
 
-sealed class RoamStep()
-    : Step("roam N frames|seconds", "fly the camera to and fro over the world, digging, building and zooming on the way")
+sealed class RoamStep() : Step(
+    "roam N frames|seconds", "run, jump and dig through the world by keys and mouse, while things are built and the zoom changes")
 {
-    const float ColumnsAFrame = 0.25f, Dive = 30, ColumnsADive = 23;
-    const int FramesAChange = 3, FramesAZoom = 200, Reach = 24;
-
-    /// <summary>
-    /// Earth, torch, platform, sand, fireplace, chest, crafting table, bed: every way in which a tile is shown.
-    /// </summary>
-    static readonly int[] Built = [10000, 180001, 100000, 140000, 200023, 50000, 60000, 170000];
-
     public override void Play(Words words, ScenarioPlayer player)
     {
-        var (tiles, chance) = (TileManager.Instance, new Random(1));
-        ref var camera = ref LookStep.TakeCamera();
-        float start = camera.Value.X, width = tiles.Width - 1;
+        var roamer = new Roamer();
         for (int frame = 0, frames = words.Duration(); frame < frames; frame++)
         {
-            float way = start + frame * ColumnsAFrame, column = width - Math.Abs(way % (2 * width) - width);
-            camera.XY = new(column, TileManager.groundHeightArray[(int)column] - Dive * (1 - MathF.Cos(way / ColumnsADive)) / 2);
-            if (frame % FramesAZoom == 0) RenderManager.Instance.ViewScale = 0.6f + chance.NextSingle();
-            if (frame % FramesAChange == 0)
-                Change(tiles, tiles.Grid.At(camera.XY).Offset(chance.Next(-Reach, Reach) / 2, chance.Next(-Reach, Reach)),
-                    Built[chance.Next(Built.Length)]);
+            roamer.Act(frame);
             player.Frames(1);
         }
+        roamer.Rest();
+        Console.WriteLine(roamer);
+    }
+}
+
+/// <summary>A restless player: he digs what stops him, now and then a shaft, and turns where he gets no further.</summary>
+sealed class Roamer
+{
+    const int FramesAChange = 10, FramesAZoom = 200, FramesAJump = 45, Reach = 24;
+    const int FramesAShaft = 1800, FramesInAShaft = 300, Patience = 400;
+
+    /// <summary>Earth, torch, platform, sand, fireplace, chest, crafting table, bed: every way in which a tile is shown.</summary>
+    static readonly int[] Built = [10000, 180001, 100000, 140000, 200023, 50000, 60000, 170000];
+
+    readonly Random chance = new(1);
+    readonly HashSet<GameAction> held = [];
+    readonly HashSet<Cell> visited = [];
+    Cell? digging;
+    int side = 1, lastColumn, framesInColumn, columns, dug;
+
+    public void Act(int frame)
+    {
+        var feet = TileManager.Instance.Grid.At(Cast.Entities.Get<Position>(Cast.Find("player")).XY + new Vector2(0, 0.5f));
+        KeepGoing(feet);
+
+        bool sinks = frame % FramesAShaft >= FramesAShaft - FramesInAShaft;
+        var ahead = feet.Offset(0, side);
+        Dig(sinks ? [feet.Below, feet.Below.Left, feet.Below.Right] : framesInColumn > FramesAJump ? [ahead.Above, ahead] : []);
+        Hold(GameAction.Left, !sinks && side < 0);
+        Hold(GameAction.Right, !sinks && side > 0);
+        Hold(GameAction.Up, !sinks && digging is null && frame % FramesAJump < FramesAJump / 2);
+
+        if (frame % FramesAZoom == 0) RenderManager.Instance.ViewScale = RenderManager.ViewScaleMin + chance.NextSingle();
+        if (frame % FramesAChange == 0) Change(feet.Offset(chance.Next(-Reach, Reach) / 2, chance.Next(-Reach, Reach)));
     }
 
-    static void Change(TileManager tiles, Cell cell, int tileId)
+    public void Rest()
     {
+        foreach (var action in held) action.Release();
+    }
+
+    public override string ToString() => $"He ran {columns} columns through {visited.Count} cells, and dug {dug} tiles.";
+
+    void KeepGoing(Cell feet)
+    {
+        visited.Add(feet);
+        if (Math.Abs(feet.J - lastColumn) == 1) columns++;
+        (framesInColumn, lastColumn) = (feet.J == lastColumn ? framesInColumn + 1 : 0, feet.J);
+        if (framesInColumn > Patience) (side, framesInColumn) = (-side, 0);
+    }
+
+    void Dig(Cell[] wanted)
+    {
+        if (digging is { IsEmpty: true }) dug++;
+        digging = wanted.Where(cell => cell is { Exists: true, IsFullBlock: true }).Cast<Cell?>().FirstOrDefault();
+        if (digging is { } target) InputFeed.MoveMouse(Camera.Main!.WorldToScreen(target.Center));
+        Hold(GameAction.Dig, digging is not null);
+    }
+
+    void Hold(GameAction action, bool isDown)
+    {
+        if (isDown && held.Add(action)) action.Press();
+        if (!isDown && held.Remove(action)) action.Release();
+    }
+
+    void Change(Cell cell)
+    {
+        var tiles = TileManager.Instance;
         if (!cell.Exists) return;
         if (!cell.IsEmpty)
         {
@@ -37,6 +90,6 @@ sealed class RoamStep()
             return;
         }
         for (int fall = 0; fall < Reach && cell.Below is { Exists: true, IsEmpty: true }; fall++) cell = cell.Below;
-        tiles.PlaceTile(cell.I, cell.J, tileId);
+        tiles.PlaceTile(cell.I, cell.J, Built[chance.Next(Built.Length)]);
     }
 }

@@ -1,3 +1,4 @@
+using Engine.Animation;
 using Engine.Hosting;
 using Engine.Storage;
 using ThornveilWorldSystem;
@@ -68,6 +69,7 @@ public sealed partial class SettingProxy : ProxyBase
         ApplyVolumes();
         bool isModest = settingModel.QualityLevelIndex <= SettingModel.DefaultQualityLevelIndex;
         App.TargetFrameRate = isModest ? LowPowerFrameRate : BalancedFrameRate;
+        EffectStage.Shared.Quality = Math.Min(settingModel.QualityLevelIndex, EffectStage.HighQuality);
         if (PostEffectManager.Instance is { } picture) ApplyGraphics(settingModel, picture);
     }
 
