@@ -13,7 +13,7 @@ flat out vec3 light, veil, shine;
 flat out float night;
 
 // The pictures have the haze of noon painted in; this is what the hour adds.
-const float HAZE = 0.24, SHINE = 0.3, NIGHT_NEAR = 0.5, NIGHT_FAR = 0.2;
+const float HAZE = 0.24, SHINE = 0.3, NIGHT_NEAR = 0.44, NIGHT_FAR = 0.2;
 
 void main() {
     vec2 corner = vec2(gl_VertexID & 1, 1 - (gl_VertexID >> 1));
@@ -41,7 +41,7 @@ uniform float _AmbientFogPower;
 
 // Below the player's feet the land lies in shade: seen through a gap in the ground, it must not pass for ground.
 const float FEET = -3.6, BOTTOM = -8.5;
-const vec3 SHADE = vec3(0.6, 0.6, 0.78);
+const vec3 SHADE = vec3(0.68, 0.6, 0.76);
 
 // A pixel of the layer in the light and the air of the hour.
 vec4 fromAfar(vec4 land) {

@@ -8,7 +8,7 @@ out vec4 color;
 const vec3 DARK = vec3(0.18, 0.155, 0.29);      // violet, never grey
 
 // Blue light on sand and earth would give grey: under the moon things lose this much of their own colour first.
-const float MOON_PALLOR = 0.45;
+const float MOON_PALLOR = 0.28;
 
 void main() {
     vec4 scene = texelFetch(picture, ivec2(uv * vec2(textureSize(picture, 0))), 0);

@@ -15,5 +15,6 @@ void main() {
     water = mix(water, PALE, 0.2 * bands * (1.0 - 0.8 * down));
 
     vec2 top = crest();
-    color = vec4(mix(water, FOAM, top.y), 1) * max(mix(0.56, 0.68, down), top.y) * top.x;
+    // It gives more colour than it hides: clear enough to show a swimmer, and still blue before a dark wall.
+    color = mix(vec4(water * 0.78, mix(0.52, 0.62, down)), vec4(FOAM, 1), top.y) * top.x;
 }

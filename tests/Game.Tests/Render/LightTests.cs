@@ -63,6 +63,19 @@ public class LightTests : PictureWorld
     }
 
     [Fact]
+    public void LavaLightsTheRockOnAllItsSides()
+    {
+        for (int i = 49; i <= 53; i++)
+        for (int j = 99; j <= 103; j++)
+            if (i is 49 or 53 || j is 99 or 103) Put(i, j, Stone);
+            else Grid[i, j].WriteLiquids(0, byte.MaxValue);
+
+        LookAt(100, 50);
+
+        Assert.Equal(8, World.GetSystem<LavaLightRenderSystem>().Fans.Count);
+    }
+
+    [Fact]
     public void DaylightComesThroughOpenWallsAndIsRedoneOnlyWhenSomethingChanges()
     {
         foreach (var cell in Grid.Box(0, 0, 128, 256)) cell.WriteWall(WallTypeConst.NatureStone);

@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using Engine.Entities;
 using ThornveilRenderCameraComponent;
 using ThornveilRenderCameraSystem;
@@ -79,6 +80,19 @@ public class RenderWindowTests : PictureWorld
         }).ToList();
 
         Assert.Equal([.. Enumerable.Repeat((false, false, false), 3), (true, true, true), (true, true, true)], frames);
+    }
+
+    [Fact]
+    public void OneMirrorCameraRunsAndOnlyWhileAMirrorIsInTheWindow()
+    {
+        const short MirrorWall = 3;
+        Grid[50, 100].WriteWall(MirrorWall);
+        foreach (var (column, cameras) in new[] { (30, 0), (100, 1), (170, 0), (100, 1) })
+        {
+            LookAt(column, 50);
+            var below = Camera.Main!.Object.Children;
+            Assert.Equal(cameras, below.Count(child => child is { Name: nameof(MirrorCamera), Active: true }));
+        }
     }
 
     [Fact]

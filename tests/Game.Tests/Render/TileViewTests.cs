@@ -134,6 +134,36 @@ public sealed class TileViewTests : GameFixture
     }
 
     [Fact]
+    public void APlantTakesThePlaceOfAPotsFlowersSharesItsHighlightAndStaysOutOfThePool()
+    {
+        var pot = Place<FlowerPotSurfaceController>(19, 0);
+        var picture = pot.Object.Children[0].Get<SpriteRenderer>()!;
+        var flowers = picture.Sprite;
+        pot.Highlighted = true;
+
+        pot.Item = ConfigManager.Instance.GetItemDataByItemId(ItemIDConst.ITEM_ID_Apple);
+        Assert.Equal((pot.EmptyPot, RenderLayers.TileHighLight), (picture.Sprite, pot.PlantGO!.Children[0].Layer));
+
+        TileViews.Release(pot.Object);
+        Assert.Same(pot, Place<FlowerPotSurfaceController>(19, 0));
+        Assert.Equal((flowers, 0), (picture.Sprite, pot.PlantArea.Children.Count));
+    }
+
+    [Fact]
+    public void TheRechargeStonesCrystalFloatsWhileOnlyItsSignsFollowTheSwitch()
+    {
+        var stone = Place<RechargeStoneSurfaceController>(20, 22);
+        var signs = stone.Object.Find("Body/signs")!.Get<SpriteRenderer>()!;
+        stone.State = false;
+
+        var heights = new List<float>();
+        for (int sample = 0; sample < 20; sample++, Frames(10)) heights.Add(stone.itemSP!.Position.Y);
+
+        Assert.InRange(heights.Max() - heights.Min(), 0.1f, 0.2f);
+        Assert.Equal((0, true), (signs.Color.A, stone.Glow >= 0.5f));
+    }
+
+    [Fact]
     public void TheCalendarTurnsWithTheDay()
     {
         var calendar = Place<CalendarSurfaceController>(TileTypeConst.SmallDecoration, 15);

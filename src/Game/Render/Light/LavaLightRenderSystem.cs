@@ -4,7 +4,7 @@ using ThornveilTileSystem;
 
 namespace Thornveil;
 
-/// <summary>The glow around lava, cast in the frame after cells have asked for pictures. Only its surface has rays.</summary>
+/// <summary>The glow around lava, cast in the frame after cells have asked for pictures. Only its rim has rays.</summary>
 [After<LightUpdateSystem>, After<AddRenderTileSignSystem>]
 public sealed class LavaLightRenderSystem : TileSystem, IDrawable
 {
@@ -40,7 +40,7 @@ public sealed class LavaLightRenderSystem : TileSystem, IDrawable
             foreach (var entity in lava)
             {
                 var cell = grid[entity];
-                if (cell.Above.Lava == 0) Fans.Add(LightFan.Of(cell, cell.Lava / (float)byte.MaxValue, Glow));
+                if (IsRim(cell)) Fans.Add(LightFan.Of(cell, cell.Lava / (float)byte.MaxValue, Glow));
             }
         }
         lastRender = !requests.IsEmpty;
@@ -51,4 +51,6 @@ public sealed class LavaLightRenderSystem : TileSystem, IDrawable
         DrawList.Remove(this);
         Fans.Dispose();
     }
+
+    static bool IsRim(Cell cell) => cell.Above.Lava == 0 || cell.Below.Lava == 0 || cell.Left.Lava == 0 || cell.Right.Lava == 0;
 }

@@ -14,7 +14,7 @@ public sealed class LightUpdateSystem : EntitySystem
     static readonly Color ThunderFlash = new(0.75f, 0.8f, 0.82f, 0.15f);
 
     // White made darker would give grey nights and no evening.
-    static readonly Color Night = Color.Parse("#6074BA"), Dawn = Color.Parse("#F4D0BE"), Dusk = Color.Parse("#F2AE8C");
+    static readonly Color Night = Color.Parse("#7084CE"), Dawn = Color.Parse("#F4D0BE"), Dusk = Color.Parse("#F2AE8C");
     static readonly Color Storm = Color.Parse("#8C9AB6");
 
     static readonly DayCurve Daylight = DayCurve.OfPhases(Night, Dawn, Color.White, Dusk);

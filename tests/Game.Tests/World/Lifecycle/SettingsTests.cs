@@ -1,3 +1,4 @@
+using Engine.Animation;
 using Engine.Hosting;
 using Engine.Storage;
 using Engine.Time;
@@ -28,6 +29,7 @@ public class SettingsTests
         Instance.ResetSetting();
         Assert.Equal((expected, endsAsPlayersChoice),
             (Settings.QualityLevelIndex, Preferences.GetInt(QualityManualOverrideKey) == 1));
+        Assert.Equal(expected < SettingModel.DefaultQualityLevelIndex, EffectStage.Shared.Quality < EffectStage.HighQuality);
 
         static void Store(string key, int value)
         {
