@@ -4,7 +4,7 @@ using static Thornveil.RenderLayers;
 
 namespace Thornveil;
 
-/// <summary>Hangs below the main camera and draws units and furniture once more, before it, for the mirror walls to show.</summary>
+/// <summary>Hangs below the main camera and draws units and furniture once more, for the mirror walls to show.</summary>
 public sealed class MirrorCamera : Behaviour
 {
     public static readonly Material Glass = new("ground/reflection");

@@ -26,7 +26,7 @@ sealed class Roamer
     const int FramesAChange = 10, FramesAZoom = 200, FramesAJump = 45, Reach = 24;
     const int FramesAShaft = 1800, FramesInAShaft = 300, Patience = 400;
 
-    /// <summary>Earth, torch, platform, sand, fireplace, chest, crafting table, bed: every way in which a tile is shown.</summary>
+    /// <summary>Earth, torch, platform, sand, fireplace, chest, crafting table, bed: every kind of picture.</summary>
     static readonly int[] Built = [10000, 180001, 100000, 140000, 200023, 50000, 60000, 170000];
 
     readonly Random chance = new(1);
