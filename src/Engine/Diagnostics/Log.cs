@@ -24,10 +24,13 @@ public static class Log
     public static void Error(string text, Exception? cause = null) =>
         Write(new(LogLevel.Error, cause is null ? text : $"{text}: {cause.Message}", cause?.ToString() ?? ""));
 
+    /// <summary>True the first time in a run that it is asked about a text.</summary>
+    public static bool IsNews(string text) => alreadySaid.TryAdd(text, true);
+
     /// <summary>For what would otherwise be said every frame.</summary>
     public static void WarningOnce(string text)
     {
-        if (alreadySaid.TryAdd(text, true)) Warning(text);
+        if (IsNews(text)) Warning(text);
     }
 
     /// <summary>
@@ -38,7 +41,7 @@ public static class Log
     {
         if (FaultsAreFatal) return false;
         string source = $"[{(culprit as Type ?? culprit.GetType()).Name}] {fault.GetType().Name}";
-        if (alreadySaid.TryAdd(source + fault.TargetSite, true)) Error(source, fault);
+        if (IsNews(source + fault.TargetSite)) Error(source, fault);
         return true;
     }
 

@@ -106,6 +106,15 @@ public class ServiceTests : GameFixture
     }
 
     [Fact]
+    public void AMissingSoundIsLoggedOnceHoweverOftenItIsAskedFor()
+    {
+        for (int step = 0; step < 3; step++) Sounds.PlaySound("Thornveil/Audio/nowhere");
+        Frames(2);
+
+        Assert.Single(Complaints, complaint => complaint.Contains("nowhere"));
+    }
+
+    [Fact]
     public void AFadeTakesHalfTheClipAtMostAndAMissingClipEndsAtOnce()
     {
         var sound = Sounds.PlaySound(new SoundRequest(SoundType.sound, Craft) { FadeTime = 100 })!;

@@ -26,6 +26,9 @@ public sealed class Store<T> : Store where T : struct, IEntityData
     /// <summary>A page is an array of its own or a stretch of the column.</summary>
     readonly record struct Page(T[]? Values, int Offset);
 
+    /// <summary>Enough for every frame's coming and going. What a burst all over the world needed beyond it is let go.</summary>
+    const int MostSparePages = 32;
+
     static readonly Stack<T[]> sparePages = new();
     static T anyTag;
 
@@ -128,7 +131,7 @@ public sealed class Store<T> : Store where T : struct, IEntityData
     void Close(int page)
     {
         if (pages[page].Values == column) return;
-        sparePages.Push(pages[page].Values!);
+        if (sparePages.Count < MostSparePages) sparePages.Push(pages[page].Values!);
         pages[page] = default;
     }
 

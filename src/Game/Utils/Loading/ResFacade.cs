@@ -6,11 +6,11 @@ namespace Vesk.Utils;
 /// <summary>The framework's way to resources. <see cref="Assets"/> keeps what was loaded, so there is no cache here.</summary>
 public static class ResFacade
 {
-    /// <summary>Null, and logged as an error, when there is none.</summary>
+    /// <summary>Null when there is none, which is logged as an error, once.</summary>
     public static T? Load<T>(string path) where T : class
     {
         var found = Assets.Find<T>(path);
-        if (found is null) Logger.LogError($"Resources中找不到资源：{path}");
+        if (found is null && $"Resources中找不到资源：{path}" is var complaint && Log.IsNews(complaint)) Logger.LogError(complaint);
         return found;
     }
 
