@@ -85,4 +85,17 @@ public class EntityManagerTests
         Assert.Equal(20, entities.Column<Health>().Sum(health => health.Value));
         Assert.Equal([single, .. Enumerable.Range(60, 10).Select(i => cells[i])], entities.Query().All<Health>().ToList());
     }
+
+    [Fact]
+    public void ABurstAllOverTheRangeLeavesLittleMemoryBehind()
+    {
+        const int Pages = 320, PageSize = 4096;
+        var cells = entities.CreateRange(Pages * PageSize);
+        long before = GC.GetTotalMemory(forceFullCollection: true);
+
+        for (int page = 0; page < Pages; page++) entities.Add<Position>(cells[page * PageSize]);
+        for (int page = 0; page < Pages; page++) entities.Remove<Position>(cells[page * PageSize]);
+
+        Assert.True(GC.GetTotalMemory(forceFullCollection: true) - before < 5_000_000);
+    }
 }
