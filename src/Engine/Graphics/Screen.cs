@@ -34,6 +34,9 @@ public static class Screen
     /// <summary>For pictures of the world alone.</summary>
     public static bool HidesOverlay { get; set; }
 
+    /// <summary>Set while the overlay hides every pixel, so that no camera draws what nobody can see.</summary>
+    public static bool IsCovered { get; set; }
+
     /// <summary>Called by the window; tests call it to try another size.</summary>
     public static void Resize(int width, int height, Rect? safeArea = null)
     {
@@ -48,7 +51,7 @@ public static class Screen
         batch.Counts = default;
         batch.Begin(target: null, new Rect(Vector2.Zero, Size), Color.Black);
         DrawList.Sort();
-        Camera.DrawAll(batch);
+        if (!IsCovered) Camera.DrawAll(batch);
         foreach (var paint in Delegate.EnumerateInvocationList(HidesOverlay ? null : Overlay))
         {
             batch.Begin(target: null, new Rect(Vector2.Zero, Size));
@@ -69,7 +72,7 @@ public static class Screen
 
     internal static void Reset()
     {
-        (Overlay, HidesOverlay) = (null, false);
+        (Overlay, HidesOverlay, IsCovered) = (null, false, false);
         ShaderValues.Global.Clear();
         DrawList.Clear();
         if (!Device.IsReady) Resize(DesignWidth, DesignHeight);

@@ -1,4 +1,5 @@
 using System.Collections;
+using Engine.Graphics;
 using Engine.Time;
 using ThornveilWorldSystem;
 
@@ -27,6 +28,7 @@ public sealed partial class WorldEntry : IDisposable
     public WorldEntry()
     {
         WorldEntryWarmupGate.Begin();
+        Screen.IsCovered = true;
         loader.onProgressChange += OnProgressChange;
         generator.onProgressChange += OnProgressChange;
         Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.INIT_WORLD_BEGIN);
@@ -53,6 +55,9 @@ public sealed partial class WorldEntry : IDisposable
         yield return WarmUpTemplates();
         WorldEntryWarmupGate.AllowUnitCreation();
         showHud();
+
+        // From here on the world is drawn, though unseen: its first pictures are the slow ones.
+        Screen.IsCovered = false;
         yield return AwaitSteadyPicture();
         World.Default!.GetSystem<ThornveilSaveSystem>().Rehearse();
         Progress = 1;
@@ -61,6 +66,7 @@ public sealed partial class WorldEntry : IDisposable
     public void Dispose()
     {
         WorldEntryWarmupGate.End();
+        Screen.IsCovered = false;
         loader.onProgressChange -= OnProgressChange;
         generator.onProgressChange -= OnProgressChange;
     }
