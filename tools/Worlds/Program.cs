@@ -3,7 +3,9 @@ using Worlds;
 
 const string Usage = """
     Worlds --structures                            turns structures/*.txt into the game's map packages
-    Worlds --world-picture --seed N [--out FILE] [--zoom Z]
+    Worlds --walk [NAME]                           lets the player try every move in them, and lists his complaints
+    Worlds --census --seeds N                      counts the structures in the worlds of the seeds 1 to N
+    Worlds --world-picture --seed N [--out FILE] [--zoom Z] [--sky-island]
                                                    draws a whole world, Z pixels a cell, and lists its structures
     """;
 
@@ -14,9 +16,11 @@ try
     Main.Launch();
 
     if (args is ["--structures"]) StructureShelf.Publish();
+    else if (args is ["--walk", ..]) return StructureShelf.Walk(Option("--walk") ?? "") ? 0 : 1;
+    else if (args is ["--census", ..] && uint.TryParse(Option("--seeds"), out uint seeds)) Census.Take(seeds);
     else if (args is ["--world-picture", ..] && uint.TryParse(Option("--seed"), out uint seed)
         && int.TryParse(Option("--zoom") ?? "1", out int zoom) && zoom > 0)
-        WorldPicture.Draw(seed, zoom, Option("--out") ?? $"world-{seed}.png");
+        WorldPicture.Draw(seed, zoom, args.Contains("--sky-island"), Option("--out") ?? $"world-{seed}.png");
     else return Fail(Usage);
     return 0;
 }

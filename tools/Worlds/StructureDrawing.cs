@@ -13,10 +13,7 @@ public sealed class StructureDrawing
     readonly Dictionary<(string Layer, char Sign), Symbol> legend = [];
     readonly List<StructureSignData> signs = [];
     readonly Dictionary<string, Action<string>> sections;
-    readonly List<(int I, int J)> waysIn = [];
     string name = "";
-    int groundI;
-    bool isBuried;
 
     StructureDrawing() => sections = new()
     {
@@ -30,11 +27,20 @@ public sealed class StructureDrawing
         ["markers"] = ReadMarker,
     };
 
-    MapDocument Map { get => field ?? throw new FormatException("the size must come first"); set; }
+    public MapDocument Map { get => field ?? throw new FormatException("the size must come first"); private set; }
+    public Structure Structure => new(WorldBuildingResourceLoader.Folder + name, Map, signs);
+
+    /// <summary>The row that lies level with the top of the ground outside.</summary>
+    public int GroundI { get; private set; }
+
+    public bool IsBuried { get; private set; }
+
+    /// <summary>Where a visitor begins: at the doors, and in the rooms that lie behind a wall to break.</summary>
+    public List<(int I, int J)> WaysIn { get; } = [];
 
     /// <exception cref="ContentException">A line makes no sense.</exception>
-    /// <exception cref="InvalidDataException">The game would refuse the structure, or a visitor would be let down.</exception>
-    public static Structure Read(string file)
+    /// <exception cref="InvalidDataException">The game would refuse the structure.</exception>
+    public static StructureDrawing Read(string file)
     {
         var drawing = new StructureDrawing();
         Action<string> section = drawing.ReadHead;
@@ -52,16 +58,14 @@ public sealed class StructureDrawing
         }
 
         WorldBuildingResourceLoader.ValidateSection(drawing.Map, file);
-        if (new Walker(drawing.Map, drawing.groundI + 1, drawing.isBuried).Complaints(drawing.waysIn).ToList() is [_, ..] complaints)
-            throw new InvalidDataException($"{file}: {string.Join("; ", complaints)}");
-        return new(WorldBuildingResourceLoader.Folder + drawing.name, drawing.Map, drawing.signs);
+        return drawing;
     }
 
     void ReadHead(string line)
     {
         if (line.Split(' ', 2) is ["name", var given]) name = given;
-        if (line.Split(' ') is ["ground", var row]) groundI = int.Parse(row);
-        isBuried |= line == "biome underground";
+        if (line.Split(' ') is ["ground", var row]) GroundI = int.Parse(row);
+        IsBuried |= line == "biome underground";
         if (line.Split(' ') is ["size", var columns, var rows])
             Map = MapDocument.Create(name, "Thornveil", MapWorkType.Section, int.Parse(columns), int.Parse(rows));
     }
@@ -156,12 +160,12 @@ public sealed class StructureDrawing
         });
     }
 
-    /// <summary>Only the anchor is stored. Entries and secrets tell the walker where to begin.</summary>
+    /// <summary>Only the anchor is stored.</summary>
     void ReadMarker(string line)
     {
         string[] words = line.Split(' ');
         var (i, j) = (int.Parse(words[2]), int.Parse(words[1]));
-        if (words[0] != "anchor") waysIn.Add((i, j));
+        if (words[0] != "anchor") WaysIn.Add((i, j));
         else Map.Markers.Add(new() { guid = "anchor", type = MapMarkerType.SectionAnchor, i = i, j = j, name = words[3] });
     }
 }

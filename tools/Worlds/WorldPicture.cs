@@ -1,5 +1,7 @@
+using Engine.Entities;
 using SkiaSharp;
 using Thornveil.WorldGeneration;
+using ThornveilWorldSystem;
 
 namespace Worlds;
 
@@ -11,12 +13,14 @@ static class WorldPicture
     static readonly SKColor Sky = new(168, 212, 240), Water = new(42, 118, 220), Lava = new(255, 96, 24);
     static readonly SKColor BirthFlag = new(255, 0, 200);
 
-    public static void Draw(uint seed, int zoom, string file)
+    public static void Draw(uint seed, int zoom, bool withSkyIsland, string file)
     {
         TileManager.Instance.BuildGrid();
         var grid = TileManager.Instance.Grid;
         var generator = new WorldGenerator(grid, seed);
         generator.Finish();
+        WorldCtrl.Instance.WorldInfo = new() { seed = seed };
+        if (withSkyIsland) World.Default!.GetSystem<WorldGenerateTileSystem>().GenSkyIslands();
 
         using var cells = new SKBitmap(grid.Width, grid.Height);
         var rowsFromTheTop = Enumerable.Range(0, grid.Height).Reverse();

@@ -1,7 +1,7 @@
 namespace Thornveil.WorldGeneration;
 
 /// <summary>The last two passes, which turn written cells into a world that can be played.</summary>
-sealed class Finishing(WorldDraft world)
+public sealed class Finishing(WorldDraft world)
 {
     /// <summary>The top row of a cave pool is not quite full, so that its surface shows.</summary>
     public const byte GeneratedPartialWaterVolume = 204;

@@ -53,6 +53,9 @@ public sealed class WorldGenerateTileSystem : EntitySystem
         Debug.Log("[WorldGenerate] PrepareNetworkClientEmptyWorldFromHostRelay 完成非房主空地图创建 → INIT_WORLD_COMPLETE");
     }
 
+    /// <summary>Raises the island of the current world's seed, at once. A new world does not get it unless asked.</summary>
+    public void GenSkyIslands() => new SkyIsland(TileManager.Instance, Math.Max(1, WorldCtrl.Instance.WorldInfo.seed)).Generate();
+
     protected override void OnCreate() => Enabled = false;
 
     protected override void OnUpdate()

@@ -47,11 +47,11 @@ public sealed class WorldGenerator
             new(LoadingStepType.FixMineArea, mines.BlockCount, MineBlocks, mines.ConnectRoom),
             new(LoadingStepType.GenMineArea, mines.BlockCount, MineBlocks, new MineBuilder(world, mines, loot).BuildBlock),
             new(LoadingStepType.UnderGroundLiquidPool, pools.ChunkCount, Chunks, pools.FloodChunk),
-            new(LoadingStepType.Decorate, 1, 1, _ => Baobabs.Plant(world), "海岸猴面包树生成异常"),
+            new(LoadingStepType.Decorate, 1, 1, _ => Baobabs.GenerateCoastBaobabs(world), "海岸猴面包树生成异常"),
             new(LoadingStepType.Decorate, world.HugeTrees.Length, 1,
                 tree => new HugeTreeInterior(world, world.HugeTrees[tree]).Build(), "巨杉木内探索内容生成异常"),
             new(LoadingStepType.Decorate, grid.Count, Cells, new Decoration(world).DecorateCell),
-            new(LoadingStepType.Building, 1, 1, _ => Vines.HangInJungle(world), "丛林树冠藤蔓生成异常"),
+            new(LoadingStepType.Building, 1, 1, _ => Vines.GenerateJungleCanopyVines(world), "丛林树冠藤蔓生成异常"),
             new(LoadingStepType.Building, buildings.Count, 1, step => buildings[step](), "程序化建筑嵌入异常"),
             new(LoadingStepType.InitialTurf, grid.Height - 1, Rows, finishing.GrowTurfInRow),
             new(LoadingStepType.Sign, grid.Count, Cells, finishing.SignCell),
@@ -96,7 +96,4 @@ public sealed class WorldGenerator
     {
         while (!IsFinished) RunBatch();
     }
-
-    /// <summary>No stage asks for the island. It goes in after the base terrain, which would overwrite it.</summary>
-    public void GenSkyIslands() => new SkyIsland(World).Generate();
 }

@@ -38,6 +38,15 @@ sealed class VisitStructureStep() : Step("visit structure NAME", "put the player
     }
 }
 
+sealed class RaiseSkyIslandStep() : Step("raise sky island", "add the island, which a new world does not have")
+{
+    public override void Play(Words words, ScenarioPlayer player)
+    {
+        World.Default!.GetSystem<WorldGenerateTileSystem>().GenSkyIslands();
+        player.Frames(2);
+    }
+}
+
 sealed class StructureReadings : IReadings
 {
     public IEnumerable<Reading> All =>

@@ -25,7 +25,7 @@ public class StructureTests : GameFixture
     [Fact]
     public void The_packages_and_sign_texts_in_the_content_are_those_of_the_twenty_drawings()
     {
-        var drawings = StructureShelf.ReadAll().ToList();
+        var drawings = StructureShelf.ReadAll().Select(drawing => drawing.Structure).ToList();
         Assert.Equal(20, drawings.Count);
         Assert.Empty(from drawing in drawings where !StructureShelf.IsPublished(drawing) select drawing.ResourcePath);
         Assert.Equal(drawings.SelectMany(drawing => drawing.Signs),
@@ -47,15 +47,15 @@ public class StructureTests : GameFixture
             "tiles", .. rows, "markers", "entry 0 5 way-in",
         ]);
 
-        string? refusal = Record.Exception(() => StructureDrawing.Read(file))?.Message;
-        Assert.True(complaint is null ? refusal is null : refusal?.EndsWith(complaint), refusal);
+        string complaints = string.Join("; ", new Visit(StructureDrawing.Read(file)).Complaints());
+        Assert.True(complaint is null ? complaints == "" : complaints.EndsWith(complaint), complaints);
     }
 
     [Fact]
     public void A_house_arrives_with_its_loot_its_sign_its_doors_and_its_animals()
     {
-        var house = StructureShelf.ReadAll().First(drawing => drawing.ResourcePath.EndsWith("AlpacaHouse"));
-        Assert.Null(inserter.InsertAbsolute(house, 18, 10));
+        var house = StructureShelf.ReadAll().First(drawing => drawing.Map.Manifest.displayName == "ALL-AlpacaHouse").Structure;
+        Assert.True(inserter.TryInsertAbsolute(house, 18, 10, out _));
 
         var origin = world.Grid[18, 10];
         Assert.Equal(55000001, new TileChestExtraData(origin.Offset(9, 19).ExtraData).chestDataList[0].itemId);
@@ -76,11 +76,11 @@ public class StructureTests : GameFixture
     [InlineData(9, 11, null)]
     public void A_site_must_be_inside_the_world_apart_from_others_and_dry(int i, int j, string? refusal)
     {
-        inserter.InsertAbsolute(Box(), 30, 30);
+        inserter.TryInsertAbsolute(Box(), 30, 30, out _);
         world.SetLiquid(10, 10, GeneratedLiquid.Water);
         var camp = Box();
         camp.Document.SetCell(0, 0, new() { tileType = TileTypeConst.Light });
-        Assert.Equal(refusal, inserter.InsertAbsolute(camp, i, j));
+        Assert.Equal(refusal, inserter.TryInsertAbsolute(camp, i, j, out string error) ? null : error);
     }
 
     [Fact]
@@ -93,7 +93,7 @@ public class StructureTests : GameFixture
         world.Set(18, 11, Fill.Earth);
         world.Set(20, 11, Fill.Earth);
 
-        Assert.Null(inserter.InsertAbsolute(Box(), 17, 10));
+        Assert.True(inserter.TryInsertAbsolute(Box(), 17, 10, out _));
 
         Assert.DoesNotContain(world.Grid.Box(0, 0, 64, 128),
             cell => !cell.IsEmpty || cell.Root != cell || cell.OwnExtraData is not null);
@@ -102,17 +102,41 @@ public class StructureTests : GameFixture
     }
 
     [Fact]
+    public void Large_tiles_are_joined_even_where_the_map_has_no_record_of_them()
+    {
+        var room = Box();
+        var bed = new Block(TileTypeConst.Bed);
+        foreach (var (i, j) in bed.Data.OccupationData!.Offsets) room.Document.SetCell(i, j, new() { tileType = bed.Type });
+
+        Assert.True(inserter.TryInsertAbsolute(room, 30, 30, out _));
+        Assert.True(CrossTileLinks.IsWhole(world.Grid[30, 30]));
+    }
+
+    [Fact]
+    public void A_structure_whose_package_is_missing_is_left_out_with_a_warning()
+    {
+        var pipeline = new WorldBuildingStructurePipeline(world, new(1));
+        pipeline.Step("Nowhere", _ => Assert.Fail("there is nothing to place"))();
+        pipeline.Step("ALL-StrawA", hut => pipeline.TryAbsolute(hut, 30, 30))();
+
+        Assert.EndsWith("未找到建筑资源: Resources/Thornveil/MapStructures/Nowhere.bytes", Assert.Single(Complaints));
+        Assert.Single(pipeline.Results);
+    }
+
+    [Fact]
     public void The_ways_of_finding_a_site_pass_over_steep_ground()
     {
         for (int j = 0; j < 50; j++) TileManager.groundHeightArray[j] = (ushort)(Ground + j % 5 * 4);
         var random = new XorShift32(1);
 
-        Assert.Equal("指定区间内没有足够平坦的地面", inserter.InsertOnFlatSurface(Box(), new(10, 20, 40), ref random));
-        Assert.Equal("草原巨木放置区间过窄", inserter.InsertSavannaGiantTree(Box(30), 60, 94, ref random));
-        Assert.Equal("草原巨木未找到根部有墙的位置", inserter.InsertSavannaGiantTree(Box(30), 60, 120, ref random));
-        Assert.Null(inserter.InsertOnFlatSurface(Box(), new(10, 20, 100), ref random));
-        Assert.Null(inserter.InsertNearSpawn(
-            Box(), spawnJ: 10, spawnDistance: 3, distanceTolerance: 5, maxGroundSlope: 0, preferRight: true));
+        inserter.TryInsertOnFlatSurface(Box(), new(10, 20, 40), ref random, out string steep);
+        inserter.TryInsertSavannaGiantTree(Box(30), 60, 94, ref random, out string narrow);
+        inserter.TryInsertSavannaGiantTree(Box(30), 60, 120, ref random, out string bare);
+        Assert.Equal(("指定区间内没有足够平坦的地面", "草原巨木放置区间过窄", "草原巨木未找到根部有墙的位置"), (steep, narrow, bare));
+
+        inserter.TryInsertOnFlatSurface(Box(), new(10, 20, 100), ref random, out _);
+        inserter.TryInsertNearSpawn(
+            Box(), spawnJ: 10, spawnDistance: 3, distanceTolerance: 5, maxGroundSlope: 0, preferRight: true, out _);
         Assert.Equal([(18, 50), (27, 15)], inserter.Results.Select(place => (place.originI, place.originJ)));
     }
 

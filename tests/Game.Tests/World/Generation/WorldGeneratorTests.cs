@@ -1,7 +1,9 @@
 using System.Runtime.InteropServices;
+using Engine.Graphics;
 using Engine.Storage;
 using Thornveil.WorldGeneration;
 using ThornveilWorldSystem;
+using Vesk.Framework;
 
 namespace Thornveil.Tests;
 
@@ -52,6 +54,28 @@ public class WorldGeneratorTests
         Assert.Equal(new Vector2(system.BirthPointJ, system.BirthPointI), WorldCtrl.Instance.GetLocalPlayerBirthPos());
     }
 
+    [Fact]
+    public void A_seed_gives_the_same_ground_after_another_world_was_played_and_no_camera_draws_until_it_stands()
+    {
+        using var game = new GameFixture(512, 700);
+        ushort[] first = GroundOf("甲", seed: 3);
+        Assert.NotEqual(first, GroundOf("乙", seed: 4));
+        Assert.Equal(first, GroundOf("丙", seed: 3));
+
+        static ushort[] GroundOf(string name, uint seed)
+        {
+            QuickStart.NewWorld(name, seed);
+            GameFixture.FramesUntil(() => Screen.IsCovered);
+            GameFixture.FramesUntil(() => QuickStart.IsPlaying, mostFrames: 5000);
+            Assert.False(Screen.IsCovered);
+
+            ushort[] ground = [.. TileManager.groundHeightArray];
+            Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.DESTROY_WORLD);
+            GameFixture.FramesUntil(() => Facade.Instance.HasProxies);
+            return ground;
+        }
+    }
+
     [Theory]
     [InlineData(32, 32)]
     [InlineData(128, 700)]
@@ -76,17 +100,21 @@ public class WorldGeneratorTests
     }
 
     [Fact]
-    public void The_sky_island_has_turf_caves_ore_and_plants_but_no_walls()
+    public void The_sky_island_is_raised_into_a_running_world_with_turf_caves_ore_and_whole_plants_but_no_walls()
     {
         using var game = new GameFixture(512, 640);
-        Begin(seed: 9).GenSkyIslands();
+        game.EnterEmptyWorld();
+        Grid[450, 300].WriteWall(WallTypeConst.Wood);
+        game.World.GetSystem<WorldGenerateTileSystem>().GenSkyIslands();
+        GameFixture.Frames(5);
         var island = Grid.Box(400, 266, 80, 341).ToList();
 
         Assert.Equal(341, island.Count(cell =>
             cell is { Type: TileTypeConst.MudIce, State: TileStateConst.MUD_ICE_TURF, I: >= 472 and <= 476 }));
         Assert.Contains(island, cell => cell.IsEmpty && cell.I < 460);
         Assert.Contains(island, cell => cell.Type == TileTypeConst.OreBlock);
-        Assert.Contains(island, cell => cell.Type == TileTypeConst.Tree);
+        Assert.InRange(island.Count(cell => cell.Type == TileTypeConst.Tree && cell.Root == cell), 60, 130);
+        Assert.DoesNotContain(island, cell => cell.Data.IsCrossTile && !CrossTileLinks.IsWhole(cell.Root));
         Assert.DoesNotContain(island, cell => cell.HasWall);
     }
 

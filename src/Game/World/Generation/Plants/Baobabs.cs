@@ -9,7 +9,7 @@ static class Baobabs
 
     static readonly Block Baobab = Blocks.Plant(TileStateConst.BAOBAB);
 
-    public static void Plant(WorldDraft world)
+    public static void GenerateCoastBaobabs(WorldDraft world)
     {
         PlantCoast(world, COAST_LEFT_MIN, COAST_LEFT_MAX);
         PlantCoast(world, COAST_RIGHT_MIN, COAST_RIGHT_MAX);

@@ -19,7 +19,7 @@ static class Vines
         });
     }
 
-    public static void HangInJungle(WorldDraft world)
+    public static void GenerateJungleCanopyVines(WorldDraft world)
     {
         for (int j = 0; j < world.Width; j++)
         {

@@ -13,25 +13,27 @@ public sealed partial class WorldBuildingInserter
     const int HighestFooting = 6;
     const int GiantTreeRootInset = 10, GiantTreeRootDepth = 5, GiantTreeSinking = 3, GiantTreeSlack = 4;
 
-    public string? InsertOnFlatSurface(Structure structure, SurfaceScan scan, ref XorShift32 random)
+    public bool TryInsertOnFlatSurface(Structure structure, SurfaceScan scan, ref XorShift32 random, out string error)
     {
         var sites = LevelSites(structure, scan, DrawStart(scan, ref random), j => world.G(j));
-        string? refusal = InsertAtFirst(structure, sites, "指定区间内没有足够平坦的地面");
-        if (refusal is null) Underpin(Results[^1]);
-        return refusal;
+        if (!TryInsertAtFirst(structure, sites, "指定区间内没有足够平坦的地面", out error)) return false;
+        Underpin(Results[^1]);
+        return true;
     }
 
-    public string? InsertOnJungleTreeSurface(Structure structure, SurfaceScan scan, ref XorShift32 random)
+    public bool TryInsertOnJungleTreeSurface(Structure structure, SurfaceScan scan, ref XorShift32 random, out string error)
     {
-        var sites = LevelSites(structure, scan, DrawStart(scan, ref random), FindHighestTreeSupportI);
-        return InsertAtFirst(structure, sites.Where(site => Fits(structure, site.I, site.J)), "指定区间内没有足够平坦的树冠");
+        var sites = LevelSites(structure, scan, DrawStart(scan, ref random), FindHighestTreeSupportI)
+            .Where(site => Fits(structure, site.I, site.J));
+        return TryInsertAtFirst(structure, sites, "指定区间内没有足够平坦的树冠", out error);
     }
 
     /// <summary>A tree whose two roots must both reach into ground that has a wall.</summary>
-    public string? InsertSavannaGiantTree(Structure structure, int rangeJMin, int rangeJMax, ref XorShift32 random)
+    public bool TryInsertSavannaGiantTree(
+        Structure structure, int rangeJMin, int rangeJMax, ref XorShift32 random, out string error)
     {
         int end = rangeJMax - structure.Width;
-        if (rangeJMin >= end - GiantTreeSlack) return "草原巨木放置区间过窄";
+        if (rangeJMin >= end - GiantTreeSlack) return Refuse("草原巨木放置区间过窄", out error);
         int start = random.NextInt(rangeJMin, end - GiantTreeSlack);
         var sites =
             from j in Enumerable.Range(start, end - start)
@@ -40,23 +42,25 @@ public sealed partial class WorldBuildingInserter
             where leftRoot.HasWall && leftRoot.Offset(0, structure.Width - 2 * GiantTreeRootInset).HasWall
             where !OverlapsOccupied(ground - GiantTreeSinking, j, structure.Height, structure.Width)
             select (ground - GiantTreeSinking, j);
-        return InsertAtFirst(structure, sites, "草原巨木未找到根部有墙的位置");
+        return TryInsertAtFirst(structure, sites, "草原巨木未找到根部有墙的位置", out error);
     }
 
     /// <summary>At the nearest stretch that is level enough, or else the most level one; its anchor on the ground.</summary>
-    public string? InsertNearSpawn(
-        Structure structure, int spawnJ, int spawnDistance, int distanceTolerance, int maxGroundSlope, bool preferRight)
+    public bool TryInsertNearSpawn(Structure structure, int spawnJ, int spawnDistance, int distanceTolerance,
+        int maxGroundSlope, bool preferRight, out string error)
     {
         int width = structure.Width;
         var candidates = Enumerable.Range(Math.Max(0, spawnDistance), Math.Max(0, distanceTolerance) + 1)
             .Select(distance => preferRight ? spawnJ + distance : spawnJ - distance - width + 1)
             .Where(j => IsOffTheEdges(j, width)).ToList();
-        if (candidates is []) return "出生点附近没有可容纳建筑的地面";
+        if (candidates is []) return Refuse("出生点附近没有可容纳建筑的地面", out error);
 
         int originJ = candidates.MinBy(j => Math.Max(maxGroundSlope, Unevenness(j, width)));
         int anchorI = structure.Document.Markers.Find(marker => marker.type == MapMarkerType.SectionAnchor)?.i ?? 0;
         int originI = (world.G(originJ) + world.G(originJ + width - 1)) / 2 + 1 - anchorI;
-        return Fits(structure, originI, originJ) ? InsertAbsolute(structure, originI, originJ) : "建筑垂直范围超出世界边界";
+        return Fits(structure, originI, originJ)
+            ? TryInsertAbsolute(structure, originI, originJ, out error)
+            : Refuse("建筑垂直范围超出世界边界", out error);
     }
 
     static int DrawStart(SurfaceScan scan, ref XorShift32 random) =>
@@ -76,12 +80,12 @@ public sealed partial class WorldBuildingInserter
         }
     }
 
-    string? InsertAtFirst(Structure structure, IEnumerable<(int I, int J)> sites, string whenThereIsNone)
+    bool TryInsertAtFirst(Structure structure, IEnumerable<(int I, int J)> sites, string whenThereIsNone, out string error)
     {
-        string? refusal = whenThereIsNone;
+        error = whenThereIsNone;
         foreach (var (i, j) in sites)
-            if ((refusal = InsertAbsolute(structure, i, j)) is null) break;
-        return refusal;
+            if (TryInsertAbsolute(structure, i, j, out error)) return true;
+        return false;
     }
 
     /// <summary>

@@ -4,8 +4,8 @@ using static Thornveil.TileData;
 namespace Thornveil.WorldGeneration;
 
 /// <summary>
-/// Writes structures into a world that is being generated, and keeps them apart. Its operations answer null when the
-/// structure is in, and otherwise why not; the world is untouched then.
+/// Writes structures into a world that is being generated, and keeps them apart. A site that is refused is left
+/// untouched.
 /// </summary>
 public sealed partial class WorldBuildingInserter(WorldDraft world)
 {
@@ -33,43 +33,50 @@ public sealed partial class WorldBuildingInserter(WorldDraft world)
     public bool PlacementConflictsWithLiquid(Structure structure, int originI, int originJ)
     {
         return world.Grid.Box(originI, originJ, structure.Height, structure.Width).Any(IsWet)
-            || structure.Cells.Where(place => IsFireSource(place.Cell))
+            || structure.Cells.Where(place => IsFireSourceTile(place.Cell))
                 .Select(fire => world.Grid[originI + fire.I, originJ + fire.J])
                 .Any(fire => IsWet(fire.Above) || IsWet(fire.Below) || IsWet(fire.Left) || IsWet(fire.Right));
 
         bool IsWet(Cell cell) => world.HasLiquid(cell.I, cell.J);
     }
 
-    public string? InsertAbsolute(Structure structure, int originI, int originJ)
+    public bool TryInsertAbsolute(Structure structure, int originI, int originJ, out string error)
     {
         var (height, width) = (structure.Height, structure.Width);
-        if (!Fits(structure, originI, originJ)) return "建筑范围超出世界边界";
-        if (OverlapsOccupied(originI, originJ, height, width)) return "建筑与已有建筑重叠";
-        if (PlacementConflictsWithLiquid(structure, originI, originJ)) return "目标位置有水或岩浆，不能放置建筑或篝火";
-        if (!MapDocumentRuntimeHydrator.TryPrepare(structure.Document, out var prepared, out string error))
-            return $"建筑运行时数据预校验失败: {error}";
+        if (!Fits(structure, originI, originJ)) return Refuse("建筑范围超出世界边界", out error);
+        if (OverlapsOccupied(originI, originJ, height, width)) return Refuse("建筑与已有建筑重叠", out error);
+        if (PlacementConflictsWithLiquid(structure, originI, originJ)) return Refuse("目标位置有水或岩浆，不能放置建筑或篝火", out error);
+        if (!MapDocumentRuntimeHydrator.TryPrepare(structure.Document, out var prepared, out error))
+            return Refuse($"建筑运行时数据预校验失败: {error}", out error);
 
         var origin = world.Grid[originI, originJ];
         foreach (var (i, j, cell) in structure.Cells) Write(origin.Offset(i, j), cell, isOverRoof: structure.IsOverRoof(i, j));
-        JoinFurniture(structure, origin);
+        ApplyMultiTileShapes(structure, origin);
+        CrossTileLinks.Repair(world.Grid, originI - 1, originJ - 1, height + 2, width + 2);
         ClearWhatLostItsHold(origin, height, width);
         RegisterOccupied(originI, originJ, height, width);
 
         if (!MapDocumentRuntimeHydrator.TryApplyExtras(prepared, structure.Document, origin, out error))
-            return $"建筑交互数据还原失败: {error}";
+            return Refuse($"建筑交互数据还原失败: {error}", out error);
         foreach (var sign in structure.Signs)
             world.SetExtra(originI + sign.I, originJ + sign.J, new TileSignExtraData { message = sign.Text }.InCode());
 
         Results.Add(new(structure.ResourcePath, originI, originJ, height, width,
             prepared.entities.ConvertAll(entity => entity with { x = entity.x + originJ, y = entity.y + originI })));
         Debug.Log($"[WorldBuilding] 已嵌入 {structure.ResourcePath} @ ({originI},{originJ})");
-        return null;
+        return true;
+    }
+
+    static bool Refuse(string why, out string error)
+    {
+        error = why;
+        return false;
     }
 
     bool Fits(Structure structure, int originI, int originJ) =>
         world.Contains(originI, originJ) && world.Contains(originI + structure.Height - 1, originJ + structure.Width - 1);
 
-    static bool IsFireSource(MapCell cell) =>
+    static bool IsFireSourceTile(MapCell cell) =>
         cell is { tileType: TileTypeConst.Light }
             or { tileType: TileTypeConst.LargeDecoration, tileState: TileStateConst.Fireplace };
 
@@ -87,19 +94,18 @@ public sealed partial class WorldBuildingInserter(WorldDraft world)
         if (cell.wallType != WallTypeConst.Empty || !(isUnderground || isTrunk)) target.WriteWall(cell.wallType, cell.wallState);
         else if (!target.HasWall) target.WriteWall(WallTypeConst.NatureStone);
 
-        if (IsFireSource(cell)) return;
+        if (IsFireSourceTile(cell)) return;
         if (cell.waterVolume > 0) world.SetLiquid(target.I, target.J, GeneratedLiquid.Water);
         else if (cell.lavaVolume > 0) world.SetLiquid(target.I, target.J, GeneratedLiquid.Lava);
     }
 
-    void JoinFurniture(Structure structure, Cell origin)
+    void ApplyMultiTileShapes(Structure structure, Cell origin)
     {
+        const byte Mirrored = TileFacingRules.FlipXShapeMask;
         foreach (var piece in structure.Document.MultiTiles.Values)
         {
-            var root = origin.Offset(piece.rootCellIndex / structure.Width, piece.rootCellIndex % structure.Width);
-            const byte Mirrored = TileFacingRules.FlipXShapeMask;
-            world.SetShape(root.I, root.J, (byte)(piece.flipX ? piece.shape | Mirrored : piece.shape & ~Mirrored));
-            if (root.Data.OccupationData is not null) new Footprint(root, root.Data).Link();
+            structure.Document.GetCoordinates(piece.rootCellIndex, out int i, out int j);
+            world.SetShape(origin.I + i, origin.J + j, (byte)(piece.flipX ? piece.shape | Mirrored : piece.shape & ~Mirrored));
         }
     }
 

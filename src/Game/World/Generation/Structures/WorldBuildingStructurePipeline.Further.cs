@@ -1,9 +1,10 @@
 namespace Thornveil.WorldGeneration;
 
-// Ways of placing that a new world does not use, and the older list of structures. The game ships no packages for it.
+// Ways of placing that a new world does not use, and a second list of structures, for which the game ships no packages.
 public sealed partial class WorldBuildingStructurePipeline
 {
     const int MountainRoomJ = 1489, MountainRoomSinking = 5;
+    const int GiantTreeJMin = 276, GiantTreeJMax = 620;
 
     static readonly Range DeepCaveRows = 60..250;
 
@@ -25,23 +26,36 @@ public sealed partial class WorldBuildingStructurePipeline
         Step("TestForNew", place => TryAbsolute(place, 450, 450)),
     ];
 
-    public void TryFlatSurface(Structure structure, SurfaceScan scan) =>
-        Placed(inserter.InsertOnFlatSurface(structure, scan, ref random), $"地表嵌入失败 {structure.ResourcePath}");
+    public void TryFlatSurface(Structure structure, SurfaceScan scan)
+    {
+        if (!inserter.TryInsertOnFlatSurface(structure, scan, ref random, out string error))
+            Warn($"地表嵌入失败 {structure.ResourcePath}: {error}");
+    }
 
-    public void TrySavannaGiantTree(Structure tree) =>
-        Placed(inserter.InsertSavannaGiantTree(tree, 276, 620, ref random), "草原巨木嵌入失败");
+    public void TrySavannaGiantTree(Structure tree)
+    {
+        if (!inserter.TryInsertSavannaGiantTree(tree, GiantTreeJMin, GiantTreeJMax, ref random, out string error))
+            Warn($"草原巨木嵌入失败: {error}");
+    }
 
-    public void TryMountainRoom(Structure room) =>
-        Placed(inserter.InsertAbsolute(room, world.G(MountainRoomJ) - MountainRoomSinking, MountainRoomJ), "雪山小屋嵌入失败");
+    public void TryMountainRoom(Structure room)
+    {
+        if (!inserter.TryInsertAbsolute(room, world.G(MountainRoomJ) - MountainRoomSinking, MountainRoomJ, out string error))
+            Warn($"雪山小屋嵌入失败: {error}");
+    }
 
-    public void TryAbsolute(Structure structure, int originI, int originJ) =>
-        Placed(inserter.InsertAbsolute(structure, originI, originJ), $"固定坐标嵌入失败 {structure.ResourcePath}");
+    public void TryAbsolute(Structure structure, int originI, int originJ)
+    {
+        if (!inserter.TryInsertAbsolute(structure, originI, originJ, out string error))
+            Warn($"固定坐标嵌入失败 {structure.ResourcePath}: {error}");
+    }
 
-    public void TryNearSpawn(
-        Structure structure, int spawnDistance, int distanceTolerance, int maxGroundSlope, bool preferRight) =>
-        Placed(inserter.InsertNearSpawn(
-            structure, world.BirthPointJ, spawnDistance, distanceTolerance, maxGroundSlope, preferRight),
-            $"出生点附近嵌入失败 {structure.ResourcePath}");
+    public void TryNearSpawn(Structure structure, int spawnDistance, int distanceTolerance, int maxGroundSlope, bool preferRight)
+    {
+        if (!inserter.TryInsertNearSpawn(
+                structure, world.BirthPointJ, spawnDistance, distanceTolerance, maxGroundSlope, preferRight, out string error))
+            Warn($"出生点附近嵌入失败 {structure.ResourcePath}: {error}");
+    }
 
     Action Buried(string name, int count, Range rows) => Step(name, room => TryUndergroundCopies(room, count, rows));
 }

@@ -12,7 +12,7 @@ public sealed partial class WorldBuildingStructurePipeline(WorldDraft world, Xor
     public const string FortressRuin = "Fortress Ruin";
 
     const int FortressSinking = 7;
-    const int Margin = 24;
+    const int Margin = 24, BuriedLeftMargin = 10, BuriedRightMargin = 30;
     const int MountainSlope = 6, CanopySlope = 10;
     const int TriesPerCopy = 32;
 
@@ -64,7 +64,7 @@ public sealed partial class WorldBuildingStructurePipeline(WorldDraft world, Xor
         {
             if (Attempt.TryRead(loading.GetAwaiter().GetResult, out var document, out string error))
                 place(new(path, document, signs.FindAll(sign => sign.Structure == name)));
-            else Placed(error, $"跳过缺失资源 {path}.bytes");
+            else Warn($"跳过缺失资源 {path}.bytes: {error}");
         };
     }
 
@@ -72,19 +72,23 @@ public sealed partial class WorldBuildingStructurePipeline(WorldDraft world, Xor
     public void TryDualSideFlatSurfaceCopies(Structure structure, int count, Range left, Range right, int maxSlope = 3)
     {
         for (int copy = 0; copy < count; copy++)
-            _ = copy % 2 == 0 ? OnGround(structure, left, right, maxSlope) : OnGround(structure, right, left, maxSlope);
+        {
+            var (preferred, other) = copy % 2 == 0 ? (left, right) : (right, left);
+            TryDualSideFlatSurfaceOnce(structure, preferred, other, maxSlope);
+        }
     }
 
     public void TryUndergroundCopies(Structure structure, int count, Range rows)
     {
-        var (placed, lastRefusal) = (0, "");
+        var (placed, lastError) = (0, "");
         for (int tries = 0; tries < TriesPerCopy * count && placed < count; tries++)
         {
-            int j = random.NextInt(10, Math.Max(world.Width - 30, 11)), i = random.NextInt(rows.Start.Value, rows.End.Value);
-            if (inserter.InsertAbsolute(structure, i, j) is { } refusal) lastRefusal = refusal;
-            else placed++;
+            int j = random.NextInt(BuriedLeftMargin, Math.Max(world.Width - BuriedRightMargin, BuriedLeftMargin + 1));
+            int i = random.NextInt(rows.Start.Value, rows.End.Value);
+            if (inserter.TryInsertAbsolute(structure, i, j, out string error)) placed++;
+            else lastError = error;
         }
-        if (placed < count) Placed(lastRefusal, $"地下嵌入未凑满 {structure.ResourcePath} 成功 {placed}/{count} 最后错误");
+        if (placed < count) Warn($"地下嵌入未凑满 {structure.ResourcePath} 成功 {placed}/{count} 最后错误: {lastError}");
     }
 
     /// <summary>No world may lack its guardian: on a summit that leaves too little sky, the fortress sinks deeper.</summary>
@@ -92,40 +96,43 @@ public sealed partial class WorldBuildingStructurePipeline(WorldDraft world, Xor
     {
         int j = ConfigManager.WORLD_CENTER_J - fortress.Width / 2;
         int i = Math.Min(world.G(j) - FortressSinking, world.Height - fortress.Height);
-        Placed(inserter.InsertAbsolute(fortress, i, j), "要塞废墟嵌入失败");
+        if (!inserter.TryInsertAbsolute(fortress, i, j, out string error)) Warn($"要塞废墟嵌入失败: {error}");
     }
 
     /// <summary>From a random column on, and failing that from the left edge.</summary>
     void TryWorldSurfaceOnce(Structure structure)
     {
-        if (ScanOf(0..world.Width) is not { } scan || inserter.InsertOnFlatSurface(structure, scan, ref random) is null) return;
-        Placed(inserter.InsertOnFlatSurface(structure, scan with { JRandomEnd = Margin + 1 }, ref random),
-            $"命名批次全图地表嵌入失败 {structure.ResourcePath}");
+        if (ScanOf(0..world.Width) is not { } scan || inserter.TryInsertOnFlatSurface(structure, scan, ref random, out _)) return;
+        if (!inserter.TryInsertOnFlatSurface(structure, scan with { JRandomEnd = Margin + 1 }, ref random, out string error))
+            Warn($"命名批次全图地表嵌入失败 {structure.ResourcePath}: {error}");
     }
 
     /// <summary>One copy would rather be in the treetops on the left, the other on the ground on the right.</summary>
     void TryForestRegionCopies(Structure structure)
     {
-        _ = InTreetops(structure, LeftJungle) || InTreetops(structure, RightJungle)
-            || OnGround(structure, LeftJungle, RightJungle);
-        _ = OnGround(structure, RightJungle, LeftJungle)
-            || InTreetops(structure, RightJungle) || InTreetops(structure, LeftJungle);
+        if (!TryDualSideJungleTreeOnce(structure, LeftJungle, RightJungle))
+            TryDualSideFlatSurfaceOnce(structure, LeftJungle, RightJungle);
+        if (!TryDualSideFlatSurfaceOnce(structure, RightJungle, LeftJungle))
+            TryDualSideJungleTreeOnce(structure, RightJungle, LeftJungle);
     }
 
-    bool OnGround(Structure structure, Range preferred, Range other, int maxSlope = 3) =>
+    bool TryDualSideFlatSurfaceOnce(Structure structure, Range preferred, Range other, int maxSlope = 3) =>
         TryRangeFlatSurfaceOnce(structure, preferred, maxSlope) || TryRangeFlatSurfaceOnce(structure, other, maxSlope);
 
-    bool InTreetops(Structure structure, Range columns) =>
+    bool TryDualSideJungleTreeOnce(Structure structure, Range preferred, Range other) =>
+        TryRangeJungleTreeOnce(structure, preferred) || TryRangeJungleTreeOnce(structure, other);
+
+    bool TryRangeJungleTreeOnce(Structure structure, Range columns) =>
         ScanOf(columns) is { } scan
-        && inserter.InsertOnJungleTreeSurface(structure, scan with { MaxSlope = CanopySlope }, ref random) is null;
+        && inserter.TryInsertOnJungleTreeSurface(structure, scan with { MaxSlope = CanopySlope }, ref random, out _);
 
     bool TryRangeFlatSurfaceOnce(Structure structure, Range columns, int maxSlope)
     {
         string where = $"{structure.ResourcePath} [{columns.Start},{columns.End})";
-        if (ScanOf(columns) is { } scan)
-            return Placed(inserter.InsertOnFlatSurface(structure, scan with { MaxSlope = maxSlope }, ref random),
-                $"命名批次地表嵌入失败 {where}");
-        Debug.LogWarning($"[WorldBuilding] 命名批次区间过窄 {where}");
+        if (ScanOf(columns) is not { } scan) Warn($"命名批次区间过窄 {where}");
+        else if (inserter.TryInsertOnFlatSurface(structure, scan with { MaxSlope = maxSlope }, ref random, out string error))
+            return true;
+        else Warn($"命名批次地表嵌入失败 {where}: {error}");
         return false;
     }
 
@@ -136,9 +143,5 @@ public sealed partial class WorldBuildingStructurePipeline(WorldDraft world, Xor
         return start + 1 < end ? new(start, end, end) : null;
     }
 
-    static bool Placed(string? refusal, string failure)
-    {
-        if (refusal is not null) Debug.LogWarning($"[WorldBuilding] {failure}: {refusal}");
-        return refusal is null;
-    }
+    static void Warn(string trouble) => Debug.LogWarning($"[WorldBuilding] {trouble}");
 }

@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using Engine.Interface;
 using ThornveilWorldSystem;
 
@@ -24,8 +25,13 @@ public sealed class PanelChangeWorldLoading : ViewBase
         generator.onCompleted += OnGenerateCompleted;
     }
 
+    protected override void OnAppearDone() => Screen.IsCovered = true;
+
+    protected override void OnDisappearStart() => Screen.IsCovered = false;
+
     protected override void OnDestroyStart()
     {
+        Screen.IsCovered = false;
         save.onProgressChange -= OnSaveProgressChange;
         grid.onProgressChange -= OnWorldInitProgressChange;
         generator.onProgressChange -= OnGenerateProgressChange;

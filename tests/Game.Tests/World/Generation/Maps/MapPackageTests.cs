@@ -51,7 +51,7 @@ public class MapPackageTests
         Damages[name].Damage(package);
         byte[] zip = package.Zip();
         var refusal = Assert.ThrowsAny<Exception>(() => MapPackageCodec.ReadFromZipBytes(zip));
-        Assert.StartsWith(Damages[name].Message, refusal.Message);
+        Assert.Equal(Damages[name].Message, refusal.Message);
     }
 
     [Fact]

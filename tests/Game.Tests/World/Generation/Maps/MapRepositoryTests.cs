@@ -55,6 +55,15 @@ public class MapRepositoryTests : RunningApp
     }
 
     [Fact]
+    public void A_package_that_cannot_be_opened_does_not_hide_the_others()
+    {
+        var works = new MapEditorRepository();
+        works.Save(Empty());
+        using var locked = new FileStream(works.GetPackagePath("busy"), FileMode.Create, FileAccess.Write, FileShare.None);
+        Assert.Single(works.ListWorks());
+    }
+
+    [Fact]
     public void Works_of_the_same_name_never_replace_each_other()
     {
         var works = new MapEditorRepository();

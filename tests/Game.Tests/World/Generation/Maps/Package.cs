@@ -42,6 +42,6 @@ sealed class Package(MapDocument map)
 
     void Seal(string key, byte[] file)
     {
-        if ((string?)Manifest[key] == "") Manifest[key] = MapPackageCodec.ComputeSha256(file).ToUpperInvariant();
+        if (Manifest[key]?.ToString() == "") Manifest[key] = MapPackageCodec.ComputeSha256(file).ToUpperInvariant();
     }
 }

@@ -57,10 +57,8 @@ public sealed partial class MapDocument
 
     public static void ValidateDimensions(int width, int height)
     {
-        if (width is < MinWidth or > MaxWidth)
-            throw new ArgumentOutOfRangeException(nameof(width), width, "地图宽度超出允许范围");
-        if (height is < MinHeight or > MaxHeight)
-            throw new ArgumentOutOfRangeException(nameof(height), height, "地图高度超出允许范围");
+        if (width is < MinWidth or > MaxWidth) throw new MapSizeException(nameof(width), width, "地图宽度超出允许范围");
+        if (height is < MinHeight or > MaxHeight) throw new MapSizeException(nameof(height), height, "地图高度超出允许范围");
     }
 
     public bool Contains(int i, int j) => (uint)i < Height && (uint)j < Width;
@@ -132,4 +130,11 @@ public sealed partial class MapDocument
     internal string? FaultOfCellIndex(int index) => (uint)index < CellCount ? null : $"稀疏数据引用了越界格子: {index}";
 
     int Checked(int index) => (uint)index < CellCount ? index : throw new ArgumentOutOfRangeException(nameof(index));
+}
+
+/// <summary>Its message is shown to the player, and so goes without the English tail that its base would add.</summary>
+public sealed class MapSizeException(string parameter, int value, string message)
+    : ArgumentOutOfRangeException(parameter, value, null)
+{
+    public override string Message => message;
 }

@@ -9,6 +9,7 @@ public sealed class CellPatchCommand(string? name, MapCellPatch[] patches) : IMa
 
     public string Name { get; set; } = name ?? "编辑格子";
     public IReadOnlyList<MapCellPatch> Patches => patches;
+    public int Count => patches.Length;
     public int EstimatedBytes => BytesPerPatch * patches.Length;
 
     public void Execute(MapDocument document)

@@ -57,10 +57,12 @@ public sealed class ObjectPatchCommand : IMapEditCommand
 public sealed class TileExtraPatchCommand(string? name, int cellIndex, TileExtraSnapshot? before, TileExtraSnapshot? after)
     : IMapEditCommand
 {
-    readonly TileExtraSnapshot? before = before?.Copy(), after = after?.Copy();
+    readonly TileExtraSnapshot? before = Clone(before), after = Clone(after);
 
     public string Name { get; set; } = name ?? "修改交互数据";
     public int EstimatedBytes => 64 + (before?.payload.Length ?? 0) + (after?.payload.Length ?? 0);
+
+    public static TileExtraSnapshot? Clone(TileExtraSnapshot? value) => value?.Copy();
 
     public void Execute(MapDocument document) => Apply(document, after);
 

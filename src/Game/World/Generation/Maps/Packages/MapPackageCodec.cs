@@ -88,11 +88,11 @@ public static class MapPackageCodec
         return ManifestFile.Read(PackageZip.ReadRequiredEntry(archive, ManifestFileName, MissingEntry));
     }
 
+    /// <summary>False too for a file that cannot be opened, so that it does not keep the others from being listed.</summary>
     public static bool LooksLikeZipFile(string? filePath)
     {
-        if (!File.Exists(filePath)) return false;
-        using var file = File.OpenRead(filePath);
-        return file.Length > 3 && file.ReadByte() == 'P' && file.ReadByte() == 'K';
+        if (!File.Exists(filePath) || !Attempt.TryRead(() => File.OpenRead(filePath), out var file, out _)) return false;
+        using (file) return file.Length > 3 && file.ReadByte() == 'P' && file.ReadByte() == 'K';
     }
 
     public static string ComputeSha256(byte[] bytes) => Convert.ToHexStringLower(SHA256.HashData(bytes));

@@ -43,11 +43,13 @@ public static class MapEditorTileExtraRegistry
         return chest.InCode();
     }
 
+    /// <summary>A record may name any slot up to 32767; no room is made for those that a chest does not have.</summary>
     public static List<ChestData> DecodeChest(byte[]? payload)
     {
-        var chest = new TileChestExtraData(payload);
-        chest.Expansion(ChestCapacity);
-        return chest.chestDataList[..ChestCapacity];
+        var slots = Enumerable.Range(0, ChestCapacity).Select(slot => new ChestData(slot)).ToList();
+        foreach (var stored in new TileChestData(payload).chestDataList)
+            if (stored is { index: >= 0 and < ChestCapacity, isEmpty: false }) slots[stored.index] = stored;
+        return slots;
     }
 
     public static byte[] EncodeSingleContainer(int itemId, int itemCount) =>
