@@ -12,6 +12,7 @@ sealed class SkyIsland(TileManager tiles, uint seed)
     const int FirstJ = SKY_SPACE_ISLAND_J_MIN, LastJ = SKY_SPACE_ISLAND_J_MAX;
     const int FirstI = SKY_SPACE_ISLAND_I_MIN, LimitI = SKY_SPACE_ISLAND_I_MAX;
     const int BareLeft = 5, BareRight = 6;
+    const float SunflowersBelow = 0.105f, WheatBelow = 0.255f, FruitTreesBelow = 0.285f;
     const uint HeightStream = 70001, PlantStream = 88001;
 
     static readonly Block Ice = new(TileTypeConst.Stone, STONE_ICE);
@@ -78,9 +79,8 @@ sealed class SkyIsland(TileManager tiles, uint seed)
 
     void Sow(int i, int j, float draw)
     {
-        byte? kind = draw switch { < 0.105f => SUNFLOWER_LV1, < 0.255f => WHEAT_LV1, < 0.285f => FROST_FRUIT_TREE_LV1, _ => null };
-        if (kind is not { } state) return;
-
+        if (draw >= FruitTreesBelow) return;
+        byte state = draw < SunflowersBelow ? SUNFLOWER_LV1 : draw < WheatBelow ? WHEAT_LV1 : FROST_FRUIT_TREE_LV1;
         var plant = new Footprint(tiles.Grid[i, j], Blocks.Plant(state).Data);
         if (!plant.Cells.All(cell => cell.IsEmpty)) return;
         foreach (var cell in plant.Cells) Lay(cell.I, cell.J, Blocks.Plant(state));
