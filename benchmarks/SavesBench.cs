@@ -52,8 +52,8 @@ sealed class SavesBench() : BenchGroup("saves")
     }
 
     /// <summary>
-    /// All from the system's file cache. Both sides spend most of their time on getting new memory, whose price swings
-    /// widely, so they take turns. The last row shows what is left if reading may have its memory for nothing.
+    /// All from the system's file cache, and of each side its fastest round: a usual reading spends nine tenths of its time
+    /// on getting new memory, which would flatter the load. The last row is against the bare copy, which keeps nothing.
     /// </summary>
     static void MeasureLoading(Report report)
     {
@@ -64,12 +64,13 @@ sealed class SavesBench() : BenchGroup("saves")
             BuildEmptyGrid();
             loads.Add(Timing.Once(Load));
         }
-        var plain = report.Reference("File.ReadAllBytes of the same files", Timing.Median(readings));
-        report.Add("loading them into an empty grid", Timing.Median(loads), plain, Budget.TimesTheReference(5));
+        var load = loads.MinBy(round => round.Seconds);
+        var plain = report.Reference("reading each file into an array", readings.MinBy(round => round.Seconds));
+        report.Add("loading them into an empty grid", load, plain, Budget.TimesTheReference(5));
 
         var buffer = new byte[WorldFiles.Max(file => new FileInfo(file).Length)];
         var copying = report.Reference("copying them all into one used buffer", Timing.Of(() => CopyEachInto(buffer)));
-        report.Add("the same load", Timing.Median(loads), copying);
+        report.Add("the same load", load, copying);
     }
 
     static void CopyEachInto(byte[] buffer)

@@ -81,7 +81,8 @@ public sealed class KilledWhileSavingTests : IDisposable
 
         using var program = TheProgram.Start("--headless", "--data", data, "--scenario", scenario);
         var complaints = program.StandardError.ReadToEndAsync();
-        int Printed() => int.Parse(program.StandardOutput.ReadLine()?.Split(": ")[^1] ?? throw new IOException(complaints.Result));
+        int Printed() =>
+            int.Parse(program.StandardOutput.ReadLine()?.Split(": ")[^1] ?? throw new IOException(complaints.Result));
 
         int[] found = [Printed(), Printed(), Printed()];
         waitForTheMoment(program);

@@ -26,7 +26,8 @@ public class ArchiveTransferTests : SavedVersionsFixture
         UntilTold("下载成功");
         Reenter();
         Assert.Equal((1, 1), Versions);
-        Assert.Equal(["POST /upload.php", "GET /download.php?file=Archives.zip"], server.Asked.Select(line => line.Split('&')[0]));
+        Assert.Equal(["POST /upload.php", "GET /download.php?file=Archives.zip"],
+            server.Asked.Select(line => line.Split('&')[0]));
     }
 
     [Theory]
@@ -124,7 +125,7 @@ public class ArchiveTransferTests : SavedVersionsFixture
                 var form = new char[int.Parse(length.Split(' ')[1])];
                 request.ReadBlock(form);
                 string boundary = new(form, 0, form.IndexOf('\r'));
-                string file = new string(form).Split(boundary).Single(field => field.Contains("name=file; filename=Archives.zip"));
+                string file = new string(form).Split(boundary).Single(part => part.Contains("name=file; filename=Archives.zip"));
                 (zip, reply) = (file.Split("\r\n\r\n", 2)[1][..^2], "{\"status\":1,\"msg\":\"\"}");
             }
             stream.Write(Encoding.Latin1.GetBytes(

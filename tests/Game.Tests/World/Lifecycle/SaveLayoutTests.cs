@@ -67,7 +67,8 @@ public class SaveLayoutTests
         var (units, world, entities) = (UnitManager.Instance, WorldCtrl.Instance, game.Entities);
         foreach (var unit in units.Units.Values.Where(unit => unit != game.Player).ToList()) entities.Destroy(unit);
         WorldGeneration.WorldBuildingEntitySpawnCoordinator.Reset();
-        short kind = (short)UnitManager.GetUnitKind(ConfigManager.Instance.CreatureDataMap.Values.First().Id);
+        var species = ConfigManager.Instance.CreatureDataMap.Values.First();
+        short kind = (short)UnitManager.GetUnitKind(species.Id);
         uint id = units.CreateLocalCreature(new(60, 120), CreatureBlob.Write(hp: 2.5f), kind);
         units.MarkMapEntityPersistent(id);
         GameFixture.Frames(3);
@@ -80,7 +81,8 @@ public class SaveLayoutTests
         entities.Add(creature, new PrisonedInContainerComponent(5, 6));
         entities.Add(creature, new MountableCreatureComponent(isSaddled: 1, saddleId: 77, default));
 
-        // With the simulation off it stays in the queue, as one does that is thrown in a save's last frame.
+        // With the simulation off these stay in the queue, as those do that are made in a save's last frame.
+        units.MarkMapEntityPersistent(units.CreateLocalCreature(new(1, 2), default, kind));
         units.CreateLocalItem(new(0.5f, 90), UnitManager.GetDropItemInfo(Bricks, 17));
         world.WorldInfo = world.WorldInfo with { seed = 0xF0000009, difficult = 2, mapType = 3, worldGroundI = 320 };
         game.World.GetSystem<WorldTimeSystem>().WorldTime = 1534.5f;
@@ -90,7 +92,9 @@ public class SaveLayoutTests
 
         World("world").Next(4, 0xF0000009).Next(1, 2).Next(4, 3).Float(1234.5).Next(2, 320).Now().End();
         World("creature").Float(12.375).Float(100).Next(1, 2).Next(2, kind).Float(2.5)
-            .Next(2, 3).Next(2, 4).Next(2, 5).Next(2, 6).Next(1, 1).Next(4, 77).Next(1, 1).Bytes(new byte[483]).End();
+            .Next(2, 3).Next(2, 4).Next(2, 5).Next(2, 6).Next(1, 1).Next(4, 77).Next(1, 1).Bytes(new byte[483])
+            .Float(1).Float(2).Next(1, 0).Next(2, kind).Float(species.Hp).Next(8, -1).Next(5, 0).Next(1, 1).Bytes(new byte[483])
+            .End();
         World("item").Float(0.5).Float(90).Next(2, 0).Next(4, Bricks).Next(4, 17).Bytes(new byte[46]).End();
         long player = game.World.GetSystem<PlayerDataSystem>().PlayerModel!.id;
         foreach (string name in (string[])["birthPos", "resurrectionPos"])

@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 
 namespace Thornveil;
 
-/// <summary>Writes a snapshot as the per-cell files and "extra.sav". It never looks at the game, so any thread may run it.</summary>
+/// <summary>Writes a snapshot as the per-cell files and "extra.sav". It never looks at the game: any thread will do.</summary>
 sealed class CellWriter(CellSnapshot cells)
 {
     /// <summary>Small enough for its buffers to stay in the processor's cache, and off the heap of large objects.</summary>

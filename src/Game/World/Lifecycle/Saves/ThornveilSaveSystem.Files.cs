@@ -1,6 +1,5 @@
 using Engine.Storage;
 using Thornveil.Network;
-using Thornveil.WorldGeneration;
 using ThornveilPlayerSystem;
 using static Thornveil.SaveConst;
 
@@ -95,10 +94,10 @@ public sealed partial class ThornveilSaveSystem
 
     (string, byte[])[] SmallWorldFiles(List<Cell> changed)
     {
-        var world = WorldCtrl.Instance;
+        var (world, units) = (WorldCtrl.Instance, UnitManager.Instance);
         float played = Math.Max(LeastPlayedTime, World.GetSystem<WorldTimeSystem>().PlayWorldTime);
-        var creatures = SavedCreature.AllOf(Entities).Concat(WaitingCreatures());
-        var items = SavedItem.AllOf(Entities).Concat(SavedItem.QueuedIn(UnitManager.Instance));
+        var creatures = SavedCreature.AllOf(Entities).Concat(SavedCreature.QueuedIn(units)).Concat(SavedCreature.Waiting());
+        var items = SavedItem.AllOf(Entities).Concat(SavedItem.QueuedIn(units));
         return
         [
             (worldSavName, WorldFiles.EncodeInfo(world.WorldInfo with { worldTime = played })),
@@ -112,11 +111,4 @@ public sealed partial class ThornveilSaveSystem
             (groundHeightSavName, WorldFiles.EncodeGroundHeights(TileManager.groundHeightArray)),
         ];
     }
-
-    /// <summary>The dwellers of structures whom nobody has come near yet. After a load they are simply there.</summary>
-    static IEnumerable<SavedCreature> WaitingCreatures() =>
-        from waiting in WorldBuildingEntitySpawnCoordinator.PendingCreatures
-        let health = ConfigManager.Instance.CreatureDataMap[waiting.typeId].Hp
-        select new SavedCreature(new(waiting.x, waiting.y), (short)UnitManager.GetUnitKind(waiting.typeId),
-            health, waiting.options.persistent);
 }

@@ -57,8 +57,8 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
         return Attempt(WorldCtrl.Instance.IsOwnWorld ? BeginWorld : SaveCharacterAlone);
     }
 
-    /// <summary>The four files of the local character, in this call. False while a save runs, and when it fails.</summary>
-    public bool SavePlayer() => !IsSaving && Attempt(SaveCharacterAlone);
+    /// <summary>The four files of the local character, in this call. False when it is refused or fails.</summary>
+    public bool SavePlayer() => CanSave && Attempt(SaveCharacterAlone);
 
     /// <summary>Does the rest of a running save in this call, because the world is about to go. False if that failed.</summary>
     public bool FinishNow()

@@ -1,4 +1,5 @@
 using Engine.Physics;
+using Thornveil.WorldGeneration;
 using ThornveilTileComponent;
 
 namespace Thornveil;
@@ -20,6 +21,22 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
             .Any<UnitFollowByGameObject, MapEntityPersistentComponent,
                 CreatureMarkedForeverComponent, FortressGuardianComponent>()
             .ToList().Select(creature => Of(entities, creature));
+
+    /// <summary>Those that matter to the world and are about to appear: a structure has only one guardian.</summary>
+    public static IEnumerable<SavedCreature> QueuedIn(UnitManager units) =>
+        from record in units.PendingRecords.ToArray()
+        where record is { unitType: UnitType.CREATURE, local: true } && units.IsToBePersistent(record.unitId)
+        let blob = CreatureBlob.Read(record.info)
+        select new SavedCreature(record.unitPos, record.unitKind, blob.Hp ?? FullHealth(record.unitKind), IsPersistent: true)
+        {
+            Stable = blob.Stable, SaddleId = blob.SaddleId,
+        };
+
+    /// <summary>The dwellers of structures whom nobody has come near yet. After a load they are simply there.</summary>
+    public static IEnumerable<SavedCreature> Waiting() =>
+        from waiting in WorldBuildingEntitySpawnCoordinator.PendingCreatures
+        let kind = (short)UnitManager.GetUnitKind(waiting.typeId)
+        select new SavedCreature(new(waiting.x, waiting.y), kind, FullHealth(kind), waiting.options.persistent);
 
     public static SavedCreature Read(BytePackage record)
     {
@@ -56,6 +73,8 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
         });
         if (IsPersistent) units.MarkMapEntityPersistent(id);
     }
+
+    static float FullHealth(short kind) => ConfigManager.Instance.CreatureDataMap[UnitType.CREATURE + kind].Hp;
 
     static SavedCreature Of(EntityManager entities, Entity creature)
     {
