@@ -25,7 +25,7 @@ static class PlayerEdits
 
         NetGameManager.Instance?.Report(new TileReport.Placed((short)cell.I, (short)cell.J, id));
         item.OnUse();
-        if (NetGameManager.HasAuthority) AchievementService.Instance.Report(AchievementConditionType.PlaceItem, id);
+        if (NetGameManager.HasAuthority) AchievementService.Instance.ReportPlacedItem(id, cell.I, cell.J);
         return true;
     }
 

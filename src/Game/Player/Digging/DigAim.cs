@@ -7,25 +7,30 @@ readonly record struct DigAim(TileGrid Grid, Vector2 Arm, bool AtTiles)
 {
     public const float Reach = 3;
 
+    /// <summary>A way that goes less than this along an axis does not go along it at all.</summary>
+    const float Parallel = 0.000001f;
+
     static readonly Vector2 Shoulder = new(0, 1.2f);
 
     public static DigAim Of(EntityManager entities, Entity player, bool atTiles) =>
         new(TileManager.Instance.Grid, entities.Get<Position>(player).XY + Shoulder, atTiles);
 
-    /// <summary>The first cell on the way that holds something, and where the ray enters it; else where the reach ends.</summary>
+    /// <summary>
+    /// The first cell on the way that holds something, and where the ray enters it; else where the reach ends. The ray is
+    /// sampled once a column and once a row, so a corner that it only clips does not catch it.
+    /// </summary>
     public (Cell? Cell, Vector2 End) Along(Vector2 way)
     {
         way = Vector2.Normalize(way);
-        var (cell, distance) = (Grid.At(Arm), 0f);
-        while (distance < Reach)
-        {
-            if (Holds(cell)) return (cell, Arm + way * distance);
-            float toSide = DistanceToLeave(Arm.X, way.X, cell.J), toFloor = DistanceToLeave(Arm.Y, way.Y, cell.I);
-            (cell, distance) = toSide <= toFloor
-                ? (cell.Offset(0, MathF.Sign(way.X)), toSide)
-                : (cell.Offset(MathF.Sign(way.Y), 0), toFloor);
-        }
-        return (null, Arm + way * Reach);
+        (Cell? nearest, float least) = (null, Reach);
+        for (int axis = 0; axis < 2; axis++)
+            for (int step = 0; step <= Reach && MathF.Abs(way[axis]) >= Parallel; step++)
+            {
+                var cell = Grid.At(Arm + way * (step / MathF.Abs(way[axis])));
+                if (Holds(cell) && DistanceTo(new(cell.Corner, Vector2.One), way) is { } distance && distance < least)
+                    (nearest, least) = (cell, distance);
+            }
+        return (nearest, Arm + way * least);
     }
 
     /// <summary>The cell under a pointer. Pointing at ground that is too far away, he works his way towards it.</summary>
@@ -43,7 +48,6 @@ readonly record struct DigAim(TileGrid Grid, Vector2 Arm, bool AtTiles)
     /// <summary>How far along the way the box is entered; null when that is not within reach.</summary>
     public float? DistanceTo(Rect box, Vector2 way)
     {
-        const float Parallel = 0.000001f;
         way = Vector2.Normalize(way);
         var (enter, leave) = (0f, Reach);
         for (int axis = 0; axis < 2; axis++)
@@ -60,7 +64,4 @@ readonly record struct DigAim(TileGrid Grid, Vector2 Arm, bool AtTiles)
     }
 
     bool Holds(Cell cell) => AtTiles ? !cell.IsEmpty : cell.HasWall;
-
-    static float DistanceToLeave(float from, float way, int cell) =>
-        way == 0 ? float.PositiveInfinity : (cell + (way > 0 ? 1 : 0) - from) / way;
 }

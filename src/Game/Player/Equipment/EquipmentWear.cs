@@ -48,7 +48,7 @@ public abstract class EquipmentWearSystem<TBlow> : EntitySystem where TBlow : st
     }
 }
 
-[Before<EquipEventSystem>]
+[After<WeaponWhooshAudioSystem>, Before<EquipEventSystem>]
 public sealed class UseWeaponEquipment : EquipmentWearSystem<UseWeaponEquipmentCpt>
 {
     const int PlainHitSound = 165;

@@ -7,18 +7,16 @@ using ThornveilTileSystem;
 
 namespace Thornveil;
 
-// The two buttons. A press belongs to where it began: one that began on the interface never reaches the world.
+// The two buttons. A press that begins on the interface never reaches the world, and one that ends on it places nothing.
 public sealed partial class PCInput
 {
     enum Work { None, Digging, Attacking, Building }
-
-    const float LongPressSeconds = 0.3f;
 
     /// <summary>The pointer may cross this much time of air between two cells before he takes it for a wish to strike.</summary>
     const float BetweenCellsSeconds = 0.35f;
 
     Work work;
-    double workBegan, lastDug;
+    double lastDug;
     bool holdsLeft, holdsItem;
 
     void FollowMouse(Entity player)
@@ -27,6 +25,7 @@ public sealed partial class PCInput
         var aim = ItemAim.Towards(Entities.Get<Position>(player).XY, point);
         bool isFree = PointsAtWorld && !Entities.Has<UnitDieComponent>(player);
 
+        if (holdsLeft || holdsItem || GameAction.Dig.WasPressed()) TreatInterfaceAsCancelArea();
         if (GameAction.Dig.WasPressed()) (holdsLeft, lastDug) = (isFree, double.NegativeInfinity);
         holdsLeft &= GameAction.Dig.IsDown();
         WorkLeftButton(player, point);
@@ -42,6 +41,21 @@ public sealed partial class PCInput
     /// <summary>The hub has been told to let go of everything; what is still held must be pressed anew.</summary>
     void DropMouse() => (work, holdsLeft, holdsItem) = (Work.None, false, false);
 
+    void TreatInterfaceAsCancelArea()
+    {
+        var (builder, user) = (World.GetSystem<BuildHandleSystem>(), World.GetSystem<ItemHandleSystem>());
+        if (PointsAtWorld)
+        {
+            builder.OnControlCancelAreaPointExit();
+            user.OnControlCancelAreaPointExit();
+        }
+        else
+        {
+            builder.OnControlCancelAreaPointEnter();
+            user.OnControlCancelAreaPointEnter();
+        }
+    }
+
     void WorkLeftButton(Entity player, Vector2 point)
     {
         var digStick = holdsLeft ? World.GetSystem<DigHandleSystem>().StickFor(point, Hub.DigTileMode) : null;
@@ -56,10 +70,7 @@ public sealed partial class PCInput
         {
             case Work.Digging: Hub.TileJoyStickVector(digStick ?? Hub.TileVector); break;
             case Work.Attacking: Hub.AttackJoyStickVector(way / MathF.Max(1, way.Length())); break;
-            case Work.Building:
-                if (Clock.UnscaledElapsed - workBegan >= LongPressSeconds) Hub.OnLongPressInBuildMode(Mouse.Position);
-                Hub.OnKeepPressInBuildMode(Mouse.Position);
-                break;
+            case Work.Building: Hub.OnKeepPressInBuildMode(Mouse.Position); break;
         }
     }
 
@@ -74,9 +85,14 @@ public sealed partial class PCInput
             Hub.OnAttackJoyStickUp();
         }
 
-        (work, workBegan) = (next, Clock.UnscaledElapsed);
+        work = next;
         if (work == Work.Attacking) Hub.OnAttackJoyStickDown();
-        if (work == Work.Building) Hub.OnBeginPressInBuildMode(Mouse.Position);
+        if (work == Work.Building)
+        {
+            // Only a finger must rest a while to show that it is not the first of two.
+            Hub.OnBeginPressInBuildMode(Mouse.Position);
+            Hub.OnLongPressInBuildMode(Mouse.Position);
+        }
     }
 
     void BeginUse(Cell? furniture)

@@ -17,15 +17,15 @@ public sealed partial class ItemProxy
     public void PickItem(int itemId, int itemCount) => PickItem(CreateItem(itemId, itemCount));
 
     /// <summary>The bag takes copies; the count of a stack that is handed in drops by what was taken.</summary>
-    public void PickItem(ItemModel pickItem) => Pick(pickItem, reportObtained: true);
+    public void PickItem(ItemModel pickItem) => PickItemInternal(pickItem, reportObtained: true);
 
     /// <summary>The host has refused a placement: the item comes back, which is no deed for a quest.</summary>
     public void RestoreRejectedPlacementItem(int itemId, int itemCount)
     {
-        if (itemId > 0 && itemCount > 0) Pick(CreateItem(itemId, itemCount), reportObtained: false);
+        if (itemId > 0 && itemCount > 0) PickItemInternal(CreateItem(itemId, itemCount), reportObtained: false);
     }
 
-    internal void Pick(ItemModel pick, bool reportObtained)
+    public void PickItemInternal(ItemModel pick, bool reportObtained)
     {
         if (pick.IsEmpty) return;
         var (itemId, name, isWhole) = (pick.ItemId, pick.GetDisplayName(), BagPlan.TakesSlotOfItsOwn(pick));

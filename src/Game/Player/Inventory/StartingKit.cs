@@ -2,7 +2,10 @@ using static Thornveil.InventoryReceive;
 
 namespace Thornveil;
 
-/// <summary>What a player has in his bag who is taken straight into a new world: enough for a shaft and a hut.</summary>
+/// <summary>
+/// What a player has in his bag who is taken straight into a new world: enough for a shaft, a hut, and to move a pond. That
+/// takes a whole stack of buckets, for each is spent with what it pours.
+/// </summary>
 public static class StartingKit
 {
     const int WoodenSword = 50000000, WoodenPickaxe = 50000001;
@@ -11,14 +14,14 @@ public static class StartingKit
     static readonly ItemAmount[] Items =
     [
         new(ItemIDConst.ITEM_ID_Apple, 5), new(WoodenSword, 1), new(Torch, 20), new(Wood, 50), new(WoodenWall, 40),
-        new(Door, 1), new(Bed, 1), new(ItemIDConst.ITEM_ID_BUCKET, 5),
+        new(Door, 1), new(Bed, 1), new(ItemIDConst.ITEM_ID_BUCKET, 99),
     ];
 
     /// <summary>Fills the bag and selects the wood. It is no find, so no quest counts it.</summary>
     public static void Give()
     {
         foreach (var (itemId, count) in Items)
-            ItemProxy.Instance.Pick(ItemSpec.ForReward(itemId, count).ToModel(), reportObtained: false);
+            ItemProxy.Instance.PickItemInternal(ItemSpec.ForReward(itemId, count).ToModel(), reportObtained: false);
         ItemProxy.Instance.SelectInventoryItem(ItemProxy.Instance.FindSlot(item => item.ItemId == Wood));
     }
 

@@ -59,7 +59,8 @@ public sealed class PlayerMovementSystem : EntitySystem
         else
         {
             body.Walk();
-            if (intent.Move.Y <= DropsBelow) Entities.Add(player, new UnitIgnorePlatform(DropSeconds));
+            if (intent.Move.Y <= DropsBelow && !Entities.Has<UnitIgnorePlatform>(player))
+                Entities.Add(player, new UnitIgnorePlatform(DropSeconds));
             if (body.Stands) alpaca.flyEnergy = MathF.Min(FullFlyEnergy, alpaca.flyEnergy + FlyEnergyRegained * Time.Delta);
         }
         if (rides) Entities.Add(player, alpaca);

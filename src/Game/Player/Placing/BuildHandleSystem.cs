@@ -18,6 +18,9 @@ public sealed class BuildHandleSystem : EntitySystem
     InputManager? hub;
     bool longPress, isEnterControlCancelArea;
 
+    /// <summary>Where this press has clicked last: resting on a filled cell, it must not rattle in every frame.</summary>
+    Cell? clickedAt;
+
     public event Action<bool>? onContinueModeChange;
 
     /// <summary>A long press places all along its way, and a short one nothing.</summary>
@@ -63,6 +66,8 @@ public sealed class BuildHandleSystem : EntitySystem
         hub.onEndPressInBuildMode -= OnEndPressInBuildMode;
     }
 
+    protected override void OnDestroy() => itemPreview.Dispose();
+
     void OnBuildModeChange(bool isOn)
     {
         buildActionList.Clear();
@@ -86,15 +91,14 @@ public sealed class BuildHandleSystem : EntitySystem
 
     void OnEndPressInBuildMode(Vector2 screenPoint)
     {
+        if (!ContinueMode && Selected() is { } item) Place(item, CellAt(screenPoint));
         EndPress();
-        if (ContinueMode) return;
-        if (Selected() is { } item) Place(item, CellAt(screenPoint));
-        isEnterControlCancelArea = false;
+        if (!ContinueMode) isEnterControlCancelArea = false;
     }
 
     void EndPress()
     {
-        longPress = false;
+        (longPress, clickedAt) = (false, null);
         itemPreview.Hide();
     }
 
@@ -102,7 +106,8 @@ public sealed class BuildHandleSystem : EntitySystem
     {
         bool isWall = ConfigManager.IsWall(item.ItemId);
         if (PlayerEdits.TryPlace(cell, item)) buildActionList.Push(new(cell, isWall));
-        ItemHandleSystem.Click();
+        if (cell != clickedAt) ItemHandleSystem.Click();
+        clickedAt = cell;
     }
 
     /// <summary>What a press would place now.</summary>

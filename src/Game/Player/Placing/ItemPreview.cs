@@ -4,7 +4,7 @@ using Engine.Scene;
 namespace Thornveil;
 
 /// <summary>The ghost that shows where an item will go: a copy of it, in a green light or a red one.</summary>
-public sealed class ItemPreview
+public sealed class ItemPreview : IDisposable
 {
     const float Depth = -250;
 
@@ -37,6 +37,8 @@ public sealed class ItemPreview
         if (root.Alive()) root.Active = false;
     }
 
+    public void Dispose() => root?.Destroy();
+
     bool IsNew(object wanted)
     {
         bool isNew = !root.Alive() || !wanted.Equals(subject);
@@ -46,7 +48,7 @@ public sealed class ItemPreview
 
     void Build(SceneObject? copy, Rect area)
     {
-        root?.Destroy();
+        Dispose();
         root = new(nameof(ItemPreview));
         light = root.Add(new PreviewLight { Area = area });
         (ghost = copy)?.SetParent(root);

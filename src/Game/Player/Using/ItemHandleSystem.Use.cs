@@ -1,7 +1,6 @@
 using Engine.Physics;
 using Thornveil.Network;
 using ThornveilBuffSystem;
-using static Thornveil.ItemData;
 using static Thornveil.PlayerSurfaceController;
 
 namespace ThornveilPlayerSystem;
@@ -14,7 +13,7 @@ public sealed partial class ItemHandleSystem
     public void UseItem(ItemModel itemModel)
     {
         if (itemModel is ItemBoundMagicModel scroll) UseBoundMagicItem(scroll);
-        else if (IsConsumable(itemModel)) UseItemConsumable(itemModel);
+        else if (itemModel.ItemData.IsConsumable) UseItemConsumable(itemModel);
         else if (ItemProxy.IsDirectEquipItem(itemModel)) UseItemEquipment(itemModel);
         else if (itemModel is ItemCreatureStatueModel statue && players.TryFirst(out var player))
             SetUp(statue, Entities.Get<Position>(player).XY + Vector2.UnitX);
@@ -69,19 +68,18 @@ public sealed partial class ItemHandleSystem
     /// <summary>Puts the piece on; one that no slot takes stays in the bag.</summary>
     public void UseItemEquipment(ItemModel itemModel)
     {
-        var (bag, data) = (ItemProxy.Instance, World.GetSystem<PlayerDataSystem>());
+        var data = World.GetSystem<PlayerDataSystem>();
         if (data.PlayerModel is null || itemModel.ItemData.Tag.ToEquipmentIndex() is null) return;
 
         // Its slot is freed first, so that the piece which comes off finds room even in a full bag.
         var piece = itemModel.GetCopy();
-        bag.RemoveItem(bag.FindSlot(item => item == itemModel));
+        Bag.RemoveItem(Bag.FindSlot(item => item == itemModel));
+        itemModel.ItemCount = 0;
         data.SetEquipment(piece);
         World.GetSystem<EquipEventSystem>().Equipment(UnitManager.Instance.GetLocalPlayer(), piece.ItemId);
         QuestTaskProxy.Report(TaskType.UseItem, piece.ItemId);
         Click();
     }
-
-    static bool IsConsumable(ItemModel item) => item.ItemData.Tag is ItemTagType.Food or ItemTagType.Potion;
 
     void SetUp(ItemCreatureStatueModel statue, Vector2 place)
     {

@@ -55,6 +55,8 @@ public sealed partial class ItemHandleSystem : EntitySystem
     /// <summary>A stick that was held when the game stopped has not been released.</summary>
     protected override void OnStopRunning() => LetGo();
 
+    protected override void OnDestroy() => Preview.Dispose();
+
     void LetGo()
     {
         (heldAim, isEnterControlCancelArea) = (null, false);
@@ -77,7 +79,7 @@ public sealed partial class ItemHandleSystem : EntitySystem
 
     void Release(ItemModel item, ItemAim aim)
     {
-        if (IsConsumable(item)) UseItemConsumable(item);
+        if (item.ItemData.IsConsumable) UseItemConsumable(item);
         else if (isEnterControlCancelArea) return;
         else if (item is ItemCreatureStatueModel statue) SetUp(statue, aim.StatuePlace);
         else if (IsSaddle(item))

@@ -10,7 +10,7 @@ namespace ThornveilPlayerSystem;
 [In<PresentationGroup>]
 public sealed class DigMarksSystem : EntitySystem
 {
-    const float Depth = -250;
+    internal const float Depth = -250;
 
     /// <summary>Chips fly so many times in the course of a dig.</summary>
     const int Blows = 4;
@@ -38,6 +38,12 @@ public sealed class DigMarksSystem : EntitySystem
         Put(ref cursor, "UI/digCursor");
         Put(ref ring, "UI/digProgress");
         ring.GetInChildren<Image>()?.FillAmount = dig.Progress01;
+    }
+
+    protected override void OnDestroy()
+    {
+        cursor?.Destroy();
+        ring?.Destroy();
     }
 
     static Cell? Worked(DigHandleNetDigSnapshot dig) => dig is { Mode: DigMode.Tile, IsRefused: false } ? dig.Cell : null;

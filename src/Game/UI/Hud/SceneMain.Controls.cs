@@ -1,4 +1,5 @@
 using Engine.Interface;
+using ThornveilPlayerSystem;
 
 namespace Thornveil;
 
@@ -6,12 +7,17 @@ namespace Thornveil;
 public sealed partial class SceneMain
 {
     InputManager input = null!;
+    BuildHandleSystem builder = null!;
     NormalUIItem attackSelectItem = null!, itemSelectItem = null!;
 
     void InitControls()
     {
         attackSelectItem = new(Find("hands/attack"));
-        itemSelectItem = new(Find("hands/item"));
+        itemSelectItem = new(Find("hands/item")) { NameText = Find<Label>("hands/item/nameT") };
+
+        builder = World.Default!.GetSystem<BuildHandleSystem>();
+        builder.onContinueModeChange += UpdateContinueModeIcon;
+        UpdateContinueModeIcon(builder.ContinueMode);
 
         input = InputManager.Instance!;
         input.onDigTileModeChange += UpdateDigModeIcon;
@@ -24,6 +30,7 @@ public sealed partial class SceneMain
 
     void DisposeControls()
     {
+        builder.onContinueModeChange -= UpdateContinueModeIcon;
         input.onDigTileModeChange -= UpdateDigModeIcon;
         input.onBuildModeChange -= UpdateBuildModeIcon;
         input.onToggleBag -= SwitchInventory;
@@ -32,17 +39,22 @@ public sealed partial class SceneMain
         itemSelectItem.Dispose();
     }
 
-    void UpdateItemSelectItemUI()
-    {
-        itemSelectItem.Item = itemProxy.ItemSelectItem;
-        Find<Label>("hands/item/nameT").Text = itemSelectItem.Item is { IsEmpty: false } item ? item.GetDisplayName() : "";
-    }
+    void UpdateItemSelectItemUI() => itemSelectItem.Item = itemProxy.ItemSelectItem;
 
     void UpdateDigModeIcon(bool digsTiles) =>
         ShowMode("[CLK]digMode", digsTiles ? "icon_3" : "icon_4", digsTiles ? "挖方块" : "拆墙", isLit: !digsTiles);
 
-    void UpdateBuildModeIcon(bool builds) =>
+    /// <summary>While he builds, the left button neither digs nor strikes: its signs make way for the builder's tools.</summary>
+    void UpdateBuildModeIcon(bool builds)
+    {
         ShowMode("[CLK]buildMode", builds ? "icon_26" : "icon_25", builds ? "建造中" : "建造", isLit: builds);
+        Find("hands/[CLK]digMode").Active = Find("hands/attack").Active = !builds;
+        Find("hands/[CLK]revoke").Active = Find("hands/[CLK]continueBuildMode").Active = builds;
+        Find<Label>("hands/item/word").Text = builds ? "左键" : "右键";
+    }
+
+    void UpdateContinueModeIcon(bool paints) =>
+        ShowMode("[CLK]continueBuildMode", paints ? "icon_23" : "icon_22", paints ? "连续放" : "单个放", isLit: paints);
 
     /// <param name="isLit">The mode is not the everyday one, and the player should not forget that.</param>
     void ShowMode(string button, string icon, string word, bool isLit)

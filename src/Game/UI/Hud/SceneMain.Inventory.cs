@@ -1,3 +1,4 @@
+using Engine.Interface;
 using Engine.Scene;
 
 namespace Thornveil;
@@ -125,9 +126,13 @@ public sealed partial class SceneMain
         else
         {
             inventoryItemInfo = (slot.Index, item);
-            ShowView(nameof(PanelItemInfo), slot.ItemGameObject, Vector2.Zero, item.ItemId, item);
+            ShowView(nameof(PanelItemInfo), slot.ItemGameObject, GapToDrawersEdge(slot), item.ItemId, item);
             if (item is ItemCreatureStatueModel || item.ItemData.Tag != ItemData.ItemTagType.Sundries)
                 itemProxy.ActivateInventoryItem(slot.Index);
         }
     }
+
+    /// <summary>What tells of one item must not hide the others.</summary>
+    Vector2 GapToDrawersEdge(InventoryUIItem slot) =>
+        new(Find($"{Inventory}/slider").Rect().BoundsIn(skin).Right - slot.ItemGameObject.Rect().BoundsIn(skin).Right, 0);
 }

@@ -68,6 +68,9 @@ public sealed partial class SceneMain : ViewBase
             case "[CLK]Sort": itemProxy.SortItemList(); break;
             case "[CLK]digMode": input.DigTileMode = !input.DigTileMode; break;
             case "[CLK]buildMode": input.BuildMode = !input.BuildMode; break;
+            case "[CLK]continueBuildMode": builder.SwitchContinueMode(); break;
+            case "[CLK]revoke": builder.Revoke(); break;
+            case "[CLK]charactorInfo": ShowView(nameof(PanelHeadDetails)); break;
         }
     }
 
@@ -78,10 +81,11 @@ public sealed partial class SceneMain : ViewBase
         ShowView(nameof(PanelGameSettings));
     }
 
-    /// <summary>One step back: out of a question, away from a tile, out of the settings, or else into them.</summary>
+    /// <summary>One step back: out of a question or a panel, away from a tile, out of the settings, or else into them.</summary>
     void SwitchSettings()
     {
         if (Views!.GetPanelViews_Active().OfType<DialogView>().LastOrDefault() is { } question) question.HideSelf();
+        else if (Views.GetActiveView<PanelHeadDetails>() is { } details) details.HideSelf();
         else if (IsInventoryLent && !GameplayPause.IsActive) PostNotification(HideAllPanel);
         else if (GetView<PanelGameSettings>() is not { } settings) ShowSettings();
         else if (!settings.IsLeaving) settings.HideSelf();

@@ -10,13 +10,16 @@ public sealed class UIPickTip : Behaviour
 {
     const int PickSounds = 4;
 
+    /// <summary>While the player says something, the list stands above his bubble. In cells, and cells a second.</summary>
+    const float BubbleHeight = 0.9f, LiftSpeed = 6;
+
     static UIPickTip? instance;
 
     readonly Queue<(string Name, int Count)> infos = [];
 
     /// <summary>Oldest first.</summary>
     readonly List<UIPickTipItem> activeItems = [];
-    float sinceLastEntry;
+    float sinceLastEntry, lift;
 
     public string pickItemPrefab = "";
 
@@ -51,7 +54,8 @@ public sealed class UIPickTip : Behaviour
     {
         if (Object.Children.Count == 0 || Camera.Main is not { } camera) return;
         if (UnitManager.Instance?.GetLocalPlayerSurfaceController() is not { } player) return;
-        var overHead = camera.WorldToScreen(player.RotatorHead.Position.AsVector2() + posOffset);
+        lift = Scalar.MoveTowards(lift, player.Bubbles.IsAnyShown ? BubbleHeight : 0, LiftSpeed * Clock.Delta);
+        var overHead = camera.WorldToScreen(player.RotatorHead.Position.AsVector2() + posOffset + new Vector2(0, lift));
         if (Object.Parent!.Rect().ScreenToLocal(overHead) is { } place) Object.Rect().AnchoredPosition = place;
     }
 

@@ -25,6 +25,9 @@ public class NormalUIItem : IDisposable
 
     public SceneObject ItemGameObject { get; }
 
+    /// <summary>For a slot that also says what it holds.</summary>
+    public Label? NameText { get; init; }
+
     /// <summary>Null shows an empty slot, as an empty model does.</summary>
     public ItemModel? Item
     {
@@ -61,6 +64,7 @@ public class NormalUIItem : IDisposable
     void Refresh()
     {
         icon.Object.Active = amountText.Object.Active = ShowItem && Item is { IsEmpty: false };
+        NameText?.Text = Item is { IsEmpty: false } ? Item.GetDisplayName() : "";
         if (Item is not { IsEmpty: false } item) return;
 
         bool isSpent = item.ItemCount < 1;

@@ -20,6 +20,8 @@ public sealed class StatusBubbles : Behaviour
     readonly Tween?[] waits = new Tween?[Enum.GetValues<Kind>().Length];
     readonly HashSet<SceneObject> hiding = [];
 
+    public bool IsAnyShown => Object.Children.Any(bubble => bubble.Active);
+
     public void Show(Kind kind, bool isShown)
     {
         var bubble = Object.Children[(int)kind];
