@@ -1,5 +1,6 @@
 using Engine.Entities;
 using Engine.Interface;
+using Engine.Physics;
 using ThornveilCreatureComponent;
 using ThornveilPlayerSystem;
 using ThornveilUnitComponent;
@@ -22,6 +23,7 @@ public sealed class DiggingTests : PlayerAtTheControls
     [InlineData(1, 0, 11, 35, true), InlineData(1, 0, 11, 36, false), InlineData(-1, 0, 11, 29, true)]
     [InlineData(0, 1, 14, 32, true), InlineData(0, 1, 15, 32, false), InlineData(1, 1, 13, 34, true)]
     [InlineData(1, 1, 14, 35, false), InlineData(-0.2f, 0.1f, 12, 30, true), InlineData(1, 0, 12, 34, false)]
+    [InlineData(1, 0.2f, 11, 35, true), InlineData(1, -0.5f, 10, 33, true), InlineData(1, 0.9f, 11, 33, false)]
     public void The_stick_finds_a_cell_on_its_ray_within_three_units(float x, float y, int i, int j, bool finds)
     {
         Put(i, j, Stone);
@@ -40,6 +42,34 @@ public sealed class DiggingTests : PlayerAtTheControls
         Seconds(5);
         Assert.Equal([true, true, false], [Grid[11, 34].IsEmpty, Grid[11, 35].IsEmpty, Grid[11, 36].IsEmpty]);
         Assert.Equal(3, mined.Count);
+    }
+
+    [Theory]
+    [InlineData(32.1f, 60), InlineData(32.42f, 60), InlineData(32.95f, 60), InlineData(32.8f, 20), InlineData(32.3f, 144)]
+    public void The_button_held_under_his_feet_takes_him_down_a_shaft_wherever_he_stood(float x, int framesASecond)
+    {
+        Put(4, 30, Mud, rows: 6, columns: 5);
+        Entities.PlaceUnit(Player, new(x, 10));
+        Frames(2);
+        Dig.Press();
+        for (int frame = 0; frame < 10 * framesASecond && Feet.Y > 6.5f; frame++)
+        {
+            PointAt(new(32.5f, Feet.Y - 0.5f));
+            Engine.Hosting.App.Step(1f / framesASecond);
+        }
+        Assert.InRange(Feet.Y, 5, 6.5f);
+        Assert.Equal(4, mined.Count);
+    }
+
+    [Theory]
+    [InlineData(30, 11.5f, 34, 11.5f), InlineData(34.5f, 14, 34.5f, 12), InlineData(33.5f, 13.5f, 34.25f, 12)]
+    public void The_dig_line_ends_on_the_side_of_the_cell_that_faces_him(float fromX, float fromY, float x, float y)
+    {
+        var (start, cell) = (new Vector2(fromX, fromY), Grid[11, 34]);
+        var border = DigLine.GetIntersection(start, cell.Center, cell);
+        var line = new Engine.Scene.SceneObject("line");
+        DigLine.SetDigLine(line, start, border);
+        Assert.Equal(0, Vector2.Distance(new(x, y), line.ToWorld(new(0.1f, 0))), 0.001f);
     }
 
     [Theory]

@@ -30,6 +30,19 @@ public sealed class PlacingTests : PlayerAtTheControls
     }
 
     [Fact]
+    public void A_placed_block_counts_for_quests_as_a_used_item()
+    {
+        List<(TaskType, int)> deeds = [];
+        void Note(TaskType type, int itemId, int count) => deeds.Add((type, itemId));
+        Take(Mud, 5);
+        QuestTaskProxy.Reported += Note;
+        Click(Use, 10, 34);
+        Click(Use, 10, 34);
+        QuestTaskProxy.Reported -= Note;
+        Assert.Equal([(TaskType.UseItem, Mud)], deeds);
+    }
+
+    [Fact]
     public void Every_tile_and_wall_has_a_ghost_and_leaves_nothing_behind()
     {
         int drawn = Engine.Graphics.DrawList.Count;
@@ -64,8 +77,9 @@ public sealed class PlacingTests : PlayerAtTheControls
         Hold(BuildMode);
         Click(Dig, 15, 42);
         Builder.SwitchContinueMode();
-        Click(Dig, 16, 42);
-        Bag.ItemSelectItemIndex = ItemProxy.NoSlot;
+        Hub.OnBeginPressInBuildMode(Mouse.Position + new Vector2(0, 100));
+        Hub.OnEndPressInBuildMode(Mouse.Position + new Vector2(0, 100));
+        PointAt(Grid[16, 42].Center);
         Take(WoodenWall, 3);
         Dig.Press();
         Seconds(0.5f);
@@ -111,10 +125,11 @@ public sealed class PlacingTests : PlayerAtTheControls
         Click(Use, 12, 36);
         Click(Use, 12, 36);
         Assert.Equal(2, Bag.GetItemCount(Apple));
-        Assert.NotEmpty(Entities.GetList<BuffComponent_Local>(Player));
+        int buffs = Entities.GetList<BuffComponent_Local>(Player).Count;
         Seconds(3);
         Click(Use, 12, 36);
         Assert.Equal(1, Bag.GetItemCount(Apple));
+        Assert.InRange(Entities.GetList<BuffComponent_Local>(Player).Count, 1, buffs);
     }
 
     [Fact]

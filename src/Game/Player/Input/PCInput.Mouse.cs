@@ -15,6 +15,9 @@ public sealed partial class PCInput
     /// <summary>The pointer may cross this much time of air between two cells before he takes it for a wish to strike.</summary>
     const float BetweenCellsSeconds = 0.35f;
 
+    /// <summary>So gentle a push of the move stick that he neither runs nor hops onto a step.</summary>
+    const float Lean = 0.1f;
+
     Work work;
     double lastDug;
     bool holdsLeft, holdsItem;
@@ -72,6 +75,20 @@ public sealed partial class PCInput
             case Work.Attacking: Hub.AttackJoyStickVector(way / MathF.Max(1, way.Length())); break;
             case Work.Building: Hub.OnKeepPressInBuildMode(Mouse.Position); break;
         }
+    }
+
+    /// <summary>
+    /// A shaft is hardly wider than he is, and keys are too coarse to line him up with it. So while he digs downwards and
+    /// stands on the rim of the hole that he points into, he edges towards it, as a thumb would make him.
+    /// </summary>
+    float LeanIntoShaft(Entity player)
+    {
+        if (work != Work.Digging || !Hub.DigTileMode || Hub.PointedAt is not { } point) return 0;
+        var body = Entities.UnitBox(player);
+        var hole = TileManager.Instance.Grid.At(point with { Y = body.Bottom - 0.5f });
+        bool isOnRim = Entities.Get<UnitColliderStatusComponent>(player).Bottom
+            && point.Y < body.Bottom && hole.IsEmpty && body.Left < hole.J + 1 && hole.J < body.Right;
+        return isOnRim ? Lean * MathF.Sign(hole.Center.X - body.Center.X) : 0;
     }
 
     void SwitchTo(Work next)

@@ -33,19 +33,22 @@ public sealed partial class PCInput : EntitySystem
         if (Settings.WasPressed()) Hub.ToggleSettings();
         if (InputManager.IsGameplayInputLocked) return;
 
-        Move();
+        bool hasPlayer = players.TryFirst(out var player);
+        Move(hasPlayer ? LeanIntoShaft(player) : 0);
         if (DigMode.WasPressed()) Hub.DigTileMode = !Hub.DigTileMode;
         if (BuildMode.WasPressed()) Hub.BuildMode = !Hub.BuildMode;
         if (Mouse.Wheel != Vector2.Zero && PointsAtWorld) TurnWheel();
-        if (players.TryFirst(out var player)) FollowMouse(player);
+        if (hasPlayer) FollowMouse(player);
     }
 
     protected override void OnStopRunning() => DropMouse();
 
-    void Move()
+    /// <param name="lean">The sideways push while no key is held.</param>
+    void Move(float lean)
     {
         if (Up.WasPressed()) Hub.TouchJumpBtn();
         var way = new Vector2(Axis(Left, Right), Axis(Down, Up));
+        if (way == Vector2.Zero) way.X = lean;
 
         // Keys that rest say nothing, and leave the stick to a thumb.
         if (way != Vector2.Zero || wasMoving) Hub.MoveJoyStickVector(way);

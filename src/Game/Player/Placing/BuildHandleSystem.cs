@@ -80,7 +80,9 @@ public sealed class BuildHandleSystem : EntitySystem
     void OnKeepPressInBuildMode(Vector2 screenPoint)
     {
         var cell = CellAt(screenPoint);
-        if (Selected() is not { } item)
+
+        // A red ghost over what this very press has just placed would look like a refusal.
+        if (Selected() is not { } item || (cell == clickedAt && !PlayerEdits.CanPlace(cell, item.ItemId)))
         {
             itemPreview.Hide();
             return;

@@ -28,8 +28,12 @@ public abstract class DialogView : ViewBase
 
     protected override void OnCLK(SceneObject target)
     {
-        if (target.Name is not (LeftButton or RightButton)) return;
-        Given = target.Name == LeftButton ? Answer.Left : Answer.Right;
+        if (target.Name is LeftButton or RightButton) Give(target.Name == LeftButton ? Answer.Left : Answer.Right);
+    }
+
+    protected void Give(Answer answer)
+    {
+        Given = answer;
         HideSelf();
     }
 

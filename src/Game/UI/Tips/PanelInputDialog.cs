@@ -1,10 +1,12 @@
+using Engine.Input;
 using Engine.Interface;
 
 namespace Thornveil;
 
 /// <summary>
 /// Asks for one line; the words stand in it as a hint. Two further arguments: the line begins with those words; what is
-/// written is for others to read, and so is kept short. A touch beside it closes it without an answer.
+/// written is for others to read, and so is kept short. Enter is its right button; a touch beside it
+/// closes it without an answer.
 /// </summary>
 public sealed class PanelInputDialog : DialogView
 {
@@ -12,7 +14,14 @@ public sealed class PanelInputDialog : DialogView
 
     InputField inputField = null!;
 
-    protected override void OnInitDone() => inputField = Find<InputField>("InputField");
+    protected override void OnInitDone()
+    {
+        inputField = Find<InputField>("InputField");
+        inputField.EditEnded += _ =>
+        {
+            if (Keyboard.WasPressed(Key.Enter) || Keyboard.WasPressed(Key.KeypadEnter)) Give(Answer.Right);
+        };
+    }
 
     protected override void OnAppearStart()
     {

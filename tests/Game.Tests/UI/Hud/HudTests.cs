@@ -10,7 +10,7 @@ namespace Thornveil.Tests;
 
 public class HudTests : HudFixture
 {
-    const int SwordSlot = 1, FreeSlot = 27;
+    const int SwordSlot = 1, FreeSlot = 27, Pickaxe = 50000001;
 
     static readonly Vector2 InTheWorld = new(900, 400);
 
@@ -46,7 +46,7 @@ public class HudTests : HudFixture
     {
         Strike(Key.Tab);
         Click(Slot(SwordSlot));
-        Assert.Equal(50000001, Bag.Items[SwordSlot].ItemId); // The pickaxe has changed places with it.
+        Assert.Equal(Pickaxe, Bag.Items[SwordSlot].ItemId);
 
         Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
         FramesUntil(() => !QuickStart.IsPlaying);
@@ -59,6 +59,46 @@ public class HudTests : HudFixture
         Frames(2);
         Assert.Equal(("50%", "12/100"), (Text(Node<SceneMain>("valueT")), Text(Node<SceneMain>("hpT"))));
         Assert.Equal(0.122, Node<SceneMain>("hpSlider").Get<Image>()!.FillAmount, tolerance: 0.005);
+    }
+
+    [Fact]
+    public void APieceIsTakenOffInTheDetailsAndItsAttackGoesWithIt()
+    {
+        Click(Node<SceneMain>("[CLK]charactorInfo"));
+        Assert.Equal("6", Text(Node<PanelHeadDetails>("Value")));
+        Click(Node<PanelHeadDetails>("[CLK]Weapon"));
+        Click(Node<PanelHeadDetails>("[CLK]Weapon"));
+        Assert.Equal("5", Text(Node<PanelHeadDetails>("Value")));
+        Assert.Single(Bag.Items, item => item.ItemId == Pickaxe);
+
+        Strike(Key.Escape);
+        Assert.Equal((null, false), (Views.GetActiveView<PanelHeadDetails>(), GameplayPause.IsActive));
+    }
+
+    [Fact]
+    public void TheLastItemTakesItsNameAlong()
+    {
+        var name = Hud.skin.Find("hands/item/nameT")!;
+        Assert.Equal("木头", Text(name));
+        Bag.ItemSelectItem!.ItemCount = 0;
+        Assert.Equal("", Text(name));
+    }
+
+    [Fact]
+    public void InBuildModeAReleaseOverTheInterfacePlacesNothingAndTheButtonTakesBack()
+    {
+        var (sky, portrait) = (new Vector2(900, 600), Middle(Node<SceneMain>("headBg")));
+        Strike(Key.B);
+        Hold(sky, portrait);
+        LetGo();
+        Assert.Equal(50, Bag.GetItemCount(Wood));
+
+        var cell = Grid.At(Camera.Main!.ScreenToWorld(sky));
+        Hold(sky);
+        LetGo();
+        FramesUntil(() => cell.TileId == Wood);
+        Click(Hud.skin.Find("hands/[CLK]revoke")!);
+        Assert.True(cell.IsEmpty);
     }
 
     [Fact]
