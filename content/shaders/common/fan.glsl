@@ -32,16 +32,18 @@ flat in float core;
 
 float distanceFromSource() { return length(max(abs(away) - core, 0.0)); }
 
-// How far the light goes in this pixel's direction.
-float rayLength() {
+// Blends the two rays between which this pixel lies. The shorter one weighs more, or light that runs along a shaft would
+// swell into the ground around it.
+float lengthHere(vec4 axes, vec4 diagonals) {
     vec2 size = abs(away);
-    float onAxis = size.y > size.x ? (away.y > 0.0 ? straight.x : straight.z) : (away.x > 0.0 ? straight.y : straight.w);
-    float onDiagonal = away.x > 0.0 ? (away.y > 0.0 ? slanted.x : slanted.y) : (away.y > 0.0 ? slanted.w : slanted.z);
-    float towardsDiagonal = min(size.x, size.y) / max(max(size.x, size.y), 0.001);
-    return mix(onAxis, onDiagonal, smoothstep(0.0, 1.0, towardsDiagonal));
+    float onAxis = size.y > size.x ? (away.y > 0.0 ? axes.x : axes.z) : (away.x > 0.0 ? axes.y : axes.w);
+    float onDiagonal = away.x > 0.0 ? (away.y > 0.0 ? diagonals.x : diagonals.y) : (away.y > 0.0 ? diagonals.w : diagonals.z);
+    float towardsDiagonal = smoothstep(0.0, 1.0, min(size.x, size.y) / max(max(size.x, size.y), 0.001));
+    return onAxis * onDiagonal / max(mix(onDiagonal, onAxis, towardsDiagonal), 0.001);
 }
 
 // 1 near the source; over the last tiles of the ray it goes out.
-float remaining(float reach) {
+float remaining() {
+    float reach = lengthHere(straight, slanted);
     return smoothstep(0.0, 1.0, (reach - core - distanceFromSource()) / clamp(reach * 0.7, 0.001, 3.0));
 }

@@ -41,7 +41,7 @@ uniform float _AmbientFogPower;
 
 // Below the player's feet the land lies in shade: seen through a gap in the ground, it must not pass for ground.
 const float FEET = -3.6, BOTTOM = -8.5;
-const vec3 SHADE = vec3(0.68, 0.6, 0.76);
+const vec3 SHADE = vec3(0.62, 0.62, 0.77);
 
 // A pixel of the layer in the light and the air of the hour.
 vec4 fromAfar(vec4 land) {

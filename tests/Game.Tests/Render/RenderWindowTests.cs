@@ -1,5 +1,6 @@
-using Engine.Graphics;
 using Engine.Entities;
+using Engine.Graphics;
+using Thornveil.MapEditor;
 using ThornveilRenderCameraComponent;
 using ThornveilRenderCameraSystem;
 using ThornveilTileComponent;
@@ -80,6 +81,18 @@ public class RenderWindowTests : PictureWorld
         }).ToList();
 
         Assert.Equal([.. Enumerable.Repeat((false, false, false), 3), (true, true, true), (true, true, true)], frames);
+    }
+
+    [Fact]
+    public void AnEditorWithoutACameraIsToldOnce()
+    {
+        using var editor = new World(typeof(AddRenderTileSignSystem));
+        WorldTileContextResolver.Register(editor, TileManager.Instance);
+        editor.Update();
+        editor.Update();
+        WorldTileContextResolver.Unregister(editor);
+
+        Assert.Contains("缺少 RenderCamera Entity，已停止 AddRenderTileSignSystem", Assert.Single(Complaints));
     }
 
     [Fact]

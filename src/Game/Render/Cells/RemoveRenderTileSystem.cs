@@ -3,7 +3,7 @@ using ThornveilTileSystem;
 namespace ThornveilRenderCameraSystem;
 
 /// <summary>Cells that have left the window lose their pictures. A large tile goes when all of it has left.</summary>
-[After<RenderWallSystem>]
+[After<RenderWallSystem>, AlwaysUpdate]
 public sealed class RemoveRenderTileSystem : WindowSystem
 {
     readonly Query rendered = new Query().Any<RenderTileSignComponent, RenderWallSignComponent>()
