@@ -88,6 +88,21 @@ public sealed class InventoryTests : PlayerInWorld
     }
 
     [Fact]
+    public void Refusals_in_quick_succession_are_told_once_also_in_a_pause()
+    {
+        FillBag();
+        Engine.Time.Clock.Scale = 0;
+        List<double> told = [];
+        for (int refusal = 0; refusal < 3; refusal++)
+        {
+            Assert.False(InventoryReceive.TryReceive(Mud, 1));
+            told.Add(Bag.LastFullTipTime);
+            Frames(45);
+        }
+        Assert.Equal([0, 0, 1.5], told.Select(time => Math.Round(time - told[0], 1)));
+    }
+
+    [Fact]
     public void The_starting_kit_is_whole_and_no_deed_for_a_quest()
     {
         void Fail(TaskType type, int item, int count) => Assert.Fail($"{type} {item}");

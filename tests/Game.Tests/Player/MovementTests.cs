@@ -76,6 +76,16 @@ public sealed class MovementTests : PlayerAtTheControls
     }
 
     [Fact]
+    public void The_frog_suit_makes_him_leap_higher()
+    {
+        World.GetSystem<ThornveilBuffSystem.BuffCreateSystem>().AddBuffToUnit(Player, (uint)BuffId.FrogSuit, level: 1, timer: -1);
+        Frames();
+        Hold(Up);
+        FramesUntil(() => Speed.Y <= 0);
+        Assert.Equal(3 * 1.3f * 1.3f, Feet.Y - 10, 0.2f);
+    }
+
+    [Fact]
     public void One_held_key_takes_him_up_a_flight_of_single_blocks()
     {
         for (int step = 0; step < 4; step++) Put(10 + step, 34 + step, Stone, columns: 20);

@@ -19,7 +19,8 @@ public abstract class HudFixture : WorldFixture
     protected static SceneMain Hud => Views.GetActiveView<SceneMain>()!;
     protected static ItemProxy Bag => ItemProxy.Instance;
 
-    protected static SceneObject Node<TView>(string name) where TView : ViewBase => Views.GetActiveView<TView>()!.skin.FindDeep(name)!;
+    protected static SceneObject Node<TView>(string name) where TView : ViewBase =>
+        Views.GetActiveView<TView>()!.skin.FindDeep(name)!;
 
     protected static Vector2 Middle(SceneObject node) => node.Rect().LocalToScreen(node.Rect().Rect.Center)!.Value;
 
