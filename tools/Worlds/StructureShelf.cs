@@ -48,7 +48,7 @@ public static class StructureShelf
     {
         var visit = new Visit(drawing);
         var complaints = visit.Complaints().ToList();
-        Console.WriteLine($"{Path.GetFileName(drawing.Structure.ResourcePath)}: the player has stood on {visit.SpotCount} spots.");
+        Console.WriteLine($"{drawing.Map.Manifest.displayName}: the player has stood on {visit.SpotCount} spots.");
         if (complaints is []) return true;
         foreach (string line in complaints.Concat(visit.Sketch())) Console.WriteLine($"  {line}");
         return false;

@@ -45,12 +45,13 @@ public sealed class Visit
         {
             var cell = origin.Offset(i, j);
             bool isWanted = cell.Type == TileTypeConst.Sign || drawing.Map.Extras.ContainsKey(drawing.Map.GetIndex(i, j));
-            if (isWanted && !Footprint.Of(cell).Cells.Any(IsInReach)) yield return $"the {cell.Data.Name} in {NameOf(cell)} is out of reach";
+            if (isWanted && !Footprint.Of(cell).Cells.Any(IsInReach))
+                yield return $"the {cell.Data.Name} in {NameOf(cell)} is out of reach";
         }
         foreach (var trap in cameFrom.Keys.Except(SpotsWithAWayOut())) yield return $"there is no way back from {NameOf(trap)}";
     }
 
-    /// <summary>The structure from above to below, with an "o" wherever he has stood.</summary>
+    /// <summary>The structure from the top row down, with an "o" wherever he has stood.</summary>
     public IEnumerable<string> Sketch() =>
         from i in Enumerable.Range(0, drawing.Map.Height).Reverse()
         select $"{i,2} |{string.Concat(origin.Grid.Box(origin.I + i, origin.J, 1, drawing.Map.Width).Select(SignOf))}|";
@@ -65,11 +66,13 @@ public sealed class Visit
         var cells = world.Grid.Box(0, 0, WorldHeight, WorldWidth).ToList();
         var corner = world.Grid[Yard, 1 + Yard];
         int ground = drawing.IsBuried ? WorldHeight - 1 : corner.I + drawing.GroundI;
+        int rightWall = corner.J + drawing.Map.Width + Yard;
 
-        foreach (var cell in cells.Where(cell => cell.I <= ground || cell.J == 0 || cell.J >= corner.J + drawing.Map.Width + Yard))
+        foreach (var cell in cells.Where(cell => cell.I <= ground || cell.J == 0 || cell.J >= rightWall))
             world.Set(cell.I, cell.J, Fill.Rock);
         var inserter = new WorldBuildingInserter(world);
-        if (!inserter.TryInsertAbsolute(drawing.Structure, corner.I, corner.J, out string error)) throw new InvalidDataException(error);
+        if (!inserter.TryInsertAbsolute(drawing.Structure, corner.I, corner.J, out string error))
+            throw new InvalidDataException(error);
         var finishing = new Finishing(world);
         foreach (var cell in cells) finishing.SignCell(cell.Index);
         inserter.Results[0].RefreshTileShapes(world.Grid);

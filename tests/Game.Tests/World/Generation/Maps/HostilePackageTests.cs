@@ -56,8 +56,8 @@ public class HostilePackageTests : GameFixture
         {
             return MapPackageCodec.ReadFromZipBytes(zip);
         }
-        catch (Exception refusal) when (refusal is InvalidDataException or EndOfStreamException or JsonException or MapSizeException
-            || refusal.Message.StartsWith("稀疏数据引用了越界格子"))
+        catch (Exception refusal) when (refusal is InvalidDataException or EndOfStreamException or JsonException
+            or MapSizeException || refusal.Message.StartsWith("稀疏数据引用了越界格子"))
         {
             return null;
         }
