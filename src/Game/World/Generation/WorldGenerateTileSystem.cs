@@ -12,6 +12,11 @@ public sealed class WorldGenerateTileSystem : EntitySystem
 {
     const int DrawnSeedsBelow = 1_000_000;
 
+    /// <summary>
+    /// How far into the frame's budget a batch may still begin. Even a short one needs room for the garbage collector.
+    /// </summary>
+    const double LongStart = 0.1, ShortStart = 0.7;
+
     WorldDraft? draft;
     WorldGenerator? generator;
 
@@ -69,21 +74,12 @@ public sealed class WorldGenerateTileSystem : EntitySystem
 
     protected override void OnDestroy() => (onProgressChange, onCompleted) = (null, null);
 
-    /// <summary>Stops when another batch as long as this frame's longest would not fit.</summary>
     void Work(WorldGenerator unfinished)
     {
         onProgressChange?.Invoke(unfinished.Progress);
         var watch = Stopwatch.StartNew();
-
-        // Any batch may be the first to run some piece of code, and then takes many times as long as those before it.
-        var longest = FrameBudget / 3;
-        do
-        {
-            var before = watch.Elapsed;
-            unfinished.RunBatch();
-            if (watch.Elapsed - before > longest) longest = watch.Elapsed - before;
-        }
-        while (!unfinished.IsFinished && watch.Elapsed + longest < FrameBudget);
+        do unfinished.RunBatch();
+        while (!unfinished.IsFinished && watch.Elapsed < FrameBudget * (unfinished.NextBatchIsLong ? LongStart : ShortStart));
     }
 
     void Rest() => (draft, generator, Enabled) = (null, null, false);

@@ -71,6 +71,9 @@ public sealed class WorldGenerator
 
     public bool IsFinished => stages.Count == 0;
 
+    /// <summary>It is the first of its pass, whose code is still to be compiled, or a whole tree or structure.</summary>
+    public bool NextBatchIsLong => stageCount == 0 || stages.Peek().Batch == 1;
+
     public float Progress => (float)genCount / genTotalCount;
 
     /// <summary>A batch counts as done before it runs, so one that fails is not tried for ever.</summary>
