@@ -23,7 +23,11 @@ public static class StaffWeaponBulletUtil
     public static Vector2 ResolveStaffSpawnPos(EntityManager entities, Entity creator, Vector2 way)
     {
         if (UnitManager.Instance.GetGameObject(creator)?.Get<PlayerSurfaceController>()?.WeaponTip is { } tip)
-            return tip.LocalToWorld.Translation + way * BeyondTheTip;
+        {
+            // The first shot leaves before the arm has risen. From a tip that hangs at rest it would pass under its mark.
+            var arm = DigAim.Of(entities, creator, atTiles: true).Arm;
+            return arm + way * (MathF.Max(0, Vector2.Dot(tip.LocalToWorld.Translation - arm, way)) + BeyondTheTip);
+        }
 
         var middle = entities.Get<Position>(creator).XY + new Vector2(0, ConfigManager.Instance.PlayerData.UnitSizeHalfY);
         return middle + way with { Y = MathF.Max(way.Y, -LowestUnderMiddle) };
