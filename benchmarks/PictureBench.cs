@@ -37,7 +37,7 @@ sealed class PictureBench() : BenchGroup("picture")
         Device.IsBypassed = true;
         new WorldGenerator(stage.Grid, seed: 1).Finish();
         float column = FirstColumn;
-        void Look() => stage.CameraPlace = new(column, TileManager.groundHeightArray[(int)column] - 2);
+        void Look() => RenderManager.Instance.CameraPlace = new(column, TileManager.groundHeightArray[(int)column] - 2);
         Look();
 
         var picture = new Pixels(Screen.DesignWidth, Screen.DesignHeight);
@@ -73,7 +73,7 @@ sealed class PictureBench() : BenchGroup("picture")
     static void MeasureBackdrop(Report report, GroundStage stage, Timing plain)
     {
         var far = RenderManager.Instance.BgCamera.Object;
-        stage.CameraPlace += new Vector2(0, SkyRows);
+        RenderManager.Instance.CameraPlace += new Vector2(0, SkyRows);
         ResFacade.Instantiate(BackgroundSystem.TemplateOf(BiomeManager.BiomeType.Jungle), far);
         Repeat(FramesOfAChange, Frame);
         report.Add("in the air, all sky and landscape", Timing.Of(Frame), plain);

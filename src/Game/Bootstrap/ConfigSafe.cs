@@ -25,6 +25,13 @@ public static class ConfigSafe
 
     public static bool TryGetAudio(int audioId, out AudioData audio) => TryGet(Tables.AudioDataMap, audioId, out audio);
 
+    /// <summary>A row of the audio table, and one of its clips by chance.</summary>
+    public static bool TryPickClip(int audioId, out AudioData audio, out string path)
+    {
+        path = "";
+        return TryGetAudio(audioId, out audio) && audio.TryPickAudioResourcePath(out path);
+    }
+
     public static string GetItemDisplayName(int itemId) => Tables.ItemDataMap[itemId].NameKey;
 
     public static string GetCreatureDisplayName(int creatureId) => Tables.CreatureDataMap[creatureId].Name;

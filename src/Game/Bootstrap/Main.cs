@@ -82,7 +82,7 @@ public sealed partial class Main : Behaviour
 
     IEnumerator ResetSteps()
     {
-        FallSilent();
+        Ambience.Silence();
         Facade.Instance.DisposePart();
         yield return Wait.RealSeconds(SettlingSeconds);
         Facade.Instance.InitPart();
@@ -91,7 +91,7 @@ public sealed partial class Main : Behaviour
 
     IEnumerator QuitSteps()
     {
-        FallSilent();
+        Ambience.Silence();
         foreach (var child in Object.Children) child.Destroy();
         yield return Wait.RealSeconds(SettlingSeconds);
         App.Quit();
@@ -104,12 +104,6 @@ public sealed partial class Main : Behaviour
         ScreenAdapt.Instance.Init(dynamicAdapt: true, CanvasHeight, fixedIsHeight: true, Screen.NarrowestAspect, WidestAspect);
         ScreenAdapt.Instance.ApplyRectTransform(root.Rect());
         return root.Get<Canvas>()!;
-    }
-
-    static void FallSilent()
-    {
-        WeatherApi.ShutdownPresentation();
-        AudioManager.Instance.StopAll();
     }
 
     /// <summary>A paused program may be ended without another word.</summary>

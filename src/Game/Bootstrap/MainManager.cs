@@ -22,6 +22,7 @@ public sealed partial class MainManager
     /// <summary>Each manager is stored before it is initialised, so that its <c>Instance</c> answers meanwhile.</summary>
     public static void Init()
     {
+        StaticState.ForgetWhenTheAppStops();
         Instance?.Dispose();
         var main = Instance = new MainManager();
         (main.AssetManager = new()).Init();

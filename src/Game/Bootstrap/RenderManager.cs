@@ -25,6 +25,13 @@ public sealed class RenderManager(World ecsWorld, Camera mainCamera) : IManager
 
     public Entity CameraEntity { get; private set; }
 
+    /// <summary>The middle of the picture. While there is a local player, the camera's move system writes it anew.</summary>
+    public Vector2 CameraPlace
+    {
+        get => ecsWorld.Entities.Get<Position>(CameraEntity).XY;
+        set => ecsWorld.Entities.Get<Position>(CameraEntity).XY = value;
+    }
+
     /// <summary>Sky and landscape hang below it, and go with it when the world is left.</summary>
     public BgCamera BgCamera { get; } = new SceneObject(nameof(BgCamera)) { Persistent = true }.Add<BgCamera>();
 

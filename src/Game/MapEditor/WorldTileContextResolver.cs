@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Thornveil.MapEditor;
 
-/// <summary>The editor runs the game's tile systems in an entity world of its own; here they learn which world they are in.</summary>
+/// <summary>The editor runs the game's tile systems in an entity world of its own; here they learn which they are in.</summary>
 public static class WorldTileContextResolver
 {
     static readonly Dictionary<World, TileManager> editorWorlds = [];
@@ -19,4 +19,6 @@ public static class WorldTileContextResolver
             : editorWorlds.GetValueOrDefault(world) ?? (world == World.Default ? MainManager.Instance?.TileManager : null);
         return tileManager is not null;
     }
+
+    internal static void UnregisterAll() => editorWorlds.Clear();
 }

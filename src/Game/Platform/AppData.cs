@@ -21,4 +21,10 @@ public static class AppData
 
     /// <summary>Forgets the session.</summary>
     public static void Reset() => (uid, verfy, sess_id, is_track) = (null, null, null, false);
+
+    internal static void ForgetAll()
+    {
+        Reset();
+        (channel, channelUidChecked, age) = ("", "", 0);
+    }
 }

@@ -4,7 +4,7 @@ using Engine.Hosting;
 namespace Thornveil.Platform;
 
 /// <summary>The channel through which the game is published. It also runs routines for classes that have no object.</summary>
-public sealed partial class SDKInteractive : MonoSingle<SDKInteractive>
+public sealed class SDKInteractive : MonoSingle<SDKInteractive>
 {
     public const int Success = 1;
 

@@ -29,5 +29,7 @@ public sealed class QuestTaskProxy : ProxyBase
     /// <summary>Null for a character who has begun no quest.</summary>
     public void Read(byte[]? bytes) => progress = bytes ?? [];
 
+    internal static void ForgetListeners() => Reported = null;
+
     protected override void OnCreate() => cache = true;
 }

@@ -21,17 +21,11 @@ public sealed class GroundStage
         App.Quitting += () => MainManager.Instance?.Dispose();
         TileManager.Instance.Init(height, width);
         TileManager.Instance.BuildGrid();
-        CameraPlace = new Vector2(width, height) / 2;
+        RenderManager.Instance.CameraPlace = new Vector2(width, height) / 2;
     }
 
     public World World { get; }
     public TileGrid Grid => TileManager.Instance.Grid;
-
-    public Vector2 CameraPlace
-    {
-        get => World.Entities.Get<Position>(RenderManager.Instance.CameraEntity).XY;
-        set => World.Entities.Get<Position>(RenderManager.Instance.CameraEntity).XY = value;
-    }
 
     /// <summary>Writes a tile; a platform then looks for the piece that joins it to its neighbours.</summary>
     public static void Put(Cell root, int tileId) =>

@@ -15,7 +15,7 @@ public abstract class PictureWorld : GameFixture
 
     protected void LookAt(float column, float row, int frames = 5)
     {
-        Entities.Get<Position>(RenderManager.Instance.CameraEntity).XY = new(column, row);
+        RenderManager.Instance.CameraPlace = new(column, row);
         Frames(frames);
     }
 

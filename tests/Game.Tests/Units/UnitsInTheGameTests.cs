@@ -19,7 +19,7 @@ public class UnitsInTheGameTests : GameFixture
     {
         EnterEmptyWorld();
         player = Born(Units.CreateLocalPlayer(new(20, 0), Units.BuildLocalPlayerModelSpawnInfo()));
-        Entities.Get<Position>(RenderManager.Instance.CameraEntity).XY = new(20, 9);
+        RenderManager.Instance.CameraPlace = new(20, 9);
     }
 
     static UnitManager Units => UnitManager.Instance;

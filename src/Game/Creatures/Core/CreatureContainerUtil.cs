@@ -1,6 +1,6 @@
 namespace Thornveil;
 
-public static partial class CreatureContainerUtil
+public static class CreatureContainerUtil
 {
     /// <summary>The stable, and the mount that its rider wants to leave there.</summary>
     public static event Action<Entity, Entity>? ShutInRequested;
@@ -14,4 +14,6 @@ public static partial class CreatureContainerUtil
         ShutInRequested(tileEntity, mount);
         return true;
     }
+
+    internal static void ForgetListeners() => ShutInRequested = null;
 }

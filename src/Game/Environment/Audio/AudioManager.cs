@@ -38,7 +38,7 @@ public sealed class AudioManager : CSharpSingle<AudioManager>
     /// <summary>A sound of the audio table, heard everywhere, with its volume and pitch varied.</summary>
     public int PlayConfigured2DSound(int audioId)
     {
-        if (!ConfigSafe.TryGetAudio(audioId, out var audio) || !audio.TryPickAudioResourcePath(out string path)) return 0;
+        if (!ConfigSafe.TryPickClip(audioId, out var audio, out string path)) return 0;
         return Play(path, Sound3DCreateEvent.Of(audio, default, ref Chance.Shared) with { playAs2D = true });
     }
 
@@ -66,7 +66,9 @@ public sealed class AudioManager : CSharpSingle<AudioManager>
     public int PlayMusicLayer(string soundName, float loopInterval, float volumeFactor, float pitch) =>
         Track(Sounds.PlayDetachedMusic(soundName, loopInterval, volumeFactor, pitch, GetAudioMixerGroup(MixerGroup.Music)));
 
-    public void StopMusicLayer(int instanceId) => HaltAndDestroy(GetSoundVO(instanceId));
+    public void StopMusicLayer(int instanceId) => Stop(instanceId);
+
+    public void Stop(int instanceId) => HaltAndDestroy(GetSoundVO(instanceId));
 
     public SoundVO? GetSoundVO(int instanceId) => soundVOMap.GetValueOrDefault(instanceId);
 

@@ -67,7 +67,7 @@ public sealed class BGMUpdateSystem : EntitySystem
     }
 
     static int PlayBgmLayer(int audioId) =>
-        ConfigSafe.TryGetAudio(audioId, out var music) && music.TryPickAudioResourcePath(out string path)
+        ConfigSafe.TryPickClip(audioId, out var music, out string path)
             ? Audio.PlayMusicLayer(path, loopInterval: 0, music.VolumeFactor, music.Pitch)
             : 0;
 

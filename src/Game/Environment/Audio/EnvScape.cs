@@ -49,11 +49,11 @@ sealed class EnvScapeBank(EnvScape scape)
 
     public void Stop()
     {
-        foreach (int instanceId in instanceIds) AudioManager.HaltAndDestroy(AudioManager.Instance.GetSoundVO(instanceId));
+        foreach (int instanceId in instanceIds) AudioManager.Instance.Stop(instanceId);
     }
 
     static int Start(int audioId) =>
-        ConfigSafe.TryGetAudio(audioId, out var sound) && sound.TryPickAudioResourcePath(out string path)
+        ConfigSafe.TryPickClip(audioId, out var sound, out string path)
             ? AudioManager.Instance.Play2DSound(
                 path, MixerGroup.Env, loops: 0, sound.LoopInterval, fadeTime: 0, sound.Overlap, sound.VolumeFactor, sound.Pitch)
             : 0;

@@ -29,6 +29,6 @@ public sealed class SoundVoDestroySystem : EntitySystem
     {
         foreach (var entity in leaving)
             foreach (var sound in Entities.GetList<Sound3DFollowBuffer>(entity))
-                AudioManager.HaltAndDestroy(AudioManager.Instance.GetSoundVO(sound.soundInstanceId));
+                AudioManager.Instance.Stop(sound.soundInstanceId);
     }
 }

@@ -15,7 +15,7 @@ public sealed class BackgroundSystem : EntitySystem
 {
     const float FOGFADETIME = 1;
 
-    readonly Query localPlayers = new Query().All<PlayerUnitComponent, Position>().None<UnLocalUnitComponent>();
+    readonly Query localPlayers = LocalPlayer.DeadOrAlive();
     readonly HashSet<BiomeType> missed = [];
     Landscape? current, previous;
     BiomeType preBiomeType;
@@ -38,7 +38,7 @@ public sealed class BackgroundSystem : EntitySystem
     protected override void OnUpdate()
     {
         if (localPlayers.IsEmpty || RenderManager.Instance is not { } render) return;
-        var camera = Entities.Get<Position>(render.CameraEntity).XY;
+        var camera = render.CameraPlace;
         render.BgCamera.Eye = EyeFor(camera, TileManager.groundHeightArray);
 
         var biome = GetBackgroundBiomeType((int)camera.Y, (int)camera.X);
@@ -58,12 +58,12 @@ public sealed class BackgroundSystem : EntitySystem
 
         if (previous.Alive()) previous.Object.DestroyNow();
         (previous, current) = (current, template.Instantiate(camera.Object).Get<Landscape>()!);
-        current.SetRenderLayer(RenderLayers.Background);
+        current.Object.SetLayer(RenderLayers.Background);
         if (!previous.Alive()) return;
 
         // Who turns back half way sees the fade run backwards from where it was.
         curAnimTime = FOGFADETIME - curAnimTime;
-        previous.SetRenderLayer(RenderLayers.FadingBackground);
+        previous.Object.SetLayer(RenderLayers.FadingBackground);
         PostEffectManager.Instance?.OnBgFade();
     }
 

@@ -17,11 +17,6 @@ public sealed class Landscape : Behaviour
         return height;
     }
 
-    public void SetRenderLayer(int layer)
-    {
-        foreach (var node in Object.Walk()) node.Layer = layer;
-    }
-
     protected override void OnEnable()
     {
         layers = [.. Object.AllInChildren<BackGroundLayerComponent>()];

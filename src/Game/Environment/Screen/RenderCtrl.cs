@@ -10,8 +10,6 @@ public sealed class RenderCtrl : ControllerBase
 
     SceneObject? mirrorCamera;
 
-    public bool IsMirrorShown => mirrorCamera.Alive() && mirrorCamera.Active;
-
     public override object? ExecuteCommand(int cmdId, object?[] cmdArgs)
     {
         if (cmdId is not (CMDID_SHOW_MIRROR or CMDID_HIDE_MIRROR)) return null;

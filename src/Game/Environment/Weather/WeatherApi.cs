@@ -1,10 +1,10 @@
 namespace Thornveil;
 
 /// <summary>The door to the weather, whose state is one entity of the default world.</summary>
-public static partial class WeatherApi
+public static class WeatherApi
 {
     /// <summary>False between worlds, when neither rain nor thunder may be seen or heard.</summary>
-    public static bool IsPresenting { get; private set; }
+    public static bool IsPresenting { get; internal set; }
 
     static ref WeatherWorldState State
     {

@@ -21,7 +21,7 @@ public record struct WeatherWorldState : IComponent
     public uint thunderCheckIndex, thunderSequence;
 }
 
-public static partial class WeatherSimulationCore
+public static class WeatherSimulationCore
 {
     /// <summary>Seconds between two chances of a storm.</summary>
     public const float NaturalCheckInterval = 450;

@@ -18,7 +18,6 @@ public static class GameplayPause
     {
         if (IsActive || NetGameManager.IsInOnlineRoom() || !NetGameBootstrap.WorldPlayReady) return;
         (IsActive, timeScaleBeforePause, Clock.Scale) = (true, Clock.Scale, 0);
-        App.Stopped += ForceClear;
         SetSimulationEnabled(false);
         InputManager.Instance?.CancelActiveGameplayInput();
     }
@@ -35,7 +34,6 @@ public static class GameplayPause
     {
         if (!IsActive) return;
         (IsActive, Clock.Scale) = (false, timeScaleBeforePause > SlowestTimeScale ? timeScaleBeforePause : 1);
-        App.Stopped -= ForceClear;
     }
 
     static void SetSimulationEnabled(bool enabled) => World.Default?.GetSystem<SimulationGroup>().Enabled = enabled;

@@ -25,9 +25,6 @@ public sealed partial class NetGameManager
     /// <summary>The id that the host gave this peer's player; 0 until then.</summary>
     public uint LocalUnitId { get; internal set; }
 
-    /// <summary>A guest keeps quiet about units until he has the host's world.</summary>
-    bool MaySpeak => IsHost || WorldInitDone;
-
     static EntityManager Units => World.Default!.Entities;
 
     public void Report(UnitReport report) => UnitReported?.Invoke(report);
@@ -61,7 +58,7 @@ public sealed partial class NetGameManager
 
     public void RelayLocalBulletSpawnAfterCreateLocal(in UnitCreateBufferData record)
     {
-        if (MaySpeak) AnnounceOnce(record);
+        if (HasWorld) AnnounceOnce(record);
     }
 
     /// <summary>Creatures queue their shots past the unit manager. Any other record is ignored.</summary>
@@ -76,12 +73,12 @@ public sealed partial class NetGameManager
 
     public void RelayLocalBulletDespawnIfInRoom(uint bulletUnitId)
     {
-        if (MaySpeak) Report(new UnitReport.Despawned(bulletUnitId, UnitType.BULLET));
+        if (HasWorld) Report(new UnitReport.Despawned(bulletUnitId, UnitType.BULLET));
     }
 
     public void RelayAuthorityItemPickupDespawn(uint unitId)
     {
-        if (MaySpeak) Report(new UnitReport.Despawned(unitId, UnitType.ITEM));
+        if (HasWorld) Report(new UnitReport.Despawned(unitId, UnitType.ITEM));
     }
 
     public void BroadcastHostCreatureDespawnToRoom(uint unitId)

@@ -1,7 +1,7 @@
 namespace Thornveil.Network;
 
 /// <summary>
-/// The game layer of a room. It exists only in one, so <c>NetGameManager.Instance?.Tell(…)</c> is how a rule reports
+/// The game layer of a room. It exists only in one, so <c>NetGameManager.Instance?.Report(…)</c> is how a rule reports
 /// to the other players; its static questions have an answer for the player who is alone as well.
 /// </summary>
 public sealed partial class NetGameManager
@@ -19,7 +19,10 @@ public sealed partial class NetGameManager
     /// <summary>A guest has received the host's world.</summary>
     public bool WorldInitDone { get; internal set; }
 
-    /// <summary>How much of it has arrived, 0 to 1.</summary>
+    /// <summary>A host has the world from the start. A guest keeps quiet, and keeps running, until he has.</summary>
+    public bool HasWorld => IsHost || WorldInitDone;
+
+    /// <summary>How much of the host's world has arrived, 0 to 1.</summary>
     public float WorldInitProgress { get; internal set; }
 
     /// <summary>The guests who have not yet confirmed that they have the host's world.</summary>

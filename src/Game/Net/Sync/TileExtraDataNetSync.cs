@@ -1,7 +1,7 @@
 namespace Thornveil.Network;
 
 /// <summary>The one way in which a chest, a sign, a lamp or a frame stores what a player did to it, alone or in a room.</summary>
-public static partial class TileExtraDataNetSync
+public static class TileExtraDataNetSync
 {
     /// <summary>Row, column and tile type of a record that the whole room has now; open panels read it anew.</summary>
     public static event Action<short, short, short>? TileExtraDataSynced;
@@ -18,4 +18,6 @@ public static partial class TileExtraDataNetSync
         TileExtraDataSynced?.Invoke((short)tileI, (short)tileJ, tileType);
 
     public static short ResolveTileType(int tileI, int tileJ) => TileManager.Instance?.GetTileType(tileI, tileJ) ?? 0;
+
+    internal static void ForgetListeners() => TileExtraDataSynced = null;
 }

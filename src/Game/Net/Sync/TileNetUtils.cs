@@ -1,6 +1,6 @@
 namespace Thornveil.Network;
 
-public static partial class DoorShapeNetUtil
+public static class DoorShapeNetUtil
 {
     public static void ReportDoorShapeChange(Cell door, byte newShape) =>
         NetGameManager.Instance?.Report(new TileReport.DoorShape((short)door.I, (short)door.J, door.Type, newShape));
@@ -14,7 +14,7 @@ public static partial class DoorShapeNetUtil
     }
 }
 
-public static partial class TileFurnitureInteractionNetUtil
+public static class TileFurnitureInteractionNetUtil
 {
     public const byte EventId_Start = 0, EventId_Stop = 1;
 

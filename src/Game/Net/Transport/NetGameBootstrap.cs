@@ -1,7 +1,7 @@
 namespace Thornveil.Network;
 
 /// <summary>Lets the world run once it is ready, starts the game layer if it is a room's, and pauses a room in trouble.</summary>
-public static partial class NetGameBootstrap
+public static class NetGameBootstrap
 {
     static NetGameBootstrap() => ThornveilNetworkSession.Instance.OnSessionStateChanged += state =>
     {
@@ -31,7 +31,7 @@ public static partial class NetGameBootstrap
 
     /// <summary>A guest who is still receiving the world must keep running, or it would never arrive.</summary>
     public static bool CanPauseRoomSimulationNow() =>
-        NetGameManager.Instance is null or { IsHost: true } or { WorldInitDone: true };
+        NetGameManager.Instance is not { HasWorld: false };
 
     public static void SetRoomSimulationPaused(bool paused)
     {

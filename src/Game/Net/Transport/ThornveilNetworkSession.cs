@@ -9,7 +9,7 @@ public enum SessionState { Idle, Connecting, InLobby, InRoom }
 public enum NetRole { Alone, Hosting, Joined }
 
 /// <summary>Where the player stands online. Every question of authority ends at <see cref="Role"/>.</summary>
-public sealed partial class ThornveilNetworkSession
+public sealed class ThornveilNetworkSession
 {
     public static ThornveilNetworkSession Instance { get; } = new();
 

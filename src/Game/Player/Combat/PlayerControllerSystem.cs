@@ -16,13 +16,9 @@ public sealed partial class PlayerControllerSystem : EntitySystem
     const float FastestKnockBack = 40;
     const float SecondsPerManaTick = 1;
 
-    readonly Query players = LivingLocalPlayers();
+    readonly Query players = LocalPlayer.Living();
 
     bool preAttackPointerDown;
-
-    public static Query LivingLocalPlayers() => new Query()
-        .All<PlayerUnitComponent, PlayerSpineComponent, PlayerInfomationComponent, Velocity>()
-        .None<UnLocalUnitComponent, UnitDieComponent>();
 
     internal static bool IsStunned(EntityManager entities, Entity player) =>
         entities.Get<UnitStunCounterCpt>(player).count > 0 || entities.Get<PlayerTimerComponent>(player).beStunTimer != 0;

@@ -1,3 +1,5 @@
+using Engine.Physics;
+
 namespace ThornveilPlayerSystem;
 
 public static class StaffWeaponBulletUtil
@@ -14,7 +16,7 @@ public static class StaffWeaponBulletUtil
         UnitManager.Instance.CreateLocalBullet(
             (short)UnitManager.GetUnitKind(bulletDataId),
             ResolveStaffSpawnPos(entities, creator, way),
-            float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)),
+            new Velocity(way).Degrees,
             BulletBlob.Of(row, row.Damage, DamageType.Magic, TargetType.All).Write(),
             creator,
             entities.Get<UnitIDComponent>(creator).id);

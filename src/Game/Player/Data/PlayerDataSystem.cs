@@ -7,9 +7,7 @@ namespace ThornveilPlayerSystem;
 [After<EquipEventSystem>, After<PlayerControllerSystem>]
 public sealed partial class PlayerDataSystem : EntitySystem
 {
-    readonly Query living = new Query()
-        .All<PlayerInfomationComponent, TemperatureComponent, PlayerSpineComponent>()
-        .None<UnLocalUnitComponent, UnitDieComponent>();
+    readonly Query living = LocalPlayer.Living().All<TemperatureComponent>();
 
     /// <summary>Null until a world has been entered.</summary>
     public PlayerModel? PlayerModel { get; private set; }

@@ -15,7 +15,7 @@ public sealed partial class DigHandleSystem : EntitySystem
     public const float DefaultWallDigTime = 0.5f;
     public const float MinDigSpeedMultiplier = 0.01f, MaxDigSpeedMultiplier = 100;
 
-    readonly Query players = PlayerControllerSystem.LivingLocalPlayers();
+    readonly Query players = LocalPlayer.Living();
 
     /// <summary>It outlasts a moment in which the aim finds nothing, and so does the time spent on it.</summary>
     Cell? curDigCell;

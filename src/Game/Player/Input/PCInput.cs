@@ -13,7 +13,7 @@ public sealed partial class PCInput : EntitySystem
 {
     const float ZoomPerNotch = 1.1f;
 
-    readonly Query players = new Query().All<PlayerUnitComponent>().None<UnLocalUnitComponent>();
+    readonly Query players = LocalPlayer.DeadOrAlive();
 
     bool wasMoving;
 

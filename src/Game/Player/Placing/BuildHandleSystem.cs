@@ -11,7 +11,7 @@ public sealed class BuildHandleSystem : EntitySystem
 {
     readonly record struct BuildAction(Cell Cell, bool IsWall);
 
-    readonly Query players = PlayerControllerSystem.LivingLocalPlayers();
+    readonly Query players = LocalPlayer.Living();
     readonly ItemPreview itemPreview = new();
     readonly Stack<BuildAction> buildActionList = [];
 

@@ -8,7 +8,7 @@ public sealed class PlayerDieSystem : EntitySystem
 {
     const float SecondsDead = 5, GraceSeconds = 5;
 
-    readonly Query dead = new Query().All<PlayerUnitComponent, UnitDieComponent>().None<UnLocalUnitComponent>();
+    readonly Query dead = LocalPlayer.Dead();
 
     float deadFor;
 
@@ -27,7 +27,6 @@ public sealed class PlayerDieSystem : EntitySystem
         Entities.Get<PlayerLastDamageSourceComponent>(player) = default;
         Entities.Remove<UnitDieComponent>(player);
         Entities.Add(player, new ReviveGraceComponent(GraceSeconds));
-        UnitManager.Instance.GetLocalPlayerSurfaceController()?.Resurrection();
     }
 }
 

@@ -25,7 +25,6 @@ public sealed partial class ItemHandleSystem
         int saddleId = saddle.ItemId;
         Entities.Add(mount, Entities.GetOrDefault<MountableCreatureComponent>(mount) with { isSaddled = 1, saddleId = saddleId });
         Entities.Add<CreatureMarkedForeverComponent>(mount);
-        UnitManager.Instance.GetGameObject(mount)?.Get<CreatureSurfaceController>()?.SetSaddle(saddleId);
         NetGameManager.Instance?.Report(new UnitReport.Saddled(Entities.Get<UnitIDComponent>(mount).id, saddleId));
 
         Bag.RemoveItem(Bag.FindSlot(item => item == saddle));

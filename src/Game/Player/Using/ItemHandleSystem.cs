@@ -12,7 +12,7 @@ public sealed partial class ItemHandleSystem : EntitySystem
 {
     const string ClickSound = "Thornveil/Audio/UI/UI_Click_1";
 
-    readonly Query players = PlayerControllerSystem.LivingLocalPlayers();
+    readonly Query players = LocalPlayer.Living();
 
     /// <summary>The aim of the last frame, if the stick was held then: a release itself has no direction.</summary>
     ItemAim? heldAim;

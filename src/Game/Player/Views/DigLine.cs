@@ -10,7 +10,7 @@ public static class DigLine
     public static void SetDigLine(SceneObject line, Vector2 start, Vector2 end)
     {
         var way = end - start;
-        line.LocalPosition = new(start, DigMarksSystem.Depth);
+        line.LocalPosition = new(start, GameLayers.PREVIEW_LAYER);
         line.LocalScale = line.LocalScale with { X = way.Length() / SkinLength };
         line.LocalRotation = float.RadiansToDegrees(MathF.Atan2(way.Y, way.X));
     }

@@ -10,8 +10,6 @@ namespace ThornveilPlayerSystem;
 [In<PresentationGroup>]
 public sealed class DigMarksSystem : EntitySystem
 {
-    internal const float Depth = -250;
-
     /// <summary>Chips fly so many times in the course of a dig.</summary>
     const int Blows = 4;
 
@@ -51,22 +49,21 @@ public sealed class DigMarksSystem : EntitySystem
     void Start(Cell cell)
     {
         TilePlantDigVisualUtil.ApplyDigStart(cell.I, cell.J);
-        if (ConfigManager.Instance.AudioDataMap.TryGetValue(cell.Data.DigAudio, out var audio)
-            && audio.TryPickAudioResourcePath(out var path))
+        if (ConfigSafe.TryPickClip(cell.Data.DigAudio, out var audio, out string path))
             digSound = AudioManager.Instance.Play(path, Sound3DCreateEvent.Of(audio, cell.Corner) with { loops = 0 });
     }
 
     void Stop(Cell cell)
     {
         TilePlantDigVisualUtil.ApplyDigEnd(cell.I, cell.J);
-        AudioManager.HaltAndDestroy(AudioManager.Instance.GetSoundVO(digSound));
+        AudioManager.Instance.Stop(digSound);
         digSound = 0;
     }
 
     void Put([NotNull] ref SceneObject? mark, string skin)
     {
         if (!mark.Alive()) mark = Assets.Load<SceneObject>(skin)!.Instantiate();
-        (mark.Active, mark.LocalPosition) = (shown.Mode != DigMode.None, new(shown.Cell.Center, Depth));
+        (mark.Active, mark.LocalPosition) = (shown.Mode != DigMode.None, new(shown.Cell.Center, GameLayers.PREVIEW_LAYER));
     }
 
     static void Complain(DigMode mode)
@@ -79,6 +76,6 @@ public sealed class DigMarksSystem : EntitySystem
     static void Scatter(string effect, Cell cell)
     {
         if (ConfigManager.Instance.MiniMapDataMap.TryGetValue(cell.TileId, out var map))
-            EffectRenderer.PlayAt(Effects.Content[effect], new(cell.Center, Depth)).Playing.Set("Color", map.Color.ToColor());
+            EffectRenderer.PlayAt(Effects.Content[effect], new(cell.Center, GameLayers.PREVIEW_LAYER)).Playing.Set("Color", map.Color.ToColor());
     }
 }

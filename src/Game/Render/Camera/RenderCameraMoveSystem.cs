@@ -11,7 +11,7 @@ public sealed class RenderCameraMoveSystem : EntitySystem
     const float LookUp = 0.25f;
 
     readonly Query cameras = new Query().All<Position, RenderCameraMoveSpeedComponent>();
-    readonly Query localPlayers = new Query().All<PlayerUnitComponent, Position>().None<UnLocalUnitComponent>();
+    readonly Query localPlayers = LocalPlayer.DeadOrAlive();
 
     public static Vector2 CenterFor(Vector2 player, Vector2 frustum, Vector2 world) => new(
         KeepInside(player.X, frustum.X / 2, world.X),

@@ -38,7 +38,7 @@ public sealed class FenceLook(string name) : CellLook
 public class ThingLook(string name) : CellLook
 {
     /// <summary>Its foot lies this many pixels above the picture's lower edge.</summary>
-    const int FootMargin = 8;
+    public const int FootMargin = 8;
 
     readonly Sprite picture = Sprite.Load($"furniture/{name}");
 

@@ -18,7 +18,7 @@ public class SurfaceBase : Behaviour, ITileView
         {
             if (field == value) return;
             field = value;
-            MoveToLayer(value ? HighlightLayer : normalLayer);
+            Body.SetLayer(value ? HighlightLayer : normalLayer);
         }
     }
 
@@ -80,13 +80,8 @@ public class SurfaceBase : Behaviour, ITileView
     protected SceneObject? Exhibit(SceneObject? template, SceneObject place)
     {
         var exhibit = template?.Instantiate(place);
-        MoveToLayer(Body.Layer);
+        Body.SetLayer(Body.Layer);
         return exhibit;
-    }
-
-    protected void MoveToLayer(int layer)
-    {
-        foreach (var part in Body.Walk()) part.Layer = layer;
     }
 }
 

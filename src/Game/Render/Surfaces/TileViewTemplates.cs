@@ -15,9 +15,6 @@ public static class TileViewTemplates
 
     const string Table = "templates/tile-views";
 
-    /// <summary>Pictures stand this many pixels above their lower edge.</summary>
-    const float FootMargin = 8;
-
     /// <summary>Over the thing itself, but not over its neighbour to the right.</summary>
     const float JustInFront = -0.00002f;
 
@@ -72,5 +69,5 @@ public static class TileViewTemplates
     }
 
     static void Stand(Sprite sprite, SceneObject node) =>
-        node.Add(new SpriteRenderer { Sprite = sprite, Pivot = new(0.5f, FootMargin / sprite.Height) });
+        node.Add(new SpriteRenderer { Sprite = sprite, Pivot = new(0.5f, (float)ThingLook.FootMargin / sprite.Height) });
 }

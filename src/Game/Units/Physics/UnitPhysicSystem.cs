@@ -113,15 +113,3 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
     void NoteBounce(in TileBody body, Vector2 direction) =>
         Bounces.Add((body.Grid.At(body.Center - direction * (body.Size / 2 + new Vector2(IntoTheBlock))), direction));
 }
-
-/// <summary>Lets the slime blocks wobble that have thrown somebody back.</summary>
-[In<PresentationGroup>]
-public sealed class UnitPhysicPresentationSystem : EntitySystem
-{
-    protected override void OnUpdate()
-    {
-        var bounces = World.GetSystem<UnitPhysicSystem>().Bounces;
-        foreach (var (block, direction) in bounces) TileManager.Instance?.ViewOf(block)?.Bounce(direction);
-        bounces.Clear();
-    }
-}

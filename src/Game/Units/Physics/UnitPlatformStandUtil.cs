@@ -12,7 +12,7 @@ static class UnitPlatformStandUtil
     const float Reach = 0.2f;
 
     /// <summary>A platform's state is three times its material, plus one of these.</summary>
-    const int Flat = 0, HighOnTheLeft = 1, Forms = 3;
+    const int Flat = 0, HighOnTheLeft = 1, Forms = TileFacingRules.PlatformStatesPerStyle;
 
     public static bool TryStand(in Obstacle floor, in Feet feet, out float surface)
     {

@@ -6,6 +6,8 @@ namespace Thornveil;
 
 public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfaceController>
 {
+    bool wasDead;
+
     public override void ResetAnima() => (Surface.LoopAnimation, Surface.ActAnimation) = (AnimationType.Idle, AnimationType.None);
 
     protected override void OnEntityChanged()
@@ -22,6 +24,7 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
     {
         var figure = Entities.Get<PlayerSpineComponent>(Entity);
         ShowLook();
+        FollowLife();
         (Surface.LoopAnimation, Surface.ActAnimation) = (figure.loopAnima, figure.actAnima);
         Surface.IsInteracting = IsFurniturePose(figure.loopAnima);
         ShowBearing(figure.faceLeft, figure.opacity, figure.injured);
@@ -31,6 +34,13 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         Surface.SetHandle(figure.preArmAction, figure.curArmAction);
         if (Entities.Has<UnLocalUnitComponent>(Entity)) ShowRemoteHand(figure);
         if (figure.consumeItemId != 0) Surface.Consume(figure.consumeItemId);
+    }
+
+    void FollowLife()
+    {
+        bool isDead = Entities.Has<UnitDieComponent>(Entity);
+        if (wasDead && !isDead) Surface.Resurrection();
+        wasDead = isDead;
     }
 
     /// <summary>The view redresses only for what has changed. Without an entity it is stripped bare.</summary>

@@ -8,7 +8,7 @@ namespace ThornveilUnitSystem;
 [After<UnitInitedSystem>]
 public sealed class UnitRenderGameObjectSystem : EntitySystem
 {
-    readonly Query cameras = new Query().All<Position, RenderCameraSizeComponent>();
+    readonly Query cameras = RenderWindow.Cameras();
     readonly Query units = new Query().All<UnitInitedComponent, UnitHaveGameObject, Position, Collider>()
         .None<UnitDestroyComponent>();
 
@@ -20,8 +20,7 @@ public sealed class UnitRenderGameObjectSystem : EntitySystem
     protected override void OnUpdate()
     {
         PendingVisibleCreationCount = 0;
-        if (!cameras.TryFirst(out var camera)) return;
-        var window = Entities.Get<RenderCameraSizeComponent>(camera).WindowAround(Entities.Get<Position>(camera).XY);
+        if (RenderWindow.Around(cameras, Entities) is not { Area: var window }) return;
 
         foreach (var unit in units)
         {

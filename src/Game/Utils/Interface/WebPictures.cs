@@ -15,7 +15,8 @@ public static class WebPictures
     public static void LoadImageByWWW(this Image image, string url) =>
         Load(image, url, texture => image.Sprite = new(url, texture));
 
-    public static void LoadImageByWWW(this TextureImage image, string url) => Load(image, url, texture => image.Texture = texture);
+    public static void LoadImageByWWW(this TextureImage image, string url) =>
+        Load(image, url, texture => image.Texture = texture);
 
     static void Load(Graphic target, string url, Action<Texture> show)
     {

@@ -15,7 +15,7 @@ public sealed partial class WorldCtrl
         }
 
         isSavingForChange = true;
-        SilenceAmbience();
+        Ambience.Silence();
         ShowView(nameof(PanelChangeWorldLoading));
     }
 
@@ -31,6 +31,6 @@ public sealed partial class WorldCtrl
     {
         isSavingForChange = false;
         HideView(nameof(PanelChangeWorldLoading));
-        ResumeAmbience();
+        Ambience.Resume();
     }
 }

@@ -143,7 +143,7 @@ public sealed partial class WorldCtrl : ControllerBase
 
     void StartPlaying()
     {
-        ResumeAmbience();
+        Ambience.Resume();
         System<SimulationGroup>().Enabled = true;
         var player = System<PlayerDataSystem>();
         player.InitLocalPlayerData(ThornveilLoadSystem.LoadPlayer($"{player.GetCurCharactorId()}"));
@@ -165,7 +165,7 @@ public sealed partial class WorldCtrl : ControllerBase
         InputManager.Instance?.BuildMode = false;
         HideView(nameof(PanelLoading));
         HideView(nameof(PanelChangeWorldLoading));
-        SilenceAmbience();
+        Ambience.Silence();
         NetGameBootstrap.StopGameNetworkLayer();
         Main.Instance!.ResetGame();
     }
@@ -176,18 +176,6 @@ public sealed partial class WorldCtrl : ControllerBase
         if (isSavingForChange) AbandonChange();
         SaveSystem.FinishNow();
         (IsWorldReady, fillGrid) = (false, null);
-    }
-
-    static void ResumeAmbience()
-    {
-        WeatherApi.ResumePresentation();
-        AudioManager.Instance.ResumeWorldPlayback();
-    }
-
-    static void SilenceAmbience()
-    {
-        WeatherApi.ShutdownPresentation();
-        AudioManager.Instance.StopAll();
     }
 }
 

@@ -14,7 +14,6 @@ public static class WorldEntryWarmupGate
     public static void Begin()
     {
         (Active, UnitCreationAllowed) = (true, false);
-        Engine.Hosting.App.Stopped += End;
         Begun?.Invoke();
     }
 

@@ -16,6 +16,7 @@ public sealed class WorldTimeSystem : EntitySystem
 
     static readonly string[] Seasons = ["春", "夏", "秋", "冬"];
 
+    /// <summary>Never read: the clock runs only while this matches.</summary>
     readonly Query drawnCells = new Query().All<RenderTileSignComponent>();
 
     /// <summary>A float would count a frame double after 73 hours of play and not at all after 146.</summary>

@@ -14,14 +14,14 @@ sealed class LookStep() : Step("look at I J", "take the camera from the player, 
     public override void Play(Words words, ScenarioPlayer player)
     {
         var (row, column) = (words.Float(), words.Float());
-        TakeCamera().XY = new(column, row);
+        HoldCameraAt(new(column, row));
         player.Frames(FramesToAPicture);
     }
 
-    public static ref Position TakeCamera()
+    public static void HoldCameraAt(Vector2 place)
     {
         World.Default!.GetSystem<RenderCameraMoveSystem>().Enabled = false;
-        return ref World.Default.Entities.Get<Position>(RenderManager.Instance.CameraEntity);
+        RenderManager.Instance.CameraPlace = place;
     }
 }
 

@@ -31,8 +31,7 @@ sealed class VisitStructureStep() : Step("visit structure NAME", "put the player
     {
         float rows = Math.Max(size.Y + Surroundings, (size.X + Surroundings) / Screen.Aspect);
         var window = new RenderCameraSizeComponent((int)(rows * Screen.Aspect) + Surroundings, (int)rows + Surroundings);
-        world.GetSystem<RenderCameraMoveSystem>().Enabled = false;
-        world.Entities.Get<Position>(RenderManager.Instance.CameraEntity).XY = corner + size / 2;
+        LookStep.HoldCameraAt(corner + size / 2);
         world.Entities.Add(RenderManager.Instance.CameraEntity, window);
         Camera.Main!.OrthographicSize = rows / 2;
     }

@@ -33,7 +33,7 @@ public sealed partial class PlayerSurfaceController : UnitBaseSurfaceController
         {
             if (field == value) return;
             field = value;
-            MoveToLayer(value ? RenderLayers.Tile_Back : RenderLayers.Creature);
+            Body.SetLayer(value ? RenderLayers.Tile_Back : RenderLayers.Creature);
             Renderer.SortingDepth = value ? SeatedDepth : null;
             ShowWeapon();
         }

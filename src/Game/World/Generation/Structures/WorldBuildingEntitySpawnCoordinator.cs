@@ -86,8 +86,7 @@ public sealed class WorldBuildingDeferredEntitySystem : EntitySystem
         if (proximityCheckTimer <= 0)
         {
             proximityCheckTimer = PROXIMITY_CHECK_INTERVAL;
-            if (UnitManager.Instance is { } units && units.TryGetLocalPlayerEntity(out var player)
-                && Entities.TryGet(player, out Position at))
+            if (UnitManager.Instance is { } units && Entities.TryGet(units.GetLocalPlayer(), out Position at))
                 WorldBuildingEntitySpawnCoordinator.SpawnCreaturesNear(at.XY);
         }
         Enabled = WorldBuildingEntitySpawnCoordinator.HasPendingCreatures;

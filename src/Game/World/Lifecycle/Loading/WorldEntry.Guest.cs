@@ -17,7 +17,7 @@ public sealed partial class WorldEntry
     IEnumerator ReceiveWorldFromHost()
     {
         double start = Clock.Real;
-        while (NetGameManager.Instance is { IsHost: false, WorldInitDone: false } room && NetGameManager.IsInOnlineRoom())
+        while (NetGameManager.Instance is { HasWorld: false } room && NetGameManager.IsInOnlineRoom())
         {
             Progress = ClientLocalWeight + room.WorldInitProgress * ClientNetworkSyncWeight;
             if (Clock.Real - start > HostTimeoutSeconds)
@@ -31,7 +31,7 @@ public sealed partial class WorldEntry
             yield return null;
         }
 
-        if (NetGameManager.Instance is not ({ IsHost: true } or { WorldInitDone: true }))
+        if (NetGameManager.Instance is not { HasWorld: true })
             GiveUp("世界同步失败，请重试", "联机客户端 WorldInit 未完成，中止进入 SceneMain");
     }
 

@@ -19,7 +19,7 @@ public sealed partial class WorldEntry : IDisposable
 
     const int TemplatePasses = 2;
 
-    static readonly string[] atlasList = ["Thornveil/Image/Atlas/ItemAtlas", "Thornveil/Image/Atlas/UI1Atlas"];
+    static readonly string[] atlasList = [ResourcePaths.ItemAtlas, ResourcePaths.UI1Atlas];
 
     readonly WorldCtrl controller = WorldCtrl.Instance;
     readonly ThornveilLoadSystem loader = World.Default!.GetSystem<ThornveilLoadSystem>();

@@ -39,8 +39,7 @@ public sealed class TileStoneOfRecallInteractiveEvent(Cell root) : TileInteracti
     {
         var (i, j) = ((short)Root.I, (short)Root.J);
         WorldCtrl.Instance.SetLocalPlayerSpawnPointTiles(i, j);
-        if (NetGameManager.Instance is { IsHost: true } or { WorldInitDone: true })
-            NetGameManager.Instance.Report(new TileReport.SpawnPoint(i, j));
+        if (NetGameManager.Instance is { HasWorld: true } room) room.Report(new TileReport.SpawnPoint(i, j));
         Tips.AddTips("出生点已设置");
         ConsoleMessagePublisher.AddSystem("重生点已设置到当前位置");
     }

@@ -14,7 +14,7 @@ public sealed class TileOccupyCheckSystem : TileSystem
         if (!check) return;
         foreach (var body in bodies)
         {
-            var box = Entities.Get<Collider>(body).BoundsAt(Entities.Get<Position>(body).XY);
+            var box = Entities.UnitBox(body);
             for (int i = (int)box.Min.Y; i <= (int)box.Max.Y && i < grid.Height; i++)
             for (int j = (int)box.Min.X; j <= (int)box.Max.X && j < grid.Width; j++)
                 grid[i, j].Add(new TileOccupyComponent(frame: 1));

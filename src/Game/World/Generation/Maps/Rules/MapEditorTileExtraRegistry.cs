@@ -88,15 +88,7 @@ public static class MapEditorTileExtraRegistry
         DecodeSingleContainer(payload, out int itemId, out int count);
         if (itemId == 0 && count == 0) return null;
         ConfigSafe.TryGetValidItem(itemId, out var item);
-        return FaultOfStack(itemId, count) ?? (Shows(containerState, item) ? null : $"该物品不符合当前展示容器类型: {itemId}");
+        bool isShown = TileSingleContainerInteractiveEvent.Accepts(containerState, item);
+        return FaultOfStack(itemId, count) ?? (isShown ? null : $"该物品不符合当前展示容器类型: {itemId}");
     }
-
-    static bool Shows(int containerState, ItemData item) => containerState switch
-    {
-        TileStateConst.Item_Frame or TileStateConst.Item_Frame_Brown => true,
-        TileStateConst.Armor_Stand => item.Tag == ItemTagType.Cloth,
-        TileStateConst.Weapon_Rack => item.Tag is ItemTagType.Tool or ItemTagType.Weapon,
-        TileStateConst.Dinner_Plate => item.IsConsumable,
-        _ => false,
-    };
 }

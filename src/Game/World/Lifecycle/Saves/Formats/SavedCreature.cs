@@ -74,7 +74,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
         if (IsPersistent) units.MarkMapEntityPersistent(id);
     }
 
-    static float FullHealth(short kind) => ConfigManager.Instance.CreatureDataMap[UnitType.CREATURE + kind].Hp;
+    static float FullHealth(short kind) => ConfigManager.Instance.CreatureDataMap[UnitManager.GetUnitIndex(UnitType.CREATURE, kind)].Hp;
 
     static SavedCreature Of(EntityManager entities, Entity creature)
     {

@@ -5,12 +5,12 @@ namespace Thornveil;
 /// <summary>The points that the maps mark.</summary>
 public sealed class MapMarkerManager
 {
-    MapMarkerManager() => App.Stopped += () => Instance = null!;
-
-    public static MapMarkerManager Instance { get => field ??= new(); private set; }
+    public static MapMarkerManager Instance { get; private set; } = new();
 
     /// <summary>Where the local player last died.</summary>
     public Vector2? DeathPosition { get; private set; }
 
     public void RecordDeath(float x, float y) => DeathPosition = new(x, y);
+
+    internal static void Forget() => Instance = new();
 }

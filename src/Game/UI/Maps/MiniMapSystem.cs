@@ -1,7 +1,7 @@
 namespace Thornveil;
 
 /// <summary>What the player has seen of the world.</summary>
-public static partial class MiniMapSystem
+public static class MiniMapSystem
 {
     /// <summary>Three bytes, as the save holds them. Black is unexplored.</summary>
     public record struct Color(byte r, byte g, byte b);
@@ -16,4 +16,6 @@ public static partial class MiniMapSystem
         if (oldWorldColorArray.Length == cells) Array.Clear(oldWorldColorArray);
         else oldWorldColorArray = new Color[cells];
     }
+
+    internal static void Forget() => oldWorldColorArray = [];
 }

@@ -4,7 +4,7 @@ namespace Thornveil;
 
 // The doors to the panels of tiles that hold items: one place where a room can give each to one player at a time.
 
-public static partial class ChestContainerSync
+public static class ChestContainerSync
 {
     public static void TryOpenPanel(short tileI, short tileJ) => TilePanels.Open("PanelChest", tileI, tileJ);
 
@@ -16,12 +16,12 @@ public static partial class ChestContainerSync
     }
 }
 
-public static partial class FurnaceContainerSync
+public static class FurnaceContainerSync
 {
     public static void TryOpenPanel(short tileI, short tileJ) => TilePanels.Open("PanelFurnace", tileI, tileJ);
 }
 
-public static partial class EnchantmentContainerSync
+public static class EnchantmentContainerSync
 {
     public static void TryOpenPanel(short tileI, short tileJ) => TilePanels.Open("PanelEnchantment", tileI, tileJ);
 }

@@ -1,7 +1,7 @@
 namespace Thornveil;
 
 // A spawn point may have been buried or undermined since it was set.
-public static partial class PlayerReviveApplyUtil
+public static class PlayerReviveApplyUtil
 {
     const int FIX_WIDTH = 11, FIX_TOP_HEIGHT = 3, FIX_BOTTOM_HEIGHT = 20;
 

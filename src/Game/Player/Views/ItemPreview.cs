@@ -6,8 +6,6 @@ namespace Thornveil;
 /// <summary>The ghost that shows where an item will go: a copy of it, in a green light or a red one.</summary>
 public sealed class ItemPreview : IDisposable
 {
-    const float Depth = -250;
-
     static readonly Rect AroundAPoint = Rect.FromCenter(default, Vector2.One), AroundAStatue = new(-0.5f, 0, 1, 2);
 
     /// <summary>An item id, or the look of a statue.</summary>
@@ -56,8 +54,8 @@ public sealed class ItemPreview : IDisposable
 
     void Show(Vector2 place, bool isAllowed, int layer)
     {
-        (root!.Active, root.LocalPosition, light.IsAllowed) = (true, new(place, Depth), isAllowed);
-        foreach (var part in ghost?.Walk() ?? []) part.Layer = layer;
+        (root!.Active, root.LocalPosition, light.IsAllowed) = (true, new(place, GameLayers.PREVIEW_LAYER), isAllowed);
+        ghost?.SetLayer(layer);
     }
 
     static SceneObject? GhostOf(int itemId)

@@ -1,0 +1,17 @@
+namespace Thornveil;
+
+/// <summary>Weather, music and the sounds of the land, which are there only while a world is played.</summary>
+public static class Ambience
+{
+    public static void Resume()
+    {
+        WeatherApi.ResumePresentation();
+        AudioManager.Instance.ResumeWorldPlayback();
+    }
+
+    public static void Silence()
+    {
+        WeatherApi.ShutdownPresentation();
+        AudioManager.Instance.StopAll();
+    }
+}
