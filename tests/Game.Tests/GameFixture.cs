@@ -6,7 +6,7 @@ namespace Thornveil.Tests;
 
 /// <summary>
 /// The whole game without a window, started as the program starts it, with a small world size. It stands at the title.
-/// Derive a test class from it, or make one: <c>using var game = new GameFixture();</c>.
+/// Derive a test class from it, or make one: <c>using var game = new GameFixture();</c>. Every test sees its static members.
 /// </summary>
 public class GameFixture : RunningApp
 {
@@ -26,11 +26,21 @@ public class GameFixture : RunningApp
     public World World => World.Default!;
     public EntityManager Entities => World.Entities;
 
+    public static TileManager Tiles => TileManager.Instance;
+    public static TileGrid Grid => Tiles.Grid;
+    public static UnitManager Units => UnitManager.Instance;
+    public static ItemProxy Bag => ItemProxy.Instance;
+    public static ViewCore Views => Facade.Instance.ViewCore;
+    public static string? LastTip => Views.GetView<PanelTips>()?.args[0] as string;
+
+    /// <summary>None until he is born.</summary>
+    public static Entity Player => Units.GetLocalPlayer();
+
     /// <summary>Builds a grid of nothing but air and lets the rules run.</summary>
     public void EnterEmptyWorld()
     {
-        TileManager.Instance.BuildGrid();
-        Entities.AddToAll<ThornveilTileComponent.TileInitedComponent>(TileManager.Instance.Grid.Range);
+        Tiles.BuildGrid();
+        Entities.AddToAll<ThornveilTileComponent.TileInitedComponent>(Grid.Range);
         World.GetSystem<SimulationGroup>().Enabled = true;
     }
 

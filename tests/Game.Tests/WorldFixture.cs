@@ -18,8 +18,6 @@ public class WorldFixture : GameFixture
     }
 
     public WorldSize Size { get; }
-    public TileGrid Grid => TileManager.Instance.Grid;
-    public Entity Player => UnitManager.Instance.GetLocalPlayer();
     public ThornveilSaveSystem Saves => World.GetSystem<ThornveilSaveSystem>();
 
     public static void UntilPlaying() => FramesUntil(() => QuickStart.IsPlaying, mostFrames: 5000);

@@ -12,7 +12,7 @@ public sealed class PhysicsTests : IDisposable
     public void Dispose() => world.Dispose();
 
     [Fact]
-    public void Bodies_fall_by_their_factor_and_damping_limits_their_speed()
+    public void BodiesFallByTheirFactorAndDampingLimitsTheirSpeed()
     {
         var (stone, feather, ghost) = (Body(), Body(), Body());
         Entities.Add(stone, new GravityFactor(2));
@@ -29,7 +29,7 @@ public sealed class PhysicsTests : IDisposable
     }
 
     [Fact]
-    public void A_contact_enters_stays_and_exits_and_only_between_layers_that_meet()
+    public void AContactEntersStaysAndExitsAndOnlyBetweenLayersThatMeet()
     {
         var contacts = world.GetSystem<ContactSystem>();
         contacts.Layers.Allow(1, 2);
@@ -62,7 +62,7 @@ public sealed class PhysicsTests : IDisposable
     [InlineData("rising", "falling", 0.5f, 0, true)]
     [InlineData("rising", "rising", 0.5f, 0, false)]
     [InlineData("rising", "box", 0, 0, true)]
-    public void Shapes_overlap_by_their_outline_not_their_bounds(string first, string second, float x, float y, bool overlap)
+    public void ShapesOverlapByTheirOutlineNotTheirBounds(string first, string second, float x, float y, bool overlap)
     {
         Assert.Equal(overlap, Shape(first).Overlaps(default, Shape(second), new(x, y)));
         Assert.Equal(overlap, Shape(second).Overlaps(new(x, y), Shape(first), default));
@@ -77,7 +77,7 @@ public sealed class PhysicsTests : IDisposable
     }
 
     [Fact]
-    public void The_index_finds_what_comparing_with_every_box_finds()
+    public void TheIndexFindsWhatComparingWithEveryBoxFinds()
     {
         var (index, random) = (new BoxIndex<Rect>(), new XorShift32(5));
         for (int round = 0; round < 3; round++)

@@ -10,11 +10,11 @@ namespace Thornveil.Tests;
 public sealed class ContentTests : GameFixture
 {
     [Fact]
-    public void The_content_passes_the_checker() =>
+    public void TheContentPassesTheChecker() =>
         Assert.Equal("", string.Join('\n', Inspection.Of(TableFile.TextOf).AndFiles().Problems));
 
     [Fact]
-    public void The_checker_follows_the_registry_the_skins_and_the_structures()
+    public void TheCheckerFollowsTheRegistryTheSkinsAndTheStructures()
     {
         Assets.Unload<XDocument>(ResourcePaths.ViewRegistry);
         Assets.Provide(ResourcePaths.ViewRegistry, _ => XDocument.Parse("""
@@ -50,7 +50,7 @@ public sealed class ContentTests : GameFixture
     [InlineData("EquipmentData", "def", "1", "share absorbed")]
     [InlineData("FuelData", "burnTime", "1", "longest smelt")]
     [InlineData("QuestTaskData", "id", "77", "without gaps")]
-    public void The_checker_names_the_place_of_a_mistake(string table, string column, string mistake, string complaint)
+    public void TheCheckerNamesThePlaceOfAMistake(string table, string column, string mistake, string complaint)
     {
         string spoilt = new Regex($"<{column}>[^<]*").Replace(TableFile.TextOf(table)!, $"<{column}>{mistake}", count: 1);
         var problems = Inspection.Of(name => name == table ? spoilt : TableFile.TextOf(name)).Problems;

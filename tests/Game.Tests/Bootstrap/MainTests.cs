@@ -7,6 +7,7 @@ using Engine.Hosting;
 using Engine.Interface;
 using Engine.Storage;
 using Engine.Time;
+using Thornveil.Network;
 using ThornveilRenderCameraComponent;
 using ThornveilWorldSystem;
 
@@ -18,7 +19,7 @@ public sealed class MainTests : GameFixture
     static (int, int) GridSize => (MainManager.Instance!.WorldSizeHeight, MainManager.Instance.WorldSizeWidth);
 
     [Fact]
-    public void The_game_starts_at_rest_and_without_a_complaint()
+    public void TheGameStartsAtRestAndWithoutAComplaint()
     {
         Frames(5);
         Assert.False(World.GetSystem<SimulationGroup>().Enabled || World.GetSystem<TileInitializationSystemGroup>().Enabled);
@@ -27,7 +28,7 @@ public sealed class MainTests : GameFixture
     }
 
     [Fact]
-    public void A_reset_brings_fresh_managers_and_proxies_even_while_paused()
+    public void AResetBringsFreshManagersAndProxiesEvenWhilePaused()
     {
         var (tables, bag, camera) = (ConfigManager.Instance, ItemProxy.Instance, RenderManager.Instance.CameraEntity);
         EnterEmptyWorld();
@@ -46,7 +47,27 @@ public sealed class MainTests : GameFixture
     }
 
     [Fact]
-    public void A_reset_asked_for_twice_happens_once()
+    public void NothingOfOneRunIsLeftInTheNext()
+    {
+        int heard = 0;
+        QuestTaskProxy.Reported += (_, _, _) => heard++;
+        ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom);
+        NetGameBootstrap.NotifyWorldPlayReady();
+        WorldEntryWarmupGate.Begin();
+        MapMarkerManager.Instance.RecordDeath(1, 1);
+        AppData.sess_id = "session";
+
+        Restart();
+        Main.Launch();
+        QuestTaskProxy.Report(TaskType.Sleep);
+
+        Assert.Equal((0, NetRole.Alone, null), (heard, NetGameManager.Role, NetGameManager.Instance));
+        Assert.False(NetGameBootstrap.WorldPlayReady || WorldEntryWarmupGate.Active);
+        Assert.Equal((null, null), (MapMarkerManager.Instance.DeathPosition, AppData.sess_id));
+    }
+
+    [Fact]
+    public void AResetAskedForTwiceHappensOnce()
     {
         Game.ResetGame();
         Seconds(0.1f);
@@ -58,7 +79,7 @@ public sealed class MainTests : GameFixture
     }
 
     [Fact]
-    public void Quitting_leaves_nothing_behind()
+    public void QuittingLeavesNothingBehind()
     {
         Game.QuitGame();
         Assert.False(App.WantsToQuit);
@@ -69,7 +90,7 @@ public sealed class MainTests : GameFixture
     }
 
     [Fact]
-    public void The_play_time_counts_from_its_latest_start()
+    public void ThePlayTimeCountsFromItsLatestStart()
     {
         static PanelFcmQuitTip? Notice() => Facade.Instance.ViewCore.GetActiveView<PanelFcmQuitTip>();
         Game.StartFCMCountDown(1);
@@ -85,7 +106,7 @@ public sealed class MainTests : GameFixture
     }
 
     [Fact]
-    public void Signing_out_forgets_the_session()
+    public void SigningOutForgetsTheSession()
     {
         AppData.sess_id = "session";
         Game.ResetLogin(autoLogin: false);
@@ -94,7 +115,7 @@ public sealed class MainTests : GameFixture
     }
 
     [Fact]
-    public void A_manager_that_fails_to_go_does_not_hold_up_the_others()
+    public void AManagerThatFailsToGoDoesNotHoldUpTheOthers()
     {
         var camera = RenderManager.Instance.CameraEntity;
         static void Fail() => throw new InvalidOperationException("stuck");
@@ -107,7 +128,7 @@ public sealed class MainTests : GameFixture
     }
 
     [Fact]
-    public void The_grid_is_rebuilt_for_a_new_size_only()
+    public void TheGridIsRebuiltForANewSizeOnly()
     {
         var tiles = TileManager.Instance;
         Assert.False(MainManager.ReconfigureWorldTileGrid(64, 64));
@@ -121,7 +142,7 @@ public sealed class MainTests : GameFixture
     }
 
     [Fact]
-    public void Too_many_cells_are_refused_unless_a_setting_allows_them()
+    public void TooManyCellsAreRefusedUnlessASettingAllowsThem()
     {
         Assert.False(MainManager.ReconfigureWorldTileGridForMultiplayer(1000, 8001));
         Assert.Equal((64, 64), GridSize);
@@ -132,7 +153,7 @@ public sealed class MainTests : GameFixture
     }
 
     [Fact]
-    public void The_drawn_window_follows_the_screen_and_the_zoom()
+    public void TheDrawnWindowFollowsTheScreenAndTheZoom()
     {
         var render = RenderManager.Instance;
         Assert.Equal(new(38, 24), Entities.Get<RenderCameraSizeComponent>(render.CameraEntity));
@@ -146,7 +167,7 @@ public sealed class MainTests : GameFixture
     }
 
     [Fact]
-    public void A_pinch_coasts_and_comes_to_rest()
+    public void APinchCoastsAndComesToRest()
     {
         var render = RenderManager.Instance;
         render.ApplyPinchZoomRatio(1 / 1.01f, 0.02f);
@@ -161,7 +182,7 @@ public sealed class MainTests : GameFixture
     [Theory]
     [InlineData("Sat, 26 Dec 2026 11:00:00 GMT", 11)]
     [InlineData("Sat, 26 Dec 2026 11:00:00 GMT+0800", 3)]
-    public async Task The_time_comes_from_the_date_header_of_a_web_page(string header, int universalHour)
+    public async Task TheTimeComesFromTheDateHeaderOfAWebPage(string header, int universalHour)
     {
         using var server = new TcpListener(IPAddress.Loopback, 0);
         server.Start();

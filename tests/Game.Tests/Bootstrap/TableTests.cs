@@ -37,7 +37,7 @@ public sealed class TableTests : RunningApp
     [InlineData("<id>2</id><bgm>6</bgm><temperature>2O</temperature>", "(4): row 2, column \"temperature\": \"2O\" is no whole")]
     [InlineData("<id>2</id><temperature>20</temperature>", "(4): row 2, column \"bgm\": is missing")]
     [InlineData("<id>2</id><bgm>6</temperature>", "(4): ")]
-    public void A_broken_table_names_file_row_and_column(string columns, string expected)
+    public void ABrokenTableNamesFileRowAndColumn(string columns, string expected)
     {
         string rows = $"<row><id>1</id><bgm>6</bgm><temperature>3</temperature></row>\n<row>{columns}</row>\n";
         var fault = Assert.Throws<ContentException>(() => LoadWith("BiomeData", rows));
@@ -45,7 +45,7 @@ public sealed class TableTests : RunningApp
     }
 
     [Fact]
-    public void Lists_with_too_few_parts_are_faults()
+    public void ListsWithTooFewPartsAreFaults()
     {
         Assert.Throws<ContentException>(() => Row<TileData>("dropItem=10000:1"));
         Assert.Throws<ContentException>(() => Row<CreatureData>("dropItem=10000:1:2|"));
@@ -55,7 +55,7 @@ public sealed class TableTests : RunningApp
     }
 
     [Fact]
-    public void The_first_row_of_an_id_counts_except_among_items()
+    public void TheFirstRowOfAnIdCountsExceptAmongItems()
     {
         const string Item = "<icon/><nameKey/><desc/><cd>0</cd><tag>1</tag>";
         LoadWith("BuffData", """
@@ -76,7 +76,7 @@ public sealed class TableTests : RunningApp
     }
 
     [Fact]
-    public void A_missing_table_is_logged_and_empty_but_skills_may_be_missing()
+    public void AMissingTableIsLoggedAndEmptyButSkillsMayBeMissing()
     {
         Assets.Redirect(TableFile.Folder + "BulletData", "nowhere");
         Assets.Redirect(TableFile.Folder + "CreatureSkillData", "nowhere");
@@ -86,7 +86,7 @@ public sealed class TableTests : RunningApp
     }
 
     [Fact]
-    public void Tiles_read_their_footprint_and_their_timed_update()
+    public void TilesReadTheirFootprintAndTheirTimedUpdate()
     {
         var tile = Row<TileData>("type=19", "state=13", "crossTile=true", "occupation=0:0|0:-1|2:1", "updateInterval=300",
             "updateInfo=3:5:190001", "link=True");
@@ -101,7 +101,7 @@ public sealed class TableTests : RunningApp
     }
 
     [Fact]
-    public void Optional_columns_have_their_defaults_and_second_spellings()
+    public void OptionalColumnsHaveTheirDefaultsAndSecondSpellings()
     {
         Assert.Equal(0, Row<EquipmentData>("bulletMpCost=", "staffMpCost=5").StaffMpCost);
         Assert.Equal(5, Row<EquipmentData>("bulletMpCost", "staffMpCost=5").StaffMpCost);
@@ -121,7 +121,7 @@ public sealed class TableTests : RunningApp
     [InlineData("3|5", new[] { 3, 5 })]
     [InlineData("2|0|5", new[] { 0, 1, 3, 5, 32 })]
     [InlineData("40", new[] { 0, 1, 3, 5, 32 })]
-    public void Species_appear_in_the_biomes_listed_or_everywhere(string biomes, int[] expected) =>
+    public void SpeciesAppearInTheBiomesListedOrEverywhere(string biomes, int[] expected) =>
         Assert.Equal(expected, new[] { 0, 1, 3, 5, 32 }.Where(Row<NatureCreateData>($"biomeId={biomes}").CanSpawnInBiome));
 
     [Theory]
@@ -129,7 +129,7 @@ public sealed class TableTests : RunningApp
     [InlineData("UI/Click", 3, "Thornveil/Audio/UI/Click")]
     [InlineData("Click", 1, "Thornveil/Audio/Click")]
     [InlineData("|", 1, "")]
-    public void Clips_are_found_by_their_mixer_group(string clips, int group, string expected)
+    public void ClipsAreFoundByTheirMixerGroup(string clips, int group, string expected)
     {
         bool picked = Row<AudioData>($"audioUrl={clips}", $"mixerGroup={group}").TryPickAudioResourcePath(out string path);
         Assert.Equal((expected != "", expected), (picked, path));
@@ -141,11 +141,11 @@ public sealed class TableTests : RunningApp
     [InlineData(190035, false, true)]
     [InlineData(29999999, false, true)]
     [InlineData(30000000, false, false)]
-    public void An_id_tells_what_an_item_places(int itemId, bool isTile, bool isWall) =>
+    public void AnIdTellsWhatAnItemPlaces(int itemId, bool isTile, bool isWall) =>
         Assert.Equal((isTile, isWall), (ConfigManager.IsTile(itemId), ConfigManager.IsWall(itemId)));
 
     [Fact]
-    public void Guarded_look_ups_fall_back_and_survive_without_tables()
+    public void GuardedLookUpsFallBackAndSurviveWithoutTables()
     {
         Assert.False(ConfigSafe.TryGetBiome(BiomeManager.BiomeType.Hell, out _));
         Assert.Equal("", ConfigSafe.GetItemDisplayName(10000));
@@ -159,7 +159,7 @@ public sealed class TableTests : RunningApp
     }
 
     [Fact]
-    public void Providers_are_shared_until_they_are_removed()
+    public void ProvidersAreSharedUntilTheyAreRemoved()
     {
         var registry = new XmlFacade();
         var (shop, sources) = (registry.Get<MatShopDataProvider>(), registry.Get<ItemSourceInfoProvider>());
@@ -178,10 +178,10 @@ public sealed class TableTests : RunningApp
     [InlineData(5.5f, 0.375f)]
     [InlineData(22, 0.2f)]
     [InlineData(24, 0.15f)]
-    public void The_palette_blends_between_its_hours_and_over_midnight(float hour, float intensity) =>
+    public void ThePaletteBlendsBetweenItsHoursAndOverMidnight(float hour, float intensity) =>
         Assert.Equal(intensity, DayPalette.Sky.At(hour).Intensity, 1e-5);
 
     [Fact]
-    public void A_curve_without_a_key_at_midnight_spans_the_night() =>
+    public void ACurveWithoutAKeyAtMidnightSpansTheNight() =>
         Assert.Equal((0.7463489 + 0.7886767) / 2, DayPalette.Sun.At(DayPalette.HourOf(2400)).Color.G, 1e-5);
 }

@@ -1,8 +1,7 @@
 using Engine.Resources;
 using Engine.Scene;
-using Thornveil.Tests;
 
-namespace Game.Tests.Framework;
+namespace Thornveil.Tests;
 
 public class FacadeTests : GameFixture
 {

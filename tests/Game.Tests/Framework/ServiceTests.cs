@@ -1,9 +1,8 @@
 using Engine.Scene;
 using Engine.Storage;
 using Engine.Time;
-using Thornveil.Tests;
 
-namespace Game.Tests.Framework;
+namespace Thornveil.Tests;
 
 public class ServiceTests : GameFixture
 {

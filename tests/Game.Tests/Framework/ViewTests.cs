@@ -8,7 +8,7 @@ using Engine.Scene;
 using Engine.Time;
 using Vesk.Framework;
 
-namespace Thornveil.Tests.Framework;
+namespace Thornveil.Tests;
 
 public class ViewTests : GameFixture
 {
@@ -47,8 +47,6 @@ public class ViewTests : GameFixture
         TypeRegistry.Register(typeof(ViewTests).Assembly);
         Assets.Provide("test/skin", _ => SkinFile.Parse(Skin));
     }
-
-    static ViewCore Views => Facade.Instance.ViewCore;
 
     static string Taken()
     {

@@ -7,13 +7,13 @@ namespace Thornveil.Tests;
 
 public sealed class CombatTests : PlayerAtTheControls
 {
-    const int Boar = 6, Bow = 50000015, Wand = 50000016, LifeBranch = 50000023;
+    const int Boar = 6, Bow = 50000015, Wand = 50000016;
 
     int Bullets => Entities.Store<BulletUnitComponent>().Count;
 
     [Theory]
     [InlineData(1), InlineData(-1)]
-    public void A_held_button_swings_towards_the_pointer_at_the_weapons_pace(int side)
+    public void AHeldButtonSwingsTowardsThePointerAtTheWeaponsPace(int side)
     {
         Take(Sword);
         var (ahead, behind) = (Spawn(Boar, Feet + new Vector2(1.8f * side, 0)), Spawn(Boar, Feet - new Vector2(1.8f * side, 0)));
@@ -26,7 +26,7 @@ public sealed class CombatTests : PlayerAtTheControls
 
     [Theory]
     [InlineData(Bow, 14), InlineData(Wand, 17)]
-    public void A_shot_hits_once_and_is_gone(int weapon, float damage)
+    public void AShotHitsOnceAndIsGone(int weapon, float damage)
     {
         Take(weapon);
         var boar = Spawn(Boar, new(38, 10));
@@ -39,7 +39,18 @@ public sealed class CombatTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void Every_weapon_that_shoots_does_so_and_no_shot_lasts()
+    public void TheBodyDissolvesInDeathAndIsWholeAfterTheRevival()
+    {
+        var view = Units.GetLocalPlayerSurfaceController()!;
+        Vitals.hp = 0;
+        Seconds(4);
+        Assert.True(view.Disove > 0);
+        FramesUntil(() => Vitals.hp > 0);
+        Assert.Equal(0, view.Disove);
+    }
+
+    [Fact]
+    public void EveryWeaponThatShootsDoesSoAndNoShotLasts()
     {
         foreach (var weapon in ConfigManager.Instance.EquipmentDataMap.Values.Where(row => row.BulletId > 0))
         {
@@ -53,7 +64,7 @@ public sealed class CombatTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void Without_mana_nothing_flies_until_it_returns_eight_seconds_after_the_last_shot()
+    public void WithoutManaNothingFliesUntilItReturnsEightSecondsAfterTheLastShot()
     {
         Take(Wand);
         Vitals.mp = Data.Weapon.StaffMpCost;
@@ -65,7 +76,7 @@ public sealed class CombatTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void The_life_branch_heals_and_wears_with_a_tap_into_the_air()
+    public void TheLifeBranchHealsAndWearsWithATapIntoTheAir()
     {
         Take(LifeBranch);
         int durability = Data.PlayerModel!.Weapon!.ItemCount;
@@ -77,7 +88,7 @@ public sealed class CombatTests : PlayerAtTheControls
 
     [Theory]
     [InlineData(DamageType.Physical, false, 85), InlineData(DamageType.Fixed, false, 80), InlineData(DamageType.Fixed, true, 100)]
-    public void A_hit_hurts_through_armour_throws_him_back_and_stuns(DamageType type, bool isInGrace, float hp)
+    public void AHitHurtsThroughArmourThrowsHimBackAndStuns(DamageType type, bool isInGrace, float hp)
     {
         Vitals.def = 0.25f;
         if (isInGrace) Entities.Add(Player, new ReviveGraceComponent(1));
@@ -88,7 +99,7 @@ public sealed class CombatTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void The_dead_do_nothing_until_they_come_back_whole()
+    public void TheDeadDoNothingUntilTheyComeBackWhole()
     {
         Hit(new() { damageType = DamageType.Fixed, damage = 500, deathCause = PlayerDeathCause.Drop });
         Assert.Equal((0f, PlayerDeathCause.Drop), (Vitals.hp, Entities.Get<PlayerLastDamageSourceComponent>(Player).deathCause));

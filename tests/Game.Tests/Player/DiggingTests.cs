@@ -10,8 +10,6 @@ namespace Thornveil.Tests;
 
 public sealed class DiggingTests : PlayerAtTheControls
 {
-    const int Torch = 180001, Bed = 170000;
-
     readonly List<int> mined = [];
 
     public DiggingTests() => CollectionService.Instance.ItemMined += mined.Add;
@@ -24,7 +22,7 @@ public sealed class DiggingTests : PlayerAtTheControls
     [InlineData(0, 1, 14, 32, true), InlineData(0, 1, 15, 32, false), InlineData(1, 1, 13, 34, true)]
     [InlineData(1, 1, 14, 35, false), InlineData(-0.2f, 0.1f, 12, 30, true), InlineData(1, 0, 12, 34, false)]
     [InlineData(1, 0.2f, 11, 35, true), InlineData(1, -0.5f, 10, 33, true), InlineData(1, 0.9f, 11, 33, false)]
-    public void The_stick_finds_a_cell_on_its_ray_within_three_units(float x, float y, int i, int j, bool finds)
+    public void TheStickFindsACellOnItsRayWithinThreeUnits(float x, float y, int i, int j, bool finds)
     {
         Put(i, j, Stone);
         Hub.TileJoyStickVector(new(x, y));
@@ -33,7 +31,7 @@ public sealed class DiggingTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void A_held_stick_digs_cell_by_cell_and_each_counts_once()
+    public void AHeldStickDigsCellByCellAndEachCountsOnce()
     {
         Put(11, 33, Mud, columns: 5);
         Hub.TileJoyStickVector(Vector2.UnitX);
@@ -46,7 +44,7 @@ public sealed class DiggingTests : PlayerAtTheControls
 
     [Theory]
     [InlineData(32.1f, 60), InlineData(32.42f, 60), InlineData(32.95f, 60), InlineData(32.8f, 20), InlineData(32.3f, 144)]
-    public void The_button_held_under_his_feet_takes_him_down_a_shaft_wherever_he_stood(float x, int framesASecond)
+    public void TheButtonHeldUnderHisFeetTakesHimDownAShaftWhereverHeStood(float x, int framesASecond)
     {
         Put(4, 30, Mud, rows: 6, columns: 5);
         Entities.PlaceUnit(Player, new(x, 10));
@@ -63,7 +61,7 @@ public sealed class DiggingTests : PlayerAtTheControls
 
     [Theory]
     [InlineData(30, 11.5f, 34, 11.5f), InlineData(34.5f, 14, 34.5f, 12), InlineData(33.5f, 13.5f, 34.25f, 12)]
-    public void The_dig_line_ends_on_the_side_of_the_cell_that_faces_him(float fromX, float fromY, float x, float y)
+    public void TheDigLineEndsOnTheSideOfTheCellThatFacesHim(float fromX, float fromY, float x, float y)
     {
         var (start, cell) = (new Vector2(fromX, fromY), Grid[11, 34]);
         var border = DigLine.GetIntersection(start, cell.Center, cell);
@@ -74,7 +72,7 @@ public sealed class DiggingTests : PlayerAtTheControls
 
     [Theory]
     [InlineData(0), InlineData(Pickaxe)]
-    public void The_cell_under_the_pointer_takes_its_time_divided_by_the_tool(int tool)
+    public void TheCellUnderThePointerTakesItsTimeDividedByTheTool(int tool)
     {
         if (tool != 0) Take(tool);
         Put(11, 33, Stone, columns: 2);
@@ -92,7 +90,7 @@ public sealed class DiggingTests : PlayerAtTheControls
 
     [Theory]
     [InlineData(0.3f, 12), InlineData(0.6f, 11)]
-    public void A_dig_that_is_half_done_keeps_its_cell(float progress, int rowDugFirst)
+    public void ADigThatIsHalfDoneKeepsItsCell(float progress, int rowDugFirst)
     {
         Put(11, 34, Stone, rows: 2);
         PointAt(Grid[11, 34].Center);
@@ -104,7 +102,7 @@ public sealed class DiggingTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void What_takes_no_time_goes_at_once_and_shows_no_progress()
+    public void WhatTakesNoTimeGoesAtOnceAndShowsNoProgress()
     {
         Put(10, 34, Torch);
         typeof(TileData).GetProperty(nameof(TileData.DigTime))!.SetValue(Grid[10, 34].Data, 0f);
@@ -118,7 +116,7 @@ public sealed class DiggingTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void The_ground_under_a_bed_is_refused()
+    public void TheGroundUnderABedIsRefused()
     {
         Put(10, 33, Bed);
         PointAt(Grid[9, 34].Center);
@@ -128,7 +126,7 @@ public sealed class DiggingTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void A_press_that_begins_on_the_interface_never_digs()
+    public void APressThatBeginsOnTheInterfaceNeverDigs()
     {
         TipsManager.GetInstance().Alert("?", "是", "否", (_, _, _) => { });
         Seconds(1);
@@ -141,7 +139,7 @@ public sealed class DiggingTests : PlayerAtTheControls
 
     [Theory]
     [InlineData(false), InlineData(true)]
-    public void A_statue_breaks_into_one_item_that_can_be_set_up_again_but_the_guardian_does_not(bool isGuardian)
+    public void AStatueBreaksIntoOneItemThatCanBeSetUpAgainButTheGuardianDoesNot(bool isGuardian)
     {
         const short Kind = 1;
         var statue = Spawn(Kind, new(33.2f, 10), UnitManager.GetCreatureStatueCreateInfo(loopAnima: 3, faceLeft: true));

@@ -32,7 +32,7 @@ public sealed class EquipmentTests : PlayerInWorld
     }
 
     [Fact]
-    public void A_weapon_counts_in_the_second_frame_and_is_worn_in_the_third()
+    public void AWeaponCountsInTheSecondFrameAndIsWornInTheThird()
     {
         float bare = Values.X;
         PutOn(Sword);
@@ -45,7 +45,7 @@ public sealed class EquipmentTests : PlayerInWorld
     }
 
     [Fact]
-    public void After_any_storm_of_changes_a_bare_player_has_his_own_values_and_no_set_buff()
+    public void AfterAnyStormOfChangesABarePlayerHasHisOwnValuesAndNoSetBuff()
     {
         int[] gear =
             [Sword, Pickaxe, BearHat, BearCoat, BearShoes, IronHelmet,
@@ -69,7 +69,7 @@ public sealed class EquipmentTests : PlayerInWorld
     [InlineData(0)]
     [InlineData(1)]
     [InlineData(5)]
-    public void A_set_grants_its_buff_only_while_it_is_complete(int framesWorn)
+    public void ASetGrantsItsBuffOnlyWhileItIsComplete(int framesWorn)
     {
         foreach (int piece in new[] { BearHat, BearCoat, BearShoes }) PutOn(piece);
         Frames(framesWorn);
@@ -82,7 +82,7 @@ public sealed class EquipmentTests : PlayerInWorld
     }
 
     [Fact]
-    public void Changing_hats_with_a_full_bag_loses_nothing()
+    public void ChangingHatsWithAFullBagLosesNothing()
     {
         PutOn(BearHat, durability: 17);
         FillBag(fromSlot: 1);
@@ -92,7 +92,7 @@ public sealed class EquipmentTests : PlayerInWorld
     }
 
     [Fact]
-    public void Gear_that_no_slot_takes_stays_in_the_bag()
+    public void GearThatNoSlotTakesStaysInTheBag()
     {
         Bag.PickItem(ItemIDConst.ITEM_ID_LEATHER_SADDLE, 1);
         Assert.False(Data.SetEquipment(Bag.Items[0]));
@@ -101,7 +101,7 @@ public sealed class EquipmentTests : PlayerInWorld
     }
 
     [Fact]
-    public void A_weapon_wears_once_a_frame_and_is_replaced_by_its_like_then_by_any_then_by_nothing()
+    public void AWeaponWearsOnceAFrameAndIsReplacedByItsLikeThenByAnyThenByNothing()
     {
         float bare = Values.X;
         PutOn(Sword, durability: 2);
@@ -121,7 +121,7 @@ public sealed class EquipmentTests : PlayerInWorld
     }
 
     [Fact]
-    public void A_blow_wears_all_armour_but_not_the_weapon()
+    public void ABlowWearsAllArmourButNotTheWeapon()
     {
         foreach (int piece in new[] { Sword, BearHat, BearShoes }) PutOn(piece);
         Entities.Create(new UseDefendEuqipmentCpt());
@@ -130,7 +130,7 @@ public sealed class EquipmentTests : PlayerInWorld
     }
 
     [Fact]
-    public void A_character_comes_back_from_his_record_dressed_as_he_was()
+    public void ACharacterComesBackFromHisRecordDressedAsHeWas()
     {
         var role = new RoleInfomation
         {
@@ -149,7 +149,7 @@ public sealed class EquipmentTests : PlayerInWorld
     [Theory]
     [InlineData(0u, PlayerDeathCause.Drown, "阿青 淹死了")]
     [InlineData(999u, PlayerDeathCause.Normal, "阿青 被 野猪 杀死了")]
-    public void He_dies_once_and_only_at_zero(uint attacker, PlayerDeathCause cause, string line)
+    public void HeDiesOnceAndOnlyAtZero(uint attacker, PlayerDeathCause cause, string line)
     {
         Entities.Add(Player, new PlayerLastDamageSourceComponent(attacker, attackerKind: 6, cause));
         Entities.Get<PlayerInfomationComponent>(Player).hp = 0.01f;

@@ -19,7 +19,7 @@ public sealed class InventoryTests : PlayerInWorld
     }
 
     [Fact]
-    public void A_pick_tops_up_then_fills_then_throws_the_rest()
+    public void APickTopsUpThenFillsThenThrowsTheRest()
     {
         FillBag(fromSlot: 2);
         Bag.SetItem(1, ItemProxy.CreateItem(Mud, 60));
@@ -36,7 +36,7 @@ public sealed class InventoryTests : PlayerInWorld
     }
 
     [Fact]
-    public void Sealed_magic_merges_only_with_its_like()
+    public void SealedMagicMergesOnlyWithItsLike()
     {
         int full = GetBoundChargeMax(FireBall, ScrollItemId);
         Bag.PickItem(ItemProxy.CreateBoundMagicItem(ScrollItemId, full - 2, FireBall));
@@ -50,7 +50,7 @@ public sealed class InventoryTests : PlayerInWorld
     }
 
     [Fact]
-    public void What_is_granted_is_never_thrown_out_and_what_is_refused_changes_nothing()
+    public void WhatIsGrantedIsNeverThrownOutAndWhatIsRefusedChangesNothing()
     {
         ItemSpec[] kinds = [new(Mud, 400), new(Apple, 70), new(Sword, 120), new(FireBall, 9), new(BookItemId, 60, FireBall)];
         var random = new XorShift32(7);
@@ -78,7 +78,7 @@ public sealed class InventoryTests : PlayerInWorld
     }
 
     [Fact]
-    public void The_room_that_a_price_frees_counts()
+    public void TheRoomThatAPriceFreesCounts()
     {
         FillBag();
         Bag.SetItem(7, ItemProxy.CreateItem(Mud, 10));
@@ -88,7 +88,7 @@ public sealed class InventoryTests : PlayerInWorld
     }
 
     [Fact]
-    public void Refusals_in_quick_succession_are_told_once_also_in_a_pause()
+    public void RefusalsInQuickSuccessionAreToldOnceAlsoInAPause()
     {
         FillBag();
         Engine.Time.Clock.Scale = 0;
@@ -103,7 +103,7 @@ public sealed class InventoryTests : PlayerInWorld
     }
 
     [Fact]
-    public void The_starting_kit_is_whole_and_no_deed_for_a_quest()
+    public void TheStartingKitIsWholeAndNoDeedForAQuest()
     {
         void Fail(TaskType type, int item, int count) => Assert.Fail($"{type} {item}");
         QuestTaskProxy.Reported += Fail;
@@ -114,7 +114,7 @@ public sealed class InventoryTests : PlayerInWorld
     }
 
     [Fact]
-    public void Costs_run_over_stacks_and_a_spent_stack_is_no_longer_selected()
+    public void CostsRunOverStacksAndASpentStackIsNoLongerSelected()
     {
         Bag.SetItem(0, ItemProxy.CreateItem(Mud, 3));
         Bag.SetItem(2, ItemProxy.CreateItem(Mud, 4));
@@ -128,7 +128,7 @@ public sealed class InventoryTests : PlayerInWorld
     }
 
     [Fact]
-    public void Selections_follow_their_items_through_swapping_and_sorting()
+    public void SelectionsFollowTheirItemsThroughSwappingAndSorting()
     {
         Bag.SetItem(4, ItemProxy.CreateItem(Stone, 1));
         Bag.SetItem(9, ItemProxy.CreateItem(Mud, 2));
@@ -143,7 +143,7 @@ public sealed class InventoryTests : PlayerInWorld
     }
 
     [Fact]
-    public void A_cooldown_runs_on_game_time_and_ends_with_zero()
+    public void ACooldownRunsOnGameTimeAndEndsWithZero()
     {
         var told = new List<float>();
         Bag.onItemCDTiemrUpdate += (_, left) => told.Add(left);
@@ -158,7 +158,7 @@ public sealed class InventoryTests : PlayerInWorld
     }
 
     [Fact]
-    public void The_first_magic_of_a_kind_is_learned_and_rises_with_its_recharges()
+    public void TheFirstMagicOfAKindIsLearnedAndRisesWithItsRecharges()
     {
         var (magics, news) = (MagicProxy.Instance, new List<string>());
         foreach (string name in new[] { MagicProxy.NOTI_GET_MAGIC, MagicProxy.NOTI_UPGRADE_MAGIC })
@@ -181,7 +181,7 @@ public sealed class InventoryTests : PlayerInWorld
     }
 
     [Fact]
-    public void A_saved_bag_keeps_sealed_magic_statues_and_the_selection()
+    public void ASavedBagKeepsSealedMagicStatuesAndTheSelection()
     {
         Bag.PickItem(ItemProxy.CreateBoundMagicItem(BookItemId, 4, FireBall));
         Bag.PickItem(ItemProxy.CreateItem(Statue, 1, statueCreatureKind: 6, statueLoopAnima: 2, statueFaceLeft: true));
@@ -199,7 +199,7 @@ public sealed class InventoryTests : PlayerInWorld
     }
 
     [Fact]
-    public void An_old_file_loads_with_its_dishes_renumbered_and_unknown_items_gone()
+    public void AnOldFileLoadsWithItsDishesRenumberedAndUnknownItemsGone()
     {
         byte[] old =
             [.. Convert.FromHexString("0002CAF9" + "00000003" + "0000007B" + "00000001"), .. new byte[264], 255, 255, 255, 255];
@@ -211,7 +211,7 @@ public sealed class InventoryTests : PlayerInWorld
     [InlineData(0)]
     [InlineData(284)]
     [InlineData(427)]
-    public void A_file_that_is_cut_short_leaves_the_bag_alone_and_is_kept_aside(int length)
+    public void AFileThatIsCutShortLeavesTheBagAloneAndIsKeptAside(int length)
     {
         string path = Path.Combine(DataFolder.Root, "inventory.sav");
         File.WriteAllBytes(path, InventoryFile.Encode(Bag)[..length]);

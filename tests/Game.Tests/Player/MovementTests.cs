@@ -10,11 +10,9 @@ namespace Thornveil.Tests;
 
 public sealed class MovementTests : PlayerAtTheControls
 {
-    const int Platform = 100000;
-
     [Theory]
     [InlineData(Key.A, -1, 0), InlineData(Key.D, 1, 0), InlineData(Key.W, 0, 1), InlineData(Key.Space, 0, 1)]
-    public void A_key_moves_his_picture_in_the_frame_in_which_it_is_pressed(Key key, int right, int up)
+    public void AKeyMovesHisPictureInTheFrameInWhichItIsPressed(Key key, int right, int up)
     {
         var view = UnitManager.Instance.GetLocalPlayerGo()!;
         var before = view.Position;
@@ -24,7 +22,7 @@ public sealed class MovementTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void He_runs_evenly_and_keeps_his_place_in_the_picture_though_the_frames_jitter()
+    public void HeRunsEvenlyAndKeepsHisPlaceInThePictureThoughTheFramesJitter()
     {
         Right.Press();
         Frames(8);
@@ -46,7 +44,7 @@ public sealed class MovementTests : PlayerAtTheControls
 
     [Theory]
     [InlineData(30), InlineData(60), InlineData(144)]
-    public void A_jump_clears_three_blocks_at_every_frame_rate_and_cannot_be_repeated_in_the_air(int framesASecond)
+    public void AJumpClearsThreeBlocksAtEveryFrameRateAndCannotBeRepeatedInTheAir(int framesASecond)
     {
         float peak = 0;
         for (int frame = 0; frame < framesASecond * 0.8; frame++)
@@ -61,7 +59,7 @@ public sealed class MovementTests : PlayerAtTheControls
 
     [Theory]
     [InlineData(2), InlineData(3), InlineData(4), InlineData(5)]
-    public void A_jump_can_be_steered_onto_a_single_post(int distance)
+    public void AJumpCanBeSteeredOntoASinglePost(int distance)
     {
         Put(10, 32 + distance, Stone);
         Up.Press();
@@ -76,7 +74,7 @@ public sealed class MovementTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void The_frog_suit_makes_him_leap_higher()
+    public void TheFrogSuitMakesHimLeapHigher()
     {
         World.GetSystem<ThornveilBuffSystem.BuffCreateSystem>().AddBuffToUnit(Player, (uint)BuffId.FrogSuit, level: 1, timer: -1);
         Frames();
@@ -86,7 +84,7 @@ public sealed class MovementTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void One_held_key_takes_him_up_a_flight_of_single_blocks()
+    public void OneHeldKeyTakesHimUpAFlightOfSingleBlocks()
     {
         for (int step = 0; step < 4; step++) Put(10 + step, 34 + step, Stone, columns: 20);
         Hold(Right, 200);
@@ -97,7 +95,7 @@ public sealed class MovementTests : PlayerAtTheControls
     [Theory]
     [InlineData(1, 0, 14, 33, true), InlineData(1, 0, 13, 33, false), InlineData(1, 0, 12, 32, false)]
     [InlineData(-1, 0, 14, 33, false), InlineData(0.1f, 0, 14, 33, false), InlineData(0.1f, 0.3f, 14, 33, true)]
-    public void A_hop_onto_a_step_needs_a_push_towards_it_and_room_above(float x, float y, int i, int j, bool hops)
+    public void AHopOntoAStepNeedsAPushTowardsItAndRoomAbove(float x, float y, int i, int j, bool hops)
     {
         Put(10, 33, Stone);
         Put(i, j, Stone);
@@ -105,9 +103,9 @@ public sealed class MovementTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void He_jumps_up_through_a_platform_and_drops_down_through_it()
+    public void HeJumpsUpThroughAPlatformAndDropsDownThroughIt()
     {
-        Put(11, 31, Platform, columns: 3);
+        Put(11, 31, Plank, columns: 3);
         Hold(Up, 60);
         Assert.Equal(12, Feet.Y, 0.01f);
         Hold(Down, 4);
@@ -117,7 +115,7 @@ public sealed class MovementTests : PlayerAtTheControls
 
     [Theory]
     [InlineData(0), InlineData(1), InlineData(2)]
-    public void He_swims_up_and_across_and_climbs_the_bank(int blocksAboveTheWater)
+    public void HeSwimsUpAndAcrossAndClimbsTheBank(int blocksAboveTheWater)
     {
         Put(10, 30, Stone, rows: 5);
         Put(10, 38, Stone, rows: 5 + blocksAboveTheWater, columns: 20);
@@ -132,7 +130,7 @@ public sealed class MovementTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void Aiming_behind_him_he_walks_backwards_and_does_not_run()
+    public void AimingBehindHimHeWalksBackwardsAndDoesNotRun()
     {
         PointAt(Feet + new Vector2(-6, 3));
         Dig.Press();
@@ -146,7 +144,7 @@ public sealed class MovementTests : PlayerAtTheControls
 
     [Theory]
     [InlineData(true, 19.5f), InlineData(false, 6.5f)]
-    public void The_invincible_and_the_wind_blessed_fly_and_hang_in_the_air(bool isInvincible, float speed)
+    public void TheInvincibleAndTheWindBlessedFlyAndHangInTheAir(bool isInvincible, float speed)
     {
         Entities.Mark<UnitInvincibleComponent>(Player, isInvincible);
         Entities.Mark<BuffWindBlessCpt>(Player, !isInvincible);
@@ -156,7 +154,7 @@ public sealed class MovementTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void A_flying_alpaca_carries_him_while_its_energy_lasts_and_recovers_on_the_ground()
+    public void AFlyingAlpacaCarriesHimWhileItsEnergyLastsAndRecoversOnTheGround()
     {
         Entities.Add(Player, new FlyingAlpacaRideStateCpt(flyEnergy: 5, isFlying: false));
         Hold(Up, 32);
@@ -168,7 +166,7 @@ public sealed class MovementTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void Keys_are_letters_while_he_types_and_nothing_while_the_world_warms_up()
+    public void KeysAreLettersWhileHeTypesAndNothingWhileTheWorldWarmsUp()
     {
         TextInput.Begin(default);
         Hold(Right, 5);

@@ -9,15 +9,13 @@ namespace Thornveil.Tests;
 
 public sealed class PlacingTests : PlayerAtTheControls
 {
-    const int WoodenWall = 20070000;
-
     ItemPreview Ghost => World.GetSystem<ItemHandleSystem>().Preview;
     BuildHandleSystem Builder => World.GetSystem<BuildHandleSystem>();
 
     [Theory]
     [InlineData(10, 35, true), InlineData(13, 29, true), InlineData(10, 36, false), InlineData(14, 32, false)]
     [InlineData(9, 33, false), InlineData(11, 32, false)]
-    public void A_block_goes_and_is_paid_for_exactly_where_the_ghost_is_green(int i, int j, bool isGreen)
+    public void ABlockGoesAndIsPaidForExactlyWhereTheGhostIsGreen(int i, int j, bool isGreen)
     {
         Take(Mud, 5);
         PointAt(Grid[i, j].Center);
@@ -30,7 +28,7 @@ public sealed class PlacingTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void A_placed_block_counts_for_quests_as_a_used_item()
+    public void APlacedBlockCountsForQuestsAsAUsedItem()
     {
         List<(TaskType, int)> deeds = [];
         void Note(TaskType type, int itemId, int count) => deeds.Add((type, itemId));
@@ -43,7 +41,7 @@ public sealed class PlacingTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void Every_tile_and_wall_has_a_ghost_and_leaves_nothing_behind()
+    public void EveryTileAndWallHasAGhostAndLeavesNothingBehind()
     {
         int drawn = Engine.Graphics.DrawList.Count;
         foreach (var item in ConfigManager.Instance.ItemDataMap.Values.Where(item => ConfigManager.IsPlaceItem(item.Id)))
@@ -59,7 +57,7 @@ public sealed class PlacingTests : PlayerAtTheControls
 
     [Theory]
     [InlineData(1, 0, false, 35), InlineData(-0.6f, 0.2f, false, 30), InlineData(1, 0, true, 0)]
-    public void The_item_stick_places_where_it_pointed_last_unless_it_is_cancelled(float x, float y, bool cancels, int column)
+    public void TheItemStickPlacesWhereItPointedLastUnlessItIsCancelled(float x, float y, bool cancels, int column)
     {
         Take(Mud);
         Hub.ItemJoyStickVector(new(x, y));
@@ -71,7 +69,7 @@ public sealed class PlacingTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void Build_mode_places_far_away_paints_in_a_long_press_and_takes_back_in_order()
+    public void BuildModePlacesFarAwayPaintsInALongPressAndTakesBackInOrder()
     {
         Take(Mud, 10);
         Hold(BuildMode);
@@ -106,7 +104,7 @@ public sealed class PlacingTests : PlayerAtTheControls
 
     [Theory]
     [InlineData(1, true), InlineData(2, false)]
-    public void With_a_full_bag_only_the_last_bucket_scoops(int buckets, bool scoops)
+    public void WithAFullBagOnlyTheLastBucketScoops(int buckets, bool scoops)
     {
         Take(ITEM_ID_BUCKET, buckets);
         FillBag(fromSlot: 1);
@@ -119,7 +117,7 @@ public sealed class PlacingTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void He_takes_one_bite_at_a_time()
+    public void HeTakesOneBiteAtATime()
     {
         Take(Apple, 3);
         Click(Use, 12, 36);
@@ -133,7 +131,7 @@ public sealed class PlacingTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void The_wheel_goes_round_what_he_has_and_zooms_with_the_control_key()
+    public void TheWheelGoesRoundWhatHeHasAndZoomsWithTheControlKey()
     {
         Bag.SetItem(2, ItemProxy.CreateItem(Mud, 1));
         Bag.SetItem(20, ItemProxy.CreateItem(Sword, 50));
@@ -149,7 +147,7 @@ public sealed class PlacingTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void A_scroll_becomes_its_magic_and_a_second_one_is_used_up_to_refill_it()
+    public void AScrollBecomesItsMagicAndASecondOneIsUsedUpToRefillIt()
     {
         for (int slot = 0; slot < 2; slot++)
         {
@@ -163,13 +161,14 @@ public sealed class PlacingTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void A_saddle_goes_onto_the_nearest_bare_alpaca()
+    public void ASaddleGoesOntoTheNearestBareAlpaca()
     {
         int kind = UnitManager.GetUnitKind(CreatureIDConst.ALPACA);
         var (near, far) = (Spawn(kind, new(35, 10)), Spawn(kind, new(38, 10)));
         Take(ITEM_ID_LEATHER_SADDLE);
         Click(Use, 10, 35);
         Assert.Equal((true, false), (IsSaddled(near), IsSaddled(far)));
+        Assert.NotNull(Units.GetGameObject(near)!.Get<CreatureSurfaceController>()!.Renderer.Figure.Outfit["Saddle"]);
         Take(ITEM_ID_LEATHER_SADDLE);
         Click(Use, 10, 35);
         Assert.Equal((true, 0), (IsSaddled(far), Bag.GetItemCount(ITEM_ID_LEATHER_SADDLE)));

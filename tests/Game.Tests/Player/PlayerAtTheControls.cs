@@ -11,7 +11,6 @@ namespace Thornveil.Tests;
 public abstract class PlayerAtTheControls : PlayerInWorld
 {
     protected static InputManager Hub => InputManager.Instance!;
-    protected static TileGrid Grid => TileManager.Instance.Grid;
 
     protected Vector2 Feet => Entities.Get<Position>(Player).XY;
     protected ref Vector2 Speed => ref Entities.Get<Velocity>(Player).Linear;

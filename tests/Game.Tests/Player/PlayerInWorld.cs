@@ -7,7 +7,7 @@ namespace Thornveil.Tests;
 /// <summary>A new character with an empty bag, standing on a floor of stone.</summary>
 public abstract class PlayerInWorld : GameFixture
 {
-    protected const int Mud = 10000, Stone = 20000, Apple = 70000000, Sword = 50000000, Pickaxe = 50000001, FireBall = 60000000;
+    protected const int FireBall = 60000000;
 
     protected PlayerInWorld()
     {
@@ -19,8 +19,6 @@ public abstract class PlayerInWorld : GameFixture
         Frames(3);
     }
 
-    protected static ItemProxy Bag => ItemProxy.Instance;
-    protected static Entity Player => UnitManager.Instance.GetLocalPlayer();
     protected PlayerDataSystem Data => World.GetSystem<PlayerDataSystem>();
 
     /// <summary>The piles that have been thrown and are about to be born.</summary>

@@ -7,11 +7,9 @@ namespace Thornveil.Tests;
 /// <summary>The whole game in a world of air, with a camera that a test moves by hand.</summary>
 public abstract class PictureWorld : GameFixture
 {
-    protected const int Mud = 10000, Stone = 20000, Brick = 110000, Torch = 180001, Fireplace = 200023, Chest = 50000;
+    protected const int Fireplace = 200023;
 
     protected PictureWorld() : base(height: 128, width: 256) => EnterEmptyWorld();
-
-    protected static TileGrid Grid => TileManager.Instance.Grid;
 
     protected void LookAt(float column, float row, int frames = 5)
     {

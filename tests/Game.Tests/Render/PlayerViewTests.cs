@@ -4,7 +4,7 @@ using Engine.Resources;
 using Engine.Scene;
 using static Thornveil.PlayerSurfaceController;
 
-namespace Thornveil.Tests.Render;
+namespace Thornveil.Tests;
 
 public sealed class PlayerViewTests : GameFixture
 {

@@ -9,7 +9,7 @@ using ThornveilRenderCameraSystem;
 using ThornveilTileComponent;
 using ThornveilWorldSystem;
 
-namespace Thornveil.Tests.Render;
+namespace Thornveil.Tests;
 
 public sealed class TileViewTests : GameFixture
 {

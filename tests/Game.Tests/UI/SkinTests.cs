@@ -5,7 +5,7 @@ using Engine.Scene;
 using Vesk.Framework;
 using Vesk.Utils;
 
-namespace Thornveil.Tests.UI;
+namespace Thornveil.Tests;
 
 public class SkinTests : GameFixture
 {

@@ -5,13 +5,11 @@ using Engine.Time;
 using Vesk.Framework;
 using Vesk.Utils.Components;
 
-namespace Thornveil.Tests.UI;
+namespace Thornveil.Tests;
 
 public class TipsTests : GameFixture
 {
     static readonly TipsManager Tips = TipsManager.GetInstance();
-
-    static ViewCore Views => Facade.Instance.ViewCore;
 
     static SceneObject NodeOf(string view, string name) => Views.GetActiveView(view)!.skin.FindDeep(name)!;
 

@@ -6,7 +6,7 @@ using ThornveilPlayerComponent;
 using ThornveilUnitComponent;
 using ThornveilUnitSystem;
 
-namespace Thornveil.Tests.Units;
+namespace Thornveil.Tests;
 
 public class AttackTests : UnitStage
 {
@@ -22,12 +22,6 @@ public class AttackTests : UnitStage
         cast["boar"] = Creature(17, 1, CreatureIDConst.BOAR);
     }
 
-    public override void Dispose()
-    {
-        ThornveilNetworkSession.Instance.SetSessionState(SessionState.Idle);
-        base.Dispose();
-    }
-
     [Theory]
     [InlineData("hero", TargetType.All, "friend frog boar")]
     [InlineData("hero", TargetType.WithOutPlayer, "frog boar")]
@@ -37,7 +31,7 @@ public class AttackTests : UnitStage
     [InlineData("boar", TargetType.HaveThreat, "friend twin")]
     [InlineData("frog", TargetType.All, "friend pet twin boar")]
     [InlineData("nobody", TargetType.All, "hero friend pet twin frog boar")]
-    public void A_blow_hits_once_whom_its_rule_means_and_never_an_ally(string attacker, TargetType targets, string victims)
+    public void ABlowHitsOnceWhomItsRuleMeansAndNeverAnAlly(string attacker, TargetType targets, string victims)
     {
         Entities.GetList<CreatureThreatData>(cast["boar"]).Replace([new(cast["friend"], 1), new(cast["twin"], 1)]);
         Entities.EnsureList<BuffComponent_Local>(cast["hero"]).Add(new() { id = (uint)BuffId.FrogSuit });
@@ -46,7 +40,7 @@ public class AttackTests : UnitStage
 
     [Theory]
     [InlineData("hero", "frog boar"), InlineData("pet", "friend frog boar")]
-    public void In_a_peaceful_room_players_spare_each_other_but_their_summons_do_not(string attacker, string victims)
+    public void InAPeacefulRoomPlayersSpareEachOtherButTheirSummonsDoNot(string attacker, string victims)
     {
         ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom, isHost: true);
         Assert.Equal(victims, Strike(attacker, new(0, 0, 32, 9)));
@@ -54,7 +48,7 @@ public class AttackTests : UnitStage
     }
 
     [Fact]
-    public void An_edge_is_enough_and_each_hit_wears_the_weapon_and_names_the_enemy()
+    public void AnEdgeIsEnoughAndEachHitWearsTheWeaponAndNamesTheEnemy()
     {
         Assert.Equal("friend frog", Strike("hero", new(5, 0, 10, 1)));
         Assert.Equal(2, Entities.Query().All<UseWeaponEquipmentCpt>().Count);
@@ -64,20 +58,20 @@ public class AttackTests : UnitStage
     }
 
     [Fact]
-    public void Of_hits_that_nobody_applies_only_the_latest_are_kept()
+    public void OfHitsThatNobodyAppliesOnlyTheLatestAreKept()
     {
         for (int blow = 1; blow <= 100; blow++)
         {
             Entities.Add(cast["hero"], new UnitAttackTargetArrayComponent { targetArray = [cast["boar"]], damage = blow });
-            Step();
+            Frames();
         }
-        Step();
+        Frames();
         Assert.Equal(UnitHitBacklogSystem.MostWaiting, Hits(cast["boar"]).Count);
         Assert.Equal(100, Hits(cast["boar"]).Last().damage);
     }
 
     [Fact]
-    public void A_touch_enters_stays_exits_and_goes()
+    public void ATouchEntersStaysExitsAndGoes()
     {
         var pile = Pile(25, 1.4f);
         var touches = Entities.GetList<UnitTriggerEventBufferData>(pile);
@@ -85,20 +79,20 @@ public class AttackTests : UnitStage
         foreach (float x in (float[])[24.2f, 24.2f, 24, 24.2f, 20, 20])
         {
             Entities.PlaceUnit(cast["boar"], new(x, 1));
-            Step();
+            Frames();
             seen.Add(string.Concat(touches.Select(touch => touch.state)));
         }
         Assert.Equal(["Enter", "Stay", "Exit", "Enter", "Exit", ""], seen);
     }
 
     [Fact]
-    public void Bullets_touch_creatures_and_each_other()
+    public void BulletsTouchCreaturesAndEachOther()
     {
         var (arrow, other) = (Bullet(300054, new(22, 1.6f), 180), Bullet(300054, new(19, 1.6f), 0));
         HashSet<Entity> touched = [];
         for (int frame = 0; frame < 15; frame++)
         {
-            Step();
+            Frames();
             touched.UnionWith(Entities.GetList<UnitTriggerEventBufferData>(arrow).Select(touch => touch.otherEntity));
         }
         Assert.Equal([other, cast["boar"]], touched);
@@ -112,7 +106,7 @@ public class AttackTests : UnitStage
             attackerEntity = cast.GetValueOrDefault(attacker), attackRect = area, targetType = targets,
             useWeapon = true, destoryEntityAfterAttack = true,
         });
-        Step(3);
+        Frames(3);
         Assert.False(Entities.Exists(request));
         return string.Join(' ', cast.SelectMany(unit => Hits(unit.Value).Select(_ => unit.Key)));
     }

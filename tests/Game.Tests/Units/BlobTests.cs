@@ -1,13 +1,13 @@
 using ThornveilUnitComponent;
 using static Thornveil.PlayerSurfaceController;
 
-namespace Thornveil.Tests.Units;
+namespace Thornveil.Tests;
 
 /// <summary>Saves, maps and other peers hold these bytes.</summary>
 public class BlobTests
 {
     [Fact]
-    public void Items_statues_and_risers_have_their_bytes()
+    public void ItemsStatuesAndRisersHaveTheirBytes()
     {
         Assert.Equal("000000050000000300000000", Hex(UnitManager.GetDropItemInfo(5, 3)));
         Assert.Equal("0000000500000001000D0401", Hex(UnitManager.GetDropItemInfo(5, 1, 13, 4, true)));
@@ -17,7 +17,7 @@ public class BlobTests
     }
 
     [Fact]
-    public void A_player_has_69_bytes_and_never_a_marker_for_a_hairstyle()
+    public void APlayerHas69BytesAndNeverAMarkerForAHairstyle()
     {
         var player = new PlayerBlob(
             9, 1, 2, new(GenderType.F, HairColorType.Red, HairstyleType.MALE_HAIRSTYLE, EyeColorType.Green))
@@ -33,7 +33,7 @@ public class BlobTests
     }
 
     [Fact]
-    public void A_bullet_has_45_bytes_with_its_speed_at_36()
+    public void ABulletHas45BytesWithItsSpeedAt36()
     {
         var row = new BulletData
         {
@@ -50,7 +50,7 @@ public class BlobTests
     [Theory]
     [InlineData(63, false, false, false), InlineData(64, true, false, false), InlineData(364, true, false, false)]
     [InlineData(368, true, true, false), InlineData(369, true, true, true)]
-    public void A_creature_has_the_fields_that_its_blob_is_long_enough_for(int length, bool hasHp, bool hasStable, bool hasSaddle)
+    public void ACreatureHasTheFieldsThatItsBlobIsLongEnoughFor(int length, bool hasHp, bool hasStable, bool hasSaddle)
     {
         var read = CreatureBlob.Read(new(CreatureBlob.Write(12, stable: (3, 4), saddleId: 55000001).Span[..length]));
         Assert.Equal((hasHp, hasStable, hasSaddle), (read.Hp == 12, read.Stable == (3, 4), read.SaddleId != 0));

@@ -4,69 +4,62 @@ using Thornveil.Network;
 using ThornveilCreatureComponent;
 using ThornveilUnitComponent;
 
-namespace Thornveil.Tests.Units;
+namespace Thornveil.Tests;
 
 public class LifeCycleTests : UnitStage
 {
     static readonly Vector2 Here = new(5, 5);
     static InfoBlob AnApple => UnitManager.GetDropItemInfo(Apple, 1);
 
-    public override void Dispose()
-    {
-        NetGameManager.Instance = null;
-        ThornveilNetworkSession.Instance.SetSessionState(SessionState.Idle);
-        base.Dispose();
-    }
-
     [Fact]
-    public void A_unit_is_registered_the_frame_after_its_order_and_gone_the_frame_after_its_mark()
+    public void AUnitIsRegisteredTheFrameAfterItsOrderAndGoneTheFrameAfterItsMark()
     {
         uint id = Units.CreateLocalItem(Here, AnApple);
-        Step();
+        Frames();
         Assert.True(Units.GetEntity(id).IsNone);
-        Step();
+        Frames();
         var unit = Units.GetEntity(id);
 
         Entities.Add<UnitDestroyComponent>(unit);
-        Step();
+        Frames();
         Assert.Equal((true, false), (Entities.Exists(unit), Units.Units.ContainsKey(id)));
-        Step();
+        Frames();
         Assert.False(Entities.Exists(unit));
     }
 
     [Fact]
-    public void Delayed_requests_and_records_behind_the_gate_wait()
+    public void DelayedRequestsAndRecordsBehindTheGateWait()
     {
         var request = new UnitCreateComponent { unitType = UnitType.ITEM, unitPos = Here, info = AnApple, local = true };
         Entities.Create(new UnitCreateDelayComponent(0.5f, request));
-        Step(30);
+        Frames(30);
         Assert.Empty(Units.Units);
 
         WorldEntryWarmupGate.Begin();
-        Step(30);
+        Frames(30);
         Assert.Empty(Units.Units);
         WorldEntryWarmupGate.AllowUnitCreation();
-        Step(2);
+        Frames(2);
         Assert.Single(Units.Units);
     }
 
     [Fact]
-    public void Delays_and_fades_end_units_on_time()
+    public void DelaysAndFadesEndUnitsOnTime()
     {
         var (delayed, fading) = (Creature(5, 1), Creature(9, 1));
         Entities.Add(delayed, new UnitDestroyDelayComponent(0.25f));
         Entities.Add(fading, new UnitDisappearComponent(1, 1));
-        Step(17);
+        Frames(17);
         Assert.True(Entities.Exists(delayed));
-        Step(13);
+        Frames(13);
         Assert.False(Entities.Exists(delayed));
         Assert.Equal(0.5f, Entities.Get<CreatureSpineComponent>(fading).opacity, 0.001f);
-        Step(33);
+        Frames(33);
         Assert.False(Entities.Exists(fading));
     }
 
     [Fact]
-    public void Every_creature_and_bullet_of_the_tables_has_a_body_that_fits_where_it_spawns()
+    public void EveryCreatureAndBulletOfTheTablesHasABodyThatFitsWhereItSpawns()
     {
         var tables = ConfigManager.Instance;
         Assert.All(tables.BulletDataMap.Values, row => Assert.False(Units.GetUnitEcsObject(row.Id).IsNone, row.PrefabUrl));
@@ -80,7 +73,7 @@ public class LifeCycleTests : UnitStage
     }
 
     [Fact]
-    public void Orders_that_cannot_be_filled_are_dropped_and_a_missing_template_is_logged_once()
+    public void OrdersThatCannotBeFilledAreDroppedAndAMissingTemplateIsLoggedOnce()
     {
         List<LogMessage> errors = [];
         Log.Message += Note;
@@ -90,7 +83,7 @@ public class LifeCycleTests : UnitStage
         Units.CreateLocalItem(Here, UnitManager.GetDropItemInfo(Apple, 0));
         Units.CreateLocalItem(Here, UnitManager.GetDropItemInfo(7, 1));
         Units.CreateLocalItem(Here, new(AnApple.Span[..7]));
-        Step(5);
+        Frames(5);
         Log.Message -= Note;
 
         Assert.Empty(Units.Units);
@@ -102,27 +95,27 @@ public class LifeCycleTests : UnitStage
 
     [Theory]
     [InlineData(0), InlineData(1), InlineData(2), InlineData(3)]
-    public void Nothing_that_was_on_its_way_turns_up_in_the_next_world(int framesUnderWay)
+    public void NothingThatWasOnItsWayTurnsUpInTheNextWorld(int framesUnderWay)
     {
         Units.CreateLocalItem(Here, AnApple);
         Entities.Create(new UnitCreateComponent { unitType = UnitType.CREATURE, unitPos = Here, local = true });
-        Step(framesUnderWay);
+        Frames(framesUnderWay);
         Units.ClearRegisteredUnits();
-        Step(5);
+        Frames(5);
         Assert.True(Entities.Query().All<UnitIDComponent>().IsEmpty);
     }
 
     [Theory]
     [InlineData(20.2f, 1, 20.5f, 1), InlineData(10.5f, 2, 10.5f, 4), InlineData(4.5f, 1, 3.5f, 1)]
     [InlineData(25.5f, 20, 25.5f, 1), InlineData(25.2f, 21, 25.2f, 21)]
-    public void A_buried_or_undermined_spawn_point_moves_to_firm_ground_nearby(float x, float y, float toX, float toY)
+    public void ABuriedOrUnderminedSpawnPointMovesToFirmGroundNearby(float x, float y, float toX, float toY)
     {
         Fill(1, 4, 3, 13, Stone);
         Assert.Equal(new(toX, toY), PlayerReviveApplyUtil.ResolveSpawnWorldPosition(new(x, y)));
     }
 
     [Fact]
-    public void Warming_up_takes_what_is_ordered_and_only_the_wildlife_of_the_players_biome()
+    public void WarmingUpTakesWhatIsOrderedAndOnlyTheWildlifeOfThePlayersBiome()
     {
         Assert.Contains(CreatureIDConst.OSTRICH, Units.CollectInitialWarmupUnitPrefabIndices());
 
@@ -136,14 +129,14 @@ public class LifeCycleTests : UnitStage
     }
 
     [Fact]
-    public void The_blob_makes_statues_risers_and_stabled_mounts()
+    public void TheBlobMakesStatuesRisersAndStabledMounts()
     {
         var statue = Creature(5, 1, info: UnitManager.GetCreatureStatueCreateInfo(4, faceLeft: true));
         Assert.Equal(new(1, 4, true, 1, 0), Entities.Get<PetrifiedStatueComponent>(statue));
         Assert.Equal((true, 1), (Entities.Has<UnitInvincibleComponent>(statue), Entities.Get<UnitStunCounterCpt>(statue).count));
 
         var ghoul = Born(Units.CreateLocalCreature(Here, UnitManager.GetSummonRiseCreatureInfo(), KindOf(CreatureIDConst.GHOUL)));
-        Step(20);
+        Frames(20);
         Assert.Equal(3, Box(ghoul).Bottom);
         Assert.True(Entities.Get<GhoulUnitComponent>(ghoul) is { onCall: 1, callRecoverTimer: 2, callEndY: 5 });
 
@@ -156,7 +149,7 @@ public class LifeCycleTests : UnitStage
 
     [Theory]
     [InlineData(true, 2), InlineData(false, 3)]
-    public void A_nest_counts_its_dead_but_what_replaced_it_is_left_alone(bool isStillANest, int alive)
+    public void ANestCountsItsDeadButWhatReplacedItIsLeftAlone(bool isStillANest, int alive)
     {
         int hive = ConfigManager.Instance.TileDataMap.Values.First(tile => tile.UpdateInfo.Type == TileUpdateType.Nest).Id;
         var cell = Stage.Put(1, 20, isStillANest ? hive : 50000);
@@ -164,12 +157,12 @@ public class LifeCycleTests : UnitStage
         var bee = Born(Units.NatureCreateLocalCreature(Here, 16, CreateType.NestCreate, CreatureBlob.Write(8, nest: (1, 20))));
 
         Entities.Add<UnitDestroyComponent>(bee);
-        Step(3);
+        Frames(3);
         Assert.Equal(alive, new TileNestMemberData(cell.ExtraData).creatureNum);
     }
 
     [Fact]
-    public void A_second_unit_under_one_id_replaces_the_first_and_gets_the_waiting_mark()
+    public void ASecondUnitUnderOneIdReplacesTheFirstAndGetsTheWaitingMark()
     {
         Units.MarkMapEntityPersistent(57);
         var first = Born(Units.CreateRemoteCreature(57, 13, Here, default, CreateType.None, 0));
@@ -183,7 +176,7 @@ public class LifeCycleTests : UnitStage
     }
 
     [Fact]
-    public void A_peer_counts_only_in_blocks_of_its_own()
+    public void APeerCountsOnlyInBlocksOfItsOwn()
     {
         Units.CreateLocalItemWithExplicitUnitId(5, Here, AnApple);
         Units.CreateLocalItemWithExplicitUnitId(3, Here, AnApple);
@@ -203,7 +196,7 @@ public class LifeCycleTests : UnitStage
     [Theory]
     [InlineData(true, "Spawned 100000, Spawned 200000, Spawned 300000, Spawned 100000, Despawned 200000, Despawned 300000")]
     [InlineData(false, "SpawnWanted 100000, SpawnWanted 200000, Spawned 300000, Despawned 300000")]
-    public void The_host_announces_units_and_a_guest_asks_for_them(bool isHost, string heard)
+    public void TheHostAnnouncesUnitsAndAGuestAsksForThem(bool isHost, string heard)
     {
         List<string> reports = [];
         ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom, isHost);
@@ -219,17 +212,17 @@ public class LifeCycleTests : UnitStage
         Units.CreateLocalCreature(Here, default, 1);
         Units.CreateLocalBullet(0, Here, 0, default, Entity.None, 0);
         Entities.Create(new UnitCreateComponent { unitType = UnitType.ITEM, unitPos = Here, info = AnApple, local = true });
-        Step(3);
+        Frames(3);
         Assert.Equal(isHost ? 4 : 2, Units.Units.Count);
         foreach (var unit in Units.Units.Values) Entities.Add<UnitDestroyComponent>(unit);
-        Step(2);
+        Frames(2);
 
         Assert.Equal(heard.Split(", ").Order(), reports.Order());
     }
 
     [Theory]
     [InlineData(true, 1), InlineData(false, 0)]
-    public void Only_the_host_tells_the_room_of_a_creatures_shot(bool isHost, int announcements)
+    public void OnlyTheHostTellsTheRoomOfACreaturesShot(bool isHost, int announcements)
     {
         var archer = Creature(5, 1, CreatureIDConst.SKELETON_ARCHER);
         List<UnitReport> reports = [];

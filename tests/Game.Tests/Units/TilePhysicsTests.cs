@@ -4,44 +4,44 @@ using ThornveilTileComponent;
 using ThornveilUnitComponent;
 using ThornveilUnitSystem;
 
-namespace Thornveil.Tests.Units;
+namespace Thornveil.Tests;
 
 public class TilePhysicsTests : UnitStage
 {
-    const int Platform = 100000, StairUpLeft = 100001, StairUpRight = 100002, Door = 210000, Trapdoor = 210005, Table = 190004;
+    const int StairUpLeft = 100001, StairUpRight = 100002, Trapdoor = 210005, Table = 190004;
     const int Slime = ItemIDConst.ITEM_ID_Slime_Block, Cactus = ItemIDConst.ITEM_ID_Cactus_Block;
     const float Near = 0.001f;
 
     [Theory]
-    [InlineData(Stone, -5, 11), InlineData(Stone, -180, 11), InlineData(Platform, -5, 11), InlineData(Platform, -180, 11)]
+    [InlineData(Stone, -5, 11), InlineData(Stone, -180, 11), InlineData(Plank, -5, 11), InlineData(Plank, -180, 11)]
     [InlineData(Trapdoor, -5, 11), InlineData(Table, -30, 10.9f), InlineData(StairUpLeft, -180, 11)]
-    public void No_fall_is_too_fast_for_a_floor(int floor, float speed, float surface)
+    public void NoFallIsTooFastForAFloor(int floor, float speed, float surface)
     {
         Stage.Put(10, 5, floor);
         foreach (var unit in new[] { Creature(5.5f, 12.2f), Pile(5.5f, 12.6f) })
         {
             Speed(unit).Y = speed;
-            StepUntil(() => Contacts(unit).Bottom);
+            FramesUntil(() => Contacts(unit).Bottom);
             Assert.Equal(surface, Box(unit).Bottom, Near);
             Assert.Equal(0, Speed(unit).Y);
         }
     }
 
     [Theory]
-    [InlineData(Platform, true), InlineData(Trapdoor, true), InlineData(Stone, false)]
-    public void One_way_floors_let_a_jump_through_from_below(int floor, bool passes)
+    [InlineData(Plank, true), InlineData(Trapdoor, true), InlineData(Stone, false)]
+    public void OneWayFloorsLetAJumpThroughFromBelow(int floor, bool passes)
     {
         Stage.Put(3, 5, floor);
         var player = Player(5.5f, 1);
         Speed(player).Y = 15;
-        Step(90);
+        Frames(90);
         Assert.Equal(passes ? 4 : 1, Box(player).Bottom, Near);
     }
 
     [Theory]
     [InlineData(Stone, 0, true), InlineData(Door, 0, true), InlineData(Door, 0x40, false), InlineData(Trapdoor, 0, false)]
-    [InlineData(Platform, 0, false), InlineData(990099, 0, false)]
-    public void Only_solid_tiles_and_closed_doors_bar_the_way(int tile, byte shape, bool bars)
+    [InlineData(Plank, 0, false), InlineData(990099, 0, false)]
+    public void OnlySolidTilesAndClosedDoorsBarTheWay(int tile, byte shape, bool bars)
     {
         if (tile == 990099) Stage[1, 8].Write(99, 99);
         else Stage.Put(1, 8, tile).Add(new TileShapeComponent(shape));
@@ -53,7 +53,7 @@ public class TilePhysicsTests : UnitStage
 
     [Theory]
     [InlineData(0.2f, false), InlineData(0.3f, true)]
-    public void A_box_slides_past_a_corner_that_it_overlaps_by_less_than_a_quarter(float overlap, bool isStopped)
+    public void ABoxSlidesPastACornerThatItOverlapsByLessThanAQuarter(float overlap, bool isStopped)
     {
         Stage.Put(5, 8, Stone);
         var bat = Creature(7, 6 - overlap, CreatureIDConst.BAT);
@@ -62,7 +62,7 @@ public class TilePhysicsTests : UnitStage
     }
 
     [Fact]
-    public void The_edges_of_the_world_are_walls_and_its_bottom_is_a_floor()
+    public void TheEdgesOfTheWorldAreWallsAndItsBottomIsAFloor()
     {
         Fill(0, 0, 1, 32, 0);
         var (player, pile) = (Player(1, 3), Pile(30, 3));
@@ -75,58 +75,58 @@ public class TilePhysicsTests : UnitStage
     }
 
     [Fact]
-    public void The_ground_brakes_by_twenty_a_second()
+    public void TheGroundBrakesByTwentyASecond()
     {
         var slime = Creature(5, 1);
         Speed(slime).X = 3;
-        Step(3);
+        Frames(3);
         Assert.Equal(2, Speed(slime).X, Near);
-        Step(7);
+        Frames(7);
         Assert.Equal(0, Speed(slime).X);
     }
 
     [Theory]
     [InlineData(-19, 0), InlineData(-25, 10), InlineData(-35, 30)]
-    public void A_hard_landing_hurts_once(float speed, float damage)
+    public void AHardLandingHurtsOnce(float speed, float damage)
     {
         var slime = Creature(5, 1.1f);
         Speed(slime).Y = speed + MotionSystem.Gravity / 60;
-        Step(10);
+        Frames(10);
         Assert.Equal(damage, Hits(slime).Sum(hit => hit.damage), Near);
         Assert.All(Hits(slime), hit => Assert.Equal(PlayerDeathCause.Drop, hit.deathCause));
     }
 
     [Theory]
     [InlineData(0, -5, 0, 0), InlineData(0, -10, 0, 9), InlineData(-4, 0, 3.6f, 7)]
-    public void Slime_throws_back_what_comes_fast_or_from_the_side(float vx, float vy, float backX, float backY)
+    public void SlimeThrowsBackWhatComesFastOrFromTheSide(float vx, float vy, float backX, float backY)
     {
         Stage.Put(0, 5, Slime);
         Stage.Put(1, 4, Slime);
         var unit = Creature(5.46f, 1);
         Speed(unit) = new(vx, vy);
-        Step();
+        Frames();
         Assert.Equal(backX, Speed(unit).X, Near);
         Assert.Equal(backY, Speed(unit).Y, 0.2f);
     }
 
     [Fact]
-    public void A_player_drops_through_one_platform_and_lands_on_the_next()
+    public void APlayerDropsThroughOnePlatformAndLandsOnTheNext()
     {
-        Stage.Put(10, 5, Platform);
-        Stage.Put(8, 5, Platform);
+        Stage.Put(10, 5, Plank);
+        Stage.Put(8, 5, Plank);
         var player = Player(5.5f, 11);
-        Step(5);
+        Frames(5);
         Entities.Add(player, new UnitIgnorePlatform(0.1f));
-        Step(60);
+        Frames(60);
         Assert.Equal(9, Box(player).Bottom, Near);
     }
 
     [Theory]
     [InlineData(StairUpRight, 1), InlineData(StairUpLeft, -1)]
-    public void A_player_walks_up_a_flight_of_stairs_and_a_creature_does_not(int stair, int way)
+    public void APlayerWalksUpAFlightOfStairsAndACreatureDoesNot(int stair, int way)
     {
         for (int up = 0; up < 4; up++) Stage.Put(1 + up, 16 + way * up, stair);
-        for (int on = 4; on < 12; on++) Stage.Put(4, 16 + way * on, Platform);
+        for (int on = 4; on < 12; on++) Stage.Put(4, 16 + way * on, Plank);
         var (player, ghoul) = (Player(16.5f - 2 * way, 1), Creature(16.5f - 2 * way, 1, CreatureIDConst.GHOUL));
 
         Push(player, 3.5f * way, 150);
@@ -139,7 +139,7 @@ public class TilePhysicsTests : UnitStage
     [Theory]
     [InlineData(1, 3.5f, true), InlineData(1, -3.5f, true), InlineData(2, 3.5f, false), InlineData(2, -3.5f, false)]
     [InlineData(1, 0.15f, false)]
-    public void A_player_who_leans_on_a_single_block_hops_onto_it(int height, float speed, bool hops)
+    public void APlayerWhoLeansOnASingleBlockHopsOntoIt(int height, float speed, bool hops)
     {
         Fill(1, speed > 0 ? 16 : 0, height, 15, Stone);
         var player = Player(speed > 0 ? 15.55f : 15.45f, 1);
@@ -152,7 +152,7 @@ public class TilePhysicsTests : UnitStage
     }
 
     [Fact]
-    public void A_low_ceiling_forbids_the_hop()
+    public void ALowCeilingForbidsTheHop()
     {
         Stage.Put(1, 16, Stone);
         Stage.Put(3, 15, Stone);
@@ -166,24 +166,24 @@ public class TilePhysicsTests : UnitStage
 
     [Theory]
     [InlineData(-10, 0.5f), InlineData(-40, 1)]
-    public void A_landing_is_as_loud_as_it_was_hard(float speed, float share)
+    public void ALandingIsAsLoudAsItWasHard(float speed, float share)
     {
         var player = Player(5.5f, 3);
         Entities.PlaceUnit(player, new(5.5f, 1.1f));
         Speed(player).Y = speed;
-        Step(3);
+        Frames(3);
         var thud = ConfigManager.Instance.AudioDataMap[Stage[0, 5].Data.FootStepHeavyAudio];
         Assert.Equal(thud.VolumeFactor * share, Assert.Single(Sounds).volumeFactor, 0.03f);
     }
 
     [Theory]
     [InlineData('~', -9, 0), InlineData('~', -25, 301), InlineData('~', -45, 302), InlineData('^', -12, 303)]
-    public void A_fall_into_a_pool_splashes_once_and_is_slowed(char liquid, float speed, int splash)
+    public void AFallIntoAPoolSplashesOnceAndIsSlowed(char liquid, float speed, int splash)
     {
         Stage.Paint([.. Enumerable.Repeat($"S{liquid}{liquid}S", 4), "SSSS"]);
         var pile = Pile(2, 5.5f);
         Speed(pile).Y = speed;
-        Step(60);
+        Frames(60);
 
         Assert.Equal(splash == 0 ? [] : [splash], Effects.Select(effect => effect.effectId));
         Assert.Equal(splash == 0 ? 0 : 1, Sounds.Count());
@@ -194,11 +194,11 @@ public class TilePhysicsTests : UnitStage
     [Theory]
     [InlineData(3.1f, ""), InlineData(2.5f, "on"), InlineData(2, "on in"), InlineData(1.5f, "on in afloat")]
     [InlineData(1.1f, "on in afloat under")]
-    public void The_depth_of_the_water_decides_a_players_states(float feet, string states)
+    public void TheDepthOfTheWaterDecidesAPlayersStates(float feet, string states)
     {
         Stage.Paint("S~~S", "S~~S", "SSSS");
         var player = Player(2, feet);
-        Step(2);
+        Frames(2);
         (string Name, bool Holds)[] all =
         [
             ("on", Entities.Has<UnitOnWaterComponent>(player)), ("in", Entities.Has<UnitInWaterComponent>(player)),
@@ -208,22 +208,22 @@ public class TilePhysicsTests : UnitStage
     }
 
     [Fact]
-    public void Surfacing_is_marked_for_one_step_and_ends_the_drag()
+    public void SurfacingIsMarkedForOneStepAndEndsTheDrag()
     {
         Stage.Paint("S~~S", "S~~S", "SSSS");
         var slime = Creature(2, 1);
-        Step(2);
+        Frames(2);
         Entities.PlaceUnit(slime, new(10, 1));
         Assert.Equal([false, true, false], Enumerable.Range(0, 3).Select(_ =>
         {
-            Step();
+            Frames();
             return Entities.Has<UnitExitUnderWaterComponent>(slime);
         }).ToList());
         Assert.Equal(0, Entities.Get<Damping>(slime).Linear);
     }
 
     [Fact]
-    public void A_swimmer_who_pushes_against_the_bank_is_lifted_out()
+    public void ASwimmerWhoPushesAgainstTheBankIsLiftedOut()
     {
         Stage.Paint("S~~SSSSSSSSS", "S~~SSSSSSSSS", "S~~SSSSSSSSS", "SSSSSSSSSSSS");
         var player = Player(2.5f, 3.05f);
@@ -233,16 +233,16 @@ public class TilePhysicsTests : UnitStage
     }
 
     [Fact]
-    public void Whoever_is_buried_stays_there_and_chokes_from_the_second_check_on()
+    public void WhoeverIsBuriedStaysThereAndChokesFromTheSecondCheckOn()
     {
         var (wading, buried) = (Player(12.5f, 1), Creature(5.5f, 3.2f));
         Fill(1, 2, 8, 7, Stone);
         Stage.Put(1, 12, Stone);
 
-        StepUntil(() => Entities.Has<UnitInBlockCpt>(buried));
-        Step(10);
+        FramesUntil(() => Entities.Has<UnitInBlockCpt>(buried));
+        Frames(10);
         Assert.Empty(Hits(buried));
-        Step(30);
+        Frames(30);
         Assert.Equal(2, Hits(buried).Count(hit => hit is { damage: 5, deathCause: PlayerDeathCause.Drown }));
         Assert.Equal(0, Vector2.Distance(new(5.5f, 3.2f), new(Box(buried).Center.X, Box(buried).Bottom)), Near);
         Assert.Empty(Hits(wading));
@@ -250,51 +250,51 @@ public class TilePhysicsTests : UnitStage
     }
 
     [Fact]
-    public void A_block_on_his_head_does_not_shove_a_player_into_the_wall_of_his_shaft()
+    public void ABlockOnHisHeadDoesNotShoveAPlayerIntoTheWallOfHisShaft()
     {
         Fill(1, 1, 8, 4, Stone);
         var player = Player(5.5f, 1);
         Stage.Put(2, 5, Stone);
-        Step(60);
+        Frames(60);
         Assert.Equal(5.5f, Box(player).Center.X, Near);
         Assert.Empty(Hits(player));
     }
 
     [Fact]
-    public void A_pile_that_is_walled_in_can_be_dug_out_where_it_lay()
+    public void APileThatIsWalledInCanBeDugOutWhereItLay()
     {
         var pile = Pile(8.5f, 1.4f);
-        Step(5);
+        Frames(5);
         Fill(1, 2, 4, 9, Stone);
-        Step(60);
+        Frames(60);
         Assert.Equal(0, Vector2.Distance(new(8.5f, 1.4f), Box(pile).Center), Near);
     }
 
     [Fact]
-    public void The_physics_step_rests_while_there_are_no_bodies()
+    public void ThePhysicsStepRestsWhileThereAreNoBodies()
     {
         var physics = Stage.World.GetSystem<PhysicsStepGroup>();
         var slime = Creature(5, 1);
         Assert.True(physics.IsRunning);
         Entities.Add<UnitDestroyComponent>(slime);
-        Step(3);
+        Frames(3);
         Assert.False(physics.IsRunning);
     }
 
     [Fact]
-    public void A_unit_that_was_pulled_down_past_a_floor_stays_below_it()
+    public void AUnitThatWasPulledDownPastAFloorStaysBelowIt()
     {
         Fill(20, 10, 1, 4, Stone);
         var slime = Creature(5, 25);
         Entities.Add(slime, new UnitBeGrabComponent(new(12, 10), new(5, 25)));
-        Step();
+        Frames();
         Entities.Remove<UnitBeGrabComponent>(slime);
-        Step(2);
+        Frames(2);
         Assert.InRange(Box(slime).Bottom, 9.9f, 10);
     }
 
     [Fact]
-    public void A_cactus_pricks_once_a_second()
+    public void ACactusPricksOnceASecond()
     {
         Fill(1, 6, 2, 1, Cactus);
         var player = Player(5.5f, 1);
@@ -304,7 +304,7 @@ public class TilePhysicsTests : UnitStage
     }
 
     [Fact]
-    public void A_flying_player_passes_tiles_and_a_seated_one_stays_put()
+    public void AFlyingPlayerPassesTilesAndASeatedOneStaysPut()
     {
         Fill(1, 3, 4, 1, Stone);
         var (flyer, sitter) = (Player(5, 2), Player(10, 1));
@@ -317,34 +317,34 @@ public class TilePhysicsTests : UnitStage
     }
 
     [Fact]
-    public void At_a_wall_a_fireball_bursts_and_a_topaz_sticks()
+    public void AtAWallAFireballBurstsAndATopazSticks()
     {
         Fill(1, 10, 10, 1, Stone);
         var (fireball, topaz) = (Bullet(300010, new(5, 4), 0), Bullet(UnitPhysicSystem.PersistentTopazBulletId, new(5, 8), 0));
-        Step(60);
+        Frames(60);
         Assert.False(Entities.Exists(fireball));
         Assert.Equal(10, Box(topaz).Right, Near);
         Assert.Equal(0, Speed(topaz).X);
     }
 
     [Fact]
-    public void A_round_unit_stands_by_the_box_around_it()
+    public void ARoundUnitStandsByTheBoxAroundIt()
     {
         var slime = Creature(5, 4);
         Entities.Add(slime, Collider.Capsule(new(0, 0.3f), new(0, 1.3f), 0.5f));
-        Step(90);
+        Frames(90);
         Assert.Equal(1.2f, Entities.Get<Engine.Entities.Position>(slime).Value.Y, Near);
     }
 
     [Theory]
-    [InlineData(Stone, 10, 3, true), InlineData(Platform, 10, 3, false)]
+    [InlineData(Stone, 10, 3, true), InlineData(Plank, 10, 3, false)]
     [InlineData(Stone, 14, 3, false), InlineData(Stone, 10, 6, false)]
-    public void A_grab_holds_until_a_block_lies_between(int tile, int column, int row, bool breaks)
+    public void AGrabHoldsUntilABlockLiesBetween(int tile, int column, int row, bool breaks)
     {
         Stage.Put(row, column, tile);
         var slime = Creature(6, 3);
         Entities.Add(slime, new UnitBeGrabComponent(new(7, 3), new(12, 3)));
-        Step(90);
+        Frames(90);
         Assert.Equal(breaks, !Entities.Has<UnitBeGrabComponent>(slime));
         Assert.Equal(breaks ? 1 : 3, Box(slime).Bottom, Near);
     }

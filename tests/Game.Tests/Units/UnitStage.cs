@@ -5,15 +5,13 @@ using ThornveilEffectSystem;
 using ThornveilUnitComponent;
 using ThornveilUnitSystem;
 
-namespace Thornveil.Tests.Units;
+namespace Thornveil.Tests;
 
 /// <summary>
 /// A small world with a floor in row 0, in which only tiles and units act: nobody steers, and no hit is ever applied.
 /// </summary>
 public abstract class UnitStage : IDisposable
 {
-    protected const int Stone = 20000, Apple = ItemIDConst.ITEM_ID_Apple;
-
     protected UnitStage()
     {
         var unitSystems = World.SystemsOf(typeof(UnitManager).Assembly)
@@ -26,18 +24,13 @@ public abstract class UnitStage : IDisposable
 
     protected TileWorld Stage { get; }
     protected EntityManager Entities => Stage.Entities;
-    protected static UnitManager Units => UnitManager.Instance;
     protected List<EffectCreateEvent> Effects { get; } = [];
 
     /// <summary>All that were ever asked for: nothing plays them here.</summary>
     protected IEnumerable<Sound3DCreateEvent> Sounds =>
         Entities.Query().All<Sound3DCreateEvent>().ToList().Select(Entities.GetOrDefault<Sound3DCreateEvent>);
 
-    public virtual void Dispose() => Stage.Dispose();
-
-    protected void Step(int frames = 1) => Stage.Step(frames);
-
-    protected void StepUntil(Func<bool> happened) => GameFixture.FramesUntil(happened);
+    public void Dispose() => Stage.Dispose();
 
     protected void Fill(int i, int j, int height, int width, int tileId)
     {
@@ -47,7 +40,7 @@ public abstract class UnitStage : IDisposable
     /// <summary>Runs the two frames that a birth takes.</summary>
     protected Entity Born(uint unitId)
     {
-        Step(2);
+        Frames(2);
         return Units.GetEntity(unitId);
     }
 
@@ -84,7 +77,7 @@ public abstract class UnitStage : IDisposable
         for (int frame = 0; frame < frames; frame++)
         {
             Speed(unit).X = speed;
-            Step();
+            Frames();
         }
     }
 

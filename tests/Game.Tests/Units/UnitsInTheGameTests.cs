@@ -6,13 +6,11 @@ using ThornveilRenderCameraComponent;
 using ThornveilUnitComponent;
 using static Thornveil.PlayerSurfaceController;
 
-namespace Thornveil.Tests.Units;
+namespace Thornveil.Tests;
 
 /// <summary>What needs the whole game: the bag, the camera and the pools.</summary>
 public class UnitsInTheGameTests : GameFixture
 {
-    const int Apple = ItemIDConst.ITEM_ID_Apple;
-
     readonly Entity player;
 
     public UnitsInTheGameTests() : base(height: 32, width: 128)
@@ -22,11 +20,8 @@ public class UnitsInTheGameTests : GameFixture
         RenderManager.Instance.CameraPlace = new(20, 9);
     }
 
-    static UnitManager Units => UnitManager.Instance;
-    static ItemProxy Bag => ItemProxy.Instance;
-
     [Fact]
-    public void A_touched_pile_is_in_the_bag_a_frame_later_and_flies_for_half_a_second()
+    public void ATouchedPileIsInTheBagAFrameLaterAndFliesForHalfASecond()
     {
         var pile = Drop(20.5f, 3);
         FramesUntil(() => Bag.GetItemCount(Apple) == 3, mostFrames: 2);
@@ -38,7 +33,7 @@ public class UnitsInTheGameTests : GameFixture
     }
 
     [Fact]
-    public void A_pile_that_does_not_fit_stays_whole_and_is_tried_again_later()
+    public void APileThatDoesNotFitStaysWholeAndIsTriedAgainLater()
     {
         int stack = ConfigManager.Instance.ItemDataMap[Apple].StackMax;
         for (int slot = 0; slot < ItemProxy.CAPACITY; slot++)
@@ -54,7 +49,7 @@ public class UnitsInTheGameTests : GameFixture
     }
 
     [Fact]
-    public void Whenever_the_player_arrives_at_a_merge_nothing_is_lost_or_doubled()
+    public void WheneverThePlayerArrivesAtAMergeNothingIsLostOrDoubled()
     {
         foreach (float arrival in (float[])[29.5f, 31, 32.5f])
             for (int framesAfterTheDrop = 0; framesAfterTheDrop < 6; framesAfterTheDrop++)
@@ -74,7 +69,7 @@ public class UnitsInTheGameTests : GameFixture
     }
 
     [Fact]
-    public void A_pile_on_its_way_into_the_bag_absorbs_none_that_it_passes()
+    public void APileOnItsWayIntoTheBagAbsorbsNoneThatItPasses()
     {
         var old = Drop(17.5f, 5);
         Seconds(1.1f);
@@ -84,7 +79,7 @@ public class UnitsInTheGameTests : GameFixture
     }
 
     [Fact]
-    public void A_unit_has_a_view_while_its_box_reaches_into_the_cameras_window()
+    public void AUnitHasAViewWhileItsBoxReachesIntoTheCamerasWindow()
     {
         var pile = Drop(100, 1);
         Seconds(2);
@@ -105,7 +100,7 @@ public class UnitsInTheGameTests : GameFixture
     }
 
     [Fact]
-    public void A_pooled_view_keeps_nothing_of_its_last_owner()
+    public void APooledViewKeepsNothingOfItsLastOwner()
     {
         var plain = Born(Units.CreateLocalCreature(new(24, 0), default, 0));
         var dark = Born(Units.CreateLocalCreature(
@@ -132,7 +127,7 @@ public class UnitsInTheGameTests : GameFixture
     }
 
     [Fact]
-    public void A_players_view_wears_what_he_brought_along()
+    public void APlayersViewWearsWhatHeBroughtAlong()
     {
         int hat = ConfigManager.Instance.ItemDataMap.Values.First(item => item.Tag == ItemData.ItemTagType.Hat).Id;
         var look = new PlayerBlob(1, 100, 60, new() { hairColorType = HairColorType.Red }) { Hat = new(hat, 9) };
@@ -145,7 +140,7 @@ public class UnitsInTheGameTests : GameFixture
     }
 
     [Fact]
-    public void An_arrows_trail_flies_among_the_creatures_and_lets_go_when_the_arrow_ends()
+    public void AnArrowsTrailFliesAmongTheCreaturesAndLetsGoWhenTheArrowEnds()
     {
         var arrow = Born(Units.CreateLocalBullet(
             0, new(24, 5), 30, UnitManager.BuildCreatureBulletInfo(1, TargetType.All), player, 0));
@@ -162,7 +157,7 @@ public class UnitsInTheGameTests : GameFixture
     }
 
     [Fact]
-    public void A_hundred_thousand_births_and_deaths_leave_nothing_behind()
+    public void AHundredThousandBirthsAndDeathsLeaveNothingBehind()
     {
         const int Waves = 200, WaveSize = 500, Warmup = 10;
         (int Registered, int Views, int Pooled, int Entities) before = default;

@@ -1,4 +1,4 @@
-namespace Game.Tests.Utils;
+namespace Thornveil.Tests;
 
 public class CodecTests
 {

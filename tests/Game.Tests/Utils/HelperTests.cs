@@ -4,9 +4,8 @@ using System.Text;
 using Engine.Interface;
 using Engine.Resources;
 using Engine.Scene;
-using Thornveil.Tests;
 
-namespace Game.Tests.Utils;
+namespace Thornveil.Tests;
 
 public class HelperTests : GameFixture
 {

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Game.Tests.Utils;
+namespace Thornveil.Tests;
 
 public class MinorsTests
 {

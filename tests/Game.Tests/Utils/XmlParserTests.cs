@@ -1,8 +1,7 @@
 using System.Xml.Linq;
 using Engine.Resources;
-using Thornveil.Tests;
 
-namespace Game.Tests.Utils;
+namespace Thornveil.Tests;
 
 public class XmlParserTests : GameFixture
 {

@@ -8,16 +8,14 @@ namespace Thornveil.Tests;
 /// <summary>A new world with the starting kit, worked through its interface with keys and mouse.</summary>
 public abstract class HudFixture : WorldFixture
 {
-    protected const int Wood = 110010, WoodSlot = 3;
+    protected const int WoodSlot = 3;
 
     /// <summary>Longer than any view takes to come or go.</summary>
     const float Transition = 0.7f;
 
     protected HudFixture() => Seconds(Transition);
 
-    protected static ViewCore Views => Facade.Instance.ViewCore;
     protected static SceneMain Hud => Views.GetActiveView<SceneMain>()!;
-    protected static ItemProxy Bag => ItemProxy.Instance;
 
     protected static SceneObject Node<TView>(string name) where TView : ViewBase =>
         Views.GetActiveView<TView>()!.skin.FindDeep(name)!;

@@ -10,7 +10,7 @@ namespace Thornveil.Tests;
 
 public class HudTests : HudFixture
 {
-    const int SwordSlot = 1, FreeSlot = 27, Pickaxe = 50000001;
+    const int SwordSlot = 1, FreeSlot = 27;
 
     static readonly Vector2 InTheWorld = new(900, 400);
 

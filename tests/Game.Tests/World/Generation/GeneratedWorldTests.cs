@@ -10,13 +10,11 @@ public class GeneratedWorldTests() : GameFixture(512, 2560)
     WorldGenerator generator = null!;
     Cell[] tiles = [];
 
-    static TileGrid Grid => TileManager.Instance.Grid;
-
     [Theory]
     [InlineData(1u)]
     [InlineData(114u)]
     [InlineData(20261226u)]
-    public void A_new_world_is_sound(uint seed)
+    public void ANewWorldIsSound(uint seed)
     {
         TileManager.Instance.BuildGrid();
         generator = new(Grid, seed);

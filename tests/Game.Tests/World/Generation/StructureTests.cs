@@ -23,7 +23,7 @@ public class StructureTests : GameFixture
     static Structure Box(int width = 4, int height = 4) => new("box", SampleMaps.Empty(width, height));
 
     [Fact]
-    public void The_packages_and_sign_texts_in_the_content_are_those_of_the_twenty_drawings()
+    public void ThePackagesAndSignTextsInTheContentAreThoseOfTheTwentyDrawings()
     {
         var drawings = StructureShelf.ReadAll().Select(drawing => drawing.Structure).ToList();
         Assert.Equal(20, drawings.Count);
@@ -36,7 +36,7 @@ public class StructureTests : GameFixture
     [InlineData(2, 5, null)]
     [InlineData(1, 5, "there is no way back from column 1, row 1")]
     [InlineData(5, 9, "in column 5, row 9 is out of reach")]
-    public void A_drawing_must_let_a_visitor_reach_its_chests_and_leave_again(int pitFloor, int ledge, string? complaint)
+    public void ADrawingMustLetAVisitorReachItsChestsAndLeaveAgain(int pitFloor, int ledge, string? complaint)
     {
         string file = Engine.Storage.DataFolder.PathOf("pit.txt");
         var rows = Enumerable.Range(0, 12).Select(i =>
@@ -52,7 +52,7 @@ public class StructureTests : GameFixture
     }
 
     [Fact]
-    public void A_house_arrives_with_its_loot_its_sign_its_doors_and_its_animals()
+    public void AHouseArrivesWithItsLootItsSignItsDoorsAndItsAnimals()
     {
         var house = StructureShelf.ReadAll().First(drawing => drawing.Map.Manifest.displayName == "ALL-AlpacaHouse").Structure;
         Assert.True(inserter.TryInsertAbsolute(house, 18, 10, out _));
@@ -74,7 +74,7 @@ public class StructureTests : GameFixture
     [InlineData(7, 7, "目标位置有水或岩浆，不能放置建筑或篝火")]
     [InlineData(10, 11, "目标位置有水或岩浆，不能放置建筑或篝火")]
     [InlineData(9, 11, null)]
-    public void A_site_must_be_inside_the_world_apart_from_others_and_dry(int i, int j, string? refusal)
+    public void ASiteMustBeInsideTheWorldApartFromOthersAndDry(int i, int j, string? refusal)
     {
         inserter.TryInsertAbsolute(Box(), 30, 30, out _);
         world.SetLiquid(10, 10, GeneratedLiquid.Water);
@@ -84,7 +84,7 @@ public class StructureTests : GameFixture
     }
 
     [Fact]
-    public void What_reaches_into_the_site_or_stood_on_it_goes_whole_and_no_sky_shows_underground()
+    public void WhatReachesIntoTheSiteOrStoodOnItGoesWholeAndNoSkyShowsUnderground()
     {
         world.TryPlace(16, 9, new(TileTypeConst.Chest, TileStateConst.Wooden_Cabinet));
         world.SetExtra(16, 9, [1]);
@@ -102,7 +102,7 @@ public class StructureTests : GameFixture
     }
 
     [Fact]
-    public void Large_tiles_are_joined_even_where_the_map_has_no_record_of_them()
+    public void LargeTilesAreJoinedEvenWhereTheMapHasNoRecordOfThem()
     {
         var room = Box();
         var bed = new Block(TileTypeConst.Bed);
@@ -113,7 +113,7 @@ public class StructureTests : GameFixture
     }
 
     [Fact]
-    public void A_structure_whose_package_is_missing_is_left_out_with_a_warning()
+    public void AStructureWhosePackageIsMissingIsLeftOutWithAWarning()
     {
         var pipeline = new WorldBuildingStructurePipeline(world, new(1));
         pipeline.Step("Nowhere", _ => Assert.Fail("there is nothing to place"))();
@@ -124,7 +124,7 @@ public class StructureTests : GameFixture
     }
 
     [Fact]
-    public void The_ways_of_finding_a_site_pass_over_steep_ground()
+    public void TheWaysOfFindingASitePassOverSteepGround()
     {
         for (int j = 0; j < 50; j++) TileManager.groundHeightArray[j] = (ushort)(Ground + j % 5 * 4);
         var random = new XorShift32(1);
@@ -141,7 +141,7 @@ public class StructureTests : GameFixture
     }
 
     [Fact]
-    public void A_work_of_the_editor_replaces_a_built_in_structure_only_if_it_is_a_section()
+    public void AWorkOfTheEditorReplacesABuiltInStructureOnlyIfItIsASection()
     {
         const string BuiltIn = WorldBuildingResourceLoader.Folder + "ALL-BEE";
         MapDocument section = SampleMaps.Empty(), wholeWorld = MapDocument.Create("世界", "", MapWorkType.FullWorld, 3, 3);
@@ -158,7 +158,7 @@ public class StructureTests : GameFixture
     }
 
     [Fact]
-    public void Items_are_there_at_once_and_creatures_wait_for_the_player()
+    public void ItemsAreThereAtOnceAndCreaturesWaitForThePlayer()
     {
         var options = MapEntityRuntimeOptions.Default;
         WorldBuildingEntitySpawnCoordinator.Enqueue(

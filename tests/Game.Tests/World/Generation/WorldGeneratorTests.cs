@@ -9,13 +9,11 @@ namespace Thornveil.Tests;
 
 public class WorldGeneratorTests
 {
-    static TileGrid Grid => TileManager.Instance.Grid;
-
     /// <summary>Players share seeds. These sums change only when a seed comes to mean another landscape.</summary>
     [Theory]
     [InlineData(1u, 3119057083)]
     [InlineData(123456u, 2729326704)]
-    public void A_seed_keeps_its_terrain_caves_and_ores(uint seed, uint checksum)
+    public void ASeedKeepsItsTerrainCavesAndOres(uint seed, uint checksum)
     {
         using var game = new GameFixture(512, 2560);
         var generator = Begin(seed);
@@ -24,7 +22,7 @@ public class WorldGeneratorTests
     }
 
     [Fact]
-    public void A_world_made_over_many_frames_is_the_one_made_at_once_down_to_the_loot()
+    public void AWorldMadeOverManyFramesIsTheOneMadeAtOnceDownToTheLoot()
     {
         (uint Cells, uint Extras) atOnce;
         using (new GameFixture(512, 2560))
@@ -45,8 +43,8 @@ public class WorldGeneratorTests
         WorldCtrl.Instance.WorldInfo = new() { seed = 5 };
         game.World.GetSystem<TileInitializationSystemGroup>().Enabled = true;
         system.GenWorld();
-        GameFixture.FramesUntil(() => endings.Count > 0, mostFrames: 5000);
-        GameFixture.Frames(3);
+        FramesUntil(() => endings.Count > 0, mostFrames: 5000);
+        Frames(3);
 
         Assert.Equal([atOnce], endings);
         Assert.Equal(progress.Order(), progress);
@@ -55,7 +53,7 @@ public class WorldGeneratorTests
     }
 
     [Fact]
-    public void A_seed_gives_the_same_ground_after_another_world_was_played_and_no_camera_draws_until_it_stands()
+    public void ASeedGivesTheSameGroundAfterAnotherWorldWasPlayedAndNoCameraDrawsUntilItStands()
     {
         using var game = new GameFixture(512, 700);
         ushort[] first = GroundOf("甲", seed: 3);
@@ -65,13 +63,13 @@ public class WorldGeneratorTests
         static ushort[] GroundOf(string name, uint seed)
         {
             QuickStart.NewWorld(name, seed);
-            GameFixture.FramesUntil(() => Screen.IsCovered);
-            GameFixture.FramesUntil(() => QuickStart.IsPlaying, mostFrames: 5000);
+            FramesUntil(() => Screen.IsCovered);
+            FramesUntil(() => QuickStart.IsPlaying, mostFrames: 5000);
             Assert.False(Screen.IsCovered);
 
             ushort[] ground = [.. TileManager.groundHeightArray];
             Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.DESTROY_WORLD);
-            GameFixture.FramesUntil(() => Facade.Instance.HasProxies);
+            FramesUntil(() => Facade.Instance.HasProxies);
             return ground;
         }
     }
@@ -80,7 +78,7 @@ public class WorldGeneratorTests
     [InlineData(32, 32)]
     [InlineData(128, 700)]
     [InlineData(600, 2700)]
-    public void Grids_of_other_sizes_get_a_world_too(short height, short width)
+    public void GridsOfOtherSizesGetAWorldToo(short height, short width)
     {
         using var game = new GameFixture(height, width);
         var generator = Begin(seed: 3);
@@ -90,7 +88,7 @@ public class WorldGeneratorTests
     }
 
     [Fact]
-    public void A_guest_gets_an_empty_world_with_the_birth_point_in_its_middle()
+    public void AGuestGetsAnEmptyWorldWithTheBirthPointInItsMiddle()
     {
         using var game = new GameFixture(64, 96);
         TileManager.Instance.BuildGrid();
@@ -100,13 +98,13 @@ public class WorldGeneratorTests
     }
 
     [Fact]
-    public void The_sky_island_is_raised_into_a_running_world_with_turf_caves_ore_and_whole_plants_but_no_walls()
+    public void TheSkyIslandIsRaisedIntoARunningWorldWithTurfCavesOreAndWholePlantsButNoWalls()
     {
         using var game = new GameFixture(512, 640);
         game.EnterEmptyWorld();
         Grid[450, 300].WriteWall(WallTypeConst.Wood);
         game.World.GetSystem<WorldGenerateTileSystem>().GenSkyIslands();
-        GameFixture.Frames(5);
+        Frames(5);
         var island = Grid.Box(400, 266, 80, 341).ToList();
 
         Assert.Equal(341, island.Count(cell =>

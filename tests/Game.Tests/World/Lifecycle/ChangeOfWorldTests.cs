@@ -8,12 +8,6 @@ public class ChangeOfWorldTests : SavedVersionsFixture
 {
     static bool IsViewOpen => Facade.Instance.ViewCore.GetActiveView<PanelChangeWorldLoading>() is not null;
 
-    public override void Dispose()
-    {
-        ThornveilNetworkSession.Instance.SetSessionState(SessionState.Idle);
-        base.Dispose();
-    }
-
     [Fact]
     public void TheCharacterArrivesInANewWorldAndLaterSavesChangeNothing()
     {

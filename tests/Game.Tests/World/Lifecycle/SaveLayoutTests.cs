@@ -13,13 +13,11 @@ namespace Thornveil.Tests;
 /// <summary>People's worlds outlive versions. These read a real save with a reader and numbers of their own.</summary>
 public class SaveLayoutTests
 {
-    const int Bricks = 110000;
-
     [Fact]
     public void TheCellFiles()
     {
         using var game = new WorldFixture();
-        var (grid, map) = (game.Grid, MiniMapSystem.oldWorldColorArray);
+        var (grid, map) = (Grid, MiniMapSystem.oldWorldColorArray);
         game.World.GetSystem<SimulationGroup>().Enabled = false;
         map[700] = new(1, 2, 3);
         game.Save();
@@ -43,7 +41,7 @@ public class SaveLayoutTests
         World("fixExtra").Next(4, 0).End();
 
         game.Saves.SaveGame();
-        GameFixture.Frames();
+        Frames();
         foreach (int k in (int[])[700, 701])
         {
             grid[k].Write(0x0102, 3);
@@ -65,25 +63,25 @@ public class SaveLayoutTests
     {
         using var game = new WorldFixture(128, 128);
         var (units, world, entities) = (UnitManager.Instance, WorldCtrl.Instance, game.Entities);
-        foreach (var unit in units.Units.Values.Where(unit => unit != game.Player).ToList()) entities.Destroy(unit);
+        foreach (var unit in units.Units.Values.Where(unit => unit != Player).ToList()) entities.Destroy(unit);
         WorldGeneration.WorldBuildingEntitySpawnCoordinator.Reset();
         var species = ConfigManager.Instance.CreatureDataMap.Values.First();
         short kind = (short)UnitManager.GetUnitKind(species.Id);
         uint id = units.CreateLocalCreature(new(60, 120), CreatureBlob.Write(hp: 2.5f), kind);
         units.MarkMapEntityPersistent(id);
-        GameFixture.Frames(3);
+        Frames(3);
         game.World.GetSystem<SimulationGroup>().Enabled = false;
 
         var creature = units.GetEntity(id);
         entities.Get<Position>(creature).XY = new(12.375f, 100);
         entities.Add<NatureCreatureComponent>(creature);
-        entities.Add(creature, new CreatureNestTileComponent(game.Grid[3, 4].Entity));
+        entities.Add(creature, new CreatureNestTileComponent(Grid[3, 4].Entity));
         entities.Add(creature, new PrisonedInContainerComponent(5, 6));
         entities.Add(creature, new MountableCreatureComponent(isSaddled: 1, saddleId: 77, default));
 
         // With the simulation off these stay in the queue, as those do that are made in a save's last frame.
         units.MarkMapEntityPersistent(units.CreateLocalCreature(new(1, 2), default, kind));
-        units.CreateLocalItem(new(0.5f, 90), UnitManager.GetDropItemInfo(Bricks, 17));
+        units.CreateLocalItem(new(0.5f, 90), UnitManager.GetDropItemInfo(Brick, 17));
         world.WorldInfo = world.WorldInfo with { seed = 0xF0000009, difficult = 2, mapType = 3, worldGroundI = 320 };
         game.World.GetSystem<WorldTimeSystem>().WorldTime = 1534.5f;
         world.ResetSpawnPoints(tileI: 100, tileJ: 2);
@@ -95,7 +93,7 @@ public class SaveLayoutTests
             .Next(2, 3).Next(2, 4).Next(2, 5).Next(2, 6).Next(1, 1).Next(4, 77).Next(1, 1).Bytes(new byte[483])
             .Float(1).Float(2).Next(1, 0).Next(2, kind).Float(species.Hp).Next(8, -1).Next(5, 0).Next(1, 1).Bytes(new byte[483])
             .End();
-        World("item").Float(0.5).Float(90).Next(2, 0).Next(4, Bricks).Next(4, 17).Bytes(new byte[46]).End();
+        World("item").Float(0.5).Float(90).Next(2, 0).Next(4, Brick).Next(4, 17).Bytes(new byte[46]).End();
         long player = game.World.GetSystem<PlayerDataSystem>().PlayerModel!.id;
         foreach (string name in (string[])["birthPos", "resurrectionPos"])
             World(name).Next(8, 0).Float(2).Float(100).Next(8, player).Float(8).Float(7).End();
@@ -114,7 +112,7 @@ public class SaveLayoutTests
             shoes = 7, shoesCount = 8, accessory = 9, accessoryCount = 10,
         });
         var (bag, magic) = (ItemProxy.Instance, ConfigManager.Instance.MagicDataMap.Values.First());
-        bag.SetItem(34, ItemProxy.CreateItem(Bricks, 99));
+        bag.SetItem(34, ItemProxy.CreateItem(Brick, 99));
         bag.ItemSelectItemIndex = 34;
         MagicProxy.Instance.Restore([new(magic.Kind, magic.Id, Charges: 2, RechargeTime: 5)]);
         ThornveilSaveSystem.SavePlayerInventory(42);
@@ -124,7 +122,7 @@ public class SaveLayoutTests
         var player = new Reader("Player/42/player").Next(4, 4).Bytes(Encoding.UTF8.GetBytes("旅a"))
             .Next(1, 1).Next(4, 6).Next(4, 102).Next(4, 3).Now().Next(4, 9).Float(1).Float(2).Float(3).Float(4);
         Enumerable.Range(1, 10).Aggregate(player, (file, gear) => file.Next(4, gear)).End();
-        new Reader("Player/42/inventory").Next(4, 2).Bytes(new byte[34 * 12]).Next(4, Bricks).Next(4, 99).Next(4, 0)
+        new Reader("Player/42/inventory").Next(4, 2).Bytes(new byte[34 * 12]).Next(4, Brick).Next(4, 99).Next(4, 0)
             .Next(2, 34).Next(2, 0xFFFF).End();
         new Reader("Player/42/magic").Next(2, 1).Next(2, magic.Kind).Next(4, magic.Id).Next(4, 2).Next(4, 5).End();
         new Reader("money").Next(4, 1).Next(4, 2).Next(4, 3).End();

@@ -12,8 +12,6 @@ namespace Thornveil.Tests;
 
 public class SaveRoundTripTests
 {
-    const int Bricks = 110000;
-
     static string Folder => ArchiveFolder.OfWorld(WorldFixture.WorldName);
 
     [Fact]
@@ -21,20 +19,20 @@ public class SaveRoundTripTests
     {
         using var game = new WorldFixture(WorldSize.Standard.Height, WorldSize.Standard.Width);
         game.World.GetSystem<SimulationGroup>().Enabled = false;
-        GameFixture.Frames(2);
+        Frames(2);
 
         // A new world is bare or fully overgrown; half-grown turf has a mark of its own that must come back.
-        game.Grid[500, 10].Write(TileTypeConst.Mud, TurfGrowthRules.StateTurf);
-        game.Grid[500, 10].Initialize();
+        Grid[500, 10].Write(TileTypeConst.Mud, TurfGrowthRules.StateTurf);
+        Grid[500, 10].Initialize();
         new Random(1).NextBytes(System.Runtime.InteropServices.MemoryMarshal.AsBytes(MiniMapSystem.oldWorldColorArray.AsSpan()));
-        game.Grid[1, 1].Write(TileTypeConst.Mud, TurfGrowthRules.StateTurf);
+        Grid[1, 1].Write(TileTypeConst.Mud, TurfGrowthRules.StateTurf);
         int waiting = WorldBuildingEntitySpawnCoordinator.PendingCreatures.Count;
         game.Save();
         var (first, marks) = (ReadCellFiles(), CountMarks(game.Entities));
 
         LoadAndStandStill(game);
         Assert.Equal(marks, CountMarks(game.Entities));
-        Assert.True(game.Grid[1, 1].Has<TurfLazyComponent>());
+        Assert.True(Grid[1, 1].Has<TurfLazyComponent>());
         Assert.InRange(waiting, 1, UnitManager.Instance.PendingRecords.Count(record => record.unitType == UnitType.CREATURE));
         WorldEntryWarmupGate.End();
         game.Save();
@@ -51,23 +49,23 @@ public class SaveRoundTripTests
         using var game = new WorldFixture(width: 1280);
         var (tiles, random, holes) = (TileManager.Instance, new Random(3), new List<int>());
         Assert.True(game.Saves.SaveGame());
-        while (game.Saves.Cursor < game.Grid.Count / 2)
+        while (game.Saves.Cursor < Grid.Count / 2)
         {
-            GameFixture.Frames();
-            foreach (var cell in Enumerable.Range(0, 40).Select(_ => game.Grid[random.Next(game.Saves.Cursor)]))
+            Frames();
+            foreach (var cell in Enumerable.Range(0, 40).Select(_ => Grid[random.Next(game.Saves.Cursor)]))
                 if (cell is { Type: TileTypeConst.Stone } && tiles.CanDigTile(cell.I, cell.J))
                 {
                     tiles.DigTile(cell.I, cell.J);
                     holes.Add(cell.Index);
                 }
         }
-        GameFixture.FramesUntil(() => !game.Saves.IsSaving);
+        FramesUntil(() => !game.Saves.IsSaving);
 
         byte[] blocks = File.ReadAllBytes(Path.Combine(Folder, blockSavName));
         Assert.True(holes.Count > 100);
         Assert.All(holes, hole => Assert.Equal(TileTypeConst.Stone, BlockRecord.Read(blocks.AsSpan(hole * 8)).Type));
         LoadAndStandStill(game);
-        Assert.All(holes, hole => Assert.NotEqual(TileTypeConst.Stone, game.Grid[hole].Type));
+        Assert.All(holes, hole => Assert.NotEqual(TileTypeConst.Stone, Grid[hole].Type));
     }
 
     [Fact]
@@ -79,26 +77,26 @@ public class SaveRoundTripTests
         byte[] before = [1, 2, 3], after = [4, 5];
         foreach (int j in (int[])[10, 20]) Build(j, before);
         Assert.True(game.Saves.SaveGame());
-        GameFixture.Frames();
-        Assert.True(game.Saves.Cursor > game.Grid[12, 0].Index);
+        Frames();
+        Assert.True(game.Saves.Cursor > Grid[12, 0].Index);
 
         TileManager.Instance.SetTileExtraData(10, 10, after);
-        foreach (var cell in Footprint.Of(game.Grid[10, 20]).Cells.ToList()) TileManager.Instance.SetTile(cell.I, cell.J, 0, 0);
+        foreach (var cell in Footprint.Of(Grid[10, 20]).Cells.ToList()) TileManager.Instance.SetTile(cell.I, cell.J, 0, 0);
         Build(30, after);
-        GameFixture.FramesUntil(() => !game.Saves.IsSaving);
+        FramesUntil(() => !game.Saves.IsSaving);
 
         LoadAndStandStill(game);
-        Assert.Equal([after, [], after], new[] { 10, 20, 30 }.Select(j => game.Grid[10, j + 1].ExtraData));
-        Assert.Equal([chest.Id, 0, chest.Id], new[] { 10, 20, 30 }.Select(j => game.Grid[10, j].TileId));
+        Assert.Equal([after, [], after], new[] { 10, 20, 30 }.Select(j => Grid[10, j + 1].ExtraData));
+        Assert.Equal([chest.Id, 0, chest.Id], new[] { 10, 20, 30 }.Select(j => Grid[10, j].TileId));
 
         void Build(int j, byte[] contents)
         {
-            foreach (var cell in game.Grid.Box(9, j - 1, 4, 5))
+            foreach (var cell in Grid.Box(9, j - 1, 4, 5))
             {
                 cell.WriteLiquids(0, 0);
-                cell.Write(ConfigManager.GetTileTypeById(Bricks), 0);
+                cell.Write(ConfigManager.GetTileTypeById(Brick), 0);
             }
-            var footprint = new Footprint(game.Grid[10, j], chest);
+            var footprint = new Footprint(Grid[10, j], chest);
             foreach (var cell in footprint.Cells) cell.Write(footprint.Tile.Type, footprint.Tile.State);
             footprint.Link();
             TileManager.Instance.SetTileExtraData(10, j, contents);
@@ -109,22 +107,22 @@ public class SaveRoundTripTests
     public void CharacterUnitsSpawnPointWeatherAndClockComeBack()
     {
         using var game = new WorldFixture();
-        var (units, place) = (UnitManager.Instance, game.Entities.Get<Position>(game.Player).XY + new Vector2(12, 20));
+        var (units, place) = (UnitManager.Instance, game.Entities.Get<Position>(Player).XY + new Vector2(12, 20));
         short kind = (short)UnitManager.GetUnitKind(ConfigManager.Instance.CreatureDataMap.Values.First().Id);
         units.MarkMapEntityPersistent(units.CreateLocalCreature(place, CreatureBlob.Write(hp: 3), kind));
-        units.MarkMapEntityPersistent(units.CreateLocalItem(place, UnitManager.GetDropItemInfo(Bricks, 17)));
-        ItemProxy.Instance.SetItem(34, ItemProxy.CreateItem(Bricks, 99));
+        units.MarkMapEntityPersistent(units.CreateLocalItem(place, UnitManager.GetDropItemInfo(Brick, 17)));
+        ItemProxy.Instance.SetItem(34, ItemProxy.CreateItem(Brick, 99));
         var magic = ConfigManager.Instance.MagicDataMap.Values.First();
         MagicProxy.Instance.Restore([new(magic.Kind, magic.Id, Charges: 2, RechargeTime: 5)]);
-        game.Entities.Get<ThornveilPlayerComponent.PlayerInfomationComponent>(game.Player).hpMax = 777;
+        game.Entities.Get<ThornveilPlayerComponent.PlayerInfomationComponent>(Player).hpMax = 777;
         WorldCtrl.Instance.SetLocalPlayerSpawnPointTiles(400, 9000);
         WeatherApi.ApplySaveSnapshot(new() { active = 1, profileId = WeatherProfileId.Thunderstorm, seed = 5 });
         game.World.GetSystem<WorldTimeSystem>().WorldTime = 5000;
-        GameFixture.Frames(3);
+        Frames(3);
         game.Save();
 
         LoadAndStandStill(game);
-        Assert.Equal((Bricks, 99), (ItemProxy.Instance.Items[34].ItemId, ItemProxy.Instance.Items[34].ItemCount));
+        Assert.Equal((Brick, 99), (ItemProxy.Instance.Items[34].ItemId, ItemProxy.Instance.Items[34].ItemCount));
         Assert.Equal([new(magic.Kind, magic.Id, 2, 5)], MagicProxy.Instance.Capture());
         Assert.Equal(777, game.World.GetSystem<PlayerDataSystem>().PlayerModel!.HPMax);
         Assert.Equal(new(319.5f, 400), WorldCtrl.Instance.GetLocalPlayerSpawnPointWorldPos());
@@ -134,7 +132,7 @@ public class SaveRoundTripTests
         game.World.GetSystem<SimulationGroup>().Enabled = true;
         WorldFixture.UntilPlaying();
         var lasting = game.Entities.Query().All<MapEntityPersistentComponent>().ToList();
-        Assert.Contains(lasting, unit => game.Entities.GetOrDefault<ItemUnitComponent>(unit) is { itemId: Bricks, count: 17 });
+        Assert.Contains(lasting, unit => game.Entities.GetOrDefault<ItemUnitComponent>(unit) is { itemId: Brick, count: 17 });
         Assert.Contains(lasting, unit => game.Entities.GetOrDefault<CreatureInfomationComponent>(unit).hp == 3);
     }
 
@@ -173,7 +171,7 @@ public class SaveRoundTripTests
         game.Relaunch();
         game.World.GetSystem<ThornveilLoadSystem>().onCompleted += () => game.World.GetSystem<SimulationGroup>().Enabled = false;
         QuickStart.EnterWorld(WorldFixture.WorldName);
-        GameFixture.FramesUntil(() => WorldCtrl.Instance.IsWorldReady);
+        FramesUntil(() => WorldCtrl.Instance.IsWorldReady);
     }
 
     static Dictionary<string, byte[]> ReadCellFiles() =>

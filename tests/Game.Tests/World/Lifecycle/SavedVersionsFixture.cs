@@ -6,8 +6,6 @@ namespace Thornveil.Tests;
 /// <summary>A small world that has been saved once, with version 1 written into a wall and into the bag.</summary>
 public abstract class SavedVersionsFixture : WorldFixture
 {
-    const int Bricks = 110000;
-
     protected SavedVersionsFixture() : base(height: 128, width: 128)
     {
         Stamp(1);
@@ -17,14 +15,13 @@ public abstract class SavedVersionsFixture : WorldFixture
     protected static string Home => ArchiveFolder.OfWorld(WorldName);
     protected static string BackUp => Path.Combine(backUpFolderPath, WorldName);
     protected static string Role => Directory.GetDirectories(playerFolderPath).Single();
-    protected static string? LastTip => Facade.Instance.ViewCore.GetView<PanelTips>()?.args[0] as string;
 
     protected (int World, int Character) Versions => (Grid[0, 0].WallType, ItemProxy.Instance.Items[34].ItemCount);
 
     protected void Stamp(short version)
     {
         Grid[0, 0].WriteWall(version);
-        ItemProxy.Instance.SetItem(34, ItemProxy.CreateItem(Bricks, version));
+        ItemProxy.Instance.SetItem(34, ItemProxy.CreateItem(Brick, version));
     }
 
     /// <summary>Puts a file where a save needs a folder of this name.</summary>

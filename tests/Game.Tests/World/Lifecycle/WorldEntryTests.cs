@@ -63,24 +63,17 @@ public class WorldEntryTests() : GameFixture(128, 128)
         QuickStart.NewWorld("a", seed: 7);
         WorldFixture.UntilPlaying();
         Seconds(1);
-        try
-        {
-            ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom);
-            MultiplayerWorldEnterHelper.CurrentMapBootstrapMode = OnlineMapBootstrapMode.ClientLoad;
-            Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.SET_WORLD, new WorldInfo());
-            Facade.Instance.ViewCore.ShowView<PanelLoading>();
-            FramesUntil(() => WorldCtrl.Instance.IsWorldReady);
-            for (int second = 0; second < seconds; second++) App.Step(1);
-            NetGameManager.Instance?.WorldInitDone = true;
-            for (int second = 0; second < 120; second++) App.Step(1);
+        ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom);
+        MultiplayerWorldEnterHelper.CurrentMapBootstrapMode = OnlineMapBootstrapMode.ClientLoad;
+        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.SET_WORLD, new WorldInfo());
+        Facade.Instance.ViewCore.ShowView<PanelLoading>();
+        FramesUntil(() => WorldCtrl.Instance.IsWorldReady);
+        for (int second = 0; second < seconds; second++) App.Step(1);
+        NetGameManager.Instance?.WorldInitDone = true;
+        for (int second = 0; second < 120; second++) App.Step(1);
 
-            Assert.Null(Panel);
-            Assert.Equal((enters, enters), (QuickStart.IsPlaying, NetGameManager.IsInOnlineRoom()));
-        }
-        finally
-        {
-            ThornveilNetworkSession.Instance.SetSessionState(SessionState.Idle);
-        }
+        Assert.Null(Panel);
+        Assert.Equal((enters, enters), (QuickStart.IsPlaying, NetGameManager.IsInOnlineRoom()));
     }
 
     [Theory]

@@ -1,7 +1,7 @@
 using ThornveilTileComponent;
 using static Thornveil.Tests.TileWorld;
 
-namespace Thornveil.Tests.Tiles;
+namespace Thornveil.Tests;
 
 public sealed class ChangeTests : IDisposable
 {
@@ -15,7 +15,8 @@ public sealed class ChangeTests : IDisposable
         world.Paint(
             "#s##",
             "=#~#",
-            "####").Step(4);
+            "####");
+        Frames(4);
         var (dug, sand, water, platform) = (world[1, 1], world[2, 1], world[1, 2], world[1, 0]);
 
         // What each frame finds when its simulation begins.
@@ -24,7 +25,7 @@ public sealed class ChangeTests : IDisposable
         for (int frame = 0; frame < 4; frame++)
         {
             world.World.GetSystem<Engine.Entities.EndOfInitializationCommands>().CreateBuffer().Call(_ => frames.Add(Describe()));
-            world.Step();
+            Frames();
         }
 
         Assert.Equal(["brick asked", "brick changing dropped", "air event dropped", "air dropped sand water platform"], frames);
@@ -45,7 +46,7 @@ public sealed class ChangeTests : IDisposable
     public void ATileThatTheTableLacksFallsBack(short type, byte state, int expected)
     {
         world.Put(0, 0, Brick).RequestChange(type, state);
-        world.Step(2);
+        Frames(2);
         Assert.Equal(expected, world[0, 0].TileId);
     }
 
@@ -53,9 +54,9 @@ public sealed class ChangeTests : IDisposable
     public void OfTwoEditsInFramesRunningTheLaterHolds()
     {
         world.Tiles.SetTile(5, 5, TileTypeConst.Sign, 0);
-        world.Step();
+        Frames();
         world.Tiles.SetTile(5, 5, TileTypeConst.NormalBlock, 0);
-        world.Step(3);
+        Frames(3);
         Assert.Equal(Brick, world[5, 5].TileId);
         Assert.False(world[5, 5].Has<HaveGameObject>());
     }
@@ -63,13 +64,12 @@ public sealed class ChangeTests : IDisposable
     [Fact]
     public void ACellTakesTileAfterTileAndWallAfterWallThoughNobodyDrawsIt()
     {
-        const int WoodWall = 20070000;
         TileManager.groundHeightArray[3] = 10;
         for (int round = 0; round < 2; round++)
         {
-            Assert.True(world.Tiles.PlaceTile(3, 3, Brick) && world.Tiles.PlaceWall(3, 3, WoodWall));
-            world.Step(3);
-            Assert.Equal((Brick, WoodWall), (world[3, 3].TileId, world[3, 3].WallId));
+            Assert.True(world.Tiles.PlaceTile(3, 3, Brick) && world.Tiles.PlaceWall(3, 3, WoodenWall));
+            Frames(3);
+            Assert.Equal((Brick, WoodenWall), (world[3, 3].TileId, world[3, 3].WallId));
             Assert.False(world.Tiles.CanPlaceWall(3, 3));
 
             // Twice, as two players might: each drops once all the same.
@@ -77,10 +77,10 @@ public sealed class ChangeTests : IDisposable
             {
                 world.Tiles.DigTile(3, 3);
                 world.Tiles.DigWall(3, 3);
-                world.Step();
+                Frames();
             }
-            world.Step();
-            Assert.Equal([(Brick, 1), (WoodWall, 1)], world.TakeDrops());
+            Frames();
+            Assert.Equal([(Brick, 1), (WoodenWall, 1)], world.TakeDrops());
             Assert.Equal((0, WallTypeConst.NatureStone), (world[3, 3].TileId, world[3, 3].WallType));
         }
     }
@@ -88,9 +88,10 @@ public sealed class ChangeTests : IDisposable
     [Fact]
     public void SandFallsACellEverySecondFrameAndCrushesATorch()
     {
-        world.Paint("s", ".", ".", "i", "#").Step(7);
+        world.Paint("s", ".", ".", "i", "#");
+        Frames(7);
         Assert.Equal([".", ".", "s", "i", "#"], world.Picture(5, 1));
-        world.Step();
+        Frames();
         Assert.Equal([".", ".", ".", "s", "#"], world.Picture(5, 1));
         Assert.Empty(world.TakeDrops());
     }
@@ -100,7 +101,7 @@ public sealed class ChangeTests : IDisposable
     {
         world.Paint(".s", "..", "..", "##");
         world.Store(world.Put(1, 0, Cabinet), (7, 30));
-        world.Step(20);
+        Frames(20);
         Assert.Equal(["..", "..", ".s", "##"], world.Picture(4, 2));
         Assert.Equal([(7, 30), (Cabinet, 1)], world.TakeDrops());
     }
@@ -118,7 +119,7 @@ public sealed class ChangeTests : IDisposable
     public void APlatformJoinsItsNeighbours(string row, byte piece)
     {
         world.Paint(row.Remove(1, 1).Insert(1, ".")).Tiles.PlaceTile(0, 1, Plank);
-        world.Step(4);
+        Frames(4);
         Assert.Equal(piece, world[0, 1].Shape);
     }
 
@@ -127,7 +128,7 @@ public sealed class ChangeTests : IDisposable
     {
         foreach (var (i, j) in new[] { (0, 0), (1, 1), (2, 2), (2, 4), (1, 5), (0, 6) }) world.Tiles.PlaceTile(i, j, Plank);
         world[0, 6].Add<TileShapeStateLockComponent>();
-        world.Step(4);
+        Frames(4);
         Assert.Equal([@"../.\..", @"./...\.", @"/.....="], world.Picture(3, 7));
     }
 }

@@ -2,11 +2,11 @@ using Engine.Scene;
 using Thornveil.Network;
 using ThornveilUnitComponent;
 
-namespace Thornveil.Tests.Tiles;
+namespace Thornveil.Tests;
 
 public sealed class ContainerTests : UseFixture
 {
-    const int Rack = 220004, Plate = 220005, Sword = 50000000;
+    const int Rack = 220004, Plate = 220005;
 
     [Fact]
     public void AChestShowsItsUseForAsLongAsItsPanelSays()
@@ -55,15 +55,15 @@ public sealed class ContainerTests : UseFixture
     {
         var plate = Build(Plate);
         var (picker, reports) = (new TileSingleContainerInteractiveEvent(plate), Host());
-        Bag.PickItem(TileWorld.Brick, 5);
-        picker.OnClickCallAlertBack(TileWorld.Brick);
+        Bag.PickItem(Brick, 5);
+        picker.OnClickCallAlertBack(Brick);
         picker.OnClickCallAlertBack(Apple);
         Assert.Empty(plate.ExtraData);
 
         Bag.PickItem(Apple, 5);
         picker.OnClickCallAlertBack(Apple);
         picker.OnClickCallAlertBack(Apple);
-        Assert.Equal((4, 5, 1), (Bag.GetItemCount(Apple), Bag.GetItemCount(TileWorld.Brick), reports.Count));
+        Assert.Equal((4, 5, 1), (Bag.GetItemCount(Apple), Bag.GetItemCount(Brick), reports.Count));
 
         picker.OnClickCallAlertBack(0);
         Frames(5);

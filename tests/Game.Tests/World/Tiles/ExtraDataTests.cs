@@ -1,4 +1,4 @@
-namespace Thornveil.Tests.Tiles;
+namespace Thornveil.Tests;
 
 public sealed class ExtraDataTests
 {
@@ -35,16 +35,16 @@ public sealed class ExtraDataTests
     {
         MainManager.Init();
         var sword = ConfigManager.Instance.ItemDataMap.Values.First(item => item.Tag == ItemData.ItemTagType.Weapon).Id;
-        int full = ConfigManager.Instance.GetItemDataByItemId(TileWorld.Brick).StackMax;
+        int full = ConfigManager.Instance.GetItemDataByItemId(Brick).StackMax;
         var chest = new TileChestExtraData();
         chest.Expansion(7);
-        (int, int)[] stacks = [(sword, 2), (TileWorld.Brick, 10), (0, 0), (TileWorld.Mud, 5), (TileWorld.Brick, full - 4),
-            (sword, 2), (TileWorld.Mud, 1)];
+        (int, int)[] stacks = [(sword, 2), (Brick, 10), (0, 0), (Mud, 5), (Brick, full - 4),
+            (sword, 2), (Mud, 1)];
         foreach (var (slot, (itemId, count)) in stacks.Index()) chest.SetChestData(slot, itemId, count);
 
         chest.SortItems();
         MainManager.Instance!.Dispose();
-        Assert.Equal([new(0, TileWorld.Mud, 6), new(1, TileWorld.Brick, full), new(2, TileWorld.Brick, 6), new(3, sword, 2),
+        Assert.Equal([new(0, Mud, 6), new(1, Brick, full), new(2, Brick, 6), new(3, sword, 2),
             new(4, sword, 2), new(5), new(6)],
             chest.chestDataList);
     }

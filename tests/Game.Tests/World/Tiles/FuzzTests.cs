@@ -2,7 +2,7 @@ using Engine.Entities;
 using ThornveilTileComponent;
 using static Thornveil.Tests.TileWorld;
 
-namespace Thornveil.Tests.Tiles;
+namespace Thornveil.Tests;
 
 /// <summary>Ten careless players on a small grid, with a ledger of every item that goes in and comes out.</summary>
 public sealed class FuzzTests : IDisposable
@@ -34,7 +34,7 @@ public sealed class FuzzTests : IDisposable
         {
             for (int deed = 0; deed < DeedsAFrame && frame < Deeds / DeedsAFrame; deed++)
                 Act(world.Grid[random.NextInt(Side * Side)]);
-            world.Step();
+            Frames();
             CountCrushed(changed);
             foreach (var (itemId, count) in world.TakeDrops()) Note(returned, itemId, count);
 

@@ -1,4 +1,4 @@
-namespace Thornveil.Tests.Tiles;
+namespace Thornveil.Tests;
 
 public sealed class GateTests : WorldFixture
 {

@@ -3,7 +3,7 @@ using ThornveilTileComponent;
 using ThornveilWorldSystem;
 using static Thornveil.BiomeManager.BiomeType;
 
-namespace Thornveil.Tests.Tiles;
+namespace Thornveil.Tests;
 
 public sealed class GridTests
 {
@@ -11,11 +11,11 @@ public sealed class GridTests
     public void RebuildingLeavesOnlyFreshCellsAndReportsOnce()
     {
         using var world = new TileWorld(32, 40, typeof(WorldInitTileSystem));
-        var oldCell = world.Put(1, 2, TileWorld.Chest).Entity;
+        var oldCell = world.Put(1, 2, Chest).Entity;
         var picture = world.Entities.Create();
         world.Entities.Add(oldCell, new RenderTileSignComponent(picture));
         world.Tiles.SetTile(0, 0, TileTypeConst.Mud, 0);
-        world.Step();
+        Frames();
 
         List<string> heard = [];
         var builder = world.World.GetSystem<WorldInitTileSystem>();
@@ -23,7 +23,7 @@ public sealed class GridTests
         builder.onCompleted += () => heard.Add("done");
         builder.InitWorld();
         Assert.Equal(Entity.None, world.Tiles.GetTileEntityByPos(1, 2));
-        world.Step(5);
+        Frames(5);
 
         Assert.Equal(["0", "1", "done"], heard);
         Assert.False(world.Entities.Exists(oldCell) || world.World.GetSystem<SimulationGroup>().Enabled);

@@ -2,26 +2,22 @@ using Thornveil.Network;
 using ThornveilTileComponent;
 using static Thornveil.Tests.TileWorld;
 
-namespace Thornveil.Tests.Tiles;
+namespace Thornveil.Tests;
 
 public sealed class GrowthTests : IDisposable
 {
     const int FramesAMinute = 3600;
-    const int Sapling = 30000, YoungTree = 30001, AppleTree = 30002, Apple = 70000000, Hive = 150001;
+    const int YoungTree = 30001, Hive = 150001;
 
     readonly TileWorld world = new(32, 128);
 
-    public void Dispose()
-    {
-        ThornveilNetworkSession.Instance.SetSessionState(SessionState.Idle);
-        world.Dispose();
-    }
+    public void Dispose() => world.Dispose();
 
     /// <summary>In long frames: the slow clock does not care.</summary>
     void Minutes(int count)
     {
         for (int second = 0; second < 60 * count; second++) world.World.Update(1);
-        world.Step(10);
+        Frames(10);
     }
 
     [Fact]
@@ -31,7 +27,7 @@ public sealed class GrowthTests : IDisposable
         var hill = world.Grid.Box(0, 0, 32, 128).Where(cell => cell.I <= Top(cell.J)).ToList();
         foreach (var cell in hill) world.Tiles.SetTile(cell.I, cell.J, TileTypeConst.Mud, TurfGrowthRules.StateNormal);
 
-        world.Step(10 * FramesAMinute);
+        Frames(10 * FramesAMinute);
         Assert.All(hill, cell =>
             Assert.Equal(cell.I == Top(cell.J) ? TurfGrowthRules.StateGrass : TurfGrowthRules.StateNormal, cell.State));
     }
@@ -40,9 +36,9 @@ public sealed class GrowthTests : IDisposable
     public void GrassIsFlattenedUnderABlockAndThenDies()
     {
         world.Paint("ggg").Tiles.PlaceTile(1, 1, Brick);
-        world.Step(5);
+        Frames(5);
         Assert.Equal(["gtg"], world.Picture(1, 3));
-        world.Step(60);
+        Frames(60);
         Assert.Equal(["gmg"], world.Picture(1, 3));
     }
 
@@ -52,7 +48,7 @@ public sealed class GrowthTests : IDisposable
         world.Paint("^^#", "..#");
         world.Tiles.SetTile(0, 0, TileTypeConst.Mud, 0);
         world.Tiles.SetTile(0, 1, TileTypeConst.Stone, 0);
-        world.Step(120);
+        Frames(120);
         Assert.Equal((0, 2), (world[0, 0].State, world[0, 1].State));
     }
 
@@ -60,14 +56,16 @@ public sealed class GrowthTests : IDisposable
     public void AGuestGrowsNoTurfOfItsOwn()
     {
         ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom);
-        world.Paint("tm").Step(120);
+        world.Paint("tm");
+        Frames(120);
         Assert.Equal(["tm"], world.Picture(1, 2));
     }
 
     [Fact]
     public void ASaplingGrowsWhereItHasRoomAndBearsFruitAgainAfterAHarvest()
     {
-        world.Paint("..#", "...", "...", "mmm").Step();
+        world.Paint("..#", "...", "...", "mmm");
+        Frames();
         var (free, blocked) = (world.Put(1, 0, Sapling), world.Put(1, 2, Sapling));
         Minutes(9);
         Assert.Equal(Sapling, free.TileId);
@@ -96,7 +94,7 @@ public sealed class GrowthTests : IDisposable
         world.Put(0, 0, AppleTree).Remove<UpdateInterval>();
         world.Tiles.SetTileExtraData(0, 0, new TileFruitData { fruitItemId = Apple, fruitItemCount = 2 }.InCode());
         Assert.True(world.Tiles.TryHarvestTileFruit(0, 0));
-        world.Step(2);
+        Frames(2);
         Assert.Equal([(Apple, 1), (Apple, 1)], world.TakeDrops());
     }
 

@@ -2,7 +2,7 @@ using Thornveil.Network;
 using ThornveilTileComponent;
 using ThornveilTileSystem;
 
-namespace Thornveil.Tests.Tiles;
+namespace Thornveil.Tests;
 
 public sealed class InteractionTests : UseFixture
 {
@@ -31,7 +31,7 @@ public sealed class InteractionTests : UseFixture
     [Fact]
     public void ALampIsSwitchedAloneAndForTheRoom()
     {
-        var lamp = Build(TileWorld.Torch);
+        var lamp = Build(Torch);
         Tiles.Interactive(lamp.Entity);
         Assert.Equal([0], lamp.ExtraData);
 
@@ -67,13 +67,13 @@ public sealed class InteractionTests : UseFixture
     {
         var sign = Build(Sign);
         Tiles.Interactive(sign.Entity);
-        Build(TileWorld.Chest);
+        Build(Chest);
         Answer<PanelInputDialog>("你好");
         Assert.Empty(sign.ExtraData);
 
         var picker = new TileSingleContainerInteractiveEvent(Build(Frame));
         Bag.PickItem(Apple, 2);
-        Build(TileWorld.Chest);
+        Build(Chest);
         picker.OnClickCallAlertBack(Apple);
         Assert.Equal((2, 0), (Bag.GetItemCount(Apple), sign.ExtraData.Length));
     }
@@ -113,7 +113,7 @@ public sealed class InteractionTests : UseFixture
     [Fact]
     public void EveryTileThatInvitesAUseAnswersItAndLeavesThePlayerFree()
     {
-        var player = Player();
+        var player = BringPlayer();
         Complaints.Clear();
         foreach (var tile in ConfigManager.Instance.TileDataMap.Values.Where(tile => tile.CanInteractive))
         {
@@ -154,7 +154,6 @@ public sealed class InteractionTests : UseFixture
     [Fact]
     public void ATreeShakesWhileItsCrownIsDugAndABrickDoesNot()
     {
-        const int AppleTree = 30002;
         var tree = Build(AppleTree);
         Tiles.AddTileGoAtTileIndex(tree.Index, TileViews.Place(tree, isSnowy: false)!);
         var view = Assert.IsType<TreeSurfaceController>(Tiles.ViewOf(tree));
@@ -163,7 +162,7 @@ public sealed class InteractionTests : UseFixture
         Assert.Equal(TreeSurfaceController.AnimationType.Shake, view.LoopAnimation);
         TilePlantDigVisualUtil.ApplyDigEnd(tree.I + 2, tree.J);
         Assert.Equal(TreeSurfaceController.AnimationType.Idle, view.LoopAnimation);
-        Assert.False(TilePlantDigVisualUtil.ApplyDigStart(0, Build(TileWorld.Brick, column: 20).J));
+        Assert.False(TilePlantDigVisualUtil.ApplyDigStart(0, Build(Brick, column: 20).J));
     }
 
     [Fact]

@@ -1,7 +1,7 @@
 using ThornveilTileComponent;
 using static Thornveil.Tests.TileWorld;
 
-namespace Thornveil.Tests.Tiles;
+namespace Thornveil.Tests;
 
 public sealed class LiquidTests
 {
@@ -22,7 +22,7 @@ public sealed class LiquidTests
         using var world = new TileWorld().Paint(".#");
         var cell = world[0, 0];
         cell.WriteLiquids(water, lava);
-        world.Step();
+        Frames();
         Assert.Equal((waterLeft, lavaLeft, waterAbove, turnsToStone),
             (cell.Water, cell.Lava, WaterIn(cell.Above), cell.IsChanging));
     }
@@ -36,9 +36,9 @@ public sealed class LiquidTests
         using var world = new TileWorld().Paint(".#", ".#");
         world[1, 0].WriteLiquids(water, 0);
         world[0, 0].WriteLiquids(0, lava);
-        world.Step();
+        Frames();
         Assert.Equal((waterLeft, lavaLeft), (WaterIn(world[1, 0]), LavaIn(world[0, 0])));
-        world.Step(2);
+        Frames(2);
         Assert.Equal(lavaLeft == 0 ? TileIds.Obsidian : 0, world[0, 0].TileId);
     }
 
@@ -50,9 +50,9 @@ public sealed class LiquidTests
         using var world = new TileWorld().Paint("..#");
         world[0, 0].WriteLiquids(water, 0);
         world[0, 1].WriteLiquids(0, lava);
-        world.Step();
+        Frames();
         Assert.Equal(left, world[0, 0].Water + world[0, 1].Lava);
-        world.Step(10);
+        Frames(10);
         Assert.Equal([outcome], world.Picture(1, 3));
     }
 
@@ -65,7 +65,7 @@ public sealed class LiquidTests
         using var world = new TileWorld().Paint("...#");
         world[0, 0].WriteLiquids(left, 0);
         world[0, 1].WriteLiquids(middle, 0);
-        world.Step();
+        Frames();
         Assert.Equal([newLeft, newMiddle, newRight], world.Grid.Box(0, 0, 1, 3).Select(WaterIn));
     }
 
@@ -78,7 +78,7 @@ public sealed class LiquidTests
             splashes.Add((at, height));
         world[2, 0].WriteLiquids(200, 0);
         world[0, 0].WriteLiquids(100, 0);
-        world.Step(5);
+        Frames(5);
         Assert.Equal([(new Vector2(0.5f, 0), 0.2f * 200 / 255)], splashes);
         Assert.Equal((255, 45), (world[0, 0].Water, world[1, 0].Water));
     }
@@ -89,7 +89,7 @@ public sealed class LiquidTests
         using var world = new TileWorld().Paint(".#");
         world[0, 0].WriteLiquids(200, 0);
         world.Tiles.PlaceLiquid(0, 0, LiquidTypeConst.Water, 100);
-        world.Step(3);
+        Frames(3);
         Assert.Equal((255, 300, 0), (world[0, 0].Water, WaterIn(world[0, 0]), Flowing(world)));
     }
 
@@ -97,12 +97,12 @@ public sealed class LiquidTests
     public void ABucketScoopsWaterThatHasFlowed()
     {
         using var world = new TileWorld().Paint("~#", ".#");
-        world.Step();
+        Frames();
         Assert.Equal(LiquidKind.None, world.Tiles.RemoveLiquid(0, 0));
-        world.Step(3);
+        Frames(3);
         Assert.Equal(LiquidKind.Water, world.Tiles.RemoveLiquid(0, 0));
         Assert.Equal(LiquidKind.None, world.Tiles.RemoveLiquid(0, 0));
-        world.Step();
+        Frames();
         Assert.Equal(0, WaterIn(world[0, 0]));
     }
 
@@ -111,7 +111,7 @@ public sealed class LiquidTests
     {
         using var world = new TileWorld(32, 41);
         foreach (var cell in world.Grid.Box(0, 20, 30, 1)) cell.WriteLiquids(255, 0);
-        world.Step(40);
+        Frames(40);
         int left = world.Grid.Box(0, 0, 32, 20).Sum(WaterIn), right = world.Grid.Box(0, 21, 32, 20).Sum(WaterIn);
         Assert.InRange(left, 2000, 4000);
         Assert.InRange(right, left * 0.98, left * 1.02);
@@ -129,7 +129,7 @@ public sealed class LiquidTests
             gap.Below.WriteLiquids(water: 255, lava: 55);
             foreach (var side in new[] { gap.Left, gap.Right }) side.WriteLiquids(255, 0);
             foreach (var cell in new[] { gap.Below, gap.Left, gap.Right }) cell.WakeLiquid();
-            world.Step();
+            Frames();
             Assert.NotEqual(gap.Left.Water, gap.Right.Water);
             return gap.Left.Water - gap.Right.Water;
         }
@@ -142,11 +142,11 @@ public sealed class LiquidTests
         using var world = new TileWorld(64, 240);
         foreach (var cell in world.Grid.Box(0, 0, 60, 200)) cell.WriteLiquids(255, 0);
         foreach (var cell in world.Grid.Box(0, 200, 60, 1)) world.Put(cell.I, cell.J, Brick);
-        world.Step();
+        Frames();
         Assert.Equal(0, Flowing(world));
 
         foreach (var cell in world.Grid.Box(0, 200, 60, 1)) world.Tiles.DigTile(cell.I, cell.J);
-        world.Step(4);
+        Frames(4);
 
         // The only loss is the rule's: a single unit, left in a cell or sent to a dry one, dries up.
         var (held, poured) = (world.Entities.Column<LiquidWaterComponent>(), world.Entities.Column<LiquidWaterAddBufferData>());
@@ -154,7 +154,7 @@ public sealed class LiquidTests
         for (int volume = Volume; Flowing(world) > 0; Assert.True(++frames < 100_000))
         {
             int before = volume, stepped = Flowing(world);
-            world.Step();
+            Frames();
             volume = 0;
             for (int k = 0; k < held.Length; k++) volume += held[k].volume + poured[k].volume;
             if (frames > 0) Assert.InRange(before - volume, 0, stepped);

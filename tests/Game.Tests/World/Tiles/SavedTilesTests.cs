@@ -1,12 +1,10 @@
 using ThornveilTileComponent;
 
-namespace Thornveil.Tests.Tiles;
+namespace Thornveil.Tests;
 
 public sealed class SavedTilesTests : WorldFixture
 {
     const int Row = 500, FirstColumn = 20;
-
-    static TileManager Tiles => TileManager.Instance;
 
     [Fact]
     public void FourCabinetsSideBySideKeepTheirOwnContentsThroughSaveAndRepair()
@@ -29,7 +27,7 @@ public sealed class SavedTilesTests : WorldFixture
     static byte[] Bricks(int count)
     {
         var contents = new TileChestData();
-        contents.AddItem(TileWorld.Brick, count, index: 0);
+        contents.AddItem(Brick, count, index: 0);
         return contents.InCode();
     }
 }

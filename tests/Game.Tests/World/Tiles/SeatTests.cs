@@ -6,11 +6,11 @@ using ThornveilPlayerComponent;
 using ThornveilTileComponent;
 using static Thornveil.PlayerSurfaceController;
 
-namespace Thornveil.Tests.Tiles;
+namespace Thornveil.Tests;
 
 public sealed class SeatTests : UseFixture
 {
-    const int Bed = 170000, Stool = 200000, Toilet = 200011;
+    const int Stool = 200000, Toilet = 200011;
 
     [Theory]
     [InlineData(Bed, 0, 1.335f, 0.688f, AnimationType.Interaction_Bed)]
@@ -19,7 +19,7 @@ public sealed class SeatTests : UseFixture
     [InlineData(Stool, 128, 0.515f, 0.595f, AnimationType.Interaction_Chair)]
     public void FurnitureHoldsThePlayerUntilTheyGetUp(int tileId, byte shape, float x, float y, AnimationType pose)
     {
-        var (furniture, player) = (Build(tileId), Player());
+        var (furniture, player) = (Build(tileId), BringPlayer());
         furniture.Add(new TileShapeComponent(shape));
         Tiles.Reset();
         Tiles.Interactive(furniture.Entity);
@@ -38,7 +38,7 @@ public sealed class SeatTests : UseFixture
     [Fact]
     public void WhoeverLiesInABedThatIsDugGetsUp()
     {
-        var (bed, player) = (Build(Bed), Player());
+        var (bed, player) = (Build(Bed), BringPlayer());
         Tiles.Interactive(bed.Entity);
         Tiles.DigTile(bed.I, bed.J);
         Frames(6);
@@ -48,7 +48,7 @@ public sealed class SeatTests : UseFixture
     [Fact]
     public void WhoeverSitsOnAStoolThatSandCrushesGetsUp()
     {
-        var (stool, player) = (Build(Stool), Player());
+        var (stool, player) = (Build(Stool), BringPlayer());
         Tiles.Interactive(stool.Entity);
         Tiles.PlaceTile(4, stool.J, TileIds.Sand);
         FramesUntil(() => stool.TileId == TileIds.Sand);
@@ -59,7 +59,7 @@ public sealed class SeatTests : UseFixture
     [Fact]
     public void GoingFromTheToiletStraightToBedEndsTheFirstUse()
     {
-        var (toilet, bed, player) = (Build(Toilet), Build(Bed, column: 20), Player());
+        var (toilet, bed, player) = (Build(Toilet), Build(Bed, column: 20), BringPlayer());
         var view = new SceneObject("toilet").Add<Lid>();
         Tiles.AddTileGoAtTileIndex(toilet.Index, view.Object);
         Tiles.Interactive(toilet.Entity);
@@ -71,7 +71,7 @@ public sealed class SeatTests : UseFixture
     [Fact]
     public void ASleepersHealingComesBackWhenSomethingHasClearedIt()
     {
-        var (bed, player) = (Build(Bed), Player());
+        var (bed, player) = (Build(Bed), BringPlayer());
         bool Heals() => TileBedInteractiveEvent.HasBedHpRegenBuff(Entities, player);
         Tiles.Interactive(bed.Entity);
         FramesUntil(Heals);

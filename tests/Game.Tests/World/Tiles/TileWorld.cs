@@ -11,10 +11,8 @@ namespace Thornveil.Tests;
 /// <summary>A running game that is nothing but a small grid, the tile systems, and the systems a test adds.</summary>
 public sealed class TileWorld : RunningApp
 {
-    public const int Mud = 10000, Brick = 110000, Plank = 100000, Torch = 180001, Chest = 50000;
-
-    /// <summary>Two cells by two, two wide, and two high.</summary>
-    public const int Cabinet = 50003, Table = 190006, Door = 210000;
+    /// <summary>Two cells by two, and two wide.</summary>
+    public const int Cabinet = 50003, Table = 190006;
 
     /// <summary>A placement waits until these have taken the marks of the last change off its cell.</summary>
     static readonly Type[] MarkAnswerers = [typeof(ReRenderTileSystem), typeof(ReRenderWallSystem)];
@@ -44,8 +42,6 @@ public sealed class TileWorld : RunningApp
     public TileGrid Grid => Tiles.Grid;
 
     public Cell this[int i, int j] => Grid[i, j];
-
-    public void Step(int frames = 1) => Frames(frames);
 
     /// <summary>Takes the requests for units out of the world; without the units' systems they stay until then.</summary>
     public List<UnitCreateComponent> TakeUnitRequests()

@@ -3,25 +3,12 @@ using Engine.Interface;
 using Engine.Scene;
 using Thornveil.Network;
 
-namespace Thornveil.Tests.Tiles;
+namespace Thornveil.Tests;
 
 /// <summary>The whole game in a world of air, for using tiles that are built on its floor.</summary>
 public abstract class UseFixture : GameFixture
 {
-    protected const int Apple = 70000000;
-
     protected UseFixture() => EnterEmptyWorld();
-
-    protected static TileManager Tiles => TileManager.Instance;
-    protected static ItemProxy Bag => ItemProxy.Instance;
-
-    protected static object? LastTip => Facade.Instance.ViewCore.GetView<PanelTips>()?.args[0];
-
-    public override void Dispose()
-    {
-        ThornveilNetworkSession.Instance.SetSessionState(SessionState.Idle);
-        base.Dispose();
-    }
 
     protected static Cell Build(int tileId, int column = 10)
     {
@@ -31,13 +18,13 @@ public abstract class UseFixture : GameFixture
         return Tiles.Grid[0, column];
     }
 
-    protected static Entity Player()
+    protected static Entity BringPlayer()
     {
         WorldCtrl.Instance.ResetSpawnPoints(0, 14);
-        UnitManager.Instance!.InitLocalPlayer();
-        FramesUntil(() => !UnitManager.Instance.GetLocalPlayer().IsNone);
+        Units.InitLocalPlayer();
+        FramesUntil(() => !Player.IsNone);
         Frames(3);
-        return UnitManager.Instance.GetLocalPlayer();
+        return Player;
     }
 
     protected static List<TileReport> Host()

@@ -15,7 +15,7 @@ public class HostilePackageTests : GameFixture
     XorShift32 random = new(8);
 
     [Fact]
-    public void Damage_anywhere_is_refused_or_judged_and_never_takes_much_memory()
+    public void DamageAnywhereIsRefusedOrJudgedAndNeverTakesMuchMemory()
     {
         var house = WorldBuildingResourceLoader.Load(WorldBuildingResourceLoader.Folder + "Snow-SmallSnowTown");
         house.Manifest.cellsSha256 = house.Manifest.objectsSha256 = "";
@@ -33,7 +33,7 @@ public class HostilePackageTests : GameFixture
     }
 
     [Fact]
-    public void Chests_that_name_their_last_possible_slot_cost_no_more_than_others()
+    public void ChestsThatNameTheirLastPossibleSlotCostNoMoreThanOthers()
     {
         var map = SampleMaps.Empty(40, 25);
         var farSlot = new TileChestData();

@@ -6,16 +6,16 @@ namespace Thornveil.Tests;
 public class MapDocumentTests
 {
     [Fact]
-    public void A_chunk_is_announced_once_and_stays_dirty_until_its_latest_version_was_shown()
+    public void AChunkIsAnnouncedOnceAndStaysDirtyUntilItsLatestVersionWasShown()
     {
         var map = Empty(33, 3);
         var announced = new List<int>();
         map.ChunkChanged += announced.Add;
 
         Assert.False(map.SetCell(0, 32, default));
-        map.SetCell(0, 32, Mud);
+        map.SetCell(0, 32, MudCell);
         int sentToView = map.GetChunkVersion(1);
-        map.SetCell(1, 32, Mud);
+        map.SetCell(1, 32, MudCell);
         map.AcknowledgeWorldSync(1, sentToView);
 
         Assert.Equal([1], announced);
@@ -26,7 +26,7 @@ public class MapDocumentTests
     }
 
     [Fact]
-    public void Shrinking_moves_what_fits_and_drops_furniture_whole()
+    public void ShrinkingMovesWhatFitsAndDropsFurnitureWhole()
     {
         var source = Furnished();
         (source.Manifest.spawnI, source.Manifest.spawnJ) = (38, 2);
@@ -43,17 +43,17 @@ public class MapDocumentTests
     }
 
     [Fact]
-    public void A_gesture_is_undone_and_redone_as_one_step()
+    public void AGestureIsUndoneAndRedoneAsOneStep()
     {
         var map = Empty();
         var history = new MapCommandStack();
         var stroke = new CellPatchBuilder(map);
         stroke.SetCell(0, 0, new() { tileType = 2 });
-        stroke.SetCell(0, 0, Mud);
-        stroke.SetCell(1, 1, Mud);
+        stroke.SetCell(0, 0, MudCell);
+        stroke.SetCell(1, 1, MudCell);
         stroke.SetCell(1, 1, default);
         var painted = stroke.Build(null);
-        Assert.Equal([new MapCellPatch(0, default, Mud)], painted.Patches);
+        Assert.Equal([new MapCellPatch(0, default, MudCell)], painted.Patches);
 
         history.Execute(new CompositeMapEditCommand("放置", painted,
             new TileExtraPatchCommand(null, 0, null, new() { payload = [1] }),
@@ -63,7 +63,7 @@ public class MapDocumentTests
         Assert.True(history.TryUndo(map));
         Assert.Equal((default, 0), Contents());
         Assert.True(history.TryRedo(map));
-        Assert.Equal((Mud, 3), Contents());
+        Assert.Equal((MudCell, 3), Contents());
 
         history.TryUndo(map);
         history.PushExecuted(painted);
@@ -76,7 +76,7 @@ public class MapDocumentTests
     [InlineData(101, 0, 100)]
     [InlineData(3, 30 << 20, 2)]
     [InlineData(1, 64 << 20, 0)]
-    public void The_history_forgets_its_oldest_steps(int steps, int bytesEach, int kept)
+    public void TheHistoryForgetsItsOldestSteps(int steps, int bytesEach, int kept)
     {
         var history = new MapCommandStack();
         var command = new ObjectPatchCommand("", new MapEntitySnapshot { payload = new byte[bytesEach] }, add: true);

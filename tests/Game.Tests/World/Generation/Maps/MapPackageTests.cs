@@ -45,7 +45,7 @@ public class MapPackageTests
     public static TheoryData<string> DamageNames => [.. Damages.Keys];
 
     [Theory, MemberData(nameof(DamageNames))]
-    public void A_damaged_package_is_refused_with_its_message(string name)
+    public void ADamagedPackageIsRefusedWithItsMessage(string name)
     {
         var package = new Package(SampleMaps.Furnished());
         Damages[name].Damage(package);
@@ -55,7 +55,7 @@ public class MapPackageTests
     }
 
     [Fact]
-    public void A_map_comes_back_as_it_was_written()
+    public void AMapComesBackAsItWasWritten()
     {
         var map = SampleMaps.Furnished();
         var read = MapPackageCodec.ReadFromZipBytes(new Package(map).Zip());
@@ -70,7 +70,7 @@ public class MapPackageTests
     }
 
     [Fact]
-    public void The_files_keep_their_published_layout()
+    public void TheFilesKeepTheirPublishedLayout()
     {
         var empty = new Package(SampleMaps.Empty(3, 4));
         Assert.Equal("54434D31" + "01000000" + "03000000" + "04000000" + "20000000" + "00000000",

@@ -5,8 +5,6 @@ namespace Thornveil.Tests;
 
 public class MapValidationTests : GameFixture
 {
-    const int Apple = ItemIDConst.ITEM_ID_Apple, Bed = 170000;
-
     static readonly (Action<MapDocument> Spoil, string Errors)[] Faults =
     [
         (map => map.Manifest.workType = MapWorkType.FullWorld, "完整地图必须且只能设置一个默认出生点"),
@@ -34,7 +32,7 @@ public class MapValidationTests : GameFixture
         (map => map.MultiTiles[1] = new() { rootCellIndex = 1, occupiedCellIndices = [1] }, "跨格家具数据非法: 与其他跨格物件重叠"),
         (map => map.MultiTiles[4] = new() { rootCellIndex = 4, itemId = Bed, occupiedCellIndices = [4] },
             "跨格家具数据非法: 正式占位配置超出地图边界"),
-        (map => map.SetCell(0, 1, SampleMaps.Mud), "跨格家具数据非法: 占位格内容与物件类型不一致"),
+        (map => map.SetCell(0, 1, SampleMaps.MudCell), "跨格家具数据非法: 占位格内容与物件类型不一致"),
         (map => map.Extras[1] = new() { cellIndex = 1 }, "方块附加数据非法: 跨格物件附加数据只能挂在根格"),
         (map => map.SetCell(0, 2, default), "方块附加数据非法: 附加数据不能挂在空方块上"),
         (map => map.Extras[2].extraType = FurnaceV1, "方块附加数据非法: 附加数据类型与方块不匹配"),
@@ -46,7 +44,7 @@ public class MapValidationTests : GameFixture
     ];
 
     [Fact]
-    public void Each_broken_rule_is_named_and_nothing_else()
+    public void EachBrokenRuleIsNamedAndNothingElse()
     {
         Assert.Empty(MapDocumentValidator.Validate(Bedroom()).Errors);
         Assert.All(Faults, fault =>
@@ -58,7 +56,7 @@ public class MapValidationTests : GameFixture
     }
 
     [Fact]
-    public void A_map_full_of_unknown_tiles_gives_a_bounded_report_and_none_without_the_tables()
+    public void AMapFullOfUnknownTilesGivesABoundedReportAndNoneWithoutTheTables()
     {
         var map = SampleMaps.Empty(15, 10);
         for (int index = 0; index < map.CellCount; index++) map.SetCellByIndex(index, new() { tileType = 99 });
@@ -69,7 +67,7 @@ public class MapValidationTests : GameFixture
     }
 
     [Fact]
-    public void The_envelope_keeps_its_published_layout() =>
+    public void TheEnvelopeKeepsItsPublishedLayout() =>
         Assert.Equal("4D455031" + "01" + "01" + "00" + "00000000",
             Convert.ToHexString(MapEntityPayloadCodec.CreateDefaultCreaturePayload()));
 

@@ -4,7 +4,7 @@ namespace Thornveil.Tests;
 
 static class SampleMaps
 {
-    public static readonly MapCell Mud = new() { tileType = 1 };
+    public static readonly MapCell MudCell = new() { tileType = 1 };
 
     public static MapDocument Empty(int width = 3, int height = 3, string name = "小岛") =>
         MapDocument.Create(name, "作者", MapWorkType.Section, width, height);
@@ -15,7 +15,7 @@ static class SampleMaps
         var map = Empty(33, 40);
         map.SetCell(0, 0,
             new() { tileType = -2, tileState = 3, wallType = 0x0405, wallState = 6, waterVolume = 7, lavaVolume = 8 });
-        map.SetCell(39, 32, Mud);
+        map.SetCell(39, 32, MudCell);
         map.ReplaceSparseData(
             [new() { cellIndex = 34, extraType = "Chest/v1", payload = [1, 2, 3] }],
             [new() { rootCellIndex = 35, itemId = 7, width = 2, shape = 128, flipX = true, occupiedCellIndices = [35, 36] }],

@@ -10,7 +10,7 @@ public class MapRepositoryTests : RunningApp
     [Theory]
     [InlineData("小岛")]
     [InlineData("renamed")]
-    public void A_save_stopped_after_any_step_leaves_one_work_either_old_or_new(string fileName)
+    public void ASaveStoppedAfterAnyStepLeavesOneWorkEitherOldOrNew(string fileName)
     {
         var outcomes = new List<short>();
         for (int stepsDone = 0, stepCount = 1; stepsDone <= stepCount; stepsDone++)
@@ -18,7 +18,7 @@ public class MapRepositoryTests : RunningApp
             var map = Empty();
             var before = new MapEditorRepository();
             before.Save(map);
-            map.SetCell(0, 0, Mud);
+            map.SetCell(0, 0, MudCell);
             map.Manifest.packageFileName = fileName;
 
             var steps = before.PlanSave(map).Steps;
@@ -35,7 +35,7 @@ public class MapRepositoryTests : RunningApp
     }
 
     [Fact]
-    public void A_first_save_that_was_half_written_is_thrown_away()
+    public void AFirstSaveThatWasHalfWrittenIsThrownAway()
     {
         string temporary = new MapEditorRepository().GetPackagePath("half") + ".tmp";
         File.WriteAllBytes(temporary, new Package(Furnished()).Zip()[..200]);
@@ -43,7 +43,7 @@ public class MapRepositoryTests : RunningApp
     }
 
     [Fact]
-    public void A_save_that_fails_keeps_the_old_work()
+    public void ASaveThatFailsKeepsTheOldWork()
     {
         var works = new MapEditorRepository();
         var map = Furnished();
@@ -55,7 +55,7 @@ public class MapRepositoryTests : RunningApp
     }
 
     [Fact]
-    public void A_package_that_cannot_be_opened_does_not_hide_the_others()
+    public void APackageThatCannotBeOpenedDoesNotHideTheOthers()
     {
         var works = new MapEditorRepository();
         works.Save(Empty());
@@ -64,7 +64,7 @@ public class MapRepositoryTests : RunningApp
     }
 
     [Fact]
-    public void Works_of_the_same_name_never_replace_each_other()
+    public void WorksOfTheSameNameNeverReplaceEachOther()
     {
         var works = new MapEditorRepository();
         var map = Furnished();
@@ -83,11 +83,11 @@ public class MapRepositoryTests : RunningApp
     [InlineData("..")]
     [InlineData("a/b")]
     [InlineData(@"a\b")]
-    public void A_guid_cannot_lead_out_of_its_folder(string guid) =>
+    public void AGuidCannotLeadOutOfItsFolder(string guid) =>
         Assert.StartsWith("非法作品 GUID", Assert.Throws<ArgumentException>(() => new MapEditorRepository().Delete(guid)).Message);
 
     [Fact]
-    public void An_automatic_save_is_offered_until_the_work_is_saved()
+    public void AnAutomaticSaveIsOfferedUntilTheWorkIsSaved()
     {
         var works = new MapEditorRepository();
         var map = Furnished();
@@ -104,10 +104,10 @@ public class MapRepositoryTests : RunningApp
     }
 
     [Fact]
-    public void A_thumbnail_shows_a_large_map_upright()
+    public void AThumbnailShowsALargeMapUpright()
     {
         var map = Empty(2560, 512);
-        map.SetCell(4, 10, Mud);
+        map.SetCell(4, 10, MudCell);
         using var picture = SKBitmap.Decode(MapThumbnailGenerator.GeneratePng(map));
         Assert.Equal((256, 128), (picture.Width, picture.Height));
         Assert.Equal(new SKColor(115, 129, 101), picture.GetPixel(1, 126));

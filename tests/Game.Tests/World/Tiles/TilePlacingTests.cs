@@ -1,11 +1,11 @@
 using ThornveilTileComponent;
 using static Thornveil.Tests.TileWorld;
 
-namespace Thornveil.Tests.Tiles;
+namespace Thornveil.Tests;
 
-public sealed class PlacingTests : IDisposable
+public sealed class TilePlacingTests : IDisposable
 {
-    const int Lantern = 180004, Picture = 190011, Sapling = 30000, Cactus = 30037;
+    const int Lantern = 180004, Picture = 190011, Cactus = 30037;
 
     readonly TileWorld world = new();
 
@@ -57,7 +57,7 @@ public sealed class PlacingTests : IDisposable
         world.Paint("....", "..ii", "...#");
         foreach (var cell in world.Grid.Box(0, 0, 3, 4)) cell.WriteWall(WallTypeConst.Wood);
         Assert.True(world.Tiles.PlaceTile(1, 0, Picture));
-        world.Step(3);
+        Frames(3);
         Assert.Equal([false, false, true],
             new[] { (2, 1), (1, 2), (1, 3) }.Select(at => world.Tiles.CanDigWall(at.Item1, at.Item2)));
     }
@@ -78,7 +78,7 @@ public sealed class PlacingTests : IDisposable
         var fresh = new TileChestData();
         fresh.AddItem(9, 5, 0);
         world.Tiles.SetTileExtraData(0, 0, fresh.InCode());
-        world.Step(10);
+        Frames(10);
 
         Assert.Equal(["??.", "??."], world.Picture(2, 3));
         Assert.True(CrossTileLinks.IsWhole(world[0, 0]));
@@ -92,7 +92,7 @@ public sealed class PlacingTests : IDisposable
         world.Tiles.PlaceTile(5, 31, Cabinet, force: true);
         world.Tiles.PlaceTile(5, 10, Cabinet, force: true);
         world.Tiles.PlaceTile(5, 10, Brick, force: true);
-        world.Step(4);
+        Frames(4);
         Assert.True(world.Tiles.CanPlaceTile(6, 31, Brick) && world.Tiles.CanPlaceTile(6, 11, Brick));
     }
 
@@ -104,7 +104,7 @@ public sealed class PlacingTests : IDisposable
     {
         world[5, 5].WriteWall(before);
         world[5, 5].Add(new WallPlaceComponent(ConfigManager.GetWallIdByTypeAndState(WallTypeConst.Brick, 0), force));
-        world.Step(8);
+        Frames(8);
         Assert.Equal((after, drops), (world[5, 5].WallType, world.TakeDrops().Count));
     }
 
@@ -114,14 +114,14 @@ public sealed class PlacingTests : IDisposable
         var body = world.Entities.Create<ThornveilCreatureComponent.CreatureUnitComponent>(default);
         world.Entities.Add(body, new Engine.Entities.Position(new(10.25f, -0.3f, 0)));
         world.Entities.Add(body, Engine.Physics.Collider.Box(new(0, 0.5f), new(0.7f, 1)));
-        world.Step();
+        Frames();
         Assert.Equal([9, 10], Enumerable.Range(0, 32).Where(j => !world.Tiles.CanPlaceTile(0, j, Brick)));
         Assert.True(world.Tiles.CanPlaceTile(0, 9, Torch));
 
         world.Entities.Destroy(body);
-        world.Step();
+        Frames();
         Assert.True(world[0, 9].Has<TileOccupyComponent>());
-        world.Step();
+        Frames();
         Assert.True(world.Tiles.CanPlaceTile(0, 9, Brick));
     }
 }

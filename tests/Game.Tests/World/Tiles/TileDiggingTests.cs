@@ -1,9 +1,9 @@
 using ThornveilTileComponent;
 using static Thornveil.Tests.TileWorld;
 
-namespace Thornveil.Tests.Tiles;
+namespace Thornveil.Tests;
 
-public sealed class DiggingTests : IDisposable
+public sealed class TileDiggingTests : IDisposable
 {
     readonly TileWorld world = new();
 
@@ -14,11 +14,11 @@ public sealed class DiggingTests : IDisposable
     {
         var chest = world.Put(0, 0, Chest);
         world.Store(chest, (7, 3));
-        world.Step();
+        Frames();
         world.Store(chest, (8, 99));
         world.World.GetSystem<ThornveilTileSystem.TileExtraDataChangeSystem>().Enabled = false;
         world.Tiles.DigTile(0, 0);
-        world.Step(3);
+        Frames(3);
 
         Assert.Equal([(7, 3), (8, 99), (Chest, 1)], world.TakeDrops());
         Assert.Null(chest.OwnExtraData);
@@ -27,12 +27,11 @@ public sealed class DiggingTests : IDisposable
     [Fact]
     public void ATreeDugAtItsCrownFallsWholeOneFrameLaterAndScattersItsWood()
     {
-        const int AppleTree = 30002, Wood = 110010;
         world.Put(1, 4, AppleTree);
         world.Tiles.DigTile(5, 4);
-        world.Step(3);
+        Frames(3);
         Assert.False(world[1, 4].IsEmpty);
-        world.Step();
+        Frames();
         Assert.All(world.Grid.Box(1, 4, 5, 1), cell => Assert.True(cell.IsEmpty && cell.Root == cell));
 
         var drops = world.TakeUnitRequests();
@@ -55,7 +54,7 @@ public sealed class DiggingTests : IDisposable
             world.Put(2, 0, TileIds.TombStone);
             if (isAPlayers) world.Tiles.SetTileExtraData(2, 0, []);
             world.Tiles.DigTile(2, 0);
-            world.Step(3);
+            Frames(3);
         }
         Assert.InRange(world.TakeUnitRequests().Count(unit => unit.unitType == UnitType.CREATURE), least * Graves, most * Graves);
     }
@@ -73,12 +72,12 @@ public sealed class DiggingTests : IDisposable
 
         // The box begins in the middle of the third.
         world.Tiles.RepairCrossTileLinksInRegion(1, 6, 5, 5);
-        world.Step(2);
+        Frames(2);
 
         foreach (int k in new[] { 2, 0, 3, 1 })
         {
             world.Tiles.DigTile(1, 2 + 2 * k);
-            world.Step(4);
+            Frames(4);
             Assert.Equal([(10 + k, 1), (Cabinet, 1)], world.TakeDrops());
             Assert.All(world.Grid.Box(0, 1 + 2 * k, 2, 2), cell => Assert.True(cell.IsEmpty));
         }
