@@ -10,8 +10,7 @@ sealed class DrawingBench() : BenchGroup("drawing")
     public override void Run(Report report)
     {
         InterfaceBench.Run(report);
-        var data = Directory.CreateTempSubdirectory("thornveil-");
-        App.Start(new(data.FullName) { Front = Window.Open("bench") });
+        using var app = new ScratchApp(seed: null, Window.Open("bench"));
         var batch = new Batch();
         var screen = new Rect(Vector2.Zero, Screen.Size);
         Sprite[] sprites = [Sprite.Load("items/apple"), Sprite.Load("items/torch"), Sprite.Load("items/iron-sword")];
@@ -21,9 +20,6 @@ sealed class DrawingBench() : BenchGroup("drawing")
         report.Add("writing 20,000 quads into the batch", Timing.Of(Write, prepare: Finish), empty,
             Budget.Milliseconds(0.5).WithoutAllocation);
         report.Add("  the driver drawing them", Timing.Of(Finish, prepare: Write), empty, default(Budget).WithoutAllocation);
-        App.Stop();
-        data.Delete(recursive: true);
-
         void Begin() => batch.Begin(target: null, screen, Color.Black);
 
         void Finish()

@@ -11,8 +11,7 @@ sealed class FiguresBench() : BenchGroup("drawing")
 
     public override void Run(Report report)
     {
-        var data = Directory.CreateTempSubdirectory("thornveil-");
-        App.Start(new(data.FullName) { Seed = 1 });
+        using var app = new ScratchApp();
         var emptyFrame = report.Reference("an empty frame without a window", Timing.Of(() => App.Step()));
 
         var rig = Rigs.Content["Player"];
@@ -32,9 +31,6 @@ sealed class FiguresBench() : BenchGroup("drawing")
         storm.ForEach(rain => rain.Advance(3));
         report.Add("moving as many particles as there may be",
             Timing.Of(() => { foreach (var rain in storm) rain.Advance(Frame); }), emptyFrame, Budget.Milliseconds(1));
-
-        App.Stop();
-        data.Delete(recursive: true);
 
         void MoveAndDraw()
         {

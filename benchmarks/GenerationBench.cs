@@ -14,18 +14,9 @@ sealed class GenerationBench() : BenchGroup("generation")
 
     public override void Run(Report report)
     {
-        var data = Directory.CreateTempSubdirectory("thornveil-");
-        try
-        {
-            App.Start(new(data.FullName) { FaultsAreFatal = true });
-            Main.Launch();
-            Measure(report);
-        }
-        finally
-        {
-            App.Stop();
-            data.Delete(recursive: true);
-        }
+        using var app = new ScratchApp(seed: null);
+        Main.Launch();
+        Measure(report);
     }
 
     static void Measure(Report report)
@@ -39,11 +30,13 @@ sealed class GenerationBench() : BenchGroup("generation")
 
         // First, while nothing has been compiled yet: that is how a player meets it.
         var frames = FramesOfOneWorld();
-        report.Add("the longest frame behind the loading view", frames.MaxBy(frame => frame.Seconds), draws, Budget.Milliseconds(33));
+        report.Add("the longest frame behind the loading view", frames.MaxBy(frame => frame.Seconds), draws,
+            Budget.Milliseconds(33));
         report.Add($"all its {frames.Count} frames", frames[0] with { Seconds = frames.Sum(frame => frame.Seconds) }, draws,
             Budget.Milliseconds(3000));
 
-        var atOnce = Timing.Of(() => new WorldGenerator(TileManager.Instance.Grid, Seed).Finish(), TileManager.Instance.BuildGrid);
+        var atOnce =
+            Timing.Of(() => new WorldGenerator(TileManager.Instance.Grid, Seed).Finish(), TileManager.Instance.BuildGrid);
         report.Add("a whole world of 2560 x 512 at once", atOnce, draws, Budget.Milliseconds(1000));
     }
 

@@ -21,8 +21,7 @@ static class InterfaceBench
 
     public static void Run(Report report)
     {
-        var data = Directory.CreateTempSubdirectory("thornveil-");
-        App.Start(new(data.FullName));
+        using var app = new ScratchApp(seed: null);
         var empty = report.Reference("an empty frame, without the driver", Timing.Of(Frame));
 
         string slots = string.Concat(Enumerable.Repeat(Slot, Slots));
@@ -34,8 +33,6 @@ static class InterfaceBench
         var count = root.GetInChildren<Label>()!;
         report.Add("  one of its labels changed", Timing.Of(Frame, prepare: () => count.Text = count.Text == "1" ? "2" : "1"),
             empty, Budget.Milliseconds(1).WithoutAllocation);
-        App.Stop();
-        data.Delete(recursive: true);
     }
 
     static void Frame()

@@ -1,4 +1,3 @@
-using Engine.Entities;
 using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Scene;
@@ -22,14 +21,11 @@ sealed class PictureBench() : BenchGroup("picture")
 
     public override void Run(Report report)
     {
-        var data = Directory.CreateTempSubdirectory("thornveil-");
-        App.Start(new(data.FullName) { Seed = 1, FaultsAreFatal = true });
+        using var app = new ScratchApp();
         ResourcePaths.Register();
         Engine.Resources.TypeRegistry.Register(typeof(Main).Assembly);
         new SceneObject(Camera.MainName).Add<Camera>();
         Measure(report, new GroundStage(WorldSize.Standard.Height, WorldSize.Standard.Width));
-        App.Stop();
-        data.Delete(recursive: true);
     }
 
     static void Measure(Report report, GroundStage stage)

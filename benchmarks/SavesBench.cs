@@ -17,24 +17,15 @@ sealed class SavesBench() : BenchGroup("saves")
 
     public override void Run(Report report)
     {
-        var data = Directory.CreateTempSubdirectory("thornveil-");
-        try
-        {
-            App.Start(new(data.FullName) { FaultsAreFatal = true });
-            Main.Launch();
-            QuickStart.NewWorld(WorldName, seed: 7);
-            while (!QuickStart.IsPlaying) App.Step();
+        using var app = new ScratchApp(seed: null);
+        Main.Launch();
+        QuickStart.NewWorld(WorldName, seed: 7);
+        while (!QuickStart.IsPlaying) App.Step();
 
-            // The first automatic save comes minutes into a game, not while the loading view fades.
-            for (int frame = 0; frame < SettlingFrames; frame++) App.Step();
-            MeasureSaving(report, data.CreateSubdirectory("plain").FullName);
-            MeasureLoading(report);
-        }
-        finally
-        {
-            App.Stop();
-            data.Delete(recursive: true);
-        }
+        // The first automatic save comes minutes into a game, not while the loading view fades.
+        for (int frame = 0; frame < SettlingFrames; frame++) App.Step();
+        MeasureSaving(report, app.Data.CreateSubdirectory("plain").FullName);
+        MeasureLoading(report);
     }
 
     static string[] WorldFiles => Directory.GetFiles(ArchiveFolder.OfWorld(WorldName));

@@ -21,7 +21,8 @@ sealed class TablesBench() : BenchGroup("tables")
                select ContentFolder.PathOf(TableFile.FileOf(record.Name)),
         ];
         var tables = new ConfigManager();
-        var plainRead = report.Reference($"the standard XML reader over the {files.Length} files", Timing.Of(() => RunOver(files)));
+        var plainRead =
+            report.Reference($"the standard XML reader over the {files.Length} files", Timing.Of(() => RunOver(files)));
         report.Add("loading all tables", Timing.Of(tables.Init), plainRead, Budget.TimesTheReference(3));
 
         int[] ids = [.. tables.TileDataMap.Select(tile => tile.Id)];

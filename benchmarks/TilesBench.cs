@@ -17,8 +17,7 @@ sealed class TilesBench() : BenchGroup("tiles")
 
     public override void Run(Report report)
     {
-        var data = Directory.CreateTempSubdirectory("thornveil-");
-        App.Start(new(data.FullName) { Seed = 1, FaultsAreFatal = true });
+        using var app = new ScratchApp();
         var systems = World.SystemsOf(typeof(TileSystem).Assembly).Where(type => type.Namespace == nameof(ThornveilTileSystem));
         var world = App.CreateDefaultWorld([typeof(RandomSystem), .. systems]);
         MainManager.Init();
@@ -42,8 +41,6 @@ sealed class TilesBench() : BenchGroup("tiles")
         report.Add("a frame once it rests", MeanFrame(world), walk, idle);
 
         MainManager.Instance!.Dispose();
-        App.Stop();
-        data.Delete(recursive: true);
     }
 
     /// <summary>Over a whole second, because some systems work only in every few frames.</summary>

@@ -26,18 +26,9 @@ sealed class UnitsBench() : BenchGroup("units")
 
     public override void Run(Report report)
     {
-        var data = Directory.CreateTempSubdirectory("thornveil-");
-        App.Start(new(data.FullName) { Seed = 1, FaultsAreFatal = true });
-        try
-        {
-            Measure(report, BuildWorld());
-        }
-        finally
-        {
-            MainManager.Instance?.Dispose();
-            App.Stop();
-            data.Delete(recursive: true);
-        }
+        using var app = new ScratchApp();
+        App.Quitting += () => MainManager.Instance?.Dispose();
+        Measure(report, BuildWorld());
     }
 
     static World BuildWorld()

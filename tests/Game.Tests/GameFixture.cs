@@ -1,6 +1,5 @@
 using Engine.Entities;
 using Engine.Hosting;
-using TestSupport;
 
 namespace Thornveil.Tests;
 

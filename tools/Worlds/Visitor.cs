@@ -2,7 +2,6 @@ using Engine.Entities;
 using Engine.Hosting;
 using ThornveilPlayerComponent;
 using ThornveilUnitComponent;
-using ThornveilUnitSystem;
 
 namespace Worlds;
 

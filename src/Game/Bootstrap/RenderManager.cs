@@ -1,6 +1,5 @@
 using Engine.Graphics;
 using Engine.Scene;
-using ThornveilRenderCameraComponent;
 using static Thornveil.ConfigManager;
 
 namespace Thornveil;

@@ -4,7 +4,6 @@ using Engine.Interface;
 using Engine.Resources;
 using Engine.Scene;
 using Engine.Time;
-using TestSupport;
 
 namespace Engine.Tests.Animation;
 

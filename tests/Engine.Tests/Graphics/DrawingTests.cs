@@ -1,6 +1,5 @@
 using Engine.Graphics;
 using Engine.Scene;
-using TestSupport;
 
 namespace Engine.Tests;
 

@@ -1,6 +1,5 @@
 using Engine.Hosting;
 using Engine.Input;
-using TestSupport;
 
 namespace Engine.Tests;
 

@@ -1,7 +1,6 @@
 using Engine.Input;
 using Engine.Interface;
 using Engine.Scene;
-using TestSupport;
 
 namespace Engine.Tests.Interface;
 

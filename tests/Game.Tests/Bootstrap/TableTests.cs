@@ -1,7 +1,6 @@
 using System.Xml.Linq;
 using Engine.Resources;
 using Engine.Storage;
-using TestSupport;
 
 namespace Thornveil.Tests;
 

@@ -1,7 +1,6 @@
 using Engine.Graphics;
 using Engine.Resources;
 using Engine.Scene;
-using ThornveilUnitComponent;
 using ThornveilWorldSystem;
 using static Thornveil.BiomeManager;
 using static Thornveil.ShaderPropertyName;

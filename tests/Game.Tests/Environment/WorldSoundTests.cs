@@ -1,7 +1,6 @@
 using System.Runtime.InteropServices;
 using Engine.Audio;
 using Engine.Entities;
-using Engine.Scene;
 using Engine.Storage;
 using ThornveilAudioSystem;
 using ThornveilUnitComponent;

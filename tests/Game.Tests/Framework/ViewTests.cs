@@ -6,7 +6,6 @@ using Engine.Interface;
 using Engine.Resources;
 using Engine.Scene;
 using Engine.Time;
-using Vesk.Framework;
 
 namespace Thornveil.Tests;
 

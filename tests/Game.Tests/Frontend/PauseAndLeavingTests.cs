@@ -1,8 +1,6 @@
 using Engine.Hosting;
 using Engine.Input;
 using Engine.Time;
-using ThornveilUnitComponent;
-using Vesk.Framework;
 
 namespace Thornveil.Tests;
 

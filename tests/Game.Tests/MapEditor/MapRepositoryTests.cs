@@ -1,5 +1,4 @@
 using SkiaSharp;
-using TestSupport;
 using Thornveil.MapEditor;
 using static Thornveil.Tests.SampleMaps;
 

@@ -1,9 +1,7 @@
 using Engine.Entities;
 using Engine.Interface;
-using Engine.Physics;
 using ThornveilCreatureComponent;
 using ThornveilPlayerSystem;
-using ThornveilUnitComponent;
 using static Thornveil.GameAction;
 
 namespace Thornveil.Tests;

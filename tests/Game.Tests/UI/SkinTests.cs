@@ -2,8 +2,6 @@ using Engine.Graphics;
 using Engine.Interface;
 using Engine.Resources;
 using Engine.Scene;
-using Vesk.Framework;
-using Vesk.Utils;
 
 namespace Thornveil.Tests;
 

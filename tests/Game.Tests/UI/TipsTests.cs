@@ -2,7 +2,6 @@ using Engine.Input;
 using Engine.Interface;
 using Engine.Scene;
 using Engine.Time;
-using Vesk.Framework;
 using Vesk.Utils.Components;
 
 namespace Thornveil.Tests;

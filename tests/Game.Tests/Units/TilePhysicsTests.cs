@@ -1,5 +1,4 @@
 using Engine.Physics;
-using ThornveilPlayerComponent;
 using ThornveilTileComponent;
 using ThornveilUnitComponent;
 using ThornveilUnitSystem;

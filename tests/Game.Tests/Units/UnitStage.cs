@@ -3,7 +3,6 @@ using Engine.Physics;
 using ThornveilEffectComponent;
 using ThornveilEffectSystem;
 using ThornveilUnitComponent;
-using ThornveilUnitSystem;
 
 namespace Thornveil.Tests;
 

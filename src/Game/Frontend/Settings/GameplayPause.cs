@@ -1,4 +1,3 @@
-using Engine.Hosting;
 using Engine.Time;
 using Thornveil.Network;
 

@@ -1,5 +1,3 @@
-using Engine.Physics;
-
 namespace ThornveilPlayerSystem;
 
 /// <summary>What a player's arm can get at, tiles or walls. Whether it may be dug is not asked here.</summary>

@@ -1,6 +1,5 @@
 using Engine.Graphics;
 using Engine.Input;
-using Engine.Physics;
 using Engine.Time;
 using ThornveilPlayerSystem;
 using ThornveilTileSystem;

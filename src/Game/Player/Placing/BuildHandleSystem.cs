@@ -11,7 +11,9 @@ public sealed class BuildHandleSystem : EntitySystem
 {
     readonly record struct BuildAction(Cell Cell, bool IsWall);
 
+    /// <summary>Never read: the system listens to the hub only while this matches.</summary>
     readonly Query players = LocalPlayer.Living();
+
     readonly ItemPreview itemPreview = new();
     readonly Stack<BuildAction> buildActionList = [];
 

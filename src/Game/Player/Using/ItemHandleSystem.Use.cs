@@ -1,4 +1,3 @@
-using Engine.Physics;
 using Thornveil.Network;
 using ThornveilBuffSystem;
 using static Thornveil.PlayerSurfaceController;

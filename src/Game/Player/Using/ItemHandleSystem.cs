@@ -1,4 +1,3 @@
-using Engine.Physics;
 using static Thornveil.ItemData;
 
 namespace ThornveilPlayerSystem;

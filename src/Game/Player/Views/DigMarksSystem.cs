@@ -76,6 +76,7 @@ public sealed class DigMarksSystem : EntitySystem
     static void Scatter(string effect, Cell cell)
     {
         if (ConfigManager.Instance.MiniMapDataMap.TryGetValue(cell.TileId, out var map))
-            EffectRenderer.PlayAt(Effects.Content[effect], new(cell.Center, GameLayers.PREVIEW_LAYER)).Playing.Set("Color", map.Color.ToColor());
+            EffectRenderer.PlayAt(Effects.Content[effect], new(cell.Center, GameLayers.PREVIEW_LAYER))
+                .Playing.Set("Color", map.Color.ToColor());
     }
 }

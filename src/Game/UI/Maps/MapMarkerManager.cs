@@ -1,5 +1,3 @@
-using Engine.Hosting;
-
 namespace Thornveil;
 
 /// <summary>The points that the maps mark.</summary>

@@ -1,6 +1,5 @@
 using Engine.Physics;
 using Engine.Time;
-using ThornveilRenderCameraComponent;
 
 namespace ThornveilUnitSystem;
 

@@ -1,5 +1,3 @@
-using ThornveilTileComponent;
-
 namespace ThornveilWorldSystem;
 
 /// <summary>The clock of the world: days, hours and seasons. It runs while the simulation does and a cell is in view.</summary>

@@ -2,7 +2,6 @@ using System.Xml.Linq;
 using Engine.Graphics;
 using Engine.Interface;
 using Engine.Resources;
-using Engine.Scene;
 
 namespace Thornveil.Gallery;
 

@@ -2,7 +2,6 @@ using Engine.Entities;
 using Engine.Graphics;
 using Engine.Input;
 using Engine.Interface;
-using Engine.Physics;
 using ThornveilPlayerComponent;
 using ThornveilPlayerSystem;
 using ThornveilUnitComponent;

@@ -3,7 +3,6 @@ using Engine.Graphics;
 using Thornveil.MapEditor;
 using Thornveil.WorldGeneration;
 using ThornveilRenderCameraComponent;
-using ThornveilRenderCameraSystem;
 using ThornveilWorldSystem;
 
 namespace Thornveil.Scenarios;

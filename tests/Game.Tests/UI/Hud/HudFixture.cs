@@ -1,7 +1,6 @@
 using Engine.Input;
 using Engine.Interface;
 using Engine.Scene;
-using Vesk.Framework;
 
 namespace Thornveil.Tests;
 

@@ -4,7 +4,6 @@ using Engine.Interface;
 using Engine.Scene;
 using ThornveilPlayerComponent;
 using ThornveilPlayerSystem;
-using Vesk.Framework;
 
 namespace Thornveil.Tests;
 

@@ -1,6 +1,5 @@
 using Thornveil.MapEditor;
 using Thornveil.WorldGeneration;
-using ThornveilTileComponent;
 using Worlds;
 
 namespace Thornveil.Tests;

@@ -3,7 +3,6 @@ using Engine.Graphics;
 using Engine.Storage;
 using Thornveil.WorldGeneration;
 using ThornveilWorldSystem;
-using Vesk.Framework;
 
 namespace Thornveil.Tests;
 

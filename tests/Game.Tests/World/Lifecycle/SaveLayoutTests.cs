@@ -1,6 +1,5 @@
 using System.Text;
 using Engine.Entities;
-using Engine.Physics;
 using ThornveilCreatureComponent;
 using ThornveilPlayerSystem;
 using ThornveilTileComponent;

@@ -1,5 +1,4 @@
 using Engine.Entities;
-using Engine.Physics;
 using Thornveil.WorldGeneration;
 using ThornveilCreatureComponent;
 using ThornveilPlayerSystem;

@@ -1,6 +1,5 @@
 using Thornveil.Network;
 using ThornveilTileComponent;
-using static Thornveil.Tests.TileWorld;
 
 namespace Thornveil.Tests;
 

@@ -1,5 +1,4 @@
 using ThornveilTileComponent;
-using static Thornveil.Tests.TileWorld;
 
 namespace Thornveil.Tests;
 

@@ -1,6 +1,5 @@
 using Engine.Entities;
 using Engine.Hosting;
-using TestSupport;
 using ThornveilTileComponent;
 using ThornveilRenderCameraSystem;
 using ThornveilTileSystem;

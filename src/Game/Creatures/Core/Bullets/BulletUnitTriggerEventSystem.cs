@@ -1,4 +1,3 @@
-using Engine.Physics;
 using ThornveilUnitSystem;
 
 namespace ThornveilCreatureSystem;

@@ -1,6 +1,5 @@
 using Engine.Scene;
 using Engine.Time;
-using ThornveilRenderCameraComponent;
 using ThornveilUnitSystem;
 
 namespace Thornveil;

@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using static Thornveil.ItemData;
 using static Thornveil.TileChestExtraData;
 using static Thornveil.TileExtraDataBase;
 

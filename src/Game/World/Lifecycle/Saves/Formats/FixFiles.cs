@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using ThornveilTileComponent;
 using static Thornveil.SaveConst;
 
 namespace Thornveil;

@@ -1,6 +1,4 @@
-using Engine.Physics;
 using Thornveil.WorldGeneration;
-using ThornveilTileComponent;
 
 namespace Thornveil;
 
@@ -74,7 +72,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
         if (IsPersistent) units.MarkMapEntityPersistent(id);
     }
 
-    static float FullHealth(short kind) => ConfigManager.Instance.CreatureDataMap[UnitManager.GetUnitIndex(UnitType.CREATURE, kind)].Hp;
+    static float FullHealth(short kind) => ConfigManager.Instance.CreatureDataMap[UnitType.CREATURE + kind].Hp;
 
     static SavedCreature Of(EntityManager entities, Entity creature)
     {

@@ -1,5 +1,3 @@
-using Engine.Physics;
-
 namespace Thornveil;
 
 /// <summary>A record of "item.sav": a pile that lies in the world.</summary>
