@@ -83,6 +83,7 @@ public sealed partial class Main : Behaviour
     IEnumerator ResetSteps()
     {
         Ambience.Silence();
+        Facade.Instance.ViewCore.DestroyPassingViews();
         Facade.Instance.DisposePart();
         yield return Wait.RealSeconds(SettlingSeconds);
         Facade.Instance.InitPart();

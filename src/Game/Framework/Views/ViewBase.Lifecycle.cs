@@ -97,6 +97,9 @@ public partial class ViewBase
         transition?.Stop();
         ReturnClickCloseTips();
         GiveBack();
+
+        // For the frame that is left to it, it must neither run nor be clicked.
+        Object.Active = false;
         Object.Destroy(DestroyDelay, unscaled: true);
         state = VState.destroyed;
     }

@@ -103,6 +103,14 @@ public sealed partial class ViewCore
         else if (!view.attri.isScene) Hide(view, forceDestroy: true);
     }
 
+    /// <summary>Ends at once all that the registry does not mark as staying, before the managers that it shows are gone.</summary>
+    public void DestroyPassingViews()
+    {
+        // A panel that is sliding away has left the registry, but still runs.
+        foreach (var view in UIRoot.Walk().Select(node => node.Get<ViewBase>()).OfType<ViewBase>().Reverse().ToArray())
+            if (!view.attri.isUI) view.DisposeImmediate();
+    }
+
     internal void OnGC()
     {
         var idle = views.Values.Where(view => view is { active: false, attri.cacheType: ViewCacheType.CacheView_ClearOnGC });

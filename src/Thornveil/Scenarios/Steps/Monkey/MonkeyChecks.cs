@@ -1,0 +1,85 @@
+using Engine.Entities;
+using Engine.Graphics;
+using Engine.Hosting;
+using Engine.Input;
+using Engine.Time;
+using ThornveilPlayerComponent;
+using ThornveilPlayerSystem;
+using ThornveilTileComponent;
+using ThornveilUnitComponent;
+using Vesk.Framework;
+
+namespace Thornveil.Scenarios;
+
+/// <summary>What must be true whatever the monkey has done.</summary>
+static class MonkeyChecks
+{
+    const int FramesToCalmDown = 30, MostEscapes = 6;
+
+    public static void NothingIsAstray()
+    {
+        var (feet, grid) = (MonkeyGround.Feet, TileManager.Instance.Grid);
+        Require(new Rect(0, 0, grid.Width, grid.Height).Grow(1).Contains(feet), $"he is outside the world, at {feet}");
+        Require(float.IsFinite(Camera.Main!.WorldToScreen(feet).Length()), "the camera is nowhere");
+        foreach (var item in ItemProxy.Instance.Items)
+            if (item.ItemId != 0 && !item.ItemData.IsMagic && (item.ItemCount < 1 || item.ItemCount > item.ItemData.StackMax))
+                throw new StepFailure($"a slot holds {item.ItemCount} of {item.ItemId}");
+    }
+
+    public static void EscapeFromPanels(ScenarioPlayer player)
+    {
+        player.Frames(FramesToCalmDown);
+        for (int escape = 0; escape < MostEscapes && OpenPanels().Any(); escape++)
+        {
+            player.Hold(GameAction.Settings, frames: 1);
+            player.Frames(FramesToCalmDown);
+        }
+        Require(App.WantsToQuit || !OpenPanels().Any(), $"Esc does not close {string.Join(", ", OpenPanels())}");
+    }
+
+    /// <summary>With his hands off, nothing goes on by itself, and the keys answer.</summary>
+    public static void HeCanPlayOn(ScenarioPlayer player)
+    {
+        Require(Clock.Scale == 1 && !InputManager.IsGameplayInputLocked && !TextInput.IsActive, "the game stays locked");
+
+        var hub = InputManager.Instance!;
+        Require(hub is { AttackPointerDown: false, ItemPointerDown: false, PointedAt: null }, "a button stays down");
+        Require(new[] { hub.MoveVector, hub.AttackVector, hub.ItemVector, hub.TileVector }.All(stick => stick == Vector2.Zero),
+            "a stick stays pushed");
+        Require(!World.Default!.GetSystem<ItemHandleSystem>().Preview.IsShown, "the ghost stays");
+
+        var hud = Facade.Instance.ViewCore.GetActiveView<SceneMain>()!;
+        bool wasOpen = hud.InventoryIsOpen;
+        player.Hold(GameAction.Bag, frames: 1);
+        Require(hud.InventoryIsOpen != wasOpen, "the bag does not answer its key");
+
+        bool IsFree() => !Cast.Entities.Has<UnitDieComponent>(Cast.Find("player")) && !Cast.Entities.Has<InteractivingComponent>(Cast.Find("player"));
+        Require(player.FramesUntil(() => !Cast.Entities.Has<UnitDieComponent>(Cast.Find("player")), 400), "he stays dead");
+        Require(player.HoldUntil(GameAction.Up, IsFree, 400), "he cannot get up");
+    }
+
+    /// <summary>How many of each item he carries and wears.</summary>
+    public static Dictionary<int, int> Belongings()
+    {
+        var character = World.Default!.GetSystem<PlayerDataSystem>().PlayerModel!;
+        return ItemProxy.Instance.Items.Concat(Enum.GetValues<EquipmentIndex>().Select(place => character[place]))
+            .OfType<ItemModel>().Where(item => !item.IsEmpty)
+            .AggregateBy(item => item.ItemId, 0, (sum, item) => sum + item.ItemCount).ToDictionary();
+    }
+
+    public static void StillHas(Dictionary<int, int> owned)
+    {
+        var now = Belongings();
+        foreach (int id in owned.Keys.Union(now.Keys))
+            if (now.GetValueOrDefault(id) != owned.GetValueOrDefault(id))
+                Console.WriteLine($"XX he had {owned.GetValueOrDefault(id)} of {id} and has {now.GetValueOrDefault(id)}");
+    }
+
+    static IEnumerable<string> OpenPanels() => Facade.Instance.ViewCore.GetPanelViews_Active()
+        .Where(view => view is not (PanelTips or PanelItemInfo)).Select(view => view.GetType().Name);
+
+    static void Require(bool isSo, string failure)
+    {
+        if (!isSo) throw new StepFailure($"in frame {Clock.Frame} {failure}");
+    }
+}

@@ -1,0 +1,55 @@
+using Engine.Entities;
+using ThornveilWorldSystem;
+
+namespace Thornveil.Scenarios;
+
+/// <summary>Where the monkey plays, and with what.</summary>
+static class MonkeyGround
+{
+    /// <summary>Cells looked at in search of a place.</summary>
+    const int Tries = 20_000;
+
+    static readonly Func<Cell, bool>[] Places =
+    [
+        cell => cell is { IsEmpty: true, Below.IsFullBlock: true },
+        cell => cell.I == TileManager.groundHeightArray[cell.J] + 1,
+        cell => cell.Water > 0,
+        cell => cell.Lava > 0,
+        cell => cell.Data is { CanInteractive: true },
+        cell => cell.HasBuiltWall && cell.IsEmpty,
+        cell => !cell.Left.Exists || !cell.Right.Exists,
+        cell => !cell.Above.Exists || !cell.Below.Exists,
+    ];
+
+    public static Vector2 Feet => Cast.Entities.Get<Position>(Cast.Find("player")).XY;
+
+    public static T Pick<T>(this Random chance, IReadOnlyList<T> among) => among[chance.Next(among.Count)];
+
+    public static void Travel(Random chance)
+    {
+        var grid = TileManager.Instance.Grid;
+        var place = Enumerable.Range(0, Tries).Select(_ => grid[chance.Next(grid.Count)]).FirstOrDefault(chance.Pick(Places), grid.At(Feet));
+        Cast.Entities.PlaceUnit(Cast.Find("player"), place.Corner + Vector2.UnitX / 2);
+        World.Default!.GetSystem<WorldTimeSystem>().WorldTime += chance.Next(3) * WorldTimeSystem.SecondsAnHour;
+    }
+
+    /// <summary>Every category is as likely as any other, and a single piece as likely as a full stack.</summary>
+    public static void FillBag(Random chance)
+    {
+        var tables = ConfigManager.Instance;
+        ItemData[] all = [.. tables.ItemDataMap];
+        var categories = all.GroupBy(item => item.Tag, (_, items) => items.ToArray()).ToArray();
+        for (int slot = 0, filled = chance.Pick([ItemProxy.CAPACITY, 20]); slot < filled; slot++)
+        {
+            var item = chance.Pick(chance.Next(2) == 0 ? all : chance.Pick(categories));
+            int count = chance.Pick([1, Math.Min(3, item.StackMax), item.StackMax]);
+            ItemProxy.Instance.SetItem(slot, chance.Next(30) switch
+            {
+                0 => ItemProxy.CreateBoundMagicItem(BoundMagicItemUtil.ScrollItemId, 1, chance.Pick([.. tables.MagicDataMap]).Id),
+                1 => ItemProxy.CreateItem(
+                    ItemCreatureStatueModel.StatueItemId, 1, (short)(chance.Pick([.. tables.CreatureDataMap]).Id % 10000)),
+                _ => ItemProxy.CreateItem(item.Id, count),
+            });
+        }
+    }
+}
