@@ -74,6 +74,16 @@ public class TilePhysicsTests : UnitStage
     }
 
     [Fact]
+    public void RockInTheOutermostColumnPushesNobodyOutOfTheWorld()
+    {
+        var player = Player(31.5f, 1);
+        Stage.Put(1, 31, Stone);
+        Stage.Put(2, 31, Stone);
+        Push(player, -5, 30);
+        Assert.InRange(Box(player).Right, 0, 32);
+    }
+
+    [Fact]
     public void TheGroundBrakesByTwentyASecond()
     {
         var slime = Creature(5, 1);

@@ -57,6 +57,8 @@ struct TileBody
         }
     }
 
+    public readonly bool IsBesideTheWorld => Center.X < 0 || Center.X > Grid.Width;
+
     public readonly bool IsBlocked(Sides side) => (Blocked & side) != 0;
 
     public readonly bool IsBouncy(Sides side) => (Bouncy & side) != 0;

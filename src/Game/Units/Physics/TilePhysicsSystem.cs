@@ -23,11 +23,11 @@ public abstract class TilePhysicsSystem : TileSystem
 
     /// <summary>
     /// Tiles push a unit out of themselves, but never into the next rock: from there it would be pushed on, a tile a step,
-    /// through the whole mountain. Such a step is taken back.
+    /// through the whole mountain. Nor over the edge of the world. Such a step is taken back.
     /// </summary>
     private protected void StayIfPushedIntoRock(Entity unit, ref TileBody body)
     {
-        if (body.Blocked == Sides.None || !body.IsBuried) return;
+        if (body.Blocked == Sides.None || !(body.IsBuried || body.IsBesideTheWorld)) return;
 
         ref var velocity = ref Entities.Get<Velocity>(unit).Linear;
         var before = Entities.Get<Position>(unit).XY - velocity * Time.Delta;

@@ -19,7 +19,7 @@ static class MonkeyChecks
     public static void NothingIsAstray()
     {
         var (feet, grid) = (MonkeyGround.Feet, TileManager.Instance.Grid);
-        Require(new Rect(0, 0, grid.Width, grid.Height).Grow(1).Contains(feet), $"he is outside the world, at {feet}");
+        Require(feet.X > 0 && feet.X < grid.Width && feet.Y >= 0 && feet.Y <= grid.Height, $"he is outside the world, at {feet}");
         Require(float.IsFinite(Camera.Main!.WorldToScreen(feet).Length()), "the camera is nowhere");
         foreach (var item in ItemProxy.Instance.Items)
             if (item.ItemId != 0 && !item.ItemData.IsMagic && (item.ItemCount < 1 || item.ItemCount > item.ItemData.StackMax))

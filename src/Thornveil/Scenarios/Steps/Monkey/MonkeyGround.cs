@@ -47,7 +47,7 @@ static class MonkeyGround
             {
                 0 => ItemProxy.CreateBoundMagicItem(BoundMagicItemUtil.ScrollItemId, 1, chance.Pick([.. tables.MagicDataMap]).Id),
                 1 => ItemProxy.CreateItem(
-                    ItemCreatureStatueModel.StatueItemId, 1, (short)(chance.Pick([.. tables.CreatureDataMap]).Id % 10000)),
+                    ItemCreatureStatueModel.StatueItemId, 1, (short)(chance.Pick([.. tables.CreatureDataMap]).Id - UnitType.CREATURE)),
                 _ => ItemProxy.CreateItem(item.Id, count),
             });
         }
