@@ -62,8 +62,6 @@ sealed class Monkey
         App.Step(frameSeconds);
     }
 
-    public void LetGo() => InputFeed.LetGoOfEverything();
-
     static void PointAt(Vector2 pixel) => InputFeed.MoveMouse(pixel);
 
     static void Toggle(Control control) => control.Feed(!control.IsDown);

@@ -14,7 +14,7 @@ namespace Thornveil.Scenarios;
 /// <summary>What must be true whatever the monkey has done.</summary>
 static class MonkeyChecks
 {
-    const int FramesToCalmDown = 30, MostEscapes = 6;
+    const int FramesToCalmDown = 30, MostEscapes = 6, MostFramesDown = 400;
 
     public static void NothingIsAstray()
     {
@@ -53,9 +53,10 @@ static class MonkeyChecks
         player.Hold(GameAction.Bag, frames: 1);
         Require(hud.InventoryIsOpen != wasOpen, "the bag does not answer its key");
 
-        bool IsFree() => !Cast.Entities.Has<UnitDieComponent>(Cast.Find("player")) && !Cast.Entities.Has<InteractivingComponent>(Cast.Find("player"));
-        Require(player.FramesUntil(() => !Cast.Entities.Has<UnitDieComponent>(Cast.Find("player")), 400), "he stays dead");
-        Require(player.HoldUntil(GameAction.Up, IsFree, 400), "he cannot get up");
+        Require(player.FramesUntil(Lacks<UnitDieComponent>, MostFramesDown), "he stays dead");
+        Require(player.HoldUntil(GameAction.Up, Lacks<InteractivingComponent>, MostFramesDown), "he cannot get up");
+
+        static bool Lacks<T>() where T : struct, IComponent => !Cast.Entities.Has<T>(Cast.Find("player"));
     }
 
     /// <summary>How many of each item he carries and wears.</summary>
@@ -67,13 +68,20 @@ static class MonkeyChecks
             .AggregateBy(item => item.ItemId, 0, (sum, item) => sum + item.ItemCount).ToDictionary();
     }
 
-    public static void StillHas(Dictionary<int, int> owned)
+    /// <summary>Only what lay about may have been added, since he picks things up while the loading view fades.</summary>
+    public static void StillHas(Dictionary<int, int> owned, HashSet<int> layAbout)
     {
         var now = Belongings();
         foreach (int id in owned.Keys.Union(now.Keys))
-            if (now.GetValueOrDefault(id) != owned.GetValueOrDefault(id))
-                Console.WriteLine($"XX he had {owned.GetValueOrDefault(id)} of {id} and has {now.GetValueOrDefault(id)}");
+        {
+            var (had, has) = (owned.GetValueOrDefault(id), now.GetValueOrDefault(id));
+            Require(has == had || has > had && layAbout.Contains(id), $"he has {has} of {id}, but left with {had}");
+        }
     }
+
+    public static HashSet<int> WhatLiesAbout() =>
+        [.. Cast.Entities.Query().All<ItemUnitComponent>().ToList()
+            .Select(pile => Cast.Entities.Get<ItemUnitComponent>(pile).itemId)];
 
     static IEnumerable<string> OpenPanels() => Facade.Instance.ViewCore.GetPanelViews_Active()
         .Where(view => view is not (PanelTips or PanelItemInfo)).Select(view => view.GetType().Name);

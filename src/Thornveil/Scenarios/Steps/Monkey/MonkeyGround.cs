@@ -28,7 +28,8 @@ static class MonkeyGround
     public static void Travel(Random chance)
     {
         var grid = TileManager.Instance.Grid;
-        var place = Enumerable.Range(0, Tries).Select(_ => grid[chance.Next(grid.Count)]).FirstOrDefault(chance.Pick(Places), grid.At(Feet));
+        var place = Enumerable.Range(0, Tries).Select(_ => grid[chance.Next(grid.Count)])
+            .FirstOrDefault(chance.Pick(Places), grid.At(Feet));
         Cast.Entities.PlaceUnit(Cast.Find("player"), place.Corner + Vector2.UnitX / 2);
         World.Default!.GetSystem<WorldTimeSystem>().WorldTime += chance.Next(3) * WorldTimeSystem.SecondsAnHour;
     }

@@ -1,5 +1,6 @@
 using Engine.Entities;
 using Engine.Hosting;
+using Engine.Input;
 using ThornveilWorldSystem;
 
 namespace Thornveil.Scenarios;
@@ -29,7 +30,7 @@ sealed class MonkeyStep() : Step(
                 monkey.PlayFrame();
                 MonkeyChecks.NothingIsAstray();
             }
-            monkey.LetGo();
+            InputFeed.LetGoOfEverything();
             if (bout % BoutsAVisit == 0) ComeBack(player, byClosing: App.WantsToQuit || chance.Next(2) == 0);
             MonkeyChecks.EscapeFromPanels(player);
 
@@ -47,13 +48,12 @@ sealed class MonkeyStep() : Step(
         if (byClosing) App.AskToClose();
         else SaveNow(saves);
         if (!saves.LastSaveSucceeded) throw new StepFailure("the last save failed");
-        var owned = MonkeyChecks.Belongings();
+        var (owned, layAbout) = (MonkeyChecks.Belongings(), MonkeyChecks.WhatLiesAbout());
 
-        if (byClosing) player.Take(Words.Split("start"));
-        else player.Take(Words.Split("leave world"));
+        player.Take(Words.Split(byClosing ? "start" : "leave world"));
         QuickStart.EnterWorld(world);
         player.UntilPlaying();
-        MonkeyChecks.StillHas(owned);
+        MonkeyChecks.StillHas(owned, layAbout);
     }
 
     static void SaveNow(ThornveilSaveSystem saves)
