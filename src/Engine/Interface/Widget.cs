@@ -28,7 +28,7 @@ public sealed class OpacityGroup : Widget
     /// <summary>Whether the buttons, sliders and input fields inside answer.</summary>
     public bool Interactable { get; set; } = true;
 
-    public bool BlocksRaycasts { get; set => Change(ref field, value); } = true;
+    public bool TakesPointers { get; set => Change(ref field, value); } = true;
 }
 
 public enum MaskShape

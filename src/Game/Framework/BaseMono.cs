@@ -49,21 +49,21 @@ public abstract class BaseMono : Behaviour
 }
 
 /// <summary>A service that is made when it is first asked for, by the name of its class.</summary>
-public abstract class ServiceMono : BaseMono
+public abstract class ServiceBase : BaseMono
 {
     /// <summary>Set it in the creation hook to stay; otherwise every request makes a new one.</summary>
     protected internal bool cache;
 }
 
 /// <summary>Long-lived actions that senders reach by class name and command number. Controllers outlive a game reset.</summary>
-public abstract class ControllerBase : ServiceMono
+public abstract class ControllerBase : ServiceBase
 {
     /// <summary>An unknown number does nothing and answers null.</summary>
     public virtual object? ExecuteCommand(int cmdId, object?[] cmdArgs) => null;
 }
 
 /// <summary>Long-lived data. A game reset replaces every proxy, so ask for one each time instead of keeping it.</summary>
-public abstract class ProxyBase : ServiceMono;
+public abstract class ProxyBase : ServiceBase;
 
 /// <summary>A service that is registered with the facade under a name of its own.</summary>
 public abstract class ManagerBase : BaseMono

@@ -4,7 +4,7 @@ using Engine.Scene;
 namespace Vesk.Framework;
 
 /// <summary>The services of one kind, all on one persistent object and known by the bare names of their classes.</summary>
-public abstract class ServiceCore<TKind>(string rootName) where TKind : ServiceMono
+public abstract class ServiceCore<TKind>(string rootName) where TKind : ServiceBase
 {
     readonly SceneObject root = new(rootName) { Persistent = true };
     readonly Dictionary<string, TKind> services = [];

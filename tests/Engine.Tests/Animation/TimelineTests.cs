@@ -24,7 +24,7 @@ public sealed class TimelineTests : RunningApp
         var view = new SceneObject("view");
         var (drawer, button) = (new SceneObject("drawer", view), new SceneObject("button", view) { Active = false });
         var handle = new SceneObject("handle", drawer).Rect();
-        var director = drawer.Add(new PlayableDirector { Root = view });
+        var director = drawer.Add(new TimelinePlayer { Root = view });
         List<string> calls = [];
         director.Called += calls.Add;
 

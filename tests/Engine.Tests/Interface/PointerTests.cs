@@ -101,7 +101,7 @@ public class PointerTests : OnCanvas
     [InlineData("<image name='b' size='9,9' color='ink'/>", "a")]
     [InlineData("<node active='no'><node name='b' size='9,9' touch='yes'/></node>", "a")]
     [InlineData("<node size='9,9' pos='50,0' mask='box'><node name='b' size='300,300' touch='yes'/></node>", "a")]
-    [InlineData("<node><OpacityGroup blocksRaycasts='no'/><node name='b' size='9,9' touch='yes'/></node>", "a")]
+    [InlineData("<node><OpacityGroup takesPointers='no'/><node name='b' size='9,9' touch='yes'/></node>", "a")]
     [InlineData(
         "<node layer='16'><node name='b' layer='5' size='9,9' touch='yes'/></node><node name='c' size='9,9' touch='yes'/>", "b")]
     [InlineData("<node name='b' size='9,9' touch='yes'><CanvasOrder order='1'/></node><node name='c' size='9,9' touch='yes'/>",

@@ -10,13 +10,13 @@ namespace Engine.Animation;
 /// </summary>
 public abstract class CustomClip
 {
-    protected PlayableDirector Director { get; private set; } = null!;
+    protected TimelinePlayer Director { get; private set; } = null!;
 
     protected internal virtual void OnStart(float length) { }
 
     protected internal virtual void OnFrame(float time, float length) { }
 
-    internal static CustomClip Create(XElement source, PlayableDirector director)
+    internal static CustomClip Create(XElement source, TimelinePlayer director)
     {
         string name = source.Name.LocalName;
         var clip = TypeRegistry.Create<CustomClip>(

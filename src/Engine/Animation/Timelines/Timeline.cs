@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Engine.Animation;
 
-/// <summary>A small film of nodes, from interface/timelines.xml. A <see cref="PlayableDirector"/> plays it.</summary>
+/// <summary>A small film of nodes, from interface/timelines.xml. A <see cref="TimelinePlayer"/> plays it.</summary>
 public sealed class Timeline
 {
     const string File = "interface/timelines.xml";

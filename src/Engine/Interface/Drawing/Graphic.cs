@@ -20,7 +20,7 @@ public abstract class Graphic : Widget
     public bool Maskable { get; set => Change(ref field, value); } = true;
 
     /// <summary>Whether it catches pointers: over its whole rectangle, however see-through it is.</summary>
-    public bool RaycastTarget { get; set; }
+    public bool TakesPointers { get; set; }
 
     /// <summary>Pointers are caught this many units around the rectangle as well.</summary>
     public float TouchMargin { get; set; }
@@ -53,7 +53,7 @@ public abstract class Graphic : Widget
 /// <summary>Catches pointers and shows nothing.</summary>
 public sealed class TouchArea : Graphic
 {
-    public TouchArea() => RaycastTarget = true;
+    public TouchArea() => TakesPointers = true;
 
     protected override void Draw(Sketch sketch, Rect area) { }
 }

@@ -45,7 +45,7 @@ sealed class Showing
         for (int i = entries.Count - 1; i >= 0; i--)
         {
             ref readonly var entry = ref Entries[i];
-            if (entry.Graphic.RaycastTarget && entry.Surroundings.CatchesPointers
+            if (entry.Graphic.TakesPointers && entry.Surroundings.CatchesPointers
                 && entry.Surroundings.Box?.Contains(world) != false && entry.Graphic.Catches(world))
                 hits.Add(entry.Graphic.Object);
         }
@@ -79,7 +79,7 @@ sealed class Showing
         {
             case OpacityGroup group:
                 around = around with
-                    { Alpha = around.Alpha * group.Alpha, CatchesPointers = around.CatchesPointers && group.BlocksRaycasts };
+                    { Alpha = around.Alpha * group.Alpha, CatchesPointers = around.CatchesPointers && group.TakesPointers };
                 break;
             case CanvasOrder order:
                 around = around with { Rank = (around.Rank.AboveBlur, order.Layer, order.Order) };

@@ -47,7 +47,7 @@ sealed partial class SkinBuilder(Theme theme)
         bool isWanted = PointerTags.Any(skin.Name.Contains) || node.Get<IPointerHandler>() is not null;
         if (!skin.Switch("touch", otherwise: isWanted)) return;
         var graphic = node.Get<Graphic>() ?? node.Add<TouchArea>();
-        graphic.RaycastTarget = true;
+        graphic.TakesPointers = true;
         graphic.TouchMargin = skin["touch"] is null or "yes" ? 0 : skin.Number("touch");
     }
 }

@@ -47,7 +47,7 @@ public sealed class Image : Graphic, IContent
 
     public Vector2 Measure(float room) => Sprite is null ? Vector2.Zero : Pictures.MeasuresOf(Sprite).Size;
 
-    public void SetNativeSize() => Box.Size = Measure(float.PositiveInfinity);
+    public void FitToPicture() => Box.Size = Measure(float.PositiveInfinity);
 
     protected override void Draw(Sketch sketch, Rect area)
     {

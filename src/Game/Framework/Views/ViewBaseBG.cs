@@ -31,7 +31,7 @@ sealed class ViewBaseBG
         if (blurs) veil = Dusk;
         else if (style is BgStyle.BlackAlpha_Modal or BgStyle.BlackAlpha_Close) veil = Color.Black.WithAlpha(BG_ALPHA_1);
 
-        image = view.AddCover(BG_NAME).Add(new Image { Color = veil.WithAlpha(0), RaycastTarget = true });
+        image = view.AddCover(BG_NAME).Add(new Image { Color = veil.WithAlpha(0), TakesPointers = true });
         image.Object.SiblingIndex = 0;
         if (style is BgStyle.None_Close or BgStyle.BlackAlpha_Close)
             EventTriggerListener.Get(image.Object).onClick = _ =>

@@ -25,7 +25,7 @@ public static class UnitFigureTemplates
     static SceneObject MakePlayer()
     {
         var template = Make<PlayerSurfaceController>(Player, Rigs.Content["Player"]);
-        template.Add(new PlayableDirector { Asset = Timeline.Find("player-die"), Unscaled = false });
+        template.Add(new TimelinePlayer { Asset = Timeline.Find("player-die"), Unscaled = false });
         Assets.Load<SceneObject>("UI/DialogGrid")!.Instantiate(template);
         return template;
     }

@@ -14,7 +14,7 @@ public sealed class AnimationController : Behaviour
     /// <summary>The node was hidden before that.</summary>
     public Delegates.D? PlayBreak;
 
-    PlayableDirector? ani;
+    TimelinePlayer? ani;
 
     public void Play() => ani?.Play();
 
@@ -22,7 +22,7 @@ public sealed class AnimationController : Behaviour
 
     protected override void OnCreate()
     {
-        ani = Object.Get<PlayableDirector>();
+        ani = Object.Get<TimelinePlayer>();
         ani?.Called += call =>
         {
             if (call == PlayOverForAnimEvent) PlayOver?.Invoke();

@@ -11,6 +11,6 @@ public sealed class PlayableDirectorUtil : Behaviour
     /// <summary>An index beyond the list plays nothing.</summary>
     public void Play(int index)
     {
-        if (assetList.ElementAtOrDefault(index) is { } timeline) Object.GetOrAdd<PlayableDirector>().Play(timeline);
+        if (assetList.ElementAtOrDefault(index) is { } timeline) Object.GetOrAdd<TimelinePlayer>().Play(timeline);
     }
 }

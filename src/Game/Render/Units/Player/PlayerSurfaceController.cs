@@ -13,7 +13,7 @@ public sealed partial class PlayerSurfaceController : UnitBaseSurfaceController
     static readonly Vector2 DeathEffectPlace = new(-0.8f, 0.2f);
 
     EffectRenderer? poisonEffect, deathEffect;
-    PlayableDirector death = null!;
+    TimelinePlayer death = null!;
 
     /// <summary>The player shown; when the view itself ends an animation it tells this entity.</summary>
     public Entity Entity { get; set; }
@@ -105,7 +105,7 @@ public sealed partial class PlayerSurfaceController : UnitBaseSurfaceController
     protected override void OnCreate()
     {
         base.OnCreate();
-        death = Object.Get<PlayableDirector>()!;
+        death = Object.Get<TimelinePlayer>()!;
         Clips.EventPassed += OnAnimationEvent;
         Clips.Completed += OnAnimationComplete;
         Dress();

@@ -9,7 +9,9 @@ namespace Thornveil.WorldGeneration;
 /// </summary>
 sealed class Coast(WorldDraft world)
 {
-    const int BeachDepth = COAST_GROUND_HEIGHT_OFFSET, RockDepth = 30;
+    public const int RockDepth = 30;
+
+    const int BeachDepth = COAST_GROUND_HEIGHT_OFFSET;
     const int LeftCliff = COAST_LEFT_MAX - COAST_TRANSITION_WIDTH, RightBeach = COAST_RIGHT_MIN + COAST_TRANSITION_WIDTH;
     const int LeftCave = LeftCliff + COAST_CAVE_CENTER_DISTANCE, RightCave = RightBeach - COAST_CAVE_CENTER_DISTANCE;
     const int BeachWidth = LeftCliff;

@@ -11,7 +11,6 @@ sealed class Caves(WorldDraft world)
 {
     const int Spacing = (int)UNDER_GROUND_CAVE_GAP;
     const float OpenFrom = 0.73f;
-    const int BeachRockDepth = 30;
 
     /// <summary>The points of three grid columns, row after row from the one below the world.</summary>
     readonly Vector2[] points = new Vector2[3 * (world.Height / Spacing + 3)];
@@ -39,7 +38,7 @@ sealed class Caves(WorldDraft world)
         if (BandOf(j) != BiomeType.Coast) return belowSoil;
         float crust = UNDER_GROUND_COAST_OFFSET_MIN
             + (UNDER_GROUND_COAST_OFFSET_MAX - UNDER_GROUND_COAST_OFFSET_MIN) * world.R(belowSoil, j);
-        return Round.Down(world.G(j) - BeachRockDepth - crust);
+        return Round.Down(world.G(j) - Coast.RockDepth - crust);
     }
 
     void ScatterPoints(int gridColumn)

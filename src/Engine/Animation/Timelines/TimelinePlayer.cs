@@ -6,7 +6,7 @@ namespace Engine.Animation;
 /// <summary>
 /// Plays one timeline at a time on the nodes below its object. When it ends or is stopped, the nodes stay as they are.
 /// </summary>
-public sealed class PlayableDirector : Behaviour
+public sealed class TimelinePlayer : Behaviour
 {
     readonly List<(NodeKeys Keys, SceneObject Node)> nodes = [];
     CustomClip[] clips = [];
@@ -36,7 +36,7 @@ public sealed class PlayableDirector : Behaviour
         {
             var (start, path) = Locate(keys.Path);
             if (start.Find(path == "." ? "" : path) is { } node) nodes.Add((keys, node));
-            else Log.WarningOnce($"[PlayableDirector] {Asset.Name} finds no \"{keys.Path}\" from {Object.Path}.");
+            else Log.WarningOnce($"[TimelinePlayer] {Asset.Name} finds no \"{keys.Path}\" from {Object.Path}.");
         }
         clips = [.. Asset.Clips.Select(clip => CustomClip.Create(clip, this))];
         foreach (var clip in clips) clip.OnStart(Asset.Length);
