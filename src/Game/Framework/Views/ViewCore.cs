@@ -103,7 +103,7 @@ public sealed partial class ViewCore
         else if (!view.attri.isScene) Hide(view, forceDestroy: true);
     }
 
-    /// <summary>Ends at once all that the registry does not mark as staying, before the managers that it shows are gone.</summary>
+    /// <summary>Ends at once all that the registry does not mark as staying, before the managers it shows are gone.</summary>
     public void DestroyPassingViews()
     {
         // A panel that is sliding away has left the registry, but still runs.
