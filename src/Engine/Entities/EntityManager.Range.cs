@@ -23,13 +23,20 @@ public sealed partial class EntityManager
         Range = default;
     }
 
-    /// <summary>Gives the component to the whole range or a slice of it.</summary>
-    public void AddToAll<T>(EntityRange slice, in T component = default) where T : struct, IComponent
+    /// <summary>Gives the component to the whole range or a slice of it. Nothing is written: a new one is zero.</summary>
+    public void AddToAll<T>(EntityRange slice) where T : struct, IComponent
     {
         if (slice.Count == 0) return;
         Require(slice[0]);
         Store<T>().Present.AddRun(slice.First, slice.Count);
-        if (!ComponentType<T>.IsTag) Column<T>().AsSpan(slice.First - Range.First, slice.Count).Fill(component);
+        if (!ComponentType<T>.IsTag) Column<T>();
+    }
+
+    public void AddToAll<T>(EntityRange slice, in T component) where T : struct, IComponent
+    {
+        AddToAll<T>(slice);
+        if (slice.Count > 0 && !ComponentType<T>.IsTag)
+            Column<T>().AsSpan(slice.First - Range.First, slice.Count).Fill(component);
     }
 
     /// <summary>

@@ -56,6 +56,10 @@ public static class Launcher
         else if (!isScenario && !App.IsHeadless) QuickStart.Continue();
     }
 
+    /// <summary>For frames in real time only; a scenario does not feel a wait, and would pay for code it never runs.</summary>
+    public static Task Precompile() => new Precompiler(typeof(Main).Assembly, typeof(App).Assembly).Begin(isUrgent:
+        type => type.Namespace is "Thornveil.WorldGeneration" or "Thornveil.MapEditor" || type == typeof(TileGrid));
+
     public static Window OpenWindow(CommandLine line)
     {
         if (line.Text(Option.Size) is not { } size) return Window.Open(Title);
@@ -86,6 +90,7 @@ public static class Launcher
     static void Play(CommandLine line)
     {
         int frames = line.Number(Option.Frames) ?? int.MaxValue;
+        Precompile();
         Start(line);
         App.Run(frames);
     }

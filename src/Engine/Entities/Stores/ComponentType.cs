@@ -1,4 +1,5 @@
 using System.Reflection;
+using Engine.Resources;
 
 namespace Engine.Entities;
 
@@ -14,10 +15,13 @@ sealed class ComponentType(Func<Store> createStore)
 
 static class ComponentType<T> where T : struct, IEntityData
 {
-    public static readonly ComponentType Value = new(() => default(T) is IListElement ? new ListStore<T>() : new Store<T>());
+    public static readonly ComponentType Value = new(() => default(T) is IListElement ? NewListStore() : new Store<T>());
 
     public static readonly int Id = Value.Id;
 
     public static readonly bool IsTag =
         typeof(T).GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Length == 0;
+
+    [NotPrecompiled]
+    static Store NewListStore() => new ListStore<T>();
 }

@@ -1,5 +1,6 @@
 using System.Reflection;
 using System.Reflection.Emit;
+using Engine.Resources;
 
 namespace Engine.Entities;
 
@@ -10,6 +11,7 @@ sealed class EntityMap
 
     public readonly List<(Entity Original, Entity Copy)> Pairs = [];
 
+    [NotPrecompiled]
     public void Apply<T>(ref T component) where T : struct
     {
         foreach (var fieldOf in EntityFields<T>.All)

@@ -15,8 +15,10 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     /// <summary>
     /// How far into the frame's budget a batch may still begin. Even a short one needs room for the garbage collector.
     /// </summary>
-    const double LongStart = 0.1, ShortStart = 0.7;
+    const double LongStart = 0.1, ShortStart = 0.6;
 
+    uint seed;
+    TileGrid? grid;
     WorldDraft? draft;
     WorldGenerator? generator;
 
@@ -32,28 +34,25 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     /// <summary>Where the structures of the last generated world stand.</summary>
     public IReadOnlyList<WorldBuildingInsertionResult> Structures { get; private set; } = [];
 
-    /// <summary>Begins to fill a freshly built grid from the seed of the current world.</summary>
+    /// <summary>From the next frame on, fills a freshly built grid from the seed of the current world.</summary>
     public void GenWorld()
     {
         WorldBuildingEntitySpawnCoordinator.Reset();
         MiniMapSystem.ResetColors();
         onProgressChange?.Invoke(0);
 
-        uint seed = WorldCtrl.Instance.WorldInfo.seed;
-        draft = new(TileManager.Instance.Grid, seed != 0 ? seed : (uint)Chance.Shared.NextInt(1, DrawnSeedsBelow));
-        WorldCtrl.Instance.SetGroudI((short)draft.WorldGroundI);
-        (BirthPointI, BirthPointJ) = (draft.BirthPointI, draft.BirthPointJ);
-        (generator, Enabled) = (null, true);
+        seed = WorldCtrl.Instance.WorldInfo.seed is not 0 and var given ? given : (uint)Chance.Shared.NextInt(1, DrawnSeedsBelow);
+        (grid, draft, generator, Enabled) = (TileManager.Instance.Grid, null, null, true);
     }
 
     /// <summary>A guest generates nothing: the freshly built grid stays empty until the host's world arrives.</summary>
     public void PrepareNetworkClientEmptyWorldFromHostRelay()
     {
         Debug.Log("[WorldGenerate] PrepareNetworkClientEmptyWorldFromHostRelay：无程序化 GenWorld，占位后等房主 H2P_WorldInit");
-        var grid = TileManager.Instance.Grid;
+        var empty = TileManager.Instance.Grid;
         MiniMapSystem.ResetColors();
-        Array.Fill(TileManager.groundHeightArray, (ushort)Math.Max(0, grid.Height - 1));
-        (BirthPointI, BirthPointJ, Structures) = (grid.Height / 2, grid.Width / 2, []);
+        Array.Fill(TileManager.groundHeightArray, (ushort)Math.Max(0, empty.Height - 1));
+        (BirthPointI, BirthPointJ, Structures) = (empty.Height / 2, empty.Width / 2, []);
         Complete();
         Debug.Log("[WorldGenerate] PrepareNetworkClientEmptyWorldFromHostRelay 完成非房主空地图创建 → INIT_WORLD_COMPLETE");
     }
@@ -66,13 +65,21 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     protected override void OnUpdate()
     {
         // The world may have been left while it was being made.
-        if (draft is null || draft.Grid != TileManager.Instance?.Grid) Rest();
+        if (grid is null || grid != TileManager.Instance?.Grid) Rest();
+        else if (draft is null) Draft(grid);
         else if (generator is null) Structures = (generator = new(draft)).Structures;
         else if (generator.IsFinished) Complete();
         else Work(generator);
     }
 
     protected override void OnDestroy() => (onProgressChange, onCompleted) = (null, null);
+
+    void Draft(TileGrid empty)
+    {
+        draft = new(empty, seed);
+        WorldCtrl.Instance.SetGroudI((short)draft.WorldGroundI);
+        (BirthPointI, BirthPointJ) = (draft.BirthPointI, draft.BirthPointJ);
+    }
 
     void Work(WorldGenerator unfinished)
     {
@@ -82,7 +89,7 @@ public sealed class WorldGenerateTileSystem : EntitySystem
         while (!unfinished.IsFinished && watch.Elapsed < FrameBudget * (unfinished.NextBatchIsLong ? LongStart : ShortStart));
     }
 
-    void Rest() => (draft, generator, Enabled) = (null, null, false);
+    void Rest() => (grid, draft, generator, Enabled) = (null, null, null, false);
 
     void Complete()
     {

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Thornveil.WorldGeneration;
 
 /// <summary>Vines hang from the ceilings of shallow caves and from everything in the jungle.</summary>
@@ -19,6 +21,8 @@ static class Vines
         });
     }
 
+    /// <summary>Optimised from the start, or the runtime would stop the frame in mid-loop to do so.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static void GenerateJungleCanopyVines(WorldDraft world)
     {
         for (int j = 0; j < world.Width; j++)
