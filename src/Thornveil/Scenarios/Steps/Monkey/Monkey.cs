@@ -16,6 +16,9 @@ sealed class Monkey
     /// <summary>A little more than the player's reach.</summary>
     const float Near = 4.5f;
 
+    /// <summary>In tenths of how often an antic usually comes.</summary>
+    static readonly int[] Zeal = [0, 1, 10, 20];
+
     static readonly Key[] Steering = [Key.A, Key.D, Key.W, Key.S, Key.Space, Key.LeftControl];
     static readonly Key[] Editing = [Key.Enter, Key.Backspace, Key.Delete, Key.Left, Key.Right, Key.Home];
     static readonly string[] Scribbles = ["荆棘", "<color=red>", "</b>", "{0}", "\U0001F335", " ", new('长', 300)];
@@ -23,6 +26,7 @@ sealed class Monkey
 
     readonly Random chance;
     readonly (int InAThousandFrames, Action Do)[] antics;
+    (int InAThousandFrames, Action Do)[] mood = [];
     double frameSeconds;
 
     public Monkey(Random chance)
@@ -33,8 +37,9 @@ sealed class Monkey
             (80, () => Toggle(new(chance.Pick(Steering)))),
             (120, () => PointAt(Camera.Main!.WorldToScreen(MonkeyGround.Feet + Spread() * Near))),
             (15, () => PointAt(Screen.Size * (Vector2.One + Spread() * 1.1f) / 2)),
-            (50, () => PointAtInterface()),
-            (30, () => { if (PointAtInterface()) Tap(new(Button: MouseButton.Left)); }),
+            (30, PointAtFurniture),
+            (15, () => PointAtInterface()),
+            (15, () => { if (PointAtInterface()) Tap(new(Button: MouseButton.Left)); }),
             (50, () => Toggle(new(Button: MouseButton.Left))),
             (50, () => Toggle(new(Button: MouseButton.Right))),
             (60, () => Tap(new(Button: MouseButton.Right))),
@@ -43,7 +48,7 @@ sealed class Monkey
             (6, () => Tap(new(Key.B))),
             (4, () => Tap(new(Key.Q))),
             (2, () => Tap(new(Key.Escape))),
-            (15, () => { if (GameplayPause.IsActive) Tap(new(Key.Escape)); }),
+            (20, () => { if (MonkeyChecks.OpenPanels().Any()) Tap(new(Key.Escape)); }),
             (15, () => Tap(new(chance.Pick(Editing)))),
             (30, () => { if (TextInput.IsActive) InputFeed.Type(chance.Pick(Scribbles)); }),
             (3, InputFeed.LetGoOfEverything),
@@ -54,10 +59,14 @@ sealed class Monkey
         ];
     }
 
+    /// <summary>Antics spoil each other: no dig is finished while the pointer flits about. So each mood has its favourites.</summary>
+    public void ChangeMood() =>
+        mood = [.. antics.Select(antic => (antic.InAThousandFrames * chance.Pick(Zeal) / 10, antic.Do))];
+
     public void PlayFrame()
     {
         frameSeconds = Clock.FixedStep;
-        foreach (var (often, antic) in antics)
+        foreach (var (often, antic) in mood)
             if (chance.Next(1000) < often) antic();
         App.Step(frameSeconds);
     }
@@ -73,6 +82,14 @@ sealed class Monkey
     }
 
     Vector2 Spread() => new Vector2(chance.NextSingle(), chance.NextSingle()) * 2 - Vector2.One;
+
+    void PointAtFurniture()
+    {
+        var corner = TileManager.Instance.Grid.At(MonkeyGround.Feet - new Vector2(Near));
+        int side = (int)(2 * Near);
+        Cell[] usable = [.. corner.Grid.Box(corner.I, corner.J, side, side).Where(cell => cell.Data.CanInteractive)];
+        if (usable.Length > 0) PointAt(Camera.Main!.WorldToScreen(chance.Pick(usable).Center));
+    }
 
     /// <summary>Somewhere on anything that takes the pointer and is not covered.</summary>
     bool PointAtInterface()

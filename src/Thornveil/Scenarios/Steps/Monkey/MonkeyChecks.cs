@@ -83,7 +83,7 @@ static class MonkeyChecks
         [.. Cast.Entities.Query().All<ItemUnitComponent>().ToList()
             .Select(pile => Cast.Entities.Get<ItemUnitComponent>(pile).itemId)];
 
-    static IEnumerable<string> OpenPanels() => Facade.Instance.ViewCore.GetPanelViews_Active()
+    public static IEnumerable<string> OpenPanels() => Facade.Instance.ViewCore.GetPanelViews_Active()
         .Where(view => view is not (PanelTips or PanelItemInfo)).Select(view => view.GetType().Name);
 
     static void Require(bool isSo, string failure)

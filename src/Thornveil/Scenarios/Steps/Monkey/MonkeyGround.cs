@@ -9,6 +9,8 @@ static class MonkeyGround
     /// <summary>Cells looked at in search of a place.</summary>
     const int Tries = 20_000;
 
+    const int RoomSide = 12;
+
     static readonly Func<Cell, bool>[] Places =
     [
         cell => cell is { IsEmpty: true, Below.IsFullBlock: true },
@@ -32,6 +34,16 @@ static class MonkeyGround
             .FirstOrDefault(chance.Pick(Places), grid.At(Feet));
         Cast.Entities.PlaceUnit(Cast.Find("player"), place.Corner + Vector2.UnitX / 2);
         World.Default!.GetSystem<WorldTimeSystem>().WorldTime += chance.Next(3) * WorldTimeSystem.SecondsAnHour;
+    }
+
+    /// <summary>Things to sit on, open and fill, wherever they can stand around him.</summary>
+    public static void Furnish(Random chance)
+    {
+        var tiles = TileManager.Instance;
+        TileData[] furniture = [.. ConfigManager.Instance.TileDataMap.Where(tile => tile.CanInteractive)];
+        var corner = tiles.Grid.At(Feet - new Vector2(RoomSide / 2));
+        foreach (var cell in tiles.Grid.Box(corner.I, corner.J, RoomSide, RoomSide))
+            if (chance.Next(2) == 0) tiles.PlaceTile(cell.I, cell.J, chance.Pick(furniture).Id, playAudio: false);
     }
 
     /// <summary>Every category is as likely as any other, and a single piece as likely as a full stack.</summary>

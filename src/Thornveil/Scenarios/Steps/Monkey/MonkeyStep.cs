@@ -25,6 +25,8 @@ sealed class MonkeyStep() : Step(
         {
             MonkeyGround.FillBag(chance);
             MonkeyGround.Travel(chance);
+            MonkeyGround.Furnish(chance);
+            monkey.ChangeMood();
             for (int frame = 0; frame < FramesABout && !App.WantsToQuit; frame++)
             {
                 monkey.PlayFrame();
