@@ -109,6 +109,7 @@ public sealed partial class UnitManager(World ecsWorld) : IManager
 
     /// <summary>
     /// Also those that are only ordered or half born: ids begin anew, and they would turn up in the next world.
+    /// So would their last blows.
     /// </summary>
     void RemoveEveryUnit()
     {
@@ -116,6 +117,9 @@ public sealed partial class UnitManager(World ecsWorld) : IManager
         var unitsAndOrders = entityMgr.Query().WithDisabled()
             .Any<UnitIDComponent, UnitCreateBufferData, UnitCreateComponent, UnitCreateDelayComponent>();
         foreach (var entity in unitsAndOrders.Snapshot()) entityMgr.Destroy(entity);
+        var blows = entityMgr.Query()
+            .Any<UnitAttackRectComponent, UnitAttackTargetArrayComponent, UseWeaponEquipmentCpt, UseDefendEuqipmentCpt>();
+        foreach (var blow in blows.Snapshot()) entityMgr.Destroy(blow);
         foreach (var unborn in expected) entityMgr.Destroy(unborn);
         foreach (uint shown in unitGoDic.Keys) DestroyView(shown);
 

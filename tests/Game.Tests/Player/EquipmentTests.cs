@@ -130,6 +130,13 @@ public sealed class EquipmentTests : PlayerInWorld
     }
 
     [Fact]
+    public void ACharacterWhoWasSavedDeadComesBackWhole()
+    {
+        Data.InitLocalPlayerData(new() { id = 9, hairstyleType = HairstyleType.M_1, hp = -20, hpMax = 100, mp = 5, mpMax = 60 });
+        Assert.Equal((100, 60), (Data.PlayerModel!.HP, Data.PlayerModel.MP));
+    }
+
+    [Fact]
     public void ACharacterComesBackFromHisRecordDressedAsHeWas()
     {
         var role = new RoleInfomation

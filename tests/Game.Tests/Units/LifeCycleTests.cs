@@ -2,6 +2,7 @@ using Engine.Entities;
 using Engine.Physics;
 using Thornveil.Network;
 using ThornveilCreatureComponent;
+using ThornveilPlayerComponent;
 using ThornveilUnitComponent;
 
 namespace Thornveil.Tests;
@@ -100,7 +101,9 @@ public class LifeCycleTests : UnitStage
         Units.CreateLocalItem(Here, AnApple);
         Entities.Create(new UnitCreateComponent { unitType = UnitType.CREATURE, unitPos = Here, local = true });
         Frames(framesUnderWay);
+        Entity[] blows = [Entities.Create(new UnitAttackRectComponent()), Entities.Create(new UseDefendEuqipmentCpt())];
         Units.ClearRegisteredUnits();
+        Assert.DoesNotContain(blows, Entities.Exists);
         Frames(5);
         Assert.True(Entities.Query().All<UnitIDComponent>().IsEmpty);
     }

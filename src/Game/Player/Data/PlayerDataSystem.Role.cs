@@ -17,6 +17,9 @@ public sealed partial class PlayerDataSystem
     {
         DisposePlayerModel();
         var (isNew, newborn) = (role.id == 0, ConfigManager.Instance.PlayerData);
+
+        // He left before he was revived, and must not die a second time for it.
+        if (role.hp <= 0) role = role with { hp = role.hpMax, mp = role.mpMax };
         PlayerModel = new()
         {
             id = isNew ? charactorId : role.id,

@@ -16,6 +16,8 @@ sealed class Monkey
     /// <summary>A little more than the player's reach.</summary>
     const float Near = 4.5f;
 
+    const int MostFramesToLoad = 20_000;
+
     /// <summary>In tenths of how often an antic usually comes.</summary>
     static readonly int[] Zeal = [0, 1, 10, 20];
 
@@ -69,6 +71,15 @@ sealed class Monkey
         foreach (var (often, antic) in mood)
             if (chance.Next(1000) < often) antic();
         App.Step(frameSeconds);
+    }
+
+    public void PlayUntil(Func<bool> isLoaded)
+    {
+        for (int frame = 0; !isLoaded(); frame++)
+        {
+            if (frame == MostFramesToLoad) throw new StepFailure("the loading never ends");
+            PlayFrame();
+        }
     }
 
     static void PointAt(Vector2 pixel) => InputFeed.MoveMouse(pixel);

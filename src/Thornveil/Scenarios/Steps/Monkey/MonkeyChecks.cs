@@ -68,20 +68,15 @@ static class MonkeyChecks
             .AggregateBy(item => item.ItemId, 0, (sum, item) => sum + item.ItemCount).ToDictionary();
     }
 
-    /// <summary>Only what lay about may have been added, since he picks things up while the loading view fades.</summary>
-    public static void StillHas(Dictionary<int, int> owned, HashSet<int> layAbout)
+    public static void StillHas(Dictionary<int, int> owned)
     {
         var now = Belongings();
         foreach (int id in owned.Keys.Union(now.Keys))
         {
             var (had, has) = (owned.GetValueOrDefault(id), now.GetValueOrDefault(id));
-            Require(has == had || has > had && layAbout.Contains(id), $"he has {has} of {id}, but left with {had}");
+            Require(has == had, $"he has {has} of {id}, but left with {had}");
         }
     }
-
-    public static HashSet<int> WhatLiesAbout() =>
-        [.. Cast.Entities.Query().All<ItemUnitComponent>().ToList()
-            .Select(pile => Cast.Entities.Get<ItemUnitComponent>(pile).itemId)];
 
     public static IEnumerable<string> OpenPanels() => Facade.Instance.ViewCore.GetPanelViews_Active()
         .Where(view => view is not (PanelTips or PanelItemInfo)).Select(view => view.GetType().Name);

@@ -23,7 +23,7 @@ static class MonkeyGround
         cell => !cell.Above.Exists || !cell.Below.Exists,
     ];
 
-    public static Vector2 Feet => Cast.Entities.Get<Position>(Cast.Find("player")).XY;
+    public static Vector2 Feet => Cast.Entities.GetOrDefault<Position>(Cast.Find("player")).XY;
 
     public static T Pick<T>(this Random chance, IReadOnlyList<T> among) => among[chance.Next(among.Count)];
 

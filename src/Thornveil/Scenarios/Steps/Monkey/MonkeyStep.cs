@@ -2,17 +2,22 @@ using Engine.Entities;
 using Engine.Hosting;
 using Engine.Input;
 using ThornveilWorldSystem;
+using Vesk.Framework;
 
 namespace Thornveil.Scenarios;
 
 /// <summary>
 /// Abuses the whole game. Each bout takes the player somewhere else with another bag, lets the <see cref="Monkey"/> loose, and
-/// then looks whether he could play on.
+/// then looks whether he could play on. Now and then he leaves in the midst of it, and fidgets while the world loads.
 /// </summary>
 sealed class MonkeyStep() : Step(
     "monkey N bouts seed N", "random keys, clicks and mishaps, all over the world and with every item; fails if anything sticks")
 {
     const int FramesABout = 480, BoutsAVisit = 5;
+
+    enum Exit { Window, Title, Gate }
+
+    static ThornveilSaveSystem Saves => World.Default!.GetSystem<ThornveilSaveSystem>();
 
     public override void Play(Words words, ScenarioPlayer player)
     {
@@ -30,38 +35,55 @@ sealed class MonkeyStep() : Step(
             for (int frame = 0; frame < FramesABout && !App.WantsToQuit; frame++)
             {
                 monkey.PlayFrame();
-                MonkeyChecks.NothingIsAstray();
+                if (QuickStart.IsPlaying) MonkeyChecks.NothingIsAstray();
             }
-            InputFeed.LetGoOfEverything();
-            if (bout % BoutsAVisit == 0) ComeBack(player, byClosing: App.WantsToQuit || chance.Next(2) == 0);
-            MonkeyChecks.EscapeFromPanels(player);
+            if (bout % BoutsAVisit == 0 && QuickStart.IsPlaying && !App.WantsToQuit)
+                LeaveAndReturn(chance.Pick(Enum.GetValues<Exit>()), monkey, player);
+            Settle(player);
 
-            // He has found the way out.
-            if (App.WantsToQuit) ComeBack(player, byClosing: true);
+            // He has found the button that ends the game.
+            while (App.WantsToQuit)
+            {
+                LeaveAndReturn(Exit.Window, monkey, player);
+                Settle(player);
+            }
             MonkeyChecks.HeCanPlayOn(player);
         }
     }
 
-    /// <summary>From the midst of whatever he was doing.</summary>
-    static void ComeBack(ScenarioPlayer player, bool byClosing)
+    static void Settle(ScenarioPlayer player)
     {
-        string world = WorldCtrl.Instance.WorldInfo.worldName;
-        var saves = World.Default!.GetSystem<ThornveilSaveSystem>();
-        if (byClosing) App.AskToClose();
-        else SaveNow(saves);
-        if (!saves.LastSaveSucceeded) throw new StepFailure("the last save failed");
-        var (owned, layAbout) = (MonkeyChecks.Belongings(), MonkeyChecks.WhatLiesAbout());
-
-        player.Take(Words.Split(byClosing ? "start" : "leave world"));
-        QuickStart.EnterWorld(world);
+        InputFeed.LetGoOfEverything();
         player.UntilPlaying();
-        MonkeyChecks.StillHas(owned, layAbout);
+        MonkeyChecks.EscapeFromPanels(player);
+        player.UntilPlaying();
     }
 
-    static void SaveNow(ThornveilSaveSystem saves)
+    static void LeaveAndReturn(Exit exit, Monkey monkey, ScenarioPlayer player)
     {
-        saves.FinishNow();
-        saves.SaveGame();
-        saves.FinishNow();
+        if (exit == Exit.Gate)
+        {
+            Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
+            monkey.PlayUntil(() => QuickStart.IsPlaying);
+            return;
+        }
+
+        if (exit == Exit.Window) App.AskToClose();
+        else SaveAtOnce();
+        if (!Saves.LastSaveSucceeded) throw new StepFailure("the last save failed");
+        var (world, owned) = (WorldCtrl.Instance.WorldInfo.worldName, MonkeyChecks.Belongings());
+
+        player.Take(Words.Split(exit == Exit.Window ? "start" : "leave world"));
+        QuickStart.EnterWorld(world);
+        monkey.PlayUntil(() => WorldCtrl.Instance.IsWorldReady);
+        MonkeyChecks.StillHas(owned);
+        monkey.PlayUntil(() => QuickStart.IsPlaying);
+    }
+
+    static void SaveAtOnce()
+    {
+        Saves.FinishNow();
+        Saves.SaveGame();
+        Saves.FinishNow();
     }
 }
