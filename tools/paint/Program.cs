@@ -15,10 +15,12 @@ try
     if (words.Remove("--help")) Console.WriteLine(help);
     else if (words.Remove("--list"))
         foreach (var (group, picture, trial, painter) in Gallery.Choose(words))
-            Console.WriteLine($"{group,-10} {picture.Width,4} × {picture.Height,-4} {(trial ? "(sheet only) " : "")}{picture.Path}  {painter}");
+            Console.WriteLine(
+                $"{group,-10} {picture.Width,4} × {picture.Height,-4} {(trial ? "(sheet only) " : "")}{picture.Path}  {painter}");
     else if (words.Remove("--sheet"))
     {
-        if (words.Find(word => word.EndsWith(".png")) is not { } file) throw new UsageException("--sheet needs a file: paint --sheet items out.png");
+        if (words.Find(word => word.EndsWith(".png")) is not { } file)
+            throw new UsageException("--sheet needs a file: paint --sheet items out.png");
         words.Remove(file);
         ContactSheet.Draw(Gallery.Choose(words), file, zoom);
     }

@@ -9,7 +9,8 @@ static class Documents
     public static IEnumerable<XElement> Elements(string beginning)
     {
         var assembly = typeof(Documents).Assembly;
-        foreach (var name in assembly.GetManifestResourceNames().Where(name => name.StartsWith(beginning)).Order(StringComparer.Ordinal))
+        var names = assembly.GetManifestResourceNames().Where(name => name.StartsWith(beginning));
+        foreach (var name in names.Order(StringComparer.Ordinal))
         {
             using var stream = assembly.GetManifestResourceStream(name)!;
             foreach (var element in XDocument.Load(stream).Root!.Elements()) yield return element;

@@ -9,7 +9,11 @@ static class Easel
 {
     public static void Draw(IReadOnlyList<Exhibit> exhibits, string folder)
     {
-        var largestFirst = from exhibit in exhibits where !exhibit.Trial orderby exhibit.Picture.Width * exhibit.Picture.Height descending select exhibit.Picture;
+        var largestFirst =
+            from exhibit in exhibits
+            where !exhibit.Trial
+            orderby exhibit.Picture.Width * exhibit.Picture.Height descending
+            select exhibit.Picture;
         var isOurs = largestFirst.ToLookup(picture => Signature.MayOverwrite(Path.Combine(folder, picture.Path)));
         foreach (var picture in isOurs[false]) Console.WriteLine($"kept, because somebody replaced it: {picture.Path}");
         var pictures = isOurs[true].ToList();

@@ -13,7 +13,11 @@ static class Signature
     public static bool MayOverwrite(string file) => !File.Exists(file) || File.ReadAllBytes(file).AsSpan().IndexOf(Note) >= 0;
 
     public static byte[] Sign(ReadOnlySpan<byte> png) =>
-        [.. png[..HeaderLength], .. BigEndian((uint)Note.Length - 4), .. Note, .. BigEndian(Checksum(Note)), .. png[HeaderLength..]];
+    [
+        .. png[..HeaderLength],
+        .. BigEndian((uint)Note.Length - 4), .. Note, .. BigEndian(Checksum(Note)),
+        .. png[HeaderLength..],
+    ];
 
     static byte[] BigEndian(uint value)
     {

@@ -79,7 +79,9 @@ static class OggOpus
         return [.. Enumerable.Range(0, clip.Channels).Select(channel => Array.ConvertAll(frames, frame => frame[channel]))];
     }
 
-    /// <summary>Ogg pages: a header, the sizes of the packets in steps of 255, the packets, and a checksum over all of it.</summary>
+    /// <summary>
+    /// Ogg pages: a header, the sizes of the packets in steps of 255, the packets, and a checksum over all of it.
+    /// </summary>
     sealed class Pages(Stream file)
     {
         static readonly uint[] Checks = [.. Enumerable.Range(0, 256).Select(value =>
@@ -92,9 +94,17 @@ static class OggOpus
 
         public void Write(IReadOnlyList<byte[]> packets, long position, bool last)
         {
-            byte[] sizes = [.. packets.SelectMany(packet => Enumerable.Repeat((byte)255, packet.Length / 255).Append((byte)(packet.Length % 255)))];
+            byte[] sizes =
+            [
+                .. packets.SelectMany(packet =>
+                    Enumerable.Repeat((byte)255, packet.Length / 255).Append((byte)(packet.Length % 255))),
+            ];
             byte flags = (byte)((number == 0 ? 2 : 0) | (last ? 4 : 0));
-            byte[] page = [.. "OggS"u8, 0, flags, .. new byte[8], .. "Thrn"u8, .. new byte[8], (byte)sizes.Length, .. sizes, .. packets.SelectMany(packet => packet)];
+            byte[] page =
+            [
+                .. "OggS"u8, 0, flags, .. new byte[8], .. "Thrn"u8, .. new byte[8],
+                (byte)sizes.Length, .. sizes, .. packets.SelectMany(packet => packet),
+            ];
             BinaryPrimitives.WriteInt64LittleEndian(page.AsSpan(6), position);
             BinaryPrimitives.WriteInt32LittleEndian(page.AsSpan(18), number++);
             uint check = 0;
