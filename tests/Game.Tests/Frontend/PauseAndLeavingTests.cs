@@ -54,6 +54,30 @@ public class PauseAndLeavingTests : HudFixture
         Assert.True(App.WantsToQuit);
     }
 
+    [Fact]
+    public void EscRightAfterTheYesStillEndsTheGame()
+    {
+        Strike(Key.Escape);
+        Click(Node<PanelGameSettings>("[CLK]BtnGameWorldExit"));
+        Hold(Middle(Node<PanelAlert>("[CLK]BtnRight")));
+        LetGo();
+        Strike(Key.Escape);
+        Seconds(2);
+        Assert.True(App.WantsToQuit);
+    }
+
+    [Fact]
+    public void SettingsOpenedOnTheWayDoNotLieOverTheNextWorld()
+    {
+        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
+        InputFeed.Press(Key.Escape);
+        FramesUntil(() => !QuickStart.IsPlaying);
+        UntilPlaying();
+        Seconds(1);
+        Assert.Null(Facade.Instance.ViewCore.GetActiveView<PanelGameSettings>());
+        Assert.Equal(1, Clock.Scale);
+    }
+
     static void Leave(bool byClosingTheWindow)
     {
         if (byClosingTheWindow) App.AskToClose();

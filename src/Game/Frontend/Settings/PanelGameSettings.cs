@@ -47,7 +47,8 @@ public sealed class PanelGameSettings : SettingsView
 
     void AskToQuit() => TipsManager.GetInstance().Alert("确定退出游戏吗？\n(存档完成前请勿结束进程)", "确定", "取消", (_, isOk, _) =>
     {
-        if (isOk) StartRoutine(SaveAndQuit());
+        // Esc may close this panel while the question fades; the leaving must outlast it.
+        if (isOk) Main.Instance!.StartRoutine(SaveAndQuit());
     });
 
     IEnumerator SaveAndQuit()

@@ -44,5 +44,10 @@ public sealed class PanelChangeWorldLoading : ViewBase
 
     void OnGenerateProgressChange(float share) => progressSlider.Value = (2 + share) / Stages;
 
-    void OnGenerateCompleted() => HideSelf();
+    void OnGenerateCompleted()
+    {
+        // A new world is never paused: settings that were opened unseen would lie over a running game.
+        Views!.HideAllPanelViews();
+        HideSelf();
+    }
 }

@@ -18,6 +18,11 @@ static class MonkeyChecks
 
     public static void NothingIsAstray()
     {
+        bool areSettingsOpen = Facade.Instance.ViewCore.GetActiveView<PanelGameSettings>() is { state: VState.appeared };
+        Require(!areSettingsOpen || GameplayPause.IsActive, "the game runs on behind the settings");
+
+        // In a new world his birth takes two frames.
+        if (Cast.Find("player").IsNone) return;
         var (feet, grid) = (MonkeyGround.Feet, TileManager.Instance.Grid);
         Require(feet.X > 0 && feet.X < grid.Width && feet.Y >= 0 && feet.Y <= grid.Height, $"he is outside the world, at {feet}");
         Require(float.IsFinite(Camera.Main!.WorldToScreen(feet).Length()), "the camera is nowhere");
@@ -41,6 +46,8 @@ static class MonkeyChecks
     public static void HeCanPlayOn(ScenarioPlayer player)
     {
         Require(Clock.Scale == 1 && !InputManager.IsGameplayInputLocked && !TextInput.IsActive, "the game stays locked");
+        Require(World.Default!.GetSystem<SimulationGroup>().Enabled, "the world stands still");
+        Require(!Cast.Find("player").IsNone, "there is no player");
 
         var hub = InputManager.Instance!;
         Require(hub is { AttackPointerDown: false, ItemPointerDown: false, PointedAt: null }, "a button stays down");
