@@ -79,8 +79,11 @@ public class TilePhysicsTests : UnitStage
         var player = Player(31.5f, 1);
         Stage.Put(1, 31, Stone);
         Stage.Put(2, 31, Stone);
-        Push(player, -5, 30);
-        Assert.InRange(Box(player).Right, 0, 32);
+        for (int step = 0; step < 10; step++)
+        {
+            Push(player, -5, 1);
+            Assert.InRange(Box(player).Right, 0, 32);
+        }
     }
 
     [Fact]

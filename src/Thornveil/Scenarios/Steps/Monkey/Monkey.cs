@@ -19,7 +19,7 @@ sealed class Monkey
     const int MostFramesToLoad = 20_000;
 
     /// <summary>In tenths of how often an antic usually comes.</summary>
-    static readonly int[] Zeal = [0, 1, 10, 20];
+    static readonly int[] Zeal = [0, 1, 10, 40];
 
     static readonly Key[] Steering = [Key.A, Key.D, Key.W, Key.S, Key.Space, Key.LeftControl];
     static readonly Key[] Editing = [Key.Enter, Key.Backspace, Key.Delete, Key.Left, Key.Right, Key.Home];
