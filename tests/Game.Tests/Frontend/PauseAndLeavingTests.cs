@@ -55,6 +55,20 @@ public class PauseAndLeavingTests : HudFixture
     }
 
     [Fact]
+    public void SettingsOpenedAgainWhileTheyCloseKeepThePause()
+    {
+        Strike(Key.Escape);
+        InputFeed.Press(Key.Escape);
+        InputFeed.Release(Key.Escape);
+        Frames(3);
+        Strike(Key.Escape);
+        Assert.Equal(0, Clock.Scale);
+
+        Strike(Key.Escape);
+        Assert.Equal(1, Clock.Scale);
+    }
+
+    [Fact]
     public void EscRightAfterTheYesStillEndsTheGame()
     {
         Strike(Key.Escape);

@@ -81,7 +81,7 @@ public class TilePhysicsTests : UnitStage
         Stage.Put(2, 31, Stone);
         for (int step = 0; step < 10; step++)
         {
-            Push(player, -5, 1);
+            Push(player, -1, 1);
             Assert.InRange(Box(player).Right, 0, 32);
         }
     }

@@ -20,7 +20,7 @@ public sealed class PanelGameSettings : SettingsView
 
     public override void Dispose()
     {
-        GameplayPause.ResumeFromSoloMenu();
+        Resume();
         base.Dispose();
     }
 
@@ -36,13 +36,19 @@ public sealed class PanelGameSettings : SettingsView
         base.OnAppearStart();
     }
 
-    protected override void OnDisappearDone() => GameplayPause.ResumeFromSoloMenu();
+    protected override void OnDisappearDone() => Resume();
 
     protected override void OnCLK(SceneObject target)
     {
         if (IsLeaving) return;
         if (target.Name == "[CLK]BtnGameWorldExit") AskToQuit();
         else base.OnCLK(target);
+    }
+
+    /// <summary>Settings that were opened again while these faded have taken the pause over.</summary>
+    void Resume()
+    {
+        if (Views?.GetActiveView<PanelGameSettings>() is not { } open || open == this) GameplayPause.ResumeFromSoloMenu();
     }
 
     void AskToQuit() => TipsManager.GetInstance().Alert("确定退出游戏吗？\n(存档完成前请勿结束进程)", "确定", "取消", (_, isOk, _) =>
