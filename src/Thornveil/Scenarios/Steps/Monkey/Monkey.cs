@@ -61,7 +61,7 @@ sealed class Monkey
         ];
     }
 
-    /// <summary>Antics spoil each other: no dig is finished while the pointer flits about. So each mood has its favourites.</summary>
+    /// <summary>No dig is finished while the pointer flits about, so each mood favours some antics and drops others.</summary>
     public void ChangeMood() =>
         mood = [.. antics.Select(antic => (antic.InAThousandFrames * chance.Pick(Zeal) / 10, antic.Do))];
 

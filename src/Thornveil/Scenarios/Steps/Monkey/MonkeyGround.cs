@@ -59,8 +59,8 @@ static class MonkeyGround
             ItemProxy.Instance.SetItem(slot, chance.Next(30) switch
             {
                 0 => ItemProxy.CreateBoundMagicItem(BoundMagicItemUtil.ScrollItemId, 1, chance.Pick([.. tables.MagicDataMap]).Id),
-                1 => ItemProxy.CreateItem(
-                    ItemCreatureStatueModel.StatueItemId, 1, (short)(chance.Pick([.. tables.CreatureDataMap]).Id - UnitType.CREATURE)),
+                1 => ItemProxy.CreateItem(ItemCreatureStatueModel.StatueItemId, 1,
+                    (short)UnitManager.GetUnitKind(chance.Pick([.. tables.CreatureDataMap]).Id)),
                 _ => ItemProxy.CreateItem(item.Id, count),
             });
         }
