@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using Engine.Resources;
@@ -17,14 +18,22 @@ public sealed class Precompiler(params Assembly[] own)
     /// <summary>Generic code may name ever deeper forms of itself.</summary>
     const int DeepestNesting = 4;
 
-    const int MostThreads = 3;
+    const int MostThreads = 4;
 
-    readonly ConcurrentDictionary<MemberInfo, bool> seen = [];
+    /// <summary>
+    /// When nothing has been compiled for a while, the runtime begins to count the calls of all new methods, and may hold a frame
+    /// meanwhile: 30 ms for the whole game. Rests let it do so in portions.
+    /// </summary>
+    const int RoundMilliseconds = 780, RestMilliseconds = 220;
+
+    /// <summary>By handle: keeping the members themselves alive would give the garbage collector work.</summary>
+    readonly HashSet<(nint Type, nint Method)> seen = [];
 
     /// <summary>Returns at once. Half of the cores are left to the frames, so with a single one nothing is compiled.</summary>
     /// <param name="isUrgent">These types come first.</param>
     public Task Begin(Func<Type, bool> isUrgent)
     {
+        var watch = Stopwatch.StartNew();
         var waiting = new Lazy<ConcurrentQueue<Type>>(() =>
             new(own.SelectMany(assembly => assembly.GetTypes()).OrderByDescending(isUrgent)));
         return Task.WhenAll(Enumerable.Range(0, Math.Min(Environment.ProcessorCount / 2, MostThreads))
@@ -32,7 +41,12 @@ public sealed class Precompiler(params Assembly[] own)
 
         void Work()
         {
-            while (waiting.Value.TryDequeue(out var type)) CompileMethodsOf(type);
+            while (waiting.Value.TryDequeue(out var type))
+            {
+                CompileMethodsOf(type);
+                int leftOfRound = RoundMilliseconds - (int)watch.ElapsedMilliseconds % RoundMilliseconds;
+                if (leftOfRound < RestMilliseconds) Thread.Sleep(leftOfRound);
+            }
         }
     }
 
@@ -43,7 +57,8 @@ public sealed class Precompiler(params Assembly[] own)
 
     void Compile(MethodBase method)
     {
-        if (method.ContainsGenericParameters || !seen.TryAdd(method, true) || method.GetMethodBody() is not { } body) return;
+        if (method.ContainsGenericParameters || !IsNew(method.DeclaringType!, method)) return;
+        if (method.GetMethodBody() is not { } body) return;
         Type[] ofType = method.DeclaringType!.GenericTypeArguments, ofMethod = ArgumentsOf(method);
         Type[] all = [.. ofType, .. ofMethod];
         if (method.IsDefined(typeof(NotPrecompiledAttribute)) || all.Any(type => Nesting(type) > DeepestNesting)) return;
@@ -70,7 +85,7 @@ public sealed class Precompiler(params Assembly[] own)
     /// <summary>Its constructors and overrides are called without being named. Libraries have too many overrides.</summary>
     void Follow(Type type)
     {
-        if (!type.IsGenericType || !seen.TryAdd(type, true)) return;
+        if (!type.IsGenericType || !IsNew(type)) return;
         foreach (var method in MethodsOf(type))
             if (method == type.TypeInitializer || IsOwn(type) && (method.IsVirtual || method.IsConstructor)) Compile(method);
     }
@@ -79,6 +94,11 @@ public sealed class Precompiler(params Assembly[] own)
     static bool IsRarelyCalled(MethodBase method) =>
         method.Name is "ToString" or "PrintMembers" or "Equals" or "GetHashCode"
         && method.IsDefined(typeof(CompilerGeneratedAttribute));
+
+    bool IsNew(Type type, MethodBase? method = null)
+    {
+        lock (seen) return seen.Add((type.TypeHandle.Value, method?.MethodHandle.Value ?? 0));
+    }
 
     bool IsOwn(MemberInfo member) => own.Contains(member.Module.Assembly);
 

@@ -28,7 +28,11 @@ sealed class Atlas() : Texture(Side, Side, Sampling.Picture)
     public static (Texture, Vector4 Part) Place(Sprite sprite)
     {
         if (Math.Max(sprite.Width, sprite.Height) > LargestPicture)
-            return (new LoadedTexture(sprite.Width, sprite.Height, sprite.Decode), Sprite.Whole);
+        {
+            var own = new LoadedTexture(sprite.Width, sprite.Height, sprite.Decode);
+            own.Prepare();
+            return (own, Sprite.Whole);
+        }
 
         for (int page = 0; ; page++)
         {

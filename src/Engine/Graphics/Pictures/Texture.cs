@@ -25,6 +25,9 @@ public abstract class Texture(int width, int height, Sampling sampling) : IDispo
     private protected virtual TextureTarget Kind => TextureTarget.Texture2D;
     private protected uint Handle => handle;
 
+    /// <summary>It will be drawn soon: what can be done for that off the frame is begun.</summary>
+    public virtual void Prepare() { }
+
     /// <summary>Frees the card's memory.</summary>
     public virtual void Dispose()
     {

@@ -15,8 +15,11 @@ public sealed class BackgroundSystem : EntitySystem
 {
     const float FOGFADETIME = 1;
 
+    /// <summary>So many columns before a land begins, its pictures are prepared.</summary>
+    const int Foresight = 24;
+
     readonly Query localPlayers = LocalPlayer.DeadOrAlive();
-    readonly HashSet<BiomeType> missed = [];
+    readonly HashSet<BiomeType> missed = [], foreseen = [];
     Landscape? current, previous;
     BiomeType preBiomeType;
     float curAnimTime;
@@ -43,8 +46,16 @@ public sealed class BackgroundSystem : EntitySystem
 
         var biome = GetBackgroundBiomeType((int)camera.Y, (int)camera.X);
         if (!current.Alive() || biome != CurBiomeType) Show(biome, render.BgCamera);
+        Foresee((int)camera.X - Foresight);
+        Foresee((int)camera.X + Foresight);
         curAnimTime = Math.Max(curAnimTime - Time.Delta, 0);
         PublishLightAndFog(World.GetSystem<WorldTimeSystem>().WorldTime24H);
+    }
+
+    void Foresee(int column)
+    {
+        if (BandOf(column) is { } biome && foreseen.Add(biome))
+            Assets.Find<SceneObject>(TemplateOf(biome))?.Get<Landscape>()?.PreparePictures();
     }
 
     void Show(BiomeType biome, BgCamera camera)

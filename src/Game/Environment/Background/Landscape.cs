@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Resources;
 using Engine.Scene;
 
 namespace Thornveil;
@@ -15,6 +16,13 @@ public sealed class Landscape : Behaviour
         foreach (var layer in layers)
             if (layer.Object.LocalPosition.Z < distance) height = Math.Max(height, layer.GroundLine(camera));
         return height;
+    }
+
+    /// <summary>Also for a template: decoding a land's pictures takes longer than a frame.</summary>
+    public void PreparePictures()
+    {
+        foreach (var layer in Object.AllInChildren<BackGroundLayerComponent>())
+            if (layer.Picture is { } path) Assets.Find<Texture>(path)?.Prepare();
     }
 
     protected override void OnEnable()

@@ -9,24 +9,35 @@ public sealed class TileUpdateSystem : TileSystem
 {
     public const float INTERVAL_TIME = 60;
 
+    /// <summary>A new world's saplings all come of age in the same minute, and one frame cannot grow thousands.</summary>
+    const int MostActsAFrame = 64;
+
     readonly Query living = new Query().All<UpdateInterval, TileInitedComponent>()
         .None<TilePartComponent, TileTypeChangeComponent, TileStateChangeComponent>()
         .None<TileDigComponent, TilePlaceComponent>();
 
+    readonly Queue<Entity> round = new();
     float timer;
 
     protected override void Update(TileGrid grid)
     {
-        if ((timer -= Time.Delta) >= 0) return;
-        timer += INTERVAL_TIME;
-
-        foreach (var entity in living.Snapshot())
+        if ((timer -= Time.Delta) < 0)
         {
-            var cell = grid[entity];
-            float remaining = Entities.Get<UpdateInterval>(entity).interval - INTERVAL_TIME;
-            if (remaining > 0) cell.Add(new UpdateInterval(remaining));
-            else if (TryAct(cell, cell.Data.UpdateInfo)) cell.Add(new UpdateInterval(cell.Data.UpdateInterval + remaining));
+            timer += INTERVAL_TIME;
+            foreach (var entity in living) round.Enqueue(entity);
         }
+
+        for (int acts = 0; acts < MostActsAFrame && round.TryDequeue(out var entity);)
+            if (living.Matches(entity) && CountDown(grid[entity])) acts++;
+    }
+
+    /// <summary>True when its time had come.</summary>
+    bool CountDown(Cell cell)
+    {
+        float remaining = Entities.Get<UpdateInterval>(cell.Entity).interval - INTERVAL_TIME;
+        if (remaining > 0) cell.Add(new UpdateInterval(remaining));
+        else if (TryAct(cell, cell.Data.UpdateInfo)) cell.Add(new UpdateInterval(cell.Data.UpdateInterval + remaining));
+        return remaining <= 0;
     }
 
     /// <summary>False when the tile must try again at the next round.</summary>
