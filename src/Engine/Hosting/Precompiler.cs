@@ -1,5 +1,4 @@
 using System.Collections.Concurrent;
-using System.Diagnostics;
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using Engine.Resources;
@@ -18,13 +17,11 @@ public sealed class Precompiler(params Assembly[] own)
     /// <summary>Generic code may name ever deeper forms of itself.</summary>
     const int DeepestNesting = 4;
 
-    const int MostThreads = 4;
-
     /// <summary>
-    /// When nothing has been compiled for a while, the runtime begins to count the calls of all new methods, and may hold a frame
-    /// meanwhile: 30 ms for the whole game. Rests let it do so in portions.
+    /// Soon after the last method, the runtime holds one frame for 30 ms to begin counting calls. With more threads that comes
+    /// while a world is still being generated; with two it usually comes later, still behind the loading view.
     /// </summary>
-    const int RoundMilliseconds = 780, RestMilliseconds = 220;
+    const int MostThreads = 2;
 
     /// <summary>By handle: keeping the members themselves alive would give the garbage collector work.</summary>
     readonly HashSet<(nint Type, nint Method)> seen = [];
@@ -33,7 +30,6 @@ public sealed class Precompiler(params Assembly[] own)
     /// <param name="isUrgent">These types come first.</param>
     public Task Begin(Func<Type, bool> isUrgent)
     {
-        var watch = Stopwatch.StartNew();
         var waiting = new Lazy<ConcurrentQueue<Type>>(() =>
             new(own.SelectMany(assembly => assembly.GetTypes()).OrderByDescending(isUrgent)));
         return Task.WhenAll(Enumerable.Range(0, Math.Min(Environment.ProcessorCount / 2, MostThreads))
@@ -41,12 +37,7 @@ public sealed class Precompiler(params Assembly[] own)
 
         void Work()
         {
-            while (waiting.Value.TryDequeue(out var type))
-            {
-                CompileMethodsOf(type);
-                int leftOfRound = RoundMilliseconds - (int)watch.ElapsedMilliseconds % RoundMilliseconds;
-                if (leftOfRound < RestMilliseconds) Thread.Sleep(leftOfRound);
-            }
+            while (waiting.Value.TryDequeue(out var type)) CompileMethodsOf(type);
         }
     }
 

@@ -59,9 +59,7 @@ public static class Launcher
     /// <summary>For frames in real time only; a scenario does not feel a wait, and would pay for code it never runs.</summary>
     public static Task Precompile()
     {
-        return Task.WhenAll(
-            new Precompiler(typeof(Main).Assembly, typeof(App).Assembly).Begin(isUrgent: MakesWorlds),
-            Task.Run(MapEditor.ManifestFile.Rehearse));
+        return new Precompiler(typeof(Main).Assembly, typeof(App).Assembly).Begin(isUrgent: MakesWorlds);
 
         static bool MakesWorlds(Type type) =>
             type.Namespace is "Thornveil.WorldGeneration" or "Thornveil.MapEditor" || type == typeof(TileGrid);

@@ -5,7 +5,7 @@ using System.Text.Json;
 namespace Thornveil.MapEditor;
 
 /// <summary>"manifest.json". Unknown keys are ignored; a missing key has the value of a new manifest.</summary>
-public static class ManifestFile
+static class ManifestFile
 {
     const char ByteOrderMark = '\uFEFF';
 
@@ -17,9 +17,6 @@ public static class ManifestFile
         RespectNullableAnnotations = true,
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, // Chinese names stay readable.
     };
-
-    /// <summary>For any thread. The first manifest takes longer than a frame: the serializer must learn its form.</summary>
-    public static void Rehearse() => Parse(Write(new()));
 
     public static byte[] Write(MapPackageManifest manifest) => JsonSerializer.SerializeToUtf8Bytes(manifest, Format);
 
