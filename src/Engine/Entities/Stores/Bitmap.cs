@@ -50,6 +50,12 @@ sealed class Bitmap
     {
         for (int end = first + count; first < end;)
         {
+            if ((first & InPage) == 0 && end - first >= PageSize)
+            {
+                FillPage(first >> PageShift);
+                first += PageSize;
+                continue;
+            }
             int inWord = Math.Min(64 - (first & 63), end - first);
             AddBits(first, ulong.MaxValue >> (64 - inWord) << first);
             first += inWord;
@@ -105,6 +111,16 @@ sealed class Bitmap
         Count += added;
         Version += added;
         return added;
+    }
+
+    void FillPage(int number)
+    {
+        if (CountIn(number) == 0) Open(number);
+        ref var page = ref pages[number];
+        Array.Fill(page.Words!, ulong.MaxValue);
+        Count += PageSize - page.Count;
+        Version += PageSize - page.Count;
+        (page.UsedWords, page.Count) = (ulong.MaxValue, PageSize);
     }
 
     void Open(int page)

@@ -4,6 +4,7 @@ using Engine.Scene;
 using ThornveilBuffSystem;
 using ThornveilPlayerComponent;
 using ThornveilTileComponent;
+using ThornveilUnitComponent;
 using static Thornveil.PlayerSurfaceController;
 
 namespace Thornveil.Tests;
@@ -43,6 +44,21 @@ public sealed class SeatTests : UseFixture
         Tiles.DigTile(bed.I, bed.J);
         Frames(6);
         AssertIsUp(player);
+    }
+
+    [Fact]
+    public void WhoeverDiesInBedDoesNotStandUp()
+    {
+        var (bed, player) = (Build(Bed), BringPlayer());
+        Tiles.Interactive(bed.Entity);
+        Entities.Add<UnitDieComponent>(player);
+        Entities.Get<PlayerSpineComponent>(player).loopAnima = AnimationType.Die;
+
+        Tiles.AddTileInteractiveEndComponent(bed.I, bed.J);
+        Frames(3);
+
+        Assert.False(Entities.Has<InteractivingComponent>(player));
+        Assert.Equal(AnimationType.Die, Entities.Get<PlayerSpineComponent>(player).loopAnima);
     }
 
     [Fact]

@@ -57,7 +57,7 @@ public abstract class TileFurnitureInteractiveEvent(Cell root) : TileInteractive
         if (!TryResolveLocalInteractPlayer(Entities, out var player)) return;
         Put(player, new(Entities.Get<Position>(player).XY, GameLayers.PLAYER_LAYER), ConfigManager.Instance.PlayerData.Gravity);
         Entities.Remove<InteractivingComponent>(player);
-        Entities.Get<PlayerSpineComponent>(player).loopAnima = AnimationType.Idle;
+        if (!Entities.Has<UnitDieComponent>(player)) Entities.Get<PlayerSpineComponent>(player).loopAnima = AnimationType.Idle;
         TileFurnitureInteractionNetUtil.ReportInteractionEvent(Root, TileFurnitureInteractionNetUtil.EventId_Stop);
         OnUse(player, isInUse: false);
     }
