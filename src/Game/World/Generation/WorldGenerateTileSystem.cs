@@ -1,3 +1,4 @@
+using Engine.Time;
 using Thornveil.WorldGeneration;
 using Stopwatch = System.Diagnostics.Stopwatch;
 
@@ -17,6 +18,9 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     /// </summary>
     const double LongStart = 0.1, ShortStart = 0.6;
 
+    /// <summary>How long a frame may work. One batch is done in any case.</summary>
+    static readonly TimeSpan FrameBudget = TimeSpan.FromMilliseconds(25);
+
     uint seed;
     TileGrid? grid;
     WorldDraft? draft;
@@ -25,8 +29,8 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     public event Action<float>? onProgressChange;
     public event Action? onCompleted;
 
-    /// <summary>How long a frame may work. One batch is done in any case.</summary>
-    public TimeSpan FrameBudget { get; set; } = TimeSpan.FromMilliseconds(25);
+    /// <summary>Counts instead of the stopwatch in a scripted run, which must take the same frames on every machine.</summary>
+    public int ScriptedBatchesAFrame { get; set; } = 64;
 
     public int BirthPointI { get; set; }
     public int BirthPointJ { get; set; }
@@ -85,8 +89,13 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     {
         onProgressChange?.Invoke(unfinished.Progress);
         var watch = Stopwatch.StartNew();
+        int done = 0;
         do unfinished.RunBatch();
-        while (!unfinished.IsFinished && watch.Elapsed < FrameBudget * (unfinished.NextBatchIsLong ? LongStart : ShortStart));
+        while (!unfinished.IsFinished && HasRoomAfter(++done));
+
+        bool HasRoomAfter(int batches) => Clock.IsScripted
+            ? batches < ScriptedBatchesAFrame
+            : watch.Elapsed < FrameBudget * (unfinished.NextBatchIsLong ? LongStart : ShortStart);
     }
 
     void Rest() => (grid, draft, generator, Enabled) = (null, null, null, false);

@@ -34,7 +34,7 @@ public class WorldGeneratorTests
         Chance.Shared.NextUInt();
         var system = game.World.GetSystem<WorldGenerateTileSystem>();
         var (progress, endings) = (new List<float>(), new List<(uint, uint)>());
-        system.FrameBudget = TimeSpan.Zero;
+        system.ScriptedBatchesAFrame = 1;
         system.onProgressChange += progress.Add;
         system.onCompleted += () => endings.Add((CellChecksum(), ExtraChecksum()));
 
