@@ -15,6 +15,9 @@ public sealed unsafe partial class Window
     readonly List<SDL_FingerID?> fingers = [];
     Rect? caret;
 
+    /// <summary>While a script plays, neither a passing mouse nor another window that takes the focus may disturb it.</summary>
+    public bool IgnoresPeople { get; set; }
+
     float PixelsPerPoint => SDL_GetWindowPixelDensity(handle);
 
     public void ReadInput()
@@ -27,6 +30,10 @@ public sealed unsafe partial class Window
     {
         switch (e.Type)
         {
+            case SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED: Measure(); break;
+            case SDL_EVENT_QUIT: App.AskToClose(); break;
+            case var _ when IgnoresPeople: break;
+
             case SDL_EVENT_KEY_DOWN when (Key)e.key.scancode == FullScreenKey:
                 if (!e.key.repeat) IsFullScreen = !IsFullScreen;
                 break;
@@ -48,7 +55,6 @@ public sealed unsafe partial class Window
             case SDL_EVENT_FINGER_UP: TakeFinger(e.tfinger, TouchStage.Ended); break;
             case SDL_EVENT_FINGER_CANCELED: TakeFinger(e.tfinger, TouchStage.Canceled); break;
 
-            case SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED: Measure(); break;
             case SDL_EVENT_WINDOW_MINIMIZED: App.IsPaused = true; break;
             case SDL_EVENT_WINDOW_RESTORED or SDL_EVENT_WINDOW_MAXIMIZED: App.IsPaused = false; break;
             case SDL_EVENT_WINDOW_FOCUS_GAINED: App.HasFocus = true; break;
@@ -56,7 +62,6 @@ public sealed unsafe partial class Window
                 InputFeed.LetGoOfEverything();
                 App.HasFocus = false;
                 break;
-            case SDL_EVENT_QUIT: App.AskToClose(); break;
         }
     }
 

@@ -42,9 +42,11 @@ public static class Launcher
     public static void Start(CommandLine line)
     {
         bool isScenario = line.Has(Option.Scenario);
+        var window = line.Has(Option.Headless) ? null : OpenWindow(line);
+        window?.IgnoresPeople = isScenario;
         App.Start(new(line.Text(Option.Data) ?? DataFolder.DefaultFor("Thornveil"))
         {
-            Front = line.Has(Option.Headless) ? null : OpenWindow(line),
+            Front = window,
             Seed = isScenario ? ScenarioSeed : null,
             FaultsAreFatal = isScenario,
         });
