@@ -3,6 +3,9 @@ namespace Thornveil;
 /// <summary>What an item does when it is worn or wielded; the id is that of the item.</summary>
 public sealed record EquipmentData : ITableRecord<EquipmentData>
 {
+    /// <summary>The one weapon with a rule and a look of its own: it heals whoever swings it.</summary>
+    public const int LifeBranchId = 50000023;
+
     public int Id { get; init; }
     public string PrefabUrl { get; init; } = "";
     public string Name { get; init; } = "";

@@ -11,7 +11,7 @@ public sealed partial class PlayerControllerSystem
     /// <summary>The arm points at something this far away, so that it lies parallel to the shot.</summary>
     const float AimDistance = 20;
 
-    const int LifeBranchId = 50000023, LifeBranchHealEffectId = 24;
+    const int LifeBranchHealEffectId = 24;
     const float LifeBranchSwingHeal = 15, LifeBranchEffectSeconds = 0.35f;
 
     static bool IsStaffRangedAiming(EquipmentData weapon, InputManager hub) =>
@@ -49,7 +49,7 @@ public sealed partial class PlayerControllerSystem
         Reach(player, ArmAction.attack, way);
 
         // The life branch wears with every swing, other weapons with every hit.
-        bool heals = weapon.Id == LifeBranchId;
+        bool heals = weapon.Id == EquipmentData.LifeBranchId;
         if (heals) ApplyLifeBranchSwingHeal(player);
 
         var pivot = feet + new Vector2(0, Entities.UnitBox(player).Height / 2);

@@ -72,12 +72,11 @@ public sealed partial class PlayerDataSystem
         static (int, int) Piece(ItemModel? worn) => (worn?.ItemId ?? 0, worn?.ItemCount ?? 0);
     }
 
-    /// <summary>The markers at which a gender's styles begin cannot be worn.</summary>
     static HairstyleType RepairedHairstyle(RoleInfomation role)
     {
-        if (role.hairstyleType is not (HairstyleType.MALE_HAIRSTYLE or HairstyleType.FEMALE_HAIRSTYLE)) return role.hairstyleType;
-        var first = role.genderType == GenderType.M ? HairstyleType.M_1 : HairstyleType.F_1;
-        if (role.id != 0) Log.Warning($"修复存档[{role.characterName}]的发型数据: {(int)role.hairstyleType} -> {(int)first}");
-        return first;
+        var worn = role.hairstyleType.WearableBy(role.genderType);
+        if (worn != role.hairstyleType && role.id != 0)
+            Log.Warning($"修复存档[{role.characterName}]的发型数据: {(int)role.hairstyleType} -> {(int)worn}");
+        return worn;
     }
 }

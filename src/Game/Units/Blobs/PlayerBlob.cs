@@ -14,10 +14,6 @@ public readonly record struct PlayerBlob(long Id, float Hp, float Mp, PlayerAppe
     public Worn Shoes { get; init; }
     public Worn Accessory { get; init; }
 
-    HairstyleType WearableHairstyle => Look.hairstyleType is HairstyleType.MALE_HAIRSTYLE or HairstyleType.FEMALE_HAIRSTYLE
-        ? Look.genderType == GenderType.F ? HairstyleType.F_1 : HairstyleType.M_1
-        : Look.hairstyleType;
-
     public static PlayerBlob Read(InfoBlob info)
     {
         var package = info.Read();
@@ -41,7 +37,7 @@ public readonly record struct PlayerBlob(long Id, float Hp, float Mp, PlayerAppe
         package.WriteFloat(Mp);
         package.WriteByte((byte)Look.genderType);
         package.WriteInt((int)Look.hairColorType);
-        package.WriteInt((int)WearableHairstyle);
+        package.WriteInt((int)Look.hairstyleType.WearableBy(Look.genderType));
         package.WriteInt((int)Look.eyeColorType);
         foreach (var worn in (Worn[])[Weapon, Hat, Cloth, Shoes, Accessory])
         {

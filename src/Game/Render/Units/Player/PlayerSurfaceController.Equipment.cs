@@ -8,8 +8,6 @@ public sealed partial class PlayerSurfaceController
 {
     internal const string BareHands = "PF Tree Branch";
 
-    const int LifeBranch = 50000023;
-
     public EquipmentData Hat { get; set => Redress(ref field, value); } = Table<EquipmentData>.None;
     public EquipmentData Cloth { get; set => Redress(ref field, value); } = Table<EquipmentData>.None;
     public EquipmentData Shoes { get; set => Redress(ref field, value); } = Table<EquipmentData>.None;
@@ -60,7 +58,8 @@ public sealed partial class PlayerSurfaceController
 
         // The figure draws the weapon among its own parts, so that it can pass behind the head.
         FxWeapon?.weapon?.Active = false;
-        if (Weapon.Id == LifeBranch) WeaponTip?.Add(new EffectRenderer { Effect = Effects.Content["Life_Branch"] });
+        if (Weapon.Id == EquipmentData.LifeBranchId)
+            WeaponTip?.Add(new EffectRenderer { Effect = Effects.Content["Life_Branch"] });
         ShowWeapon();
     }
 
