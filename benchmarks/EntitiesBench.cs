@@ -24,7 +24,9 @@ sealed class EntitiesBench() : BenchGroup("entities")
         using var world = new World(IdleSystems.Types);
         var entities = world.Entities;
         BuildCells(entities);
-        var (kinds, states, walls) = (entities.Column<Kind>(), entities.Column<State>(), entities.Column<Wall>());
+        var kinds = entities.Column<Kind>();
+        var states = entities.Column<State>();
+        var walls = entities.Column<Wall>();
         var plainLoop = report.Reference("a plain loop over the same arrays", Timing.Of(() => Sum(kinds, states, walls)));
 
         Add("visiting all cells through a query", VisitCells(entities), Budget.TimesTheReference(1.2));
@@ -40,7 +42,9 @@ sealed class EntitiesBench() : BenchGroup("entities")
 
     static (short[], byte[], short[]) BuildArrays()
     {
-        var (kinds, states, walls) = (new short[Cells], new byte[Cells], new short[Cells]);
+        var kinds = new short[Cells];
+        var states = new byte[Cells];
+        var walls = new short[Cells];
         Array.Fill<short>(kinds, 1);
         Array.Fill<byte>(states, 2);
         Array.Fill<short>(walls, 3);
@@ -65,7 +69,9 @@ sealed class EntitiesBench() : BenchGroup("entities")
     Timing VisitCells(EntityManager entities)
     {
         var cells = entities.Query().All<Kind, State, Wall>();
-        var (kinds, states, walls) = (entities.Store<Kind>(), entities.Store<State>(), entities.Store<Wall>());
+        var kinds = entities.Store<Kind>();
+        var states = entities.Store<State>();
+        var walls = entities.Store<Wall>();
         return Timing.Of(() =>
         {
             foreach (var run in cells.Runs()) Sum(kinds[run], states[run], walls[run]);
@@ -90,7 +96,8 @@ sealed class EntitiesBench() : BenchGroup("entities")
     {
         for (int i = 0; i < Units; i++) entities.Add<Position>(entities.Create(new Speed(Vector3.One)));
         var moving = entities.Query().All<Position, Speed>();
-        var (positions, speeds) = (entities.Store<Position>(), entities.Store<Speed>());
+        var positions = entities.Store<Position>();
+        var speeds = entities.Store<Speed>();
         return Timing.Of(() =>
         {
             foreach (var unit in moving) positions[unit].Value += speeds[unit].Value / 60;

@@ -20,7 +20,8 @@ sealed class FiguresBench() : BenchGroup("drawing")
             Timing.Of(() => { foreach (var figure in figures) figure.Advance(Frame); }),
             emptyFrame, Budget.Milliseconds(1).WithoutAllocation);
 
-        var (batch, painters) = (new Batch(), figures.Select(figure => new FigurePainter(figure)).ToArray());
+        var batch = new Batch();
+        var painters = figures.Select(figure => new FigurePainter(figure)).ToArray();
         Device.IsBypassed = true;
         report.Add("  moving them and writing their quads", Timing.Of(MoveAndDraw), emptyFrame,
             Budget.Milliseconds(1).WithoutAllocation);

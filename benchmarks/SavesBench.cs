@@ -48,7 +48,8 @@ sealed class SavesBench() : BenchGroup("saves")
     /// </summary>
     static void MeasureLoading(Report report)
     {
-        var (readings, loads) = (new List<Timing>(), new List<Timing>());
+        var readings = new List<Timing>();
+        var loads = new List<Timing>();
         for (int round = 0; round < LoadRounds; round++)
         {
             readings.Add(Timing.Once(() => Array.ConvertAll(WorldFiles, File.ReadAllBytes)));

@@ -94,7 +94,8 @@ sealed class UnitsBench() : BenchGroup("units")
 
         for (int n = 0; n < fighters.Count; n++)
         {
-            var (fighter, reach) = (fighters[n], Entities.UnitBox(fighters[n]).Grow(1));
+            var fighter = fighters[n];
+            var reach = Entities.UnitBox(fighters[n]).Grow(1);
             Entities.GetList<UnitBeAttackBufferData>(fighter).Clear();
             if (n % CreaturesABlow == 0)
                 Entities.Add(fighter, new UnitAttackRectComponent { attackerEntity = fighter, attackRect = reach });

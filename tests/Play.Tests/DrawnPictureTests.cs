@@ -14,7 +14,8 @@ public sealed class DrawnPictureTests : IDisposable
     {
         var picture = await Shoot("drawing/quads");
         PackedColor At(float x, float y) => picture[(int)(667 + 64 * x), (int)(375 - 64 * y)];
-        var (paper, background) = (new PackedColor(0xFB, 0xEF, 0xD2, 255), new PackedColor(0x5E, 0x6E, 0x92, 255));
+        var paper = new PackedColor(0xFB, 0xEF, 0xD2, 255);
+        var background = new PackedColor(0x5E, 0x6E, 0x92, 255);
 
         Assert.Equal([paper, background, background], [At(-3.2f, -4), At(-2.9f, -2.9f), At(0.1f, -4)]);
         Assert.True(At(-2.7f, -4.3f) is { R: > 150, G: < 100 }, "The apple's right half is seen.");

@@ -40,10 +40,12 @@ public sealed class KilledWhileSavingTests : IDisposable
     /// <summary>One run more than kills are counted, because each is judged by the run after it.</summary>
     static IEnumerable<(bool CameBackNew, string Left)> Lane(string data, Random random)
     {
-        var (stored, left) = (1, "");
+        var stored = 1;
+        var left = "";
         for (int kills = 0; kills <= Kills / Lanes; kills++)
         {
-            var (stage, began) = (Stages[random.Next(Stages.Length)], DateTime.UtcNow);
+            var stage = Stages[random.Next(Stages.Length)];
+            var began = DateTime.UtcNow;
             int[] found = Play(data, "--world w", version: kills + 2, program =>
             {
                 string folder = Path.Combine(data, "Archives", stage.Folder);
@@ -54,7 +56,8 @@ public sealed class KilledWhileSavingTests : IDisposable
             Assert.True(found.Distinct().Count() == 1, $"mixed: {string.Join(' ', found)} after a kill that left {left}");
             Assert.Contains(found[0], new[] { stored, kills + 1 });
             if (kills > 0) yield return (found[0] != stored, left);
-            (stored, left) = (found[0], Leftovers(data));
+            stored = found[0];
+            left = Leftovers(data);
         }
     }
 

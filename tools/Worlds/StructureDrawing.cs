@@ -114,16 +114,22 @@ public sealed class StructureDrawing
         if (tile.IsCrossTile || symbol.FacesLeft)
             Map.MultiTiles.Add(cells[0], new()
             {
-                rootCellIndex = cells[0], itemId = tile.Id, occupiedCellIndices = cells,
-                width = (short)(cover.MaxJ - cover.MinJ + 1), height = (short)(cover.MaxI - cover.MinI + 1),
-                flipX = symbol.FacesLeft, shape = symbol.FacesLeft ? TileFacingRules.FlipXShapeMask : default,
+                rootCellIndex = cells[0],
+                itemId = tile.Id,
+                occupiedCellIndices = cells,
+                width = (short)(cover.MaxJ - cover.MinJ + 1),
+                height = (short)(cover.MaxI - cover.MinI + 1),
+                flipX = symbol.FacesLeft,
+                shape = symbol.FacesLeft ? TileFacingRules.FlipXShapeMask : default,
             });
     }
 
     void ReadContent(string line)
     {
         int[] numbers = [.. line.Split(' ').Take(5).Select(int.Parse)];
-        var (slot, itemId, count) = (numbers[2], numbers[3], numbers[4]);
+        var slot = numbers[2];
+        var itemId = numbers[3];
+        var count = numbers[4];
         var extra = Map.Extras.GetValueOrDefault(Map.GetIndex(numbers[1], numbers[0]));
         if (extra?.extraType == MapEditorTileExtraRegistry.ChestV1)
         {
@@ -154,8 +160,12 @@ public sealed class StructureDrawing
         var when = words[6] == "now" ? MapEntityActivationMode.Immediate : MapEntityActivationMode.PlayerProximity;
         Map.Entities.Add(new()
         {
-            guid = $"unit-{Map.Entities.Count}", kind = kind, typeId = typeId, flipX = words[5] == "left",
-            x = float.Parse(words[1], CultureInfo.InvariantCulture), y = float.Parse(words[2], CultureInfo.InvariantCulture),
+            guid = $"unit-{Map.Entities.Count}",
+            kind = kind,
+            typeId = typeId,
+            flipX = words[5] == "left",
+            x = float.Parse(words[1], CultureInfo.InvariantCulture),
+            y = float.Parse(words[2], CultureInfo.InvariantCulture),
             payload = MapEntityPayloadCodec.Encode(record, new(persistent: true, when)),
         });
     }

@@ -30,7 +30,9 @@ sealed class ClipReader(SoundFile clip)
     void Rewind()
     {
         decoder.ResetState();
-        (nextPacket, first, count) = (0, -clip.PreSkip, 0);
+        nextPacket = 0;
+        first = -clip.PreSkip;
+        count = 0;
     }
 
     bool DecodeNext()

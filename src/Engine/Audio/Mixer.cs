@@ -62,7 +62,8 @@ public static class Mixer
     {
         PlayThrough(null);
         while (voices is [.., var last]) Remove(last);
-        (Master, Listener) = (new(), Vector2.Zero);
+        Master = new();
+        Listener = Vector2.Zero;
     }
 
     internal static void Add(Voice voice)

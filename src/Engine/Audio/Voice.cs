@@ -43,7 +43,11 @@ public sealed partial class Voice(SoundFile clip)
     {
         lock (Mixer.Gate)
         {
-            (cursor, fraction, playsDone, Paused, heard) = (0, 1, 0, false, null);
+            cursor = 0;
+            fraction = 1;
+            playsDone = 0;
+            Paused = false;
+            heard = null;
             Mixer.Add(this);
         }
     }
@@ -57,7 +61,8 @@ public sealed partial class Voice(SoundFile clip)
     {
         lock (Mixer.Gate)
         {
-            (fadeTarget, stopsAfterFade) = (Math.Max(0, target), thenStop);
+            fadeTarget = Math.Max(0, target);
+            stopsAfterFade = thenStop;
             if (seconds <= 0) volume = fadeTarget;
             else fadePerFrame = MathF.Abs(fadeTarget - volume) / (seconds * SoundFile.SampleRate);
         }

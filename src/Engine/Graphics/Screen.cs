@@ -72,7 +72,9 @@ public static class Screen
 
     internal static void Reset()
     {
-        (Overlay, HidesOverlay, IsCovered) = (null, false, false);
+        Overlay = null;
+        HidesOverlay = false;
+        IsCovered = false;
         ShaderValues.Global.Clear();
         DrawList.Clear();
         if (!Device.IsReady) Resize(DesignWidth, DesignHeight);

@@ -49,7 +49,9 @@ public static class App
         if (IsRunning) throw new InvalidOperationException("The application is running already.");
         DataFolder.Open(wanted.DataFolder);
         Preferences.Load();
-        (options, WantsToQuit, TargetFrameRate) = (wanted, false, FullFrameRate);
+        options = wanted;
+        WantsToQuit = false;
+        TargetFrameRate = FullFrameRate;
 
         Log.Reset();
         Log.FaultsAreFatal = wanted.FaultsAreFatal;
@@ -98,7 +100,8 @@ public static class App
         // The first signal is the close button. A second one ends the process, even if it hangs.
         void CloseInOrder(PosixSignalContext signal)
         {
-            (signal.Cancel, wasInterrupted) = (!wasInterrupted, true);
+            signal.Cancel = !wasInterrupted;
+            wasInterrupted = true;
             MainThread.Post(AskToClose);
         }
     }
@@ -132,8 +135,11 @@ public static class App
         InputFeed.Reset();
         Pointers.Reset();
         Screen.Reset();
-        (Closing, FocusChanged, PauseChanged) = (null, null, null);
-        (HasFocus, IsPaused) = (true, false);
+        Closing = null;
+        FocusChanged = null;
+        PauseChanged = null;
+        HasFocus = true;
+        IsPaused = false;
         Mixer.Reset();
         MainThread.Clear();
         Preferences.Flush();

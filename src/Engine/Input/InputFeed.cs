@@ -77,7 +77,8 @@ public static class InputFeed
                 Mouse.Position = next.Point;
                 break;
             case Kind.MouseDown or Kind.MouseUp:
-                var (button, isDown) = ((MouseButton)next.Which, next.Kind == Kind.MouseDown);
+                var button = (MouseButton)next.Which;
+                var isDown = next.Kind == Kind.MouseDown;
                 var phase = isDown ? TouchStage.Began : TouchStage.Ended;
                 if (button == MouseButton.Left && !Touches.TryApply(Touches.MouseFinger, Mouse.Position, phase)) return false;
                 Mouse.Buttons.Set(button, isDown);

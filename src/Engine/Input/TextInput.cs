@@ -18,5 +18,9 @@ public static class TextInput
     /// <summary>Call again whenever the caret moves.</summary>
     public static void Begin(Rect caret) => Caret = caret;
 
-    public static void End() => (Caret, Composition) = (null, "");
+    public static void End()
+    {
+        Caret = null;
+        Composition = "";
+    }
 }

@@ -32,7 +32,12 @@ public sealed class WorldText : Label
 {
     const float UsualSize = 0.4f;
 
-    public WorldText() => (FontSize, Alignment, Wrap) = (UsualSize, Alignment.Center, false);
+    public WorldText()
+    {
+        FontSize = UsualSize;
+        Alignment = Alignment.Center;
+        Wrap = false;
+    }
 
     /// <summary>Its order among other renderers is set here.</summary>
     public WorldCanvas Renderer => Object.GetOrAdd<WorldCanvas>();

@@ -33,7 +33,8 @@ public sealed class BoxIndex<T>
 
     public void Add(T item, Rect box)
     {
-        var (column, row) = (CellOf(box.Left), CellOf(box.Bottom));
+        var column = CellOf(box.Left);
+        var row = CellOf(box.Bottom);
         entries.Add(new(item, box, column, row, Chain(column, row)));
         Chain(column, row) = entries.Count;
         largest = Vector2.MaxNumber(largest, box.Size);
@@ -49,7 +50,8 @@ public sealed class BoxIndex<T>
     {
         var all = CollectionsMarshal.AsSpan(entries);
         var (left, right) = (CellOf(area.Left - largest.X), CellOf(area.Right));
-        var (bottom, top) = (CellOf(area.Bottom - largest.Y), CellOf(area.Top));
+        var bottom = CellOf(area.Bottom - largest.Y);
+        var top = CellOf(area.Top);
         hits.Clear();
 
         if ((right - left + 1L) * (top - bottom + 1L) > all.Length)

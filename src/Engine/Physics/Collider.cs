@@ -12,7 +12,11 @@ public readonly record struct Collider : IComponent
 
     Collider(Vector2 a, Vector2 b, float radius, bool isBox, int layer)
     {
-        (this.a, this.b, this.radius, this.isBox, Layer) = (a, b, radius, isBox, layer);
+        this.a = a;
+        this.b = b;
+        this.radius = radius;
+        this.isBox = isBox;
+        Layer = layer;
         Bounds = Rect.FromCorners(Vector2.Min(a, b), Vector2.Max(a, b)).Grow(radius);
     }
 
@@ -37,7 +41,8 @@ public readonly record struct Collider : IComponent
         if (isBox && other.isBox) return BoundsAt(position).Overlaps(other.BoundsAt(otherPosition));
         if (isBox) return other.Overlaps(otherPosition, this, position);
 
-        var (line, reach) = (new Segment(a + position, b + position), radius + other.radius);
+        var line = new Segment(a + position, b + position);
+        var reach = radius + other.radius;
         return reach > (other.isBox
             ? line.DistanceTo(other.BoundsAt(otherPosition))
             : line.DistanceTo(new Segment(other.a + otherPosition, other.b + otherPosition)));

@@ -44,7 +44,8 @@ public sealed class ContactSystem : EntitySystem
 
     void FindOverlaps()
     {
-        var (positions, colliders) = (Entities.Store<Position>(), Entities.Store<Collider>());
+        var positions = Entities.Store<Position>();
+        var colliders = Entities.Store<Collider>();
         earlier.Clear();
 
         foreach (var body in bodies)

@@ -16,8 +16,10 @@ public sealed class MotionSystem : EntitySystem
 
     protected override void OnUpdate()
     {
-        var (positions, velocities) = (Entities.Store<Position>(), Entities.Store<Velocity>());
-        var (gravities, dampings) = (Entities.Store<GravityFactor>(), Entities.Store<Damping>());
+        var positions = Entities.Store<Position>();
+        var velocities = Entities.Store<Velocity>();
+        var gravities = Entities.Store<GravityFactor>();
+        var dampings = Entities.Store<Damping>();
         float step = Time.Delta;
 
         foreach (var body in bodies)

@@ -69,7 +69,8 @@ public static class Assets
     public static string Resolve(string path)
     {
         path = path.Replace('\\', '/');
-        var (prefix, replacement) = ("", "");
+        var prefix = "";
+        var replacement = "";
         foreach (var rule in redirects)
             if (rule.Prefix.Length > prefix.Length && path.StartsWith(rule.Prefix, StringComparison.Ordinal))
                 (prefix, replacement) = rule;

@@ -14,7 +14,11 @@ public sealed class Routine
     Wait wait = Wait.NextFrame;
     int waitingSince;
 
-    Routine(Behaviour owner) => (this.owner, era) = (owner, owner.RoutineEra);
+    Routine(Behaviour owner)
+    {
+        this.owner = owner;
+        era = owner.RoutineEra;
+    }
 
     public bool IsDone => calls.Count == 0 || era != owner.RoutineEra;
 
@@ -71,7 +75,8 @@ public sealed class Routine
             else if (steps.Current is IEnumerator inner) calls.Push(inner);
             else
             {
-                (wait, waitingSince) = (AsWait(steps.Current), Clock.Frame);
+                wait = AsWait(steps.Current);
+                waitingSince = Clock.Frame;
                 return;
             }
         }

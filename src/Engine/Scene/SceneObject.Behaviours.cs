@@ -47,7 +47,8 @@ public sealed partial class SceneObject
         var copy = CopyInto(CreateTemplate(Name), copier);
         copier.CopySettings();
 
-        (copy.isDormant, copy.Parent) = (false, parent);
+        copy.isDormant = false;
+        copy.Parent = parent;
         copy.Siblings?.Add(copy);
         copy.Moved();
         copy.RefreshActivity();
@@ -62,8 +63,11 @@ public sealed partial class SceneObject
 
     SceneObject CopyInto(SceneObject copy, Copier copier)
     {
-        (copy.Active, copy.Layer) = (Active, Layer);
-        (copy.LocalPosition, copy.LocalRotation, copy.LocalScale) = (LocalPosition, LocalRotation, LocalScale);
+        copy.Active = Active;
+        copy.Layer = Layer;
+        copy.LocalPosition = LocalPosition;
+        copy.LocalRotation = LocalRotation;
+        copy.LocalScale = LocalScale;
         copier.Pair(this, copy);
         foreach (var behaviour in behaviours) copier.Pair(behaviour, copy.Add(behaviour.GetType()));
         foreach (var child in children) child.CopyInto(new(child.Name, copy), copier);

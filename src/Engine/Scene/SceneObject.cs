@@ -12,7 +12,9 @@ public sealed partial class SceneObject : SceneThing
 
     SceneObject(string name, SceneObject? parent, bool dormant)
     {
-        (Name, Parent, isDormant) = (name, parent, dormant);
+        Name = name;
+        Parent = parent;
+        isDormant = dormant;
         ActiveInHierarchy = ShouldBeActive;
         Siblings?.Add(this);
         parent?.Touch();
@@ -74,7 +76,9 @@ public sealed partial class SceneObject : SceneThing
         if (parent == Parent) return;
         if (parent is not null && parent.IsWithin(this)) throw new InvalidOperationException($"{Path} cannot hang below itself.");
 
-        var (position, rotation, scale) = (Position, Rotation, Scale);
+        var position = Position;
+        var rotation = Rotation;
+        var scale = Scale;
         Detach();
         Parent = parent;
         Siblings?.Add(this);

@@ -51,7 +51,8 @@ public static class Preferences
 
     internal static void Load()
     {
-        (values, hasChanges) = (new(StringComparer.Ordinal), false);
+        values = new(StringComparer.Ordinal);
+        hasChanges = false;
         if (!File.Exists(FilePath)) return;
         try
         {

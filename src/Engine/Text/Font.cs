@@ -54,7 +54,10 @@ public static class Font
 
     static SKFont Pen(SKTypeface face, float size, bool bold = false, bool italic = false)
     {
-        (pen.Typeface, pen.Size, pen.Embolden, pen.SkewX) = (face, size, bold, italic ? ItalicSlant : 0);
+        pen.Typeface = face;
+        pen.Size = size;
+        pen.Embolden = bold;
+        pen.SkewX = italic ? ItalicSlant : 0;
         return pen;
     }
 

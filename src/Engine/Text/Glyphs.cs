@@ -58,7 +58,8 @@ public static class Glyphs
         canvas.Clear();
         canvas.Translate(key.Shift - box.Left, -box.Top);
         canvas.DrawPath(shape, paint);
-        (paint.Style, paint.StrokeWidth) = (SKPaintStyle.Stroke, 2 * key.Rim);
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeWidth = 2 * key.Rim;
         if (key.Rim > 0) canvas.DrawPath(shape, paint);
 
         var (left, top) = FindRoom(box.Width, box.Height);
@@ -74,7 +75,9 @@ public static class Glyphs
         if (pages.Count == 0 || shelfTop + height > Side)
         {
             pages.Add(new(Side, Side));
-            (penX, shelfTop, shelfHeight) = (0, 0, 0);
+            penX = 0;
+            shelfTop = 0;
+            shelfHeight = 0;
         }
         shelfHeight = Math.Max(shelfHeight, height);
         penX += width;

@@ -34,7 +34,11 @@ public sealed class LineEditor
 
     public void MoveRight(bool selecting) => MoveTo(selecting || Caret == anchor ? Next : SelectionEnd, selecting);
 
-    public void SelectAll() => (anchor, Caret) = (0, Text.Length);
+    public void SelectAll()
+    {
+        anchor = 0;
+        Caret = Text.Length;
+    }
 
     /// <summary>Takes the place of the selection. Control characters, and what would pass the limit, are left out.</summary>
     /// <param name="limit">The most characters of the whole text; 0 for any number.</param>

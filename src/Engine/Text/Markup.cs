@@ -15,8 +15,16 @@ static partial class Markup
 
     static readonly Dictionary<string, string> NamedColors = new()
     {
-        ["white"] = "#FFFFFF", ["black"] = "#000000", ["grey"] = "#808080", ["red"] = "#FF0000", ["green"] = "#008000",
-        ["blue"] = "#0000FF", ["yellow"] = "#FFFF00", ["orange"] = "#FFA500", ["purple"] = "#800080", ["cyan"] = "#00FFFF",
+        ["white"] = "#FFFFFF",
+        ["black"] = "#000000",
+        ["grey"] = "#808080",
+        ["red"] = "#FF0000",
+        ["green"] = "#008000",
+        ["blue"] = "#0000FF",
+        ["yellow"] = "#FFFF00",
+        ["orange"] = "#FFA500",
+        ["purple"] = "#800080",
+        ["cyan"] = "#00FFFF",
     };
 
     /// <summary>The tags that are open, innermost last, each with the look before it.</summary>

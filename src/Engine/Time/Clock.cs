@@ -48,6 +48,11 @@ public static class Clock
     {
         started = Stopwatch.GetTimestamp();
         IsScripted = scripted;
-        (Scale, Frame, Delta, Elapsed, UnscaledDelta, UnscaledElapsed) = (1, 0, 0, 0, 0, 0);
+        Scale = 1;
+        Frame = 0;
+        Delta = 0;
+        Elapsed = 0;
+        UnscaledDelta = 0;
+        UnscaledElapsed = 0;
     }
 }

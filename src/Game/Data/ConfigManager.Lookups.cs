@@ -38,7 +38,8 @@ public sealed partial class ConfigManager
     /// <summary>False when the buff has neither a name nor a description.</summary>
     public bool TryGetBuffDisplayText(int buffId, out string name, out string desc)
     {
-        (name, desc) = (BuffDataMap[buffId].Name, BuffDataMap[buffId].Desc);
+        name = BuffDataMap[buffId].Name;
+        desc = BuffDataMap[buffId].Desc;
         return name != "" || desc != "";
     }
 }

@@ -63,7 +63,8 @@ public static class ConfigSafe
 
     public static bool TryGetBiomeBgmResourcePath(BiomeType type, out string path, out AudioData music)
     {
-        (path, music) = ("", Table<AudioData>.None);
+        path = "";
+        music = Table<AudioData>.None;
         if (!TryGetBiome(type, out var biome)) return false;
         if (TryGetAudio(biome.Bgm, out music)) return music.AudioUrl.TryPickAudioResourcePath(out path);
         Log.Warning($"ConfigSafe: 生态 {type} 的 bgm={biome.Bgm} 无效或 AudioUrl 未构建");

@@ -47,7 +47,9 @@ sealed class DrawingPages : IPages
     static void DrawFormats(Batch batch)
     {
         const int Layers = 4;
-        var (screen, view, adding) = (batch.Target, batch.View, new Material("sprite", Blend.Add));
+        var screen = batch.Target;
+        var view = batch.View;
+        var adding = new Material("sprite", Blend.Add);
         foreach (var (index, format) in Enum.GetValues<TextureFormat>().Index())
         {
             using var target = new RenderTarget(8, 8, format);

@@ -79,8 +79,12 @@ public sealed class GalleryHost(Window window, string dataFolder)
     void Restart(bool isForPicture)
     {
         App.Stop();
-        App.Start(new(dataFolder) { Front = isForPicture ? null : window, Seed = isForPicture ? Seed : null,
-            FaultsAreFatal = isForPicture });
+        App.Start(new(dataFolder)
+        {
+            Front = isForPicture ? null : window,
+            Seed = isForPicture ? Seed : null,
+            FaultsAreFatal = isForPicture
+        });
         TypeRegistry.Register(typeof(Main).Assembly);
         ResourcePaths.Register();
     }

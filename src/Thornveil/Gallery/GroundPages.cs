@@ -49,18 +49,43 @@ sealed class GroundPages : IPages
 
     static readonly Dictionary<char, int> Tiles = new()
     {
-        ['m'] = 10000, ['g'] = 10002, ['S'] = 20000, ['M'] = 20002, ['s'] = 140000, ['k'] = 110001,
-        ['F'] = 260001, ['I'] = 110008,
-        ['1'] = 130003, ['2'] = 130001, ['3'] = 130005, ['w'] = 110010, ['r'] = 110016, ['G'] = 110002, ['L'] = 110003,
-        ['='] = 100000, ['\\'] = 100001, ['_'] = 100006, ['v'] = 190010, ['u'] = 190013,
-        ['C'] = 180000, ['i'] = 180001, ['p'] = 180004, ['c'] = 180005, ['B'] = 180008, ['f'] = 200023,
+        ['m'] = 10000,
+        ['g'] = 10002,
+        ['S'] = 20000,
+        ['M'] = 20002,
+        ['s'] = 140000,
+        ['k'] = 110001,
+        ['F'] = 260001,
+        ['I'] = 110008,
+        ['1'] = 130003,
+        ['2'] = 130001,
+        ['3'] = 130005,
+        ['w'] = 110010,
+        ['r'] = 110016,
+        ['G'] = 110002,
+        ['L'] = 110003,
+        ['='] = 100000,
+        ['\\'] = 100001,
+        ['_'] = 100006,
+        ['v'] = 190010,
+        ['u'] = 190013,
+        ['C'] = 180000,
+        ['i'] = 180001,
+        ['p'] = 180004,
+        ['c'] = 180005,
+        ['B'] = 180008,
+        ['f'] = 200023,
     };
 
     static readonly Dictionary<char, short> Walls = new()
     {
-        ['m'] = WallTypeConst.NatureMud, ['S'] = WallTypeConst.NatureStone, ['w'] = WallTypeConst.Wood,
+        ['m'] = WallTypeConst.NatureMud,
+        ['S'] = WallTypeConst.NatureStone,
+        ['w'] = WallTypeConst.Wood,
         ['G'] = WallTypeConst.Glass,
-        ['M'] = WallTypeConst.Mirror, ['f'] = WallTypeConst.WoodenFence, ['I'] = WallTypeConst.IronFence,
+        ['M'] = WallTypeConst.Mirror,
+        ['f'] = WallTypeConst.WoodenFence,
+        ['I'] = WallTypeConst.IronFence,
     };
 
     public IEnumerable<Page> All =>

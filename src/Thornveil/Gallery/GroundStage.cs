@@ -35,7 +35,7 @@ public sealed class GroundStage
     public void Paint(string[] rows, int firstI, int firstJ, Action<Cell, char> paint)
     {
         foreach (var (down, row) in rows.Index())
-        foreach (var (across, sign) in row.Index())
-            if (sign != ' ') paint(Grid[firstI + rows.Length - 1 - down, firstJ + across], sign);
+            foreach (var (across, sign) in row.Index())
+                if (sign != ' ') paint(Grid[firstI + rows.Length - 1 - down, firstJ + across], sign);
     }
 }

@@ -24,7 +24,9 @@ sealed class SurfacePages : IPages
         }),
         ("frog", view =>
         {
-            (view.Gender, view.Hairstyle, view.HairColor) = (GenderType.F, HairstyleType.F_2, HairColorType.Red);
+            view.Gender = GenderType.F;
+            view.Hairstyle = HairstyleType.F_2;
+            view.HairColor = HairColorType.Red;
             Wear(view, "PF_FrogHat", "PF_FrogCoat", "PF_FrogShoes", "PF_RubyStaff");
         }),
     ];
@@ -116,7 +118,8 @@ sealed class SurfacePages : IPages
             Furnish(place, tile, new TileSingleContainerEventData { itemId = itemId, itemNum = 1 }.InCode()).ShowInUse(true);
             if (pose == AnimationType.None) continue;
             var player = Player(place);
-            (player.LoopAnimation, player.IsInteracting) = (pose, true);
+            player.LoopAnimation = pose;
+            player.IsInteracting = true;
         }
     }
 
@@ -135,7 +138,10 @@ sealed class SurfacePages : IPages
 
     static void Wear(PlayerSurfaceController view, string hat, string cloth, string shoes, string weapon)
     {
-        (view.Hat, view.Cloth, view.Shoes, view.Weapon) = (Piece(hat), Piece(cloth), Piece(shoes), Piece(weapon));
+        view.Hat = Piece(hat);
+        view.Cloth = Piece(cloth);
+        view.Shoes = Piece(shoes);
+        view.Weapon = Piece(weapon);
 
         static EquipmentData Piece(string template) =>
             template == ""

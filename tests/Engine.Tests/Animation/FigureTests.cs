@@ -121,8 +121,10 @@ public sealed class FigureTests
         foreach (var rig in Rigs.Content.All)
             foreach (var clip in rig.Clips.Values)
             {
-                var (seen, unseen) = (new Figure(rig), new ClipClock(rig));
-                var (shown, told) = (Listen(seen.Clock), Listen(unseen));
+                var seen = new Figure(rig);
+                var unseen = new ClipClock(rig);
+                var shown = Listen(seen.Clock);
+                var told = Listen(unseen);
                 seen.Clock.Play(clip.Track, clip.Name, loops: false);
                 unseen.Play(clip.Track, clip.Name, loops: false);
                 while (!unseen[clip.Track]!.IsComplete)

@@ -22,7 +22,8 @@ public sealed class TimelineTests : RunningApp
     {
         TypeRegistry.Register(typeof(Stamp).Assembly);
         var view = new SceneObject("view");
-        var (drawer, button) = (new SceneObject("drawer", view), new SceneObject("button", view) { Active = false });
+        var drawer = new SceneObject("drawer", view);
+        var button = new SceneObject("button", view) { Active = false };
         var handle = new SceneObject("handle", drawer).Rect();
         var director = drawer.Add(new TimelinePlayer { Root = view });
         List<string> calls = [];

@@ -45,7 +45,9 @@ public class MixerTests : RunningApp
         {
             Mixer.PlayThrough(isRecorded ? new WavRecorder(DataFolder.PathOf("heard.wav")) : null);
             var voice = VoiceOf(Knock);
-            (voice.Plays, voice.Interval, voice.Pitch) = (plays, interval, pitch);
+            voice.Plays = plays;
+            voice.Interval = interval;
+            voice.Pitch = pitch;
             voice.Play();
 
             int frames = 0;

@@ -14,7 +14,8 @@ public class CommandBufferTests
     public void BuffersPlayInCreationOrderAndCommandsByKeyThenByRecording()
     {
         var entity = Entities.Create();
-        var (earlier, later) = (NextFrame(), NextFrame());
+        var earlier = NextFrame();
+        var later = NextFrame();
         later.Append(entity, new Hit(5), key: -9);
         earlier.Append(entity, new Hit(3), key: 1);
         earlier.Append(entity, new Hit(2));
@@ -43,7 +44,8 @@ public class CommandBufferTests
     [Fact]
     public void EachOperationHasItsOwnManner()
     {
-        var (full, bare) = (Entities.Create(new Health(1)), Entities.Create());
+        var full = Entities.Create(new Health(1));
+        var bare = Entities.Create();
         Entities.EnsureList<Hit>(full).Add(new(1));
         var commands = NextFrame();
         commands.Add(full, new Health(2));

@@ -33,7 +33,8 @@ public class EntityManagerTests
     public void ACopyOfAGroupRefersToItselfAndDiesTogether()
     {
         var outsider = entities.Create();
-        var (root, child) = (entities.Create<Prototype>(default), entities.Create<Prototype>(default));
+        var root = entities.Create<Prototype>(default);
+        var child = entities.Create<Prototype>(default);
         entities.EnsureList<LinkedEntity>(root).Replace([new(root), new(child)]);
         entities.Add(root, new Aim(child, (1, root)));
         entities.Add(child, new Aim(outsider));

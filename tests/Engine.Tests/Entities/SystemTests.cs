@@ -37,7 +37,8 @@ public class SystemTests
     public void ASystemRunsWhileItHasWorkAndItsGroupIsOn()
     {
         var world = new World(typeof(Gated), typeof(Tireless));
-        var (gated, tireless) = (world.GetSystem<Gated>(), world.GetSystem<Tireless>());
+        var gated = world.GetSystem<Gated>();
+        var tireless = world.GetSystem<Tireless>();
 
         world.Update();
         var fire = world.Entities.Create<Burning>(default);

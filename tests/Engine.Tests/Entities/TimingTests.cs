@@ -70,7 +70,8 @@ public class TimingTests
     {
         using var world = new World(typeof(Douser), typeof(Bystander));
         var fire = world.Entities.Create<Burning>(default);
-        var (douser, bystander) = (world.GetSystem<Douser>(), world.GetSystem<Bystander>());
+        var douser = world.GetSystem<Douser>();
+        var bystander = world.GetSystem<Bystander>();
 
         world.Update();
         world.GetSystem<NextFrameCommands>().CreateBuffer().Add<Wet>(fire);

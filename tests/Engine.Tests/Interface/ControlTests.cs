@@ -99,7 +99,8 @@ public class ControlTests : OnCanvas
     public void CodeMovesASliderUnheardAndPlacesACaret()
     {
         var root = Show("<node size='100,20'><Slider/></node><node size='100,20' pos='0,100'><InputField/></node>");
-        var (slider, field) = (root.GetInChildren<Slider>()!, root.GetInChildren<InputField>()!);
+        var slider = root.GetInChildren<Slider>()!;
+        var field = root.GetInChildren<InputField>()!;
         slider.ValueChanged += _ => Assert.Fail("A listener was told.");
         field.Text = "ac";
         field.Activate();
@@ -159,7 +160,8 @@ public class ControlTests : OnCanvas
         Strike(Key.Home);
         Assert.Equal("一二三四", field.Label.Text);
 
-        (field.Kind, Desktop.Clipboard) = (InputKind.Password, "");
+        field.Kind = InputKind.Password;
+        Desktop.Clipboard = "";
         Strike(Key.LeftControl, Key.A);
         Strike(Key.LeftControl, Key.C);
         Assert.Equal(("", ""), (field.Label.Text.Trim('•'), Desktop.Clipboard));

@@ -14,7 +14,9 @@ public sealed class PhysicsTests : IDisposable
     [Fact]
     public void BodiesFallByTheirFactorAndDampingLimitsTheirSpeed()
     {
-        var (stone, feather, ghost) = (Body(), Body(), Body());
+        var stone = Body();
+        var feather = Body();
+        var ghost = Body();
         Entities.Add(stone, new GravityFactor(2));
         Entities.Add(feather, new GravityFactor(1));
         Entities.Add(feather, new Damping(20));
@@ -33,7 +35,9 @@ public sealed class PhysicsTests : IDisposable
     {
         var contacts = world.GetSystem<ContactSystem>();
         contacts.Layers.Allow(1, 2);
-        var (wall, stranger, ball) = (Body(), Body(), Body());
+        var wall = Body();
+        var stranger = Body();
+        var ball = Body();
         Entities.Add(wall, Collider.Box(default, new(2), layer: 1));
         Entities.Add(stranger, Collider.Box(default, new(2), layer: 1));
         Entities.Get<Position>(stranger).XY = new(0, 1.9f);
@@ -79,7 +83,8 @@ public sealed class PhysicsTests : IDisposable
     [Fact]
     public void TheIndexFindsWhatComparingWithEveryBoxFinds()
     {
-        var (index, random) = (new BoxIndex<Rect>(), new XorShift32(5));
+        var index = new BoxIndex<Rect>();
+        var random = new XorShift32(5);
         for (int round = 0; round < 3; round++)
         {
             Rect[] boxes = [.. Enumerable.Range(0, 500).Select(_ => Any(6))];

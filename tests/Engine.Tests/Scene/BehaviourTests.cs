@@ -63,7 +63,8 @@ public class BehaviourTests : RunningApp
     public void BehavioursMayComeAndGoDuringTheUpdates()
     {
         var node = new SceneObject("node");
-        var (first, second) = (node.Add(new Diarist(diary, "1 ")), node.Add(new Diarist(diary, "2 ")));
+        var first = node.Add(new Diarist(diary, "1 "));
+        var second = node.Add(new Diarist(diary, "2 "));
         Frames();
         diary.Clear();
         first.WhenUpdated = () =>

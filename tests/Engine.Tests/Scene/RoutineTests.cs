@@ -46,7 +46,8 @@ public class RoutineTests : RunningApp
     {
         Clock.Scale = 0;
         var owner = new SceneObject("owner").Add<Owner>();
-        var (early, late) = (new SceneObject("early"), new SceneObject("late"));
+        var early = new SceneObject("early");
+        var late = new SceneObject("late");
         owner.StartRoutine(NoteFramesAround(() => Wait.RealSeconds(0.09f), () => Wait.Seconds(0.01f)));
         early.Destroy(0.1f, unscaled: true);
         late.Destroy(0.1f);

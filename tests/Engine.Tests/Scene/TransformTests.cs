@@ -23,7 +23,8 @@ public class TransformTests : RunningApp
     {
         var cart = new SceneObject("cart") { LocalPosition = new(3, 4, 5), LocalRotation = 30, LocalScale = new(-2, 2) };
         SceneObject Crate() => new("crate") { LocalPosition = new(1, 1, 0), LocalRotation = 10 };
-        var (stays, rides) = (Crate(), Crate());
+        var stays = Crate();
+        var rides = Crate();
         var corner = stays.ToWorld(Vector2.One);
 
         stays.SetParent(cart, keepWorld: true);

@@ -30,7 +30,9 @@ public sealed class MainTests : GameFixture
     [Fact]
     public void AResetBringsFreshManagersAndProxiesEvenWhilePaused()
     {
-        var (tables, bag, camera) = (ConfigManager.Instance, ItemProxy.Instance, RenderManager.Instance.CameraEntity);
+        var tables = ConfigManager.Instance;
+        var bag = ItemProxy.Instance;
+        var camera = RenderManager.Instance.CameraEntity;
         EnterEmptyWorld();
         Clock.Scale = 0;
 

@@ -161,7 +161,8 @@ public sealed class TableTests : RunningApp
     public void ProvidersAreSharedUntilTheyAreRemoved()
     {
         var registry = new XmlFacade();
-        var (shop, sources) = (registry.Get<MatShopDataProvider>(), registry.Get<ItemSourceInfoProvider>());
+        var shop = registry.Get<MatShopDataProvider>();
+        var sources = registry.Get<ItemSourceInfoProvider>();
         Assert.Same(shop, registry.Get<MatShopDataProvider>());
         Assert.Equal([new(110010, 50)], shop.Get(1)!.Items);
         Assert.Equal(MagicData.ElementType.Wind, registry.Get<RuneStoneActivateInfoProvider>().Get(24, 3).Element);

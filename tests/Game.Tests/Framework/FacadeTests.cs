@@ -44,7 +44,8 @@ public class FacadeTests : GameFixture
     [Fact]
     public void ObserversMayComeAndGoDuringAPost()
     {
-        var (oldest, doomed) = (Listener("oldest"), Listener("doomed"));
+        var oldest = Listener("oldest");
+        var doomed = Listener("doomed");
         Hub.AddObserver("ring", oldest);
         Hub.AddObserver("ring", oldest);
         Hub.AddObserver("ring", doomed);
@@ -118,7 +119,8 @@ public class FacadeTests : GameFixture
     [Fact]
     public void DisposingOneSingletonLeavesTheOthers()
     {
-        var (timers, linker) = (TimerFacade.Instance, MonoLinker.Instance);
+        var timers = TimerFacade.Instance;
+        var linker = MonoLinker.Instance;
         Assert.Throws<InvalidOperationException>(() => new TimerFacade());
 
         TimerFacade.DisposeInstance();

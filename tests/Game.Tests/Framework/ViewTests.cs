@@ -167,7 +167,9 @@ public class ViewTests : GameFixture
         App.TargetFrameRate = 60;
         Declare<ViewB>("overlayScene='1' fps='30'");
         Declare<ViewC>("overlayScene='1' fps='45'");
-        var (scene, b, c) = (Show<ViewA>(), Show<ViewB>(), Show<ViewC>());
+        var scene = Show<ViewA>();
+        var b = Show<ViewB>();
+        var c = Show<ViewC>();
         Show<ViewC>();
         b.HideSelf();
         Assert.Equal((false, 75), (scene.active, App.TargetFrameRate));
@@ -181,7 +183,9 @@ public class ViewTests : GameFixture
         Declare<ViewA>("layerIndex='7' isUI='1'");
         Declare<ViewB>("cache='1'");
         Declare<ViewC>("cache='4'");
-        var (a, b, c) = (Show<ViewA>(), Show<ViewB>(), Show<ViewC>());
+        var a = Show<ViewA>();
+        var b = Show<ViewB>();
+        var c = Show<ViewC>();
         Assert.Equal((a, c), (Views.GetTopVIew(), Views.GetTopVIew(nameof(ViewA))));
         Show<ViewB>();
         Assert.Same(b, Views.GetTopVIew(nameof(ViewA)));
@@ -201,7 +205,9 @@ public class ViewTests : GameFixture
         Declare<ViewA>(isScene: true);
         Declare<ViewB>("overlayScene='1' bgStyle='7' cache='1'");
         Declare<ViewC>("cache='4'");
-        var (scene, doomed, kept) = (Show<ViewA>(), Show<ViewB>(), Show<ViewC>());
+        var scene = Show<ViewA>();
+        var doomed = Show<ViewB>();
+        var kept = Show<ViewC>();
         kept.HideSelf();
         doomed.CPUBusyAdd();
         if (throughItsObject) doomed.Object.Destroy();
@@ -266,7 +272,8 @@ public class ViewTests : GameFixture
     {
         Declare<ViewA>("bgStyle='1'");
         Declare<ViewB>("bgStyle='1'");
-        var (a, b) = (Show<ViewA>(), Show<ViewB>());
+        var a = Show<ViewA>();
+        var b = Show<ViewB>();
         foreach (var onTop in new ViewBase[] { a, b, a })
         {
             ViewLayers.SwapChild(a.Object, b.Object);

@@ -16,7 +16,8 @@ public sealed class CombatTests : PlayerAtTheControls
     public void AHeldButtonSwingsTowardsThePointerAtTheWeaponsPace(int side)
     {
         Take(Sword);
-        var (ahead, behind) = (Spawn(Boar, Feet + new Vector2(1.8f * side, 0)), Spawn(Boar, Feet - new Vector2(1.8f * side, 0)));
+        var ahead = Spawn(Boar, Feet + new Vector2(1.8f * side, 0));
+        var behind = Spawn(Boar, Feet - new Vector2(1.8f * side, 0));
         PointAt(Feet + new Vector2(5 * side, 2));
         Hold(Dig, (int)(2.5f * 60 * (Data.PlayerModel!.Weapon!.ItemData.CD is > 0 and var cd ? cd : 0.5f)));
         Assert.Equal([10f, 10f, 10f], Hits(ahead));

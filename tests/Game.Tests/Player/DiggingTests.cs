@@ -61,7 +61,8 @@ public sealed class DiggingTests : PlayerAtTheControls
     [InlineData(30, 11.5f, 34, 11.5f), InlineData(34.5f, 14, 34.5f, 12), InlineData(33.5f, 13.5f, 34.25f, 12)]
     public void TheDigLineEndsOnTheSideOfTheCellThatFacesHim(float fromX, float fromY, float x, float y)
     {
-        var (start, cell) = (new Vector2(fromX, fromY), Grid[11, 34]);
+        var start = new Vector2(fromX, fromY);
+        var cell = Grid[11, 34];
         var border = DigLine.GetIntersection(start, cell.Center, cell);
         var line = new Engine.Scene.SceneObject("line");
         DigLine.SetDigLine(line, start, border);

@@ -50,7 +50,8 @@ public sealed class EquipmentTests : PlayerInWorld
         int[] gear =
             [Sword, Pickaxe, BearHat, BearCoat, BearShoes, IronHelmet,
                 .. ConfigManager.Instance.EquipmentDataMap.Select(e => e.Id)];
-        var (bare, random) = (Values, new XorShift32(3));
+        var bare = Values;
+        var random = new XorShift32(3);
         for (int change = 0; change < 600; change++)
         {
             Events.Equipment(Player, gear[random.NextInt(change % 2 == 0 ? 6 : gear.Length)]);
@@ -141,8 +142,17 @@ public sealed class EquipmentTests : PlayerInWorld
     {
         var role = new RoleInfomation
         {
-            id = 9, characterName = "小满", genderType = GenderType.F, hp = 40, hpMax = 100, mp = 5, mpMax = 60,
-            weapon = Sword, weaponCount = 33, shoes = BearShoes, shoesCount = 4,
+            id = 9,
+            characterName = "小满",
+            genderType = GenderType.F,
+            hp = 40,
+            hpMax = 100,
+            mp = 5,
+            mpMax = 60,
+            weapon = Sword,
+            weaponCount = 33,
+            shoes = BearShoes,
+            shoesCount = 4,
         };
         Data.InitLocalPlayerData(role);
         UnitManager.Instance.ResetForMapEditorPreview(new(32.5f, 10));

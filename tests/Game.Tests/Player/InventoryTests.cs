@@ -23,7 +23,9 @@ public sealed class InventoryTests : PlayerInWorld
     {
         FillBag(fromSlot: 2);
         Bag.SetItem(1, ItemProxy.CreateItem(Mud, 60));
-        var (heard, shown, overflows) = (Listen(), ("", 0), 0);
+        var heard = Listen();
+        var shown = ("", 0);
+        var overflows = 0;
         Bag.ItemPicked += (name, count) => shown = (name, count);
         Bag.Overflowed += () => overflows++;
 
@@ -63,8 +65,10 @@ public sealed class InventoryTests : PlayerInWorld
             // Spent magics keep their slots.
             if (Bag.GetItem(random.NextInt(ItemProxy.CAPACITY)) is ItemMagicModel magic) magic.ItemCount = 0;
             Bag.RemoveItem(random.NextInt(ItemProxy.CAPACITY));
-            var (price, goods) = (new ItemSpec(Mud, random.NextInt(Bag.GetItemCount(Mud) / 4 + 2)), new[] { Any(), Any() });
-            var (before, apples) = (InventoryFile.Encode(Bag), Bag.GetItemCount(Apple));
+            var price = new ItemSpec(Mud, random.NextInt(Bag.GetItemCount(Mud) / 4 + 2));
+            var goods = new[] { Any(), Any() };
+            var before = InventoryFile.Encode(Bag);
+            var apples = Bag.GetItemCount(Apple);
 
             if (TryReceiveAfterConsume([price], goods, showTip: false))
             {
@@ -133,7 +137,8 @@ public sealed class InventoryTests : PlayerInWorld
         Bag.SetItem(4, ItemProxy.CreateItem(Stone, 1));
         Bag.SetItem(9, ItemProxy.CreateItem(Mud, 2));
         Bag.SetItem(20, ItemProxy.CreateItem(Mud, 3));
-        (Bag.ItemSelectItemIndex, Bag.TileSelectItemIndex) = (4, 9);
+        Bag.ItemSelectItemIndex = 4;
+        Bag.TileSelectItemIndex = 9;
 
         Bag.ChangItemPos(4, 9);
         Assert.Equal((9, 4), (Bag.ItemSelectItemIndex, Bag.TileSelectItemIndex));
@@ -160,7 +165,8 @@ public sealed class InventoryTests : PlayerInWorld
     [Fact]
     public void TheFirstMagicOfAKindIsLearnedAndRisesWithItsRecharges()
     {
-        var (magics, news) = (MagicProxy.Instance, new List<string>());
+        var magics = MagicProxy.Instance;
+        var news = new List<string>();
         foreach (string name in new[] { MagicProxy.NOTI_GET_MAGIC, MagicProxy.NOTI_UPGRADE_MAGIC })
             Facade.Instance.AddObserver(name, args => news.Add($"{name} {args[1]}"));
         Bag.PickItem(Pyroblast, 1);
@@ -187,7 +193,8 @@ public sealed class InventoryTests : PlayerInWorld
         Bag.PickItem(ItemProxy.CreateItem(Statue, 1, statueCreatureKind: 6, statueLoopAnima: 2, statueFaceLeft: true));
         Bag.PickItem(Mud, 7);
         Bag.SelectInventoryItem(2);
-        var (before, bytes) = (Bag.Items.Select(ItemProxy.ToPile).ToList(), InventoryFile.Encode(Bag));
+        var before = Bag.Items.Select(ItemProxy.ToPile).ToList();
+        var bytes = InventoryFile.Encode(Bag);
         Assert.Equal(428, bytes.Length);
         Assert.Equal("00000002" + "02625A5D" + "00000004" + "03938700", Convert.ToHexString(bytes[..16]));
         Assert.Equal("0002FFFF", Convert.ToHexString(bytes[^4..]));

@@ -26,7 +26,8 @@ public sealed class MovementTests : PlayerAtTheControls
     {
         Right.Press();
         Frames(8);
-        var (camera, view) = (Camera.Main!, UnitManager.Instance.GetLocalPlayerGo()!);
+        var camera = Camera.Main!;
+        var view = UnitManager.Instance.GetLocalPlayerGo()!;
         var onScreen = camera.WorldToScreen(view.LocalToWorld.Translation);
         for (int frame = 0; frame < 60; frame++)
         {

@@ -164,7 +164,8 @@ public sealed class PlacingTests : PlayerAtTheControls
     public void ASaddleGoesOntoTheNearestBareAlpaca()
     {
         int kind = UnitManager.GetUnitKind(CreatureIDConst.ALPACA);
-        var (near, far) = (Spawn(kind, new(35, 10)), Spawn(kind, new(38, 10)));
+        var near = Spawn(kind, new(35, 10));
+        var far = Spawn(kind, new(38, 10));
         Take(ITEM_ID_LEATHER_SADDLE);
         Click(Use, 10, 35);
         Assert.Equal((true, false), (IsSaddled(near), IsSaddled(far)));

@@ -51,7 +51,8 @@ public class CellLookTests : PictureWorld
         LookAt(100, 50);
 
         var drawn = from cell in Grid.Box(50, 100, 5, 5)
-                    from piece in PiecesOf(cell) where piece.Stratum != Stratum.Body
+                    from piece in PiecesOf(cell)
+                    where piece.Stratum != Stratum.Body
                     let corner = piece.Quad.Corner + new Vector2(0.5f)
                     let name = Enum.GetValues<EdgePiece>().Single(name => GroundArt.Built.Cut(name, 0, 0) == piece.Quad.Look.B)
                     select $"{corner.Y} {corner.X} {Filled[(int)name]}";
@@ -78,7 +79,8 @@ public class CellLookTests : PictureWorld
     [Fact]
     public void WallsJoinTheirOwnKindSnowyRockBlendsInAndFencesHoldOnToBlocks()
     {
-        var (rock, fence) = (Grid[10, 10], Grid[20, 20]);
+        var rock = Grid[10, 10];
+        var fence = Grid[20, 20];
         rock.WriteWall(WallTypeConst.NatureStone);
         rock.Above.WriteWall(WallTypeConst.NatureStone);
         rock.Left.WriteWall(WallTypeConst.NatureSnowStone);
@@ -93,7 +95,8 @@ public class CellLookTests : PictureWorld
     [Fact]
     public void TurfThatGrowsJoinsTheStripBesideIt()
     {
-        var (grassy, bare) = (Put(50, 100, Mud + TurfGrowthRules.StateGrass), Put(50, 101, Mud));
+        var grassy = Put(50, 100, Mud + TurfGrowthRules.StateGrass);
+        var bare = Put(50, 101, Mud);
         LookAt(100, 50);
         var picture = PictureOf(bare);
         int Ends(Cell cell) => PiecesOf(cell).Count(piece => piece.Stratum == Stratum.Cap);

@@ -66,9 +66,9 @@ public class LightTests : PictureWorld
     public void LavaLightsTheRockOnAllItsSides()
     {
         for (int i = 49; i <= 53; i++)
-        for (int j = 99; j <= 103; j++)
-            if (i is 49 or 53 || j is 99 or 103) Put(i, j, Stone);
-            else Grid[i, j].WriteLiquids(0, byte.MaxValue);
+            for (int j = 99; j <= 103; j++)
+                if (i is 49 or 53 || j is 99 or 103) Put(i, j, Stone);
+                else Grid[i, j].WriteLiquids(0, byte.MaxValue);
 
         LookAt(100, 50);
 

@@ -23,7 +23,9 @@ public class PipelineTests : PictureWorld
             DistortionFeatureUsage.Ensure(root);
             return root;
         }
-        var (first, second, heard) = (Effect(RenderLayers.Distortion), Effect(RenderLayers.Distortion), new Listener());
+        var first = Effect(RenderLayers.Distortion);
+        var second = Effect(RenderLayers.Distortion);
+        var heard = new Listener();
         Effect(RenderLayers.Default);
 
         DistortionFeatureUsageRegistry.Bind(heard);

@@ -49,8 +49,10 @@ public sealed class PlayerViewTests : GameFixture
     [Fact]
     public void WhatIsTakenOffLeavesHerAsSheWas()
     {
-        (view.Gender, view.Hairstyle) = (GenderType.F, HairstyleType.F_4);
-        (view.Hat, view.Cloth) = (Piece("PF_IronHelmet"), Piece("PF_BearCoat"));
+        view.Gender = GenderType.F;
+        view.Hairstyle = HairstyleType.F_4;
+        view.Hat = Piece("PF_IronHelmet");
+        view.Cloth = Piece("PF_BearCoat");
         Assert.Equal(("Hat/Iron", "Arm/Bear", null), Worn());
         view.Hat = view.Cloth = Table<EquipmentData>.None;
         Assert.Equal((null, "Arm/Naked F", "Tail/F_4_F"), Worn());

@@ -111,7 +111,8 @@ public class RenderWindowTests : PictureWorld
     [Fact]
     public void AViewIsTakenAwayWithItsTileAndWithItsCell()
     {
-        var (dug, left) = (Put(50, 100, Chest), Put(50, 104, Chest));
+        var dug = Put(50, 100, Chest);
+        var left = Put(50, 104, Chest);
         LookAt(100, 50);
         var view = TileManager.Instance.GetTileGoByTileIndex(dug.Index)!;
 

@@ -47,7 +47,8 @@ public sealed class TileViewTests : GameFixture
     [Fact]
     public void AGrowingPlantNeverBlinksAndItsViewsGoBackWhereTheyCameFrom()
     {
-        var (tiles, cell) = (TileManager.Instance, TileManager.Instance.Grid[30, 30]);
+        var tiles = TileManager.Instance;
+        var cell = TileManager.Instance.Grid[30, 30];
         Entities.Get<Position>(RenderManager.Instance.CameraEntity).Value = new(30, 30, 0);
         cell.Below.Write(TileTypeConst.Mud, 0);
         cell.Write(TileTypeConst.Tree, 9);

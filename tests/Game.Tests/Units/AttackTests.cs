@@ -88,7 +88,8 @@ public class AttackTests : UnitStage
     [Fact]
     public void BulletsTouchCreaturesAndEachOther()
     {
-        var (arrow, other) = (Bullet(300054, new(22, 1.6f), 180), Bullet(300054, new(19, 1.6f), 0));
+        var arrow = Bullet(300054, new(22, 1.6f), 180);
+        var other = Bullet(300054, new(19, 1.6f), 0);
         HashSet<Entity> touched = [];
         for (int frame = 0; frame < 15; frame++)
         {
@@ -103,8 +104,11 @@ public class AttackTests : UnitStage
     {
         var request = Entities.Create(new UnitAttackRectComponent
         {
-            attackerEntity = cast.GetValueOrDefault(attacker), attackRect = area, targetType = targets,
-            useWeapon = true, destoryEntityAfterAttack = true,
+            attackerEntity = cast.GetValueOrDefault(attacker),
+            attackRect = area,
+            targetType = targets,
+            useWeapon = true,
+            destoryEntityAfterAttack = true,
         });
         Frames(3);
         Assert.False(Entities.Exists(request));

@@ -37,7 +37,12 @@ public class BlobTests
     {
         var row = new BulletData
         {
-            Hp = 1, AttackForce = new(2, 3), StunTime = 4, AttackRectSize = new(5, 6), Velocity = 7, AttackCD = 8,
+            Hp = 1,
+            AttackForce = new(2, 3),
+            StunTime = 4,
+            AttackRectSize = new(5, 6),
+            Velocity = 7,
+            AttackCD = 8,
         };
         var bullet = BulletBlob.Of(row with { CollideDestroy = true }, 9, DamageType.Magic, TargetType.WithOutPlayer);
         var info = bullet.Write();

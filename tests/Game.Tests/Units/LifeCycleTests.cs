@@ -47,7 +47,8 @@ public class LifeCycleTests : UnitStage
     [Fact]
     public void DelaysAndFadesEndUnitsOnTime()
     {
-        var (delayed, fading) = (Creature(5, 1), Creature(9, 1));
+        var delayed = Creature(5, 1);
+        var fading = Creature(9, 1);
         Entities.Add(delayed, new UnitDestroyDelayComponent(0.25f));
         Entities.Add(fading, new UnitDisappearComponent(1, 1));
         Frames(17);
@@ -236,7 +237,11 @@ public class LifeCycleTests : UnitStage
         var arrow = UnitManager.BuildCreatureBulletInfo(1, TargetType.All);
         Born(Units.Enqueue(new()
         {
-            unitId = Units.NextUnitId(), unitType = UnitType.BULLET, unitPos = Here, info = arrow, creatorEntity = archer,
+            unitId = Units.NextUnitId(),
+            unitType = UnitType.BULLET,
+            unitPos = Here,
+            info = arrow,
+            creatorEntity = archer,
             local = true,
         }));
 

@@ -67,7 +67,8 @@ public class MergingTests : UnitStage
     [Fact]
     public void ACreatureEatsOnlyThePileItCameFor()
     {
-        var (wanted, alpaca) = (Pile(10, 1.4f, 1), Creature(10, 1, CreatureIDConst.ALPACA));
+        var wanted = Pile(10, 1.4f, 1);
+        var alpaca = Creature(10, 1, CreatureIDConst.ALPACA);
         Pile(10, 1.4f, 2);
         Entities.Add(alpaca, new CreaturePickUpItemComponent(wanted));
         Frames(4);

@@ -64,7 +64,8 @@ public class TilePhysicsTests : UnitStage
     public void TheEdgesOfTheWorldAreWallsAndItsBottomIsAFloor()
     {
         Fill(0, 0, 1, 32, 0);
-        var (player, pile) = (Player(1, 3), Pile(30, 3));
+        var player = Player(1, 3);
+        var pile = Pile(30, 3);
         Speed(pile) = new(30, -100);
         Push(player, -5, 60);
 
@@ -139,7 +140,8 @@ public class TilePhysicsTests : UnitStage
     {
         for (int up = 0; up < 4; up++) Stage.Put(1 + up, 16 + way * up, stair);
         for (int on = 4; on < 12; on++) Stage.Put(4, 16 + way * on, Plank);
-        var (player, ghoul) = (Player(16.5f - 2 * way, 1), Creature(16.5f - 2 * way, 1, CreatureIDConst.GHOUL));
+        var player = Player(16.5f - 2 * way, 1);
+        var ghoul = Creature(16.5f - 2 * way, 1, CreatureIDConst.GHOUL);
 
         Push(player, 3.5f * way, 150);
         Push(ghoul, 3.5f * way, 150);
@@ -247,7 +249,8 @@ public class TilePhysicsTests : UnitStage
     [Fact]
     public void WhoeverIsBuriedStaysThereAndChokesFromTheSecondCheckOn()
     {
-        var (wading, buried) = (Player(12.5f, 1), Creature(5.5f, 3.2f));
+        var wading = Player(12.5f, 1);
+        var buried = Creature(5.5f, 3.2f);
         Fill(1, 2, 8, 7, Stone);
         Stage.Put(1, 12, Stone);
 
@@ -319,7 +322,8 @@ public class TilePhysicsTests : UnitStage
     public void AFlyingPlayerPassesTilesAndASeatedOneStaysPut()
     {
         Fill(1, 3, 4, 1, Stone);
-        var (flyer, sitter) = (Player(5, 2), Player(10, 1));
+        var flyer = Player(5, 2);
+        var sitter = Player(10, 1);
         Entities.Add<UnitInvincibleComponent>(flyer);
         Entities.Add(sitter, new InteractivingComponent(default, new(10, 2.5f, 0)));
         Push(flyer, -10, 60);
@@ -332,7 +336,8 @@ public class TilePhysicsTests : UnitStage
     public void AtAWallAFireballBurstsAndATopazSticks()
     {
         Fill(1, 10, 10, 1, Stone);
-        var (fireball, topaz) = (Bullet(300010, new(5, 4), 0), Bullet(UnitPhysicSystem.PersistentTopazBulletId, new(5, 8), 0));
+        var fireball = Bullet(300010, new(5, 4), 0);
+        var topaz = Bullet(UnitPhysicSystem.PersistentTopazBulletId, new(5, 8), 0);
         Frames(60);
         Assert.False(Entities.Exists(fireball));
         Assert.Equal(10, Box(topaz).Right, Near);

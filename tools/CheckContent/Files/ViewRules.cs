@@ -21,7 +21,8 @@ sealed class ViewRules : IFileRules
             content.Load($"interface/skins/{skin}.xml", () => Assets.Load<SceneObject>($"UI/{skin}"));
 
         var lists = Assets.Load<XDocument>(ResourcePaths.ViewRegistry)?.Root?.Elements().Take(2).ToList() ?? [];
-        var (names, scenes) = (new HashSet<string>(), lists.Take(1).Elements().Attributes("csName").Select(name => name.Value));
+        var names = new HashSet<string>();
+        var scenes = lists.Take(1).Elements().Attributes("csName").Select(name => name.Value);
         foreach (var entry in lists.Elements())
             content.Load(ResourcePaths.ViewRegistry, () =>
             {

@@ -33,8 +33,10 @@ sealed class ItemRules : IRules
     /// <summary>Whatever an item's tag promises has its row in the table of that kind.</summary>
     static void CheckItems(Inspection content)
     {
-        var (tiles, walls) = (Keys.OfTiles(content), Keys.Of(content, "WallData", "type"));
-        var (gear, food) = (Keys.Of(content, "EquipmentData"), Keys.Of(content, "ConsumableData"));
+        var tiles = Keys.OfTiles(content);
+        var walls = Keys.Of(content, "WallData", "type");
+        var gear = Keys.Of(content, "EquipmentData");
+        var food = Keys.Of(content, "ConsumableData");
         var magics = Keys.Of(content, "MagicData");
 
         content.ForEach<ItemData>((item, row) =>

@@ -7,7 +7,8 @@ sealed class ProgressionRules : IRules
 
     public void Check(Inspection content)
     {
-        var (items, creatures) = (Keys.Of(content, "ItemData"), Keys.Of(content, "CreatureData"));
+        var items = Keys.Of(content, "ItemData");
+        var creatures = Keys.Of(content, "CreatureData");
         CheckQuests(content, items, creatures);
         CheckAchievements(content, items, creatures);
 
@@ -51,7 +52,9 @@ sealed class ProgressionRules : IRules
             content.Require(row["reward"].List(ItemAmount.Parse).Length == 1, row["reward"], "must be exactly one item");
         });
 
-        var (quests, buffs, tiles) = (Keys.Of(content, "QuestTaskData"), Keys.Of(content, "BuffData"), Keys.OfTiles(content));
+        var quests = Keys.Of(content, "QuestTaskData");
+        var buffs = Keys.Of(content, "BuffData");
+        var tiles = Keys.OfTiles(content);
         content.ForEachRow("AchievementConditionData", row =>
         {
             var type = (AchievementConditionType)row["type"].Int();

@@ -22,7 +22,8 @@ sealed class RecipeRules : IRules
 
     static void CheckRecipe(Inspection content, TableRow row, Table<ItemData> items)
     {
-        var (inputs, output) = (row["input"].List(ItemAmount.Parse), ItemAmount.Parse(row["output"]));
+        var inputs = row["input"].List(ItemAmount.Parse);
+        var output = ItemAmount.Parse(row["output"]);
         content.Require(inputs.Length is > 0 and <= MostInputs, row["input"], $"takes 1 to {MostInputs} entries");
         content.Require(inputs.All(input => input.Count > 0), row["input"], "counts must be above 0");
         content.Require(!inputs.Any(input => items[input.ItemId] is { IsEquipment: true, StackMax: > 1 }), row["input"],
@@ -61,7 +62,8 @@ sealed class RecipeRules : IRules
         var takenAtAnyHeat = new HashSet<int>();
         content.ForEachRow("FurnaceData", row =>
         {
-            var (input, heat) = (row["input"][0].Int(), row["temperature"].Int());
+            var input = row["input"][0].Int();
+            var heat = row["temperature"].Int();
             content.Require(heat is >= 0 and <= Hottest, row["temperature"], $"is 0 to {Hottest}");
             content.Require(!takenAtAnyHeat.Contains(input), row["input"], "an earlier row takes it at any heat");
             if (heat == 0) takenAtAnyHeat.Add(input);

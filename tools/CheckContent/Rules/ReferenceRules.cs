@@ -73,7 +73,8 @@ sealed class ReferenceRules : IRules
     /// <summary>A buff that has numbers needs them at every level at which it is granted.</summary>
     static void CheckBuffGrants(Inspection content)
     {
-        var (buffs, levels) = (Keys.Of(content, "BuffData"), Keys.Of(content, "BuffLevelData"));
+        var buffs = Keys.Of(content, "BuffData");
+        var levels = Keys.Of(content, "BuffLevelData");
         var withNumbers = Keys.Of(content, "BuffLevelData", "buffId").Ids;
 
         content.ForEach<BuffLevelData>((level, row) => content.Require(

@@ -13,7 +13,8 @@ sealed class TileRules : IRules
     public void Check(Inspection content)
     {
         var tiles = Keys.OfTiles(content);
-        var (items, creatures) = (Keys.Of(content, "ItemData"), Keys.Of(content, "CreatureData"));
+        var items = Keys.Of(content, "ItemData");
+        var creatures = Keys.Of(content, "CreatureData");
         var onMinimap = Keys.OfTiles(content, "MiniMapData");
 
         tiles.MustHold(content, "the air", 0);
@@ -25,7 +26,8 @@ sealed class TileRules : IRules
             else onMinimap.Resolve(content, row["state"], tile.Id);
             CheckFootprint(content, tile, row);
 
-            var (update, cell) = (tile.UpdateInfo, row.Optional("updateInfo"));
+            var update = tile.UpdateInfo;
+            var cell = row.Optional("updateInfo");
             if (update.Type == TileUpdateType.Grow) tiles.Resolve(content, cell, update.First);
             if (update.Type == TileUpdateType.Nest) creatures.Resolve(content, cell, update.First);
             if (update.Type == TileUpdateType.Fruit) items.Resolve(content, cell, update.Second);

@@ -24,7 +24,11 @@ public sealed class EffectRenderer : Renderer
 
     readonly Behind behind;
 
-    public EffectRenderer() => (behind, Stages) = (new(this), DrawStage.Matter | DrawStage.Glow | DrawStage.Light);
+    public EffectRenderer()
+    {
+        behind = new(this);
+        Stages = DrawStage.Matter | DrawStage.Glow | DrawStage.Light;
+    }
 
     public Effect Effect { get; set; } = null!;
 

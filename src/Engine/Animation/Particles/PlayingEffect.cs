@@ -79,7 +79,10 @@ public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint
     /// <summary>Plays from the start; what still lives, lives on.</summary>
     public void Restart()
     {
-        (time, stopTime, lastPoint, isCleared) = (0, null, null, false);
+        time = 0;
+        stopTime = null;
+        lastPoint = null;
+        isCleared = false;
         path.Clear();
         foreach (var brood in broods) (brood.Bursts, brood.Owed) = (0, OwedAtFirst);
     }
@@ -92,7 +95,8 @@ public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint
     /// </summary>
     public void Clear()
     {
-        (stopTime, isCleared) = (float.NegativeInfinity, true);
+        stopTime = float.NegativeInfinity;
+        isCleared = true;
         foreach (var brood in broods) brood.Pieces.Clear();
         path.Clear();
         Count(-PieceCount);

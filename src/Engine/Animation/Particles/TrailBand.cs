@@ -26,7 +26,8 @@ static class TrailBand
         {
             var (nextOuter, nextInner) = Across((float)strip / StripsAStep);
             mesh.Add(outer, nextOuter, nextInner, inner);
-            (outer, inner) = (nextOuter, nextInner);
+            outer = nextOuter;
+            inner = nextInner;
         }
         batch.Use(Material);
         batch.Draw(mesh);

@@ -56,7 +56,8 @@ public abstract partial class Tween
 
     public Tween Looped(int times = Forever, LoopStyle style = LoopStyle.Restart)
     {
-        (loops, loopStyle) = (times, style);
+        loops = times;
+        loopStyle = style;
         return this;
     }
 
@@ -124,7 +125,12 @@ public abstract partial class Tween
 
     internal void Advance(float seconds) => Seek(elapsed + seconds);
 
-    internal void Rewind() => (elapsed, loopsDone, IsComplete) = (0, 0, false);
+    internal void Rewind()
+    {
+        elapsed = 0;
+        loopsDone = 0;
+        IsComplete = false;
+    }
 
     internal void Seek(double time)
     {

@@ -68,7 +68,11 @@ public struct RunEnumerator
     WordCursor words;
     ulong bits;
 
-    internal RunEnumerator(Matcher matcher) => (this.matcher, words) = (matcher, new(matcher));
+    internal RunEnumerator(Matcher matcher)
+    {
+        this.matcher = matcher;
+        words = new(matcher);
+    }
 
     public Run Current { get; private set; }
 

@@ -120,7 +120,8 @@ sealed class Bitmap
         Array.Fill(page.Words!, ulong.MaxValue);
         Count += PageSize - page.Count;
         Version += PageSize - page.Count;
-        (page.UsedWords, page.Count) = (ulong.MaxValue, PageSize);
+        page.UsedWords = ulong.MaxValue;
+        page.Count = PageSize;
     }
 
     void Open(int page)

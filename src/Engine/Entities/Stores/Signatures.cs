@@ -33,6 +33,8 @@ sealed class Signatures
         int newWords = Math.Max(wordsEach, (typeId >> 6) + 1);
         var grown = new ulong[newEntities * newWords];
         for (int i = 0; i < entities; i++) Array.Copy(bits, i * wordsEach, grown, i * newWords, wordsEach);
-        (bits, entities, wordsEach) = (grown, newEntities, newWords);
+        bits = grown;
+        entities = newEntities;
+        wordsEach = newWords;
     }
 }

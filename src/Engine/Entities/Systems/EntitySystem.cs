@@ -44,7 +44,8 @@ public abstract class EntitySystem
 
     internal void Join(World world)
     {
-        (World, Entities) = (world, world.Entities);
+        World = world;
+        Entities = world.Entities;
         Query[] queries = [.. QueryFields(GetType()).Select(query => query.BindTo(Entities))];
         gates = GetType().IsDefined(typeof(AlwaysUpdateAttribute)) ? [] : queries;
     }
@@ -78,7 +79,8 @@ public abstract class EntitySystem
         catch (Exception e) when (Log.Survives(e, this)) { }
         finally
         {
-            (isUpdating, commands) = (false, null);
+            isUpdating = false;
+            commands = null;
         }
     }
 

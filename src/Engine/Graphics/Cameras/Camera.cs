@@ -65,7 +65,8 @@ public sealed class Camera : Behaviour
 
     void Draw(Batch batch)
     {
-        var (view, pixel) = (View, View.Size / PixelSize);
+        var view = View;
+        var pixel = View.Size / PixelSize;
         DrawnView = drawnSize == OrthographicSize ? new Rect(Vector2.Round(view.Min / pixel) * pixel, view.Size) : view;
         drawnSize = OrthographicSize;
 

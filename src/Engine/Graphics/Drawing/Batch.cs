@@ -37,7 +37,10 @@ public sealed class Batch : IQuadSink
     public void Begin(RenderTarget? target, Rect view, Color? clear = null)
     {
         Flush();
-        (Target, View, material, values) = (target, view, Material.Sprite, null);
+        Target = target;
+        View = view;
+        material = Material.Sprite;
+        values = null;
         clips.Clear();
         if (!Device.IsReady) return;
 
@@ -62,7 +65,8 @@ public sealed class Batch : IQuadSink
         if (values is { IsEmpty: true }) values = null;
         if (material == this.material && values == this.values) return;
         Flush();
-        (this.material, this.values) = (material, values);
+        this.material = material;
+        this.values = values;
     }
 
     public void Add(Texture? texture, in Quad quad)

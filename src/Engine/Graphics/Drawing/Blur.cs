@@ -34,7 +34,9 @@ public sealed class Blur : IDisposable
     public void Apply(Batch batch, Vector2 size, float share = 1)
     {
         if (!Device.IsReady) return;
-        var (target, view, source) = (batch.Target, batch.View, batch.Target);
+        var target = batch.Target;
+        var view = batch.View;
+        var source = batch.Target;
         if (source is null)
         {
             source = RenderTarget.Fit(ref copy, (int)size.X * 2, (int)size.Y * 2);

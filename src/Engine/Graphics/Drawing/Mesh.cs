@@ -115,12 +115,15 @@ public sealed class Mesh<TVertex>(MeshKind kind = MeshKind.Triangles) : IDisposa
 
     void Create()
     {
-        (array, vertexBuffer, indexBuffer) = (Gl.GenVertexArray(), Gl.GenBuffer(), Gl.GenBuffer());
+        array = Gl.GenVertexArray();
+        vertexBuffer = Gl.GenBuffer();
+        indexBuffer = Gl.GenBuffer();
         Device.LiveObjects++;
         Gl.BindVertexArray(array);
         Gl.BindBuffer(BufferTargetARB.ArrayBuffer, vertexBuffer);
         Gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indexBuffer);
         VertexLayout.Describe<TVertex>(perInstance: kind == MeshKind.Instances);
-        (verticesChanged, indicesChanged) = (true, indices.Count > 0);
+        verticesChanged = true;
+        indicesChanged = indices.Count > 0;
     }
 }

@@ -32,6 +32,7 @@ public sealed class PixelTexture(Pixels pixels, Sampling sampling = default) : T
         if (firstChanged >= endOfChanged) return;
         Upload(0, firstChanged, Width, pixels.All[(firstChanged * Width)..(endOfChanged * Width)]);
         MakeMipmaps();
-        (firstChanged, endOfChanged) = (int.MaxValue, 0);
+        firstChanged = int.MaxValue;
+        endOfChanged = 0;
     }
 }

@@ -34,7 +34,8 @@ public abstract class Texture(int width, int height, Sampling sampling) : IDispo
         if (handle == 0 || !Device.IsReady) return;
         Gl.DeleteTexture(handle);
         Device.LiveObjects--;
-        (handle, applied) = (0, null);
+        handle = 0;
+        applied = null;
     }
 
     internal void Bind(int unit)

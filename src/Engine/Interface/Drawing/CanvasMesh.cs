@@ -61,7 +61,8 @@ sealed class CanvasMesh : IDisposable
 
     void Add(Graphic graphic, in Surroundings around, Vector2 rootScale)
     {
-        var (area, toWorld) = (graphic.Box.Rect, graphic.Object.LocalToWorld);
+        var area = graphic.Box.Rect;
+        var toWorld = graphic.Object.LocalToWorld;
         if (around.Box?.Overlaps(area.Grow(CullingMargin).Bounds(toWorld)) == false) return;
 
         float scale = new Vector2(toWorld.M21, toWorld.M22).Length() / Math.Abs(rootScale.Y);

@@ -36,7 +36,8 @@ sealed class Showing
         isSorted = true;
         Collect(root, new(Alpha: 1, CatchesPointers: true, Box: null, Shape: null, Rank: default));
         if (!isSorted) CollectionsMarshal.AsSpan(entries).Sort();
-        (collectedAt, RootScale) = ((root.Revision, root.LocalToWorld), root.Scale);
+        collectedAt = (root.Revision, root.LocalToWorld);
+        RootScale = root.Scale;
         Version++;
     }
 
@@ -79,7 +80,7 @@ sealed class Showing
         {
             case OpacityGroup group:
                 around = around with
-                    { Alpha = around.Alpha * group.Alpha, CatchesPointers = around.CatchesPointers && group.TakesPointers };
+                { Alpha = around.Alpha * group.Alpha, CatchesPointers = around.CatchesPointers && group.TakesPointers };
                 break;
             case CanvasOrder order:
                 around = around with { Rank = (around.Rank.AboveBlur, order.Layer, order.Order) };

@@ -80,7 +80,10 @@ public sealed class LayoutBox : Behaviour
     /// <summary>Makes it cover its parent.</summary>
     public LayoutBox Stretch()
     {
-        (AnchorMin, AnchorMax, AnchoredPosition, PreferredSize) = (Vector2.Zero, Vector2.One, Vector2.Zero, Vector2.Zero);
+        AnchorMin = Vector2.Zero;
+        AnchorMax = Vector2.One;
+        AnchoredPosition = Vector2.Zero;
+        PreferredSize = Vector2.Zero;
         return this;
     }
 
@@ -107,7 +110,9 @@ public sealed class LayoutBox : Behaviour
     /// <summary>For layout groups: takes this place, given from the parent's upper left corner.</summary>
     internal void Occupy(Vector2 fromUpperLeft, Vector2 size)
     {
-        (anchorMin, anchorMax, sizeDelta) = (Vector2.UnitY, Vector2.UnitY, size);
+        anchorMin = Vector2.UnitY;
+        anchorMax = Vector2.UnitY;
+        sizeDelta = size;
         anchoredPosition = new(fromUpperLeft.X + size.X * pivot.X, -fromUpperLeft.Y - size.Y * (1 - pivot.Y));
         Place();
     }
@@ -130,12 +135,20 @@ public sealed class LayoutBox : Behaviour
     protected internal override void OnCopied(Behaviour original)
     {
         var from = (LayoutBox)original;
-        (anchorMin, anchorMax, pivot) = (from.anchorMin, from.anchorMax, from.pivot);
-        (anchoredPosition, sizeDelta, preferredSize) = (from.anchoredPosition, from.sizeDelta, from.preferredSize);
+        anchorMin = from.anchorMin;
+        anchorMax = from.anchorMax;
+        pivot = from.pivot;
+        anchoredPosition = from.anchoredPosition;
+        sizeDelta = from.sizeDelta;
+        preferredSize = from.preferredSize;
         Place();
     }
 
-    void SetOffsets(Vector2 min, Vector2 max) => (SizeDelta, AnchoredPosition) = (max - min, min + (max - min) * pivot);
+    void SetOffsets(Vector2 min, Vector2 max)
+    {
+        SizeDelta = max - min;
+        AnchoredPosition = min + (max - min) * pivot;
+    }
 
     void Change<T>(ref T current, T value)
     {

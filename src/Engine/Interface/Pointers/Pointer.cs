@@ -61,7 +61,8 @@ sealed class Pointer(int id)
 
     void Press()
     {
-        (state.PressPosition, state.IsDragging) = (state.Position, false);
+        state.PressPosition = state.Position;
+        state.IsDragging = false;
         clickable = HandlerOf<IClickHandler>(state.Over);
         draggable = HandlerOf<IDragHandler>(state.Over);
         pressed = HandlerOf<IPressHandler>(state.Over) ?? clickable;
@@ -93,7 +94,8 @@ sealed class Pointer(int id)
     {
         LetGo(mayClick);
         if (state.IsDragging) Tell<IDragHandler>(draggable, static (handler, state) => handler.OnEndDrag(state));
-        (draggable, state.IsDragging) = (null, false);
+        draggable = null;
+        state.IsDragging = false;
     }
 
     void LetGo(bool mayClick)

@@ -25,9 +25,15 @@ sealed partial class SkinBuilder
         var label = node.Add<Label>();
         label.Text = skin["text"]?.Replace("\\n", "\n");
         if (skin.Words("font") is [var size, .. var cut])
-            (label.FontSize, label.Bold, label.Italic) = (skin.ParseNumber(size), cut.Contains("bold"), cut.Contains("italic"));
-        (label.Alignment, label.Wrap) = (Align(skin, Alignment.Left), skin.Switch("wrap", otherwise: true));
-        (label.LineHeight, label.LetterSpacing) = (skin.Number("lines", label.LineHeight), skin.Number("spacing"));
+        {
+            label.FontSize = skin.ParseNumber(size);
+            label.Bold = cut.Contains("bold");
+            label.Italic = cut.Contains("italic");
+        }
+        label.Alignment = Align(skin, Alignment.Left);
+        label.Wrap = skin.Switch("wrap", otherwise: true);
+        label.LineHeight = skin.Number("lines", label.LineHeight);
+        label.LetterSpacing = skin.Number("spacing");
         Tint(label, skin, WordsColor);
 
         if (skin.Words("outline") is [var width, .. var rim])

@@ -9,7 +9,8 @@ sealed partial class SkinBuilder
     {
         var (min, max, pivot) = Anchors(skin);
         Vector2 position = skin.Pair("pos"), size = skin.Pair("size", LayoutBox.FitContent);
-        (rect.Grow, rect.IgnoresLayout) = (skin.Number("grow"), skin.Switch("free"));
+        rect.Grow = skin.Number("grow");
+        rect.IgnoresLayout = skin.Switch("free");
 
         bool isArranged = parent is not null && LayoutOf(parent) is not null && !rect.IgnoresLayout;
         var inset = skin.Sides("inset");
@@ -64,12 +65,16 @@ sealed partial class SkinBuilder
             "row" or "column" => node.Add(new LineLayout { IsColumn = kind == "column" }),
             "grid" => node.Add(new GridLayout
             {
-                Cell = skin.Pair("cell"), Columns = (int)skin.Number("columns"), Rows = (int)skin.Number("rows"),
+                Cell = skin.Pair("cell"),
+                Columns = (int)skin.Number("columns"),
+                Rows = (int)skin.Number("rows"),
                 FillsColumnsFirst = skin["order"] == "down",
             }),
             _ => throw skin.Fault($"\"{kind}\" is no layout"),
         };
-        (group.Padding, group.Gap, group.Alignment) = (skin.Sides("pad"), skin.Pair("gap"), Align(skin, Alignment.TopLeft));
+        group.Padding = skin.Sides("pad");
+        group.Gap = skin.Pair("gap");
+        group.Alignment = Align(skin, Alignment.TopLeft);
     }
 
     /// <summary>An axis that "align" says nothing of stays as it is in <paramref name="usual"/>.</summary>

@@ -22,7 +22,8 @@ sealed partial class SkinBuilder(Theme theme)
     {
         node.Layer = (int)skin.Number("layer", node.Parent?.Layer ?? Canvas.OrdinaryLayer);
         node.Active = skin.Switch("active", otherwise: true);
-        (node.LocalScale, node.LocalRotation) = (skin.Pair("scale", otherwise: 1), skin.Number("turn"));
+        node.LocalScale = skin.Pair("scale", otherwise: 1);
+        node.LocalRotation = skin.Number("turn");
         Place(node.Rect(), skin, parent);
 
         if (LayoutOf(skin) is { } layout) AddLayout(node, skin, layout);

@@ -20,7 +20,7 @@ public sealed class SkinNode(string kind, XElement source)
     /// <summary>An element's attributes as they stand, without what is inside it.</summary>
     public static SkinNode From(XElement element) =>
         new(element.Name.LocalName, element)
-            { Attributes = element.Attributes().ToDictionary(a => a.Name.LocalName, a => a.Value) };
+        { Attributes = element.Attributes().ToDictionary(a => a.Name.LocalName, a => a.Value) };
 
     public XElement ToElement() => new(kind, Attributes.Select(pair => new XAttribute(pair.Key, pair.Value)));
 
@@ -63,7 +63,9 @@ public sealed class SkinNode(string kind, XElement source)
 
     public SkinNode Copy() => new(kind, source)
     {
-        Attributes = new(Attributes), Components = [.. Components], Children = [.. Children.Select(child => child.Copy())],
+        Attributes = new(Attributes),
+        Components = [.. Components],
+        Children = [.. Children.Select(child => child.Copy())],
     };
 
     public ContentException Fault(string problem) => new(source, $"<{kind}>: {problem}.");

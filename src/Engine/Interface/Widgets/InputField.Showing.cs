@@ -36,7 +36,8 @@ public sealed partial class InputField
         if (Kind == InputKind.Password) shown = new(Hidden, shown.Length);
         int caret = editor.Caret + composing.Length;
 
-        (Label.Rich, Label.Wrap) = (false, false);
+        Label.Rich = false;
+        Label.Wrap = false;
         whole.Set(shown, Label.Style);
         Label.Text = shown[WindowAround(IsFocused ? caret : 0, shown.Length)];
         Placeholder?.Enabled = shown == "";
@@ -96,7 +97,8 @@ public sealed partial class InputField
 
     void Cover(Image mark, float from, float to, Color color)
     {
-        (from, to) = (Math.Max(0, from), Math.Min(to, Label!.Box.Size.X + CaretWidth));
+        from = Math.Max(0, from);
+        to = Math.Min(to, Label!.Box.Size.X + CaretWidth);
         mark.Color = color;
         mark.Box.Size = new(to - from, whole.Size.Y);
         var line = Label.Box.Rect;

@@ -63,12 +63,18 @@ public sealed partial class InputField : Control, ISelectHandler, IPressHandler,
         OnDeselect();
     }
 
-    public void RemoveAllListeners() => (ValueChanged, EditEnded) = (null, null);
+    public void RemoveAllListeners()
+    {
+        ValueChanged = null;
+        EditEnded = null;
+    }
 
     public void OnSelect()
     {
         if (!Answers) return;
-        (IsFocused, WasCanceled, textAtStart) = (true, false, Text);
+        IsFocused = true;
+        WasCanceled = false;
+        textAtStart = Text;
         editor.MoveTo(Text.Length);
     }
 

@@ -75,7 +75,8 @@ public partial class Label : Graphic, IContent
     /// <summary>The upper left corner of a line, in the node's space.</summary>
     Vector2 StartOf(TextLine line, TextLayout layout)
     {
-        var (area, last) = (Box.Rect, ShownLines(layout)[^1]);
+        var area = Box.Rect;
+        var last = ShownLines(layout)[^1];
         var spare = (area.Size - new Vector2(line.Width, last.Top + last.Height)) * Alignment.Share();
         return new(area.Left + spare.X, area.Top - spare.Y - line.Top);
     }

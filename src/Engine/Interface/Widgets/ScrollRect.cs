@@ -81,7 +81,8 @@ public class ScrollRect : Widget, IDragHandler, IWheelHandler
     public virtual void OnBeginDrag(PointerEvent pointer)
     {
         if (grip is not null || Content is null || View.ScreenToLocal(pointer.Position) is not { } point) return;
-        (grip, Velocity) = ((pointer.PointerId, point, Content.AnchoredPosition), Vector2.Zero);
+        grip = (pointer.PointerId, point, Content.AnchoredPosition);
+        Velocity = Vector2.Zero;
     }
 
     public virtual void OnDrag(PointerEvent pointer)
@@ -111,7 +112,11 @@ public class ScrollRect : Widget, IDragHandler, IWheelHandler
 
     protected override void OnEnable() => lastPosition = Content?.AnchoredPosition ?? default;
 
-    protected override void OnDisable() => (grip, Velocity) = (null, Vector2.Zero);
+    protected override void OnDisable()
+    {
+        grip = null;
+        Velocity = Vector2.Zero;
+    }
 
     protected internal override void OnLateUpdate()
     {
@@ -151,7 +156,8 @@ public class ScrollRect : Widget, IDragHandler, IWheelHandler
     (float Beyond, float Velocity) SpringBack(float beyond, float velocity, float seconds)
     {
         float rate = 2 / Elasticity, fade = MathF.Exp(-rate * seconds), drift = (velocity + rate * beyond) * seconds;
-        (beyond, velocity) = ((beyond + drift) * fade, (velocity - rate * drift) * fade);
+        beyond = (beyond + drift) * fade;
+        velocity = (velocity - rate * drift) * fade;
         return Math.Abs(velocity) < Standstill && Math.Abs(beyond) < 1 ? (0, 0) : (beyond, velocity);
     }
 

@@ -38,7 +38,9 @@ public sealed class TableRow(string file)
     internal void Begin(int line)
     {
         cells.Clear();
-        (Number, Line, expected) = (Number + 1, line, 0);
+        Number = Number + 1;
+        Line = line;
+        expected = 0;
     }
 
     /// <summary>Of a column that is written twice the first counts.</summary>

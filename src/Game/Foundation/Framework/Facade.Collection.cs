@@ -54,7 +54,8 @@ public sealed partial class Facade
 
     void DoGC()
     {
-        (gcJumpCount, dirty) = (0, 0);
+        gcJumpCount = 0;
+        dirty = 0;
         ViewCore.OnGC();
         foreach (var manager in managers.Values) manager.OnGC();
         Assets.UnloadUnused();

@@ -49,7 +49,11 @@ public sealed class BetterList<T> : IEnumerable<T>
     /// <summary>The array and its contents stay.</summary>
     public void Clear() => size = 0;
 
-    public void Release() => (buffer, size) = ([], 0);
+    public void Release()
+    {
+        buffer = [];
+        size = 0;
+    }
 
     public void Trim() => Array.Resize(ref buffer, size);
 

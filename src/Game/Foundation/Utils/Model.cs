@@ -38,7 +38,8 @@ public class Model
     protected bool Set<T>(ref T stored, T value, string key)
     {
         if (EqualityComparer<T>.Default.Equals(stored, value)) return false;
-        (var old, stored) = (stored, value);
+        var old = stored;
+        stored = value;
         ValueChangeEvent?.Invoke(this, new(key, old, value));
         return true;
     }

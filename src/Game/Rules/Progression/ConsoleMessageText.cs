@@ -10,7 +10,8 @@ public static class ConsoleMessageText
     /// <summary>Without a killer the cause tells the story.</summary>
     public static string FormatDeath(string victimName, string killerName, bool killerIsPlayer, PlayerDeathCause cause)
     {
-        var (victim, killer) = (OneLine(victimName, SomePlayer), OneLine(killerName, ""));
+        var victim = OneLine(victimName, SomePlayer);
+        var killer = OneLine(killerName, "");
         if (killer != "") return killerIsPlayer ? $"{killer} 杀死了 {victim}" : $"{victim} 被 {killer} 杀死了";
         return cause switch
         {

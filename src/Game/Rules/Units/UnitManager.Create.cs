@@ -46,7 +46,8 @@ public sealed partial class UnitManager
     public uint CreateLocalItemWithVelocity(Vector2 pos, InfoBlob info, Vector2 initialVelocity, short kind = 0) =>
         EnqueueOrAskHost(Order(UnitType.ITEM, kind, pos, info) with
         {
-            angle = new Velocity(initialVelocity).Degrees, velocity = initialVelocity.Length(),
+            angle = new Velocity(initialVelocity).Degrees,
+            velocity = initialVelocity.Length(),
         });
 
     public uint CreateLocalItemWithExplicitUnitId(uint explicitUnitId, Vector2 pos, InfoBlob info, short kind = 0) =>
@@ -114,13 +115,19 @@ public sealed partial class UnitManager
         Entity creator = default, uint creatorId = 0, uint buffId = 0) =>
         Order(UnitType.CREATURE, kind, pos, info) with
         {
-            createType = origin, creatorEntity = creator, creatorUnitId = creatorId, creatorBuffId = buffId,
+            createType = origin,
+            creatorEntity = creator,
+            creatorUnitId = creatorId,
+            creatorBuffId = buffId,
         };
 
     static UnitCreateComponent BulletOrder(
         short kind, Vector2 pos, float angle, float speed, InfoBlob info, Entity creator, uint creatorId) =>
         Order(UnitType.BULLET, kind, pos, info) with
         {
-            angle = angle, velocity = speed, creatorEntity = creator, creatorUnitId = creatorId,
+            angle = angle,
+            velocity = speed,
+            creatorEntity = creator,
+            creatorUnitId = creatorId,
         };
 }

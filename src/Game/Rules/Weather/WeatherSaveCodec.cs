@@ -43,10 +43,17 @@ public static class WeatherSaveCodec
 
         state = new()
         {
-            active = read.Active, profileId = read.Profile, source = read.Source, revision = read.Revision,
-            seed = read.Seed, rngState = read.Rng, elapsedSeconds = read.Elapsed, durationSeconds = read.Duration,
+            active = read.Active,
+            profileId = read.Profile,
+            source = read.Source,
+            revision = read.Revision,
+            seed = read.Seed,
+            rngState = read.Rng,
+            elapsedSeconds = read.Elapsed,
+            durationSeconds = read.Duration,
             naturalCheckRemainingSeconds = read.Countdown,
-            thunderCheckIndex = read.ThunderChecks, thunderSequence = read.Thunders,
+            thunderCheckIndex = read.ThunderChecks,
+            thunderSequence = read.Thunders,
         };
         return true;
     }

@@ -98,7 +98,8 @@ public sealed partial class WorldCtrl : ControllerBase
 
     void OnWorldTileInitComplete()
     {
-        (var fill, fillGrid) = (fillGrid, null);
+        var fill = fillGrid;
+        fillGrid = null;
         fill?.Invoke();
     }
 
@@ -175,7 +176,8 @@ public sealed partial class WorldCtrl : ControllerBase
     {
         if (isSavingForChange) AbandonChange();
         SaveSystem.FinishNow();
-        (IsWorldReady, fillGrid) = (false, null);
+        IsWorldReady = false;
+        fillGrid = null;
     }
 }
 

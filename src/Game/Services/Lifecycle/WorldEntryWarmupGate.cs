@@ -13,11 +13,16 @@ public static class WorldEntryWarmupGate
 
     public static void Begin()
     {
-        (Active, UnitCreationAllowed) = (true, false);
+        Active = true;
+        UnitCreationAllowed = false;
         Begun?.Invoke();
     }
 
     public static void AllowUnitCreation() => UnitCreationAllowed = true;
 
-    public static void End() => (Active, UnitCreationAllowed) = (false, true);
+    public static void End()
+    {
+        Active = false;
+        UnitCreationAllowed = true;
+    }
 }

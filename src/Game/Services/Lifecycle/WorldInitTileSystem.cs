@@ -35,5 +35,9 @@ public sealed class WorldInitTileSystem : EntitySystem
         onCompleted?.Invoke();
     }
 
-    protected override void OnDestroy() => (onProgressChange, onCompleted) = (null, null);
+    protected override void OnDestroy()
+    {
+        onProgressChange = null;
+        onCompleted = null;
+    }
 }

@@ -20,11 +20,19 @@ public static class AppData
     public static int age { get; set; }
 
     /// <summary>Forgets the session.</summary>
-    public static void Reset() => (uid, verfy, sess_id, is_track) = (null, null, null, false);
+    public static void Reset()
+    {
+        uid = null;
+        verfy = null;
+        sess_id = null;
+        is_track = false;
+    }
 
     internal static void ForgetAll()
     {
         Reset();
-        (channel, channelUidChecked, age) = ("", "", 0);
+        channel = "";
+        channelUidChecked = "";
+        age = 0;
     }
 }

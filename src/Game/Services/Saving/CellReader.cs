@@ -25,7 +25,8 @@ sealed class CellReader : IDisposable
     /// <exception cref="IOException">A file cannot be read, or the world has another size than the grid.</exception>
     public CellReader(TileGrid grid, string folder)
     {
-        (this.grid, this.folder) = (grid, folder);
+        this.grid = grid;
+        this.folder = folder;
         CheckSizes();
         extraFile = File.ReadAllBytes(PathOf(extraSavName));
         byte[] fixFile = SaveFile.ReadRecordFile(PathOf(fixSavName), FIX_EACH_BYTE_COUNT);

@@ -54,7 +54,8 @@ sealed class CellSnapshot
 
     public void Begin(TileGrid grid)
     {
-        (Grid, Count) = (grid, 0);
+        Grid = grid;
+        Count = 0;
         SpecialCells = FindSpecialCells();
     }
 
@@ -69,7 +70,8 @@ sealed class CellSnapshot
     /// <summary>Answers the cells that are no longer as they were taken, by ascending index.</summary>
     public List<Cell> End()
     {
-        var (changed, specialNow) = (new SortedSet<int>(), FindSpecialCells());
+        var changed = new SortedSet<int>();
+        var specialNow = FindSpecialCells();
         foreach (var column in Contents) column.AddDifferences(Grid, changed);
         if (!specialNow.SequenceEqual(SpecialCells))
             changed.UnionWith(specialNow.Except(SpecialCells).Concat(SpecialCells.Except(specialNow)).Select(cell => cell.Index));

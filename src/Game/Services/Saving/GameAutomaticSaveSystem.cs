@@ -15,7 +15,12 @@ public sealed class GameAutomaticSaveSystem : EntitySystem
     ThornveilSaveSystem SaveSystem => World.GetSystem<ThornveilSaveSystem>();
 
     /// <summary>0 or less switches it off.</summary>
-    public void SetAutomaticTime(float seconds) => (interval, SaveInterval, Enabled) = (seconds, seconds, seconds > 0);
+    public void SetAutomaticTime(float seconds)
+    {
+        interval = seconds;
+        SaveInterval = seconds;
+        Enabled = seconds > 0;
+    }
 
     protected override void OnCreate()
     {

@@ -108,12 +108,14 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
 
     void Finish()
     {
-        var (world, folder) = (WorldCtrl.Instance, cells!.Folder);
+        var world = WorldCtrl.Instance;
+        var folder = cells!.Folder;
         cells.Finish();
         world.birthPosMap = WorldFiles.DecodeSpawnPoints(Read(birthPosSavName, BIRTHPOS_EACH_BYTE_COUNT));
         world.resurrectionPosMap = WorldFiles.DecodeSpawnPoints(Read(resurrectionPosSavName, RESURRECTIONPOS_EACH_BYTE_COUNT));
         WorldFiles.DecodeGroundHeights(Read(groundHeightSavName, 1), TileManager.groundHeightArray);
-        var (creatures, items) = (Read(creatureSavName, CREATURE_EACH_BYTE_COUNT), Read(itemSavName, ITEM_EACH_BYTE_COUNT));
+        var creatures = Read(creatureSavName, CREATURE_EACH_BYTE_COUNT);
+        var items = Read(itemSavName, ITEM_EACH_BYTE_COUNT);
         Close();
 
         // Completing the world clears away all units, so the saved ones come after it.
@@ -144,6 +146,7 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
     void Close()
     {
         cells?.Dispose();
-        (cells, Enabled) = (null, false);
+        cells = null;
+        Enabled = false;
     }
 }

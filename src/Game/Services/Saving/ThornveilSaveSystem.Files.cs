@@ -94,7 +94,8 @@ public sealed partial class ThornveilSaveSystem
 
     (string, byte[])[] SmallWorldFiles(List<Cell> changed)
     {
-        var (world, units) = (WorldCtrl.Instance, UnitManager.Instance);
+        var world = WorldCtrl.Instance;
+        var units = UnitManager.Instance;
         float played = Math.Max(LeastPlayedTime, World.GetSystem<WorldTimeSystem>().PlayWorldTime);
         var creatures = SavedCreature.AllOf(Entities).Concat(SavedCreature.QueuedIn(units)).Concat(SavedCreature.Waiting());
         var items = SavedItem.AllOf(Entities).Concat(SavedItem.QueuedIn(units));

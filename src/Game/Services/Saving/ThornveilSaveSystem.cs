@@ -103,7 +103,8 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
     {
         transaction = new(WorldCtrl.Instance.WorldInfo.worldName);
         cells.Begin(TileManager.Instance.Grid);
-        (nextBatch, Enabled) = (MIN_SAVE_TILE_BATCH, true);
+        nextBatch = MIN_SAVE_TILE_BATCH;
+        Enabled = true;
         onGameSaveBegin?.Invoke();
     }
 
@@ -160,8 +161,10 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
     void End(bool succeeded)
     {
         transaction?.Dispose();
-        (transaction, committing) = (null, null);
-        (Enabled, LastSaveSucceeded) = (false, succeeded);
+        transaction = null;
+        committing = null;
+        Enabled = false;
+        LastSaveSucceeded = succeeded;
         onGameSaveEnd?.Invoke();
     }
 }

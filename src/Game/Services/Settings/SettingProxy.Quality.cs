@@ -87,7 +87,8 @@ public sealed partial class SettingProxy
     {
         autoQualityMonitoring = !IsPlayersChoice && Preferences.Has(QualityAutoCapKey)
             && Preferences.GetInt(QualityAutoCheckDoneKey) == 0;
-        (warmupRemaining, window) = (AutoQualityWarmupSeconds, default);
+        warmupRemaining = AutoQualityWarmupSeconds;
+        window = default;
     }
 
     void ConcludeCheck(float framesASecond)

@@ -28,7 +28,8 @@ public sealed class EffectViewSystem : EntitySystem
         if (request.followEntity != Entity.None)
         {
             var follower = row.Id == ArrowEffectFollowEntity.EffectId ? new ArrowEffectFollowEntity() : new EffectFollowEntity();
-            (follower.Entity, follower.rotation) = (request.followEntity, (EffectFollowEntity.Turning)row.Rotation);
+            follower.Entity = request.followEntity;
+            follower.rotation = (EffectFollowEntity.Turning)row.Rotation;
             renderer.Object.Add(follower);
         }
 

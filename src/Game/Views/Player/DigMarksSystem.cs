@@ -63,7 +63,8 @@ public sealed class DigMarksSystem : EntitySystem
     void Put([NotNull] ref SceneObject? mark, string skin)
     {
         if (!mark.Alive()) mark = Assets.Load<SceneObject>(skin)!.Instantiate();
-        (mark.Active, mark.LocalPosition) = (shown.Mode != DigMode.None, new(shown.Cell.Center, GameLayers.PREVIEW_LAYER));
+        mark.Active = shown.Mode != DigMode.None;
+        mark.LocalPosition = new(shown.Cell.Center, GameLayers.PREVIEW_LAYER);
     }
 
     static void Complain(DigMode mode)

@@ -54,7 +54,9 @@ public sealed class ItemPreview : IDisposable
 
     void Show(Vector2 place, bool isAllowed, int layer)
     {
-        (root!.Active, root.LocalPosition, light.IsAllowed) = (true, new(place, GameLayers.PREVIEW_LAYER), isAllowed);
+        root!.Active = true;
+        root.LocalPosition = new(place, GameLayers.PREVIEW_LAYER);
+        light.IsAllowed = isAllowed;
         ghost?.SetLayer(layer);
     }
 

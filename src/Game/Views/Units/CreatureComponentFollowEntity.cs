@@ -24,7 +24,8 @@ public sealed class CreatureComponentFollowEntity : FigureFollowEntity<CreatureS
     protected override void Show()
     {
         var figure = Entities.Get<CreatureSpineComponent>(Entity);
-        (Surface.LoopAnimation, Surface.ActAnimation) = (figure.loopAnima, figure.actAnima);
+        Surface.LoopAnimation = figure.loopAnima;
+        Surface.ActAnimation = figure.actAnima;
         ShowBearing(figure.faceLeft, figure.opacity, figure.injured);
         ShowTack();
     }

@@ -17,7 +17,8 @@ public class EffectFollowEntity : ComponentFollowEntity
     public void ForceStopAndDetach()
     {
         Object.Get<EffectRenderer>()?.Stop();
-        (Entity, destroyWhenMiss) = (Entity.None, false);
+        Entity = Entity.None;
+        destroyWhenMiss = false;
     }
 
     protected override void Show()

@@ -22,12 +22,14 @@ public abstract class FigureFollowEntity<TSurface> : ComponentFollowEntity where
         Surface.ApplySurfaceStateImmediate(burn: 0, freeze: 0, petrify: Entities.Has<BuffPetrificationCpt>(Entity) ? 1 : 0);
         Surface.ApplyElementAppearanceOverrideIfNeeded();
         Surface.ClearInjureIndicator();
-        (Surface.Highlighted, Surface.Opacity) = (false, 1);
+        Surface.Highlighted = false;
+        Surface.Opacity = 1;
     }
 
     protected void ShowBearing(bool faceLeft, float opacity, bool injured)
     {
-        (Surface.Facing, Surface.Opacity) = (faceLeft ? -1 : 1, opacity);
+        Surface.Facing = faceLeft ? -1 : 1;
+        Surface.Opacity = opacity;
         if (injured) Surface.IndicateInjure();
     }
 }

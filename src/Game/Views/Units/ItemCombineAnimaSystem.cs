@@ -24,7 +24,9 @@ public sealed class ItemCombineAnimaSystem : EntitySystem
     {
         if ((PoolCtrl.Instance.Take(Pool) ?? UnitManager.InstantiateView(UnitType.ITEM)) is not { } icon) return;
         icon.Get<SpriteRenderer>()!.Sprite = ItemTemplates.IconOf(ConfigManager.Instance.ItemDataMap[merge.itemId].Icon);
-        (icon.LocalPosition, icon.LocalScale, icon.Active) = (new(merge.startPos, Depth), Vector2.One, true);
+        icon.LocalPosition = new(merge.startPos, Depth);
+        icon.LocalScale = Vector2.One;
+        icon.Active = true;
 
         Tween.To(1, SwellsTo, FlightSeconds / 2, scale => icon.LocalScale = new(scale)).Delayed(FlightSeconds / 2).BoundTo(icon);
         Tween.To(() => merge.startPos, merge.endPos, FlightSeconds, place => icon.LocalPosition = new(place, Depth))

@@ -8,14 +8,20 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
 {
     bool wasDead;
 
-    public override void ResetAnima() => (Surface.LoopAnimation, Surface.ActAnimation) = (AnimationType.Idle, AnimationType.None);
+    public override void ResetAnima()
+    {
+        Surface.LoopAnimation = AnimationType.Idle;
+        Surface.ActAnimation = AnimationType.None;
+    }
 
     protected override void OnEntityChanged()
     {
         base.OnEntityChanged();
         Surface.Entity = Entity;
         Surface.HoldingItemData = Table<ItemData>.None;
-        (Surface.Poisoned, Surface.IsHeadInWater, Surface.IsDigging) = (false, false, false);
+        Surface.Poisoned = false;
+        Surface.IsHeadInWater = false;
+        Surface.IsDigging = false;
         Surface.Resurrection();
         ShowLook();
     }
@@ -25,7 +31,8 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         var figure = Entities.Get<PlayerSpineComponent>(Entity);
         ShowLook();
         FollowLife();
-        (Surface.LoopAnimation, Surface.ActAnimation) = (figure.loopAnima, figure.actAnima);
+        Surface.LoopAnimation = figure.loopAnima;
+        Surface.ActAnimation = figure.actAnima;
         Surface.IsInteracting = IsFurniturePose(figure.loopAnima);
         ShowBearing(figure.faceLeft, figure.opacity, figure.injured);
 

@@ -34,7 +34,8 @@ public sealed class UnitRenderGameObjectSystem : EntitySystem
 
     void Show(Entity unit)
     {
-        var (type, kind) = (Entities.Get<UnitTypeComponent>(unit).type, Entities.Get<UnitKindComponent>(unit).kind);
+        var type = Entities.Get<UnitTypeComponent>(unit).type;
+        var kind = Entities.Get<UnitKindComponent>(unit).kind;
         UnitManager.Instance.AddGameObject(Entities.Get<UnitIDComponent>(unit).id, type, kind)?.Active = true;
         PendingVisibleCreationCount++;
         LastGameObjectCreateRealtime = (float)Clock.Real;

@@ -66,7 +66,9 @@ static class Sample
         if (list.Kind == "CraftingItemScrollView") Put(0.5f, new(0, -list.Number("cellSizeY") * (index + 0.5f)));
         if (list.Kind != "ScrollView") return;
 
-        var (cell, space, perLine) = (row.Pair("size"), list.Number("arrangementSpace"), (int)list.Number("maxPerLine", 1));
+        var cell = row.Pair("size");
+        var space = list.Number("arrangementSpace");
+        var perLine = (int)list.Number("maxPerLine", 1);
         var (line, column) = Math.DivRem(index, perLine);
         float share = (column + 1f) / (perLine + 1);
         Put(share, new(cell.X * (column + 0.5f - perLine * share), -space - cell.Y / 2 - (cell.Y + space) * line));

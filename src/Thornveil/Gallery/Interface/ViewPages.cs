@@ -71,7 +71,8 @@ sealed class ViewPages : IPages
         Views.ReadAttris(XDocument.Parse(Registry));
         Views.ShowView<DemoMorning>();
         show(root);
-    }) { Seconds = seconds };
+    })
+    { Seconds = seconds };
 
     static void SqueezeBetweenBars()
     {

@@ -65,7 +65,7 @@ sealed class WidgetPages : IPages
         foreach (var (index, size) in new[] { 0.25f, 0.4f, 0.7f, 1.2f }.Index())
             new SceneObject("Words", root) { LocalPosition = new(0, 4 - index * 1.2f, 0), LocalRotation = index * 2 }
                 .Add(new WorldText
-                    { Text = "-128 暴击", FontSize = size, Bold = true, Outline = new(size / 8, Color.Parse("#2A1830")) });
+                { Text = "-128 暴击", FontSize = size, Bold = true, Outline = new(size / 8, Color.Parse("#2A1830")) });
 
         foreach (var (index, skin) in new[] { "creatureHpBar", "creatureOxygenBar", "digCursor", "digProgress" }.Index())
         {

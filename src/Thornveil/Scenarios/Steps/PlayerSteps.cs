@@ -125,7 +125,9 @@ sealed class RunToStep() : Step("run to J", "run to the middle of the column, ju
 
     public override void Play(Words words, ScenarioPlayer player)
     {
-        var (goal, runner, stuckFor) = (words.Int() + 0.5f, Cast.Find("player"), 0);
+        var goal = words.Int() + 0.5f;
+        var runner = Cast.Find("player");
+        var stuckFor = 0;
         int side = MathF.Sign(goal - X());
         if (!player.HoldUntil(side < 0 ? GameAction.Left : GameAction.Right, HasArrived, MostFrames))
             throw new StepFailure($"he is stuck at {Cast.Entities.Get<Position>(runner).XY}");

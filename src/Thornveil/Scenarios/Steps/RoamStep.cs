@@ -62,7 +62,8 @@ sealed class Roamer
     {
         visited.Add(feet);
         if (Math.Abs(feet.J - lastColumn) == 1) columns++;
-        (framesInColumn, lastColumn) = (feet.J == lastColumn ? framesInColumn + 1 : 0, feet.J);
+        framesInColumn = feet.J == lastColumn ? framesInColumn + 1 : 0;
+        lastColumn = feet.J;
         if (framesInColumn > Patience) (side, framesInColumn) = (-side, 0);
     }
 

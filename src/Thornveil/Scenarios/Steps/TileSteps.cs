@@ -23,7 +23,8 @@ sealed class EmptyWorldStep() : Step("empty world", "replace the grid by nothing
 {
     public override void Play(Words words, ScenarioPlayer player)
     {
-        var (tiles, world) = (TileManager.Instance, World.Default!);
+        var tiles = TileManager.Instance;
+        var world = World.Default!;
         tiles.BuildGrid();
         world.Entities.AddToAll<TileInitedComponent>(tiles.Grid.Range);
         world.GetSystem<SimulationGroup>().Enabled = true;

@@ -35,7 +35,9 @@ sealed class SpawnStep() : Step(
 
     public override void Play(Words words, ScenarioPlayer player)
     {
-        var (name, family, what) = (words.Text(), words.Choice<Family>(), words.TakeUntil("at"));
+        var name = words.Text();
+        var family = words.Choice<Family>();
+        var what = words.TakeUntil("at");
         var place = words.TryTake("at") ? words.Pair() : throw new StepFailure("\"at X Y\" is missing");
         if (words.TryTake("from")) place += Cast.Entities.Get<Position>(words.Unit()).XY;
 

@@ -61,7 +61,9 @@ sealed class PictureReadings : IReadings
     [
         new("brightness X Y", "of the pixel there, from the lower left: 0 to 255", words =>
         {
-            var (x, y, picture) = (words.Int(), words.Int(), Capture());
+            var x = words.Int();
+            var y = words.Int();
+            var picture = Capture();
             var (red, green, blue, _) = picture[x, picture.Height - 1 - y];
             return (red + green + blue) / 3;
         }),

@@ -86,7 +86,8 @@ public class HudTests : HudFixture
     [Fact]
     public void InBuildModeAReleaseOverTheInterfacePlacesNothingAndTheButtonTakesBack()
     {
-        var (sky, portrait) = (new Vector2(900, 600), Middle(Node<SceneMain>("headBg")));
+        var sky = new Vector2(900, 600);
+        var portrait = Middle(Node<SceneMain>("headBg"));
         Strike(Key.B);
         Hold(sky, portrait);
         LetGo();

@@ -33,7 +33,8 @@ public class WorldGeneratorTests
         using var game = new GameFixture(512, 2560);
         Chance.Shared.NextUInt();
         var system = game.World.GetSystem<WorldGenerateTileSystem>();
-        var (progress, endings) = (new List<float>(), new List<(uint, uint)>());
+        var progress = new List<float>();
+        var endings = new List<(uint, uint)>();
         system.ScriptedBatchesAFrame = 1;
         system.onProgressChange += progress.Add;
         system.onCompleted += () => endings.Add((CellChecksum(), ExtraChecksum()));

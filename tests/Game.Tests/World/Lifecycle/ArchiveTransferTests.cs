@@ -90,7 +90,8 @@ public class ArchiveTransferTests : SavedVersionsFixture
             listener.Start();
             HttpUtil.Client = new(new HttpClientHandler
             {
-                UseProxy = false, ServerCertificateCustomValidationCallback = (_, shown, _, _) => certificate.Equals(shown),
+                UseProxy = false,
+                ServerCertificateCustomValidationCallback = (_, shown, _, _) => certificate.Equals(shown),
             });
             Task.Run(async () =>
             {
@@ -126,7 +127,8 @@ public class ArchiveTransferTests : SavedVersionsFixture
                 request.ReadBlock(form);
                 string boundary = new(form, 0, form.IndexOf('\r'));
                 string file = new string(form).Split(boundary).Single(part => part.Contains("name=file; filename=Archives.zip"));
-                (zip, reply) = (file.Split("\r\n\r\n", 2)[1][..^2], "{\"status\":1,\"msg\":\"\"}");
+                zip = file.Split("\r\n\r\n", 2)[1][..^2];
+                reply = "{\"status\":1,\"msg\":\"\"}";
             }
             stream.Write(Encoding.Latin1.GetBytes(
                 $"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: {reply.Length}\r\n\r\n{reply}"));

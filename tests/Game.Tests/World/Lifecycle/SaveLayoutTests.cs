@@ -16,7 +16,8 @@ public class SaveLayoutTests
     public void TheCellFiles()
     {
         using var game = new WorldFixture();
-        var (grid, map) = (Grid, MiniMapSystem.oldWorldColorArray);
+        var grid = Grid;
+        var map = MiniMapSystem.oldWorldColorArray;
         game.World.GetSystem<SimulationGroup>().Enabled = false;
         map[700] = new(1, 2, 3);
         game.Save();
@@ -61,7 +62,9 @@ public class SaveLayoutTests
     public void TheSmallFilesOfAWorld()
     {
         using var game = new WorldFixture(128, 128);
-        var (units, world, entities) = (UnitManager.Instance, WorldCtrl.Instance, game.Entities);
+        var units = UnitManager.Instance;
+        var world = WorldCtrl.Instance;
+        var entities = game.Entities;
         foreach (var unit in units.Units.Values.Where(unit => unit != Player).ToList()) entities.Destroy(unit);
         WorldGeneration.WorldBuildingEntitySpawnCoordinator.Reset();
         var species = ConfigManager.Instance.CreatureDataMap.Values.First();
@@ -104,13 +107,30 @@ public class SaveLayoutTests
         using var game = new GameFixture();
         ThornveilSaveSystem.SavePlayerSav(new()
         {
-            id = 42, characterName = "旅a", genderType = GenderType.F,
-            hairColorType = HairColorType.Red, hairstyleType = HairstyleType.F_2,
-            eyeColorType = EyeColorType.Green, useTime = 9, hp = 1, hpMax = 2, mp = 3, mpMax = 4,
-            weapon = 1, weaponCount = 2, hat = 3, hatCount = 4, cloth = 5, clothCount = 6,
-            shoes = 7, shoesCount = 8, accessory = 9, accessoryCount = 10,
+            id = 42,
+            characterName = "旅a",
+            genderType = GenderType.F,
+            hairColorType = HairColorType.Red,
+            hairstyleType = HairstyleType.F_2,
+            eyeColorType = EyeColorType.Green,
+            useTime = 9,
+            hp = 1,
+            hpMax = 2,
+            mp = 3,
+            mpMax = 4,
+            weapon = 1,
+            weaponCount = 2,
+            hat = 3,
+            hatCount = 4,
+            cloth = 5,
+            clothCount = 6,
+            shoes = 7,
+            shoesCount = 8,
+            accessory = 9,
+            accessoryCount = 10,
         });
-        var (bag, magic) = (ItemProxy.Instance, ConfigManager.Instance.MagicDataMap.Values.First());
+        var bag = ItemProxy.Instance;
+        var magic = ConfigManager.Instance.MagicDataMap.Values.First();
         bag.SetItem(34, ItemProxy.CreateItem(Brick, 99));
         bag.ItemSelectItemIndex = 34;
         MagicProxy.Instance.Restore([new(magic.Kind, magic.Id, Charges: 2, RechargeTime: 5)]);

@@ -27,7 +27,8 @@ public class SaveRoundTripTests
         Grid[1, 1].Write(TileTypeConst.Mud, TurfGrowthRules.StateTurf);
         int waiting = WorldBuildingEntitySpawnCoordinator.PendingCreatures.Count;
         game.Save();
-        var (first, marks) = (ReadCellFiles(), CountMarks(game.Entities));
+        var first = ReadCellFiles();
+        var marks = CountMarks(game.Entities);
 
         LoadAndStandStill(game);
         Assert.Equal(marks, CountMarks(game.Entities));
@@ -46,7 +47,9 @@ public class SaveRoundTripTests
     public void HolesDugBehindTheCursorAreAllThereAfterALoad()
     {
         using var game = new WorldFixture(width: 1280);
-        var (tiles, random, holes) = (TileManager.Instance, new Random(3), new List<int>());
+        var tiles = TileManager.Instance;
+        var random = new Random(3);
+        var holes = new List<int>();
         Assert.True(game.Saves.SaveGame());
         while (game.Saves.Cursor < Grid.Count / 2)
         {
@@ -106,7 +109,8 @@ public class SaveRoundTripTests
     public void CharacterUnitsSpawnPointWeatherAndClockComeBack()
     {
         using var game = new WorldFixture();
-        var (units, place) = (UnitManager.Instance, game.Entities.Get<Position>(Player).XY + new Vector2(12, 20));
+        var units = UnitManager.Instance;
+        var place = game.Entities.Get<Position>(Player).XY + new Vector2(12, 20);
         short kind = (short)UnitManager.GetUnitKind(ConfigManager.Instance.CreatureDataMap.Values.First().Id);
         units.MarkMapEntityPersistent(units.CreateLocalCreature(place, CreatureBlob.Write(hp: 3), kind));
         units.MarkMapEntityPersistent(units.CreateLocalItem(place, UnitManager.GetDropItemInfo(Brick, 17)));
@@ -147,7 +151,9 @@ public class SaveRoundTripTests
         AssertBytes("0000000000000005 40400000 43CB0000", WorldFiles.EncodeSpawnPoints(new() { [5] = new(2, 300) }));
         var creature = new SavedCreature(new(1, 2), Kind: 44, Hp: 1.5f, IsPersistent: true)
         {
-            Origin = CreateType.NatureCreate, Stable = (7, 8), SaddleId = 9,
+            Origin = CreateType.NatureCreate,
+            Stable = (7, 8),
+            SaddleId = 9,
         };
         AssertBytes("3FC00000 40400000 01 002C 3FE00000 FFFF FFFF 0007 0008 01 00000009 01",
             BytePackage.Encode(file => SavedCreature.Write(file, creature)));

@@ -20,7 +20,8 @@ public class WorldEntryTests() : GameFixture(128, 128)
     public void TheBarOnlyRisesAndThePlayerAppearsBehindTheGate()
     {
         QuickStart.NewWorld("a", seed: 7);
-        var (slider, bar) = (Panel!.skin.GetInChildren<Slider>()!, new List<float>());
+        var slider = Panel!.skin.GetInChildren<Slider>()!;
+        var bar = new List<float>();
         FramesUntil(() =>
         {
             bar.Add(slider.Value);

@@ -17,7 +17,10 @@ public sealed class ChangeTests : IDisposable
             "=#~#",
             "####");
         Frames(4);
-        var (dug, sand, water, platform) = (world[1, 1], world[2, 1], world[1, 2], world[1, 0]);
+        var dug = world[1, 1];
+        var sand = world[2, 1];
+        var water = world[1, 2];
+        var platform = world[1, 0];
 
         // What each frame finds when its simulation begins.
         List<string> frames = [];

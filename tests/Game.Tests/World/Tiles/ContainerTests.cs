@@ -23,7 +23,8 @@ public sealed class ContainerTests : UseFixture
     [Fact]
     public void AChestIsFilledAndEmptiedAloneAndForTheRoom()
     {
-        var (chest, contents) = (Build(TileWorld.Cabinet), new TileChestExtraData());
+        var chest = Build(TileWorld.Cabinet);
+        var contents = new TileChestExtraData();
         contents.Expansion(8);
         contents.SetChestData(7, Apple, 5);
         ChestContainerSync.PersistChestData((short)chest.I, (short)chest.J, contents);
@@ -44,7 +45,8 @@ public sealed class ContainerTests : UseFixture
     [InlineData(TileTypeConst.EnchantmentTable, "PanelEnchantment")]
     public void AStationOpensItsPanelOrSaysThatItCannot(short type, string panel)
     {
-        var (station, views) = (Build(ConfigManager.GetTileIdByTypeAndState(type, 0)), Facade.Instance.ViewCore);
+        var station = Build(ConfigManager.GetTileIdByTypeAndState(type, 0));
+        var views = Facade.Instance.ViewCore;
         Tiles.Interactive(station.Entity);
         if (views.CanShow(panel)) Assert.Equal([(short)station.I, (short)station.J], views.GetActiveView(panel)!.args);
         else Assert.Equal(TilePanels.UnavailableTip, LastTip);
@@ -54,7 +56,8 @@ public sealed class ContainerTests : UseFixture
     public void APlateTakesOneOfWhatItAcceptsAndThePlayerHasAndDropsItAgain()
     {
         var plate = Build(Plate);
-        var (picker, reports) = (new TileSingleContainerInteractiveEvent(plate), Host());
+        var picker = new TileSingleContainerInteractiveEvent(plate);
+        var reports = Host();
         Bag.PickItem(Brick, 5);
         picker.OnClickCallAlertBack(Brick);
         picker.OnClickCallAlertBack(Apple);

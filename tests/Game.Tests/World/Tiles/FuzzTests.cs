@@ -109,7 +109,8 @@ public sealed class FuzzTests : IDisposable
     {
         foreach (var entity in cells)
         {
-            var (cell, root) = (world.Grid[entity], world.Grid[entity].Root);
+            var cell = world.Grid[entity];
+            var root = world.Grid[entity].Root;
             bool isTied = root.TryGet(out TileRootComponent links) && (root == cell || links.partData.Contains(entity))
                 && links.partData.All(part => world.Grid[part].Root == root && world.Grid[part].TileId == root.TileId);
             if (!isTied) Assert.Fail($"{cell} has lost its root, or its root a part.");

@@ -37,7 +37,8 @@ public sealed class GridTests
     {
         using var game = new TileWorld();
         using var editorWorld = new World();
-        var (own, editors) = (game.Tiles, new TileManager());
+        var own = game.Tiles;
+        var editors = new TileManager();
         var cells = TileGrid.CreateCells(editorWorld.Entities, 10, 10);
         editors.AttachExternalGrid(editorWorld, 10, 10, cells);
         Assert.Throws<ArgumentException>(() => editors.AttachExternalGrid(editorWorld, 10, 11, cells));

@@ -65,7 +65,8 @@ public sealed class GrowthTests : IDisposable
     {
         world.Paint("..#", "...", "...", "mmm");
         Frames();
-        var (free, blocked) = (world.Put(1, 0, Sapling), world.Put(1, 2, Sapling));
+        var free = world.Put(1, 0, Sapling);
+        var blocked = world.Put(1, 2, Sapling);
         Minutes(9);
         Assert.Equal(Sapling, free.TileId);
         Minutes(1);

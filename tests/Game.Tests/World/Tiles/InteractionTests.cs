@@ -87,8 +87,9 @@ public sealed class InteractionTests : UseFixture
             int before = Bag.GetItemCount(EarthDust), known = MagicProxy.Instance.itemMagicModelList.Count;
             Tiles.Interactive(stone.Above.Entity);
             Tiles.Interactive(stone.Entity);
-            var (dust, spells) = (Bag.GetItemCount(EarthDust) - before, MagicProxy.Instance.itemMagicModelList.Count - known);
-            Assert.True((dust, spells) is (0, 1) or (>= 3 and <= 5, 0));
+            var dust = Bag.GetItemCount(EarthDust) - before;
+            var spells = MagicProxy.Instance.itemMagicModelList.Count - known;
+            Assert.True((dust, spells) is (0, 1) or ( >= 3 and <= 5, 0));
 
             Frames(2);
             Tiles.RepairCrossTileLinksAround(stone.I, stone.J);
@@ -168,7 +169,8 @@ public sealed class InteractionTests : UseFixture
     [Fact]
     public void OnlyTheSelectedTileKeepsItsMark()
     {
-        var (kept, left) = (Build(Sign), Build(Sign, column: 20));
+        var kept = Build(Sign);
+        var left = Build(Sign, column: 20);
         kept.Add<TileInteractSelectedComponent>();
         left.Add<TileInteractSelectedComponent>();
         World.GetSystem<InteractiveTileSystem>().Selected = kept.Entity;

@@ -148,7 +148,8 @@ public sealed class LiquidTests
         Frames(4);
 
         // The only loss is the rule's: a single unit, left in a cell or sent to a dry one, dries up.
-        var (held, poured) = (world.Entities.Column<LiquidWaterComponent>(), world.Entities.Column<LiquidWaterAddBufferData>());
+        var held = world.Entities.Column<LiquidWaterComponent>();
+        var poured = world.Entities.Column<LiquidWaterAddBufferData>();
         int frames = 0;
         for (int volume = Volume; Flowing(world) > 0; Assert.True(++frames < 100_000))
         {

@@ -20,7 +20,8 @@ public sealed class SeatTests : UseFixture
     [InlineData(Stool, 128, 0.515f, 0.595f, AnimationType.Interaction_Chair)]
     public void FurnitureHoldsThePlayerUntilTheyGetUp(int tileId, byte shape, float x, float y, AnimationType pose)
     {
-        var (furniture, player) = (Build(tileId), BringPlayer());
+        var furniture = Build(tileId);
+        var player = BringPlayer();
         furniture.Add(new TileShapeComponent(shape));
         Tiles.Reset();
         Tiles.Interactive(furniture.Entity);
@@ -39,7 +40,8 @@ public sealed class SeatTests : UseFixture
     [Fact]
     public void WhoeverLiesInABedThatIsDugGetsUp()
     {
-        var (bed, player) = (Build(Bed), BringPlayer());
+        var bed = Build(Bed);
+        var player = BringPlayer();
         Tiles.Interactive(bed.Entity);
         Tiles.DigTile(bed.I, bed.J);
         Frames(6);
@@ -49,7 +51,8 @@ public sealed class SeatTests : UseFixture
     [Fact]
     public void WhoeverDiesInBedDoesNotStandUp()
     {
-        var (bed, player) = (Build(Bed), BringPlayer());
+        var bed = Build(Bed);
+        var player = BringPlayer();
         Tiles.Interactive(bed.Entity);
         Entities.Add<UnitDieComponent>(player);
         Entities.Get<PlayerSpineComponent>(player).loopAnima = AnimationType.Die;
@@ -64,7 +67,8 @@ public sealed class SeatTests : UseFixture
     [Fact]
     public void WhoeverSitsOnAStoolThatSandCrushesGetsUp()
     {
-        var (stool, player) = (Build(Stool), BringPlayer());
+        var stool = Build(Stool);
+        var player = BringPlayer();
         Tiles.Interactive(stool.Entity);
         Tiles.PlaceTile(4, stool.J, TileIds.Sand);
         FramesUntil(() => stool.TileId == TileIds.Sand);
@@ -75,7 +79,9 @@ public sealed class SeatTests : UseFixture
     [Fact]
     public void GoingFromTheToiletStraightToBedEndsTheFirstUse()
     {
-        var (toilet, bed, player) = (Build(Toilet), Build(Bed, column: 20), BringPlayer());
+        var toilet = Build(Toilet);
+        var bed = Build(Bed, column: 20);
+        var player = BringPlayer();
         var view = new SceneObject("toilet").Add<Lid>();
         Tiles.AddTileGoAtTileIndex(toilet.Index, view.Object);
         Tiles.Interactive(toilet.Entity);
@@ -87,7 +93,8 @@ public sealed class SeatTests : UseFixture
     [Fact]
     public void ASleepersHealingComesBackWhenSomethingHasClearedIt()
     {
-        var (bed, player) = (Build(Bed), BringPlayer());
+        var bed = Build(Bed);
+        var player = BringPlayer();
         bool Heals() => TileBedInteractiveEvent.HasBedHpRegenBuff(Entities, player);
         Tiles.Interactive(bed.Entity);
         FramesUntil(Heals);

@@ -19,8 +19,19 @@ public sealed class TileWorld : RunningApp
     /// <summary>The signs of <see cref="Paint"/> and <see cref="Picture"/>, beside '~' for water and '^' for lava.</summary>
     static readonly Dictionary<char, int> Legend = new()
     {
-        ['.'] = 0, ['m'] = Mud, ['t'] = Mud + 1, ['g'] = Mud + 2, ['S'] = 20000, ['#'] = Brick, ['O'] = TileIds.Obsidian,
-        ['s'] = TileIds.Sand, ['='] = Plank, ['\\'] = Plank + 1, ['/'] = Plank + 2, ['i'] = Torch, ['C'] = Chest,
+        ['.'] = 0,
+        ['m'] = Mud,
+        ['t'] = Mud + 1,
+        ['g'] = Mud + 2,
+        ['S'] = 20000,
+        ['#'] = Brick,
+        ['O'] = TileIds.Obsidian,
+        ['s'] = TileIds.Sand,
+        ['='] = Plank,
+        ['\\'] = Plank + 1,
+        ['/'] = Plank + 2,
+        ['i'] = Torch,
+        ['C'] = Chest,
         ['v'] = TileIds.Vine,
     };
 

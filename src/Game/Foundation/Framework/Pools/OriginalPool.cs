@@ -26,7 +26,8 @@ public sealed class OriginalPool : ScenePool
     public void SetOriginal(SceneObject? go)
     {
         original?.Destroy();
-        (original, originalParent) = (go, go?.Parent);
+        original = go;
+        originalParent = go?.Parent;
         go?.Active = false;
         go?.SetParent(root);
     }

@@ -122,7 +122,8 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
 
         MusicVolume = volume;
         currMusic?.SetVolume(volume);
-        (var waiting, mutedMusic) = (mutedMusic, null);
+        var waiting = mutedMusic;
+        mutedMusic = null;
         if (waiting is not null) PlaySound(waiting);
     }
 
@@ -138,7 +139,10 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
 
     static SoundRequest EndlessMusic(string name, float loopInterval, float volumeFactor) => new(SoundType.music, name)
     {
-        Loops = -1, LoopInterval = loopInterval, VolumeFactor = volumeFactor, Overlap = SoundOverlap.SameNameIgnore,
+        Loops = -1,
+        LoopInterval = loopInterval,
+        VolumeFactor = volumeFactor,
+        Overlap = SoundOverlap.SameNameIgnore,
     };
 
     bool Accepts(SoundRequest request)

@@ -117,7 +117,11 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
     {
         Voice = new(clip)
         {
-            Plays = isRing ? 0 : 1, Position = Position, Pitch = request.Pitch, Group = request.Group, Volume = 0,
+            Plays = isRing ? 0 : 1,
+            Position = Position,
+            Pitch = request.Pitch,
+            Group = request.Group,
+            Volume = 0,
         };
         Voice.FadeTo(VolumeReal, fade);
         Voice.Play();

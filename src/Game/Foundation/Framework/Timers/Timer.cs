@@ -66,7 +66,8 @@ public sealed class Timer : Behaviour
     public void Reset()
     {
         ticking?.Stop();
-        (count, timeWhenStopped) = (0, 0);
+        count = 0;
+        timeWhenStopped = 0;
         resets++;
         onTimerReset?.Invoke(this);
     }
@@ -96,7 +97,9 @@ public sealed class Timer : Behaviour
     void Start(int ticksDone, float timeSpent)
     {
         ticking?.Stop();
-        (count, timeWhenStopped, startTime) = (ticksDone, 0, Clock.Elapsed - timeSpent);
+        count = ticksDone;
+        timeWhenStopped = 0;
+        startTime = Clock.Elapsed - timeSpent;
         if (!complete) ticking = StartRoutine(Tick(interval - timeSpent));
     }
 

@@ -20,8 +20,11 @@ public sealed class TimerFacade : MonoSingle<TimerFacade>
     {
         var timer = freeTimers.FirstOrDefault() ?? timerGO.Add<Timer>();
         File(timer, TimerOwner.Running);
-        (timer.interval, timer.repeatCount, timer.onTimer) = (interval, repeatCount, onTimer);
-        (timer.releaseOnComplete, timer.realtime) = (releaseOnComplete, realtime);
+        timer.interval = interval;
+        timer.repeatCount = repeatCount;
+        timer.onTimer = onTimer;
+        timer.releaseOnComplete = releaseOnComplete;
+        timer.realtime = realtime;
         return timer;
     }
 

@@ -59,7 +59,8 @@ public sealed class Sorting : Behaviour
         if (isUI)
         {
             var onCanvas = Object.Get<CanvasOrder>() ?? (added = Object.Add<CanvasOrder>());
-            (onCanvas.Layer, onCanvas.Order) = (layer, sortingOrder);
+            onCanvas.Layer = layer;
+            onCanvas.Order = sortingOrder;
         }
         else
             foreach (var renderer in Object.AllInChildren<Renderer>()) renderer.SortingOrder = sortingOrder;

@@ -84,13 +84,19 @@ public sealed class ViewAttri
         hideStyle = (HideStyle)Number<int>("hideStyle", (int)showStyle);
         alphaFadeIn = Text("alphaFadeIn") is null or "1";
         alphaFadeOut = Text("alphaFadeOut") is { } fade ? fade == "1" : alphaFadeIn;
-        (isUI, adaptiveScreen, overlayScene) = (Text("isUI") == "1", Text("adaptiveScreen") == "1", Text("overlayScene") == "1");
-        (music, musicLoopInterval) = (Text("music"), Number<float>("musicLoopInterval", 0));
-        (openSound, closeSound) = (Text("openSound"), Text("closeSound"));
-        (zSpace, sortingOrderSpace) = (Number<float>("zSpace", 0), Number<int>("sortingOrderSpace", 0));
+        isUI = Text("isUI") == "1";
+        adaptiveScreen = Text("adaptiveScreen") == "1";
+        overlayScene = Text("overlayScene") == "1";
+        music = Text("music");
+        musicLoopInterval = Number<float>("musicLoopInterval", 0);
+        openSound = Text("openSound");
+        closeSound = Text("closeSound");
+        zSpace = Number<float>("zSpace", 0);
+        sortingOrderSpace = Number<int>("sortingOrderSpace", 0);
         backScenes = Filled("backScenes")?.Split('|');
         fps = Filled("fps") is null ? 0 : Number<int>("fps");
-        (tag, dragOut) = (Filled("tag") is null or "1", Text("dragOut") == "1");
+        tag = Filled("tag") is null or "1";
+        dragOut = Text("dragOut") == "1";
 
         string? Text(string key) => entry.Attribute(key)?.Value;
         string? Filled(string key) => Text(key) is { Length: > 0 } text ? text : null;

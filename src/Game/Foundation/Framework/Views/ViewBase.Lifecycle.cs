@@ -162,7 +162,9 @@ public partial class ViewBase
     void PutOnSkin(SceneObject template)
     {
         skin = template.Instantiate(Object);
-        (skin.Name, skin.Layer, skin.Active) = (attri.name, Object.Layer, false);
+        skin.Name = attri.name;
+        skin.Layer = Object.Layer;
+        skin.Active = false;
         skin.ToLocalDefault();
         if (attri.adaptiveScreen && skin.Get<LayoutBox>() is { } root) root.Stretch();
         else if (attri.adaptiveScreen) Log.Error($"窗口没有自适应RectTransform,name={attri.name}");
@@ -209,7 +211,8 @@ public partial class ViewBase
     {
         transition?.Stop();
         bg?.FadeOut(0);
-        (skinActive, active) = (false, false);
+        skinActive = false;
+        active = false;
         state = VState.disappeared;
         OnDisappearDone();
         if (destroyAfterDisappear) DisposeImmediate();

@@ -47,7 +47,9 @@ public partial class ViewBase
             if (node.Name.Contains("[Drag]"))
             {
                 var drag = DragEventTriggerListener.Get(node);
-                (drag.onBeginDrag, drag.onDrag, drag.onEndDrag) = (OnBeginDrag, OnDrag, (_, _) => isDraging = false);
+                drag.onBeginDrag = OnBeginDrag;
+                drag.onDrag = OnDrag;
+                drag.onEndDrag = (_, _) => isDraging = false;
             }
             foreach (var (tag, filed) in FilingTags)
                 if (node.Name.Contains(tag)) finder.TryAdd(node.Name[node.Name.LastIndexOf(']')..], filed(node));
@@ -60,7 +62,8 @@ public partial class ViewBase
     void OnDrag(SceneObject target, PointerEvent pointer)
     {
         var place = OnView(pointer.Position) - offsetOnDragStart;
-        var (canvas, own) = (Object.Rect().Rect, skin.Rect().Rect);
+        var canvas = Object.Rect().Rect;
+        var own = skin.Rect().Rect;
         if (!attri.dragOut) place = Vector2.Min(Vector2.Max(place, canvas.Min - own.Min), canvas.Max - own.Max);
         skin.SetLocalPosXY(place.X, place.Y);
     }

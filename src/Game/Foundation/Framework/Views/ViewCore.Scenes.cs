@@ -49,7 +49,8 @@ public sealed partial class ViewCore
             Log.Error("逻辑有漏洞：上一场景未处理Hide，不能打开新的场景");
             return;
         }
-        (previous, currentScene) = (currentScene, scene);
+        previous = currentScene;
+        currentScene = scene;
         scene.Show(args);
     }
 

@@ -55,7 +55,8 @@ public sealed partial class ViewCore
 
     public void Init(Canvas canvas, string viewsPath)
     {
-        (UIRootCanvas, Layers) = (canvas, new(canvas.Object));
+        UIRootCanvas = canvas;
+        Layers = new(canvas.Object);
         if (Assets.Find<XDocument>(viewsPath) is { } registry) ReadAttris(registry);
         else Log.Warning($"[ViewCore] 未找到视图配置 {viewsPath}，未启用界面。");
         facade.AddObserver(NOTI_VIEW_APPEAR_DONE, OnViewAppeared);

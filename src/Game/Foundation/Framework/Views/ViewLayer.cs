@@ -13,7 +13,11 @@ public sealed class ViewLayer : Behaviour
     const float DEFAULT_SPACE_Z = 10, OutOfSightX = -10000;
     const int DEFAULT_SPACE_SORTING_ORDER = 10;
 
-    internal ViewLayer(int index, float zSpace) => (this.index, this.zSpace) = (index, zSpace);
+    internal ViewLayer(int index, float zSpace)
+    {
+        this.index = index;
+        this.zSpace = zSpace;
+    }
 
     public int index { get; }
 
@@ -76,13 +80,15 @@ public sealed class ViewLayer : Behaviour
 
     void Restack()
     {
-        var (z, order) = (0f, 0);
+        var z = 0f;
+        var order = 0;
         foreach (var node in Object.Children)
         {
             if (node.Get<ViewLayerChild>() is not { } child) continue;
             node.LocalPosition = node.LocalPosition with { Z = z };
             child.SetSorting(sortingLayer, order, SortsViews);
-            (z, order) = (z - child.zSpace, order + child.sortingOrderSpace);
+            z = z - child.zSpace;
+            order = order + child.sortingOrderSpace;
         }
         if (z < -zSpace)
             Logger.Log("layer中所有child的zSpace之和超出layer的zSpace，如确定如此，需增加layer的zSpace。"
@@ -106,7 +112,8 @@ public sealed class ViewLayerChild : Behaviour
         if (tellsCanvas)
         {
             var onCanvas = Object.GetOrAdd<CanvasOrder>();
-            (onCanvas.Layer, onCanvas.Order) = (layer, order);
+            onCanvas.Layer = layer;
+            onCanvas.Order = order;
         }
         else Object.Get<CanvasOrder>()?.DestroyNow();
 

@@ -19,7 +19,11 @@ public sealed class ByteBuffer : IDisposable
         (buf, this.autoDiscardReadBytesWhenExpansion) = (new byte[capacity], autoDiscardReadBytesWhenExpansion);
 
     /// <summary>Over the caller's array itself, all of it unread.</summary>
-    public ByteBuffer(byte[] bytes) => (buf, writeIndex) = (bytes, bytes.Length);
+    public ByteBuffer(byte[] bytes)
+    {
+        buf = bytes;
+        writeIndex = bytes.Length;
+    }
 
     public static ByteBuffer Allocate(int capacity, bool autoDiscardReadBytesWhenExpansion = false) =>
         new(capacity, autoDiscardReadBytesWhenExpansion);
@@ -91,16 +95,23 @@ public sealed class ByteBuffer : IDisposable
     public void DiscardReadBytes()
     {
         Range(buf, readIndex, buf.Length).CopyTo(buf);
-        (writeIndex, readIndex) = (Math.Max(0, ReadableBytes()), 0);
+        writeIndex = Math.Max(0, ReadableBytes());
+        readIndex = 0;
     }
 
     public void Clear(bool newByteArray = false)
     {
-        (readIndex, writeIndex) = (0, 0);
+        readIndex = 0;
+        writeIndex = 0;
         if (newByteArray) buf = new byte[buf.Length];
     }
 
-    public void Dispose() => (buf, readIndex, writeIndex) = ([], 0, 0);
+    public void Dispose()
+    {
+        buf = [];
+        readIndex = 0;
+        writeIndex = 0;
+    }
 
     ByteBuffer AppendNumber<T>(T value) where T : IBinaryInteger<T>
     {

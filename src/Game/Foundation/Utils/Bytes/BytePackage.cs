@@ -83,7 +83,11 @@ public sealed class BytePackage(byte[]? inputArray = null)
         ? [.. byteArray]
         : throw new InvalidOperationException($"{byteArray.Length} bytes do not fit into {FixedListCapacity}.");
 
-    public void BeginRead(int pointerIndex = 0) => (PointerIndex, Failed) = (pointerIndex, false);
+    public void BeginRead(int pointerIndex = 0)
+    {
+        PointerIndex = pointerIndex;
+        Failed = false;
+    }
 
     public int ReadInt() => Take(sizeof(int), out var bytes) ? BitUtil.ConvertToInt(bytes) : 0;
     public uint ReadUInt() => (uint)ReadInt();
@@ -113,7 +117,8 @@ public sealed class BytePackage(byte[]? inputArray = null)
         if (count < 0 || PointerIndex < 0 || count > byteArray.Length - PointerIndex)
         {
             // Whatever follows a broken value would be read out of step, so nothing follows.
-            (PointerIndex, Failed) = (byteArray.Length, true);
+            PointerIndex = byteArray.Length;
+            Failed = true;
             bytes = [];
             return false;
         }

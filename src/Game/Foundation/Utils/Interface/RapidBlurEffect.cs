@@ -47,7 +47,8 @@ public sealed class RapidBlurEffect : Behaviour
         {
             if (!effect.IsRunning) return;
             float scale = 1f / (1 << effect.downSampleNum);
-            (blur.Rounds, blur.Spread) = (effect.blurIterations, Math.Max(0, effect.blurSpreadSize) * scale);
+            blur.Rounds = effect.blurIterations;
+            blur.Spread = Math.Max(0, effect.blurSpreadSize) * scale;
             blur.Apply(batch, camera.PixelSize * scale, Scalar.InverseLerp(FadedOut, 0, effect.blurSpreadSize));
         }
 

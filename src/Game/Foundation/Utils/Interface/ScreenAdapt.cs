@@ -43,7 +43,9 @@ public sealed class ScreenAdapt : CSharpSingle<ScreenAdapt>
         bool dynamicAdapt, float fixedSize, bool fixedIsHeight, float aspectLimit0, float aspectLimit1, bool bars = false)
     {
         StopWatching();
-        (canvasSizeFixed, canvasSizeFixedIsH, topMaskWhileOverstepAspectRatio) = (fixedSize, fixedIsHeight, bars);
+        canvasSizeFixed = fixedSize;
+        canvasSizeFixedIsH = fixedIsHeight;
+        topMaskWhileOverstepAspectRatio = bars;
         (adaptAspectRatioMin, adaptAspectRatioMax) = (Math.Min(aspectLimit0, aspectLimit1), Math.Max(aspectLimit0, aspectLimit1));
         if (dynamicAdapt)
         {
@@ -81,7 +83,8 @@ public sealed class ScreenAdapt : CSharpSingle<ScreenAdapt>
 
     void Apply(LayoutBox root)
     {
-        (root.Object.LocalScale, root.PreferredSize) = (canvasScale, canvasSize);
+        root.Object.LocalScale = canvasScale;
+        root.PreferredSize = canvasSize;
         root.Object.Get<Canvas>()?.Viewport = topMaskWhileOverstepAspectRatio ? cameraPixelRect : null;
     }
 

@@ -82,7 +82,8 @@ public sealed class XmlMultiParser<T> where T : class, IXmlInfo, new()
     public XmlMultiParser(Func<int, string> getPathByKey, string idName, XmlCacheType cacheType)
     {
         if (cacheType == XmlCacheType.CacheInfo) Logger.LogError("分表不支持CacheInfo");
-        (this.getPathByKey, this.idName) = (getPathByKey, idName);
+        this.getPathByKey = getPathByKey;
+        this.idName = idName;
         this.cacheType = cacheType == XmlCacheType.CacheInfo ? XmlCacheType.CacheNo : cacheType;
     }
 

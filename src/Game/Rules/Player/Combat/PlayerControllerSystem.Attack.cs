@@ -43,7 +43,8 @@ public sealed partial class PlayerControllerSystem
 
     void Swing(Entity player, EquipmentData weapon, Vector2 way)
     {
-        var (row, feet) = (ConfigManager.Instance.PlayerData, Entities.Get<Position>(player).XY);
+        var row = ConfigManager.Instance.PlayerData;
+        var feet = Entities.Get<Position>(player).XY;
         float weaponCd = ConfigManager.Instance.ItemDataMap[weapon.Id].CD;
         Entities.Get<PlayerTimerComponent>(player).attackTimer += weaponCd > 0 ? weaponCd : row.AttackCD;
         Reach(player, ArmAction.attack, way);
@@ -88,6 +89,7 @@ public sealed partial class PlayerControllerSystem
     void Reach(Entity player, ArmAction action, Vector2 offset)
     {
         ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
-        (figure.curArmAction, figure.touchWorldPos) = (action, Entities.Get<Position>(player).XY + offset);
+        figure.curArmAction = action;
+        figure.touchWorldPos = Entities.Get<Position>(player).XY + offset;
     }
 }

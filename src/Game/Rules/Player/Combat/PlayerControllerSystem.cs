@@ -42,8 +42,11 @@ public sealed partial class PlayerControllerSystem : EntitySystem
     /// <summary>Whatever the figure shows besides its gait must be asked for anew in every frame.</summary>
     static void Relax(ref PlayerSpineComponent figure)
     {
-        (figure.injured, figure.actAnima, figure.consumeItemId) = (false, AnimationType.None, 0);
-        (figure.preArmAction, figure.curArmAction) = (figure.curArmAction, ArmAction.none);
+        figure.injured = false;
+        figure.actAnima = AnimationType.None;
+        figure.consumeItemId = 0;
+        figure.preArmAction = figure.curArmAction;
+        figure.curArmAction = ArmAction.none;
         figure.touchWorldPos = PlayerSpineComponent.Nowhere;
     }
 
@@ -91,7 +94,8 @@ public sealed partial class PlayerControllerSystem : EntitySystem
             if (vitals.hp > 0) Blame(player, hit);
             vitals.hp = MathF.Max(0, vitals.hp - damage);
             bool isFromBehind = hit.direction.X * (figure.faceLeft ? -1 : 1) < 0;
-            (figure.injured, figure.actAnima) = (true, isFromBehind ? AnimationType.Injure_Back : AnimationType.Injure_Front);
+            figure.injured = true;
+            figure.actAnima = isFromBehind ? AnimationType.Injure_Back : AnimationType.Injure_Front;
         }
 
         velocity = Vector2.Clamp(velocity, new(-FastestKnockBack), new(FastestKnockBack));

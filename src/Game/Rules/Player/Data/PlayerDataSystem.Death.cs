@@ -9,7 +9,9 @@ public sealed partial class PlayerDataSystem
     void Die(Entity player)
     {
         ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
-        (figure.loopAnima, figure.actAnima, figure.injured) = (AnimationType.Die, AnimationType.None, false);
+        figure.loopAnima = AnimationType.Die;
+        figure.actAnima = AnimationType.None;
+        figure.injured = false;
         Entities.Add<UnitDieComponent>(player);
 
         var place = Entities.Get<Position>(player).XY;

@@ -16,7 +16,8 @@ public sealed partial class PlayerDataSystem
     public void InitLocalPlayerData(RoleInfomation role)
     {
         DisposePlayerModel();
-        var (isNew, newborn) = (role.id == 0, ConfigManager.Instance.PlayerData);
+        var isNew = role.id == 0;
+        var newborn = ConfigManager.Instance.PlayerData;
 
         // He left before he was revived, and must not die a second time for it.
         if (role.hp <= 0) role = role with { hp = role.hpMax, mp = role.mpMax };

@@ -46,7 +46,10 @@ public sealed partial class PlayerDataSystem : EntitySystem
         var vitals = Entities.Get<PlayerInfomationComponent>(player);
         if (PlayerModel is { } model)
         {
-            (model.HP, model.HPMax, model.MP, model.MPMax) = (vitals.hp, vitals.hpMax, vitals.mp, vitals.mpMax);
+            model.HP = vitals.hp;
+            model.HPMax = vitals.hpMax;
+            model.MP = vitals.mp;
+            model.MPMax = vitals.mpMax;
             model.Temperature = Entities.Get<TemperatureComponent>(player).temperature;
         }
         if (vitals.hp <= 0) Die(player);

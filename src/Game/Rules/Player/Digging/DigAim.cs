@@ -20,13 +20,17 @@ readonly record struct DigAim(TileGrid Grid, Vector2 Arm, bool AtTiles)
     public (Cell? Cell, Vector2 End) Along(Vector2 way)
     {
         way = Vector2.Normalize(way);
-        (Cell? nearest, float least) = (null, Reach);
+        Cell? nearest = null;
+        float least = Reach;
         for (int axis = 0; axis < 2; axis++)
             for (int step = 0; step <= Reach && MathF.Abs(way[axis]) >= Parallel; step++)
             {
                 var cell = Grid.At(Arm + way * (step / MathF.Abs(way[axis])));
                 if (Holds(cell) && DistanceTo(new(cell.Corner, Vector2.One), way) is { } distance && distance < least)
-                    (nearest, least) = (cell, distance);
+                {
+                    nearest = cell;
+                    least = distance;
+                }
             }
         return (nearest, Arm + way * least);
     }
@@ -47,14 +51,16 @@ readonly record struct DigAim(TileGrid Grid, Vector2 Arm, bool AtTiles)
     public float? DistanceTo(Rect box, Vector2 way)
     {
         way = Vector2.Normalize(way);
-        var (enter, leave) = (0f, Reach);
+        var enter = 0f;
+        var leave = Reach;
         for (int axis = 0; axis < 2; axis++)
         {
             var (low, high) = (box.Min[axis] - Arm[axis], box.Max[axis] - Arm[axis]);
             if (MathF.Abs(way[axis]) >= Parallel)
             {
                 (low, high) = (low / way[axis], high / way[axis]);
-                (enter, leave) = (MathF.Max(enter, MathF.Min(low, high)), MathF.Min(leave, MathF.Max(low, high)));
+                enter = MathF.Max(enter, MathF.Min(low, high));
+                leave = MathF.Min(leave, MathF.Max(low, high));
             }
             else if (low > 0 || high < 0) return null;
         }

@@ -14,7 +14,8 @@ public sealed partial class DigHandleSystem
 
     Entity FindStatue(DigAim aim, Vector2 way)
     {
-        var (nearest, least) = (Entity.None, float.PositiveInfinity);
+        var nearest = Entity.None;
+        var least = float.PositiveInfinity;
         foreach (var statue in statues)
             if (aim.DistanceTo(Entities.UnitBox(statue).Grow(PETRIFIED_STATUE_DIG_HIT_RADIUS), way) is { } distance
                 && distance < least)

@@ -62,7 +62,8 @@ public sealed partial class DigHandleSystem : EntitySystem
             : hub.PointedAt is { } point ? aim.At(point)
             : aim.Along(hub.TileVector);
         ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
-        (figure.touchWorldPos, figure.curArmAction) = (end, ArmAction.shoot_pointTo);
+        figure.touchWorldPos = end;
+        figure.curArmAction = ArmAction.shoot_pointTo;
         if (target is { } cell) Snapshot = Work(cell, hub.DigTileMode ? DigMode.Tile : DigMode.Wall, player);
     }
 
@@ -107,11 +108,17 @@ public sealed partial class DigHandleSystem : EntitySystem
 
     DigHandleNetDigSnapshot StartOver(Cell cell, DigMode mode)
     {
-        (curDigCell, digTimer, overHalfProgress) = (cell, 0, false);
+        curDigCell = cell;
+        digTimer = 0;
+        overHalfProgress = false;
         return new(mode, cell, 0);
     }
 
-    void Forget() => (curDigCell, overHalfProgress) = (null, false);
+    void Forget()
+    {
+        curDigCell = null;
+        overHalfProgress = false;
+    }
 
     static bool CanDig(Cell cell, bool isTile) =>
         isTile ? TileManager.Instance.CanDigTile(cell.I, cell.J) : TileManager.Instance.CanDigWall(cell.I, cell.J);

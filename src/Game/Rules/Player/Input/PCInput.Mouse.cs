@@ -41,11 +41,17 @@ public sealed partial class PCInput
     }
 
     /// <summary>The hub has been told to let go of everything; what is still held must be pressed anew.</summary>
-    void DropMouse() => (work, holdsLeft, holdsItem) = (Work.None, false, false);
+    void DropMouse()
+    {
+        work = Work.None;
+        holdsLeft = false;
+        holdsItem = false;
+    }
 
     void TreatInterfaceAsCancelArea()
     {
-        var (builder, user) = (World.GetSystem<BuildHandleSystem>(), World.GetSystem<ItemHandleSystem>());
+        var builder = World.GetSystem<BuildHandleSystem>();
+        var user = World.GetSystem<ItemHandleSystem>();
         if (PointsAtWorld)
         {
             builder.OnControlCancelAreaPointExit();

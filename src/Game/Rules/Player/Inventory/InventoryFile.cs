@@ -38,7 +38,8 @@ public static class InventoryFile
         var items = new ItemModel[ItemProxy.CAPACITY];
         for (int slot = 0; slot < items.Length; slot++)
             items[slot] = ModelOf(package.ReadInt(), package.ReadInt(), !isOld && version >= Version ? package.ReadInt() : 0);
-        var (itemSelection, tileSelection) = (package.ReadShort(), package.ReadShort());
+        var itemSelection = package.ReadShort();
+        var tileSelection = package.ReadShort();
         if (package.Failed) return false;
 
         for (int slot = 0; slot < items.Length; slot++) bag.SetItemWithOutCheck(slot, items[slot]);

@@ -28,7 +28,9 @@ public sealed partial class ItemProxy
     public void PickItemInternal(ItemModel pick, bool reportObtained)
     {
         if (pick.IsEmpty) return;
-        var (itemId, name, isWhole) = (pick.ItemId, pick.GetDisplayName(), BagPlan.TakesSlotOfItsOwn(pick));
+        var itemId = pick.ItemId;
+        var name = pick.GetDisplayName();
+        var isWhole = BagPlan.TakesSlotOfItsOwn(pick);
         var plan = new BagPlan(this);
         bool fits = plan.Add(pick);
         foreach (var (slot, count) in plan.Shares) Store(pick, slot, count);

@@ -98,7 +98,8 @@ public sealed partial class ItemProxy
     /// <summary>All models are in their new places before anybody hears of it.</summary>
     void Rearrange(ItemModel[] order, int[] touched)
     {
-        var (item, tile) = (ItemSelectItem, TileSelectItem);
+        var item = ItemSelectItem;
+        var tile = TileSelectItem;
         order.CopyTo(itemList, 0);
         foreach (int index in touched) onItemChanged?.Invoke(CODE_SET_ITEM, index, itemList[index].ItemId);
 
@@ -115,7 +116,8 @@ public sealed partial class ItemProxy
 
     static void Select(ref int selection, int index, Action<int, int>? changed)
     {
-        (int old, selection) = (selection, index);
+        int old = selection;
+        selection = index;
         changed?.Invoke(old, index);
     }
 

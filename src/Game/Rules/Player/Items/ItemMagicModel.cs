@@ -10,7 +10,8 @@ public class ItemMagicModel(int itemId, int itemCount) : ItemModel(itemId, itemC
         set
         {
             if (value == itemCount) return;
-            (int old, itemCount) = (itemCount, Math.Max(0, value));
+            int old = itemCount;
+            itemCount = Math.Max(0, value);
             DispatchValueChangeEvent("itemCount", old, value);
         }
     }

@@ -21,7 +21,8 @@ public static class PlayerAutoJumpUtil
     /// <param name="side">-1 for left, 1 for right.</param>
     public static bool IsOneBlockStepAhead(int side, Rect body, TileGrid grid)
     {
-        var (first, beyond) = (Round.Down(body.Left), (int)MathF.Ceiling(body.Right));
+        var first = Round.Down(body.Left);
+        var beyond = (int)MathF.Ceiling(body.Right);
         var step = grid[Round.Down(body.Bottom - UnderTheSoles) + 1, side < 0 ? first - 1 : beyond];
 
         // Over the step and over the body alike, up to the second row above its head.

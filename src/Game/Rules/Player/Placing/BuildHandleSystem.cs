@@ -102,7 +102,8 @@ public sealed class BuildHandleSystem : EntitySystem
 
     void EndPress()
     {
-        (longPress, clickedAt) = (false, null);
+        longPress = false;
+        clickedAt = null;
         itemPreview.Hide();
     }
 

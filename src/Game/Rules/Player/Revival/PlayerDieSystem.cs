@@ -22,7 +22,8 @@ public sealed class PlayerDieSystem : EntitySystem
         var spawnPoint = WorldCtrl.Instance.GetLocalPlayerSpawnPointWorldPos();
         Entities.PlaceUnit(player, PlayerReviveApplyUtil.ResolveSpawnWorldPosition(spawnPoint));
         ref var vitals = ref Entities.Get<PlayerInfomationComponent>(player);
-        (vitals.hp, vitals.mp) = (vitals.hpMax, vitals.mpMax);
+        vitals.hp = vitals.hpMax;
+        vitals.mp = vitals.mpMax;
         Entities.Get<PlayerSpineComponent>(player).loopAnima = AnimationType.Idle;
         Entities.Get<PlayerLastDamageSourceComponent>(player) = default;
         Entities.Remove<UnitDieComponent>(player);

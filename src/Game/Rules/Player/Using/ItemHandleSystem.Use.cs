@@ -43,7 +43,9 @@ public sealed partial class ItemHandleSystem
     /// <summary>A known magic is refilled, and raised if the scroll's is higher; a new one takes the scroll's slot.</summary>
     public void UseBoundMagicItem(ItemBoundMagicModel scroll)
     {
-        var (magics, scrollId, magic) = (MagicProxy.Instance, scroll.ItemId, scroll.BoundMagicData);
+        var magics = MagicProxy.Instance;
+        var scrollId = scroll.ItemId;
+        var magic = scroll.BoundMagicData;
         int slot = Bag.FindSlot(item => item == scroll);
         if (slot == ItemProxy.NoSlot || scroll.ItemCount <= 0 || magic.Id == 0) return;
 

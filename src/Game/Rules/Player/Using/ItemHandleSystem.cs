@@ -58,13 +58,15 @@ public sealed partial class ItemHandleSystem : EntitySystem
 
     void LetGo()
     {
-        (heldAim, isEnterControlCancelArea) = (null, false);
+        heldAim = null;
+        isEnterControlCancelArea = false;
         Preview.Hide();
     }
 
     bool TryShowGhost(ItemModel item, ItemAim aim)
     {
-        var (id, cell) = (item.ItemId, aim.Cell);
+        var id = item.ItemId;
+        var cell = aim.Cell;
         if (item.IsEmpty) return false;
         if (IsSaddle(item)) Preview.ShowItem(id, aim.SaddlePlace, IsAlpacaAt(aim.SaddlePlace));
         else if (ConfigManager.IsPlaceItem(id))

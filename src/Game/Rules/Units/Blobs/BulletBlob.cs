@@ -9,8 +9,14 @@ public readonly record struct BulletBlob(BulletInfomationComponent Bullet, float
     public static BulletBlob Of(BulletData row, float damage, DamageType damageType, TargetType targetType) => new(
         new()
         {
-            hp = row.Hp, damage = damage, damageType = damageType, targetType = targetType, force = row.AttackForce,
-            stunTime = row.StunTime, attackRect = row.AttackRectSize, attackCD = row.AttackCD,
+            hp = row.Hp,
+            damage = damage,
+            damageType = damageType,
+            targetType = targetType,
+            force = row.AttackForce,
+            stunTime = row.StunTime,
+            attackRect = row.AttackRectSize,
+            attackCD = row.AttackCD,
             collideDestroy = row.CollideDestroy,
         },
         row.Velocity);
@@ -29,7 +35,8 @@ public readonly record struct BulletBlob(BulletInfomationComponent Bullet, float
             attackRect = new(package.ReadFloat(), package.ReadFloat()),
         };
         float speed = package.ReadFloat();
-        (bullet.collideDestroy, bullet.attackCD) = (package.ReadBool(), package.ReadFloat());
+        bullet.collideDestroy = package.ReadBool();
+        bullet.attackCD = package.ReadFloat();
         return new(bullet, speed);
     }
 

@@ -17,7 +17,9 @@ public readonly record struct PlayerBlob(long Id, float Hp, float Mp, PlayerAppe
     public static PlayerBlob Read(InfoBlob info)
     {
         var package = info.Read();
-        var (id, hp, mp) = (package.ReadLong(), package.ReadFloat(), package.ReadFloat());
+        var id = package.ReadLong();
+        var hp = package.ReadFloat();
+        var mp = package.ReadFloat();
         var look = new PlayerAppearanceComponent(
             (GenderType)package.ReadByte(),
             (HairColorType)package.ReadInt(),

@@ -22,7 +22,9 @@ public sealed class UnitFallEventSystem : EntitySystem
 
             Commands.Append(unit, new UnitBeAttackBufferData
             {
-                deathCause = PlayerDeathCause.Drop, damage = ConfigManager.FALL_HARM_VALUE * excess, direction = Vector2.UnitY,
+                deathCause = PlayerDeathCause.Drop,
+                damage = ConfigManager.FALL_HARM_VALUE * excess,
+                direction = Vector2.UnitY,
             });
         }
     }

@@ -14,7 +14,8 @@ public static class UnitAllegiance
     public static bool IsAllied(Entity a, Entity b, EntityManager entities)
     {
         if (a == b) return true;
-        var (ownerOfA, ownerOfB) = (GetOwnerEntity(a, entities), GetOwnerEntity(b, entities));
+        var ownerOfA = GetOwnerEntity(a, entities);
+        var ownerOfB = GetOwnerEntity(b, entities);
         return (!ownerOfA.IsNone && (ownerOfA == b || ownerOfA == ownerOfB)) || (!ownerOfB.IsNone && ownerOfB == a);
     }
 

@@ -48,8 +48,13 @@ public sealed class UnitAttackCheckSystem : EntitySystem
     {
         var hit = new UnitBeAttackBufferData
         {
-            attackerUnitId = attack.attackerUnitId, attackerEntity = attack.attackerEntity, damageType = attack.damageType,
-            deathCause = attack.deathCause, damage = attack.damage, force = attack.force, stunTime = attack.stunTime,
+            attackerUnitId = attack.attackerUnitId,
+            attackerEntity = attack.attackerEntity,
+            damageType = attack.damageType,
+            deathCause = attack.deathCause,
+            damage = attack.damage,
+            force = attack.force,
+            stunTime = attack.stunTime,
         };
         foreach (var victim in victimsByPlace.Touching(attack.attackRect))
             if (MayHurt(attack.attackerEntity, victim) && IsMeant(victim, attack.attackerEntity, attack.targetType))
@@ -60,8 +65,13 @@ public sealed class UnitAttackCheckSystem : EntitySystem
     {
         var hit = new UnitBeAttackBufferData
         {
-            attackerUnitId = attack.attackerUnitId, attackerEntity = attack.attackerEntity, damageType = attack.damageType,
-            deathCause = attack.deathCause, damage = attack.damage, force = attack.force, stunTime = attack.stunTime,
+            attackerUnitId = attack.attackerUnitId,
+            attackerEntity = attack.attackerEntity,
+            damageType = attack.damageType,
+            deathCause = attack.deathCause,
+            damage = attack.damage,
+            force = attack.force,
+            stunTime = attack.stunTime,
         };
         foreach (var victim in attack.targetArray?.Distinct() ?? [])
             if (victims.Matches(victim) && MayHurt(attack.attackerEntity, victim))

@@ -44,9 +44,18 @@ public struct UnitCreateComponent : IComponent
 
     public readonly UnitCreateBufferData ToRecord(uint unitId) => new()
     {
-        creatorEntity = creatorEntity, creatorUnitId = creatorUnitId, creatorBuffId = creatorBuffId,
-        unitId = unitId, unitType = unitType, unitKind = unitKind, unitPos = unitPos, angle = angle, velocity = velocity,
-        local = local, info = info, createType = createType,
+        creatorEntity = creatorEntity,
+        creatorUnitId = creatorUnitId,
+        creatorBuffId = creatorBuffId,
+        unitId = unitId,
+        unitType = unitType,
+        unitKind = unitKind,
+        unitPos = unitPos,
+        angle = angle,
+        velocity = velocity,
+        local = local,
+        info = info,
+        createType = createType,
     };
 }
 

@@ -16,7 +16,8 @@ static class CreatureParts
 
     public static void Add(Newborn unit)
     {
-        var (species, blob) = (ConfigManager.Instance.CreatureDataMap[unit.UnitIndex], CreatureBlob.Read(unit.Record.info));
+        var species = ConfigManager.Instance.CreatureDataMap[unit.UnitIndex];
+        var blob = CreatureBlob.Read(unit.Record.info);
         AddBody(unit, species, blob);
         AddMind(unit, species);
         SpeciesParts.Add(unit, blob);

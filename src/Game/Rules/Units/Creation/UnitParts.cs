@@ -9,7 +9,8 @@ static class PlayerParts
 {
     public static void Add(Newborn unit)
     {
-        var (row, blob) = (ConfigManager.Instance.PlayerData, PlayerBlob.Read(unit.Record.info));
+        var row = ConfigManager.Instance.PlayerData;
+        var blob = PlayerBlob.Read(unit.Record.info);
         unit.With(new PlayerUnitComponent(blob.Id))
             .With(new Position(unit.PlaceIn(GameLayers.PLAYER_LAYER)))
             .With(new GravityFactor(row.Gravity))
@@ -29,7 +30,9 @@ static class PlayerParts
             .With(blob.Look)
             .With(new PlayerSpineComponent
             {
-                loopAnima = AnimationType.Idle, opacity = 1, touchWorldPos = PlayerSpineComponent.Nowhere,
+                loopAnima = AnimationType.Idle,
+                opacity = 1,
+                touchWorldPos = PlayerSpineComponent.Nowhere,
             })
             .WithIf(blob.Weapon.ItemId > 0, new AddEquipmentWeapon(blob.Weapon.ItemId))
             .WithIf(blob.Hat.ItemId > 0, new AddEquipmentHat(blob.Hat.ItemId))
@@ -62,7 +65,8 @@ static class BulletParts
     public static void Add(Newborn unit, ref XorShift32 random)
     {
         var record = unit.Record;
-        var (row, blob) = (ConfigManager.Instance.BulletDataMap[unit.UnitIndex], BulletBlob.Read(record.info));
+        var row = ConfigManager.Instance.BulletDataMap[unit.UnitIndex];
+        var blob = BulletBlob.Read(record.info);
         var place = unit.PlaceIn(GameLayers.FX_FRONT_LAYER);
 
         unit.With(new BulletUnitComponent(record.creatorEntity, record.creatorUnitId))

@@ -64,7 +64,8 @@ static class PlayerFooting
     {
         if (wall == Sides.None) return false;
 
-        var (height, width) = ((int)MathF.Ceiling(body.Size.Y), (int)MathF.Ceiling(body.Size.X));
+        var height = (int)MathF.Ceiling(body.Size.Y);
+        var width = (int)MathF.Ceiling(body.Size.X);
         var (column, back) = wall == Sides.Left ? (Round.Down(body.Left) - 1, 1) : (Round.Down(body.Right), -1);
         var step = body.Grid[Round.Down(body.Bottom), column];
         if (!step.Exists) return false;

@@ -36,11 +36,18 @@ struct TileBody
     /// <param name="shape">The box as seen from the position.</param>
     public TileBody(TileGrid grid, Vector2 position, Rect shape)
     {
-        (Grid, Position, this.shape) = (grid, position, shape);
+        Grid = grid;
+        Position = position;
+        this.shape = shape;
         var box = shape.Move(position);
-        (Left, Right, Bottom, Top) = (box.Left, box.Right, box.Bottom, box.Top);
-        (FirstRow, LastRow) = (CellOf(Bottom, grid.Height), CellOf(Top, grid.Height));
-        (FirstColumn, LastColumn) = (CellOf(Left, grid.Width), CellOf(Right, grid.Width));
+        Left = box.Left;
+        Right = box.Right;
+        Bottom = box.Bottom;
+        Top = box.Top;
+        FirstRow = CellOf(Bottom, grid.Height);
+        LastRow = CellOf(Top, grid.Height);
+        FirstColumn = CellOf(Left, grid.Width);
+        LastColumn = CellOf(Right, grid.Width);
     }
 
     public readonly Vector2 Size => shape.Size;
@@ -121,7 +128,8 @@ struct TileBody
             return;
         }
 
-        var (bottom, top) = (Bottom, Top);
+        var bottom = Bottom;
+        var top = Top;
         for (int column = FirstColumn; column <= LastColumn; column++)
             if (Obstacle.At(Grid[LastRow, column]) is { Kind: ObstacleKind.Solid, Box: var tile } obstacle
                 && Spans(tile) && tile.Top > bottom && tile.Bottom < top)

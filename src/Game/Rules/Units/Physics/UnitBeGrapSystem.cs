@@ -44,7 +44,8 @@ public sealed class UnitBeGrapSystem : TileSystem
     /// <summary>The whole numbers after the one nearest to the start, up to the one nearest to the end.</summary>
     static IEnumerable<int> Steps(float from, float to)
     {
-        var (first, last) = (Round.HalfToEven(from), Round.HalfToEven(to));
+        var first = Round.HalfToEven(from);
+        var last = Round.HalfToEven(to);
         return Enumerable.Range(first < last ? first + 1 : last, Math.Abs(last - first));
     }
 

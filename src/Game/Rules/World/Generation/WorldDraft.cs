@@ -20,7 +20,10 @@ public sealed partial class WorldDraft
 
     public WorldDraft(TileGrid grid, uint seed)
     {
-        (Grid, Seed, Width, Height) = (grid, seed, grid.Width, grid.Height);
+        Grid = grid;
+        Seed = seed;
+        Width = grid.Width;
+        Height = grid.Height;
         randomValues = new float[grid.Count];
         shapes = new byte[grid.Count];
         liquids = new GeneratedLiquid[grid.Count];

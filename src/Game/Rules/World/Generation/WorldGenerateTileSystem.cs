@@ -46,7 +46,10 @@ public sealed class WorldGenerateTileSystem : EntitySystem
         onProgressChange?.Invoke(0);
 
         seed = WorldCtrl.Instance.WorldInfo.seed is not 0 and var given ? given : (uint)Chance.Shared.NextInt(1, DrawnSeedsBelow);
-        (grid, draft, generator, Enabled) = (TileManager.Instance.Grid, null, null, true);
+        grid = TileManager.Instance.Grid;
+        draft = null;
+        generator = null;
+        Enabled = true;
     }
 
     /// <summary>A guest generates nothing: the freshly built grid stays empty until the host's world arrives.</summary>
@@ -56,7 +59,9 @@ public sealed class WorldGenerateTileSystem : EntitySystem
         var empty = TileManager.Instance.Grid;
         MiniMapSystem.ResetColors();
         Array.Fill(TileManager.groundHeightArray, (ushort)Math.Max(0, empty.Height - 1));
-        (BirthPointI, BirthPointJ, Structures) = (empty.Height / 2, empty.Width / 2, []);
+        BirthPointI = empty.Height / 2;
+        BirthPointJ = empty.Width / 2;
+        Structures = [];
         Complete();
         Debug.Log("[WorldGenerate] PrepareNetworkClientEmptyWorldFromHostRelay 完成非房主空地图创建 → INIT_WORLD_COMPLETE");
     }
@@ -76,7 +81,11 @@ public sealed class WorldGenerateTileSystem : EntitySystem
         else Work(generator);
     }
 
-    protected override void OnDestroy() => (onProgressChange, onCompleted) = (null, null);
+    protected override void OnDestroy()
+    {
+        onProgressChange = null;
+        onCompleted = null;
+    }
 
     void Draft(TileGrid empty)
     {
@@ -98,7 +107,13 @@ public sealed class WorldGenerateTileSystem : EntitySystem
             : watch.Elapsed < FrameBudget * (unfinished.NextBatchIsLong ? LongStart : ShortStart);
     }
 
-    void Rest() => (grid, draft, generator, Enabled) = (null, null, null, false);
+    void Rest()
+    {
+        grid = null;
+        draft = null;
+        generator = null;
+        Enabled = false;
+    }
 
     void Complete()
     {

@@ -81,7 +81,9 @@ public sealed class WorldGenerator
     {
         var stage = stages.Peek();
         int first = stageCount, end = Math.Min(first + stage.Batch, stage.Total);
-        (LoadingStep, stageCount, genCount) = (stage.Step, end % stage.Total, genCount + end - first);
+        LoadingStep = stage.Step;
+        stageCount = end % stage.Total;
+        genCount = genCount + end - first;
         if (end == stage.Total) stages.Dequeue();
 
         try

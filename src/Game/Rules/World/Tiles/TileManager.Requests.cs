@@ -89,7 +89,8 @@ public sealed partial class TileManager
     /// <summary>Scoops the cell dry and answers what it held.</summary>
     public LiquidKind RemoveLiquid(int i, int j)
     {
-        var (cell, kind) = (Grid[i, j], PeekLiquid(i, j));
+        var cell = Grid[i, j];
+        var kind = PeekLiquid(i, j);
         if (kind != LiquidKind.None) cell.Pour(kind, -cell.Held(kind));
         return kind;
     }

@@ -35,7 +35,9 @@ public sealed partial class TileManager : IDisposable
     public void Init(int height, int width, World world)
     {
         RequireLiving(world);
-        (EcsWorld, Height, Width) = (world, (short)height, (short)width);
+        EcsWorld = world;
+        Height = (short)height;
+        Width = (short)width;
         groundHeightArray = new ushort[width];
     }
 
@@ -60,14 +62,19 @@ public sealed partial class TileManager : IDisposable
         RequireLiving(world);
         if (tileEntities.Count != height * width) throw new ArgumentException("外部格子数量与世界尺寸不一致", nameof(tileEntities));
         ReleaseExternalGrid();
-        (EcsWorld, Height, Width) = (world, (short)height, (short)width);
+        EcsWorld = world;
+        Height = (short)height;
+        Width = (short)width;
         Grid = new(world.Entities, tileEntities, height, width);
     }
 
     public void ReleaseExternalGrid()
     {
         Reset();
-        (Grid, EcsWorld, Height, Width) = (TileGrid.Empty, null, 0, 0);
+        Grid = TileGrid.Empty;
+        EcsWorld = null;
+        Height = 0;
+        Width = 0;
     }
 
     public void Dispose()

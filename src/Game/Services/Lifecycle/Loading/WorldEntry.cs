@@ -76,7 +76,10 @@ public sealed partial class WorldEntry : IDisposable
     /// <summary>One template a frame. The second pass finds what the work of the first has made necessary.</summary>
     IEnumerator WarmUpTemplates()
     {
-        var (handled, start, firstPass, warmed) = (new HashSet<int>(), Clock.Real, 0, 0);
+        var handled = new HashSet<int>();
+        var start = Clock.Real;
+        var firstPass = 0;
+        var warmed = 0;
         for (int pass = 0; pass < TemplatePasses; pass++)
         {
             var wanted = UnitManager.Instance.CollectInitialWarmupUnitPrefabIndices();

@@ -51,8 +51,13 @@ public sealed partial class NetGameManager
         var motion = Units.GetOrDefault<Velocity>(entity);
         BroadcastHostAuthoritativeEntitySpawnIfNeeded(new()
         {
-            unitId = unitId, unitType = UnitType.ITEM, unitPos = Units.Get<Position>(entity).XY, info = ItemBlob.Write(pile),
-            angle = motion.Degrees, velocity = motion.Linear.Length(), local = true,
+            unitId = unitId,
+            unitType = UnitType.ITEM,
+            unitPos = Units.Get<Position>(entity).XY,
+            info = ItemBlob.Write(pile),
+            angle = motion.Degrees,
+            velocity = motion.Linear.Length(),
+            local = true,
         });
     }
 

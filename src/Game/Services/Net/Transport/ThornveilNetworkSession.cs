@@ -29,7 +29,8 @@ public sealed class ThornveilNetworkSession
     internal void SetSessionState(SessionState state, bool isHost = false)
     {
         bool isNew = state != State;
-        (State, IsHost) = (state, isHost);
+        State = state;
+        IsHost = isHost;
         if (isNew) OnSessionStateChanged?.Invoke(state);
     }
 }

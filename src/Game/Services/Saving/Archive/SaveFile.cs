@@ -41,7 +41,8 @@ static class SaveFile
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static byte[] FromRecords<T>(IEnumerable<T> items, int recordSize, Action<BytePackage, T> write)
     {
-        var (file, zeros) = (new BytePackage(), new byte[recordSize]);
+        var file = new BytePackage();
+        var zeros = new byte[recordSize];
         foreach (var item in items)
         {
             int end = file.Written.Length + recordSize;

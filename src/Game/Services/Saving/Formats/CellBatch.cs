@@ -34,7 +34,8 @@ sealed class CellBatch
     /// <summary>The buffers hold anything afterwards.</summary>
     public void MoveTo(int first, int count)
     {
-        (First, Count) = (first, count);
+        First = first;
+        Count = count;
         int room = (int)BitOperations.RoundUpToPowerOf2((uint)count);
         for (int file = 0; file < Files.Length; file++)
             if (buffers[file].Length < count * Files[file].RecordSize)

@@ -63,7 +63,9 @@ static class FixFiles
         var table = new BytePackage(file);
         for (int left = table.ReadInt(); left > 0 && !table.Failed; left--)
         {
-            var (cell, offset, length) = (table.ReadInt(), table.ReadInt(), table.ReadInt());
+            var cell = table.ReadInt();
+            var offset = table.ReadInt();
+            var length = table.ReadInt();
             yield return (cell, table.Failed ? null : Slice(file, offset, length));
         }
     }

@@ -27,7 +27,8 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
         let blob = CreatureBlob.Read(record.info)
         select new SavedCreature(record.unitPos, record.unitKind, blob.Hp ?? FullHealth(record.unitKind), IsPersistent: true)
         {
-            Stable = blob.Stable, SaddleId = blob.SaddleId,
+            Stable = blob.Stable,
+            SaddleId = blob.SaddleId,
         };
 
     /// <summary>The dwellers of structures whom nobody has come near yet. After a load they are simply there.</summary>
@@ -39,18 +40,27 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
     public static SavedCreature Read(BytePackage record)
     {
         var position = new Vector2(record.ReadFloat(), record.ReadFloat());
-        var (origin, kind, hp) = ((CreateType)record.ReadByte(), record.ReadShort(), record.ReadFloat());
-        var (nest, stable) = ((record.ReadShort(), record.ReadShort()), (record.ReadShort(), record.ReadShort()));
-        var (isShutIn, saddleId, isPersistent) = (record.ReadBool(), record.ReadInt(), record.ReadBool());
+        var origin = (CreateType)record.ReadByte();
+        var kind = record.ReadShort();
+        var hp = record.ReadFloat();
+        var nest = (record.ReadShort(), record.ReadShort());
+        var stable = (record.ReadShort(), record.ReadShort());
+        var isShutIn = record.ReadBool();
+        var saddleId = record.ReadInt();
+        var isPersistent = record.ReadBool();
         return new(position, kind, hp, isPersistent)
         {
-            Origin = origin, Nest = nest, Stable = isShutIn ? stable : null, SaddleId = saddleId,
+            Origin = origin,
+            Nest = nest,
+            Stable = isShutIn ? stable : null,
+            SaddleId = saddleId,
         };
     }
 
     public static void Write(BytePackage file, SavedCreature creature)
     {
-        var (nest, stable) = (creature.Nest, creature.Stable ?? Nowhere);
+        var nest = creature.Nest;
+        var stable = creature.Stable ?? Nowhere;
         file.WriteFloat(creature.Position.X);
         file.WriteFloat(creature.Position.Y);
         file.WriteByte((byte)creature.Origin);
@@ -66,8 +76,13 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
     {
         uint id = units.Enqueue(new()
         {
-            unitId = units.NextUnitId(), unitType = UnitType.CREATURE, unitKind = Kind, unitPos = Position, local = true,
-            info = CreatureBlob.Write(Hp, Nest, Stable, SaddleId), createType = Origin,
+            unitId = units.NextUnitId(),
+            unitType = UnitType.CREATURE,
+            unitKind = Kind,
+            unitPos = Position,
+            local = true,
+            info = CreatureBlob.Write(Hp, Nest, Stable, SaddleId),
+            createType = Origin,
         });
         if (IsPersistent) units.MarkMapEntityPersistent(id);
     }

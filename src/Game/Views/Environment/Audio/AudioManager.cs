@@ -117,8 +117,13 @@ public sealed class AudioManager : CSharpSingle<AudioManager>
         float volumeFactor, float pitch) =>
         new(SoundType.sound, name)
         {
-            Group = GetAudioMixerGroup(group), Loops = loops, LoopInterval = loopInterval, FadeTime = fadeTime,
-            Overlap = overlap, VolumeFactor = volumeFactor, Pitch = pitch,
+            Group = GetAudioMixerGroup(group),
+            Loops = loops,
+            LoopInterval = loopInterval,
+            FadeTime = fadeTime,
+            Overlap = overlap,
+            VolumeFactor = volumeFactor,
+            Pitch = pitch,
         };
 
     int Track(SoundVO? sound)

@@ -41,7 +41,8 @@ public sealed class BGMUpdateSystem : EntitySystem
         StopLayer(ref liveInstanceId);
         StopLayer(ref fadingInstanceId);
         fade.Finish();
-        (LiveAudioId, bossOverrideActive) = (NoMusic, false);
+        LiveAudioId = NoMusic;
+        bossOverrideActive = false;
     }
 
     protected override void OnUpdate()
@@ -62,7 +63,9 @@ public sealed class BGMUpdateSystem : EntitySystem
 
     void BeginCrossfade(int audioId)
     {
-        (fadingInstanceId, liveInstanceId, LiveAudioId) = (liveInstanceId, PlayBgmLayer(audioId), audioId);
+        fadingInstanceId = liveInstanceId;
+        liveInstanceId = PlayBgmLayer(audioId);
+        LiveAudioId = audioId;
         fade.Begin();
     }
 

@@ -34,7 +34,8 @@ public sealed class EnvAudioUpdateSystem : EntitySystem
         var scape = EnvScape.Of(BiomeManager.GetBackgroundBiomeType((int)place.Y, (int)place.X));
         if (scape != liveBank?.Scape && !fade.IsRunning)
         {
-            (fadingBank, liveBank) = (liveBank, new(scape));
+            fadingBank = liveBank;
+            liveBank = new(scape);
             fade.Begin();
         }
 

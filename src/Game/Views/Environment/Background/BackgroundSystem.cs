@@ -60,7 +60,8 @@ public sealed class BackgroundSystem : EntitySystem
 
     void Show(BiomeType biome, BgCamera camera)
     {
-        (preBiomeType, CurBiomeType) = (CurBiomeType, biome);
+        preBiomeType = CurBiomeType;
+        CurBiomeType = biome;
         if (Assets.Find<SceneObject>(TemplateOf(biome)) is not { } template)
         {
             if (missed.Add(biome)) Debug.LogError($"背景资源缺失 path={TemplateOf(biome)} 生态={biome}");
@@ -68,7 +69,8 @@ public sealed class BackgroundSystem : EntitySystem
         }
 
         if (previous.Alive()) previous.Object.DestroyNow();
-        (previous, current) = (current, template.Instantiate(camera.Object).Get<Landscape>()!);
+        previous = current;
+        current = template.Instantiate(camera.Object).Get<Landscape>()!;
         current.Object.SetLayer(RenderLayers.Background);
         if (!previous.Alive()) return;
 
@@ -80,7 +82,8 @@ public sealed class BackgroundSystem : EntitySystem
 
     void PublishLightAndFog(float hour)
     {
-        var (from, to) = (LandscapePalette.Of(preBiomeType), LandscapePalette.Of(CurBiomeType));
+        var from = LandscapePalette.Of(preBiomeType);
+        var to = LandscapePalette.Of(CurBiomeType);
         float share = 1 - curAnimTime / FOGFADETIME;
         var range = Vector3.Lerp(from.FogRange, to.FogRange, share);
         var light = Shade.Lerp(from.Light.At(hour), to.Light.At(hour), share);

@@ -27,7 +27,8 @@ public sealed class PostBuildingGrid : Renderer
 
     protected override void Draw(Batch batch)
     {
-        var (view, ink) = (batch.View, Ink.WithAlpha(Ink.A * MathF.Sqrt(presence)));
+        var view = batch.View;
+        var ink = Ink.WithAlpha(Ink.A * MathF.Sqrt(presence));
         for (int x = Round.Down(view.Left); x <= view.Right; x++)
             batch.Fill(new(x - LineWidth / 2, view.Bottom, LineWidth, view.Height), ink);
         for (int y = Round.Down(view.Bottom); y <= view.Top; y++)

@@ -25,7 +25,8 @@ public sealed class SkyBackgroundSystem : EntitySystem
 
         var clock = World.GetSystem<WorldTimeSystem>();
         WeatherEnvironmentOverrideSystem.TryGetOverride(out var weather);
-        var (hour, phase) = (clock.WorldTime24H, Planets.PhaseAt(clock.WorldTime));
+        var hour = clock.WorldTime24H;
+        var phase = Planets.PhaseAt(clock.WorldTime);
         ColorTheAir(hour, phase, weather);
         ShowPlanets(hour, phase, weather.Clearness);
         ShaderValues.Global.Set(PLANETPOS, camera.PlaceOnArc(Planets.SunRules(hour) ? sun.Arc : moon.Arc));
@@ -34,7 +35,8 @@ public sealed class SkyBackgroundSystem : EntitySystem
     bool TryCreateSky(BgCamera camera)
     {
         if ((sky = ResFacade.Instantiate(Template, camera.Object)) is null) return Enabled = false;
-        (sun, moon) = (sky.Find("Sun")!.Get<PlanetRenderer>()!, sky.Find("Moon")!.Get<PlanetRenderer>()!);
+        sun = sky.Find("Sun")!.Get<PlanetRenderer>()!;
+        moon = sky.Find("Moon")!.Get<PlanetRenderer>()!;
         stars = sky.Find("Stars")!.Get<SkyRenderer>()!;
         clouds = [.. sky.AllInChildren<BackGroundLayerCloudComponent>()];
         return true;

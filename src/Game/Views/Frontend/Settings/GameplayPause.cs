@@ -16,7 +16,9 @@ public static class GameplayPause
     public static void PauseForSoloMenu()
     {
         if (IsActive || NetGameManager.IsInOnlineRoom() || !NetGameBootstrap.WorldPlayReady) return;
-        (IsActive, timeScaleBeforePause, Clock.Scale) = (true, Clock.Scale, 0);
+        IsActive = true;
+        timeScaleBeforePause = Clock.Scale;
+        Clock.Scale = 0;
         SetSimulationEnabled(false);
         InputManager.Instance?.CancelActiveGameplayInput();
     }
@@ -32,7 +34,8 @@ public static class GameplayPause
     public static void ForceClear()
     {
         if (!IsActive) return;
-        (IsActive, Clock.Scale) = (false, timeScaleBeforePause > SlowestTimeScale ? timeScaleBeforePause : 1);
+        IsActive = false;
+        Clock.Scale = timeScaleBeforePause > SlowestTimeScale ? timeScaleBeforePause : 1;
     }
 
     static void SetSimulationEnabled(bool enabled) => World.Default?.GetSystem<SimulationGroup>().Enabled = enabled;

@@ -28,7 +28,12 @@ public sealed class ObjectPatchCommand : IMapEditCommand
     public ObjectPatchCommand(string name, MapEntitySnapshot entity, bool add) =>
         (Name, this.entity, this.add) = (name, entity, add);
 
-    public ObjectPatchCommand(string name, MapMarker marker, bool add) => (Name, this.marker, this.add) = (name, marker, add);
+    public ObjectPatchCommand(string name, MapMarker marker, bool add)
+    {
+        Name = name;
+        this.marker = marker;
+        this.add = add;
+    }
 
     public string Name { get; set; }
     public int EstimatedBytes => 256 + (entity?.payload.Length ?? 0);

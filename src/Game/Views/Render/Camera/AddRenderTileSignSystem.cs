@@ -6,14 +6,15 @@ public sealed class AddRenderTileSignSystem : WindowSystem
 {
     protected override void Update(TileGrid grid, RenderWindow window)
     {
-        var (tiles, walls) = (Entities.Store<RenderTileSignComponent>(), Entities.Store<RenderWallSignComponent>());
+        var tiles = Entities.Store<RenderTileSignComponent>();
+        var walls = Entities.Store<RenderWallSignComponent>();
         window = window.Within(grid);
         for (int i = window.MinI; i < window.MaxI; i++)
-        for (int j = window.MinJ; j < window.MaxJ; j++)
-        {
-            var cell = grid[i, j].Entity;
-            if (!tiles.Has(cell)) Entities.Add<AddRenderTileSignComponent>(cell);
-            if (!walls.Has(cell)) Entities.Add<AddRenderWallSignComponent>(cell);
-        }
+            for (int j = window.MinJ; j < window.MaxJ; j++)
+            {
+                var cell = grid[i, j].Entity;
+                if (!tiles.Has(cell)) Entities.Add<AddRenderTileSignComponent>(cell);
+                if (!walls.Has(cell)) Entities.Add<AddRenderWallSignComponent>(cell);
+            }
     }
 }

@@ -62,7 +62,11 @@ public sealed class RuneStoneSurfaceController : GlowingStoneSurfaceController
 
 public sealed class StoneOfRecallSurfaceController : GlowingStoneSurfaceController
 {
-    public void Activate() => (State, Glow) = (true, 1);
+    public void Activate()
+    {
+        State = true;
+        Glow = 1;
+    }
 
     protected override void OnSwitchedOn() => SingleVfx?.Play();
 
@@ -86,7 +90,9 @@ public sealed class RechargeStoneSurfaceController : GlowingStoneSurfaceControll
     protected override void OnCreate()
     {
         base.OnCreate();
-        (signs, restingHeight, headStart) = (Kindle("signs"), itemArea.LocalPosition.Y, Chance.Shared.NextFloat(0, 1));
+        signs = Kindle("signs");
+        restingHeight = itemArea.LocalPosition.Y;
+        headStart = Chance.Shared.NextFloat(0, 1);
         if (itemSP is null) return;
         itemSP.SetParent(itemArea);
         itemSP.LocalPosition = new(0, -restingHeight, 0);

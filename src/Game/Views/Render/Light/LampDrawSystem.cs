@@ -69,7 +69,9 @@ public sealed class LampDrawSystem : EntitySystem, IDrawable
         {
             bool isIndoors = TileManager.Instance?.Grid.At(fan.Center).HasWall == true;
             float strength = Scalar.Lerp(HaloByDay, HaloAtNight, isIndoors ? 1 : night);
-            var (red, green, blue) = (fan.Color.X, fan.Color.Y, fan.Color.Z);
+            var red = fan.Color.X;
+            var green = fan.Color.Y;
+            var blue = fan.Color.Z;
             AddHalo(batch, fan.Center, HaloRadius * fan.Scale, new Color(red * red, green * green, blue * blue, strength));
             AddHalo(batch, fan.Center, HeartRadius,
                 new Color(MathF.Sqrt(red), MathF.Sqrt(green), MathF.Sqrt(blue), strength + HeartBoost));

@@ -23,7 +23,8 @@ public struct LightRays
         if (budget == 0) return rays;
         for (int way = 0; way < Count; way++)
         {
-            var (cell, left) = (source, budget);
+            var cell = source;
+            var left = budget;
             do
             {
                 rays[way]++;

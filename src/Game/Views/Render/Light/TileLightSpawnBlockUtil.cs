@@ -18,10 +18,11 @@ public static class TileLightSpawnBlockUtil
     {
         foreach (var light in entities.Query().All<TileLightMeshComponent, Position>())
         {
-            var (place, strength) = (entities.Get<Position>(light).XY, entities.Get<TileLightMeshComponent>(light).strength);
+            var place = entities.Get<Position>(light).XY;
+            var strength = entities.Get<TileLightMeshComponent>(light).strength;
             for (int row = 0; row < unitSizeY; row++)
-            for (int column = 0; column < unitSizeX; column++)
-                if (IsTileInLightSpawnBlock(anchorI + row, anchorJ + column, place.Y, place.X, strength)) return true;
+                for (int column = 0; column < unitSizeX; column++)
+                    if (IsTileInLightSpawnBlock(anchorI + row, anchorJ + column, place.Y, place.X, strength)) return true;
         }
         return false;
     }

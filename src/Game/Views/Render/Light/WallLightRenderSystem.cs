@@ -53,7 +53,8 @@ public sealed class WallLightRenderSystem : WindowSystem
         window = padded.Within(grid);
         if (window == Window && requests.IsEmpty) return;
 
-        (Window, Horizon) = (window, window.MaxI);
+        Window = window;
+        Horizon = window.MaxI;
         Revision++;
         Fans.Clear();
         Bright.Clear();

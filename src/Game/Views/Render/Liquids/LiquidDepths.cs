@@ -26,11 +26,15 @@ sealed class LiquidDepths(Func<Cell, byte> volumeOf)
     /// <summary>At the cell's lower left corner: the mean of what the wet cells around it say.</summary>
     public float AtCorner(Cell cell)
     {
-        var (sum, count) = (0f, 0);
+        var sum = 0f;
+        var count = 0;
         for (int rows = -1; rows <= 0; rows++)
-        for (int columns = -1; columns <= 0; columns++)
-            if (cell.Offset(rows, columns) is { Exists: true } near && ofFloor.TryGetValue(near.Index, out float depth))
-                (sum, count) = (sum + depth + rows, count + 1);
+            for (int columns = -1; columns <= 0; columns++)
+                if (cell.Offset(rows, columns) is { Exists: true } near && ofFloor.TryGetValue(near.Index, out float depth))
+                {
+                    sum = sum + depth + rows;
+                    count = count + 1;
+                }
         return sum / Math.Max(count, 1);
     }
 

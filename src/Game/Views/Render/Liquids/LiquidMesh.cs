@@ -50,7 +50,10 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
 
     public void AddStream(Rect stream)
     {
-        var (left, right, bottom, top) = (stream.Left, stream.Right, stream.Bottom, stream.Top);
+        var left = stream.Left;
+        var right = stream.Right;
+        var bottom = stream.Bottom;
+        var top = stream.Top;
         Mesh.Add(Corner(left, bottom), Corner(right, bottom), Corner(right, top), Corner(left, top));
 
         static LiquidVertex Corner(float x, float y) => new(new(x, y), Depth: 1, NoCrest);
@@ -70,7 +73,9 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
 
     void AddSurface(Cell cell, float top, ReadOnlySpan<RenderLiquidWaveBufferData> waves)
     {
-        var (leftDepth, rightDepth, leftTop) = (depths.AtCorner(cell), depths.AtCorner(cell.Right), TopAt(cell, 0, top, waves));
+        var leftDepth = depths.AtCorner(cell);
+        var rightDepth = depths.AtCorner(cell.Right);
+        var leftTop = TopAt(cell, 0, top, waves);
         for (int column = 0; column < Columns; column++)
         {
             float from = column / (float)Columns, to = (column + 1f) / Columns, rightTop = TopAt(cell, to, top, waves);

@@ -32,7 +32,8 @@ public sealed class VFXLavaSurface : Renderer
 
     protected override void OnCreate()
     {
-        (Object.Layer, Material) = (RenderLayers.Distortion, Heat);
+        Object.Layer = RenderLayers.Distortion;
+        Material = Heat;
         var holder = new SceneObject("Sparks", Object) { LocalPosition = new(0, 0, GameLayers.LIQUID_LAYER - 1) };
         sparks = holder.Add(new EffectRenderer { Effect = Effects.Content["Lava_Surface"], PlaysAtOnce = false });
         sparks.Playing.Points = points;

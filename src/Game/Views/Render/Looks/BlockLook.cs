@@ -51,7 +51,9 @@ public sealed class BlockLook : CellLook
         foreach (var quarter in Quarter.All)
         {
             if (quarter.PieceFor(own) is not { } piece || !quarter.IsOursToDraw(own, shown)) continue;
-            var (column, row, outline) = (cell.J + quarter.Right, cell.I + quarter.Up, quarter.PieceFor(whole));
+            var column = cell.J + quarter.Right;
+            var row = cell.I + quarter.Up;
+            var outline = quarter.PieceFor(whole);
             byte inner = piece == outline ? default : (IsWall ? GroundArt.SoftWall : GroundArt.Soft).Cut(piece, column, row);
             var look = new QuadLook(Body, edge.Cut(outline, column, row), edge.Rim(outline, column, row), inner);
             sketch.Add((IsWall ? Stratum.WallBorder : Stratum.Border)[Rank], quarter.PlaceAt(cell), look, TintAt(column));

@@ -29,7 +29,10 @@ public readonly struct CellSketch
 
     public CellSketch(Cell cell, Neighbours same, Neighbours link, List<CellPiece> pieces)
     {
-        (Cell, Same, Link, this.pieces) = (cell, same, link, pieces);
+        Cell = cell;
+        Same = same;
+        Link = link;
+        this.pieces = pieces;
         pieces.Clear();
     }
 

@@ -80,7 +80,10 @@ public static class CellLooks
 
         BlockLook Block(EdgeStyle? edge, int rank) => new()
         {
-            IsWall = isWall, Body = BodyOf(picture), Edge = edge, Rank = Math.Clamp(rank, 0, Stratum.Ranks - 1),
+            IsWall = isWall,
+            Body = BodyOf(picture),
+            Edge = edge,
+            Rank = Math.Clamp(rank, 0, Stratum.Ranks - 1),
             Tint = Text(row, "tint") == "earth" ? GroundTint.Earth : null,
             Decorations = [.. row.Attributes().Select(DecorationOf).OfType<IDecoration>()],
         };

@@ -14,7 +14,9 @@ public sealed class EdgeStyle
 
     internal EdgeStyle(string name, int variants, List<Sprite> cuts, List<Sprite>? rims)
     {
-        (this.variants, firstCut, firstRim) = (variants, cuts.Count, rims?.Count ?? 0);
+        this.variants = variants;
+        firstCut = cuts.Count;
+        firstRim = rims?.Count ?? 0;
         for (int variant = 1; variant <= variants; variant++)
         {
             string sheet = variants > 1 ? $"{name}-{variant}" : name;

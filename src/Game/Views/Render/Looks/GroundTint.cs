@@ -23,7 +23,9 @@ public sealed class GroundTint
     GroundTint(string drawn, string savanna, string jungle, string snow)
     {
         var from = Color.Parse(drawn).ToVector();
-        (this.savanna, this.jungle, this.snow) = (Towards(savanna), Towards(jungle), Towards(snow));
+        this.savanna = Towards(savanna);
+        this.jungle = Towards(jungle);
+        this.snow = Towards(snow);
 
         Vector4 Towards(string wanted)
         {

@@ -37,9 +37,15 @@ public sealed class Quarter
     Quarter(int right, int up, Neighbours vertical, Neighbours horizontal, Neighbours diagonal,
         EdgePiece outer, EdgePiece upright, EdgePiece level, (EdgePiece, EdgePiece, EdgePiece) lacking)
     {
-        (Right, Up) = (right, up);
-        (this.vertical, this.horizontal, this.diagonal) = (vertical, horizontal, diagonal);
-        (this.outer, this.upright, this.level, this.lacking) = (outer, upright, level, lacking);
+        Right = right;
+        Up = up;
+        this.vertical = vertical;
+        this.horizontal = horizontal;
+        this.diagonal = diagonal;
+        this.outer = outer;
+        this.upright = upright;
+        this.level = level;
+        this.lacking = lacking;
     }
 
     /// <summary>From the cell's lower left corner to this one.</summary>

@@ -26,7 +26,8 @@ public sealed class FenceLook(string name) : CellLook
 
     public override void Compose(in CellSketch sketch)
     {
-        var (column, same) = (sketch.Cell.J % Drawings, sketch.Same);
+        var column = sketch.Cell.J % Drawings;
+        var same = sketch.Same;
         sketch.Add(Stratum.WallTrim, bars[ClimberLook.PlaceInPattern(sketch.Cell)]);
         if (!same.Has(Neighbours.T)) sketch.Add(Stratum.WallTrim, caps[column], 0, Tile);
         if (!same.Has(Neighbours.B)) sketch.Add(Stratum.WallTrim, caps[Drawings + column], 0, -Tile);

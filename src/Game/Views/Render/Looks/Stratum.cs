@@ -37,7 +37,9 @@ public sealed class Stratum
 
     Stratum(float depth, Func<Material> material)
     {
-        (Index, SortKey, this.material) = (all.Count, new(depth, all.Count), material);
+        Index = all.Count;
+        SortKey = new(depth, all.Count);
+        this.material = material;
         all.Add(this);
     }
 

@@ -25,7 +25,9 @@ public static class DistortionFeatureUsageRegistry
 
     public static void Bind(IDistortionSwitch? newManager)
     {
-        (manager, toldDistortion, toldGrabScreen) = (newManager, null, null);
+        manager = newManager;
+        toldDistortion = null;
+        toldGrabScreen = null;
         Apply();
     }
 
@@ -52,10 +54,12 @@ public static class DistortionFeatureUsageRegistry
     static void Apply()
     {
         if (manager is null) return;
-        var (distortion, grabScreen) = (distortionUsers.Count > 0, grabScreenUsers.Count > 0);
+        var distortion = distortionUsers.Count > 0;
+        var grabScreen = grabScreenUsers.Count > 0;
         if (toldDistortion != distortion) manager.SetDistortionFeaturesActive(distortion);
         if (toldGrabScreen != grabScreen) manager.SetGrabScreenActive(grabScreen);
-        (toldDistortion, toldGrabScreen) = (distortion, grabScreen);
+        toldDistortion = distortion;
+        toldGrabScreen = grabScreen;
     }
 }
 

@@ -29,7 +29,8 @@ sealed class SkyLightPass() : RenderPass("SkyLight")
     {
         float texelsPerTile = BaseTexelsPerTile * RenderFeatureTypeEnum.SkyLight.TextureFactor();
         if (Daylight is not { } daylight || drawn == (daylight.Revision, texelsPerTile)) return;
-        (drawn, Area) = ((daylight.Revision, texelsPerTile), daylight.Window.Area);
+        drawn = (daylight.Revision, texelsPerTile);
+        Area = daylight.Window.Area;
         var (width, height) = ((int)(Area.Width * texelsPerTile), (int)(Area.Height * texelsPerTile));
 
         batch.Begin(RenderTarget.Fit(ref rough, width, height, TextureFormat.OneByte), Area, Color.Clear);

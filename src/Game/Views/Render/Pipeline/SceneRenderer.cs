@@ -18,7 +18,8 @@ public sealed class SceneRenderer : Behaviour
     protected override void OnCreate()
     {
         LayerSwitch lava = new("Lava", RenderLayers.Liquid_Lava), water = new(WaterName, RenderLayers.Liquid_Water);
-        var (sky, lamps) = (new SkyLightPass(), new SceneLightPass());
+        var sky = new SkyLightPass();
+        var lamps = new SceneLightPass();
         var unlit = new MatterPass("Unlit", lava, water) { Active = false };
         var lit = new LitScenePass(unlit, sky, lamps);
 

@@ -22,7 +22,9 @@ public sealed partial class SceneMain
     public void CancelActiveInventoryDragWithoutThrow()
     {
         draggedSlot?.ShowItem = true;
-        (draggedSlot, inventorySelectUIItem.Item, inventorySelectUIItem.ItemGameObject.Active) = (null, null, false);
+        draggedSlot = null;
+        inventorySelectUIItem.Item = null;
+        inventorySelectUIItem.ItemGameObject.Active = false;
     }
 
     void InitItemDrag()
@@ -46,8 +48,10 @@ public sealed partial class SceneMain
         var slot = uiItemList[(int)slotAndPlace[0]!];
         if (draggedSlot is not null || !InventoryIsOpen || slot.Item is not { IsEmpty: false }) return;
         HideInventoryItemInfo();
-        (draggedSlot, slot.ShowItem) = (slot, false);
-        (inventorySelectUIItem.Item, inventorySelectUIItem.ItemGameObject.Active) = (slot.Item, true);
+        draggedSlot = slot;
+        slot.ShowItem = false;
+        inventorySelectUIItem.Item = slot.Item;
+        inventorySelectUIItem.ItemGameObject.Active = true;
     }
 
     void OnDragInventoryItem(object?[] slotAndPlace)

@@ -33,7 +33,8 @@ public sealed class UIPickTipItem : Behaviour
 
     public void In(string name, int firstCount)
     {
-        (Name, count) = (name, firstCount);
+        Name = name;
+        count = firstCount;
         UpdateText();
         Look = new(posYStart, ScaleStage1, 0);
         MoveTo(new(posYStage1, 1, 1), TimeSwitch);

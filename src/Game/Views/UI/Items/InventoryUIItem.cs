@@ -18,8 +18,10 @@ public sealed class InventoryUIItem : NormalUIItem
         Index = index;
         hightLightGo = slot.Find("hightLight")!;
         var pointer = UIPointerUtil.Get(slot);
-        (pointer.onPointerClick, pointer.onBeginDrag) = (Post(EVT_OnClick), Post(EVT_OnBeginDrag));
-        (pointer.onDrag, pointer.onEndDrag) = (Post(EVT_OnDrag), Post(EVT_OnEndDrag));
+        pointer.onPointerClick = Post(EVT_OnClick);
+        pointer.onBeginDrag = Post(EVT_OnBeginDrag);
+        pointer.onDrag = Post(EVT_OnDrag);
+        pointer.onEndDrag = Post(EVT_OnEndDrag);
     }
 
     public int Index { get; }

@@ -36,7 +36,8 @@ public sealed class PanelItemInfo : ViewBase
     void UpdateBoxPosition(Rect slot)
     {
         Layout.Update(skin);
-        var (arrow, box) = (Find("arrow").Rect(), Find("Box").Rect());
+        var arrow = Find("arrow").Rect();
+        var box = Find("Box").Rect();
         float side = slot.Center.X < 0 ? 1 : -1, mostY = (skin.Rect().Size.Y - box.Size.Y) / 2;
         var point = slot.Center + side * (new Vector2(slot.Width / 2, 0) + Arg<Vector2>(1));
         arrow.AnchoredPosition = point + new Vector2(side * arrow.Size.X, 0);

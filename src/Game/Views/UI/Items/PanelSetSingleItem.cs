@@ -33,8 +33,11 @@ public sealed class PanelSetSingleItem : ViewBase
         // The player has turned to the next frame without closing the panel.
         Finish();
 
-        (posI, posJ, tileState) = (Arg<int>(0), Arg<int>(1), Arg<int>(3));
-        (onClickCallBack, followData) = (Arg<OnClickCallBack>(5), Arg<object?[]>(6));
+        posI = Arg<int>(0);
+        posJ = Arg<int>(1);
+        tileState = Arg<int>(3);
+        onClickCallBack = Arg<OnClickCallBack>(5);
+        followData = Arg<object?[]>(6);
         var stored = new TileSingleContainerEventData(TileManager.Instance.GetTileExtraData(posI, posJ));
         Choose(Arg<int?>(4) ?? stored.itemId, stored.itemNum);
 
@@ -82,7 +85,8 @@ public sealed class PanelSetSingleItem : ViewBase
 
     void Choose(int itemId, int count)
     {
-        (crtItemId, crtItemNum) = (itemId, count);
+        crtItemId = itemId;
+        crtItemNum = count;
         var icon = Find<Image>($"{SelectItem}/IconImage");
         icon.Object.Active = ConfigManager.Instance.TryGetValidItemDataByItemId(itemId, out var item);
         if (icon.Object.Active) icon.SetSpriteWithAtlas(ResourcePaths.ItemAtlas, item.Icon);

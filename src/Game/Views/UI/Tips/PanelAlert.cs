@@ -38,8 +38,11 @@ public sealed class PanelAlert : AlertView
         var label = ContentText;
         label.Text = content;
         if (!fitLongMessage) return;
-        (label.Wrap, label.Truncate, label.FontSize) = (true, false, LongMessageFontSize);
-        (label.Box.SizeDelta, label.Box.AnchoredPosition) = (LongMessageArea.Size, LongMessageArea.Center);
+        label.Wrap = true;
+        label.Truncate = false;
+        label.FontSize = LongMessageFontSize;
+        label.Box.SizeDelta = LongMessageArea.Size;
+        label.Box.AnchoredPosition = LongMessageArea.Center;
     }
 
     protected override void OnAppearStart()

@@ -23,7 +23,8 @@ static class MonkeyChecks
 
         // In a new world his birth takes two frames.
         if (Cast.Find("player").IsNone) return;
-        var (feet, grid) = (MonkeyGround.Feet, TileManager.Instance.Grid);
+        var feet = MonkeyGround.Feet;
+        var grid = TileManager.Instance.Grid;
         Require(feet.X > 0 && feet.X < grid.Width && feet.Y >= 0 && feet.Y <= grid.Height, $"he is outside the world, at {feet}");
         Require(float.IsFinite(Camera.Main!.WorldToScreen(feet).Length()), "the camera is nowhere");
         foreach (var item in ItemProxy.Instance.Items)
@@ -80,7 +81,8 @@ static class MonkeyChecks
         var now = Belongings();
         foreach (int id in owned.Keys.Union(now.Keys))
         {
-            var (had, has) = (owned.GetValueOrDefault(id), now.GetValueOrDefault(id));
+            var had = owned.GetValueOrDefault(id);
+            var has = now.GetValueOrDefault(id);
             Require(has == had, $"he has {has} of {id}, but left with {had}");
         }
     }

@@ -71,7 +71,8 @@ sealed class MonkeyStep() : Step(
         if (exit == Exit.Window) App.AskToClose();
         else SaveAtOnce();
         if (!Saves.LastSaveSucceeded) throw new StepFailure("the last save failed");
-        var (world, owned) = (WorldCtrl.Instance.WorldInfo.worldName, MonkeyChecks.Belongings());
+        var world = WorldCtrl.Instance.WorldInfo.worldName;
+        var owned = MonkeyChecks.Belongings();
 
         player.Take(Words.Split(exit == Exit.Window ? "start" : "leave world"));
         QuickStart.EnterWorld(world);

@@ -19,7 +19,8 @@ public class HostilePackageTests : GameFixture
     {
         var house = WorldBuildingResourceLoader.Load(WorldBuildingResourceLoader.Folder + "Snow-SmallSnowTown");
         house.Manifest.cellsSha256 = house.Manifest.objectsSha256 = "";
-        var (refused, judged) = (0, 0);
+        var refused = 0;
+        var judged = 0;
 
         for (int round = 0; round < Rounds; round++)
         {

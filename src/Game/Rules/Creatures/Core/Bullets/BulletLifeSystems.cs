@@ -42,12 +42,15 @@ public sealed class BulletDestroySystem : EntitySystem
     {
         foreach (var bullet in ending)
         {
-            var (row, place) = (ConfigManager.Instance.BulletDataMap[Entities.UnitIndex(bullet)], Entities.Get<Position>(bullet));
+            var row = ConfigManager.Instance.BulletDataMap[Entities.UnitIndex(bullet)];
+            var place = Entities.Get<Position>(bullet);
             Sound3DCreateEvent.Post(Commands, row.DestroyAudio, place.XY, ref World.GetSystem<RandomSystem>().Stream);
             if (row.DestroyEffectId > 0)
                 Commands.Create(new EffectCreateEvent
                 {
-                    effectId = row.DestroyEffectId, pos = place.Value, angle = Entities.Get<Rotation>(bullet).Degrees,
+                    effectId = row.DestroyEffectId,
+                    pos = place.Value,
+                    angle = Entities.Get<Rotation>(bullet).Degrees,
                 });
         }
     }

@@ -45,20 +45,36 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
     void Strike(Entity bullet, BulletInfomationComponent info, Entity victim)
     {
         var (shooter, shooterId) = Entities.Get<BulletUnitComponent>(bullet);
-        var (place, wearsWeapon) = (Entities.Get<Position>(bullet).XY, Entities.Has<PlayerUnitComponent>(shooter));
+        var place = Entities.Get<Position>(bullet).XY;
+        var wearsWeapon = Entities.Has<PlayerUnitComponent>(shooter);
         if (info.attackRect.X != 0)
             Commands.Create(new UnitAttackRectComponent
             {
-                attackerUnitId = shooterId, attackerEntity = shooter, damageType = info.damageType, damage = info.damage,
-                force = info.force, stunTime = info.stunTime, destoryEntityAfterAttack = true, useWeapon = wearsWeapon,
-                targetType = info.targetType, attackRect = Rect.FromCenter(place, info.attackRect), attackRectPivot = place,
+                attackerUnitId = shooterId,
+                attackerEntity = shooter,
+                damageType = info.damageType,
+                damage = info.damage,
+                force = info.force,
+                stunTime = info.stunTime,
+                destoryEntityAfterAttack = true,
+                useWeapon = wearsWeapon,
+                targetType = info.targetType,
+                attackRect = Rect.FromCenter(place, info.attackRect),
+                attackRectPivot = place,
             });
         else
             Commands.Create(new UnitAttackTargetArrayComponent
             {
-                attackerUnitId = shooterId, attackerEntity = shooter, damageType = info.damageType, damage = info.damage,
-                force = info.force, stunTime = info.stunTime, destoryEntityAfterAttack = true, useWeapon = wearsWeapon,
-                position = place, targetArray = [victim],
+                attackerUnitId = shooterId,
+                attackerEntity = shooter,
+                damageType = info.damageType,
+                damage = info.damage,
+                force = info.force,
+                stunTime = info.stunTime,
+                destoryEntityAfterAttack = true,
+                useWeapon = wearsWeapon,
+                position = place,
+                targetArray = [victim],
             });
     }
 }

@@ -42,7 +42,8 @@ public sealed partial class WorldBuildingInserter(WorldDraft world)
 
     public bool TryInsertAbsolute(Structure structure, int originI, int originJ, out string error)
     {
-        var (height, width) = (structure.Height, structure.Width);
+        var height = structure.Height;
+        var width = structure.Width;
         if (!Fits(structure, originI, originJ)) return Refuse("建筑范围超出世界边界", out error);
         if (OverlapsOccupied(originI, originJ, height, width)) return Refuse("建筑与已有建筑重叠", out error);
         if (PlacementConflictsWithLiquid(structure, originI, originJ)) return Refuse("目标位置有水或岩浆，不能放置建筑或篝火", out error);

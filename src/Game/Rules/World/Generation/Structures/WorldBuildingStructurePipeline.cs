@@ -80,7 +80,8 @@ public sealed partial class WorldBuildingStructurePipeline(WorldDraft world, Xor
 
     public void TryUndergroundCopies(Structure structure, int count, Range rows)
     {
-        var (placed, lastError) = (0, "");
+        var placed = 0;
+        var lastError = "";
         for (int tries = 0; tries < TriesPerCopy * count && placed < count; tries++)
         {
             int j = random.NextInt(BuriedLeftMargin, Math.Max(world.Width - BuriedRightMargin, BuriedLeftMargin + 1));
@@ -139,7 +140,8 @@ public sealed partial class WorldBuildingStructurePipeline(WorldDraft world, Xor
     /// <summary>Null when the margins leave nothing of the range.</summary>
     static SurfaceScan? ScanOf(Range columns)
     {
-        var (start, end) = (columns.Start.Value + Margin, columns.End.Value - Margin);
+        var start = columns.Start.Value + Margin;
+        var end = columns.End.Value - Margin;
         return start + 1 < end ? new(start, end, end) : null;
     }
 

@@ -62,7 +62,10 @@ sealed class GroundLine(int worldGroundI)
             BeginTerrace(j is >= SNOW_MOUNTAIN_HALF_LEFT and <= SNOW_MOUNTAIN_HALF_RIGHT ? SteepSlope : GentleSlope, ref random);
             riseDone = 0;
             if (j <= SNOW_MOUNTAIN_TOP_LEFT && groundI + terraceRise > SNOW_MOUNTAIN_TOP_HEIGHT)
-                (isMountaionTop, MountainTopLeftJ) = (true, j);
+            {
+                isMountaionTop = true;
+                MountainTopLeftJ = j;
+            }
         }
         else if (j >= SNOW_MOUNTAIN_TOP_LEFT) isMountaionTop = j <= SNOW_MOUNTAIN_TOP_RIGHT;
 

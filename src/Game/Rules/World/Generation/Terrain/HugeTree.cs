@@ -23,7 +23,8 @@ sealed class HugeTree
     /// <param name="number">0 to 4 in the left jungle, 5 to 9 in the right one.</param>
     public HugeTree(WorldDraft world, int number)
     {
-        (this.world, Number) = (world, number);
+        this.world = world;
+        Number = number;
         int jungle = number < PerJungle ? JUNGLE_LEFT_MIN : JUNGLE_RIGHT_MIN;
         CenterJ = jungle + number % PerJungle * ClearingWidth + ClearingWidth / 2;
         GroundI = world.G(StartJ);

@@ -47,7 +47,10 @@ sealed class SkyIsland(TileManager tiles, uint seed)
         var random = new XorShift32(seed + HeightStream);
         float[] heights = new float[LastJ - FirstJ + 33], depths = new float[heights.Length];
         for (int x = 0; x < heights.Length; x++)
-            (heights[x], depths[x]) = (random.NextFloat() * random.NextFloat(), random.NextFloat());
+        {
+            heights[x] = random.NextFloat() * random.NextFloat();
+            depths[x] = random.NextFloat();
+        }
         for (int round = 0; round < 5; round++) (heights, depths) = (Smoothed(heights), Smoothed(depths));
         return (heights, depths);
     }

@@ -14,12 +14,12 @@ public sealed class TileChangeEventSystem : TileSystem
         if (cell.Above.Has<CanDropComponent>()) cell.Above.Add<TileDropActiveComponent>();
 
         for (int up = -1; up <= 1; up++)
-        for (int right = -1; right <= 1; right++)
-        {
-            if (up == 0 && right == 0) continue;
-            var neighbour = cell.Offset(up, right);
-            if (up == 0 || right == 0) neighbour.WakeLiquid();
-            if (neighbour.Has<TileShapeComponent>()) neighbour.Add<TileShapeInitingComponent>();
-        }
+            for (int right = -1; right <= 1; right++)
+            {
+                if (up == 0 && right == 0) continue;
+                var neighbour = cell.Offset(up, right);
+                if (up == 0 || right == 0) neighbour.WakeLiquid();
+                if (neighbour.Has<TileShapeComponent>()) neighbour.Add<TileShapeInitingComponent>();
+            }
     }
 }

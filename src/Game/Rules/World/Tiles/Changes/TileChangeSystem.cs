@@ -17,7 +17,9 @@ public sealed class TileChangeSystem : TileSystem
 
     static void Change(Cell cell, CommandBuffer events)
     {
-        var (oldType, oldState, oldId) = (cell.Type, cell.State, cell.TileId);
+        var oldType = cell.Type;
+        var oldState = cell.State;
+        var oldId = cell.TileId;
         var (type, state) = cell.Effective;
         cell.Remove<TileTypeChangeComponent>();
         cell.Remove<TileStateChangeComponent>();

@@ -8,7 +8,8 @@ public sealed class TileSingleContainerEventData : TileExtraDataBase
     public TileSingleContainerEventData(byte[]? bytes = null)
     {
         var package = new BytePackage(bytes);
-        (itemId, itemNum) = (package.ReadInt(), package.ReadInt());
+        itemId = package.ReadInt();
+        itemNum = package.ReadInt();
     }
 
     public override (int itemId, int itemCount)[] GetItemIdAndItemCountArray() => [(itemId, itemNum)];
@@ -36,7 +37,8 @@ public sealed class TileFruitData : TileExtraDataBase
     public TileFruitData(byte[]? bytes = null)
     {
         var package = new BytePackage(bytes);
-        (fruitItemId, fruitItemCount) = (package.ReadUInt(), package.ReadUInt());
+        fruitItemId = package.ReadUInt();
+        fruitItemCount = package.ReadUInt();
     }
 
     public bool HasFruit => fruitItemId != 0 && fruitItemCount != 0;
@@ -56,8 +58,10 @@ public sealed class TileNestMemberData : TileExtraDataBase
     public TileNestMemberData(byte[]? bytes = null)
     {
         var package = new BytePackage(bytes);
-        (creatureId, creatureNum) = (package.ReadInt(), package.ReadInt());
-        (createNum, createMaxNum) = (package.ReadInt(), package.ReadInt());
+        creatureId = package.ReadInt();
+        creatureNum = package.ReadInt();
+        createNum = package.ReadInt();
+        createMaxNum = package.ReadInt();
     }
 
     public bool openCreate => creatureNum < createMaxNum;

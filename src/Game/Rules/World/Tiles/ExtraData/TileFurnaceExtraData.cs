@@ -15,12 +15,17 @@ public sealed class TileFurnaceExtraData : TileExtraDataBase
     public TileFurnaceExtraData(byte[]? bytes = null)
     {
         var package = new BytePackage(bytes);
-        (srcItemId, srcItemNum) = (package.ReadInt(), package.ReadInt());
-        (storeFuelItemId, storeFuelItemNum) = (package.ReadInt(), package.ReadInt());
-        (outputId, outputTimes) = (package.ReadInt(), package.ReadFloat());
-        (outputItemId, outputItemNum) = (package.ReadInt(), package.ReadInt());
+        srcItemId = package.ReadInt();
+        srcItemNum = package.ReadInt();
+        storeFuelItemId = package.ReadInt();
+        storeFuelItemNum = package.ReadInt();
+        outputId = package.ReadInt();
+        outputTimes = package.ReadFloat();
+        outputItemId = package.ReadInt();
+        outputItemNum = package.ReadInt();
         preOutputTimePoint = package.ReadFloat();
-        (burningFuelItemId, burningFuelItemBurnStartTimePoint) = (package.ReadInt(), package.ReadFloat());
+        burningFuelItemId = package.ReadInt();
+        burningFuelItemBurnStartTimePoint = package.ReadFloat();
     }
 
     public override (int itemId, int itemCount)[] GetItemIdAndItemCountArray() =>

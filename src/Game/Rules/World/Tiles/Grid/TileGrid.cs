@@ -30,11 +30,17 @@ public sealed class TileGrid
     /// <param name="range">Entities that have a position, a tile and a wall.</param>
     internal TileGrid(EntityManager entities, EntityRange range, int height, int width)
     {
-        (Entities, Range, Height, Width) = (entities, range, height, width);
-        (Types, States) = (entities.Column<TileTypeComponent>(), entities.Column<TileStateComponent>());
-        (WallTypes, WallStates) = (entities.Column<WallTypeComponent>(), entities.Column<WallStateComponent>());
+        Entities = entities;
+        Range = range;
+        Height = height;
+        Width = width;
+        Types = entities.Column<TileTypeComponent>();
+        States = entities.Column<TileStateComponent>();
+        WallTypes = entities.Column<WallTypeComponent>();
+        WallStates = entities.Column<WallStateComponent>();
         shapes = entities.Column<TileShapeComponent>();
-        (water, lava) = (entities.Column<LiquidWaterComponent>(), entities.Column<LiquidLavaComponent>());
+        water = entities.Column<LiquidWaterComponent>();
+        lava = entities.Column<LiquidLavaComponent>();
         records = range.Count == 0 ? [] : ByTypeAndState(ConfigManager.Instance.TileDataMap.Values);
     }
 
@@ -58,8 +64,8 @@ public sealed class TileGrid
     public IEnumerable<Cell> Box(int firstI, int firstJ, int height, int width)
     {
         for (int i = Math.Max(firstI, 0); i < Math.Min(firstI + height, Height); i++)
-        for (int j = Math.Max(firstJ, 0); j < Math.Min(firstJ + width, Width); j++)
-            yield return this[i, j];
+            for (int j = Math.Max(firstJ, 0); j < Math.Min(firstJ + width, Width); j++)
+                yield return this[i, j];
     }
 
     /// <summary>Null when the table has no such tile.</summary>
@@ -81,8 +87,8 @@ public sealed class TileGrid
 
         var positions = entities.Column<TilePosComponent>();
         for (short i = 0; i < height; i++)
-        for (short j = 0; j < width; j++)
-            positions[i * width + j] = new(i, j);
+            for (short j = 0; j < width; j++)
+                positions[i * width + j] = new(i, j);
         return cells;
     }
 

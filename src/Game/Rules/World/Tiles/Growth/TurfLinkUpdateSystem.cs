@@ -15,8 +15,8 @@ public sealed class TurfLinkUpdateSystem : TileSystem
         {
             var center = grid[entity];
             for (int up = -1; up <= 1; up++)
-            for (int right = -1; right <= 1; right++)
-                Visit(center.Offset(up, right));
+                for (int right = -1; right <= 1; right++)
+                    Visit(center.Offset(up, right));
         }
     }
 

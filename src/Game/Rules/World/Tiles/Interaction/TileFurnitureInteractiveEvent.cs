@@ -47,7 +47,9 @@ public abstract class TileFurnitureInteractiveEvent(Cell root) : TileInteractive
         Entities.Add(player, new InteractivingComponent(Root.Entity, place));
 
         ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
-        (figure.loopAnima, figure.actAnima, figure.faceLeft) = (pose, default, TileFurnitureInteractFacing.IsFaceLeft(Root));
+        figure.loopAnima = pose;
+        figure.actAnima = default;
+        figure.faceLeft = TileFurnitureInteractFacing.IsFaceLeft(Root);
         TileFurnitureInteractionNetUtil.ReportInteractionEvent(Root, TileFurnitureInteractionNetUtil.EventId_Start);
         OnUse(player, isInUse: true);
     }

@@ -52,7 +52,8 @@ sealed partial class LiquidStep(TileGrid grid)
             int surplus = Math.Abs(water - lava);
             if (surplus > Film && IsOpen(cell.Above)) Pass(cell.Above, water > lava ? Water : Lava, surplus);
             Petrify(cell);
-            (water, lava) = (0, 0);
+            water = 0;
+            lava = 0;
         }
     }
 

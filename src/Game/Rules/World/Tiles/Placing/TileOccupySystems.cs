@@ -16,8 +16,8 @@ public sealed class TileOccupyCheckSystem : TileSystem
         {
             var box = Entities.UnitBox(body);
             for (int i = (int)box.Min.Y; i <= (int)box.Max.Y && i < grid.Height; i++)
-            for (int j = (int)box.Min.X; j <= (int)box.Max.X && j < grid.Width; j++)
-                grid[i, j].Add(new TileOccupyComponent(frame: 1));
+                for (int j = (int)box.Min.X; j <= (int)box.Max.X && j < grid.Width; j++)
+                    grid[i, j].Add(new TileOccupyComponent(frame: 1));
         }
     }
 }

@@ -34,7 +34,8 @@ public sealed class TilePlaceSystem : TileSystem
 
     static void Place(Footprint footprint, TilePlaceComponent request)
     {
-        var (type, state) = (ConfigManager.GetTileTypeById(request.tileId), ConfigManager.GetTileStateById(request.tileId));
+        var type = ConfigManager.GetTileTypeById(request.tileId);
+        var state = ConfigManager.GetTileStateById(request.tileId);
         foreach (var cell in footprint.Cells) cell.RequestChange(type, state);
         if (footprint.IsLarge) footprint.Link();
         footprint.Root.Mark<TileMadeByPlayerComponent>(request.madeByPlayer);

@@ -45,7 +45,8 @@ public sealed partial class PlayerSurfaceController
             foreach (var (slot, folder) in piece.SpineSlotPaths.Zip(piece.SpineImagePaths)) Outfit[slot] = folder + piece.Name;
 
         DoHair();
-        (openEyes, iris) = ($"Eye/Default_{Gender}", $"Eye/{EyeColor}");
+        openEyes = $"Eye/Default_{Gender}";
+        iris = $"Eye/{EyeColor}";
         Outfit["Face"] = "Head/Face_Poisoned";
         ShowEyes();
     }

@@ -51,7 +51,8 @@ public sealed class StatusBubbles : Behaviour
         var mirror = new Vector2(Object.Position.X > LastColumnWithRoom ? -1 : 1, 1);
         // Mirrored twice, the words stay readable.
         bubble.Find(Words)!.LocalScale = mirror;
-        (bubble.LocalScale, bubble.Active) = (Vector2.Zero, true);
+        bubble.LocalScale = Vector2.Zero;
+        bubble.Active = true;
         hiding.Remove(bubble);
         Grow(bubble, mirror).Eased(Ease.OutBack);
     }

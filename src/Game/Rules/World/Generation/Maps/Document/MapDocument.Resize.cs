@@ -24,7 +24,11 @@ public sealed partial class MapDocument
         ArgumentNullException.ThrowIfNull(source);
         var copy = new MapDocument(source.Manifest with
         {
-            width = newWidth, height = newHeight, cellsSha256 = "", objectsSha256 = "", packageFileName = "",
+            width = newWidth,
+            height = newHeight,
+            cellsSha256 = "",
+            objectsSha256 = "",
+            packageFileName = "",
         });
         copy.TouchModifiedTime();
         if (!copy.Contains(copy.Manifest.spawnI, copy.Manifest.spawnJ))
@@ -41,7 +45,8 @@ public sealed partial class MapDocument
             where FitsWhole(multi)
             select multi with
             {
-                rootCellIndex = Moved(multi.rootCellIndex), occupiedCellIndices = multi.occupiedCellIndices.ConvertAll(Moved),
+                rootCellIndex = Moved(multi.rootCellIndex),
+                occupiedCellIndices = multi.occupiedCellIndices.ConvertAll(Moved),
             },
             from entity in source.Entities
             where copy.Contains(entity.Cell.I, entity.Cell.J)

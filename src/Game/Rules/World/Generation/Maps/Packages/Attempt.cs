@@ -9,11 +9,13 @@ static class Attempt
     {
         try
         {
-            (result, error) = (read(), "");
+            result = read();
+            error = "";
         }
         catch (Exception damage)
         {
-            (result, error) = (null, damage.Message);
+            result = null;
+            error = damage.Message;
         }
         return result is not null;
     }

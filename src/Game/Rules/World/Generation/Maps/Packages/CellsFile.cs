@@ -40,7 +40,9 @@ static class CellsFile
         var seen = new bool[document.ChunkColumns * document.ChunkRows];
         for (int left = reader.ReadCount(seen.Length, "cells.bin Chunk 数量非法"); left > 0; left--)
         {
-            var (index, rawLength, packedLength) = (reader.ReadInt32(), reader.ReadInt32(), reader.ReadInt32());
+            var index = reader.ReadInt32();
+            var rawLength = reader.ReadInt32();
+            var packedLength = reader.ReadInt32();
             if ((uint)index >= seen.Length || seen[index]) throw Damaged("Chunk 索引非法或重复");
             seen[index] = true;
 
@@ -79,9 +81,12 @@ static class CellsFile
         foreach (var (i, j) in CellsOf(document, chunk))
             document.SetCellWithoutDirty(i, j, new MapCell
             {
-                tileType = reader.ReadInt16(), tileState = reader.ReadByte(),
-                wallType = reader.ReadInt16(), wallState = reader.ReadByte(),
-                waterVolume = reader.ReadByte(), lavaVolume = reader.ReadByte(),
+                tileType = reader.ReadInt16(),
+                tileState = reader.ReadByte(),
+                wallType = reader.ReadInt16(),
+                wallState = reader.ReadByte(),
+                waterVolume = reader.ReadByte(),
+                lavaVolume = reader.ReadByte(),
             });
     }
 

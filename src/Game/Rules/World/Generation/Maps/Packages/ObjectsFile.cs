@@ -55,24 +55,38 @@ static class ObjectsFile
 
         var extras = ReadList(reader, () => new TileExtraSnapshot
         {
-            cellIndex = reader.ReadInt32(), extraType = reader.ReadText(), payload = reader.ReadBlock(),
+            cellIndex = reader.ReadInt32(),
+            extraType = reader.ReadText(),
+            payload = reader.ReadBlock(),
         });
         var multiTiles = ReadList(reader, () => new MultiTileSnapshot
         {
-            rootCellIndex = reader.ReadInt32(), itemId = reader.ReadInt32(),
-            width = reader.ReadInt16(), height = reader.ReadInt16(),
-            shape = reader.ReadByte(), flipX = reader.ReadBoolean(),
+            rootCellIndex = reader.ReadInt32(),
+            itemId = reader.ReadInt32(),
+            width = reader.ReadInt16(),
+            height = reader.ReadInt16(),
+            shape = reader.ReadByte(),
+            flipX = reader.ReadBoolean(),
             occupiedCellIndices = ReadList(reader, reader.ReadInt32),
         });
         var entities = ReadList(reader, () => new MapEntitySnapshot
         {
-            guid = reader.ReadText(), kind = (MapEntityKind)reader.ReadByte(), typeId = reader.ReadInt32(),
-            x = reader.ReadSingle(), y = reader.ReadSingle(), flipX = reader.ReadBoolean(), payload = reader.ReadBlock(),
+            guid = reader.ReadText(),
+            kind = (MapEntityKind)reader.ReadByte(),
+            typeId = reader.ReadInt32(),
+            x = reader.ReadSingle(),
+            y = reader.ReadSingle(),
+            flipX = reader.ReadBoolean(),
+            payload = reader.ReadBlock(),
         });
         var markers = ReadList(reader, () => new MapMarker
         {
-            guid = reader.ReadText(), type = (MapMarkerType)reader.ReadByte(),
-            i = reader.ReadInt32(), j = reader.ReadInt32(), name = reader.ReadText(), payload = reader.ReadBlock(),
+            guid = reader.ReadText(),
+            type = (MapMarkerType)reader.ReadByte(),
+            i = reader.ReadInt32(),
+            j = reader.ReadInt32(),
+            name = reader.ReadText(),
+            payload = reader.ReadBlock(),
         });
 
         if (reader.BytesLeft > 0) throw new InvalidDataException("objects.bin 存在未识别的尾部数据");

@@ -40,7 +40,8 @@ public static partial class MapDocumentValidator
 
     static IEnumerable<string> EntityFaults(MapDocument document, ConfigManager? tables)
     {
-        var (cells, guids) = (new HashSet<(int, int)>(), new HashSet<string>());
+        var cells = new HashSet<(int, int)>();
+        var guids = new HashSet<string>();
         foreach (var entity in document.Entities)
         {
             var (i, j) = entity.Cell;

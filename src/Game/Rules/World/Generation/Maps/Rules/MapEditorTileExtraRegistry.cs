@@ -57,7 +57,8 @@ public static class MapEditorTileExtraRegistry
     public static void DecodeSingleContainer(byte[]? payload, out int itemId, out int itemCount)
     {
         var shown = new TileSingleContainerEventData(payload);
-        (itemId, itemCount) = (shown.itemId, shown.itemNum);
+        itemId = shown.itemId;
+        itemCount = shown.itemNum;
     }
 
     /// <summary>Furnaces and enchantment tables can read any bytes, so for them the tag is all there is to check.</summary>

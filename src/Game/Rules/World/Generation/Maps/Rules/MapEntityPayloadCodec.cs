@@ -45,7 +45,8 @@ public static class MapEntityPayloadCodec
         out MapEntityRuntimeOptions options, out string error)
     {
         payload ??= [];
-        (runtimePayload, options) = (null, MapEntityRuntimeOptions.Default);
+        runtimePayload = null;
+        options = MapEntityRuntimeOptions.Default;
         bool isBare = !payload.AsSpan().StartsWith(Magic);
         error = !isBare ? FaultOf(payload) : payload.Length > MaxRuntimePayloadBytes ? "旧版地图实体运行时数据超过 512 字节" : "";
         if (error != "") return false;
@@ -64,7 +65,9 @@ public static class MapEntityPayloadCodec
     {
         bool isWhole = runtimePayload?.Length is 8 or 12;
         var record = new BytePackage(isWhole ? runtimePayload : null);
-        (itemId, itemCount, error) = (record.ReadInt(), record.ReadInt(), isWhole ? "" : "地图物品 payload 长度非法");
+        itemId = record.ReadInt();
+        itemCount = record.ReadInt();
+        error = isWhole ? "" : "地图物品 payload 长度非法";
         return isWhole;
     }
 
