@@ -24,6 +24,7 @@ static class StaticState
         MultiplayerWorldEnterHelper.ClearMapBootstrapMode();
         NetPvpSettings.AllowPvp = false;
         AppData.ForgetAll();
+        Developer.IsOn = false;
 
         GameplayPause.ForceClear();
         WorldEntryWarmupGate.End();

@@ -51,6 +51,7 @@ public static class Launcher
             FaultsAreFatal = isScenario,
         });
 
+        Developer.IsOn = line.Has(Option.DeveloperAids);
         Mixer.PlayThrough(SoundOutput(line));
         Main.Launch();
         if (line.Text(Option.NewWorld) is { } name) QuickStart.NewWorld(name, (uint)(line.Number(Option.Seed) ?? 0));

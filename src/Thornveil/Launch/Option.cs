@@ -15,6 +15,7 @@ public sealed record Option(string Usage, string Help)
     public static readonly Option Size = new("--size WxH", "open the window with this size");
     public static readonly Option Frames = new("--frames N", "end after this many frames");
     public static readonly Option RecordSound = new("--record-sound FILE", "write what would be heard to a WAV file");
+    public static readonly Option DeveloperAids = new("--developer", "show the debug panels and buttons");
 
     public static readonly Option Scenario = new("--scenario FILE", "play a file of steps; the exit code tells how it went");
     public static readonly Option Steps = new("--steps", "list the steps that a scenario can take");
