@@ -13,5 +13,6 @@ public static class Ambience
     {
         WeatherApi.ShutdownPresentation();
         AudioManager.Instance.StopAll();
+        PostEffectManager.Instance?.StopAllEffects();
     }
 }

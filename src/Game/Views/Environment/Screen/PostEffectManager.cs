@@ -6,7 +6,7 @@ using static Thornveil.QualityEnum;
 namespace Thornveil;
 
 /// <summary>
-/// The door to the switches of the world's picture: its resolution, the quality of each pass, and the water's passes.
+/// The switches of the world's picture: the effects over it, its resolution, the quality of each pass, the water's passes.
 /// </summary>
 public sealed class PostEffectManager : Behaviour, IDistortionSwitch
 {
@@ -33,6 +33,11 @@ public sealed class PostEffectManager : Behaviour, IDistortionSwitch
 
     /// <summary>The camera on its own object.</summary>
     public Camera SceneCamera => Object.Get<Camera>()!;
+
+    public PostHert HertEffect { get; } = new();
+    public PostOverCold OverColdEffect { get; } = new();
+    public PostOverHeat OverHeatEffect { get; } = new();
+    public PostBuildingGrid BuildingGridEffect { get; } = new();
 
     /// <summary>How far the new landscape has taken the place of the old, from 0 to 1.</summary>
     public float BgBlend { get; private set; } = 1;
@@ -63,10 +68,34 @@ public sealed class PostEffectManager : Behaviour, IDistortionSwitch
         bgFade = Tween.To(BgBlend, 1, BgFadeTime, blend => BgBlend = blend).BoundTo(this);
     }
 
-    public void OnBuildingGrid(bool active)
+    public void OnHert(bool active) => Switch(HertEffect, active);
+
+    public void OnOverCold(bool active) => Switch(OverColdEffect, active);
+
+    public void OnOverHeat(bool active)
     {
-        if (active) Object.GetOrAdd<PostBuildingGrid>().Play();
-        else Object.Get<PostBuildingGrid>()?.Stop();
+        DistortionFeatureUsageRegistry.SetDistortionActive(OverHeatEffect, active);
+        Switch(OverHeatEffect, active);
+    }
+
+    public void OnBuildingGrid(bool active) => Switch(BuildingGridEffect, active);
+
+    /// <summary>The lens under the finger; its middle is given from 0 to 1, from the lower left of the screen.</summary>
+    public void OnZoom(bool active, float x, float y)
+    {
+        var magnifier = Object.Get<SceneRenderer>()!.Magnifier;
+        magnifier.Active = active;
+        if (active) magnifier.Mat!.Values.Set("_Pos", new Vector2(x, y));
+    }
+
+    /// <summary>What the last world did to the player is not seen in the next.</summary>
+    public void StopAllEffects()
+    {
+        OnHert(false);
+        OnOverCold(false);
+        OnOverHeat(false);
+        OnBuildingGrid(false);
+        OnZoom(false, 0, 0);
     }
 
     public QualityEnum GetQuality(RenderFeatureTypeEnum identity) => identity switch
@@ -94,14 +123,23 @@ public sealed class PostEffectManager : Behaviour, IDistortionSwitch
         Instance = this;
         Object.GetOrAdd<SceneRenderer>();
         SceneCamera.Passes.Add(new ShowPass(this));
+        PostEffectBase[] backToFront = [BuildingGridEffect, OverColdEffect, OverHeatEffect, HertEffect];
+        foreach (var effect in backToFront) Object.Add(effect);
         DistortionFeatureUsageRegistry.Bind(this);
     }
 
     protected override void OnDestroy()
     {
+        DistortionFeatureUsageRegistry.SetDistortionActive(OverHeatEffect, false);
         DistortionFeatureUsageRegistry.Unbind(this);
         SceneCamera.Target?.Dispose();
         Instance = null;
+    }
+
+    static void Switch(PostEffectBase effect, bool active)
+    {
+        if (active) effect.Play();
+        else effect.Stop();
     }
 
     void SwitchWaterChain()

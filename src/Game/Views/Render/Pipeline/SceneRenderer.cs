@@ -15,6 +15,8 @@ public sealed class SceneRenderer : Behaviour
     /// <summary>The passes by the numbers with which settings and tools switch them. One pass may answer to several.</summary>
     public IReadOnlyList<RenderPass> Slots { get; private set; } = [];
 
+    public CommonPostRenderFeature Magnifier { get; private set; } = null!;
+
     protected override void OnCreate()
     {
         LayerSwitch lava = new("Lava", RenderLayers.Liquid_Lava), water = new(WaterName, RenderLayers.Liquid_Water);
@@ -31,7 +33,7 @@ public sealed class SceneRenderer : Behaviour
         var heat = new RenderObjectToRtFeature(DistortionMaskName, RenderLayers.Distortion, None, baseSize: 128);
         var distortion =
             new CommonPostRenderFeature(DistortionName) { Mat = new("screen/distortion"), Mask = heat, Source = grab };
-        var magnifier = new CommonPostRenderFeature("Magnifier") { Source = grab, Active = false };
+        Magnifier = new("Magnifier") { Mat = new("screen/magnifier"), Source = grab, Active = false };
 
         var camera = Object.Get<Camera>()!;
         camera.ClearColor = BehindEverything;
@@ -39,11 +41,11 @@ public sealed class SceneRenderer : Behaviour
         camera.Passes.AddRange(
             sky, lamps, new BackdropPass(), lava, water, lit, unlit,
             creatureMask, creatureOutline, tileMask, tileOutline, redMask, redOutline,
-            new GlowPass(), heat, grab, distortion, magnifier);
+            new GlowPass(), heat, grab, distortion, Magnifier);
         Slots =
         [
             creatureMask, creatureMask, tileMask, redMask, lava, sky, lamps, lit, lit, lit,
-            unlit, lava, tileOutline, redOutline, creatureOutline, grab, heat, distortion, water, magnifier,
+            unlit, lava, tileOutline, redOutline, creatureOutline, grab, heat, distortion, water, Magnifier,
         ];
     }
 
