@@ -7,7 +7,12 @@ public static class HttpUtil
 {
     static ReadOnlySpan<byte> Accepted => "{\"status\":1,"u8;
 
-    internal static HttpClient Client { get; set; } = new();
+    /// <summary>After this long a request has failed.</summary>
+    internal static TimeSpan QueryTimeout { get; set; } = TimeSpan.FromSeconds(15);
+
+    static readonly TimeSpan FileTimeout = TimeSpan.FromMinutes(2);
+
+    internal static HttpClient Client { get; set; } = new() { Timeout = FileTimeout };
 
     /// <summary>Posts a form with the bytes as its field "file".</summary>
     public static void UpLoadFile(
@@ -15,7 +20,7 @@ public static class HttpUtil
     {
         var form = new MultipartFormDataContent { { new ByteArrayContent(bytes), "file", fileName } };
         foreach (var (name, value) in fields) form.Add(new StringContent(value), name);
-        _ = Send(new(HttpMethod.Post, url) { Content = form }, OnReply, onError);
+        _ = Send(url, form, FileTimeout, OnReply, onError);
 
         void OnReply(byte[] reply)
         {
@@ -24,25 +29,41 @@ public static class HttpUtil
         }
     }
 
+    /// <summary>An empty file counts as an error.</summary>
     public static void DownLoadFile(string url, Dictionary<string, string> fields, Action<byte[]> onSuccess, Action onError)
     {
-        string query = string.Join('&', fields.Select(field => $"{field.Key}={Uri.EscapeDataString(field.Value)}"));
-        _ = Send(new(HttpMethod.Get, $"{url}?{query}"), onSuccess, onError);
+        _ = Send(WithQuery(url, fields), form: null, FileTimeout, OnReply, onError);
+
+        void OnReply(byte[] reply)
+        {
+            if (reply.Length > 0) onSuccess(reply);
+            else onError();
+        }
     }
 
-    /// <summary>An empty reply counts as an error.</summary>
-    static async Task Send(HttpRequestMessage request, Action<byte[]> onReply, Action onError)
+    /// <summary>Sends the fields in the address of a GET, which is how the server takes them. The reply may be empty.</summary>
+    public static void Post(string url, Dictionary<string, string> fields, Action<byte[]> onSuccess, Action onError) =>
+        _ = Send(WithQuery(url, fields), form: null, QueryTimeout, onSuccess, onError);
+
+    static string WithQuery(string url, Dictionary<string, string> fields) =>
+        $"{url}?{string.Join('&', fields.Select(field => $"{field.Key}={Uri.EscapeDataString(field.Value)}"))}";
+
+    static async Task Send(string url, HttpContent? form, TimeSpan timeout, Action<byte[]> onReply, Action onError)
     {
-        byte[] reply = [];
         try
         {
-            using var response = await Client.SendAsync(request).ConfigureAwait(false);
-            reply = await response.EnsureSuccessStatusCode().Content.ReadAsByteArrayAsync().ConfigureAwait(false);
+            using var patience = new CancellationTokenSource(timeout);
+            using var request = new HttpRequestMessage(form is null ? HttpMethod.Get : HttpMethod.Post, url) { Content = form };
+            using var response = await Client.SendAsync(request, patience.Token).ConfigureAwait(false);
+            byte[] reply = await response.EnsureSuccessStatusCode().Content.ReadAsByteArrayAsync().ConfigureAwait(false);
+            MainThread.Post(() => onReply(reply));
         }
-        catch (Exception e) when (e is HttpRequestException or TaskCanceledException)
+        catch (Exception e) when (e is HttpRequestException or OperationCanceledException || IsBadAddress(e))
         {
             Debug.Log($"[HttpUtil] {e.Message}");
+            MainThread.Post(onError);
         }
-        MainThread.Post(reply.Length > 0 ? () => onReply(reply) : onError);
     }
+
+    static bool IsBadAddress(Exception e) => e is UriFormatException or InvalidOperationException or NotSupportedException;
 }
