@@ -54,11 +54,16 @@ public static class InputFeed
         BeginFrame();
         TextInput.End();
         Mouse.Position = default;
+        Touches.AreInUse = false;
     }
 
     /// <summary>False when the event must wait a frame, so that the quickest tap is seen down, and with its modifiers.</summary>
     static bool TryApply(Event next)
     {
+        if (next.Kind == Kind.Finger) Touches.AreInUse = true;
+        else if (next.Kind is Kind.MouseDown or Kind.Wheel || (next.Kind == Kind.KeyDown && !TextInput.IsActive))
+            Touches.AreInUse = false;
+
         switch (next.Kind)
         {
             case Kind.KeyDown:

@@ -21,6 +21,9 @@ public static class Touches
 
     public static ReadOnlySpan<Touch> All => CollectionsMarshal.AsSpan(touches);
 
+    /// <summary>From the first touch of a real finger until a mouse button, the wheel or a key is used again.</summary>
+    public static bool AreInUse { get; internal set; }
+
     public static Touch? Find(int fingerId) => IndexOf(fingerId) is >= 0 and int index ? touches[index] : null;
 
     internal static void BeginFrame()

@@ -1,0 +1,68 @@
+using Engine.Graphics;
+using Engine.Input;
+using Vesk.Utils.Components;
+
+namespace Thornveil.Tests;
+
+public class PointerWidgetTests : WidgetFixture
+{
+    readonly List<string> heard = [];
+
+    [Theory]
+    [InlineData(0, 0, "click")]
+    [InlineData(12, 0, "click")]
+    [InlineData(0, 1, "long click")]
+    [InlineData(40, 0, "")]
+    public void APressThatWandersIsNeitherClickNorLongPress(float way, float wait, string expected)
+    {
+        var pointer = UIPointerUtil.Get(Node(200, 200));
+        pointer.onPointerClick = _ => heard.Add("click");
+        pointer.onFirstLongPress = _ => heard.Add("long");
+        pointer.onRest = _ => heard.Add("rest");
+        Stroke(Middle(pointer.Object), new(way, 0), frames: way > 20 ? 40 : 1, wait);
+        Assert.Equal(expected, string.Join(' ', heard));
+    }
+
+    [Fact]
+    public void TheMouseRestsOnceOnANode()
+    {
+        var pointer = UIPointerUtil.Get(Node(200, 200));
+        pointer.onRest = _ => heard.Add("rest");
+        InputFeed.MoveMouse(Middle(pointer.Object));
+        Seconds(0.3f);
+        Assert.Empty(heard);
+        Seconds(1);
+        Assert.Single(heard);
+    }
+
+    [Theory]
+    [InlineData(1.1f, 60, "right")]
+    [InlineData(-1.1f, 60, "left")]
+    [InlineData(0.8f, 60, "neither")]
+    [InlineData(0.8f, 3, "right")]
+    public void ASwipeIsLongOrQuick(float swipeLengths, int frames, string expected)
+    {
+        var swipe = MyDragEventUtil.Get(Node(50, 50));
+        swipe.onDragPositive = () => heard.Add("right");
+        swipe.onDragNegative = () => heard.Add("left");
+        swipe.onDragInvalid = () => heard.Add("neither");
+        Stroke(Middle(swipe.Object), new(swipeLengths * 0.05f * Screen.Size.X, 0), frames);
+        Assert.Equal([expected], heard);
+    }
+
+    [Theory]
+    [InlineData(90, 0, "b a ")]
+    [InlineData(170, 0, " b a")]
+    [InlineData(30, 0, "a b ")]
+    [InlineData(0, 200, " b ")]
+    public void ADroppedSlotSwapsWithTheNearestAndFliesHome(float x, float y, string expected)
+    {
+        var grid = Node(0, 0).Add(new DragGrid { outRemove = true });
+        grid.Init(80, 80, [new(0, 0), new(100, 0), new(200, 0)]);
+        foreach (string name in new[] { "a", "b" }) grid.Add(DragGrid.None, Node(10, 10), name);
+        Stroke(Middle(grid.Object), new(x, y), frames: 20);
+        Seconds(0.5f);
+        Assert.Equal(expected, string.Join(' ', grid.GetItemDatas()));
+        Assert.Equal(Vector2.Zero, grid.GetItemPosition(0));
+    }
+}
