@@ -1,6 +1,7 @@
 using Engine.Hosting;
 using Thornveil.MapEditor;
 using Thornveil.Network;
+using Thornveil.Platform;
 using Thornveil.WorldGeneration;
 
 namespace Thornveil;
@@ -24,6 +25,7 @@ static class StaticState
         MultiplayerWorldEnterHelper.ClearMapBootstrapMode();
         NetPvpSettings.AllowPvp = false;
         AppData.ForgetAll();
+        PlatformEvents.ClearAll();
         Developer.IsOn = false;
 
         GameplayPause.ForceClear();

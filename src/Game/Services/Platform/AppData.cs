@@ -1,20 +1,40 @@
+using Engine.Storage;
+
 namespace Thornveil;
 
 /// <summary>Who is signed in.</summary>
 public static class AppData
 {
+    public const int AdultAge = 18;
+
+    /// <summary>The channel tag of a passport login.</summary>
+    public const string zenloChannel = "zenloplay";
+
+    /// <summary>The address of the account platform; empty unless the preferences name one.</summary>
+    public static string zenloUrl => Preferences.GetString(nameof(zenloUrl));
+
+    /// <summary>The base address of the game's own server; empty unless the preferences name one.</summary>
+    public static string gmUrl => Preferences.GetString(nameof(gmUrl));
+
+    public static string versionName => typeof(AppData).Assembly.GetName().Version!.ToString(fieldCount: 3);
+
     public static string? uid { get; set; }
     public static string? verfy { get; set; }
     public static string? sess_id { get; set; }
     public static bool is_track { get; set; }
 
+    /// <summary>The tag of the channel that signed him in, such as "local_test". These five are empty until then.</summary>
     public static string channel { get; set; } = "";
+
+    /// <summary>The name of his passport, if he came with one.</summary>
+    public static string channelAccount { get; set; } = "";
+    public static string channelUid { get; set; } = "";
+
+    /// <summary>Held in memory only: never stored, never logged.</summary>
+    public static string channelToken { get; set; } = "";
 
     /// <summary>The channel's id of the player, once the channel has confirmed it.</summary>
     public static string channelUidChecked { get; set; } = "";
-
-    /// <summary>The base address of the server that keeps archives; empty unless the preferences name one.</summary>
-    public static string gmUrl => Engine.Storage.Preferences.GetString(nameof(gmUrl));
 
     /// <summary>In whole years; 0 until it has been verified.</summary>
     public static int age { get; set; }
@@ -28,11 +48,20 @@ public static class AppData
         is_track = false;
     }
 
+    /// <summary>Takes over what a channel has confirmed.</summary>
+    internal static void SignIn(string channelTag, string userId, string token)
+    {
+        channel = channelTag;
+        channelUid = userId;
+        channelToken = token;
+        channelUidChecked = userId;
+    }
+
     internal static void ForgetAll()
     {
         Reset();
-        channel = "";
-        channelUidChecked = "";
+        SignIn("", "", "");
+        channelAccount = "";
         age = 0;
     }
 }

@@ -33,13 +33,13 @@ public static class ArchiveTransfer
     }
 
     /// <summary>Null when there is no archive, or it cannot be read.</summary>
-    public static byte[]? Pack()
+    public static byte[]? Pack(CompressionLevel level = CompressionLevel.SmallestSize)
     {
         World.Default?.FindSystem<ThornveilSaveSystem>()?.FinishNow();
         try
         {
             using var zip = new MemoryStream();
-            ZipFile.CreateFromDirectory(archivePath, zip, CompressionLevel.SmallestSize, includeBaseDirectory: false);
+            ZipFile.CreateFromDirectory(archivePath, zip, level, includeBaseDirectory: false);
             return zip.ToArray();
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
