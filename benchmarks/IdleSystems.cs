@@ -11,9 +11,9 @@ static class IdleSystems
 
     sealed class Idle<A, B> : EntitySystem where A : struct, IComponent where B : struct, IComponent
     {
-        readonly Query first = new Query().All<A, B>();
-        readonly Query second = new Query().All<A, B, Position>();
-        readonly Query third = new Query().All<B>().Any<A, Prototype>().None<Position>();
+        [Gate] readonly Query first = new Query().All<A, B>();
+        [Gate] readonly Query second = new Query().All<A, B, Position>();
+        [Gate] readonly Query third = new Query().All<B>().Any<A, Prototype>().None<Position>();
 
         protected override void OnUpdate() =>
             throw new InvalidOperationException($"An idle system found {first.Count + second.Count + third.Count} entities.");

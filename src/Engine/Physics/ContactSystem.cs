@@ -12,7 +12,7 @@ public readonly record struct Contact(Entity A, Entity B, ContactState State);
 [In<PhysicsStepGroup>, After<MotionSystem>]
 public sealed class ContactSystem : EntitySystem
 {
-    readonly Query bodies = new Query().All<Position, Collider>();
+    [Gate] readonly Query bodies = new Query().All<Position, Collider>();
     readonly BoxIndex<Entity> earlier = new();
     readonly HashSet<(Entity, Entity)> overlapped = [];
     List<Contact> contacts = [], previous = [];

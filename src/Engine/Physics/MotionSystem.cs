@@ -12,7 +12,7 @@ public sealed class MotionSystem : EntitySystem
 {
     public const float Gravity = 9.8f;
 
-    readonly Query bodies = new Query().All<Position, Velocity>();
+    [Gate] readonly Query bodies = new Query().All<Position, Velocity>();
 
     protected override void OnUpdate()
     {

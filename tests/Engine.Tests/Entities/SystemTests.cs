@@ -25,12 +25,18 @@ public class SystemTests
     [In<Outer>] sealed class Inner : SystemGroup;
 
     [In<Inner>]
-    class Gated : Diarist
+    sealed class Gated : Diarist
+    {
+        [Gate] public readonly Query Fires = new Query().All<Burning>();
+        public readonly Query Labelled = new Query().All<Label>();
+    }
+
+    [In<Inner>]
+    sealed class Tireless : Diarist
     {
         public readonly Query Fires = new Query().All<Burning>();
     }
 
-    [AlwaysUpdate] sealed class Tireless : Gated;
     [In<FixedStepGroup>] sealed class Stepper : Diarist;
 
     [Fact]
@@ -39,6 +45,7 @@ public class SystemTests
         var world = new World(typeof(Gated), typeof(Tireless));
         var gated = world.GetSystem<Gated>();
         var tireless = world.GetSystem<Tireless>();
+        world.Entities.Create<Label>(default);
 
         world.Update();
         var fire = world.Entities.Create<Burning>(default);

@@ -20,7 +20,7 @@ public class TimingTests
 
     abstract class Watcher : EntitySystem
     {
-        readonly Query labelled = new Query().All<Label>();
+        [Gate] readonly Query labelled = new Query().All<Label>();
 
         public string[] Seen = [];
 
@@ -51,7 +51,7 @@ public class TimingTests
 
     sealed class Douser : EntitySystem
     {
-        readonly Query asked = new Query().All<Burning, Wet>();
+        [Gate] readonly Query asked = new Query().All<Burning, Wet>();
 
         protected override void OnUpdate()
         {

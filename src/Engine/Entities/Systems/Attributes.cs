@@ -27,9 +27,9 @@ public sealed class BeforeAttribute<T>() : OrderAttribute(typeof(T), comesFirst:
 
 public sealed class AfterAttribute<T>() : OrderAttribute(typeof(T), comesFirst: false) where T : EntitySystem;
 
-/// <summary>Updates also when none of its queries matches.</summary>
-[AttributeUsage(AttributeTargets.Class)]
-public sealed class AlwaysUpdateAttribute : Attribute;
+/// <summary>On a <see cref="Query"/> field: its system runs only while this query, or another of its gates, matches.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class GateAttribute : Attribute;
 
 /// <summary>Left out by <see cref="World.SystemsOf"/>: only a world that names it has it.</summary>
 [AttributeUsage(AttributeTargets.Class)]

@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Engine.Entities;
 
 /// <summary>
-/// A rule that runs every frame in which one of the queries in its fields matches; always when it has none or is
-/// marked <see cref="AlwaysUpdateAttribute"/>. It stands in the simulation phase unless it names a group.
+/// A rule that runs every frame; if it has queries marked <see cref="GateAttribute"/>, only while one of those matches.
+/// Its other queries are plain look-ups. It stands in the simulation phase unless it names a group.
 /// </summary>
 public abstract class EntitySystem
 {
@@ -46,8 +46,12 @@ public abstract class EntitySystem
     {
         World = world;
         Entities = world.Entities;
-        Query[] queries = [.. QueryFields(GetType()).Select(query => query.BindTo(Entities))];
-        gates = GetType().IsDefined(typeof(AlwaysUpdateAttribute)) ? [] : queries;
+        foreach (var member in FieldsOf(GetType()))
+        {
+            if (member.GetValue(this) is not Query query) continue;
+            query.BindTo(Entities);
+            if (member.IsDefined(typeof(GateAttribute))) gates = [.. gates, query];
+        }
     }
 
     internal void Update()
@@ -91,8 +95,8 @@ public abstract class EntitySystem
         return gates.Length == 0;
     }
 
-    IEnumerable<Query> QueryFields(Type type) => type == typeof(EntitySystem)
+    static IEnumerable<FieldInfo> FieldsOf(Type type) => type == typeof(EntitySystem)
         ? []
         : type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
-            .Select(member => member.GetValue(this)).OfType<Query>().Concat(QueryFields(type.BaseType!));
+            .Concat(FieldsOf(type.BaseType!));
 }

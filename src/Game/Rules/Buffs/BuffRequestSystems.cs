@@ -1,6 +1,7 @@
 namespace ThornveilBuffSystem;
 
 /// <summary>Ends buffs. It comes first, so that a buff which is ended and granted in one frame stays.</summary>
+[In<BuffGroup>]
 public sealed class BuffDestroySystem : EntitySystem
 {
     readonly List<(Entity Unit, uint BuffId)> requests = [];
@@ -24,7 +25,7 @@ public sealed class BuffDestroySystem : EntitySystem
 }
 
 /// <summary>Puts buffs on the lists of units; one that is there already takes the new level and time.</summary>
-[After<BuffDestroySystem>]
+[In<BuffGroup>, After<BuffDestroySystem>]
 public sealed class BuffCreateSystem : EntitySystem
 {
     public const float Permanent = -1;

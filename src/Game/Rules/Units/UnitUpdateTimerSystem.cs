@@ -1,12 +1,12 @@
 namespace ThornveilUnitSystem;
 
 /// <summary>Runs every unit's cooldowns down to 0, and lets bullets age.</summary>
-[After<UnitInitedSystem>]
+[In<UnitLifeGroup>, After<UnitInitedSystem>]
 public sealed class UnitUpdateTimerSystem : EntitySystem
 {
-    readonly Query players = new Query().All<UnitInitedComponent, PlayerTimerComponent>();
-    readonly Query creatures = new Query().All<UnitInitedComponent, CreatureTimerComponent>();
-    readonly Query bullets = new Query().All<UnitInitedComponent, BulletTimerComponent>();
+    [Gate] readonly Query players = new Query().All<UnitInitedComponent, PlayerTimerComponent>();
+    [Gate] readonly Query creatures = new Query().All<UnitInitedComponent, CreatureTimerComponent>();
+    [Gate] readonly Query bullets = new Query().All<UnitInitedComponent, BulletTimerComponent>();
 
     protected override void OnUpdate()
     {

@@ -1,9 +1,10 @@
 namespace Thornveil;
 
 /// <summary>Hands the storm's colours to sky, background and light, which run after it.</summary>
+[In<WeatherGroup>]
 public sealed class WeatherEnvironmentOverrideSystem : EntitySystem
 {
-    readonly Query weather = new Query().All<WeatherEnvironmentOverride>();
+    [Gate] readonly Query weather = new Query().All<WeatherEnvironmentOverride>();
     WeatherEnvironmentOverride current;
 
     /// <summary>True during a storm.</summary>

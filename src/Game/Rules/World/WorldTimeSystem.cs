@@ -1,6 +1,7 @@
 namespace ThornveilWorldSystem;
 
 /// <summary>The clock of the world: days, hours and seasons. It runs while the simulation does and a cell is in view.</summary>
+[In<BookkeepingGroup>]
 public sealed class WorldTimeSystem : EntitySystem
 {
     public const float SecondsADay = 1200;
@@ -14,8 +15,7 @@ public sealed class WorldTimeSystem : EntitySystem
 
     static readonly string[] Seasons = ["春", "夏", "秋", "冬"];
 
-    /// <summary>Never read: the clock runs only while this matches.</summary>
-    readonly Query drawnCells = new Query().All<RenderTileSignComponent>();
+    [Gate] readonly Query drawnCells = new Query().All<RenderTileSignComponent>();
 
     /// <summary>A float would count a frame double after 73 hours of play and not at all after 146.</summary>
     double seconds;

@@ -3,6 +3,7 @@ using Thornveil.Network;
 namespace ThornveilWorldSystem;
 
 /// <summary>Saves at the interval of the settings. It counts played time only, and every save begins a new interval.</summary>
+[In<BookkeepingGroup>]
 public sealed class GameAutomaticSaveSystem : EntitySystem
 {
     const float RetrySeconds = 5;

@@ -1,9 +1,10 @@
 namespace ThornveilEffectSystem;
 
 /// <summary>Takes the requests for effects off the world and hands them to whoever shows them.</summary>
+[In<SoundAndEffectGroup>]
 public sealed class EffectCreateSystem : EntitySystem
 {
-    readonly Query requests = new Query().All<EffectCreateEvent>();
+    [Gate] readonly Query requests = new Query().All<EffectCreateEvent>();
 
     public event Action<EffectCreateEvent>? Requested;
 

@@ -3,6 +3,7 @@ using Engine.Animation;
 namespace ThornveilEffectSystem;
 
 /// <summary>Shows the effects that the rules ask for, and tells all effects which cells are solid.</summary>
+[In<SoundAndEffectGroup>]
 public sealed class EffectViewSystem : EntitySystem
 {
     protected override void OnCreate()

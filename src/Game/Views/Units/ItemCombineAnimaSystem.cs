@@ -4,12 +4,13 @@ using Engine.Graphics;
 namespace ThornveilUnitSystem;
 
 /// <summary>Shows the icon of a pile flying into the pile that has absorbed it.</summary>
+[In<SoundAndEffectGroup>]
 public sealed class ItemCombineAnimaSystem : EntitySystem
 {
     const string Pool = "ItemCombineAnima";
     const float Depth = -30, FlightSeconds = 0.2f, SwellsTo = 1.2f;
 
-    readonly Query merges = new Query().All<ItemCombineAnimaCpt>();
+    [Gate] readonly Query merges = new Query().All<ItemCombineAnimaCpt>();
 
     protected override void OnUpdate()
     {

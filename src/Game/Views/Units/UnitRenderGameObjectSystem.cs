@@ -4,10 +4,11 @@ using Engine.Time;
 namespace ThornveilUnitSystem;
 
 /// <summary>Gives a view to each unit that comes into the camera's window, and takes it back from each that leaves.</summary>
-[After<UnitInitedSystem>]
+[In<UnitLifeGroup>, After<UnitInitedSystem>]
 public sealed class UnitRenderGameObjectSystem : EntitySystem
 {
-    readonly Query cameras = RenderWindow.Cameras();
+    [Gate] readonly Query cameras = RenderWindow.Cameras();
+    [Gate]
     readonly Query units = new Query().All<UnitInitedComponent, UnitHaveGameObject, Position, Collider>()
         .None<UnitDestroyComponent>();
 

@@ -9,14 +9,14 @@ namespace ThornveilPlayerSystem;
 /// The local player's frame: he takes his hits, regains mana and strikes. His legs are <see cref="PlayerMovementSystem"/>;
 /// the handlers that come after this system work his hands. This file: hits and mana.
 /// </summary>
-[After<UnitAttackCheckSystem>]
+[In<PlayerActionGroup>, After<UnitAttackCheckSystem>]
 public sealed partial class PlayerControllerSystem : EntitySystem
 {
     const int HurtAudioId = 118;
     const float FastestKnockBack = 40;
     const float SecondsPerManaTick = 1;
 
-    readonly Query players = LocalPlayer.Living();
+    [Gate] readonly Query players = LocalPlayer.Living();
 
     bool preAttackPointerDown;
 

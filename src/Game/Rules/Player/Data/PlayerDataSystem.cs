@@ -4,10 +4,10 @@ namespace ThornveilPlayerSystem;
 /// The bridge between the local player's entity and his <see cref="Thornveil.PlayerModel"/>. This file: every frame the
 /// model follows the entity, and gear goes on and off.
 /// </summary>
-[After<EquipEventSystem>, After<PlayerControllerSystem>]
+[In<BookkeepingGroup>, After<EquipEventSystem>]
 public sealed partial class PlayerDataSystem : EntitySystem
 {
-    readonly Query living = LocalPlayer.Living().All<TemperatureComponent>();
+    [Gate] readonly Query living = LocalPlayer.Living().All<TemperatureComponent>();
 
     /// <summary>Null until a world has been entered.</summary>
     public PlayerModel? PlayerModel { get; private set; }

@@ -9,13 +9,13 @@ public enum DigMode : byte { None, Tile, Wall }
 public readonly record struct DigHandleNetDigSnapshot(DigMode Mode, Cell Cell, float Progress01, bool IsRefused = false);
 
 /// <summary>Turns the tile stick into digging: it finds a cell, counts the time spent on it, and has it dug.</summary>
-[After<BuildHandleSystem>]
+[In<PlayerActionGroup>, After<BuildHandleSystem>]
 public sealed partial class DigHandleSystem : EntitySystem
 {
     public const float DefaultWallDigTime = 0.5f;
     public const float MinDigSpeedMultiplier = 0.01f, MaxDigSpeedMultiplier = 100;
 
-    readonly Query players = LocalPlayer.Living();
+    [Gate] readonly Query players = LocalPlayer.Living();
 
     /// <summary>It outlasts a moment in which the aim finds nothing, and so does the time spent on it.</summary>
     Cell? curDigCell;

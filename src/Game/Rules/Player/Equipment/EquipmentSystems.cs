@@ -8,7 +8,7 @@ namespace ThornveilPlayerSystem;
 // the pieces that are then worn are looked over for complete sets. The systems stand in the opposite order.
 
 /// <summary>The one way to change what a unit wears.</summary>
-[After<AddEquipmentSystem>]
+[In<BookkeepingGroup>, After<AddEquipmentSystem>]
 public sealed class EquipEventSystem : EntitySystem
 {
     readonly List<(Entity Unit, EquipmentSlot Slot, int ItemId)> events = [];
@@ -30,9 +30,10 @@ public sealed class EquipEventSystem : EntitySystem
     }
 }
 
-[After<UpdateEquipmentSystem>]
+[In<BookkeepingGroup>, After<UpdateEquipmentSystem>]
 public sealed class RemoveEquipmentSystem : EntitySystem
 {
+    [Gate]
     readonly Query undressing = new Query()
         .Any<RemoveEquipmentWeapon, RemoveEquipmentHat, RemoveEquipmentCloth>()
         .Any<RemoveEquipmentShoes, RemoveEquipmentAccessory, RemoveEquipmentSpecial>();
@@ -55,9 +56,10 @@ public sealed class RemoveEquipmentSystem : EntitySystem
     }
 }
 
-[After<RemoveEquipmentSystem>]
+[In<BookkeepingGroup>, After<RemoveEquipmentSystem>]
 public sealed class AddEquipmentSystem : EntitySystem
 {
+    [Gate]
     readonly Query dressing = new Query()
         .Any<AddEquipmentWeapon, AddEquipmentHat, AddEquipmentCloth>()
         .Any<AddEquipmentShoes, AddEquipmentAccessory, AddEquipmentSpecial>();
@@ -71,9 +73,10 @@ public sealed class AddEquipmentSystem : EntitySystem
 }
 
 /// <summary>Grants the buffs of complete sets. Granting one that the unit has only refreshes it.</summary>
+[In<BookkeepingGroup>]
 public sealed class UpdateEquipmentSystem : EntitySystem
 {
-    readonly Query changed = new Query().All<EquipmentChange>();
+    [Gate] readonly Query changed = new Query().All<EquipmentChange>();
 
     protected override void OnUpdate()
     {

@@ -7,7 +7,7 @@ public abstract class EquipmentWearSystem<TBlow> : EntitySystem where TBlow : st
 {
     const int BreakingSound = 58;
 
-    readonly Query blows = new Query().All<TBlow>();
+    [Gate] readonly Query blows = new Query().All<TBlow>();
 
     protected abstract void OnBlow(PlayerModel player);
 
@@ -48,7 +48,7 @@ public abstract class EquipmentWearSystem<TBlow> : EntitySystem where TBlow : st
     }
 }
 
-[After<WeaponWhooshAudioSystem>, Before<EquipEventSystem>]
+[In<BookkeepingGroup>, Before<EquipEventSystem>]
 public sealed class UseWeaponEquipment : EquipmentWearSystem<UseWeaponEquipmentCpt>
 {
     const int PlainHitSound = 165;
@@ -61,7 +61,7 @@ public sealed class UseWeaponEquipment : EquipmentWearSystem<UseWeaponEquipmentC
     }
 }
 
-[Before<EquipEventSystem>]
+[In<BookkeepingGroup>, Before<EquipEventSystem>]
 public sealed class UseDefendEquipment : EquipmentWearSystem<UseDefendEuqipmentCpt>
 {
     protected override void OnBlow(PlayerModel player)

@@ -13,7 +13,7 @@ public sealed partial class PCInput : EntitySystem
 {
     const float ZoomPerNotch = 1.1f;
 
-    readonly Query players = LocalPlayer.DeadOrAlive();
+    [Gate] readonly Query players = LocalPlayer.DeadOrAlive();
 
     bool wasMoving;
 

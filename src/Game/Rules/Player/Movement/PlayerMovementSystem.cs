@@ -15,7 +15,7 @@ public sealed class PlayerMovementSystem : EntitySystem
 
     const float DropsBelow = -0.7f, DropSeconds = 0.1f;
 
-    readonly Query players = LocalPlayer.Living();
+    [Gate] readonly Query players = LocalPlayer.Living();
 
     protected override void OnUpdate()
     {
@@ -71,7 +71,7 @@ public sealed class PlayerMovementSystem : EntitySystem
 [In<FixedStepGroup>, Before<PhysicsStepGroup>]
 public sealed class InvinciblePlayerGravitySystem : EntitySystem
 {
-    readonly Query players = LocalPlayer.Living().All<GravityFactor>();
+    [Gate] readonly Query players = LocalPlayer.Living().All<GravityFactor>();
 
     protected override void OnUpdate()
     {

@@ -6,13 +6,13 @@ namespace ThornveilPlayerSystem;
 /// Build mode: a press anywhere on the screen places the selected tile or wall there, and can be taken back. All its work is
 /// done in the hub's events and the calls of the interface.
 /// </summary>
-[After<PlayerControllerSystem>]
+[In<PlayerActionGroup>, After<PlayerControllerSystem>]
 public sealed class BuildHandleSystem : EntitySystem
 {
     readonly record struct BuildAction(Cell Cell, bool IsWall);
 
-    /// <summary>Never read: the system listens to the hub only while this matches.</summary>
-    readonly Query players = LocalPlayer.Living();
+    /// <summary>It listens to the hub only while the player lives.</summary>
+    [Gate] readonly Query players = LocalPlayer.Living();
 
     readonly ItemPreview itemPreview = new();
     readonly Stack<BuildAction> buildActionList = [];

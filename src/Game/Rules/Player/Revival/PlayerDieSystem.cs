@@ -3,12 +3,12 @@ using static Thornveil.PlayerSurfaceController;
 namespace ThornveilPlayerSystem;
 
 /// <summary>A while after his death the local player stands at his spawn point again, whole, and safe for a moment.</summary>
-[Before<PlayerDataSystem>]
+[In<BookkeepingGroup>, Before<PlayerDataSystem>]
 public sealed class PlayerDieSystem : EntitySystem
 {
     const float SecondsDead = 5, GraceSeconds = 5;
 
-    readonly Query dead = LocalPlayer.Dead();
+    [Gate] readonly Query dead = LocalPlayer.Dead();
 
     float deadFor;
 
@@ -31,9 +31,10 @@ public sealed class PlayerDieSystem : EntitySystem
     }
 }
 
+[In<BookkeepingGroup>]
 public sealed class ReviveGraceTimerSystem : EntitySystem
 {
-    readonly Query spared = new Query().All<ReviveGraceComponent>();
+    [Gate] readonly Query spared = new Query().All<ReviveGraceComponent>();
 
     protected override void OnUpdate()
     {

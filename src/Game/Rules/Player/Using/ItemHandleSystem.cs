@@ -6,12 +6,12 @@ namespace ThornveilPlayerSystem;
 /// Turns the item stick into deeds with the selected item: while the stick is held a ghost shows what would happen, and
 /// letting go makes it so.
 /// </summary>
-[After<DigHandleSystem>]
+[In<PlayerActionGroup>, After<DigHandleSystem>]
 public sealed partial class ItemHandleSystem : EntitySystem
 {
     const string ClickSound = "Thornveil/Audio/UI/UI_Click_1";
 
-    readonly Query players = LocalPlayer.Living();
+    [Gate] readonly Query players = LocalPlayer.Living();
 
     /// <summary>The aim of the last frame, if the stick was held then: a release itself has no direction.</summary>
     ItemAim? heldAim;

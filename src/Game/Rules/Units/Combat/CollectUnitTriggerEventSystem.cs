@@ -8,6 +8,7 @@ namespace ThornveilUnitSystem;
 /// Keeps each unit's list of whom it touches. Three things count: a contact of the physics step, an item within reach
 /// of a player or creature, and a bullet's area on one of them.
 /// </summary>
+[In<ContactGroup>]
 public sealed class CollectUnitTriggerEventSystem : EntitySystem
 {
     const float PickUpRadius = 1;
@@ -18,7 +19,7 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
         public int CompareTo(Touch other) => Self.Index != other.Self.Index ? Self.Index - other.Self.Index : Order - other.Order;
     }
 
-    readonly Query units = new Query().All<UnitInitedComponent, UnitTriggerEventBufferData>().None<UnitDestroyComponent>();
+    [Gate] readonly Query units = new Query().All<UnitInitedComponent, UnitTriggerEventBufferData>().None<UnitDestroyComponent>();
     readonly Query players = new Query().All<PlayerUnitComponent, Position, UnitColliderBounds2DComponent>();
     readonly Query creatures = new Query().All<CreatureUnitComponent, Position, UnitColliderBounds2DComponent>();
     readonly Query items = new Query().All<ItemUnitComponent, Position>();

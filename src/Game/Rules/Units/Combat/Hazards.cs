@@ -7,8 +7,10 @@ namespace ThornveilUnitSystem;
 // The three ways in which the ground itself hurts.
 
 /// <summary>A hard landing hurts by how much too fast it was.</summary>
+[In<ContactGroup>]
 public sealed class UnitFallEventSystem : EntitySystem
 {
+    [Gate]
     readonly Query fallen = new Query().All<UnitFallResultComponent, UnitBeAttackBufferData>()
         .None<UnLocalUnitComponent, UnitBeGrabComponent>();
 
@@ -31,11 +33,12 @@ public sealed class UnitFallEventSystem : EntitySystem
 }
 
 /// <summary>A cactus pricks whoever leans on it, once a second.</summary>
+[In<ContactGroup>]
 public sealed class UnitEnterTriggerEventSystem : TileSystem
 {
     const float Damage = 10, SecondsBetween = 1;
 
-    readonly Query pricked = new Query().All<UnitEnterCactusBlock, Position>();
+    [Gate] readonly Query pricked = new Query().All<UnitEnterCactusBlock, Position>();
 
     protected override void Update(TileGrid grid)
     {
@@ -55,7 +58,7 @@ public sealed class UnitEnterTriggerEventSystem : TileSystem
 }
 
 /// <summary>Whoever is buried from head to foot at two checks in a row chokes. He is not moved.</summary>
-[AlwaysUpdate]
+[In<ContactGroup>]
 public sealed class UnitInBlockSystem : TileSystem
 {
     public const float UPDATE_INTERVAL = 0.3f;

@@ -6,11 +6,12 @@ namespace ThornveilUnitSystem;
 /// <summary>
 /// Turns every attack request, once, into hits on the units it reaches. What a hit does is the victim's affair.
 /// </summary>
+[In<PlayerActionGroup>]
 public sealed class UnitAttackCheckSystem : EntitySystem
 {
-    readonly Query players = new Query().All<OwnerCombatIntent>();
-    readonly Query areaAttacks = new Query().All<UnitAttackRectComponent>();
-    readonly Query aimedAttacks = new Query().All<UnitAttackTargetArrayComponent>();
+    [Gate] readonly Query players = new Query().All<OwnerCombatIntent>();
+    [Gate] readonly Query areaAttacks = new Query().All<UnitAttackRectComponent>();
+    [Gate] readonly Query aimedAttacks = new Query().All<UnitAttackTargetArrayComponent>();
     readonly Query victims = new Query().All<UnitIDComponent, Position, Collider, UnitBeAttackBufferData>()
         .None<UnitDisappearComponent>();
     readonly BoxIndex<Entity> victimsByPlace = new();

@@ -3,13 +3,13 @@ namespace ThornveilUnitSystem;
 /// <summary>
 /// Hits wait for their victim's controller. Where none is at work, as for the dead, only the latest are kept.
 /// </summary>
-[Before<UnitAttackCheckSystem>]
+[In<PlayerActionGroup>, Before<UnitAttackCheckSystem>]
 public sealed class UnitHitBacklogSystem : EntitySystem
 {
     /// <summary>Far more than one frame brings.</summary>
     public const int MostWaiting = 64;
 
-    readonly Query victims = new Query().All<UnitBeAttackBufferData>();
+    [Gate] readonly Query victims = new Query().All<UnitBeAttackBufferData>();
 
     protected override void OnUpdate()
     {

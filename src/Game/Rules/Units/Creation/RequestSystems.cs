@@ -3,10 +3,10 @@ using ThornveilRenderCameraSystem;
 namespace ThornveilUnitSystem;
 
 /// <summary>Turns delayed requests into requests when their time has come.</summary>
-[After<RenderCameraMoveSystem>, Before<UnitCreateDelayCompleteSystem>]
+[In<UnitLifeGroup>, Before<UnitCreateDelayCompleteSystem>]
 public sealed class UnitCreateDelaySystem : EntitySystem
 {
-    readonly Query delayed = new Query().All<UnitCreateDelayComponent>();
+    [Gate] readonly Query delayed = new Query().All<UnitCreateDelayComponent>();
 
     protected override void OnUpdate()
     {
@@ -21,10 +21,10 @@ public sealed class UnitCreateDelaySystem : EntitySystem
 }
 
 /// <summary>Gives each request a unit id and queues it as a create record for the next frame.</summary>
-[Before<UnitCreateSystem>]
+[In<UnitLifeGroup>, Before<UnitCreateSystem>]
 public sealed class UnitCreateDelayCompleteSystem : EntitySystem
 {
-    readonly Query requests = new Query().All<UnitCreateComponent>();
+    [Gate] readonly Query requests = new Query().All<UnitCreateComponent>();
 
     protected override void OnUpdate()
     {

@@ -4,10 +4,11 @@ using Thornveil.Network;
 namespace ThornveilUnitSystem;
 
 /// <summary>Turns the queued create records into units, which stand complete at the start of the next frame.</summary>
+[In<UnitLifeGroup>]
 public sealed class UnitCreateSystem : EntitySystem
 {
-    /// <summary>Never read: the system rests while the unit manager has no queue.</summary>
-    readonly Query queues = new Query().All<UnitCreateBufferData>();
+    /// <summary>The system rests while the unit manager has no queue.</summary>
+    [Gate] readonly Query queues = new Query().All<UnitCreateBufferData>();
 
     protected override void OnUpdate()
     {

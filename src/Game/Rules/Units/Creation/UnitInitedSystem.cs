@@ -1,10 +1,10 @@
 namespace ThornveilUnitSystem;
 
 /// <summary>Registers the units that were born at the start of this frame.</summary>
-[After<UnitCreateSystem>]
+[In<UnitLifeGroup>, After<UnitCreateSystem>]
 public sealed class UnitInitedSystem : EntitySystem
 {
-    readonly Query newborns = new Query().All<UnitIDComponent>().None<UnitInitedComponent>();
+    [Gate] readonly Query newborns = new Query().All<UnitIDComponent>().None<UnitInitedComponent>();
 
     protected override void OnUpdate()
     {

@@ -3,10 +3,10 @@ using ThornveilTileSystem;
 namespace ThornveilUnitSystem;
 
 /// <summary>A nest counts one creature less when one of its own ends, and so may breed another.</summary>
-[After<UnitDestroyDelaySystem>, After<UnitInitedSystem>, Before<UnitDestroySystem>]
+[In<UnitLifeGroup>, After<UnitDestroyDelaySystem>, After<UnitInitedSystem>, Before<UnitDestroySystem>]
 public sealed class CreatureNestTileUnitDestroySystem : TileSystem
 {
-    readonly Query ending = new Query().All<UnitInitedComponent, UnitDestroyComponent, CreatureNestTileComponent>();
+    [Gate] readonly Query ending = new Query().All<UnitInitedComponent, UnitDestroyComponent, CreatureNestTileComponent>();
 
     protected override void Update(TileGrid grid)
     {

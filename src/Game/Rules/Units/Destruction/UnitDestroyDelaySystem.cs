@@ -3,12 +3,12 @@ using Engine.Time;
 namespace ThornveilUnitSystem;
 
 /// <summary>Counts down, in tenths of a second, the units that are to end later.</summary>
-[After<UnitCreateSystem>]
+[In<UnitLifeGroup>, After<UnitCreateSystem>]
 public sealed class UnitDestroyDelaySystem : EntitySystem
 {
     public const float TIME_INTERVAL = 0.1f;
 
-    readonly Query doomed = new Query().All<UnitDestroyDelayComponent>();
+    [Gate] readonly Query doomed = new Query().All<UnitDestroyDelayComponent>();
     Interval step = new(TIME_INTERVAL);
 
     protected override void OnUpdate()

@@ -6,10 +6,10 @@ namespace ThornveilUnitSystem;
 /// Ends the marked units: view and registry entry go now, the entity at the start of the next frame, so that every
 /// system sees the mark for one whole frame.
 /// </summary>
-[After<UnitDestroyDelaySystem>, After<UnitInitedSystem>]
+[In<UnitLifeGroup>, After<UnitDestroyDelaySystem>, After<UnitInitedSystem>]
 public sealed class UnitDestroySystem : EntitySystem
 {
-    readonly Query ending = new Query().All<UnitIDComponent, UnitDestroyComponent, UnitInitedComponent>();
+    [Gate] readonly Query ending = new Query().All<UnitIDComponent, UnitDestroyComponent, UnitInitedComponent>();
 
     protected override void OnUpdate()
     {

@@ -1,8 +1,10 @@
 namespace ThornveilUnitSystem;
 
 /// <summary>Fades units out and ends them when nothing is left. Those of other peers go when the room says so.</summary>
+[In<UnitLifeGroup>]
 public sealed class UnitDisappearSystem : EntitySystem
 {
+    [Gate]
     readonly Query fading = new Query().All<UnitIDComponent, UnitDisappearComponent>()
         .Any<CreatureSpineComponent, ItemSurfaceComponent, PlayerSpineComponent>()
         .None<UnLocalUnitComponent, UnitDestroyComponent>();

@@ -5,14 +5,14 @@ namespace ThornveilUnitSystem;
 /// <summary>
 /// For a second after it fell, a pile claims the older piles of its item nearby. Then it can be claimed itself.
 /// </summary>
-[After<ItemUnitBeCombineSystem>]
+[In<ContactGroup>, After<ItemUnitBeCombineSystem>]
 public sealed class ItemUnitCombineCheckSystem : EntitySystem
 {
     public const float COMBINE_TIME = 1;
     public const float COMBINE_DISTANCE = 3;
 
-    readonly Query fresh = FreePiles().All<ItemUnitCombineCpt>();
-    readonly Query claimable = FreePiles().All<ItemBeCombineBuffer>().None<LockBeCombineCpt>();
+    [Gate] readonly Query fresh = FreePiles().All<ItemUnitCombineCpt>();
+    [Gate] readonly Query claimable = FreePiles().All<ItemBeCombineBuffer>().None<LockBeCombineCpt>();
     readonly BoxIndex<Entity> nearby = new();
 
     /// <summary>Piles of a map, and piles on their way out or into the bag, take no part in merging.</summary>
@@ -58,10 +58,11 @@ public sealed class ItemUnitCombineCheckSystem : EntitySystem
 /// Pours each claimed pile into the claimant with the lowest unit id. Both counts change in the same instant, so no
 /// pick-up or save ever finds an item in both piles or in neither.
 /// </summary>
+[In<ContactGroup>]
 public sealed class ItemUnitBeCombineSystem : EntitySystem
 {
-    readonly Query claimed = ItemUnitCombineCheckSystem.FreePiles().All<LockBeCombineCpt, ItemBeCombineBuffer>();
-    readonly Query claimants = ItemUnitCombineCheckSystem.FreePiles().All<ItemUnitCombineCpt>();
+    [Gate] readonly Query claimed = ItemUnitCombineCheckSystem.FreePiles().All<LockBeCombineCpt, ItemBeCombineBuffer>();
+    [Gate] readonly Query claimants = ItemUnitCombineCheckSystem.FreePiles().All<ItemUnitCombineCpt>();
 
     protected override void OnUpdate()
     {

@@ -4,9 +4,10 @@ using Thornveil.Network;
 namespace ThornveilUnitSystem;
 
 /// <summary>A pile that touches the local player is offered to his bag; one that a creature came to fetch is eaten.</summary>
-[After<CollectUnitTriggerEventSystem>]
+[In<ContactGroup>, After<CollectUnitTriggerEventSystem>]
 public sealed class UnitTriggerEventSystem : EntitySystem
 {
+    [Gate]
     readonly Query piles = new Query().All<ItemUnitComponent, UnitInitedComponent, UnitTriggerEventBufferData>()
         .None<UnitDestroyComponent, ItemPickUpVisualComponent>();
 
@@ -37,12 +38,12 @@ public sealed class UnitTriggerEventSystem : EntitySystem
 }
 
 /// <summary>Puts the offered piles into the bag, each whole or not at all.</summary>
-[After<UnitTriggerEventSystem>, Before<UnitDestroySystem>]
+[In<ContactGroup>, After<UnitTriggerEventSystem>]
 public sealed class ItemPickUpSystem : EntitySystem
 {
     const float RetrySeconds = 1.2f;
 
-    readonly Query offers = new Query().All<LocalPlayerItemPickUpComponent>();
+    [Gate] readonly Query offers = new Query().All<LocalPlayerItemPickUpComponent>();
 
     protected override void OnUpdate()
     {
@@ -75,13 +76,13 @@ public sealed class ItemPickUpSystem : EntitySystem
 }
 
 /// <summary>A pile that has been taken flies, shrinking, to the player's waist, and ends there.</summary>
-[After<ItemPickUpSystem>, Before<UnitDestroySystem>]
+[In<ContactGroup>, After<ItemPickUpSystem>]
 public sealed class ItemPickUpVisualSystem : EntitySystem
 {
     const float PosLerpSpeed = 5.5f, ScaleDecSpeed = 2, ScaleDestroyThreshold = 0.01f;
     const float WaistHeightRatio = 0.58f;
 
-    readonly Query flying = new Query().All<ItemPickUpVisualComponent, Position>().None<UnitDestroyComponent>();
+    [Gate] readonly Query flying = new Query().All<ItemPickUpVisualComponent, Position>().None<UnitDestroyComponent>();
 
     protected override void OnUpdate()
     {

@@ -3,11 +3,12 @@ using Engine.Time;
 namespace ThornveilUnitSystem;
 
 /// <summary>Once a second, sweeps up the piles that nobody has wanted for a minute.</summary>
-[After<ItemUnitBeCombineSystem>]
+[In<ContactGroup>, After<ItemUnitBeCombineSystem>]
 public sealed class ItemUnitClearSystem : EntitySystem
 {
     public const float CLEAR_TIME = 60;
 
+    [Gate]
     readonly Query piles = new Query().All<ItemUnitComponent, ItemCreateTimeCpt>()
         .None<UnitDestroyComponent, MapEntityPersistentComponent>();
     Interval sweep = new(1);

@@ -9,7 +9,7 @@ public sealed class ItemUnitPhysicSystem : TilePhysicsSystem
     /// <summary>A shallow puddle is enough to slow an item.</summary>
     const float InLiquidFromDepth = 0.18f;
 
-    readonly Query items = FreeUnits().All<ItemUnitComponent>().None<ItemPickUpVisualComponent>();
+    [Gate] readonly Query items = FreeUnits().All<ItemUnitComponent>().None<ItemPickUpVisualComponent>();
 
     protected override void Update(TileGrid grid)
     {

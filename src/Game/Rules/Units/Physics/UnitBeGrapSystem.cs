@@ -7,6 +7,7 @@ namespace ThornveilUnitSystem;
 [In<FixedStepGroup>, After<PhysicsStepGroup>]
 public sealed class UnitBeGrapSystem : TileSystem
 {
+    [Gate]
     readonly Query grabbed = new Query().All<UnitBeGrabComponent, UnitLastPosCpt, Velocity, Collider>()
         .None<UnLocalUnitComponent>();
 

@@ -6,6 +6,7 @@ namespace ThornveilUnitSystem;
 [In<InitializationGroup>]
 public sealed class UnitColliderBounds2DBakeSystem : EntitySystem
 {
+    [Gate]
     readonly Query boxless = new Query().Any<Collider, BulletInfomationComponent>()
         .None<UnitColliderBounds2DComponent, UnitDestroyComponent>();
 

@@ -4,7 +4,7 @@ namespace ThornveilUnitSystem;
 [In<FixedStepGroup>, After<UnitPhysicSystem>]
 public sealed class UnitIgnorePlatformUpdateSystem : EntitySystem
 {
-    readonly Query dropping = new Query().All<UnitIgnorePlatform>();
+    [Gate] readonly Query dropping = new Query().All<UnitIgnorePlatform>();
 
     protected override void OnUpdate()
     {

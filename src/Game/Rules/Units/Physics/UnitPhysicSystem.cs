@@ -14,7 +14,7 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
     /// <summary>How far beyond an edge of the box the slime block is looked for.</summary>
     const float IntoTheBlock = 0.1f;
 
-    readonly Query units = FreeUnits().None<UnitSummonRising, ItemUnitComponent>();
+    [Gate] readonly Query units = FreeUnits().None<UnitSummonRising, ItemUnitComponent>();
 
     /// <summary>The slime blocks that threw a unit back since the last picture, and which way.</summary>
     internal List<(Cell Block, Vector2 Direction)> Bounces { get; } = [];

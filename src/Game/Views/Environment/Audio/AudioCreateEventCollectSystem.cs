@@ -1,10 +1,10 @@
 namespace ThornveilAudioSystem;
 
 /// <summary>Plays each request for a sound and takes it out of the world. Between worlds it goes unheard.</summary>
-[After<AudioListenerSystem>]
+[In<SoundAndEffectGroup>, After<AudioListenerSystem>]
 public sealed class AudioCreateEventCollectSystem : EntitySystem
 {
-    readonly Query requests = new Query().All<Sound3DCreateEvent>();
+    [Gate] readonly Query requests = new Query().All<Sound3DCreateEvent>();
 
     protected override void OnUpdate()
     {

@@ -4,10 +4,10 @@ using ThornveilRenderCameraSystem;
 namespace ThornveilAudioSystem;
 
 /// <summary>The ears are where the camera is.</summary>
-[After<RenderCameraMoveSystem>]
+[In<SoundAndEffectGroup>]
 public sealed class AudioListenerSystem : EntitySystem
 {
-    readonly Query cameras = RenderWindow.Cameras();
+    [Gate] readonly Query cameras = RenderWindow.Cameras();
 
     protected override void OnUpdate()
     {

@@ -4,7 +4,7 @@ using ThornveilWorldSystem;
 namespace ThornveilAudioSystem;
 
 /// <summary>Chooses the music by fight, depth and hour, and fades between pieces. A fade is never cut short.</summary>
-[After<RenderCameraMoveSystem>]
+[In<SoundAndEffectGroup>]
 public sealed class BGMUpdateSystem : EntitySystem
 {
     public const int DayMusic = 6, UndergroundMusic = 7, FortressBossMusic = 23, NightMusic = 25;
@@ -12,7 +12,7 @@ public sealed class BGMUpdateSystem : EntitySystem
     const float BGM_CROSSFADE_TIME = 2.5f, BGM_UNDERGROUND_HEIGHT = 280, BGM_NIGHT_TIME_RANGE = 4;
     const int NoMusic = -1;
 
-    readonly Query cameras = RenderWindow.Cameras();
+    [Gate] readonly Query cameras = RenderWindow.Cameras();
     readonly CrossFade fade = new(BGM_CROSSFADE_TIME);
     int liveInstanceId, fadingInstanceId;
     bool bossOverrideActive;

@@ -4,12 +4,12 @@ using ThornveilWorldSystem;
 namespace ThornveilAudioSystem;
 
 /// <summary>Surf, birds and crickets of the land around the camera. They die away on the way down.</summary>
-[After<RenderCameraMoveSystem>]
+[In<SoundAndEffectGroup>]
 public sealed class EnvAudioUpdateSystem : EntitySystem
 {
     const float EnvScapeFadeTime = 1.5f, EnvDepthFadeY = 270, EnvDepthFadeRange = 40;
 
-    readonly Query cameras = RenderWindow.Cameras();
+    [Gate] readonly Query cameras = RenderWindow.Cameras();
     readonly CrossFade fade = new(EnvScapeFadeTime);
     EnvScapeBank? liveBank, fadingBank;
 

@@ -3,10 +3,10 @@ namespace ThornveilAudioSystem;
 /// <summary>A sound that goes where its entity goes, and ends with it.</summary>
 public record struct Sound3DFollowBuffer(int soundInstanceId) : IListElement;
 
-[After<AudioCreateEventCollectSystem>]
+[In<SoundAndEffectGroup>, After<AudioCreateEventCollectSystem>]
 public sealed class SoundVoFollowEntitySystem : EntitySystem
 {
-    readonly Query followed = new Query().All<Sound3DFollowBuffer, Position>();
+    [Gate] readonly Query followed = new Query().All<Sound3DFollowBuffer, Position>();
 
     protected override void OnUpdate()
     {
@@ -20,10 +20,10 @@ public sealed class SoundVoFollowEntitySystem : EntitySystem
     }
 }
 
-[After<SoundVoFollowEntitySystem>]
+[In<SoundAndEffectGroup>, After<SoundVoFollowEntitySystem>]
 public sealed class SoundVoDestroySystem : EntitySystem
 {
-    readonly Query leaving = new Query().All<Sound3DFollowBuffer, UnitDestroyComponent>();
+    [Gate] readonly Query leaving = new Query().All<Sound3DFollowBuffer, UnitDestroyComponent>();
 
     protected override void OnUpdate()
     {

@@ -4,9 +4,10 @@ namespace Thornveil;
 public record struct StepAudioCreateCpt(Vector2 pos) : IComponent;
 
 /// <summary>Gives each step the sound of the tile under the foot.</summary>
+[In<SoundAndEffectGroup>]
 public sealed class StepAudioSystem : EntitySystem
 {
-    readonly Query steps = new Query().All<StepAudioCreateCpt>();
+    [Gate] readonly Query steps = new Query().All<StepAudioCreateCpt>();
 
     public static void CreateStepAudio(Vector2 pos) => World.Default?.Entities.Create(new StepAudioCreateCpt(pos));
 

@@ -6,12 +6,12 @@ namespace Thornveil;
 public record struct WeaponWhooseAudioCreateCpt(Vector2 pos) : IComponent;
 
 /// <summary>One whoosh for all the swings of a frame, before the swing wears the weapon and may break it.</summary>
-[Before<UseWeaponEquipment>]
+[In<SoundAndEffectGroup>]
 public sealed class WeaponWhooshAudioSystem : EntitySystem
 {
     const int DefaultWhoosh = 166;
 
-    readonly Query swings = new Query().All<WeaponWhooseAudioCreateCpt>();
+    [Gate] readonly Query swings = new Query().All<WeaponWhooseAudioCreateCpt>();
 
     protected override void OnUpdate()
     {

@@ -10,7 +10,7 @@ using static Thornveil.WeatherEnvironmentOverride;
 namespace Thornveil;
 
 /// <summary>Shows the far land of the biome that the camera is in, fades it into the next, and gives it light and fog.</summary>
-[After<SkyBackgroundSystem>, After<RenderCameraMoveSystem>]
+[In<PictureGroup>, After<SkyBackgroundSystem>, After<RenderCameraMoveSystem>]
 public sealed class BackgroundSystem : EntitySystem
 {
     const float FOGFADETIME = 1;
@@ -18,7 +18,7 @@ public sealed class BackgroundSystem : EntitySystem
     /// <summary>So many columns before a land begins, its pictures are prepared.</summary>
     const int Foresight = 24;
 
-    readonly Query localPlayers = LocalPlayer.DeadOrAlive();
+    [Gate] readonly Query localPlayers = LocalPlayer.DeadOrAlive();
     readonly HashSet<BiomeType> missed = [], foreseen = [];
     Landscape? current, previous;
     BiomeType preBiomeType;

@@ -7,7 +7,7 @@ using static Thornveil.WeatherEnvironmentOverride;
 namespace Thornveil;
 
 /// <summary>Turns the hour and the weather into the sky: its colours, sun, moon, stars and drifting clouds.</summary>
-[After<WeatherEnvironmentOverrideSystem>]
+[In<PictureGroup>]
 public sealed class SkyBackgroundSystem : EntitySystem
 {
     const string Template = "Thornveil/ABResources/Bg/PF_Bg_Sky";

@@ -1,7 +1,7 @@
 namespace ThornveilRenderCameraSystem;
 
 /// <summary>Asks for a picture of every cell in the window that has none. The marks are there at once.</summary>
-[After<RenderCameraMoveSystem>, AlwaysUpdate]
+[In<PictureGroup>, After<RenderCameraMoveSystem>]
 public sealed class AddRenderTileSignSystem : WindowSystem
 {
     protected override void Update(TileGrid grid, RenderWindow window)

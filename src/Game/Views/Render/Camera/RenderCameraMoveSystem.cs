@@ -3,14 +3,13 @@ using ThornveilTileSystem;
 namespace ThornveilRenderCameraSystem;
 
 /// <summary>Keeps the local player in the lower half of the picture, and the picture inside the world.</summary>
-[After<TileChangeSystem>, After<TileDigSystem>, After<TilePlaceSystem>]
-[After<WallChangeSystem>, After<WalleDigSystem>, After<WallPlaceSystem>]
+[In<PictureGroup>]
 public sealed class RenderCameraMoveSystem : EntitySystem
 {
     /// <summary>Of the picture's height: there is more to see above the ground than in it.</summary>
     const float LookUp = 0.25f;
 
-    readonly Query cameras = new Query().All<Position, RenderCameraMoveSpeedComponent>();
+    [Gate] readonly Query cameras = new Query().All<Position, RenderCameraMoveSpeedComponent>();
     readonly Query localPlayers = LocalPlayer.DeadOrAlive();
 
     public static Vector2 CenterFor(Vector2 player, Vector2 frustum, Vector2 world) => new(

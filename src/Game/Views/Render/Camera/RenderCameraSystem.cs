@@ -1,7 +1,7 @@
 namespace ThornveilRenderCameraSystem;
 
 /// <summary>Tells the render controller when the first mirror comes into the window and when the last one leaves it.</summary>
-[AlwaysUpdate]
+[In<PictureGroup>]
 public sealed class RenderCameraSystem : EntitySystem
 {
     readonly Query mirrors = new Query().All<ShaderTileMirrorComponent>();

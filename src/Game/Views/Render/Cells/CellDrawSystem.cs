@@ -27,7 +27,7 @@ public sealed class CellDrawSystem : EntitySystem
         }
     }
 
-    readonly Query pictures = new Query().All<CellPictureComponent, CellPiece>();
+    [Gate] readonly Query pictures = new Query().All<CellPictureComponent, CellPiece>();
 
     /// <summary>For each layer in use, one gathering a stratum.</summary>
     readonly Dictionary<int, Gathering[]> layers = [];

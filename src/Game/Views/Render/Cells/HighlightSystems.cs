@@ -5,10 +5,10 @@ namespace ThornveilRenderCameraSystem;
 // The tile that the player would use is moved to the layer that gets an outline. A request for a tile that has no picture
 // yet stays on its cell until it has one, or until the highlight is taken back.
 
-[After<RetiredPictureSystem>]
+[In<PictureGroup>, After<RetiredPictureSystem>]
 public sealed class RenderAddTileHightLightSystem : TileSystem
 {
-    readonly Query requests = new Query().All<AddTileHightlightComponent>();
+    [Gate] readonly Query requests = new Query().All<AddTileHightlightComponent>();
 
     protected override void Update(TileGrid grid)
     {
@@ -34,10 +34,10 @@ public sealed class RenderAddTileHightLightSystem : TileSystem
     }
 }
 
-[After<RenderAddTileHightLightSystem>]
+[In<PictureGroup>, After<RenderAddTileHightLightSystem>]
 public sealed class RenderRemoveTileHightLightSystem : TileSystem
 {
-    readonly Query requests = new Query().All<RemoveTileHightlightComponent>();
+    [Gate] readonly Query requests = new Query().All<RemoveTileHightlightComponent>();
 
     protected override void Update(TileGrid grid)
     {

@@ -5,10 +5,10 @@ namespace ThornveilRenderCameraSystem;
 // Render entities that ask for it choose their pieces. The pieces are drawn in this same frame, so a picture is never seen
 // unfinished.
 
-[After<RenderTileSystem>, Before<RemoveRenderTileSystem>]
+[In<PictureGroup>, After<RenderTileSystem>, Before<RemoveRenderTileSystem>]
 public sealed class RenderTileMatUpdateSystem : TileSystem
 {
-    readonly Query requests = new Query().All<RenderTileMatUpdateComponent, CellPictureComponent>();
+    [Gate] readonly Query requests = new Query().All<RenderTileMatUpdateComponent, CellPictureComponent>();
 
     protected override void Update(TileGrid grid)
     {
@@ -25,10 +25,10 @@ public sealed class RenderTileMatUpdateSystem : TileSystem
     }
 }
 
-[After<RenderWallSystem>, Before<RemoveRenderTileSystem>]
+[In<PictureGroup>, After<RenderWallSystem>, Before<RemoveRenderTileSystem>]
 public sealed class RenderWallMatUpdateSystem : TileSystem
 {
-    readonly Query requests = new Query().All<RenderWallMatUpdateComponent, CellPictureComponent>();
+    [Gate] readonly Query requests = new Query().All<RenderWallMatUpdateComponent, CellPictureComponent>();
 
     protected override void Update(TileGrid grid)
     {

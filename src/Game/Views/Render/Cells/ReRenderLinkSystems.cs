@@ -5,13 +5,13 @@ namespace ThornveilRenderCameraSystem;
 // The picture of a cell beside a change stays, and is told who its neighbours are now. These run before the systems that
 // set the marks, so that the mark of a further change is put on after the one that is served here has been taken off.
 
-[After<RenderTileSystem>, Before<ReRenderTileSystem>]
+[In<PictureGroup>, After<RenderTileSystem>, Before<ReRenderTileSystem>]
 public sealed class ReRenderLinkTileSystem : TileSystem
 {
-    readonly Query beside = new Query().All<ReRenderLinkTileSignComponent>().None<AddRenderTileSignComponent>();
+    [Gate] readonly Query beside = new Query().All<ReRenderLinkTileSignComponent>().None<AddRenderTileSignComponent>();
 
     /// <summary>A platform that has found its piece; the shape is on the cell from the next frame on.</summary>
-    readonly Query reshaped = new Query().All<TileShapeChangeComponent, HasRenderTileEcsObjectComponent>();
+    [Gate] readonly Query reshaped = new Query().All<TileShapeChangeComponent, HasRenderTileEcsObjectComponent>();
 
     protected override void Update(TileGrid grid)
     {
@@ -30,10 +30,10 @@ public sealed class ReRenderLinkTileSystem : TileSystem
     }
 }
 
-[After<RenderWallSystem>, Before<ReRenderWallSystem>]
+[In<PictureGroup>, After<RenderWallSystem>, Before<ReRenderWallSystem>]
 public sealed class ReRenderLinkWallSystem : TileSystem
 {
-    readonly Query beside = new Query().All<ReRenderLinkWallSignComponent>().None<AddRenderWallSignComponent>();
+    [Gate] readonly Query beside = new Query().All<ReRenderLinkWallSignComponent>().None<AddRenderWallSignComponent>();
 
     protected override void Update(TileGrid grid)
     {

@@ -5,10 +5,10 @@ namespace ThornveilRenderCameraSystem;
 // A changed cell loses its sign, so that the window asks for it again, and its neighbours choose their borders anew.
 // Its old picture stays until the new one is ready: see RetiredPictureSystem.
 
-[After<RenderTileSystem>, After<TileShapeInitingSystem>, After<TurfVisualUpdateSystem>, Before<RemoveRenderTileSystem>]
+[In<PictureGroup>, After<RenderTileSystem>, After<TurfVisualUpdateSystem>, Before<RemoveRenderTileSystem>]
 public sealed class ReRenderTileSystem : TileSystem
 {
-    readonly Query changed = new Query().All<ReRenderTileSignComponent>().None<AddRenderTileSignComponent>();
+    [Gate] readonly Query changed = new Query().All<ReRenderTileSignComponent>().None<AddRenderTileSignComponent>();
 
     protected override void Update(TileGrid grid)
     {
@@ -28,10 +28,10 @@ public sealed class ReRenderTileSystem : TileSystem
     }
 }
 
-[After<RenderWallSystem>, Before<RemoveRenderTileSystem>]
+[In<PictureGroup>, After<RenderWallSystem>, Before<RemoveRenderTileSystem>]
 public sealed class ReRenderWallSystem : TileSystem
 {
-    readonly Query changed = new Query().All<ReRenderWallSignComponent>().None<AddRenderWallSignComponent>();
+    [Gate] readonly Query changed = new Query().All<ReRenderWallSignComponent>().None<AddRenderWallSignComponent>();
 
     protected override void Update(TileGrid grid)
     {

@@ -3,7 +3,7 @@ using ThornveilTileSystem;
 namespace ThornveilRenderCameraSystem;
 
 /// <summary>Cells that have left the window lose their pictures. A large tile goes when all of it has left.</summary>
-[After<RenderWallSystem>, AlwaysUpdate]
+[In<PictureGroup>, After<RenderWallSystem>]
 public sealed class RemoveRenderTileSystem : WindowSystem
 {
     readonly Query rendered = new Query().Any<RenderTileSignComponent, RenderWallSignComponent>()
@@ -40,9 +40,10 @@ public sealed class RemoveRenderTileSystem : WindowSystem
     }
 }
 
-[After<RemoveRenderTileSystem>]
+[In<PictureGroup>, After<RemoveRenderTileSystem>]
 public sealed class RemoveRenderTilePartSystem : TileSystem
 {
+    [Gate]
     readonly Query left =
         new Query().All<RemoveRenderTilePartSignComponent>().None<AddRenderTileSignComponent, AddRenderWallSignComponent>();
 

@@ -3,10 +3,10 @@ using ThornveilTileSystem;
 namespace ThornveilRenderCameraSystem;
 
 /// <summary>Answers the cells that ask for their tile's picture: with a render entity, a scene object, or nothing.</summary>
-[After<AddRenderTileSignSystem>]
+[In<PictureGroup>, After<AddRenderTileSignSystem>]
 public sealed class RenderTileSystem : TileSystem
 {
-    readonly Query requests = new Query().All<AddRenderTileSignComponent>();
+    [Gate] readonly Query requests = new Query().All<AddRenderTileSignComponent>();
 
     protected override void Update(TileGrid grid)
     {

@@ -3,10 +3,10 @@ using ThornveilTileSystem;
 namespace ThornveilRenderCameraSystem;
 
 /// <summary>Answers the cells that ask for their wall's picture. A wall behind a tile that hides it gets none.</summary>
-[After<RenderTileSystem>]
+[In<PictureGroup>, After<RenderTileSystem>]
 public sealed class RenderWallSystem : TileSystem
 {
-    readonly Query requests = new Query().All<AddRenderWallSignComponent>();
+    [Gate] readonly Query requests = new Query().All<AddRenderWallSignComponent>();
 
     protected override void Update(TileGrid grid)
     {

@@ -4,10 +4,10 @@ namespace ThornveilRenderCameraSystem;
 /// Destroys the render entities that their cell no longer names. One whose cell still waits for its successor stays,
 /// so that a changed cell never flashes empty, and goes in the very frame in which the neighbours redo their borders.
 /// </summary>
-[After<RemoveRenderTilePartSystem>, After<RenderTileMatUpdateSystem>, After<RenderWallMatUpdateSystem>]
+[In<PictureGroup>, After<RemoveRenderTilePartSystem>, After<RenderTileMatUpdateSystem>, After<RenderWallMatUpdateSystem>]
 public sealed class RetiredPictureSystem : EntitySystem
 {
-    readonly Query pictures = new Query().All<CellPictureComponent>();
+    [Gate] readonly Query pictures = new Query().All<CellPictureComponent>();
     readonly Query cameras = RenderWindow.Cameras();
 
     protected override void OnUpdate()

@@ -3,9 +3,10 @@ namespace ThornveilTileSystem;
 /// <summary>
 /// Turf has grown or withered: the block keeps its render entity, and it and the two beside it redo their strips.
 /// </summary>
+[In<PictureGroup>]
 public sealed class TurfVisualUpdateSystem : TileSystem
 {
-    readonly Query grown = new Query().All<TurfVisualUpdateComponent>();
+    [Gate] readonly Query grown = new Query().All<TurfVisualUpdateComponent>();
 
     protected override void Update(TileGrid grid)
     {

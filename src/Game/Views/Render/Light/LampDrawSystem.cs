@@ -19,8 +19,8 @@ public sealed class LampDrawSystem : EntitySystem, IDrawable
     internal static readonly Material FanMaterial = new("light/lamp", Blend.Screen);
     static readonly Material HaloMaterial = new("light/halo");
 
-    readonly Query lights = new Query().All<TileLightMeshComponent, TileLightColorComponent, Position>();
-    readonly Query lamps = new Query().All<TileLightComponent, CellPictureComponent>();
+    [Gate] readonly Query lights = new Query().All<TileLightMeshComponent, TileLightColorComponent, Position>();
+    [Gate] readonly Query lamps = new Query().All<TileLightComponent, CellPictureComponent>();
     readonly Mesh<LightFan> fans = new(MeshKind.Instances);
     readonly Dictionary<Entity, SceneObject> flames = [];
 

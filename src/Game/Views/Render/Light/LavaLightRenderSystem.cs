@@ -5,13 +5,13 @@ using ThornveilTileSystem;
 namespace Thornveil;
 
 /// <summary>The glow around lava, cast in the frame after cells have asked for pictures. Only its rim has rays.</summary>
-[After<LightUpdateSystem>, After<AddRenderTileSignSystem>]
+[In<PictureGroup>, After<LightUpdateSystem>, After<AddRenderTileSignSystem>]
 public sealed class LavaLightRenderSystem : TileSystem, IDrawable
 {
     static readonly Vector3 Glow = new(0.42f, 0.17f, 0.06f);
 
-    readonly Query lava = new Query().All<LiquidLavaComponent, RenderTileSignComponent>();
-    readonly Query requests = new Query().All<AddRenderTileSignComponent>();
+    [Gate] readonly Query lava = new Query().All<LiquidLavaComponent, RenderTileSignComponent>();
+    [Gate] readonly Query requests = new Query().All<AddRenderTileSignComponent>();
     bool lastRender;
 
     public Mesh<LightFan> Fans { get; } = new(MeshKind.Instances);

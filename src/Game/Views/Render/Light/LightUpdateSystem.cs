@@ -4,7 +4,7 @@ using ThornveilWorldSystem;
 namespace Thornveil;
 
 /// <summary>Tells all shaders how dark the hour is, and which colour its daylight has.</summary>
-[After<WeatherEnvironmentOverrideSystem>]
+[In<PictureGroup>]
 public sealed class LightUpdateSystem : EntitySystem
 {
     public const string SkyColorName = "_SkyColor", WallColorName = "_WallColor", DaylightName = "daylight";

@@ -3,7 +3,7 @@ using ThornveilRenderCameraSystem;
 namespace Thornveil;
 
 /// <summary>Makes light entities: for the render entities of lamps, and for whoever asks.</summary>
-[After<LightUpdateSystem>, After<RetiredPictureSystem>]
+[In<PictureGroup>, After<LightUpdateSystem>, After<RetiredPictureSystem>]
 public sealed class TileLightCreateSystem : EntitySystem
 {
     const float WarmLightIntensityScale = 0.88f, WarmLightStrengthScale = 0.85f;
@@ -13,7 +13,7 @@ public sealed class TileLightCreateSystem : EntitySystem
 
     static readonly Vector3 WarmLightFilter = new(1, 0.78f, 0.45f);
 
-    readonly Query requests = new Query().All<TileLightCreateComponent, Position>();
+    [Gate] readonly Query requests = new Query().All<TileLightCreateComponent, Position>();
 
     /// <summary>Neutral and cold colours are warmed fully; the redder one is already, the less.</summary>
     public static Vector3 ApplyWarmLightColor(Vector3 color)

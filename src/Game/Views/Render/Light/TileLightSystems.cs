@@ -1,9 +1,9 @@
 namespace Thornveil;
 
-[After<TileLightCreateSystem>]
+[In<PictureGroup>, After<TileLightCreateSystem>]
 public sealed class TileLightSWSystem : EntitySystem
 {
-    readonly Query switches = new Query().All<TileLightSWComponent>();
+    [Gate] readonly Query switches = new Query().All<TileLightSWComponent>();
 
     protected override void OnUpdate()
     {
@@ -18,7 +18,7 @@ public sealed class TileLightSWSystem : EntitySystem
 }
 
 /// <summary>Casts the rays of all lights anew in the two frames after cells or lamps have asked for pictures.</summary>
-[After<TileLightSWSystem>, AlwaysUpdate]
+[In<PictureGroup>, After<TileLightSWSystem>]
 public sealed class TileLightMeshUpdateSystem : EntitySystem
 {
     readonly Query lights = new Query().All<TileLightMeshComponent, Position>();
@@ -43,10 +43,10 @@ public sealed class TileLightMeshUpdateSystem : EntitySystem
     }
 }
 
-[After<TileLightMeshUpdateSystem>]
+[In<PictureGroup>, After<TileLightMeshUpdateSystem>]
 public sealed class TileLightTwinkleUpdateSystem : EntitySystem
 {
-    readonly Query twinkling = new Query().All<TileLightTwinkleComponent>();
+    [Gate] readonly Query twinkling = new Query().All<TileLightTwinkleComponent>();
 
     protected override void OnUpdate()
     {

@@ -7,7 +7,7 @@ namespace Thornveil;
 /// The sky shines through every cell that has no wall, or one that lets light through. Those cells are simply bright;
 /// rays start only from the ones beside a closed cell. It is redone when the window moves or cells ask for pictures.
 /// </summary>
-[After<LightUpdateSystem>, After<AddRenderTileSignSystem>]
+[In<PictureGroup>, After<LightUpdateSystem>, After<AddRenderTileSignSystem>]
 public sealed class WallLightRenderSystem : WindowSystem
 {
     const int LightPaddingHorizontal = 3, LightPaddingVertical = 2;

@@ -7,12 +7,14 @@ namespace ThornveilRenderCameraSystem;
 /// <summary>
 /// Builds the water and the lava of the window anew in every frame: they flow and wave, and a window holds little.
 /// </summary>
-[After<RemoveRenderTileSystem>]
+[In<PictureGroup>, After<RemoveRenderTileSystem>]
 public sealed class LiquidRenderSystem : TileSystem
 {
-    readonly Query waterCells = new Query().All<LiquidWaterComponent, RenderTileSignComponent>();
-    readonly Query lavaCells = new Query().All<LiquidLavaComponent, RenderTileSignComponent>();
-    readonly Query arriving = new Query().All<RenderTileSignComponent>().Any<LiquidWaterAddBufferData, LiquidLavaAddBufferData>();
+    [Gate] readonly Query waterCells = new Query().All<LiquidWaterComponent, RenderTileSignComponent>();
+    [Gate] readonly Query lavaCells = new Query().All<LiquidLavaComponent, RenderTileSignComponent>();
+    [Gate]
+    readonly Query arriving = new Query().All<RenderTileSignComponent>()
+        .Any<LiquidWaterAddBufferData, LiquidLavaAddBufferData>();
     VFXLavaSurface? lavaSurfaceVFX;
 
     public LiquidMesh Water { get; } =

@@ -6,10 +6,10 @@ namespace ThornveilRenderCameraSystem;
 /// <summary>
 /// Puts a view on each cell that asks for one. The view it replaces stays until then, so a growing tree never blinks.
 /// </summary>
-[After<RenderTileSystem>, Before<ReRenderTileSystem>]
+[In<PictureGroup>, After<RenderTileSystem>, Before<ReRenderTileSystem>]
 public sealed class RenderTileGameObjectSystem : TileSystem
 {
-    readonly Query requests = new Query().All<RenderTileSignComponent, AddRenderTileGameObject>();
+    [Gate] readonly Query requests = new Query().All<RenderTileSignComponent, AddRenderTileGameObject>();
 
     protected override void Update(TileGrid grid)
     {

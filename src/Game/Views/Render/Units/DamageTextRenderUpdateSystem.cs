@@ -9,7 +9,7 @@ namespace ThornveilRenderCameraSystem;
 public record struct DamageTextCreateCpt(float damage, Vector3 createPos) : IComponent;
 
 /// <summary>Damage numbers hop to the right over one tile and shrink to nothing on the way.</summary>
-[AlwaysUpdate]
+[In<SoundAndEffectGroup>]
 public sealed class DamageTextRenderUpdateSystem : EntitySystem
 {
     public const float ANIMA_TIME = 1;

@@ -4,13 +4,13 @@ using ThornveilUnitSystem;
 namespace ThornveilCreatureSystem;
 
 /// <summary>Turns each bullet the way it flies, and ends it when its time is up.</summary>
-[After<BulletUnitTriggerEventSystem>]
+[In<ContactGroup>, After<BulletUnitTriggerEventSystem>]
 public sealed class BulletUpdateSystem : EntitySystem
 {
     const float PersistentTopazBulletMaxLifetime = 60;
     const float AtRestSq = 1e-8f;
 
-    readonly Query bullets = new Query().All<BulletTimerComponent, Velocity, Rotation>().None<UnitDestroyComponent>();
+    [Gate] readonly Query bullets = new Query().All<BulletTimerComponent, Velocity, Rotation>().None<UnitDestroyComponent>();
 
     protected override void OnUpdate()
     {
@@ -33,10 +33,10 @@ public sealed class BulletUpdateSystem : EntitySystem
 }
 
 /// <summary>The last sound and the last sparks of a bullet.</summary>
-[After<BulletUnitTriggerEventSystem>, After<UnitCreateSystem>]
+[In<UnitLifeGroup>, After<UnitCreateSystem>, Before<UnitDestroySystem>]
 public sealed class BulletDestroySystem : EntitySystem
 {
-    readonly Query ending = new Query().All<BulletUnitComponent, UnitDestroyComponent, Position, Rotation>();
+    [Gate] readonly Query ending = new Query().All<BulletUnitComponent, UnitDestroyComponent, Position, Rotation>();
 
     protected override void OnUpdate()
     {

@@ -3,9 +3,10 @@ using ThornveilUnitSystem;
 namespace ThornveilCreatureSystem;
 
 /// <summary>Turns what a bullet touches into a blow, and ends the bullets that burst.</summary>
-[After<CollectUnitTriggerEventSystem>]
+[In<ContactGroup>, After<CollectUnitTriggerEventSystem>]
 public sealed class BulletUnitTriggerEventSystem : EntitySystem
 {
+    [Gate]
     readonly Query bullets = new Query()
         .All<BulletInfomationComponent, UnitInitedComponent, UnitTriggerEventBufferData, UnitColliderStatusComponent>()
         .None<UnitDestroyComponent, UnLocalUnitComponent>();

@@ -1,6 +1,7 @@
 namespace Thornveil.WorldGeneration;
 
 /// <summary>While creatures are waiting, looks four times a second whether the player has come.</summary>
+[In<TileGroup>]
 public sealed class WorldBuildingDeferredEntitySystem : EntitySystem
 {
     const float PROXIMITY_CHECK_INTERVAL = 0.25f;

@@ -1,10 +1,10 @@
 namespace ThornveilTileSystem;
 
 /// <summary>Tells the eight neighbours of a changed tile: water may run, sand may fall, platforms may join anew.</summary>
-[After<TileChangeSystem>]
+[In<TileGroup>, After<TileChangeSystem>]
 public sealed class TileChangeEventSystem : TileSystem
 {
-    readonly Query changed = new Query().All<TileChangeEventComponent>();
+    [Gate] readonly Query changed = new Query().All<TileChangeEventComponent>();
 
     protected override void Update(TileGrid grid) => NextFrame(changed, WakeAround);
 

@@ -4,9 +4,10 @@ namespace ThornveilTileSystem;
 /// Where every change of a tile ends, whoever asked for it. The requests found in one frame come true together at the
 /// start of the next: the new tile, the components that it needs, the marks for the picture, and a change event.
 /// </summary>
+[In<TileGroup>]
 public sealed class TileChangeSystem : TileSystem
 {
-    readonly Query changing = new Query().Any<TileTypeChangeComponent, TileStateChangeComponent>();
+    [Gate] readonly Query changing = new Query().Any<TileTypeChangeComponent, TileStateChangeComponent>();
 
     protected override void Update(TileGrid grid)
     {

@@ -1,7 +1,7 @@
 namespace ThornveilTileSystem;
 
 /// <summary>Lets loose tiles fall, a cell every second frame, through all that is not a full block.</summary>
-[AlwaysUpdate, After<TilePlaceSystem>]
+[In<TileGroup>, After<TilePlaceSystem>]
 public sealed class TileDropUpdateSystem : TileSystem
 {
     readonly Query unsettled = new Query().All<TileDropActiveComponent>();

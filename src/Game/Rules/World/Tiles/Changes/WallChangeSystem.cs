@@ -1,9 +1,10 @@
 namespace ThornveilTileSystem;
 
 /// <summary>Writes the walls that were asked for, at the start of the next frame.</summary>
+[In<TileGroup>]
 public sealed class WallChangeSystem : TileSystem
 {
-    readonly Query changing = new Query().Any<WallTypeChangeComponent, WallStateChangeComponent>();
+    [Gate] readonly Query changing = new Query().Any<WallTypeChangeComponent, WallStateChangeComponent>();
 
     protected override void Update(TileGrid grid) => NextFrame(changing, Change);
 

@@ -4,13 +4,13 @@ namespace ThornveilTileSystem;
 /// Empties the cells of a dug tile and scatters what it gives and what it held. Asked in frame N, gone
 /// in N + 2.
 /// </summary>
-[After<TileChangeSystem>]
+[In<TileGroup>, After<TileChangeSystem>]
 public sealed class TileDigSystem : TileSystem
 {
     const float GhoulChance = 0.75f;
     const short GhoulKind = CreatureIDConst.GHOUL - UnitType.CREATURE;
 
-    readonly Query requests = new Query().All<TileDigComponent>();
+    [Gate] readonly Query requests = new Query().All<TileDigComponent>();
 
     protected override void Update(TileGrid grid)
     {

@@ -1,10 +1,10 @@
 namespace ThornveilTileSystem;
 
 /// <summary>Takes a built wall down, drops it, and brings back what nature had behind it.</summary>
-[After<WallChangeSystem>]
+[In<TileGroup>, After<WallChangeSystem>]
 public sealed class WalleDigSystem : TileSystem
 {
-    readonly Query requests = new Query().All<WallDigComponent>();
+    [Gate] readonly Query requests = new Query().All<WallDigComponent>();
 
     protected override void Update(TileGrid grid)
     {

@@ -4,13 +4,15 @@ namespace ThornveilTileSystem;
 /// Makes new bytes a tile's own, tells its view, and throws out the fruit that a plant has lost. Bytes that come
 /// together with a new tile wait until it stands.
 /// </summary>
-[After<TileChangeSystem>]
+[In<TileGroup>, After<TileChangeSystem>]
 public sealed class TileExtraDataChangeSystem : TileSystem
 {
     /// <summary>Fruit falls out of the crown, not out of the roots.</summary>
     const float CrownHeight = 2;
 
-    readonly Query waiting = new Query().All<TileExtraDataChangeComponent>().None<TilePlaceComponent, TileTypeChangeComponent>();
+    [Gate]
+    readonly Query waiting = new Query().All<TileExtraDataChangeComponent>()
+        .None<TilePlaceComponent, TileTypeChangeComponent>();
 
     protected override void Update(TileGrid grid)
     {

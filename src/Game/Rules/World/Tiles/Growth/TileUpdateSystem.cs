@@ -4,7 +4,7 @@ namespace ThornveilTileSystem;
 /// The slow clock of tiles: once a minute saplings may grow, plants bear fruit, and nests open for new
 /// creatures.
 /// </summary>
-[AlwaysUpdate, After<TileExtraDataChangeSystem>]
+[In<TileGroup>, After<TileExtraDataChangeSystem>]
 public sealed class TileUpdateSystem : TileSystem
 {
     public const float INTERVAL_TIME = 60;

@@ -5,7 +5,7 @@ using static Thornveil.TurfGrowthRules;
 namespace ThornveilTileSystem;
 
 /// <summary>Ten times a second looks at a handful of candidates: each spreads its turf, grows its own, or loses it.</summary>
-[AlwaysUpdate, After<TilePlaceSystem>]
+[In<TileGroup>, After<TilePlaceSystem>]
 public sealed class TurfGrowthSystem : TileSystem
 {
     const float TickInterval = 0.1f;

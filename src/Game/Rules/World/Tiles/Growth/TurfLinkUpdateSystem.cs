@@ -3,10 +3,10 @@ using static Thornveil.TurfGrowthRules;
 namespace ThornveilTileSystem;
 
 /// <summary>Makes the ground around a changed tile a candidate for growth, and flattens grass under a new block.</summary>
-[After<TileChangeSystem>, Before<TileChangeEventSystem>]
+[In<TileGroup>, After<TileChangeSystem>, Before<TileChangeEventSystem>]
 public sealed class TurfLinkUpdateSystem : TileSystem
 {
-    readonly Query changed = new Query().All<TileChangeEventComponent>();
+    [Gate] readonly Query changed = new Query().All<TileChangeEventComponent>();
 
     protected override void Update(TileGrid grid)
     {

@@ -3,9 +3,10 @@ using static Thornveil.TileFurnitureInteractiveEvent;
 namespace ThornveilTileSystem;
 
 /// <summary>Begins the uses that were marked, each with the sound of its tile.</summary>
+[In<TileGroup>]
 public sealed class TileInteractiveStartSystem : TileSystem
 {
-    readonly Query marked = new Query().All<TileInteractiveStartComponent>();
+    [Gate] readonly Query marked = new Query().All<TileInteractiveStartComponent>();
 
     protected override void Update(TileGrid grid)
     {
@@ -21,11 +22,11 @@ public sealed class TileInteractiveStartSystem : TileSystem
 }
 
 /// <summary>Ends the uses that were marked, and stands the player up whose bed or seat was taken from under them.</summary>
-[After<TileInteractiveStartSystem>]
+[In<TileGroup>, After<TileInteractiveStartSystem>]
 public sealed class TileInteractiveEndSystem : TileSystem
 {
-    readonly Query marked = new Query().All<TileInteractiveEndComponent>();
-    readonly Query seated = new Query().All<InteractivingComponent>().None<UnLocalUnitComponent>();
+    [Gate] readonly Query marked = new Query().All<TileInteractiveEndComponent>();
+    [Gate] readonly Query seated = new Query().All<InteractivingComponent>().None<UnLocalUnitComponent>();
 
     protected override void Update(TileGrid grid)
     {
@@ -44,9 +45,10 @@ public sealed class TileInteractiveEndSystem : TileSystem
 }
 
 /// <summary>Takes the highlight off every tile but the one that the player would use now.</summary>
+[In<TileGroup>]
 public sealed class InteractiveTileSystem : EntitySystem
 {
-    readonly Query marked = new Query().All<TileInteractSelectedComponent>();
+    [Gate] readonly Query marked = new Query().All<TileInteractSelectedComponent>();
 
     /// <summary>None while there is nothing.</summary>
     public Entity Selected { get; set; }

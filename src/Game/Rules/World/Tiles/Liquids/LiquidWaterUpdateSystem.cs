@@ -4,7 +4,7 @@ namespace ThornveilTileSystem;
 /// Steps the cells in which water or lava may have to move. A cell that has not changed sleeps and
 /// costs nothing.
 /// </summary>
-[AlwaysUpdate, After<TilePlaceSystem>]
+[In<TileGroup>, After<TilePlaceSystem>]
 public sealed class LiquidWaterUpdateSystem : TileSystem
 {
     readonly Query awake = new Query().All<LiquidActiveComponent>();

@@ -3,9 +3,10 @@ using Engine.Physics;
 namespace ThornveilTileSystem;
 
 /// <summary>Marks the cells that players and creatures overlap, so that nobody is walled in.</summary>
+[In<TileGroup>]
 public sealed class TileOccupyCheckSystem : TileSystem
 {
-    readonly Query bodies = new Query().All<Collider, Position>().Any<PlayerUnitComponent, CreatureUnitComponent>();
+    [Gate] readonly Query bodies = new Query().All<Collider, Position>().Any<PlayerUnitComponent, CreatureUnitComponent>();
 
     public bool check = true;
 
@@ -23,10 +24,10 @@ public sealed class TileOccupyCheckSystem : TileSystem
 }
 
 /// <summary>Lets the marks fade that no body has renewed.</summary>
-[After<TileOccupyCheckSystem>]
+[In<TileGroup>, After<TileOccupyCheckSystem>]
 public sealed class TileOccupySystem : EntitySystem
 {
-    readonly Query marked = new Query().All<TileOccupyComponent>();
+    [Gate] readonly Query marked = new Query().All<TileOccupyComponent>();
 
     protected override void OnUpdate()
     {

@@ -1,10 +1,10 @@
 namespace ThornveilTileSystem;
 
 /// <summary>Puts a tile into its cells and links them. What is in the way ends a placement, unless it is forced to dig.</summary>
-[After<TileDigSystem>]
+[In<TileGroup>, After<TileDigSystem>]
 public sealed class TilePlaceSystem : TileSystem
 {
-    readonly Query requests = new Query().All<TilePlaceComponent>().None<TileDigComponent, ReRenderTileSignComponent>();
+    [Gate] readonly Query requests = new Query().All<TilePlaceComponent>().None<TileDigComponent, ReRenderTileSignComponent>();
 
     protected override void Update(TileGrid grid)
     {

@@ -1,9 +1,10 @@
 namespace ThornveilTileSystem;
 
 /// <summary>Puts a wall up, over a natural one if need be. A built wall ends the placement, unless it is forced to dig.</summary>
-[After<WalleDigSystem>]
+[In<TileGroup>, After<WalleDigSystem>]
 public sealed class WallPlaceSystem : TileSystem
 {
+    [Gate]
     readonly Query requests = new Query().All<WallPlaceComponent>()
         .None<WallDigComponent, WallTypeChangeComponent, ReRenderWallSignComponent>();
 

@@ -1,10 +1,10 @@
 namespace ThornveilTileSystem;
 
 /// <summary>Lets platforms choose their state and piece whenever they or their neighbours have changed.</summary>
-[After<TileChangeSystem>, Before<TileChangeEventSystem>]
+[In<TileGroup>, After<TileChangeSystem>, Before<TileChangeEventSystem>]
 public sealed class TileShapeInitingSystem : TileSystem
 {
-    readonly Query marked = new Query().All<TileShapeInitingComponent>();
+    [Gate] readonly Query marked = new Query().All<TileShapeInitingComponent>();
 
     protected override void Update(TileGrid grid)
     {
@@ -33,10 +33,12 @@ public sealed class TileShapeInitingSystem : TileSystem
 }
 
 /// <summary>Turns furniture and swings doors. A shape that comes together with a new tile waits until that stands.</summary>
-[After<TileChangeSystem>]
+[In<TileGroup>, After<TileChangeSystem>]
 public sealed class TileShapeChangeSystem : TileSystem
 {
-    readonly Query waiting = new Query().All<TileShapeChangeComponent>().None<TilePlaceComponent, TileTypeChangeComponent>();
+    [Gate]
+    readonly Query waiting = new Query().All<TileShapeChangeComponent>()
+        .None<TilePlaceComponent, TileTypeChangeComponent>();
 
     // The view is told when the shape is written, so that it hears of a second push that came in between.
     protected override void Update(TileGrid grid) => NextFrame(waiting, Reshape);
