@@ -1,5 +1,3 @@
-using Engine.Graphics;
-using Engine.Interface;
 using Engine.Scene;
 using Engine.Time;
 
@@ -8,6 +6,8 @@ namespace Thornveil;
 /// <summary>The list of what was just picked up, over the player's head. More of the same adds to the newest row.</summary>
 public sealed class UIPickTip : Behaviour
 {
+    public enum Mode { Pick, Kill }
+
     const int PickSounds = 4;
 
     /// <summary>While the player says something, the list stands above his bubble. In cells, and cells a second.</summary>
@@ -15,7 +15,7 @@ public sealed class UIPickTip : Behaviour
 
     static UIPickTip? instance;
 
-    readonly Queue<(string Name, int Count)> infos = [];
+    readonly Queue<(Mode Mode, string Name, int Count)> infos = [];
 
     /// <summary>Oldest first.</summary>
     readonly List<UIPickTipItem> activeItems = [];
@@ -30,19 +30,25 @@ public sealed class UIPickTip : Behaviour
     public float addTime, stayTime;
 
     public static void EnsureOnTransform(SceneObject parent) =>
-        instance = parent.GetInChildren<UIPickTip>() ?? Instantiate<UIPickTip>("UI Pick Tip", parent);
+        instance = parent.GetInChildren<UIPickTip>() ?? Overhead.Make<UIPickTip>("UI Pick Tip", parent);
 
     public static void AddPick(string name, int count)
     {
         if (!instance.Alive() || count < 1 || name == "") return;
-        instance.infos.Enqueue((name, count));
+        instance.infos.Enqueue((Mode.Pick, name, count));
         SoundFacade.Instance.PlaySound($"Thornveil/Audio/UI/UI_Item_Pick_{1 + Chance.Shared.NextInt(PickSounds)}");
+    }
+
+    public static void AddKill(string name)
+    {
+        if (instance.Alive() && name != "") instance.infos.Enqueue((Mode.Kill, name, 1));
     }
 
     protected override void OnUpdate()
     {
         sinceLastEntry += Clock.Delta;
-        if ((sinceLastEntry >= addTime || activeItems.Count == 0) && infos.TryDequeue(out var info)) Show(info.Name, info.Count);
+        if ((sinceLastEntry >= addTime || activeItems.Count == 0) && infos.TryDequeue(out var info))
+            Show(info.Mode, info.Name, info.Count);
         else if (sinceLastEntry > stayTime)
         {
             activeItems.ForEach(row => row.Out());
@@ -52,20 +58,16 @@ public sealed class UIPickTip : Behaviour
 
     protected override void OnLateUpdate()
     {
-        if (Object.Children.Count == 0 || Camera.Main is not { } camera) return;
+        if (Object.Children.Count == 0) return;
         if (UnitManager.Instance?.GetLocalPlayerSurfaceController() is not { } player) return;
         lift = Scalar.MoveTowards(lift, player.Bubbles.IsAnyShown ? BubbleHeight : 0, LiftSpeed * Clock.Delta);
-        var overHead = camera.WorldToScreen(player.RotatorHead.Position.AsVector2() + posOffset + new Vector2(0, lift));
-        if (Object.Parent!.Rect().ScreenToLocal(overHead) is { } place) Object.Rect().AnchoredPosition = place;
+        Overhead.Place(Object, player.RotatorHead.Position.AsVector2() + posOffset + new Vector2(0, lift));
     }
 
-    static T Instantiate<T>(string skin, SceneObject parent) where T : class =>
-        ResFacade.Load<SceneObject>($"Thornveil/UI/{skin}")!.Instantiate(parent).Get<T>()!;
-
-    void Show(string name, int count)
+    void Show(Mode mode, string name, int count)
     {
         sinceLastEntry = 0;
-        if (activeItems is [.., var newest] && newest.Name == name)
+        if (activeItems is [.., var newest] && newest.Mode == mode && newest.Name == name)
         {
             newest.Add(count);
             return;
@@ -73,7 +75,7 @@ public sealed class UIPickTip : Behaviour
 
         activeItems.ForEach(row => row.Back());
         activeItems.RemoveAll(row => row.IsLeaving);
-        activeItems.Add(Instantiate<UIPickTipItem>(pickItemPrefab, Object));
-        activeItems[^1].In(name, count);
+        activeItems.Add(Overhead.Make<UIPickTipItem>(pickItemPrefab, Object));
+        activeItems[^1].In(mode, name, count);
     }
 }

@@ -10,12 +10,15 @@ public sealed class UIPickTipItem : Behaviour
     const float ScaleStage1 = 0.95f, ScaleStage2 = 0.64f, ScaleOut = 0.38f, ScalePop = 0.85f;
     const float TimeSwitch = 0.32f, TimePop = 0.18f;
 
+    static readonly Color KillTextColor = new(1, 0.45f, 0.45f);
+
     int count;
     bool hasSteppedBack;
 
     /// <summary>How high it stands before it comes in, as the newest, as the older one, and when it is gone.</summary>
     public float posYStart, posYStage1, posYStage2, posYEnd;
 
+    public UIPickTip.Mode Mode { get; private set; }
     public string Name { get; private set; } = "";
     public bool IsLeaving { get; private set; }
 
@@ -31,8 +34,9 @@ public sealed class UIPickTipItem : Behaviour
         }
     }
 
-    public void In(string name, int firstCount)
+    public void In(UIPickTip.Mode mode, string name, int firstCount)
     {
+        Mode = mode;
         Name = name;
         count = firstCount;
         UpdateText();
@@ -69,5 +73,12 @@ public sealed class UIPickTipItem : Behaviour
         return Tween.To(() => Look, look, seconds, value => Look = value).Eased(Ease.OutCubic).BoundTo(this);
     }
 
-    void UpdateText() => Object.Find("Text")!.Get<Label>()!.Text = count > 1 ? $"{Name} x{count}" : Name;
+    void UpdateText()
+    {
+        var label = Object.Find("Text")!.Get<Label>()!;
+        label.Text = count > 1 ? $"{Name} x{count}" : Name;
+        if (Mode != UIPickTip.Mode.Kill) return;
+        label.Text = $"击败 {label.Text}";
+        label.Color = KillTextColor;
+    }
 }

@@ -1,0 +1,61 @@
+using Engine.Interface;
+using Engine.Scene;
+using Engine.Time;
+
+namespace Thornveil;
+
+/// <summary>One thing said. It follows the speaker's head until its time is up or he has been gone for a while.</summary>
+public sealed class UIChatBubble : Behaviour
+{
+    const float LongestAbsence = 2;
+
+    /// <summary>Around the words.</summary>
+    static readonly Vector2 Margin = new(24, 14);
+
+    /// <summary>From the head, in cells.</summary>
+    public Vector2 posOffset = new(0, 1);
+
+    public float displayTime = 4, fontSize = 28;
+    public Vector2 minSize = new(70, 48), maxSize = new(220, 100);
+
+    float displayTimer, missingPlayerTime;
+
+    /// <summary>The speaker's unit id; 0 is the local player.</summary>
+    public uint PlayerID { get; private set; }
+
+    public void Show(uint playerId, string content)
+    {
+        PlayerID = playerId;
+        var label = Object.Find("Text")!.Get<Label>()!;
+        label.Rich = false;
+        label.Truncate = true;
+        label.FontSize = fontSize;
+        label.Text = content;
+        Object.Rect().Size = Vector2.Clamp(label.Measure(maxSize.X - Margin.X) + Margin, minSize, maxSize);
+        Object.Get<UITweenAlpha>()!.ForceIn();
+        Object.Get<UITweenScale>()!.ForceIn();
+        SoundFacade.Instance.PlaySound("Thornveil/Audio/UI/UI_Chat_Bubble_1");
+    }
+
+    public void Hide()
+    {
+        Enabled = false;
+        Object.Get<UITweenAlpha>()!.Out();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        var head = SpeakersHead();
+        if (head is { } place) Overhead.Place(Object, place + posOffset);
+        displayTimer += Clock.Delta;
+        missingPlayerTime = head is null ? missingPlayerTime + Clock.Delta : 0;
+        if (displayTimer >= displayTime || missingPlayerTime >= LongestAbsence) Hide();
+    }
+
+    Vector2? SpeakersHead()
+    {
+        var units = UnitManager.Instance;
+        var speaker = PlayerID == 0 ? units.GetLocalPlayerSurfaceController()?.Object : units.GetGameObject(PlayerID);
+        return (speaker?.GetInChildren<PlayerSurfaceController>()?.RotatorHead ?? speaker)?.Position.AsVector2();
+    }
+}
