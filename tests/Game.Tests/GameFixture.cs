@@ -35,12 +35,13 @@ public class GameFixture : RunningApp
     /// <summary>None until he is born.</summary>
     public static Entity Player => Units.GetLocalPlayer();
 
-    /// <summary>Builds a grid of nothing but air and lets the rules run.</summary>
+    /// <summary>Builds a grid of nothing but air and lets the rules run, all but the heat: so low a world lies in hell.</summary>
     public void EnterEmptyWorld()
     {
         Tiles.BuildGrid();
         Entities.AddToAll<ThornveilTileComponent.TileInitedComponent>(Grid.Range);
         World.GetSystem<SimulationGroup>().Enabled = true;
+        World.GetSystem<ThornveilBuffSystem.TemperatureSystem>().Enabled = false;
     }
 
     /// <summary>Fails when it has not happened after so many frames.</summary>

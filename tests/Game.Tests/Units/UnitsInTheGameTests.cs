@@ -153,14 +153,14 @@ public class UnitsInTheGameTests : GameFixture
         Entities.Add<UnitDestroyComponent>(arrow);
         Frames(2);
         Assert.True(trail.Entity.IsNone);
-        FramesUntil(() => !trail.Alive());
+        FramesUntil(() => !trail.Object.Active);
     }
 
     [Fact]
     public void AHundredThousandBirthsAndDeathsLeaveNothingBehind()
     {
         const int Waves = 200, WaveSize = 500, Warmup = 10;
-        (int Registered, int Views, int Pooled, int Entities) before = default;
+        (int Registered, int Views, int ViewsWithIdle, int Entities) before = default;
 
         for (int wave = -Warmup; wave < Waves; wave++)
         {
@@ -174,11 +174,11 @@ public class UnitsInTheGameTests : GameFixture
 
         Assert.Equal(before, Census());
         Assert.Equal((1, 1), (before.Registered, before.Views));
-        Assert.InRange(SceneTree.Roots.Count(root => root.Get<ComponentFollowEntity>() is not (null or EffectFollowEntity)),
-            1, before.Views + before.Pooled);
         Assert.Empty(Complaints);
 
-        (int, int, int, int) Census() => (Units.Units.Count, Units.ViewCount, PoolCtrl.Instance.IdleCount, Entities.Count);
+        (int, int, int, int) Census() => (Units.Units.Count, Units.ViewCount, SceneTree.Roots.Count(IsUnitView), Entities.Count);
+
+        static bool IsUnitView(SceneObject root) => root.Get<ComponentFollowEntity>() is not (null or EffectFollowEntity);
 
         // A fifth of them in sight, the others far off.
         static uint Order(int n)

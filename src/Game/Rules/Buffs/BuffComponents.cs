@@ -1,7 +1,31 @@
 namespace ThornveilBuffComponent;
 
-/// <summary>A buff whose timer runs on this peer; a timer of -1 never ends. A unit gets the list with its first buff.</summary>
-public record struct BuffComponent_Local(uint id, int level, float timer, float secondTimer, Entity effectEntity) : IListElement;
+/// <summary>A buff on a unit. A unit gets its list with its first buff, and has each buff at most once in it.</summary>
+public interface IBuffEntry : IListElement
+{
+    uint id { get; set; }
+    int level { get; set; }
+
+    /// <summary>Seconds left; exactly -1 never ends.</summary>
+    float timer { get; set; }
+
+    /// <summary>Seconds until it next acts.</summary>
+    float secondTimer { get; set; }
+
+    /// <summary>The entity that its visual effect follows, if it has one.</summary>
+    Entity effectEntity { get; set; }
+}
+
+/// <summary>A buff whose timer runs on this peer.</summary>
+public record struct BuffComponent_Local(uint id, int level, float timer, float secondTimer, Entity effectEntity) : IBuffEntry;
+
+/// <summary>A buff whose timer runs on another peer: here it lasts until it is asked to end.</summary>
+public record struct BuffComponent_UnLocal(uint id, int level, float timer, float secondTimer, Entity effectEntity) : IBuffEntry;
+
+/// <summary>On an entity of its own, which stays with the unit and carries a buff's visual effect.</summary>
+public record struct BuffEffectFollowEntityComponent(Entity unitEntity) : IComponent;
+
+// Tags that a unit carries while the buff of that name lasts.
 
 public struct BuffBurnCpt : IComponent;
 
@@ -11,6 +35,11 @@ public struct BuffPetrificationCpt : IComponent;
 
 /// <summary>The wind carries the unit wherever it wants to go.</summary>
 public struct BuffWindBlessCpt : IComponent;
+
+/// <summary>Neither heat nor cold harms the unit.</summary>
+public struct BuffEarthBlessCpt : IComponent;
+
+public struct BuffDarkAlpacaRideCpt : IComponent;
 
 /// <summary>The body's temperature, and the buff that heat or cold has put on it.</summary>
 public record struct TemperatureComponent(float temperature, uint buffId, int buffLv) : IComponent;

@@ -8,9 +8,6 @@ public static class UnitExtensions
     public static int UnitIndex(this EntityManager entities, Entity unit) =>
         entities.GetOrDefault<UnitTypeComponent>(unit).type + entities.GetOrDefault<UnitKindComponent>(unit).kind;
 
-    public static bool HasLocalBuff(this EntityManager entities, Entity unit, BuffId id) =>
-        entities.TryGetList<BuffComponent_Local>(unit, out var buffs) && buffs.Exists(buff => buff.id == (uint)id);
-
     /// <summary>The upright box that a unit takes up in the world, whatever shape its collider has.</summary>
     public static Rect UnitBox(this EntityManager entities, Entity unit) =>
         entities.Get<Collider>(unit).BoundsAt(entities.Get<Position>(unit).XY);

@@ -5,6 +5,10 @@ namespace Thornveil;
 /// <summary>Follows a unit that is shown by a figure, and gives the figure the stuff that the unit is made of.</summary>
 public abstract class FigureFollowEntity<TSurface> : ComponentFollowEntity where TSurface : UnitBaseSurfaceController
 {
+    readonly record struct Status(bool Burns, bool Freezes, bool IsStone);
+
+    Status shown;
+
     public TSurface Surface => field ??= Object.Get<TSurface>()!;
 
     ElementAppearanceOverride Element => Entities.UnitIndex(Entity) switch
@@ -19,7 +23,8 @@ public abstract class FigureFollowEntity<TSurface> : ComponentFollowEntity where
     {
         // What is stone by nature moves all the same; what was turned to stone does not.
         Surface.SetElementAppearanceOverride(Element, keepAnimationWhenPetrified: Element == ElementAppearanceOverride.Petrify);
-        Surface.ApplySurfaceStateImmediate(burn: 0, freeze: 0, petrify: Entities.Has<BuffPetrificationCpt>(Entity) ? 1 : 0);
+        shown = new(Burns: false, Freezes: false, IsStone: Entities.Has<BuffPetrificationCpt>(Entity));
+        Surface.ApplySurfaceStateImmediate(burn: 0, freeze: 0, petrify: shown.IsStone ? 1 : 0);
         Surface.ApplyElementAppearanceOverrideIfNeeded();
         Surface.ClearInjureIndicator();
         Surface.Highlighted = false;
@@ -30,6 +35,18 @@ public abstract class FigureFollowEntity<TSurface> : ComponentFollowEntity where
     {
         Surface.Facing = faceLeft ? -1 : 1;
         Surface.Opacity = opacity;
+        ShowStatus();
         if (injured) Surface.IndicateInjure();
+    }
+
+    /// <summary>Only changes are passed on: a player's view answers each with a speech bubble.</summary>
+    void ShowStatus()
+    {
+        var now = new Status(
+            Entities.Has<BuffBurnCpt>(Entity), Entities.Has<BuffFrostCpt>(Entity), Entities.Has<BuffPetrificationCpt>(Entity));
+        if (now.Burns != shown.Burns) Surface.BurnAmount = now.Burns ? 1 : 0;
+        if (now.Freezes != shown.Freezes) Surface.FreezeAmount = now.Freezes ? 1 : 0;
+        if (now.IsStone != shown.IsStone) Surface.PetrifyAmount = now.IsStone ? 1 : 0;
+        shown = now;
     }
 }

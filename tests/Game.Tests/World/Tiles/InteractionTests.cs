@@ -173,7 +173,7 @@ public sealed class InteractionTests : UseFixture
         var left = Build(Sign, column: 20);
         kept.Add<TileInteractSelectedComponent>();
         left.Add<TileInteractSelectedComponent>();
-        World.GetSystem<InteractiveTileSystem>().Selected = kept.Entity;
+        World.GetSystem<InteractiveTileSystem>().Select(kept);
         Frames(2);
         Assert.Equal((true, false), (kept.Has<TileInteractSelectedComponent>(), left.Has<TileInteractSelectedComponent>()));
     }

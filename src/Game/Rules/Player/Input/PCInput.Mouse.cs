@@ -120,8 +120,7 @@ public sealed partial class PCInput
     void BeginUse(Cell? furniture)
     {
         var bag = ItemProxy.Instance;
-        if (furniture is { Data.CanInteractive: true } usable) TileManager.Instance.Interactive(usable.Entity);
-        else if (furniture is { } turnable) TileManager.Instance.ChangeShape(turnable.Entity);
+        if (furniture is { } tile) TileManager.Instance.UseOrTurn(tile);
         else if (bag.ItemSelectItem is ItemBoundMagicModel || ItemProxy.IsDirectEquipItem(bag.ItemSelectItem))
             bag.ClickInventoryItem(bag.ItemSelectItemIndex);
         else
@@ -142,8 +141,7 @@ public sealed partial class PCInput
     Cell? FurnitureUnder(ItemAim aim, Entity player)
     {
         var cell = aim.Cell;
-        bool isUsable = cell is { Type: not TileTypeConst.Platform, Data: { CanInteractive: true } or { VariousShapes: true } };
-        if (!isUsable || !aim.IsInReach || Entities.Has<InteractivingComponent>(player)) return null;
+        if (!cell.IsUsable || !aim.IsInReach || Entities.Has<InteractivingComponent>(player)) return null;
         return ItemProxy.Instance.ItemSelectItem is { } item && PlayerEdits.CanPlace(cell, item.ItemId) ? null : cell.Root;
     }
 }

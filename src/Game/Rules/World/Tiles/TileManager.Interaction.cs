@@ -14,6 +14,13 @@ public sealed partial class TileManager
 
     public void ChangeShape(Entity tileEntity) => HandlerOf(Grid[tileEntity].Root)?.ShapeEvent();
 
+    /// <summary>What one button does: uses the tile, or turns one that has no other use.</summary>
+    public void UseOrTurn(Cell tile)
+    {
+        if (tile.Data.CanInteractive) Interactive(tile.Entity);
+        else ChangeShape(tile.Entity);
+    }
+
     /// <summary>A panel says that it has opened over its tile.</summary>
     public void AddTileInteractiveStartComponent(int i, int j) => Grid[i, j].Add<TileInteractiveStartComponent>();
 

@@ -34,6 +34,9 @@ public readonly partial record struct Cell(TileGrid Grid, int I, int J)
 
     public bool IsFullBlock => Exists && Grid.IsFullBlock(Index);
 
+    /// <summary>A player can use or turn its tile.</summary>
+    public bool IsUsable => Type != TileTypeConst.Platform && Data is { CanInteractive: true } or { VariousShapes: true };
+
     public short WallType => Exists ? Grid.WallTypes[Index].type : default;
     public byte WallState => Exists ? Grid.WallStates[Index].state : default;
     public int WallId => ConfigManager.GetWallIdByTypeAndState(WallType, WallState);

@@ -50,16 +50,23 @@ public sealed class InteractiveTileSystem : EntitySystem
 {
     [Gate] readonly Query marked = new Query().All<TileInteractSelectedComponent>();
 
-    /// <summary>None while there is nothing.</summary>
-    public Entity Selected { get; set; }
+    Entity pointedAt, offered;
 
-    /// <summary>For whoever looks for usable things near the player, in every frame.</summary>
+    /// <summary>What the pointer is on, or else the choice in the list of things nearby; none while there is neither.</summary>
+    public Entity Selected => pointedAt.IsNone ? offered : pointedAt;
+
+    /// <summary>The tile under the pointer, in every frame.</summary>
     public void Select(Cell? root)
     {
-        Selected = root?.Entity ?? Entity.None;
-        if (root is not { } tile || tile.Has<TileInteractSelectedComponent>()) return;
-        tile.Add<TileInteractSelectedComponent>();
-        tile.Add<AddTileHightlightComponent>();
+        pointedAt = root?.Entity ?? Entity.None;
+        Highlight();
+    }
+
+    /// <summary>The choice in the list, in every frame.</summary>
+    public void Offer(Cell? root)
+    {
+        offered = root?.Entity ?? Entity.None;
+        Highlight();
     }
 
     protected override void OnUpdate()
@@ -70,5 +77,12 @@ public sealed class InteractiveTileSystem : EntitySystem
             Commands.Add<RemoveTileHightlightComponent>(tile);
             Commands.Remove<TileInteractSelectedComponent>(tile);
         }
+    }
+
+    void Highlight()
+    {
+        if (!Entities.Exists(Selected) || Entities.Has<TileInteractSelectedComponent>(Selected)) return;
+        Entities.Add<TileInteractSelectedComponent>(Selected);
+        Entities.Add<AddTileHightlightComponent>(Selected);
     }
 }

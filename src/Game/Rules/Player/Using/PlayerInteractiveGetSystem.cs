@@ -1,0 +1,138 @@
+using Engine.Physics;
+using ThornveilTileSystem;
+using ThornveilUnitSystem;
+
+namespace ThornveilPlayerSystem;
+
+/// <summary>A tile that can be used or turned, or the sleeping guardian. The item id is that of its icon.</summary>
+public readonly record struct NearbyThing(Entity Entity, int ItemId, bool IsGuardian = false);
+
+/// <summary>While the local player stands still, lists what he could use around him, nearest first.</summary>
+[In<PlayerActionGroup>, After<UnitAttackCheckSystem>]
+public sealed class PlayerInteractiveGetSystem : EntitySystem
+{
+    public const int FortressGuardianIconItemId = 40000093;
+
+    const float InteractiveStationaryVelocityEpsilon = 0.01f;
+
+    static readonly Vector2 GuardianReach = new(4, 8);
+
+    /// <summary>The square of seven cells around him, one ring of equal distance to a line or two.</summary>
+    static readonly (int Rows, int Columns)[] RingOrder =
+    [
+        (0, 0),
+        (0, -1), (0, 1), (-1, 0), (1, 0),
+        (0, -2), (0, 2), (-1, -1), (1, -1), (-2, 0), (2, 0), (-1, 1), (1, 1),
+        (0, -3), (0, 3), (-1, -2), (1, -2), (-1, 2), (1, 2), (-2, -1), (2, -1), (-2, 1), (2, 1), (-3, 0), (3, 0),
+        (-1, -3), (1, -3), (-1, 3), (1, 3), (-2, -2), (2, -2), (-2, 2), (2, 2), (-3, -1), (3, -1), (-3, 1), (3, 1),
+        (-2, -3), (2, -3), (-2, 3), (2, 3), (-3, -2), (3, -2), (-3, 2), (3, 2),
+        (-3, -3), (3, -3), (-3, 3), (3, 3),
+    ];
+
+    [Gate] readonly Query players = LocalPlayer.Living();
+    readonly Query guardians = new Query().All<FortressGuardianComponent, Position, UnitIDComponent>()
+        .None<UnitDisappearComponent>();
+
+    List<NearbyThing> things = [], lastFrame = [];
+
+    /// <summary>In every frame: whether there is anything to list, and whether it is the list of the frame before.</summary>
+    public event Action<bool, bool>? onShowInteractivePanel;
+
+    /// <summary>The player wants this guardian awake.</summary>
+    public event Action<Entity>? GuardianChosen;
+
+    /// <summary>A guardian comes before all tiles. Read it anew in each frame.</summary>
+    public IReadOnlyList<NearbyThing> Things => things;
+
+    /// <summary>The player's choice, which the HUD writes; -1 for none.</summary>
+    public int selectedIndex { get; set; } = -1;
+
+    NearbyThing? Selected => selectedIndex >= 0 && selectedIndex < things.Count ? things[selectedIndex] : null;
+
+    public bool IsFortressGuardianInteraction(int index) => things.ElementAtOrDefault(index).IsGuardian;
+
+    /// <summary>Uses the chosen thing, or the nearest while none is chosen.</summary>
+    public void UseSelected()
+    {
+        if (things.Count == 0) return;
+        var thing = Selected ?? things[0];
+        if (thing.IsGuardian) GuardianChosen?.Invoke(thing.Entity);
+        else TileManager.Instance.UseOrTurn(TileManager.Instance.Grid[thing.Entity]);
+    }
+
+    protected override void OnUpdate()
+    {
+        (things, lastFrame) = (lastFrame, things);
+        things.Clear();
+        if (players.TryFirst(out var player) && StandsStill(player))
+        {
+            var feet = Entities.Get<Position>(player).XY;
+            AddNearbyFortressGuardian(feet);
+            AddTilesAround(TileManager.Instance.Grid[Round.HalfToEven(feet.Y), Round.HalfToEven(feet.X)]);
+        }
+        Announce();
+    }
+
+    protected override void OnStopRunning()
+    {
+        things.Clear();
+        Announce();
+    }
+
+    bool StandsStill(Entity player)
+    {
+        var speed = Vector2.Abs(Entities.Get<Velocity>(player).Linear);
+        return MathF.Max(speed.X, speed.Y) <= InteractiveStationaryVelocityEpsilon;
+    }
+
+    void AddNearbyFortressGuardian(Vector2 playerPosition)
+    {
+        var nearest = Entity.None;
+        float nearestDistance = float.PositiveInfinity;
+        foreach (var guardian in guardians)
+        {
+            var away = Vector2.Abs(Entities.Get<Position>(guardian).XY - playerPosition);
+            bool sleeps = Entities.Get<FortressGuardianComponent>(guardian)
+                is { initialized: not 0, state: FortressGuardianState.Dormant };
+            if (!sleeps || away.X > GuardianReach.X || away.Y > GuardianReach.Y || away.Length() >= nearestDistance) continue;
+            nearest = guardian;
+            nearestDistance = away.Length();
+        }
+        if (!nearest.IsNone) things.Add(new(nearest, FortressGuardianIconItemId, IsGuardian: true));
+    }
+
+    void AddTilesAround(Cell middle)
+    {
+        foreach (var (rows, columns) in RingOrder)
+        {
+            var cell = middle.Offset(rows, columns);
+            if (cell.IsUsable && !cell.Has<TilePartComponent>()) things.Add(new(cell.Entity, cell.TileId));
+        }
+    }
+
+    void Announce()
+    {
+        Cell? chosen = Selected is { IsGuardian: false } tile ? TileManager.Instance.Grid[tile.Entity] : null;
+        World.GetSystem<InteractiveTileSystem>().Offer(chosen);
+        onShowInteractivePanel?.Invoke(things.Count > 0, things.Count > 0 && things.SequenceEqual(lastFrame));
+    }
+}
+
+/// <summary>A hit gets the player out of his bed or seat, and does him no other harm.</summary>
+[In<PlayerActionGroup>, After<UnitAttackCheckSystem>, Before<PlayerControllerSystem>]
+public sealed class BreakInteractivingSystem : EntitySystem
+{
+    [Gate] readonly Query seated = LocalPlayer.DeadOrAlive().All<InteractivingComponent, UnitBeAttackBufferData>();
+
+    protected override void OnUpdate()
+    {
+        foreach (var player in seated)
+        {
+            var hits = Entities.GetList<UnitBeAttackBufferData>(player);
+            if (hits.Count == 0) continue;
+            hits.Clear();
+            var furniture = Entities.Get<InteractivingComponent>(player).tileEntity;
+            CommandsAt<EndOfSimulationCommands>().Add<TileInteractiveEndComponent>(furniture);
+        }
+    }
+}

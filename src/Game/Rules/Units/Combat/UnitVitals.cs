@@ -1,0 +1,26 @@
+namespace Thornveil;
+
+/// <summary>Health and mana, for what is no blow of another unit. A unit that has neither is left alone.</summary>
+public static class UnitVitals
+{
+    public static void Heal(this EntityManager entities, Entity unit, float amount)
+    {
+        if (entities.TryGet(unit, out PlayerInfomationComponent player))
+            entities.Get<PlayerInfomationComponent>(unit).hp = Math.Clamp(player.hp + amount, 0, player.hpMax);
+        else if (entities.TryGet(unit, out CreatureInfomationComponent creature))
+            entities.Get<CreatureInfomationComponent>(unit).hp = Math.Clamp(creature.hp + amount, 0, creature.hpMax);
+    }
+
+    public static void ChangeMana(this EntityManager entities, Entity unit, float amount)
+    {
+        if (entities.TryGet(unit, out PlayerInfomationComponent player))
+            entities.Get<PlayerInfomationComponent>(unit).mp = Math.Clamp(player.mp + amount, 0, player.mpMax);
+    }
+
+    /// <summary>A hit by nobody, without push or stun. The unit's controller takes it like any other.</summary>
+    public static void Harm(this EntityManager entities, Entity unit, float damage, DamageType type, PlayerDeathCause cause)
+    {
+        if (entities.Has<UnitDisappearComponent>(unit) || !entities.TryGetList<UnitBeAttackBufferData>(unit, out var hits)) return;
+        hits.Add(new() { damage = damage, damageType = type, deathCause = cause, direction = Vector2.UnitY });
+    }
+}
