@@ -30,7 +30,7 @@ public class GameFixture : RunningApp
     public static UnitManager Units => UnitManager.Instance;
     public static ItemProxy Bag => ItemProxy.Instance;
     public static ViewCore Views => Facade.Instance.ViewCore;
-    public static string? LastTip => Views.GetView<PanelTips>()?.args[0] as string;
+    public static string? LastTip => Views.GetView<PanelTips>()?.Args.Content;
 
     /// <summary>None until he is born.</summary>
     public static Entity Player => Units.GetLocalPlayer();

@@ -30,8 +30,8 @@ public sealed partial class Main
     {
         yield return Wait.Seconds(seconds);
         string ages = AppData.age < FirstAgeOfOlderMinors ? "8周岁以上未满16周岁" : "16周岁以上未满18周岁";
-        Show(nameof(PanelFcmQuitTip), $"您属于{ages}的用户，已被纳入防沉迷系统，仅周五、周六、周日和法定节假日每日20时至21时可进行游戏，"
-            + "目前已超出健康游戏体验时间，将强制游戏下线。");
+        new FcmQuitTipArgs($"您属于{ages}的用户，已被纳入防沉迷系统，仅周五、周六、周日和法定节假日每日20时至21时可进行游戏，"
+            + "目前已超出健康游戏体验时间，将强制游戏下线。").Show();
     }
 
     static IEnumerator WebTimeSteps(Action<DateTime> function)

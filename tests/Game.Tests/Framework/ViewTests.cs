@@ -70,6 +70,70 @@ public class ViewTests : GameFixture
         return Views.GetView<T>()!;
     }
 
+    sealed class Listener : ViewBase
+    {
+        public static readonly Model Source = new();
+
+        protected override void OnInitDone() => AddObserver("ping", _ => log.Add("observer"));
+
+        protected override void OnAppearStart() =>
+            Listen(Source, nameof(Source.Event), (object? _, ModelEventArgs _) => log.Add("listener"));
+    }
+
+    [Fact]
+    public void WhatAViewListensToEndsWithTheShowOrWithTheView()
+    {
+        Declare<Listener>("cache='1'");
+        Show<Listener>();
+        var view = Show<Listener>();
+        Assert.Equal("observer listener", Heard());
+
+        view.HideSelf();
+        Assert.Equal("observer", Heard());
+
+        Frames(30);
+        Show<Listener>().Object.DestroyNow();
+        Assert.Equal("", Heard());
+
+        static string Heard()
+        {
+            Facade.Instance.PostNotification("ping");
+            Listener.Source.DispatchEvent("ping");
+            return Taken();
+        }
+    }
+
+    [Theory]
+    [InlineData("", true, false)]
+    [InlineData("escape='pass'", false, true)]
+    [InlineData("isUI='1'", false, true)]
+    [InlineData("escape='hold'", true, true)]
+    public void EscapeIsForTheTopmostPanelThatTakesIt(string upperRule, bool lowerStays, bool upperStays)
+    {
+        Declare<ViewA>($"layerIndex='2' {upperRule}");
+        Declare<ViewB>();
+        var upper = Show<ViewA>();
+        var lower = Show<ViewB>();
+        Frames(30);
+
+        Views.Escape();
+        Assert.Equal((lowerStays, upperStays), (lower.state == VState.appeared, upper.state == VState.appeared));
+    }
+
+    [Theory]
+    [InlineData(false, "OnDisappearStart OnDisappearDone OnDestroyStart")]
+    [InlineData(true, "OnDisappearDone OnDestroyStart")]
+    public void LeavingAWorldLetsAViewFinishDisappearing(bool wasLeaving, string hooks)
+    {
+        Declare<ViewA>("showStyle='1'");
+        var view = Show<ViewA>();
+        if (wasLeaving) view.HideSelf();
+        log.Clear();
+
+        Views.DestroyPassingViews();
+        Assert.Equal(hooks, Taken());
+    }
+
     [Fact]
     public void HooksAndNotificationsComeInOrderEvenInAPausedGame()
     {

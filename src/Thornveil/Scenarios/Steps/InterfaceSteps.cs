@@ -1,5 +1,8 @@
+using System.Globalization;
+using System.Reflection;
 using Engine.Input;
 using Engine.Interface;
+using Engine.Resources;
 using Engine.Scene;
 using Vesk.Framework;
 
@@ -32,10 +35,26 @@ sealed class TypeStep() : Step("type TEXT", "write into the input field that has
     }
 }
 
-sealed class ShowStep() : Step("show VIEW [TEXT ...]", "show a view of the registry, with these arguments")
+sealed class ShowStep() : Step("show VIEW [TEXT ...]", "show a view of the registry; the words begin its record of arguments")
 {
-    public override void Play(Words words, ScenarioPlayer player) =>
-        Facade.Instance.ViewCore.ShowView(words.Text(), [.. words.Rest()]);
+    public override void Play(Words words, ScenarioPlayer player)
+    {
+        string name = words.Text();
+        object?[] args = RecordOf(TypeRegistry.Find<ViewBase>(name)) is { } record ? [Fill(record, [.. words.Rest()])] : [];
+        Facade.Instance.ViewCore.ShowView(name, args);
+    }
+
+    static Type? RecordOf(Type? view) => view is null ? null : view.GenericTypeArguments.FirstOrDefault() ?? RecordOf(view.BaseType);
+
+    static object Fill(Type record, string[] texts)
+    {
+        var constructor = record.GetConstructors().Single();
+        return constructor.Invoke([.. constructor.GetParameters().Select(ValueOf)]);
+
+        object? ValueOf(ParameterInfo parameter, int index) =>
+            index < texts.Length ? Convert.ChangeType(texts[index], parameter.ParameterType, CultureInfo.InvariantCulture)
+            : parameter.HasDefaultValue ? parameter.DefaultValue : null;
+    }
 }
 
 sealed class InterfaceReadings : IReadings

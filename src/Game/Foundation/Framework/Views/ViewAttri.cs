@@ -21,6 +21,9 @@ public enum HideStyle
     MoveToUp_EASE_OUT = 12, MoveToDown_EASE_OUT, MoveToLeft_EASE_OUT, MoveToRight_EASE_OUT, Special,
 }
 
+/// <summary>What Esc does to a panel: it closes, leaves the key to what lies below, or stays and keeps it from there.</summary>
+public enum EscapeRule { Close, Pass, Hold }
+
 /// <summary>One entry of the view registry: all that the view system knows about a view.</summary>
 public sealed class ViewAttri
 {
@@ -39,6 +42,9 @@ public sealed class ViewAttri
 
     /// <summary>Stays when all panels are hidden, unless such panels are meant too.</summary>
     public readonly bool isUI;
+
+    /// <summary>Unless the entry says otherwise, a panel that stays passes the key on and any other closes.</summary>
+    public readonly EscapeRule escape;
 
     /// <summary>The skin's root covers the canvas.</summary>
     public readonly bool adaptiveScreen;
@@ -85,6 +91,13 @@ public sealed class ViewAttri
         alphaFadeIn = Text("alphaFadeIn") is null or "1";
         alphaFadeOut = Text("alphaFadeOut") is { } fade ? fade == "1" : alphaFadeIn;
         isUI = Text("isUI") == "1";
+        escape = Text("escape") switch
+        {
+            null => isUI ? EscapeRule.Pass : EscapeRule.Close,
+            "pass" => EscapeRule.Pass,
+            "hold" => EscapeRule.Hold,
+            _ => throw new ContentException(entry, "\"escape\" is \"pass\" or \"hold\"."),
+        };
         adaptiveScreen = Text("adaptiveScreen") == "1";
         overlayScene = Text("overlayScene") == "1";
         music = Text("music");

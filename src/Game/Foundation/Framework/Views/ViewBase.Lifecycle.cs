@@ -27,6 +27,7 @@ public partial class ViewBase
     {
         // A view that is on its way out finishes that first, so that its hooks always come in pairs.
         if (state == VState.disappearing) DisappearDone();
+        whileShown.Dispose();
 
         argsChanged = !args.SequenceEqual(newArgs, ReferenceEqualityComparer.Instance);
         args = newArgs;
@@ -74,8 +75,7 @@ public partial class ViewBase
 
         transition?.Stop();
         clickCloseTipsGameObject?.Active = false;
-        Enter(VState.disappearing, ViewCore.NOTI_VIEW_DISAPPEAR_START);
-        OnDisappearStart();
+        DisappearStart();
         if (state != VState.disappearing) return;
         if (!skinActive)
         {
@@ -87,6 +87,14 @@ public partial class ViewBase
         OverlayScene(false);
         PlayClosingSounds();
         transition!.Disappear(hideStyle == HideStyle.Undefined ? attri.hideStyle : hideStyle, DisappearDone);
+    }
+
+    /// <summary>Goes through what is left of its way out without waiting for a transition.</summary>
+    internal void DisappearAndDispose()
+    {
+        if (state is VState.appearing or VState.appeared) DisappearStart();
+        if (state == VState.disappearing) DisappearDone();
+        DisposeImmediate();
     }
 
     public void DisposeImmediate()
@@ -113,6 +121,8 @@ public partial class ViewBase
     /// <summary>All that a view holds of the game around it; it may be destroyed without having been hidden.</summary>
     void GiveBack()
     {
+        whileShown.Dispose();
+        untilDestroyed.Dispose();
         Views?.Forget(this);
         bg?.StopBlurring();
         OverlayScene(false);
@@ -205,6 +215,13 @@ public partial class ViewBase
         state = VState.appeared;
         OnAppearDone();
         Announce(ViewCore.NOTI_VIEW_APPEAR_DONE);
+    }
+
+    void DisappearStart()
+    {
+        Enter(VState.disappearing, ViewCore.NOTI_VIEW_DISAPPEAR_START);
+        OnDisappearStart();
+        if (state == VState.disappearing) whileShown.Dispose();
     }
 
     void DisappearDone()

@@ -9,8 +9,8 @@ public enum VState
 }
 
 /// <summary>
-/// The base of every scene and panel. A view finds its nodes in <see cref="OnInitDone"/>, fills itself from
-/// <see cref="args"/> when it appears, and answers clicks in <see cref="OnCLK"/>. This file: what a view works with.
+/// The base of every scene and panel. A view finds its nodes in <see cref="OnInitDone"/>, fills itself when it
+/// appears, and answers clicks in <see cref="OnCLK"/>. This file: what a view works with.
 /// </summary>
 public partial class ViewBase : BaseMono
 {
@@ -58,9 +58,6 @@ public partial class ViewBase : BaseMono
     protected T Find<T>(string path) where T : class =>
         Find(path).Get<T>() ?? throw new InvalidOperationException($"\"{path}\" of {attri.name} has no {typeof(T).Name}.");
 
-    /// <summary>The argument at a position; the default when there is none, or one of another type.</summary>
-    protected T? Arg<T>(int position) => args.ElementAtOrDefault(position) is T value ? value : default;
-
     /// <summary>
     /// A view that must prepare something first overrides this and calls <see cref="PreinitDone"/> when it is ready.
     /// </summary>
@@ -87,8 +84,10 @@ public partial class ViewBase : BaseMono
     protected virtual void OnDisappearStart() { }
     protected virtual void OnDisappearDone() { }
 
-    /// <summary>The time to remove observers.</summary>
     protected virtual void OnDestroyStart() { }
+
+    /// <summary>Esc was pressed while this view is the topmost that takes it; a scene gets it when no panel does.</summary>
+    protected internal virtual void OnEscape() => HideSelf();
 
     /// <summary>A node with "[CLK]" or "[OnClick]" in its name was clicked.</summary>
     protected virtual void OnCLK(SceneObject target) { }

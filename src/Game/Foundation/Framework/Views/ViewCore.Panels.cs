@@ -41,6 +41,15 @@ public sealed partial class ViewCore
 
     public void HideTopView(params string[]? excludeViewNames) => GetTopVIew(excludeViewNames)?.HideSelf();
 
+    /// <summary>One step back. The topmost panel that does not pass it on decides, or else the scene.</summary>
+    public void Escape()
+    {
+        var top = GetPanelViews_Active()
+            .Where(view => view.state < VState.disappearing && view.attri.escape != EscapeRule.Pass)
+            .MaxBy(view => view.Object.Get<ViewLayerChild>()?.Rank) ?? currentScene;
+        if (top is { inited: true, attri.escape: not EscapeRule.Hold }) top.OnEscape();
+    }
+
     IEnumerable<ViewBase> ActivePanelsExcept(string[]? names) =>
         GetPanelViews_Active().Where(view => names?.Contains(view.attri.name) != true);
 

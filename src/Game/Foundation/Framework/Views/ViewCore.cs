@@ -109,7 +109,7 @@ public sealed partial class ViewCore
     {
         // A panel that is sliding away has left the registry, but still runs.
         foreach (var view in UIRoot.Walk().Select(node => node.Get<ViewBase>()).OfType<ViewBase>().Reverse().ToArray())
-            if (!view.attri.isUI) view.DisposeImmediate();
+            if (!view.attri.isUI) view.DisappearAndDispose();
     }
 
     internal void OnGC()

@@ -30,7 +30,7 @@ public sealed partial class PCInput : EntitySystem
         if (InputManager.IsGameplayInputLocked) DropMouse();
         if (InputManager.Instance is null || WorldEntryWarmupGate.Active) return;
         if (Bag.WasPressed()) Hub.ToggleBag();
-        if (Settings.WasPressed()) Hub.ToggleSettings();
+        if (Settings.WasPressed()) Facade.Instance.ViewCore.Escape();
         if (InputManager.IsGameplayInputLocked) return;
 
         bool hasPlayer = players.TryFirst(out var player);

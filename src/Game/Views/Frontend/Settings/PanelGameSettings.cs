@@ -38,6 +38,11 @@ public sealed class PanelGameSettings : SettingsView
 
     protected override void OnDisappearDone() => Resume();
 
+    protected internal override void OnEscape()
+    {
+        if (!IsLeaving) HideSelf();
+    }
+
     protected override void OnCLK(SceneObject target)
     {
         if (IsLeaving) return;

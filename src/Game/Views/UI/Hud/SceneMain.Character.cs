@@ -7,25 +7,24 @@ public sealed partial class SceneMain
 {
     const string Character = "topRight/[CLK]charactorInfo";
 
-    /// <summary>By <see cref="EquipmentIndex"/>: the models whose wear is being followed.</summary>
-    readonly ItemModel?[] wornPieces = new ItemModel?[Enum.GetValues<EquipmentIndex>().Length];
+    /// <summary>The player's model and the pieces he wears are replaced while the HUD stays, and so are the listeners.</summary>
+    readonly Subscriptions ofPlayer = new(), ofWornPieces = new();
 
     PlayerModel? playerModel;
 
-    void InitCharactorInfo() => Find($"{Character}/headBg/Mask/Role_0_0").Add<PlayerPortrait>();
-
-    void DisposeCharactorInfo()
+    void InitCharactorInfo()
     {
-        playerModel?.ValueChangeEvent -= OnPlayerModelValueChange;
-        foreach (var piece in wornPieces) piece?.ValueChangeEvent -= OnWornPieceValueChange;
+        Find($"{Character}/headBg/Mask/Role_0_0").Add<PlayerPortrait>();
+        Own(ofPlayer);
+        Own(ofWornPieces);
     }
 
     void FollowPlayerModel(PlayerModel? current)
     {
         if (current is null || current == playerModel) return;
-        playerModel?.ValueChangeEvent -= OnPlayerModelValueChange;
         playerModel = current;
-        playerModel.ValueChangeEvent += OnPlayerModelValueChange;
+        ofPlayer.Dispose();
+        ofPlayer.Listen(current, nameof(current.ValueChangeEvent), OnPlayerModelValueChange);
         UpdateHpUI();
         UpdateMpUI();
         UpdateEquipmentUI();
@@ -55,14 +54,14 @@ public sealed partial class SceneMain
 
     void UpdateEquipmentUI()
     {
+        ofWornPieces.Dispose();
         foreach (var (index, icon) in Find($"{Character}/equipmentGrid").Children.Index())
         {
-            wornPieces[index]?.ValueChangeEvent -= OnWornPieceValueChange;
-            var piece = wornPieces[index] = playerModel![(EquipmentIndex)index];
+            var piece = playerModel![(EquipmentIndex)index];
             icon.Active = piece is { IsEmpty: false };
             if (piece is not { IsEmpty: false }) continue;
 
-            piece.ValueChangeEvent += OnWornPieceValueChange;
+            ofWornPieces.Listen(piece, nameof(piece.ValueChangeEvent), OnWornPieceValueChange);
             icon.Get<Image>()!.SetSpriteWithAtlas(ResourcePaths.ItemAtlas, piece.GetUIIconName());
             icon.Find("valueT")!.Get<Label>()!.Text = NormalUIItem.Percentage(piece);
         }

@@ -12,31 +12,19 @@ public sealed partial class SceneMain
 
     void InitControls()
     {
-        attackSelectItem = new(Find("hands/attack"));
-        itemSelectItem = new(Find("hands/item")) { NameText = Find<Label>("hands/item/nameT") };
+        attackSelectItem = Own(new NormalUIItem(Find("hands/attack")));
+        itemSelectItem = Own(new NormalUIItem(Find("hands/item")) { NameText = Find<Label>("hands/item/nameT") });
 
         builder = World.Default!.GetSystem<BuildHandleSystem>();
-        builder.onContinueModeChange += UpdateContinueModeIcon;
+        Listen(builder, nameof(builder.onContinueModeChange), UpdateContinueModeIcon);
         UpdateContinueModeIcon(builder.ContinueMode);
 
         input = InputManager.Instance!;
-        input.onDigTileModeChange += UpdateDigModeIcon;
-        input.onBuildModeChange += UpdateBuildModeIcon;
-        input.onToggleBag += SwitchInventory;
-        input.onToggleSettings += SwitchSettings;
+        Listen(input, nameof(input.onDigTileModeChange), UpdateDigModeIcon);
+        Listen(input, nameof(input.onBuildModeChange), UpdateBuildModeIcon);
+        Listen(input, nameof(input.onToggleBag), SwitchInventory);
         UpdateDigModeIcon(input.DigTileMode);
         UpdateBuildModeIcon(input.BuildMode);
-    }
-
-    void DisposeControls()
-    {
-        builder.onContinueModeChange -= UpdateContinueModeIcon;
-        input.onDigTileModeChange -= UpdateDigModeIcon;
-        input.onBuildModeChange -= UpdateBuildModeIcon;
-        input.onToggleBag -= SwitchInventory;
-        input.onToggleSettings -= SwitchSettings;
-        attackSelectItem.Dispose();
-        itemSelectItem.Dispose();
     }
 
     void UpdateItemSelectItemUI() => itemSelectItem.Item = itemProxy.ItemSelectItem;

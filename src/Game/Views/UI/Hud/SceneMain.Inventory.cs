@@ -37,12 +37,12 @@ public sealed partial class SceneMain
     void InitInventroy()
     {
         var template = Find($"{Inventory}/Mask/Grid").Children[0];
-        uiItemList = [.. Enumerable.Range(0, ItemProxy.CAPACITY).Select(index => new InventoryUIItem(CopySlot(index), index))];
+        uiItemList = [.. Enumerable.Range(0, ItemProxy.CAPACITY).Select(index => Own(new InventoryUIItem(CopySlot(index), index)))];
         template.Active = false;
 
-        itemProxy.onItemChanged += OnItemChanged;
-        itemProxy.onItemSelectItemChanged += OnSelectionChanged;
-        itemProxy.onTileSelectItemChanged += OnSelectionChanged;
+        Listen(itemProxy, nameof(itemProxy.onItemChanged), OnItemChanged);
+        Listen(itemProxy, nameof(itemProxy.onItemSelectItemChanged), OnSelectionChanged);
+        Listen(itemProxy, nameof(itemProxy.onTileSelectItemChanged), OnSelectionChanged);
         AddObserver(InventoryUIItem.EVT_OnClick, OnClickInventoryUIItem);
 
         SceneObject CopySlot(int index)
@@ -51,15 +51,6 @@ public sealed partial class SceneMain
             slot.Name = $"slot{index}";
             return slot;
         }
-    }
-
-    void DisposeInventroy()
-    {
-        itemProxy.onItemChanged -= OnItemChanged;
-        itemProxy.onItemSelectItemChanged -= OnSelectionChanged;
-        itemProxy.onTileSelectItemChanged -= OnSelectionChanged;
-        RemoveObserver(InventoryUIItem.EVT_OnClick, OnClickInventoryUIItem);
-        foreach (var slot in uiItemList) slot.Dispose();
     }
 
     void SwitchInventory()
@@ -126,7 +117,7 @@ public sealed partial class SceneMain
         else
         {
             inventoryItemInfo = (slot.Index, item);
-            ShowView(nameof(PanelItemInfo), slot.ItemGameObject, GapToDrawersEdge(slot), item.ItemId, item);
+            new ItemInfoArgs(slot.ItemGameObject, item, GapToDrawersEdge(slot)).Show();
             if (item is ItemCreatureStatueModel || item.ItemData.Tag != ItemData.ItemTagType.Sundries)
                 itemProxy.ActivateInventoryItem(slot.Index);
         }

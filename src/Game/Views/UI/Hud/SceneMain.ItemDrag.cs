@@ -29,18 +29,10 @@ public sealed partial class SceneMain
 
     void InitItemDrag()
     {
-        inventorySelectUIItem = new(Find("Select"));
+        inventorySelectUIItem = Own(new NormalUIItem(Find("Select")));
         AddObserver(InventoryUIItem.EVT_OnBeginDrag, OnBeginDragInventoryItem);
         AddObserver(InventoryUIItem.EVT_OnDrag, OnDragInventoryItem);
         AddObserver(InventoryUIItem.EVT_OnEndDrag, OnEndDragInventoryItem);
-    }
-
-    void DisposeItemDrag()
-    {
-        inventorySelectUIItem.Dispose();
-        RemoveObserver(InventoryUIItem.EVT_OnBeginDrag, OnBeginDragInventoryItem);
-        RemoveObserver(InventoryUIItem.EVT_OnDrag, OnDragInventoryItem);
-        RemoveObserver(InventoryUIItem.EVT_OnEndDrag, OnEndDragInventoryItem);
     }
 
     void OnBeginDragInventoryItem(object?[] slotAndPlace)

@@ -11,16 +11,21 @@ public sealed partial class SceneMain
 
     bool IsInventoryLent => ClickInventoryUIItemCallBack is not null;
 
-    public void LendInventory(Action<InventoryUIItem> onSlotClicked)
+    /// <summary>Disposing the loan gives the bag back.</summary>
+    public IDisposable LendInventory(Action<InventoryUIItem> onSlotClicked)
     {
         wasOpenBeforeLending = InventoryIsOpen;
         HideInventoryItemInfo();
         ShowInventory();
         HandInventoryTo(onSlotClicked);
+        var loan = new Subscriptions();
+        loan.Defer(TakeInventoryBack);
+        return loan;
     }
 
-    public void TakeInventoryBack()
+    void TakeInventoryBack()
     {
+        if (state >= VState.destroying) return;
         HandInventoryTo(null);
         if (!wasOpenBeforeLending) HideInventory();
     }

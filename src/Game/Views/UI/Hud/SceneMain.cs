@@ -44,20 +44,6 @@ public sealed partial class SceneMain : ViewBase
             FollowPlayerModel(World.Default!.GetSystem<PlayerDataSystem>().PlayerModel);
     }
 
-    protected override void OnDestroyStart() => Dispose();
-
-    public override void Dispose()
-    {
-        if (disposed || !inited) return;
-        base.Dispose();
-        DisposePickTip();
-        DisposeGameSave();
-        DisposeCharactorInfo();
-        DisposeControls();
-        DisposeItemDrag();
-        DisposeInventroy();
-    }
-
     protected override void OnCLK(SceneObject target)
     {
         switch (target.Name)
@@ -74,6 +60,8 @@ public sealed partial class SceneMain : ViewBase
         }
     }
 
+    protected internal override void OnEscape() => ShowSettings();
+
     void ShowSettings()
     {
         CancelActiveInventoryDragWithoutThrow();
@@ -81,28 +69,12 @@ public sealed partial class SceneMain : ViewBase
         ShowView(nameof(PanelGameSettings));
     }
 
-    /// <summary>One step back: out of a question or a panel, away from a tile, out of the settings, or else into them.</summary>
-    void SwitchSettings()
-    {
-        if (Views!.GetPanelViews_Active().OfType<DialogView>().LastOrDefault() is { } question) question.HideSelf();
-        else if (Views.GetActiveView<PanelHeadDetails>() is { } details) details.HideSelf();
-        else if (IsInventoryLent && !GameplayPause.IsActive) PostNotification(HideAllPanel);
-        else if (GetView<PanelGameSettings>() is not { } settings) ShowSettings();
-        else if (!settings.IsLeaving) settings.HideSelf();
-    }
-
     void InitGameSave()
     {
         saveSystem = World.Default!.GetSystem<ThornveilSaveSystem>();
-        saveSystem.onGameSaveBegin += UpdateGameSave;
-        saveSystem.onGameSaveEnd += UpdateGameSave;
+        Listen(saveSystem, nameof(saveSystem.onGameSaveBegin), UpdateGameSave);
+        Listen(saveSystem, nameof(saveSystem.onGameSaveEnd), UpdateGameSave);
         UpdateGameSave();
-    }
-
-    void DisposeGameSave()
-    {
-        saveSystem.onGameSaveBegin -= UpdateGameSave;
-        saveSystem.onGameSaveEnd -= UpdateGameSave;
     }
 
     void UpdateGameSave() => Find("topRight/SaveGame").Active = saveSystem.IsSaving;
@@ -110,14 +82,8 @@ public sealed partial class SceneMain : ViewBase
     void InitPickTip()
     {
         UIPickTip.EnsureOnTransform(skin);
-        itemProxy.ItemPicked += UIPickTip.AddPick;
-        itemProxy.Overflowed += SayBagIsFull;
-    }
-
-    void DisposePickTip()
-    {
-        itemProxy.ItemPicked -= UIPickTip.AddPick;
-        itemProxy.Overflowed -= SayBagIsFull;
+        Listen(itemProxy, nameof(itemProxy.ItemPicked), UIPickTip.AddPick);
+        Listen(itemProxy, nameof(itemProxy.Overflowed), SayBagIsFull);
     }
 
     static void SayBagIsFull() => UnitManager.Instance.GetLocalPlayerSurfaceController()?.ShowItemFullDialog();

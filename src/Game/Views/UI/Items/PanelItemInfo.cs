@@ -3,10 +3,11 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-/// <summary>
-/// Tells beside a slot what lies in it. Arguments: the slot's node, an extra gap, the item id and, if there is one, the model.
-/// </summary>
-public sealed class PanelItemInfo : ViewBase
+/// <param name="Gap">Between the slot's edge and the arrow.</param>
+public sealed record ItemInfoArgs(SceneObject Slot, ItemModel Item, Vector2 Gap = default) : ViewArgs(nameof(PanelItemInfo));
+
+/// <summary>Tells beside a slot what lies in it.</summary>
+public sealed class PanelItemInfo : ViewBase<ItemInfoArgs>
 {
     const string Indent = "　";
 
@@ -18,7 +19,7 @@ public sealed class PanelItemInfo : ViewBase
 
     protected override void OnAppearStart()
     {
-        var item = Arg<ItemModel>(3) ?? ItemProxy.CreateItem(Arg<int>(2), 1);
+        var item = Args.Item;
         Find<Label>("Box/NameT").Text = item.GetDisplayName();
         Find<Label>("Box/NameT/tagT").Text = $"({item.TagData.Name})";
         Find<Image>("Box/NameT/itemIcon").SetSpriteWithAtlas(ResourcePaths.ItemAtlas, item.GetUIIconName());
@@ -29,7 +30,7 @@ public sealed class PanelItemInfo : ViewBase
     // The box has its height only once it is shown, and the slot may be sliding.
     protected override void OnLateUpdate()
     {
-        if (skinActive && Arg<SceneObject>(0) is { } slot && slot.Alive()) UpdateBoxPosition(slot.Rect().BoundsIn(skin));
+        if (skinActive && Args.Slot.Alive()) UpdateBoxPosition(Args.Slot.Rect().BoundsIn(skin));
     }
 
     /// <summary>It opens towards the middle of the screen.</summary>
@@ -39,7 +40,7 @@ public sealed class PanelItemInfo : ViewBase
         var arrow = Find("arrow").Rect();
         var box = Find("Box").Rect();
         float side = slot.Center.X < 0 ? 1 : -1, mostY = (skin.Rect().Size.Y - box.Size.Y) / 2;
-        var point = slot.Center + side * (new Vector2(slot.Width / 2, 0) + Arg<Vector2>(1));
+        var point = slot.Center + side * (new Vector2(slot.Width / 2, 0) + Args.Gap);
         arrow.AnchoredPosition = point + new Vector2(side * arrow.Size.X, 0);
         box.AnchoredPosition = new(point.X + side * (arrow.Size.X + box.Size.X / 2), Math.Max(-mostY, Math.Min(mostY, point.Y)));
     }

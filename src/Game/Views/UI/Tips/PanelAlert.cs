@@ -3,7 +3,7 @@ using Engine.Interface;
 namespace Thornveil;
 
 /// <summary>A message or question. Every way of closing it but the yes is a no.</summary>
-public abstract class AlertView : DialogView
+public abstract class AlertView : DialogView<AlertArgs>
 {
     protected Label ContentText => Find<Label>("Text");
 
@@ -12,19 +12,15 @@ public abstract class AlertView : DialogView
     protected override void OnAppearStart()
     {
         base.OnAppearStart();
-        ContentText.Text = Content;
+        ContentText.Text = Args.Content;
     }
 
-    protected override void OnDisappearDone() =>
-        CallBack<TipsManager.OnClickCallBack>()?.Invoke(CallBackTarget, Given == Yes, FollowData);
+    protected override void OnDisappearDone() => Args.CallBack?.Invoke(Args.CallBackTarget, Given == Yes, Args.FollowData);
 }
 
-/// <summary>Yes is on the right. Two further arguments: a touch beside it does not close it; it is seen over a blur.</summary>
+/// <summary>Yes is on the right.</summary>
 public sealed class PanelAlert : AlertView
 {
-    public const int RenderAboveBlurArgIndex = 7;
-
-    const int StaysOpenArgIndex = 6;
     const float LongMessageFontSize = 26;
 
     static readonly Rect LongMessageArea = Rect.FromCenter(new(0, 40), new(520, 220));
@@ -48,8 +44,13 @@ public sealed class PanelAlert : AlertView
     protected override void OnAppearStart()
     {
         base.OnAppearStart();
-        bgClickCloseDisable = Arg<bool>(StaysOpenArgIndex);
-        Object.Layer = Arg<bool>(RenderAboveBlurArgIndex) ? Canvas.AboveBlurLayer : Canvas.OrdinaryLayer;
+        bgClickCloseDisable = Args.StaysOpen;
+        Object.Layer = Args.AboveBlur ? Canvas.AboveBlurLayer : Canvas.OrdinaryLayer;
+    }
+
+    protected internal override void OnEscape()
+    {
+        if (!Args.StaysOpen) HideSelf();
     }
 }
 

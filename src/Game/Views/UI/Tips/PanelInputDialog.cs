@@ -3,14 +3,10 @@ using Engine.Interface;
 
 namespace Thornveil;
 
-/// <summary>
-/// Asks for one line; the words stand in it as a hint. Two further arguments: the line begins with those words; what is
-/// written is for others to read, and so is kept short. Enter is its right button; a touch beside it
-/// closes it without an answer.
-/// </summary>
-public sealed class PanelInputDialog : DialogView
+/// <summary>Asks for one line. Enter is its right button; a touch beside it closes it without an answer.</summary>
+public sealed class PanelInputDialog : DialogView<InputDialogArgs>
 {
-    const int PrefillArgIndex = 6, PublicArgIndex = 7, LongestPublicText = 50;
+    const int LongestPublicText = 50;
 
     InputField inputField = null!;
 
@@ -26,9 +22,9 @@ public sealed class PanelInputDialog : DialogView
     protected override void OnAppearStart()
     {
         base.OnAppearStart();
-        inputField.Limit = Arg<bool>(PublicArgIndex) ? LongestPublicText : 0;
-        inputField.Text = Arg<bool>(PrefillArgIndex) ? Content : "";
-        if (Content is { } hint) inputField.Placeholder!.Text = hint;
+        inputField.Limit = Args.IsPublic ? LongestPublicText : 0;
+        inputField.Text = Args.Prefill ? Args.Content : "";
+        if (Args.Content is { } hint) inputField.Placeholder!.Text = hint;
     }
 
     protected override void OnAppearDone() => inputField.Activate();
@@ -37,6 +33,6 @@ public sealed class PanelInputDialog : DialogView
     {
         if (Given == Answer.None) return;
         string? written = Given == Answer.Right ? inputField.Text : null;
-        CallBack<TipsManager.OnInputDialogCallBack>()?.Invoke(CallBackTarget, written, FollowData);
+        Args.CallBack?.Invoke(Args.CallBackTarget, written, Args.FollowData);
     }
 }

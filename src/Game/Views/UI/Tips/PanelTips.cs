@@ -5,8 +5,8 @@ using Vesk.Utils.Components;
 
 namespace Thornveil;
 
-/// <summary>Short words that rise and fade. Arguments: the words, their type, whether they wait for their turn.</summary>
-public class PanelTips : ViewBase
+/// <summary>Short words that rise and fade.</summary>
+public class PanelTips : ViewBase<TipArgs>
 {
     const float queueTimeSpan = 0.7f, BackgroundMargin = 200;
     const int MostItemsKept = 5;
@@ -24,8 +24,8 @@ public class PanelTips : ViewBase
 
     protected override void OnAppearDone()
     {
-        if (Arg<string>(0) is not { Length: > 0 } content) return;
-        if (!Arg<bool>(2))
+        if (Args.Content is not { Length: > 0 } content) return;
+        if (!Args.InQueue)
         {
             OnShowTips(content);
             return;

@@ -17,8 +17,6 @@ public sealed class TipsManager
 
     static readonly TipsManager instance = new();
 
-    static ViewCore Views => Facade.Instance.ViewCore;
-
     public static TipsManager GetInstance() => instance;
 
     /// <summary>Short words that rise and fade.</summary>
@@ -27,7 +25,7 @@ public sealed class TipsManager
 
     /// <param name="inQueue">False shows them at once, even if they cover others.</param>
     public void AddTips(string content, TipsType t, bool inQueue = true, bool blur = false) =>
-        Views.ShowView(blur ? nameof(PanelTipsBlur) : nameof(PanelTips), content, t, inQueue);
+        new TipArgs(content, inQueue) { View = blur ? "PanelTipsBlur" : "PanelTips" }.Show();
 
     /// <summary>A message with one button.</summary>
     public void Alert(
@@ -38,15 +36,23 @@ public sealed class TipsManager
     public void Alert(
         string content, string? rightLabel, string? leftLabel, OnClickCallBack? onClickCallBack,
         SceneObject? callBackTarget = null, object?[]? followData = null, bool disableBgClickClose = false) =>
-        Views.ShowView<PanelAlert>(content, rightLabel, leftLabel, onClickCallBack, callBackTarget, followData,
-            disableBgClickClose);
+        new AlertArgs(content, rightLabel, leftLabel, onClickCallBack)
+        {
+            CallBackTarget = callBackTarget,
+            FollowData = followData,
+            StaysOpen = disableBgClickClose,
+        }.Show();
 
     /// <summary>A question whose yes is the left button.</summary>
     public void AlertLeftOk(
         string content, string? rightLabel, string? leftLabel, bool large, OnClickCallBack? onClickCallBack,
         SceneObject? callBackTarget = null, object?[]? followData = null) =>
-        Views.ShowView(large ? nameof(PanelAlertLargeLeftOK) : nameof(PanelAlertLeftOk),
-            content, rightLabel, leftLabel, onClickCallBack, callBackTarget, followData);
+        new AlertArgs(content, rightLabel, leftLabel, onClickCallBack)
+        {
+            View = large ? "PanelAlertLargeLeftOK" : "PanelAlertLeftOk",
+            CallBackTarget = callBackTarget,
+            FollowData = followData,
+        }.Show();
 
     /// <param name="content">Stands in the line until something is written.</param>
     public void InputDialog(
@@ -57,5 +63,9 @@ public sealed class TipsManager
     public void InputDialog(
         string? content, string? rightLabel, string? leftLabel, OnInputDialogCallBack? onInputDialogCallBack,
         SceneObject? callBackTarget = null, object?[]? followData = null) =>
-        Views.ShowView<PanelInputDialog>(content, rightLabel, leftLabel, onInputDialogCallBack, callBackTarget, followData);
+        new InputDialogArgs(content, rightLabel, leftLabel, onInputDialogCallBack)
+        {
+            CallBackTarget = callBackTarget,
+            FollowData = followData,
+        }.Show();
 }

@@ -29,10 +29,8 @@ public static class TileSignInteractionService
 
     static void Ask(OpenedTile sign, string text, string rightLabel, string? leftLabel, bool isEditing)
     {
-        const bool IsForOthersToRead = true;
         TipsManager.OnInputDialogCallBack answer = (_, input, _) => OnInputSubmitted(sign, input);
-        var views = Facade.Instance.ViewCore;
-        views.ShowView<PanelInputDialog>(text, rightLabel, leftLabel, answer, null, null, isEditing, IsForOthersToRead);
+        new InputDialogArgs(text, rightLabel, leftLabel, answer) { Prefill = isEditing, IsPublic = true }.Show();
     }
 
     static void OnInputSubmitted(OpenedTile sign, string? input)

@@ -18,11 +18,7 @@ public sealed class TileSingleContainerInteractiveEvent(Cell root) : TileInterac
         _ => false,
     };
 
-    public override void InteractiveEvent()
-    {
-        PanelSetSingleItem.OnClickCallBack answer = (itemId, _) => OnClickCallAlertBack(itemId);
-        Facade.Instance.ViewCore.ShowView<PanelSetSingleItem>(Root.I, Root.J, (int)Root.Type, (int)Root.State, null, answer);
-    }
+    public override void InteractiveEvent() => new SetSingleItemArgs(Root, OnClickCallAlertBack).Show();
 
     /// <summary>The picker's answer: an item, or 0 to take out what is there.</summary>
     public void OnClickCallAlertBack(int itemId)

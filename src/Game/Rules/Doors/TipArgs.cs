@@ -1,0 +1,37 @@
+using Engine.Scene;
+
+namespace Thornveil;
+
+/// <param name="InQueue">False shows the words at once, even if they cover others.</param>
+public sealed record TipArgs(string Content, bool InQueue = true) : ViewArgs("PanelTips");
+
+/// <summary>A question with up to two buttons; one without a label is left out.</summary>
+public abstract record DialogArgs(string View, string? Content, string? RightLabel, string? LeftLabel) : ViewArgs(View)
+{
+    /// <summary>It comes back with the answer, as <see cref="FollowData"/> does.</summary>
+    public SceneObject? CallBackTarget { get; init; }
+
+    public object?[]? FollowData { get; init; }
+}
+
+public sealed record AlertArgs(string? Content, string? RightLabel, string? LeftLabel, TipsManager.OnClickCallBack? CallBack)
+    : DialogArgs("PanelAlert", Content, RightLabel, LeftLabel)
+{
+    /// <summary>Only its buttons close it.</summary>
+    public bool StaysOpen { get; init; }
+
+    /// <summary>It is seen over a panel that blurs all else.</summary>
+    public bool AboveBlur { get; init; }
+}
+
+/// <param name="Content">Stands in the line as a hint.</param>
+public sealed record InputDialogArgs(
+    string? Content, string? RightLabel, string? LeftLabel, TipsManager.OnInputDialogCallBack? CallBack)
+    : DialogArgs("PanelInputDialog", Content, RightLabel, LeftLabel)
+{
+    /// <summary>The line begins with the content written in it.</summary>
+    public bool Prefill { get; init; }
+
+    /// <summary>What is written is for others to read, and so is kept short.</summary>
+    public bool IsPublic { get; init; }
+}
