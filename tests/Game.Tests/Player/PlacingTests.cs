@@ -146,6 +146,27 @@ public sealed class PlacingTests : PlayerAtTheControls
         Assert.Equal(Sword, Data.Weapon.Id);
     }
 
+    [Theory]
+    [InlineData(false, false, 20)]
+    [InlineData(false, true, 20)]
+    [InlineData(true, true, 20)]
+    [InlineData(true, false, 2)]
+    public void AKeyBoundToTheNextItemWorksAndHeedsItsControlKey(bool rowWantsControl, bool controlIsHeld, int selected)
+    {
+        Bag.SetItem(2, ItemProxy.CreateItem(Mud, 1));
+        Bag.SetItem(20, ItemProxy.CreateItem(Sword, 50));
+        Hold(NextItem);
+        var firstRow = Controls.Table[0];
+        try
+        {
+            Controls.Table[0] = (NextItem, new(Key.Z, WithControlKey: rowWantsControl));
+            new Control(Key.Z, WithControlKey: controlIsHeld).Feed(isDown: true);
+            Frames();
+            Assert.Equal(selected, Bag.ItemSelectItemIndex);
+        }
+        finally { Controls.Table[0] = firstRow; }
+    }
+
     [Fact]
     public void AScrollBecomesItsMagicAndASecondOneIsUsedUpToRefillIt()
     {

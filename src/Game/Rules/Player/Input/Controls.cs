@@ -19,12 +19,31 @@ public enum GameAction
 /// <summary>A key, a button, or a turn of the wheel: 1 away from the player, -1 towards him.</summary>
 public readonly record struct Control(Key Key = Key.None, MouseButton? Button = null, int Wheel = 0, bool WithControlKey = false)
 {
-    public bool IsDown => Button is { } button ? Mouse.IsDown(button) : !TextInput.IsActive && Keyboard.IsDown(Key);
+    /// <summary>A turn of the wheel is down for the one frame in which it comes.</summary>
+    public bool IsDown =>
+        Wheel != 0 ? WasPressed
+        : ControlKeyFits && (Button is { } button ? Mouse.IsDown(button) : !TextInput.IsActive && Keyboard.IsDown(Key));
 
-    public bool WasPressed =>
-        Wheel != 0 ? MathF.Sign(Mouse.Wheel.Y) == Wheel && Keyboard.Control == WithControlKey
+    public bool WasPressed => ControlKeyFits && (
+        Wheel != 0 ? MathF.Sign(Mouse.Wheel.Y) == Wheel
         : Button is { } button ? Mouse.WasPressed(button)
-        : !TextInput.IsActive && Keyboard.WasPressed(Key);
+        : !TextInput.IsActive && Keyboard.WasPressed(Key));
+
+    /// <summary>What the interface calls it.</summary>
+    public string Label => (WithControlKey ? "Ctrl+" : "") + this switch
+    {
+        { Wheel: not 0 } => "滚轮",
+        { Button: MouseButton.Left } => "左键",
+        { Button: MouseButton.Right } => "右键",
+        { Button: not null } => "中键",
+        { Key: Key.Space } => "空格",
+        { Key: Key.Escape } => "Esc",
+        _ => Key.ToString().Replace("Digit", ""),
+    };
+
+    /// <summary>Ctrl silences a plain control only if it means something else with Ctrl: one can walk while zooming.</summary>
+    bool ControlKeyFits =>
+        WithControlKey ? Keyboard.Control : !Keyboard.Control || !Controls.IsBound(this with { WithControlKey = true });
 
     public void Feed(bool isDown)
     {
@@ -40,7 +59,10 @@ public readonly record struct Control(Key Key = Key.None, MouseButton? Button = 
     }
 }
 
-/// <summary>Which control says what. <see cref="PCInput"/> passes it on to the <see cref="InputManager"/>.</summary>
+/// <summary>
+/// Which control says what. A new action is a row here and a handler: in <see cref="PCInput"/> if it works the player, or in a
+/// view that listens to <see cref="InputManager.ActionPressed"/>.
+/// </summary>
 public static class Controls
 {
     public static readonly (GameAction Action, Control Control)[] Table =
@@ -66,10 +88,21 @@ public static class Controls
 
     public static bool WasPressed(this GameAction action) => action.Any(static control => control.WasPressed);
 
-    /// <summary>For scripts: works the action's first control, as a hand would.</summary>
-    public static void Press(this GameAction action) => Table.First(row => row.Action == action).Control.Feed(isDown: true);
+    public static string Label(this GameAction action) => action.FirstControl().Label;
 
-    public static void Release(this GameAction action) => Table.First(row => row.Action == action).Control.Feed(isDown: false);
+    /// <summary>For scripts: works the action's first control, as a hand would.</summary>
+    public static void Press(this GameAction action) => action.FirstControl().Feed(isDown: true);
+
+    public static void Release(this GameAction action) => action.FirstControl().Feed(isDown: false);
+
+    internal static bool IsBound(Control control)
+    {
+        foreach (var row in Table)
+            if (row.Control == control) return true;
+        return false;
+    }
+
+    static Control FirstControl(this GameAction action) => Table.First(row => row.Action == action).Control;
 
     static bool Any(this GameAction action, Predicate<Control> test)
     {

@@ -8,8 +8,8 @@ public sealed partial class InputManager
     /// <summary>With the place on the screen.</summary>
     public event Action<Vector2>? onLongPressInBuildMode, onBeginPressInBuildMode, onKeepPressInBuildMode, onEndPressInBuildMode;
 
-    /// <summary>Open it, or close it if it is open. It comes while the game is paused, too.</summary>
-    public event Action? onToggleBag;
+    /// <summary>A control of the action was pressed. It comes while the game is paused, too.</summary>
+    public event Action<GameAction>? ActionPressed;
 
     /// <summary>True while the tile stick digs tiles, false while it digs walls.</summary>
     public bool DigTileMode
@@ -49,7 +49,7 @@ public sealed partial class InputManager
 
     public void OnEndPressInBuildMode(Vector2 screenPoint) => RaiseInBuildMode(onEndPressInBuildMode, screenPoint);
 
-    public void ToggleBag() => onToggleBag?.Invoke();
+    public void Press(GameAction action) => ActionPressed?.Invoke(action);
 
     void RaiseInBuildMode(Action<Vector2>? press, Vector2 screenPoint)
     {

@@ -29,24 +29,57 @@ public sealed partial class PCInput : EntitySystem
     {
         if (InputManager.IsGameplayInputLocked) DropMouse();
         if (InputManager.Instance is null || WorldEntryWarmupGate.Active) return;
-        if (Bag.WasPressed()) Hub.ToggleBag();
-        if (Settings.WasPressed()) Facade.Instance.ViewCore.Escape();
+        PassPressesOn();
         if (InputManager.IsGameplayInputLocked) return;
 
         bool hasPlayer = players.TryFirst(out var player);
         Move(hasPlayer ? LeanIntoShaft(player) : 0);
-        if (DigMode.WasPressed()) Hub.DigTileMode = !Hub.DigTileMode;
-        if (BuildMode.WasPressed()) Hub.BuildMode = !Hub.BuildMode;
-        if (Mouse.Wheel != Vector2.Zero && PointsAtWorld) TurnWheel();
         if (hasPlayer) FollowMouse(player);
     }
 
     protected override void OnStopRunning() => DropMouse();
 
+    void PassPressesOn()
+    {
+        int notches = TakeNotches();
+        foreach (var (action, control) in Controls.Table)
+        {
+            if (!control.WasPressed) continue;
+            for (int times = control.Wheel == 0 ? 1 : notches; times > 0; times--)
+            {
+                if (!InputManager.IsGameplayInputLocked) Perform(action);
+                Hub.Press(action);
+            }
+        }
+    }
+
+    /// <summary>Over a list the wheel is the list's.</summary>
+    int TakeNotches()
+    {
+        if (Mouse.Wheel.Y == 0 || !PointsAtWorld) return 0;
+        unspentNotches += MathF.Abs(Mouse.Wheel.Y);
+        int whole = (int)unspentNotches;
+        unspentNotches -= whole;
+        return whole;
+    }
+
+    static void Perform(GameAction action)
+    {
+        switch (action)
+        {
+            case Up: Hub.TouchJumpBtn(); break;
+            case DigMode: Hub.DigTileMode = !Hub.DigTileMode; break;
+            case BuildMode: Hub.BuildMode = !Hub.BuildMode; break;
+            case NextItem: ItemProxy.Instance.SelectNeighbour(1); break;
+            case PreviousItem: ItemProxy.Instance.SelectNeighbour(-1); break;
+            case ZoomIn: RenderManager.Instance.ViewScale /= ZoomPerNotch; break;
+            case ZoomOut: RenderManager.Instance.ViewScale *= ZoomPerNotch; break;
+        }
+    }
+
     /// <param name="lean">The sideways push while no key is held.</param>
     void Move(float lean)
     {
-        if (Up.WasPressed()) Hub.TouchJumpBtn();
         var way = new Vector2(Axis(Left, Right), Axis(Down, Up));
         if (way == Vector2.Zero) way.X = lean;
 
@@ -55,18 +88,5 @@ public sealed partial class PCInput : EntitySystem
         wasMoving = way != Vector2.Zero;
 
         static int Axis(GameAction less, GameAction more) => (more.IsDown() ? 1 : 0) - (less.IsDown() ? 1 : 0);
-    }
-
-    void TurnWheel()
-    {
-        for (unspentNotches += MathF.Abs(Mouse.Wheel.Y); unspentNotches >= 1; unspentNotches--) TurnOneNotch();
-    }
-
-    static void TurnOneNotch()
-    {
-        if (NextItem.WasPressed()) ItemProxy.Instance.SelectNeighbour(1);
-        if (PreviousItem.WasPressed()) ItemProxy.Instance.SelectNeighbour(-1);
-        if (ZoomIn.WasPressed()) RenderManager.Instance.ViewScale /= ZoomPerNotch;
-        if (ZoomOut.WasPressed()) RenderManager.Instance.ViewScale *= ZoomPerNotch;
     }
 }

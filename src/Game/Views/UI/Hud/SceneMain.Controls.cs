@@ -22,9 +22,26 @@ public sealed partial class SceneMain
         input = InputManager.Instance!;
         Listen(input, nameof(input.onDigTileModeChange), UpdateDigModeIcon);
         Listen(input, nameof(input.onBuildModeChange), UpdateBuildModeIcon);
-        Listen(input, nameof(input.onToggleBag), SwitchInventory);
+        Listen(input, nameof(input.ActionPressed), OnActionPressed);
+        ShowKeys();
         UpdateDigModeIcon(input.DigTileMode);
         UpdateBuildModeIcon(input.BuildMode);
+    }
+
+    void OnActionPressed(GameAction action)
+    {
+        switch (action)
+        {
+            case GameAction.Bag: SwitchInventory(); break;
+        }
+    }
+
+    void ShowKeys()
+    {
+        Find<Label>("hands/[CLK]digMode/key").Text = GameAction.DigMode.Label();
+        Find<Label>("hands/[CLK]buildMode/key").Text = GameAction.BuildMode.Label();
+        Find<Label>("hands/attack/word").Text = GameAction.Dig.Label();
+        Find<Label>("hands/item/key").Text = GameAction.NextItem.Label();
     }
 
     void UpdateItemSelectItemUI() => itemSelectItem.Item = itemProxy.ItemSelectItem;
@@ -38,7 +55,7 @@ public sealed partial class SceneMain
         ShowMode("[CLK]buildMode", builds ? "icon_26" : "icon_25", builds ? "建造中" : "建造", isLit: builds);
         Find("hands/[CLK]digMode").Active = Find("hands/attack").Active = !builds;
         Find("hands/[CLK]revoke").Active = Find("hands/[CLK]continueBuildMode").Active = builds;
-        Find<Label>("hands/item/word").Text = builds ? "左键" : "右键";
+        Find<Label>("hands/item/word").Text = (builds ? GameAction.Dig : GameAction.Use).Label();
     }
 
     void UpdateContinueModeIcon(bool paints) =>
