@@ -22,16 +22,23 @@ sealed class PictureBench() : BenchGroup("picture")
     public override void Run(Report report)
     {
         using var app = new ScratchApp();
+        Measure(report, GeneratedStage());
+    }
+
+    /// <summary>Its frames fill the batch but do not reach the driver.</summary>
+    public static GroundStage GeneratedStage()
+    {
         ResourcePaths.Register();
         Engine.Resources.TypeRegistry.Register(typeof(Main).Assembly);
         new SceneObject(Camera.MainName).Add<Camera>();
-        Measure(report, new GroundStage(WorldSize.Standard.Height, WorldSize.Standard.Width));
+        var stage = new GroundStage(WorldSize.Standard.Height, WorldSize.Standard.Width);
+        Device.IsBypassed = true;
+        new WorldGenerator(stage.Grid, seed: 1).Finish();
+        return stage;
     }
 
     static void Measure(Report report, GroundStage stage)
     {
-        Device.IsBypassed = true;
-        new WorldGenerator(stage.Grid, seed: 1).Finish();
         float column = FirstColumn;
         void Look() => RenderManager.Instance.CameraPlace = new(column, TileManager.groundHeightArray[(int)column] - 2);
         Look();
@@ -86,14 +93,14 @@ sealed class PictureBench() : BenchGroup("picture")
         }
     }
 
-    static void Frame()
+    public static void Frame()
     {
         App.Step();
         Screen.Draw();
         Device.Finish();
     }
 
-    static void Repeat(int times, Action action)
+    public static void Repeat(int times, Action action)
     {
         for (int time = 0; time < times; time++) action();
     }

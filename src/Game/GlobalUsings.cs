@@ -7,6 +7,7 @@ global using ThornveilPlayerComponent;
 global using ThornveilRenderCameraComponent;
 global using ThornveilTileComponent;
 global using ThornveilUnitComponent;
+global using ThornveilWeather;
 global using Vesk.Framework;
 global using Vesk.Utils;
 global using Timer = Vesk.Framework.Timer;

@@ -1,3 +1,4 @@
+global using ThornveilWeather;
 global using Vesk.Framework;
 global using Vesk.Utils;
 global using static TestSupport.RunningApp;

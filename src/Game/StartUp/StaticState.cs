@@ -31,7 +31,6 @@ static class StaticState
         GameplayPause.ForceClear();
         WorldEntryWarmupGate.End();
         WorldBuildingEntitySpawnCoordinator.Reset();
-        WeatherApi.IsPresenting = false;
         MapMarkerManager.Forget();
         MiniMapSystem.Forget();
 

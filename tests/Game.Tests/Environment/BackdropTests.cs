@@ -94,10 +94,11 @@ public sealed class BackdropTests : WorldFixture
     {
         World.GetSystem<WorldTimeSystem>().WorldTime = 12 * WorldTimeSystem.SecondsAnHour;
         var storm = new WeatherEnvironmentOverride { active = 1, sky = new(Color.Black, 0.4f) };
-        var weather = Entities.Create(storm);
+        var colors = World.GetSystem<WeatherEnvironmentOverrideSystem>();
+        colors.Enabled = false;
         float SkyIntensity(float weight, float flash)
         {
-            Entities.Add(weather, storm with { weatherWeight = weight, thunderFlashWeight = flash });
+            WeatherApi.Weather.Override = storm with { weatherWeight = weight, thunderFlashWeight = flash };
             Frames(1);
             return ShaderValues.Global.GetFloat(INTENSITY_SKY);
         }
@@ -107,7 +108,7 @@ public sealed class BackdropTests : WorldFixture
         Assert.Equal(0.44, SkyIntensity(weight: 1, flash: 1), 0.001);
         Assert.False(Far.Object.FindDeep("Sun")!.Active);
 
-        Entities.Destroy(weather);
+        colors.Enabled = true;
         Frames(1);
         Assert.Equal(1, ShaderValues.Global.GetFloat(INTENSITY_SKY), 0.001);
         Assert.True(Far.Object.FindDeep("Sun")!.Active);

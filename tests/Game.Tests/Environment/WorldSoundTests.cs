@@ -124,15 +124,19 @@ public sealed class WorldSoundTests : WorldFixture
             .Select(sound => sound.Voice!.Volume / sound.Request.VolumeFactor)];
 
     /// <summary>The root of the mean square of the recording; full scale is 1.</summary>
-    static float Loudness(float seconds)
+    static float Loudness(float seconds) => Loudness(Record(() => Seconds(seconds)));
+
+    internal static float Loudness(short[] samples) => MathF.Sqrt(samples.Average(sample => (float)sample * sample)) / short.MaxValue;
+
+    /// <summary>Left and right in turn.</summary>
+    internal static short[] Record(Action play)
     {
         const int Header = 44;
         string file = DataFolder.PathOf("heard.wav");
         Mixer.PlayThrough(new WavRecorder(file));
-        Seconds(seconds);
+        play();
         Mixer.PlayThrough(null);
-        short[] samples = [.. MemoryMarshal.Cast<byte, short>(File.ReadAllBytes(file).AsSpan(Header))];
-        return MathF.Sqrt(samples.Average(sample => (float)sample * sample)) / short.MaxValue;
+        return [.. MemoryMarshal.Cast<byte, short>(File.ReadAllBytes(file).AsSpan(Header))];
     }
 
     /// <summary>Stands the player on a stone, with air above him.</summary>
@@ -151,4 +155,43 @@ public sealed class WorldSoundTests : WorldFixture
         World.GetSystem<BGMUpdateSystem>().Enabled = World.GetSystem<EnvAudioUpdateSystem>().Enabled = false;
         SoundFacade.Instance.StopAllAudio();
     }
+}
+
+public sealed class LongWalkSoundTests() : WorldFixture(width: 1024)
+{
+    const int SamplesASecond = 2 * SoundFile.SampleRate;
+
+    [Fact]
+    public void AWalkThroughAllLandsAndAStormHasNoClippingNoGapAndNoJump()
+    {
+        (Vector2 Place, float Hour)[] stations =
+            [(new(100, 340), 12), (new(400, 340), 12), (new(700, 340), 22), (new(700, 200), 22), (new(1000, 450), 12)];
+        World.GetSystem<ThornveilRenderCameraSystem.RenderCameraMoveSystem>().Enabled = false;
+        Seconds(3);
+        short[] calm = WorldSoundTests.Record(Walk);
+        WeatherApi.TryStart(WeatherProfileId.Thunderstorm, WeatherSource.Debug);
+        WeatherApi.Weather.State.elapsedSeconds = 90;
+        short[] stormy = WorldSoundTests.Record(Walk);
+
+        Assert.True(WorldSoundTests.Loudness(stormy) > WorldSoundTests.Loudness(calm));
+        Assert.InRange(calm.Concat(stormy).Max(sample => Math.Abs((int)sample)), 1000, short.MaxValue - 1000);
+        Assert.InRange(Decibels([.. calm, .. stormy], seconds: 0.25f).Min(), -55, 0);
+
+        // Thunder is meant to jump; music and the lands are not.
+        float[] levels = Decibels(calm, seconds: 1);
+        Assert.InRange(levels.Zip(levels.Skip(1), (before, after) => Math.Abs(after - before)).Max(), 0, 10);
+
+        void Walk()
+        {
+            foreach (var (place, hour) in stations)
+            {
+                World.GetSystem<WorldTimeSystem>().WorldTime = hour * WorldTimeSystem.SecondsAnHour;
+                RenderManager.Instance.CameraPlace = place;
+                Seconds(6);
+            }
+        }
+    }
+
+    static float[] Decibels(short[] samples, float seconds) =>
+        [.. samples.Chunk((int)(seconds * SamplesASecond)).SkipLast(1).Select(part => 20 * MathF.Log10(WorldSoundTests.Loudness(part)))];
 }

@@ -84,7 +84,7 @@ public sealed partial class PlayingEffect
             Heading = heading,
         };
         Locate(line, ref piece);
-        if (line.OnHit != OnHit.No && stage.Blocks(piece.Position)) return;
+        if ((line.OnHit != OnHit.No && stage.Blocks(piece.Position)) || IsUnderShelter(piece.Position)) return;
         broods[line.Index].Pieces.Add(piece);
         Count(1);
 

@@ -1,3 +1,5 @@
+using Engine.Graphics;
+
 namespace Engine.Animation;
 
 public sealed partial class PlayingEffect
@@ -46,8 +48,22 @@ public sealed partial class PlayingEffect
         Locate(line, ref piece);
         if (line.FacesWay && Vector2.Distance(before, piece.Position) > LeastWay)
             piece.Heading = AngleOf(piece.Position - before);
-        return line.OnHit == OnHit.No || !stage.Blocks(piece.Position) || Hit(line, ref piece, before);
+        if (line.OnHit != OnHit.No && stage.Blocks(piece.Position)) return Hit(line, ref piece, before);
+
+        bool hasWrapped = Wrap(ref piece);
+        return !(hasWrapped && line.OnHit != OnHit.No && stage.Blocks(piece.Position)) && !IsUnderShelter(piece.Position);
     }
+
+    bool Wrap(ref Piece piece)
+    {
+        float shift = WrapWidth > 0 ? MathF.Round((Point.X - piece.Position.X) / (WrapWidth * Scale)) * WrapWidth * Scale : 0;
+        piece.Moved.X += shift;
+        piece.Position.X += shift;
+        return shift != 0;
+    }
+
+    bool IsUnderShelter(Vector2 pixels) =>
+        IsSheltered?.Invoke(Round.Down(pixels.X / Sprite.PixelsPerUnit), Round.Down(pixels.Y / Sprite.PixelsPerUnit)) == true;
 
     bool Hit(EffectLine line, ref Piece piece, Vector2 before)
     {
@@ -74,7 +90,11 @@ public sealed partial class PlayingEffect
     {
         var offset = piece.Orbit == 0 ? piece.Offset : Turned(piece.Offset, piece.Orbit * piece.Age);
         if (line.Reach is not null) offset *= line.Reach.At(piece.Age / piece.Life).X;
-        if (line.Flat is { } flat) (piece.IsFar, offset.Y) = (offset.Y > 0, offset.Y * flat);
+        if (line.Flat is { } flat)
+        {
+            piece.IsFar = offset.Y > 0;
+            offset.Y *= flat;
+        }
         if (line.Sway.X != 0)
         {
             float phase = line.Sway.Y * piece.Age + ChanceFor(line, piece.Number, Purpose.Sway);

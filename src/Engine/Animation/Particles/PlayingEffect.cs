@@ -54,6 +54,22 @@ public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint
     /// <summary>Far off the screen an effect goes on but bears nothing.</summary>
     public bool IsUnseen { get; set; }
 
+    /// <summary>
+    /// With a width, a piece that strays out of this band around the point comes in again on the other side. So weather
+    /// keeps up with a moving camera.
+    /// </summary>
+    public float WrapWidth { get; set; }
+
+    /// <summary>The cells, by column and row, in which pieces end without a trace.</summary>
+    public Func<int, int, bool>? IsSheltered { get; set; }
+
+    /// <summary>Where the pieces that the effect itself has borne are, in world units.</summary>
+    public IEnumerable<Vector2> Places =>
+        from line in effect.Lines
+        where !line.IsOffspring
+        from piece in broods[line.Index].Pieces
+        select piece.Position / Graphics.Sprite.PixelsPerUnit;
+
     public int PieceCount { get; private set; }
 
     public bool IsStopped => stopTime is not null;
@@ -84,7 +100,11 @@ public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint
         lastPoint = null;
         isCleared = false;
         path.Clear();
-        foreach (var brood in broods) (brood.Bursts, brood.Owed) = (0, OwedAtFirst);
+        foreach (var brood in broods)
+        {
+            brood.Bursts = 0;
+            brood.Owed = OwedAtFirst;
+        }
     }
 
     /// <summary>It bears nothing more, except what waits for this; what lives, lives on.</summary>

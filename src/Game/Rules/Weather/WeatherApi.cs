@@ -1,32 +1,54 @@
-namespace Thornveil;
+using Thornveil.Network;
 
-/// <summary>The door to the weather, whose state is one entity of the default world.</summary>
+namespace ThornveilWeather;
+
+/// <summary>How the rest of the game reaches the weather.</summary>
 public static class WeatherApi
 {
-    /// <summary>False between worlds, when neither rain nor thunder may be seen or heard.</summary>
-    public static bool IsPresenting { get; internal set; }
+    public static WeatherSingleton Weather => Bootstrap.Weather;
 
-    static ref WeatherWorldState State
+    /// <inheritdoc cref="WeatherBootstrapSystem.IsPresenting"/>
+    public static bool IsPresenting => Bootstrap.IsPresenting;
+
+    static WeatherBootstrapSystem Bootstrap => World.Default!.GetSystem<WeatherBootstrapSystem>();
+
+    public static WeatherStartResult TryStart(WeatherProfileId profileId, WeatherSource source)
     {
-        get
-        {
-            var entities = World.Default!.Entities;
-            if (!entities.Query().All<WeatherWorldState>().TryFirst(out var weather))
-                weather = entities.Create(WeatherSimulationCore.CreateDefaultClear());
-            return ref entities.Get<WeatherWorldState>(weather);
-        }
+        if (!NetGameManager.HasAuthority) return WeatherStartResult.NotAuthority;
+        if (WeatherProfileProvider.Get(profileId) is not { } profile) return WeatherStartResult.UnsupportedProfile;
+
+        var result = WeatherSimulationCore.TryStart(ref Weather.State, profileId, source, profile.durationSeconds);
+        Weather.Sync.dirtyImmediate |= result == WeatherStartResult.Started;
+        return result;
     }
 
-    public static WeatherWorldState CaptureSnapshot() => State;
+    public static bool TryStop()
+    {
+        if (!NetGameManager.HasAuthority || !WeatherSimulationCore.TryStop(ref Weather.State)) return false;
+        Weather.Sync.dirtyImmediate = true;
+        return true;
+    }
 
-    public static void ApplySaveSnapshot(WeatherWorldState loaded) => State = WeatherSimulationCore.ApplyLoadedState(loaded);
+    public static WeatherWorldState CaptureSnapshot() => Weather.State;
 
-    public static void ResumePresentation() => IsPresenting = true;
+    public static void ApplySaveSnapshot(WeatherWorldState loaded)
+    {
+        Weather.State = WeatherSimulationCore.ApplyLoadedState(loaded);
+        Weather.Sync.dirtyImmediate = true;
+    }
+
+    /// <summary>A world that has never thrown for a storm gets its own sequence of them; any other keeps what it has.</summary>
+    public static void SeedFromWorld(uint worldSeed)
+    {
+        if (Weather.State is { seed: 0, rngState: 0 }) Weather.State.seed = XorShift32.WangHash(worldSeed);
+    }
+
+    public static void ResumePresentation() => Bootstrap.IsPresenting = true;
 
     /// <summary>A world is left: the sky clears.</summary>
     public static void ShutdownPresentation()
     {
-        State = WeatherSimulationCore.CreateDefaultClear();
-        IsPresenting = false;
+        Weather.Reset();
+        Bootstrap.IsPresenting = false;
     }
 }

@@ -1,4 +1,4 @@
-namespace Thornveil;
+namespace ThornveilWeather;
 
 /// <summary>What a storm does to the colours of the world. Its weights are zero in clear weather.</summary>
 public record struct WeatherEnvironmentOverride(
@@ -12,6 +12,12 @@ public record struct WeatherEnvironmentOverride(
 
     /// <summary>Of sun, moon and stars.</summary>
     public float planetOpacity;
+
+    /// <summary>How much falls and how loud it is, each 0 to 1.</summary>
+    public float amountNormalized, rainVolume, snowVolume;
+
+    /// <summary>Tiles a second, to the right.</summary>
+    public float windX;
 
     /// <summary>The storm's answers to the <see cref="DayPalette"/> and the <see cref="LandscapePalette"/>.</summary>
     public Shade sky, horizon, glow, cloud1, cloud2, cloud3, cloudGlow, backgroundLight, fog, ambientFog;

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 using System.Runtime.InteropServices;
 using Engine.Storage;
 
-namespace Thornveil;
+namespace ThornveilWeather;
 
 /// <summary>
 /// "weather.sav". Unlike the other files of a world it is little-endian, with standard floats, a header and a checksum.

@@ -1,8 +1,11 @@
-namespace Thornveil;
+namespace ThornveilWeather;
 
 public enum WeatherProfileId : byte { None, Light, Moderate, Thunderstorm }
 
 public enum WeatherSource : byte { None, Natural, FortressBoss, Debug, SaveRestore }
+
+/// <summary>Near thunder has a bolt and a flash; far thunder is only heard.</summary>
+public enum ThunderKind : byte { Near = 1, Far = 2 }
 
 /// <summary>The weather as the world's authority knows it; the same values travel in the save and to guests.</summary>
 public record struct WeatherWorldState : IComponent
@@ -19,4 +22,6 @@ public record struct WeatherWorldState : IComponent
     public uint seed, rngState;
     public float elapsedSeconds, durationSeconds, naturalCheckRemainingSeconds;
     public uint thunderCheckIndex, thunderSequence;
+
+    public readonly bool IsActive => active == 1;
 }

@@ -144,6 +144,7 @@ public sealed partial class WorldCtrl : ControllerBase
 
     void StartPlaying()
     {
+        WeatherApi.SeedFromWorld(WorldInfo.seed);
         Ambience.Resume();
         System<SimulationGroup>().Enabled = true;
         var player = System<PlayerDataSystem>();

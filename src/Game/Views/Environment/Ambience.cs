@@ -12,6 +12,7 @@ public static class Ambience
     public static void Silence()
     {
         WeatherApi.ShutdownPresentation();
+        World.Default!.GetSystem<WeatherPresentationSystem>().CleanupPresentation();
         AudioManager.Instance.StopAll();
         PostEffectManager.Instance?.StopAllEffects();
     }

@@ -1,10 +1,15 @@
+using Thornveil.Network;
+
 namespace ThornveilAudioSystem;
 
 /// <summary>Plays each request for a sound and takes it out of the world. Between worlds it goes unheard.</summary>
 [In<SoundAndEffectGroup>, After<AudioListenerSystem>]
 public sealed class AudioCreateEventCollectSystem : EntitySystem
 {
+    const float RelayRange = 40;
+
     [Gate] readonly Query requests = new Query().All<Sound3DCreateEvent>();
+    readonly Query players = new Query().All<PlayerUnitComponent, Position>();
 
     protected override void OnUpdate()
     {
@@ -12,8 +17,24 @@ public sealed class AudioCreateEventCollectSystem : EntitySystem
         {
             var sound = Entities.Get<Sound3DCreateEvent>(request);
             Entities.Destroy(request);
-            if (AudioManager.Instance.WorldPlaybackEnabled) Play(sound);
+            if (!AudioManager.Instance.WorldPlaybackEnabled) continue;
+            TryQueueNetBroadcast(sound);
+            Play(sound);
         }
+    }
+
+    /// <summary>An endless sound is never passed on: nobody could tell the others when it ends.</summary>
+    void TryQueueNetBroadcast(in Sound3DCreateEvent sound)
+    {
+        if (sound is not { netSync: true, audioId: > 0, loops: > 0 } || NetGameManager.Instance is not { IsHost: true } room) return;
+        if (IsWithinListenerRange(sound.pos)) room.Report(new SoundReport(sound.audioId, sound.pos, sound.volumeFactor));
+    }
+
+    bool IsWithinListenerRange(Vector2 place)
+    {
+        foreach (var player in players)
+            if (Vector2.Distance(Entities.Get<Position>(player).XY, place) <= RelayRange) return true;
+        return players.IsEmpty;
     }
 
     void Play(in Sound3DCreateEvent sound)

@@ -26,35 +26,20 @@ sealed record EnvScape(params (int AudioId, Func<float, float> Envelope)[] Layer
         Scalar.InverseLerp(rises.From, rises.To, hour) - Scalar.InverseLerp(falls.From, falls.To, hour);
 }
 
-/// <summary>One playing of a scape. A layer starts when it first becomes audible, and then runs on at whatever volume.</summary>
+/// <summary>One playing of a scape.</summary>
 sealed class EnvScapeBank(EnvScape scape)
 {
-    const float Audible = 0.001f;
-
-    readonly int[] instanceIds = new int[scape.Layers.Length];
+    readonly EndlessSound[] layers = [.. scape.Layers.Select(layer => new EndlessSound(layer.AudioId))];
 
     public EnvScape Scape => scape;
 
     public void SetVolume(float volume, float hour)
     {
-        var audio = AudioManager.Instance;
-        for (int k = 0; k < instanceIds.Length; k++)
-        {
-            float layerVolume = volume * scape.Layers[k].Envelope(hour);
-            if (layerVolume > Audible && audio.GetSoundVO(instanceIds[k]) is null)
-                instanceIds[k] = Start(scape.Layers[k].AudioId);
-            audio.SetSoundVolumeDirect(instanceIds[k], layerVolume * SoundFacade.Instance.SoundVolume);
-        }
+        for (int k = 0; k < layers.Length; k++) layers[k].SetVolume(volume * scape.Layers[k].Envelope(hour));
     }
 
     public void Stop()
     {
-        foreach (int instanceId in instanceIds) AudioManager.Instance.Stop(instanceId);
+        foreach (var layer in layers) layer.Stop();
     }
-
-    static int Start(int audioId) =>
-        ConfigSafe.TryPickClip(audioId, out var sound, out string path)
-            ? AudioManager.Instance.Play2DSound(
-                path, MixerGroup.Env, loops: 0, sound.LoopInterval, fadeTime: 0, sound.Overlap, sound.VolumeFactor, sound.Pitch)
-            : 0;
 }

@@ -5,7 +5,7 @@ using ThornveilRenderCameraSystem;
 using ThornveilWorldSystem;
 using static Thornveil.BiomeManager;
 using static Thornveil.ShaderPropertyName;
-using static Thornveil.WeatherEnvironmentOverride;
+using static ThornveilWeather.WeatherEnvironmentOverride;
 
 namespace Thornveil;
 

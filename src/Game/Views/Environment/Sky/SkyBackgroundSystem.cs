@@ -2,7 +2,7 @@ using Engine.Graphics;
 using Engine.Scene;
 using ThornveilWorldSystem;
 using static Thornveil.ShaderPropertyName;
-using static Thornveil.WeatherEnvironmentOverride;
+using static ThornveilWeather.WeatherEnvironmentOverride;
 
 namespace Thornveil;
 

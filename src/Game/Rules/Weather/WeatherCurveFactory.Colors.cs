@@ -1,0 +1,93 @@
+namespace ThornveilWeather;
+
+// The colours of a storm by the hour, each with its intensity.
+public static partial class WeatherCurveFactory
+{
+    public static WeatherBackgroundKeyframe[] CreateBackgroundKeyframes() =>
+    [
+        new(0,
+            light: new(new(0.18939228f, 0.19922888f, 0.22794116f, 0), 0.5f),
+            fog: new(new(0.048442904f, 0.05147357f, 0.058823526f, 0.703f), 1.5f)),
+        new(5,
+            light: new(new(0.18939228f, 0.19922888f, 0.22794116f, 0), 0.5f),
+            fog: new(new(0.048442904f, 0.05147357f, 0.058823526f, 0.703f), 1.5f)),
+        new(6,
+            light: new(new(0.45882356f, 0.4901961f, 0.4901961f, 1), 0.5f),
+            fog: new(new(0.60784316f, 0.6627451f, 0.67058825f, 0.21568628f), 0.7f)),
+        new(8,
+            light: new(new(0.45882356f, 0.4901961f, 0.4901961f, 1), 1),
+            fog: new(new(0.60784316f, 0.6627451f, 0.67058825f, 0.21568628f), 1)),
+        new(17,
+            light: new(new(0.45882356f, 0.4901961f, 0.4901961f, 1), 1),
+            fog: new(new(0.60784316f, 0.6627451f, 0.67058825f, 0.21568628f), 1)),
+        new(18,
+            light: new(new(0.45882356f, 0.4901961f, 0.4901961f, 1), 0.5f),
+            fog: new(new(0.55157524f, 0.6320754f, 0.6296358f, 0.21568628f), 0.7f)),
+        new(20,
+            light: new(new(0.42647058f, 0.49695742f, 0.5f, 0), 0.2f),
+            fog: new(new(0.11121324f, 0.125f, 0.11758368f, 0.772f), 1)),
+    ];
+
+    public static WeatherSkyKeyframe[] CreateSkyKeyframes() =>
+    [
+        new(0,
+            sky: new(new(0.1694961f, 0.19421606f, 0.24264705f, 0), 0.15f),
+            horizon: new(new(0.21285681f, 0.22794116f, 0.22544444f, 0), 0.35f),
+            glow: new(new(0, 0, 0, 0.047058824f), 20),
+            ambientFog: new(new(0, 0, 0, 0), 15)),
+        new(5,
+            sky: new(new(0.1694961f, 0.19421606f, 0.24264705f, 0), 0.15f),
+            horizon: new(new(0.21285681f, 0.22794116f, 0.22544444f, 0), 0.35f),
+            glow: new(new(0, 0, 0, 1), 20),
+            ambientFog: new(new(0, 0, 0, 1), 15)),
+        new(6,
+            sky: new(new(0.30980393f, 0.3921569f, 0.4156863f, 1), 1),
+            horizon: new(new(0.454902f, 0.5411765f, 0.54901963f, 1), 1),
+            glow: new(new(0, 0, 0, 0), 20),
+            ambientFog: new(new(0, 0, 0, 0), 20)),
+        new(18,
+            sky: new(new(0.30980393f, 0.3921569f, 0.4156863f, 1), 0.7f),
+            horizon: new(new(0.454902f, 0.5411765f, 0.54901963f, 1), 1),
+            glow: new(new(0, 0, 0, 0), 3),
+            ambientFog: new(new(0, 0, 0, 0), 2)),
+        new(20,
+            sky: new(new(0.25713667f, 0.27762198f, 0.30147058f, 0), 0.25f),
+            horizon: new(new(0.23076004f, 0.2352941f, 0.21799307f, 0), 0.6f),
+            glow: new(new(0, 0, 0, 0), 5),
+            ambientFog: new(new(0, 0, 0, 0), 10)),
+    ];
+
+    public static WeatherCloudKeyframe[] CreateCloudKeyframes() =>
+    [
+        new(0,
+            color1: new(0.08477507f, 0.09083043f, 0.102941155f, 0.366f),
+            color2: new(0.019607844f, 0.007843138f, 0.023529414f, 0.166f),
+            color3: new(0.019607844f, 0.007843138f, 0.023529414f, 0.047f),
+            power: 0.3f,
+            glow: new(new(0, 0, 0, 0), 1)),
+        new(5,
+            color1: new(0.08627451f, 0.09019608f, 0.10196079f, 0.522f),
+            color2: new(0.019607844f, 0.007843138f, 0.023529414f, 0.18039216f),
+            color3: new(0.019607844f, 0.007843138f, 0.023529414f, 0.039215688f),
+            power: 0.3f,
+            glow: new(new(0, 0, 0, 0), 1)),
+        new(7,
+            color1: new(0.46274513f, 0.5568628f, 0.5647059f, 0.21568628f),
+            color2: new(0.27450982f, 0.33333334f, 0.34901962f, 0.27450982f),
+            color3: new(0.15294118f, 0.20392159f, 0.227451f, 0.627451f),
+            power: 0.8f,
+            glow: new(new(0.1764706f, 0.18823531f, 0.20000002f, 0.09019608f), 1)),
+        new(18,
+            color1: new(0.30980393f, 0.3921569f, 0.4156863f, 1),
+            color2: new(0.27450982f, 0.33333334f, 0.34901962f, 0.27450982f),
+            color3: new(0.15294118f, 0.20392159f, 0.227451f, 0.627451f),
+            power: 0.8f,
+            glow: new(new(0.1764706f, 0.18823531f, 0.20000002f, 0.09019608f), 1)),
+        new(19,
+            color1: new(0.15105967f, 0.16176468f, 0.16176468f, 0.228f),
+            color2: new(0.09429065f, 0.105968855f, 0.11764705f, 0.041f),
+            color3: new(0.019607844f, 0.015686275f, 0.03137255f, 0),
+            power: 0.2f,
+            glow: new(new(0, 0, 0, 0), 1)),
+    ];
+}
