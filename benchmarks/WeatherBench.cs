@@ -48,7 +48,7 @@ sealed class WeatherBench() : BenchGroup("weather")
         Timing Measure(Action hold)
         {
             hold();
-            Repeat(FramesToFill, App.Step);
+            Repeat(FramesToFill, () => App.Step());
             Device.IsBypassed = !isDrawn;
             return Timing.Of(Frame, prepare: hold);
         }

@@ -56,6 +56,7 @@ public sealed partial class Main : Behaviour
         Facade.Instance.Init(CreateCanvas(), ResourcePaths.ViewRegistry);
         MainManager.StopSimulation();
         ShowTitle();
+        if (Developer.IsOn) Facade.Instance.ViewCore.ShowView(nameof(RenderFeatureCtrl));
         return Instance;
     }
 

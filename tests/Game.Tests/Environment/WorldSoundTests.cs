@@ -159,7 +159,7 @@ public sealed class WorldSoundTests : WorldFixture
 
 public sealed class LongWalkSoundTests() : WorldFixture(width: 1024)
 {
-    const int SamplesASecond = 2 * SoundFile.SampleRate;
+    const int SamplesASecond = 2 * SoundFile.SampleRate, SecondsAStation = 6;
 
     [Fact]
     public void AWalkThroughAllLandsAndAStormHasNoClippingNoGapAndNoJump()
@@ -177,9 +177,10 @@ public sealed class LongWalkSoundTests() : WorldFixture(width: 1024)
         Assert.InRange(calm.Concat(stormy).Max(sample => Math.Abs((int)sample)), 1000, short.MaxValue - 1000);
         Assert.InRange(Decibels([.. calm, .. stormy], seconds: 0.25f).Min(), -55, 0);
 
-        // Thunder is meant to jump; music and the lands are not.
-        float[] levels = Decibels(calm, seconds: 1);
-        Assert.InRange(levels.Zip(levels.Skip(1), (before, after) => Math.Abs(after - before)).Max(), 0, 10);
+        // The music has its own rests and accents, so the whole of each change is held against as long a time before it.
+        float[] halves = Decibels(calm, seconds: SecondsAStation / 2);
+        for (int station = 1; station < stations.Length; station++)
+            Assert.InRange(halves[2 * station] - halves[2 * station - 1], -6, 6);
 
         void Walk()
         {
@@ -187,11 +188,12 @@ public sealed class LongWalkSoundTests() : WorldFixture(width: 1024)
             {
                 World.GetSystem<WorldTimeSystem>().WorldTime = hour * WorldTimeSystem.SecondsAnHour;
                 RenderManager.Instance.CameraPlace = place;
-                Seconds(6);
+                Seconds(SecondsAStation);
             }
         }
     }
 
     static float[] Decibels(short[] samples, float seconds) =>
-        [.. samples.Chunk((int)(seconds * SamplesASecond)).SkipLast(1).Select(part => 20 * MathF.Log10(WorldSoundTests.Loudness(part)))];
+        [.. samples.Chunk((int)(seconds * SamplesASecond)).SkipLast(1)
+            .Select(part => 20 * MathF.Log10(WorldSoundTests.Loudness(part)))];
 }
