@@ -33,7 +33,11 @@ public sealed partial class Voice
 
         foreach (ref var frame in block)
         {
-            for (; fraction >= 1; fraction--) (behind, ahead) = (ahead, ReadFrame());
+            for (; fraction >= 1; fraction--)
+            {
+                behind = ahead;
+                ahead = ReadFrame();
+            }
             frame += Vector2.Lerp(behind, ahead, (float)fraction) * (gain += slope);
             fraction += Pitch;
         }
@@ -55,7 +59,11 @@ public sealed partial class Voice
     {
         if (Plays > 0 && playsDone >= Plays) return Vector2.Zero;
         var frame = cursor < clip.Frames ? (reader ??= new(clip))[cursor] : Vector2.Zero;
-        if (++cursor >= RoundLength) (cursor, playsDone) = (0, playsDone + 1);
+        if (++cursor >= RoundLength)
+        {
+            cursor = 0;
+            playsDone = playsDone + 1;
+        }
         return frame;
     }
 }

@@ -83,7 +83,12 @@ public sealed partial class SceneObject : SceneThing
         Parent = parent;
         Siblings?.Add(this);
         Moved();
-        if (keepWorld) (Position, Rotation, Scale) = (position, rotation, scale);
+        if (keepWorld)
+        {
+            Position = position;
+            Rotation = rotation;
+            Scale = scale;
+        }
         RefreshActivity();
     }
 

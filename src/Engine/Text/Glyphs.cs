@@ -71,7 +71,12 @@ public static class Glyphs
     /// <summary>Letters stand side by side on shelves, each shelf as high as its highest letter.</summary>
     static (int Left, int Top) FindRoom(int width, int height)
     {
-        if (penX + width > Side) (penX, shelfTop, shelfHeight) = (0, shelfTop + shelfHeight, 0);
+        if (penX + width > Side)
+        {
+            penX = 0;
+            shelfTop = shelfTop + shelfHeight;
+            shelfHeight = 0;
+        }
         if (pages.Count == 0 || shelfTop + height > Side)
         {
             pages.Add(new(Side, Side));

@@ -13,7 +13,12 @@ public sealed class LineEditor
     public string Text
     {
         get;
-        set => (field, Caret, anchor) = (value, Math.Min(Caret, value.Length), Math.Min(anchor, value.Length));
+        set
+        {
+            field = value;
+            Caret = Math.Min(Caret, value.Length);
+            anchor = Math.Min(anchor, value.Length);
+        }
     } = "";
 
     public int Caret { get; private set; }

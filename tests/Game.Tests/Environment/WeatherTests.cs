@@ -123,7 +123,7 @@ public sealed class StormTests : WorldFixture
     [Fact]
     public void AGuestFollowsTheHostsStormAndIgnoresOldNews()
     {
-        var told = new WeatherWorldState { active = 1, revision = 5, elapsedSeconds = 10, durationSeconds = 600, thunderSequence = 7 };
+        var told = new WeatherWorldState { active = 1, elapsedSeconds = 10, durationSeconds = 600, thunderSequence = 7 };
         float ElapsedAfter(float elapsed, float hostTime, uint revision = 5)
         {
             WeatherReplicaSystem.ApplyRemoteState(told with { elapsedSeconds = elapsed, revision = revision }, hostTime);

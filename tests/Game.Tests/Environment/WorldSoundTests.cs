@@ -126,7 +126,8 @@ public sealed class WorldSoundTests : WorldFixture
     /// <summary>The root of the mean square of the recording; full scale is 1.</summary>
     static float Loudness(float seconds) => Loudness(Record(() => Seconds(seconds)));
 
-    internal static float Loudness(short[] samples) => MathF.Sqrt(samples.Average(sample => (float)sample * sample)) / short.MaxValue;
+    internal static float Loudness(short[] samples) =>
+        MathF.Sqrt(samples.Average(sample => (float)sample * sample)) / short.MaxValue;
 
     /// <summary>Left and right in turn.</summary>
     internal static short[] Record(Action play)

@@ -66,7 +66,11 @@ public sealed class ClipClock(Rig rig)
     /// <summary>Lets the track's clip fade out; it tells of nothing more.</summary>
     public void Stop(int track)
     {
-        if (playing[track] is not null) (leaving[track], playing[track]) = (playing[track], null);
+        if (playing[track] is not null)
+        {
+            leaving[track] = playing[track];
+            playing[track] = null;
+        }
     }
 
     /// <summary>Empties all tracks at once, without fading.</summary>

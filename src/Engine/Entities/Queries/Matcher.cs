@@ -29,7 +29,11 @@ sealed class Matcher(Bitmap[] all, Bitmap[] any, Bitmap[] none)
         get
         {
             int version = Version;
-            if (version != emptinessVersion) (wasEmpty, emptinessVersion) = (!new WordCursor(this).MoveNext(), version);
+            if (version != emptinessVersion)
+            {
+                wasEmpty = !new WordCursor(this).MoveNext();
+                emptinessVersion = version;
+            }
             return wasEmpty;
         }
     }

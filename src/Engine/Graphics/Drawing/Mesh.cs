@@ -88,7 +88,11 @@ public sealed class Mesh<TVertex>(MeshKind kind = MeshKind.Triangles) : IDisposa
             Gl.DrawArraysInstanced(PrimitiveType.TriangleStrip, 0, 4, (uint)count);
             return;
         }
-        if (kind == MeshKind.Quads) (first, count) = (first / 4 * TrianglesOfQuad.Length, count / 4 * TrianglesOfQuad.Length);
+        if (kind == MeshKind.Quads)
+        {
+            first = first / 4 * TrianglesOfQuad.Length;
+            count = count / 4 * TrianglesOfQuad.Length;
+        }
         if (indices.Count == 0) Gl.DrawArrays(PrimitiveType.Triangles, first, (uint)count);
         else Gl.DrawElements(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)(first * sizeof(int)));
     }

@@ -10,8 +10,11 @@ public sealed class PixelTexture(Pixels pixels, Sampling sampling = default) : T
     /// <summary>Whoever writes here says so with <see cref="MarkChanged"/>.</summary>
     public Pixels Pixels => pixels;
 
-    public void MarkChanged(int top, int rows) =>
-        (firstChanged, endOfChanged) = (Math.Min(firstChanged, top), Math.Max(endOfChanged, top + rows));
+    public void MarkChanged(int top, int rows)
+    {
+        firstChanged = Math.Min(firstChanged, top);
+        endOfChanged = Math.Max(endOfChanged, top + rows);
+    }
 
     /// <summary>Replaces a rectangle with premultiplied RGBA bytes, top row first.</summary>
     public void Update(int left, int top, int width, int height, ReadOnlySpan<byte> bytes)

@@ -28,11 +28,21 @@ public sealed class Sprite
     public Sprite(string name, Pixels pixels) : this(name, pixels.Width, pixels.Height, () => pixels) { }
 
     /// <summary>All of a texture that stays outside the atlas.</summary>
-    public Sprite(string name, Texture texture) =>
-        (Name, Width, Height, this.texture) = (name, texture.Width, texture.Height, texture);
+    public Sprite(string name, Texture texture)
+    {
+        Name = name;
+        Width = texture.Width;
+        Height = texture.Height;
+        this.texture = texture;
+    }
 
-    Sprite(string name, int width, int height, Func<Pixels> decode) =>
-        (Name, Width, Height, this.decode) = (name, width, height, decode);
+    Sprite(string name, int width, int height, Func<Pixels> decode)
+    {
+        Name = name;
+        Width = width;
+        Height = height;
+        this.decode = decode;
+    }
 
     /// <summary>The file's name without folder and ending.</summary>
     public string Name { get; }

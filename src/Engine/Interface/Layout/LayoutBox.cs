@@ -129,7 +129,11 @@ public sealed class LayoutBox : Behaviour
     {
         var position = Object.LocalPosition.AsVector2();
         if (Object.Parent != placed.Parent) Place();
-        else if (position != placed.Position) (anchoredPosition, placed.Position) = (position - placed.AnchorPoint, position);
+        else if (position != placed.Position)
+        {
+            anchoredPosition = position - placed.AnchorPoint;
+            placed.Position = position;
+        }
     }
 
     protected internal override void OnCopied(Behaviour original)

@@ -44,8 +44,11 @@ sealed partial class SkinBuilder
             label.Gradient = new(ColorOf(skin, [top], "white"), ColorOf(skin, bottom, "white"));
     }
 
-    void Tint(Graphic graphic, SkinNode skin, string usual) =>
-        (graphic.Color, graphic.Grey) = (ColorOf(skin, skin.Words("color"), usual), skin.Switch("grey"));
+    void Tint(Graphic graphic, SkinNode skin, string usual)
+    {
+        graphic.Color = ColorOf(skin, skin.Words("color"), usual);
+        graphic.Grey = skin.Switch("grey");
+    }
 
     Color ColorOf(SkinNode skin, string[] words, string usual)
     {

@@ -6,8 +6,12 @@ namespace Vesk.Utils;
 public static class GameObjectExtensions
 {
     /// <summary>Unturned, unscaled, and at the origin of its parent unless a place is given.</summary>
-    public static void ToLocalDefault(this SceneObject go, Vector3 localPosition = default) =>
-        (go.LocalPosition, go.LocalRotation, go.LocalScale) = (localPosition, 0, Vector2.One);
+    public static void ToLocalDefault(this SceneObject go, Vector3 localPosition = default)
+    {
+        go.LocalPosition = localPosition;
+        go.LocalRotation = 0;
+        go.LocalScale = Vector2.One;
+    }
 
     public static void SetLocalPosX(this SceneObject go, float x) => go.LocalPosition = go.LocalPosition with { X = x };
     public static void SetLocalPosY(this SceneObject go, float y) => go.LocalPosition = go.LocalPosition with { Y = y };

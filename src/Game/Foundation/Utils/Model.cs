@@ -32,7 +32,11 @@ public class Model
     public void DispatchEvent(ModelEventArgs args) => Event?.Invoke(this, args);
 
     /// <summary>Drops every subscriber.</summary>
-    public virtual void Dispose() => (ValueChangeEvent, Event) = (null, null);
+    public virtual void Dispose()
+    {
+        ValueChangeEvent = null;
+        Event = null;
+    }
 
     /// <summary>The body of a setter: <c>set => Set(ref field, value, "hp");</c>. True when the value was a new one.</summary>
     protected bool Set<T>(ref T stored, T value, string key)

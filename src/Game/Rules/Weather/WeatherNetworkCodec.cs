@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace ThornveilWeather;
 
-/// <summary>The two messages of the weather. Unlike the room's other messages they are little-endian with standard floats.</summary>
+/// <summary>The weather's two messages. Unlike the room's others, they are little-endian with standard floats.</summary>
 public static class WeatherNetworkCodec
 {
     public const byte StateMessage = 94, ThunderMessage = 95;

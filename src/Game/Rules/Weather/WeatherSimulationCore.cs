@@ -123,7 +123,8 @@ public static class WeatherSimulationCore
 
     static bool ThrowForAStorm(ref WeatherWorldState state, WeatherProfile profile)
     {
-        if (state is { seed: 0, rngState: 0 }) state.seed = EnsureNonZero(FallbackSeedMask ^ ((state.revision + 1) * GoldenRatio));
+        if (state is { seed: 0, rngState: 0 })
+            state.seed = EnsureNonZero(FallbackSeedMask ^ ((state.revision + 1) * GoldenRatio));
         var random = CreateRng(state);
         bool isStormy = random.NextFloat() < profile.naturalChance;
         state.rngState = random.State;
@@ -132,7 +133,8 @@ public static class WeatherSimulationCore
         return isStormy;
     }
 
-    static XorShift32 CreateRng(in WeatherWorldState state) => new(state.rngState != 0 ? state.rngState : EnsureNonZero(state.seed));
+    static XorShift32 CreateRng(in WeatherWorldState state) =>
+        new(state.rngState != 0 ? state.rngState : EnsureNonZero(state.seed));
 
     static uint EnsureNonZero(uint value) => Math.Max(value, 1);
 

@@ -27,7 +27,11 @@ sealed class SkinPages : IPages
         else if (behind != "none") layer = Show(behind, canvas, layer);
 
         string? veil = (string?)sample.Attribute("veil");
-        if (veil == "blur") (canvas.Blur, layer) = (1, Canvas.AboveBlurLayer);
+        if (veil == "blur")
+        {
+            canvas.Blur = 1;
+            layer = Canvas.AboveBlurLayer;
+        }
         if (veil is "blur" or "dark")
             SkinFile.Parse($"<skin color='{(veil == "dark" ? "#000000 60%" : "#1E1030 45%")}'/>").Instantiate(canvas.Object)
                 .Layer = layer;

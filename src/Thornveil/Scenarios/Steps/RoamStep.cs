@@ -64,7 +64,11 @@ sealed class Roamer
         if (Math.Abs(feet.J - lastColumn) == 1) columns++;
         framesInColumn = feet.J == lastColumn ? framesInColumn + 1 : 0;
         lastColumn = feet.J;
-        if (framesInColumn > Patience) (side, framesInColumn) = (-side, 0);
+        if (framesInColumn > Patience)
+        {
+            side = -side;
+            framesInColumn = 0;
+        }
     }
 
     void Dig(Cell[] wanted)

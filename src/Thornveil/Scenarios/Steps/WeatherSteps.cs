@@ -21,7 +21,8 @@ sealed class LightningStep() : Step("lightning SEED", "let a near thunder of the
     {
         var weather = WeatherApi.Weather;
         float now = World.Default!.GetSystem<WorldTimeSystem>().PlayWorldTime;
-        weather.Thunder.Add(new(weather.State.revision, ++weather.State.thunderSequence, ThunderKind.Near, now, (uint)words.Int()));
+        uint sequence = ++weather.State.thunderSequence;
+        weather.Thunder.Add(new(weather.State.revision, sequence, ThunderKind.Near, now, (uint)words.Int()));
     }
 }
 

@@ -119,7 +119,8 @@ public class SaveRoundTripTests
         MagicProxy.Instance.Restore([new(magic.Kind, magic.Id, Charges: 2, RechargeTime: 5)]);
         game.Entities.Get<ThornveilPlayerComponent.PlayerInfomationComponent>(Player).hpMax = 777;
         WorldCtrl.Instance.SetLocalPlayerSpawnPointTiles(400, 9000);
-        WeatherApi.ApplySaveSnapshot(new() { active = 1, profileId = WeatherProfileId.Thunderstorm, seed = 5, durationSeconds = 600 });
+        WeatherApi.ApplySaveSnapshot(
+            new() { active = 1, profileId = WeatherProfileId.Thunderstorm, seed = 5, durationSeconds = 600 });
         game.World.GetSystem<WorldTimeSystem>().WorldTime = 5000;
         Frames(3);
         game.Save();

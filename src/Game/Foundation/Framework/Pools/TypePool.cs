@@ -13,7 +13,11 @@ public sealed class TypePool<T>(Action<T>? onGet = null, Action<T>? onRelease = 
 
     public T Get()
     {
-        if (!stack.TryPop(out var element)) (element, countAll) = (new T(), countAll + 1);
+        if (!stack.TryPop(out var element))
+        {
+            element = new T();
+            countAll = countAll + 1;
+        }
         onGet?.Invoke(element);
         return element;
     }

@@ -15,8 +15,11 @@ public sealed class ByteBuffer : IDisposable
     int readIndex;
     int writeIndex;
 
-    public ByteBuffer(int capacity, bool autoDiscardReadBytesWhenExpansion = false) =>
-        (buf, this.autoDiscardReadBytesWhenExpansion) = (new byte[capacity], autoDiscardReadBytesWhenExpansion);
+    public ByteBuffer(int capacity, bool autoDiscardReadBytesWhenExpansion = false)
+    {
+        buf = new byte[capacity];
+        this.autoDiscardReadBytesWhenExpansion = autoDiscardReadBytesWhenExpansion;
+    }
 
     /// <summary>Over the caller's array itself, all of it unread.</summary>
     public ByteBuffer(byte[] bytes)

@@ -46,7 +46,8 @@ public sealed class ScreenAdapt : CSharpSingle<ScreenAdapt>
         canvasSizeFixed = fixedSize;
         canvasSizeFixedIsH = fixedIsHeight;
         topMaskWhileOverstepAspectRatio = bars;
-        (adaptAspectRatioMin, adaptAspectRatioMax) = (Math.Min(aspectLimit0, aspectLimit1), Math.Max(aspectLimit0, aspectLimit1));
+        adaptAspectRatioMin = Math.Min(aspectLimit0, aspectLimit1);
+        adaptAspectRatioMax = Math.Max(aspectLimit0, aspectLimit1);
         if (dynamicAdapt)
         {
             screenResolution = new SceneObject(nameof(ScreenResolution)) { Persistent = true }.Add<ScreenResolution>();

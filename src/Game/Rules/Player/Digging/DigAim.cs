@@ -58,7 +58,8 @@ readonly record struct DigAim(TileGrid Grid, Vector2 Arm, bool AtTiles)
             var (low, high) = (box.Min[axis] - Arm[axis], box.Max[axis] - Arm[axis]);
             if (MathF.Abs(way[axis]) >= Parallel)
             {
-                (low, high) = (low / way[axis], high / way[axis]);
+                low = low / way[axis];
+                high = high / way[axis];
                 enter = MathF.Max(enter, MathF.Min(low, high));
                 leave = MathF.Min(leave, MathF.Max(low, high));
             }

@@ -37,7 +37,11 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
         bool dropsThrough = Entities.Has<UnitIgnorePlatform>(unit);
 
         bool isSeated = Entities.TryGet(unit, out InteractivingComponent seat);
-        if (isSeated) (position.Value, velocity) = (seat.lockPos, Vector2.Zero);
+        if (isSeated)
+        {
+            position.Value = seat.lockPos;
+            velocity = Vector2.Zero;
+        }
 
         var body = new TileBody(grid, position.XY, shape);
         if (!isSeated)

@@ -26,7 +26,8 @@ public sealed class AudioCreateEventCollectSystem : EntitySystem
     /// <summary>An endless sound is never passed on: nobody could tell the others when it ends.</summary>
     void TryQueueNetBroadcast(in Sound3DCreateEvent sound)
     {
-        if (sound is not { netSync: true, audioId: > 0, loops: > 0 } || NetGameManager.Instance is not { IsHost: true } room) return;
+        if (sound is not { netSync: true, audioId: > 0, loops: > 0 }) return;
+        if (NetGameManager.Instance is not { IsHost: true } room) return;
         if (IsWithinListenerRange(sound.pos)) room.Report(new SoundReport(sound.audioId, sound.pos, sound.volumeFactor));
     }
 

@@ -62,7 +62,8 @@ public sealed class SkyBackgroundSystem : EntitySystem
 
     void ShowPlanets(float hour, MoonPhase phase, float clearness)
     {
-        (sun.Arc, moon.Arc) = (Planets.SunAt(hour), Planets.MoonAt(hour));
+        sun.Arc = Planets.SunAt(hour);
+        moon.Arc = Planets.MoonAt(hour);
         Light(sun, DayPalette.Sun.At(hour));
         Light(moon, DayPalette.Moon.At(hour));
         Light(stars, DayPalette.Stars.At(hour));

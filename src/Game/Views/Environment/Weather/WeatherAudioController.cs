@@ -17,8 +17,8 @@ public sealed class WeatherAudioController(WeatherProfile profile)
     {
         if (volume <= EndlessSound.Audible) return;
         var audio = AudioManager.Instance;
-        int thunder = audio.PlayConfigured2DSound(kind == ThunderKind.Near ? profile.nearThunderAudioId : profile.farThunderAudioId);
-        audio.SetSoundVolumeDirect(thunder, volume * SoundFacade.Instance.SoundVolume);
+        int audioId = kind == ThunderKind.Near ? profile.nearThunderAudioId : profile.farThunderAudioId;
+        audio.SetSoundVolumeDirect(audio.PlayConfigured2DSound(audioId), volume * SoundFacade.Instance.SoundVolume);
     }
 
     public void StopAll()

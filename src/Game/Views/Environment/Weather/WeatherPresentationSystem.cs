@@ -3,7 +3,7 @@ using ThornveilWorldSystem;
 
 namespace ThornveilWeather;
 
-/// <summary>Lets the storm be seen and heard where the camera is: rain or snow by the land, less of it below the ground.</summary>
+/// <summary>The storm as it is seen and heard at the camera: rain or snow by the land, less of it below the ground.</summary>
 [In<PresentationGroup>]
 public sealed class WeatherPresentationSystem : EntitySystem
 {
@@ -86,7 +86,8 @@ public sealed class WeatherPresentationSystem : EntitySystem
         local.modeBlend = 0;
     }
 
-    static WeatherLocalMode ModeAt(Vector2 place) => WeatherTemperatureResolver.ResolveMode(place, Profile.snowTemperatureThreshold);
+    static WeatherLocalMode ModeAt(Vector2 place) =>
+        WeatherTemperatureResolver.ResolveMode(place, Profile.snowTemperatureThreshold);
 
     void ApplyPresentation(Rect view, in WeatherLocalRuntime local)
     {
@@ -107,7 +108,8 @@ public sealed class WeatherPresentationSystem : EntitySystem
         float now = World.GetSystem<WorldTimeSystem>().PlayWorldTime;
         foreach (ref var thunder in weather.Thunder)
         {
-            if (thunder.weatherRevision != weather.State.revision) thunder = thunder with { presented = true, flashRemaining = 0 };
+            if (thunder.weatherRevision != weather.State.revision)
+                thunder = thunder with { presented = true, flashRemaining = 0 };
             float lateness = now - thunder.scheduledAuthorityWorldTime;
             if (thunder.presented || lateness < -ThunderEarlyGraceSeconds) continue;
 

@@ -25,8 +25,12 @@ public sealed class ObjectPatchCommand : IMapEditCommand
     readonly MapMarker? marker;
     readonly bool add;
 
-    public ObjectPatchCommand(string name, MapEntitySnapshot entity, bool add) =>
-        (Name, this.entity, this.add) = (name, entity, add);
+    public ObjectPatchCommand(string name, MapEntitySnapshot entity, bool add)
+    {
+        Name = name;
+        this.entity = entity;
+        this.add = add;
+    }
 
     public ObjectPatchCommand(string name, MapMarker marker, bool add)
     {

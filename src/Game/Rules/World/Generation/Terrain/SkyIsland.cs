@@ -51,7 +51,11 @@ sealed class SkyIsland(TileManager tiles, uint seed)
             heights[x] = random.NextFloat() * random.NextFloat();
             depths[x] = random.NextFloat();
         }
-        for (int round = 0; round < 5; round++) (heights, depths) = (Smoothed(heights), Smoothed(depths));
+        for (int round = 0; round < 5; round++)
+        {
+            heights = Smoothed(heights);
+            depths = Smoothed(depths);
+        }
         return (heights, depths);
     }
 

@@ -7,13 +7,21 @@ public readonly partial record struct Cell
     /// <summary>Only the two numbers, and nobody is told. Threads may write different cells at once.</summary>
     public void Write(short type, byte state)
     {
-        if (Exists) (Grid.Types[Index], Grid.States[Index]) = (new(type), new(state));
+        if (Exists)
+        {
+            Grid.Types[Index] = new(type);
+            Grid.States[Index] = new(state);
+        }
     }
 
     /// <inheritdoc cref="Write"/>
     public void WriteWall(short type, byte state = 0)
     {
-        if (Exists) (Grid.WallTypes[Index], Grid.WallStates[Index]) = (new(type), new(state));
+        if (Exists)
+        {
+            Grid.WallTypes[Index] = new(type);
+            Grid.WallStates[Index] = new(state);
+        }
     }
 
     public void WriteLiquids(byte water, byte lava)
