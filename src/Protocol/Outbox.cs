@@ -1,0 +1,41 @@
+using System.Net.WebSockets;
+using System.Threading.Channels;
+
+namespace Thornveil.Network;
+
+/// <summary>The frames that wait for a WebSocket, which takes one at a time. Any thread may add, and none waits.</summary>
+public sealed class Outbox
+{
+    /// <summary>About what a frame costs in memory besides its bytes; a flood of tiny ones must count too.</summary>
+    const int OverheadBytes = 32;
+
+    readonly Channel<byte[]> frames = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
+    long queuedBytes, sentFrames;
+
+    public long QueuedBytes => Volatile.Read(ref queuedBytes);
+
+    public long SentFrames => Volatile.Read(ref sentFrames);
+
+    public void Add(byte[] frame)
+    {
+        if (frames.Writer.TryWrite(frame)) Interlocked.Add(ref queuedBytes, frame.Length + OverheadBytes);
+    }
+
+    /// <summary>What is queued is still sent; later frames are dropped.</summary>
+    public void Complete() => frames.Writer.TryComplete();
+
+    /// <summary>Sends until the outbox is complete and empty, and then says goodbye.</summary>
+    public async Task SendAllAsync(WebSocket socket, CancellationToken cancel)
+    {
+        while (await frames.Reader.WaitToReadAsync(cancel).ConfigureAwait(false))
+        {
+            while (frames.Reader.TryRead(out var frame))
+            {
+                await socket.SendAsync(frame.AsMemory(), WebSocketMessageType.Binary, true, cancel).ConfigureAwait(false);
+                Interlocked.Add(ref queuedBytes, -frame.Length - OverheadBytes);
+                Interlocked.Increment(ref sentFrames);
+            }
+        }
+        await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, cancel).ConfigureAwait(false);
+    }
+}

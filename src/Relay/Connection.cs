@@ -1,0 +1,84 @@
+using System.Net;
+using System.Net.WebSockets;
+
+namespace Thornveil.Relay;
+
+/// <summary>One WebSocket. Its frames are handled one after the other, and nobody who sends to it ever waits for it.</summary>
+sealed class Connection(IPAddress address, RelayOptions limits)
+{
+    static readonly TimeSpan TimeToSayGoodbye = TimeSpan.FromSeconds(1);
+
+    readonly Outbox outbox = new();
+    readonly CancellationTokenSource cut = new();
+    readonly DateTime opened = DateTime.UtcNow;
+    DateTime lastHeard = DateTime.UtcNow, lastTook = DateTime.UtcNow;
+    long framesTaken;
+
+    public IPAddress Address => address;
+
+    /// <summary>Null until it has authenticated.</summary>
+    public Player? Player { get; set; }
+
+    /// <summary>Why the relay ended it, if it did.</summary>
+    public string? CutReason { get; private set; }
+
+    public void Send(byte[] frame)
+    {
+        if (outbox.QueuedBytes + frame.Length > limits.MaxQueuedBytes) Cut("too much waits for it");
+        if (CutReason is null) outbox.Add(frame);
+    }
+
+    public void Cut(string reason)
+    {
+        CutReason ??= reason;
+
+        // The caller may hold a lock, under which the connection must not begin to wind itself up.
+        _ = cut.CancelAsync();
+    }
+
+    public void CutIfOverdue(DateTime now)
+    {
+        if (outbox.QueuedBytes == 0 || outbox.SentFrames != framesTaken) lastTook = now;
+        framesTaken = outbox.SentFrames;
+
+        if (Player is null && now - opened > limits.TimeToAuthenticate) Cut("it did not authenticate");
+        else if (now - lastHeard > limits.LongestSilence) Cut("it is silent");
+        else if (now - lastTook > limits.LongestSilence) Cut("it does not read");
+    }
+
+    public async Task RunAsync(WebSocket socket, Lobby lobby, CancellationToken stopping)
+    {
+        await using var stopper = stopping.Register(SayGoodbye);
+        var sending = outbox.SendAllAsync(socket, cut.Token);
+        try
+        {
+            var reader = new FrameReader(socket);
+            while (await reader.ReadAsync(Player is null ? Request.MaxBytes : Wire.MaxFrameBytes, cut.Token) is { } frame)
+            {
+                lastHeard = DateTime.UtcNow;
+                lobby.Receive(this, frame.Span);
+            }
+        }
+        catch (InvalidDataException tooLong)
+        {
+            Cut(tooLong.Message);
+        }
+        catch (Exception e) when (e is WebSocketException or OperationCanceledException or IOException)
+        {
+            // The usual end of a line that breaks.
+        }
+        catch (Exception fault)
+        {
+            Cut($"a fault of the relay: {fault}");
+        }
+
+        SayGoodbye();
+        await sending.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+    }
+
+    void SayGoodbye()
+    {
+        outbox.Complete();
+        cut.CancelAfter(TimeToSayGoodbye);
+    }
+}

@@ -1,0 +1,67 @@
+using System.Net;
+using System.Security.Cryptography.X509Certificates;
+
+namespace Thornveil.Relay;
+
+/// <summary>Where the relay listens, and the most that a peer can cost it.</summary>
+public sealed record RelayOptions
+{
+    public const string Help = """
+          --listen ADDRESS:PORT  127.0.0.1:7420 unless given; 0.0.0.0:7420 lets other machines in, port 0 takes a free one
+          --certificate FILE     speak TLS (wss): a PEM file with key, certificate and chain, or a .pfx without password
+          --grace SECONDS        how long a player whose connection has dropped keeps his place; 45 unless given
+          --help                 print this list
+        """;
+
+    public IPEndPoint Listen { get; init; } = new(IPAddress.Loopback, Wire.DefaultPort);
+
+    public string? CertificateFile { get; init; }
+
+    /// <summary>Longer than the 30 s for which a game tries to come back.</summary>
+    public TimeSpan Grace { get; init; } = TimeSpan.FromSeconds(45);
+
+    public TimeSpan TimeToAuthenticate { get; init; } = TimeSpan.FromSeconds(15);
+
+    /// <summary>For a peer that sends nothing, or takes nothing. A game sends a heartbeat every 15 s.</summary>
+    public TimeSpan LongestSilence { get; init; } = TimeSpan.FromSeconds(60);
+
+    public int MaxConnections { get; init; } = 2000;
+
+    public int MaxRooms { get; init; } = 300;
+
+    /// <summary>What may wait for one peer; a slower reader is cut off.</summary>
+    public long MaxQueuedBytes { get; init; } = 64 << 20;
+
+    /// <summary>In a row, from one address, for one room.</summary>
+    public int MaxWrongPasswords { get; init; } = 5;
+
+    public TimeSpan PasswordLockout { get; init; } = TimeSpan.FromSeconds(60);
+
+    /// <exception cref="FormatException">With a sentence for the person who typed them.</exception>
+    public static RelayOptions Parse(string[] words) => words.Chunk(2).Aggregate(new RelayOptions(), (options, pair) => pair switch
+    {
+        ["--listen", var text] => options with { Listen = ParseEndPoint(text) },
+        ["--certificate", var file] => options with { CertificateFile = file },
+        ["--grace", var text] when ushort.TryParse(text, out ushort seconds) => options with { Grace = TimeSpan.FromSeconds(seconds) },
+        _ => throw new FormatException($"\"{string.Join(' ', pair)}\" is not understood; --help lists the options."),
+    });
+
+    /// <summary>The server's own certificate, and those that vouch for it.</summary>
+    internal (X509Certificate2 Own, X509Certificate2Collection Chain)? LoadCertificate()
+    {
+        if (CertificateFile is not { } file) return null;
+        if (Path.GetExtension(file) is ".pfx" or ".p12")
+            return (X509CertificateLoader.LoadPkcs12FromFile(file, null), X509CertificateLoader.LoadPkcs12CollectionFromFile(file, null));
+
+        var chain = new X509Certificate2Collection();
+        chain.ImportFromPemFile(file);
+
+        // Windows cannot speak TLS with a key that has only been read from PEM.
+        using var own = X509Certificate2.CreateFromPemFile(file);
+        return (X509CertificateLoader.LoadPkcs12(own.Export(X509ContentType.Pkcs12), null), chain);
+    }
+
+    static IPEndPoint ParseEndPoint(string text) => IPEndPoint.TryParse(text, out var parsed) && text.EndsWith($":{parsed.Port}")
+        ? parsed
+        : throw new FormatException($"An address is written like 0.0.0.0:{Wire.DefaultPort}, not \"{text}\".");
+}

@@ -1,0 +1,112 @@
+namespace Thornveil.Relay;
+
+/// <summary>
+/// A host and his guests. Payloads pass under the room's own lock alone, so rooms never wait for each other; all else is
+/// called under the lobby's lock as well.
+/// </summary>
+sealed class Room(RoomSummary description, Player host, RoomPassword password, ILogger log)
+{
+    readonly Lock gate = new();
+    readonly List<Player> members = [];
+
+    /// <summary>Nobody can join meanwhile, so this stays short.</summary>
+    readonly List<Player> leftWhileHostWasAway = [];
+
+    public string Id => description.RoomId;
+    public Player Host => host;
+    public RoomPassword Password => password;
+
+    public RoomSummary Summary => description with { HostUid = host.Uid, OnlineCount = members.Count, HasPassword = password.IsSet };
+
+    /// <summary>False when the sender is no member. What is meant for somebody who is away is dropped.</summary>
+    public bool Pass(Player sender, RelayType scope, string targetUid, byte[] frame)
+    {
+        lock (gate)
+        {
+            if (sender.Room != this) return false;
+            foreach (var member in members)
+            {
+                bool isMeant = scope switch
+                {
+                    RelayType.Host => member == host,
+                    RelayType.Room => member != sender,
+                    _ => member.Uid == targetUid,
+                };
+                if (isMeant) member.Send(frame);
+            }
+            return true;
+        }
+    }
+
+    /// <summary>The answer goes out before anything that he gets as a member.</summary>
+    public void Admit(Player player, Request request)
+    {
+        lock (gate)
+        {
+            members.Add(player);
+            player.Room = this;
+            request.Answer(Summary.ToJson());
+            if (player == host) Note("room.created", player);
+            else TellOthers(ControlEventName.UserJoined, player);
+        }
+    }
+
+    /// <summary>The host takes the room with him.</summary>
+    public void Remove(Player player, string reason)
+    {
+        lock (gate)
+        {
+            TellOthers(player == host ? ControlEventName.Dissolved : ControlEventName.UserLeft, player, reason);
+            if (host.Connection is null) leftWhileHostWasAway.Add(player);
+            foreach (var member in player == host ? members.ToArray() : [player])
+            {
+                members.Remove(member);
+                member.Room = null;
+                if (member.Connection is null)
+                    member.LostPlaceBy = member == player ? ServerError.ReconnectTimeout : ServerError.RoomDissolved;
+            }
+        }
+    }
+
+    public void NoteAbsence(Player player)
+    {
+        lock (gate)
+        {
+            TellOthers(ControlEventName.UserOffline, player);
+            if (player == host) TellOthers(ControlEventName.Paused, player);
+        }
+    }
+
+    /// <summary>He also hears what he has missed and needs: a guest whether the host is there, a host who has gone.</summary>
+    public void NoteReturn(Player player)
+    {
+        lock (gate)
+        {
+            TellOthers(ControlEventName.UserOnline, player);
+            if (player == host)
+            {
+                TellOthers(ControlEventName.Resumed, host);
+                foreach (var guest in leftWhileHostWasAway) host.Send(Event(ControlEventName.UserLeft, guest));
+                foreach (var guest in members.Where(IsAway)) host.Send(Event(ControlEventName.UserOffline, guest));
+                leftWhileHostWasAway.Clear();
+            }
+            player.Send(Event(IsAway(host) ? ControlEventName.Paused : ControlEventName.Resumed, host));
+        }
+    }
+
+    static bool IsAway(Player player) => player.Connection is null;
+
+    void TellOthers(string name, Player about, string reason = "")
+    {
+        Note(name, about, reason);
+        byte[] frame = Event(name, about, reason);
+        foreach (var member in members)
+            if (member != about) member.Send(frame);
+    }
+
+    byte[] Event(string name, Player about, string reason = "") =>
+        new ControlEventData(name, Id, about.Uid, host.Uid, reason).ToFrame();
+
+    void Note(string name, Player about, string reason = "") =>
+        log.LogInformation("{Room} {Event} {Uid} {Reason}", Id, name, about.Uid, reason);
+}
