@@ -20,7 +20,6 @@ static class StaticState
 
     static void Forget()
     {
-        ThornveilNetworkSession.Instance.SetSessionState(SessionState.Idle);
         NetGameBootstrap.StopGameNetworkLayer();
         MultiplayerWorldEnterHelper.ClearMapBootstrapMode();
         NetPvpSettings.AllowPvp = false;

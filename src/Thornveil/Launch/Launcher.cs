@@ -3,6 +3,7 @@ using Engine.Entities;
 using Engine.Hosting;
 using Engine.Storage;
 using Thornveil.Gallery;
+using Thornveil.Network;
 using Thornveil.Scenarios;
 
 namespace Thornveil.Launch;
@@ -24,6 +25,7 @@ public static class Launcher
             if (line.Text(Option.Scenario) is { } file) return new ScenarioPlayer(line).Play(file) ? Success : Failure;
 
             if (line.Has(Option.ShowHelp)) Listing.Print(Option.All.Select(option => (option.Usage, option.Help)));
+            else if (line.Has(Option.Follow)) new Follower(line).Run();
             else if (line.Has(Option.Steps)) Vocabulary.Print();
             else if (line.Has(Option.PrintOrder)) PrintOrder(line);
             else if (line.Has(Option.Tables) || line.Has(Option.Record)) PrintTables(line);
@@ -41,7 +43,7 @@ public static class Launcher
     /// <summary>Afterwards the game stands before its first frame.</summary>
     public static void Start(CommandLine line)
     {
-        bool isScenario = line.Has(Option.Scenario);
+        bool isScenario = IsScenario(line);
         var window = line.Has(Option.Headless) ? null : OpenWindow(line);
         window?.IgnoresPeople = isScenario;
         App.Start(new(line.Text(Option.Data) ?? DataFolder.DefaultFor("Thornveil"))
@@ -52,6 +54,8 @@ public static class Launcher
         });
 
         Developer.IsOn = line.Has(Option.DeveloperAids);
+        if (line.Text(Option.Server) is { } server) RelayAddress.Current = RelayAddress.Parse(server)
+            ?? throw new StartException($"A server is written like {RelayAddress.DefaultServerUrl}, not \"{server}\".");
         Mixer.PlayThrough(SoundOutput(line));
         Main.Launch();
         if (line.Text(Option.NewWorld) is { } name) QuickStart.NewWorld(name, (uint)(line.Number(Option.Seed) ?? 0));
@@ -77,9 +81,11 @@ public static class Launcher
             : throw new StartException($"A size is written like 1334x750, not \"{size}\".");
     }
 
+    static bool IsScenario(CommandLine line) => line.Has(Option.Scenario) || line.Has(Option.Follow);
+
     static IAudioOutput? SoundOutput(CommandLine line) =>
         line.Text(Option.RecordSound) is { } file ? Writing(file, path => new WavRecorder(path))
-        : App.IsHeadless || line.Has(Option.Scenario) ? null
+        : App.IsHeadless || IsScenario(line) ? null
         : Speakers.TryOpen();
 
     /// <summary>Makes a file or folder that the command line names.</summary>

@@ -11,6 +11,7 @@ public sealed record Option(string Usage, string Help)
     public static readonly Option SavedWorld = new("--world NAME", "enter a saved world");
 
     public static readonly Option Data = new("--data DIR", "keep saves and preferences in this folder");
+    public static readonly Option Server = new("--server URL", "play together through this relay; it is remembered");
     public static readonly Option Headless = new("--headless", "run without a window");
     public static readonly Option Size = new("--size WxH", "open the window with this size");
     public static readonly Option Frames = new("--frames N", "end after this many frames");
@@ -18,6 +19,7 @@ public sealed record Option(string Usage, string Help)
     public static readonly Option DeveloperAids = new("--developer", "show the debug panels and buttons");
 
     public static readonly Option Scenario = new("--scenario FILE", "play a file of steps; the exit code tells how it went");
+    public static readonly Option Follow = new("--follow", "be a further copy in a scenario, which gives the steps");
     public static readonly Option Steps = new("--steps", "list the steps that a scenario can take");
 
     public static readonly Option ShowGallery = new("--gallery", "show widgets, figures, effects and skins, a page at a time");

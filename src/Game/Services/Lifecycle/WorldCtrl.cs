@@ -168,7 +168,7 @@ public sealed partial class WorldCtrl : ControllerBase
         HideView(nameof(PanelLoading));
         HideView(nameof(PanelChangeWorldLoading));
         Ambience.Silence();
-        NetGameBootstrap.StopGameNetworkLayer();
+        NetGameBootstrap.NotifyWorldLeft();
         Main.Instance!.ResetGame();
     }
 

@@ -35,11 +35,10 @@ public sealed partial class WorldEntry
             GiveUp("世界同步失败，请重试", "联机客户端 WorldInit 未完成，中止进入 SceneMain");
     }
 
-    void GiveUp(string tip, string error)
+    static void GiveUp(string tip, string error)
     {
         TipsManager.GetInstance().AddTips(tip, TipsManager.TipsType.Warning);
         Debug.LogError($"[PanelLoading] {error}");
-        ThornveilNetworkSession.Instance.LeaveRoom();
-        controller.ExecuteCommand(WorldCtrl.DESTROY_WORLD, []);
+        NetGameBootstrap.ReturnToLobby();
     }
 }

@@ -1,47 +1,92 @@
+using System.Collections;
+using Engine.Scene;
+using ThornveilWorldSystem;
+
 namespace Thornveil.Network;
 
-/// <summary>Lets the world run once it is ready, starts the game layer if it is a room's, and pauses a room in trouble.</summary>
+/// <summary>
+/// Lets the world run once it is ready, starts the game layer if it is a room's, pauses a room in trouble, and leads out of
+/// one that has ended.
+/// </summary>
 public static class NetGameBootstrap
 {
-    static NetGameBootstrap() => ThornveilNetworkSession.Instance.OnSessionStateChanged += state =>
-    {
-        if (state == SessionState.InRoom) TryStartGameNetworkLayer();
-        else if (NetGameManager.Instance is not null) StopGameNetworkLayer();
-    };
-
     public static bool WorldPlayReady { get; private set; }
 
     public static bool IsRoomSimulationPaused { get; private set; }
 
+    static ThornveilNetworkSession Session => ThornveilNetworkSession.Instance;
+
     public static void NotifyWorldPlayReady()
     {
+        // A connection that is left over from the last room has no business in a game played alone.
+        if (Session is { Role: NetRole.Alone, HasPendingHostRoomCreation: false }) Session.Disconnect();
+
         WorldPlayReady = true;
         GameplayPause.ForceClear();
-        Pause(IsRoomSimulationPaused && NetGameManager.IsInOnlineRoom());
+        Session.PublishPendingHostRoomWhenWorldReady();
         TryStartGameNetworkLayer();
+        SetRoomSimulationPaused(Session.Trouble.Current is not null);
+    }
+
+    /// <summary>No room outlives its world, by whatever way that is left.</summary>
+    public static void NotifyWorldLeft()
+    {
+        Session.CancelPendingHostRoomCreation("world_left");
+        Session.AbandonRoom("world_left");
+        MultiplayerWorldEnterHelper.ClearMapBootstrapMode();
+        StopGameNetworkLayer();
     }
 
     public static void TryStartGameNetworkLayer()
     {
-        if (WorldPlayReady && NetGameManager.IsInOnlineRoom()) NetGameManager.Instance ??= new();
+        if (!WorldPlayReady || Session.Role == NetRole.Alone || NetGameManager.Instance is not null) return;
+        NetGameManager.Instance = new();
+        Session.Relay.FlushDeferredRelayPackets();
     }
 
-    public static void StopGameNetworkLayer() =>
-        (IsRoomSimulationPaused, WorldPlayReady, NetGameManager.Instance) = (false, false, null);
+    public static void StopGameNetworkLayer()
+    {
+        IsRoomSimulationPaused = false;
+        WorldPlayReady = false;
+        NetGameManager.Instance = null;
+    }
 
     /// <summary>A guest who is still receiving the world must keep running, or it would never arrive.</summary>
-    public static bool CanPauseRoomSimulationNow() =>
-        NetGameManager.Instance is not { HasWorld: false };
+    public static bool CanPauseRoomSimulationNow() => NetGameManager.Instance is not { HasWorld: false };
 
     public static void SetRoomSimulationPaused(bool paused)
     {
-        if (paused && !CanPauseRoomSimulationNow()) IsRoomSimulationPaused = false;
-        else Pause(paused);
+        // Until then the simulation belongs to the loading, which must not find it switched on.
+        if (!WorldPlayReady) return;
+        IsRoomSimulationPaused = paused && CanPauseRoomSimulationNow();
+        World.Default?.GetSystem<SimulationGroup>().Enabled = !IsRoomSimulationPaused && !GameplayPause.IsActive;
     }
 
-    static void Pause(bool paused)
+    /// <summary>Nobody chose this moment, so what he has built and found is saved on the way out.</summary>
+    public static void ReturnToMainMenuFromDissolvedRoom()
     {
-        IsRoomSimulationPaused = paused;
-        World.Default?.GetSystem<SimulationGroup>().Enabled = !paused && !GameplayPause.IsActive;
+        var saves = World.Default!.GetSystem<ThornveilSaveSystem>();
+        saves.FinishNow();
+        if (QuickStart.IsPlaying) saves.SaveGame();
+        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.DESTROY_WORLD);
+    }
+
+    /// <summary>From a world that has not become a room's after all.</summary>
+    public static void ReturnToLobby()
+    {
+        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.DESTROY_WORLD);
+        OpenLobbyAtTheTitle();
+    }
+
+    /// <summary>At once, or when the world that is being left has given way to the title.</summary>
+    public static void OpenLobbyAtTheTitle()
+    {
+        MonoLinker.Instance.StartRoutine(Steps());
+
+        static IEnumerator Steps()
+        {
+            if (!Facade.Instance.HasProxies) yield return Wait.Until(() => Facade.Instance.HasProxies);
+            if (Session.State == SessionState.InLobby) OnlineViews.ShowLobby();
+        }
     }
 }

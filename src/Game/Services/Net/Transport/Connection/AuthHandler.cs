@@ -1,0 +1,78 @@
+using Engine.Time;
+
+namespace Thornveil.Network;
+
+public enum AuthResultType { FirstOrNormal, ReconnectSuccess, ReconnectExpired, UpdateRequired }
+
+/// <param name="Uid">The name by which the relay and the other players know this one.</param>
+public sealed record AuthCompletedArgs(AuthResultType ResultType, string Uid, int LatestVersionCode)
+{
+    /// <summary>The room that has kept his place. Like the next two, it is set for a return only.</summary>
+    public string RoomId { get; init; } = "";
+
+    public bool IsHost { get; init; }
+    public RoomSummary? Summary { get; init; }
+
+    public string ReconnectError { get; init; } = "";
+
+    /// <summary>Null for a refusal.</summary>
+    public static AuthCompletedArgs? Read(ControlReply reply)
+    {
+        if (reply.Data is not { } data) return null;
+        var normal = new AuthCompletedArgs(AuthResultType.FirstOrNormal, data.GetString("uid"), reply.LatestVersionCode);
+        if (data.GetBool("reconnect_expired"))
+            return normal with { ResultType = AuthResultType.ReconnectExpired, ReconnectError = data.GetString("reconnect_error") };
+
+        return data.GetString("room_id") is not { Length: > 0 } roomId ? normal : normal with
+        {
+            ResultType = AuthResultType.ReconnectSuccess,
+            RoomId = roomId,
+            IsHost = data.GetBool("is_host"),
+            Summary = reply.Summary,
+        };
+    }
+}
+
+/// <summary>Tells the relay who has connected, once for each socket.</summary>
+public sealed class AuthHandler(GameNetworkManager manager)
+{
+    public const float TimeoutSeconds = 15;
+
+    double? deadline;
+
+    public event Action<AuthCompletedArgs>? OnAccepted;
+
+    /// <summary>Refused or unanswered, with words for the player. A connection that drops meanwhile is neither.</summary>
+    public event Action<string>? OnFailed;
+
+    /// <param name="secret">Whoever knows it can take this player's place, so it is never logged.</param>
+    public void SendAuth(string secret, string channel, int versionCode)
+    {
+        deadline = Clock.Real + TimeoutSeconds;
+        manager.Dispatcher.Request("auth",
+            new() { ["cmd"] = ControlCommand.Auth, ["uid"] = secret, ["channel"] = channel, ["version"] = versionCode }, Handle);
+    }
+
+    public void Update()
+    {
+        if (Clock.Real >= deadline) Fail(ServerError.ToDisplayMessage(null, "联机服务器没有应答"));
+    }
+
+    void Handle(ControlReply reply)
+    {
+        deadline = null;
+        if (AuthCompletedArgs.Read(reply) is { } outcome)
+        {
+            manager.OnAuthSuccess();
+            OnAccepted?.Invoke(outcome);
+        }
+        else if (manager.IsOpen) Fail(reply.DisplayMessage);
+    }
+
+    void Fail(string message)
+    {
+        deadline = null;
+        Debug.LogWarning($"[AuthHandler] auth 失败 {message}");
+        OnFailed?.Invoke(message);
+    }
+}

@@ -1,0 +1,106 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Thornveil.Network;
+
+/// <summary>Reads each frame that arrives, gives replies to those who asked, and raises an event for all the rest.</summary>
+public sealed class MessageDispatcher(GameNetworkManager manager)
+{
+    const int BytesInWarning = 16;
+
+    readonly Dictionary<string, Action<ControlReply>> pendingCallbacks = [];
+    long lastRequestTime;
+
+    public event Action<ControlEventData>? OnControlEvent;
+
+    /// <summary>Asked for or pushed.</summary>
+    public event Action<RoomListData>? OnRoomList;
+
+    public event Action<RelayEventPacket>? OnRelayEvent;
+    public event Action<ServerErrorFrame>? OnServerError;
+
+    public bool HasPendingRequests => pendingCallbacks.Count > 0;
+
+    /// <summary>Sends a control request. The callback runs exactly once: with a failure if the connection is gone first.</summary>
+    public void Request(string idPrefix, JsonObject request, Action<ControlReply> onReply)
+    {
+        if (!manager.IsOpen)
+        {
+            onReply(ControlReply.ConnectionLost);
+            return;
+        }
+
+        lastRequestTime = Math.Max(Wire.Timestamp, lastRequestTime + 1);
+        string id = $"{idPrefix}_{lastRequestTime}";
+        request["request_id"] = id;
+        pendingCallbacks.Add(id, onReply);
+        manager.Send(request.ToFrame(MsgType.ControlRequest));
+    }
+
+    public void Dispatch(byte[] frame)
+    {
+        if (!PacketCodec.TryParse(frame, out var type, out var body))
+        {
+            string beginning = BitConverter.ToString(frame[..Math.Min(frame.Length, BytesInWarning)]);
+            Debug.LogWarning($"[Dispatcher] 收到非法帧，魔术字校验失败，前16字节={(frame is [] ? "(empty)" : beginning)}");
+            return;
+        }
+
+        try
+        {
+            Route(type, body);
+        }
+        catch (Exception e)
+        {
+            // A bad frame, or a listener that chokes on it, must not cost the frames behind it.
+            Log.Error($"[Dispatcher] 解析 {type} 失败", e);
+        }
+    }
+
+    internal void FailPendingRequests()
+    {
+        foreach (string id in pendingCallbacks.Keys.ToArray())
+            if (pendingCallbacks.Remove(id, out var onReply)) onReply(ControlReply.ConnectionLost);
+    }
+
+    void Route(MsgType type, ReadOnlySpan<byte> body)
+    {
+        switch (type)
+        {
+            case MsgType.RelayEvent:
+                OnRelayEvent?.Invoke(RelayEventPacket.Parse(body));
+                break;
+            case MsgType.ControlReply:
+                Complete(ControlJsonUtil.ParseObject(body));
+                break;
+            case MsgType.ControlEvent:
+                OnControlEvent?.Invoke(ControlEventData.Read(ControlJsonUtil.ParseObject(body)));
+                break;
+            case MsgType.RoomListReply or MsgType.RoomListPush:
+                OnRoomList?.Invoke(RoomListData.Read(ControlJsonUtil.ParseObject(body)));
+                break;
+            case MsgType.Error or MsgType.ServerError:
+                HandleError(type, ControlJsonUtil.ParseObject(body));
+                break;
+            case not MsgType.HeartbeatReply:
+                Debug.LogWarning($"[Dispatcher] 未知 msg_type={(byte)type}，已忽略");
+                break;
+        }
+    }
+
+    void HandleError(MsgType type, JsonElement json)
+    {
+        var error = ServerErrorFrame.Read(json);
+        string line = $"[Dispatcher] 服务器错误 code={error.Code} msg={error.Msg} reqId={error.RequestId} ts={error.Ts}";
+        if (type == MsgType.ServerError) Debug.LogError(line);
+        else Debug.LogWarning(line);
+
+        Complete(json);
+        OnServerError?.Invoke(error);
+    }
+
+    void Complete(JsonElement reply)
+    {
+        if (pendingCallbacks.Remove(reply.GetString("request_id"), out var onReply)) onReply(ControlReply.Read(reply));
+    }
+}

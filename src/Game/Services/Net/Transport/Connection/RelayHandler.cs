@@ -1,0 +1,74 @@
+namespace Thornveil.Network;
+
+/// <summary>
+/// Carries the game's own messages between the members of a room. A payload begins with its message id. What arrives while
+/// the world is still being built is held until the game layer is ready for it.
+/// </summary>
+public sealed class RelayHandler
+{
+    public const int MaxDeferredRelayPackets = 6144;
+
+    readonly GameNetworkManager manager;
+    readonly Queue<RelayEventPacket> deferredRelayPackets = new();
+    bool isConsumerReady;
+    int failureCount;
+
+    public RelayHandler(GameNetworkManager manager)
+    {
+        this.manager = manager;
+        manager.Dispatcher.OnRelayEvent += Receive;
+    }
+
+    /// <summary>The payload is unwrapped and never empty.</summary>
+    public event Action<RelayEventPacket>? OnRelayReceived;
+
+    public RelayPayloadTransport Transport { get; } = new();
+
+    // A payload is copied, so its buffer can be used again at once.
+
+    public void SendToHost(ReadOnlySpan<byte> payload) => manager.Send(RelayEncoder.ToHost(Transport.WrapForSend(payload)));
+
+    public void SendToRoom(ReadOnlySpan<byte> payload) => manager.Send(RelayEncoder.ToRoom(Transport.WrapForSend(payload)));
+
+    public void SendToPeer(string targetUid, ReadOnlySpan<byte> payload) =>
+        manager.Send(RelayEncoder.ToPeer(targetUid, Transport.WrapForSend(payload)));
+
+    /// <summary>The game layer listens now: what was held is delivered in order, and from here on nothing is held.</summary>
+    public void FlushDeferredRelayPackets()
+    {
+        isConsumerReady = true;
+        while (deferredRelayPackets.TryDequeue(out var packet)) OnRelayReceived?.Invoke(packet);
+    }
+
+    /// <summary>A room is entered or left: what was held belongs to the last one, and the next game layer is not there yet.</summary>
+    internal void StartAfresh()
+    {
+        isConsumerReady = false;
+        deferredRelayPackets.Clear();
+    }
+
+    void Receive(RelayEventPacket wire)
+    {
+        if (!Transport.TryUnwrapFromReceive(wire.Payload, out byte[] payload, out string error)) NoteFailure(wire, error);
+        else if (isConsumerReady) OnRelayReceived?.Invoke(wire with { Payload = payload });
+        else Hold(wire with { Payload = payload });
+    }
+
+    void Hold(RelayEventPacket packet)
+    {
+        if (deferredRelayPackets.Count == MaxDeferredRelayPackets)
+        {
+            deferredRelayPackets.Dequeue();
+            Log.WarningOnce("[RelayHandler] 联机 relay 预缓冲已满，丢弃最早一条（游戏层仍未 Initialize）");
+        }
+        deferredRelayPackets.Enqueue(packet);
+    }
+
+    /// <summary>Ever more rarely, so that a broken peer cannot fill the log.</summary>
+    void NoteFailure(RelayEventPacket wire, string error)
+    {
+        if (++failureCount > 4 && !BitOperations.IsPow2(failureCount)) return;
+        Debug.LogError($"[RelayTransport] 丢弃无法解码的 relay payload sender={wire.SenderUid} scope={wire.Scope} "
+            + $"wireLen={wire.Payload.Length} failureCount={failureCount} error={error}");
+    }
+}

@@ -1,0 +1,109 @@
+using System.Buffers.Binary;
+using Engine.Storage;
+using K4os.Compression.LZ4;
+
+namespace Thornveil.Network;
+
+/// <summary>The traffic of one message id. Raw is what the game wrote, wire what travelled in its place.</summary>
+public record struct MessageStats(
+    long SentRawBytes, long SentWireBytes, long SentCompressedPackets,
+    long ReceivedRawBytes, long ReceivedWireBytes, long ReceivedCompressedPackets, long DecodeFailurePackets);
+
+/// <summary>
+/// Puts a large payload into an envelope when that pays: 254, version, codec, the payload's message id, its length and its
+/// CRC-32 (both big-endian), and then the payload as one LZ4 block.
+/// </summary>
+public sealed class RelayPayloadTransport
+{
+    /// <summary>No game message may have this id.</summary>
+    public const byte RelayTransportEnvelope = 254;
+
+    public const int RelayLz4MinPayloadBytes = 256, RelayMaxUncompressedPayloadBytes = 4 << 20;
+
+    const byte EnvelopeVersion = 1, CodecLz4Block = 1;
+    const int RelayLz4MinSavingsBytes = 16, RelayLz4MinSavingsPercent = 10;
+    const int InnerTypeAt = 3, LengthAt = 4, ChecksumAt = 8, RelayLz4EnvelopeHeaderBytes = 12;
+
+    readonly MessageStats[] stats = new MessageStats[byte.MaxValue + 1];
+    byte[] envelope = [];
+
+    public long DecodeFailures => stats.Sum(type => type.DecodeFailurePackets);
+
+    public long SentWireBytes => stats.Sum(type => type.SentWireBytes);
+
+    public long ReceivedWireBytes => stats.Sum(type => type.ReceivedWireBytes);
+
+    public MessageStats GetMessageStats(byte innerMsgType) => stats[innerMsgType];
+
+    /// <summary>The payload itself, or an envelope that is valid until the next call.</summary>
+    public ReadOnlySpan<byte> WrapForSend(ReadOnlySpan<byte> payload)
+    {
+        if (payload.IsEmpty) return payload;
+        var wire = payload.Length is >= RelayLz4MinPayloadBytes and <= RelayMaxUncompressedPayloadBytes ? Pack(payload) : payload;
+
+        ref var counted = ref stats[payload[0]];
+        counted.SentRawBytes += payload.Length;
+        counted.SentWireBytes += wire.Length;
+        if (wire.Length < payload.Length) counted.SentCompressedPackets++;
+        return wire;
+    }
+
+    public bool TryUnwrapFromReceive(byte[] wire, out byte[] payload, out string error)
+    {
+        payload = wire;
+        bool isEnvelope = wire is [RelayTransportEnvelope, ..];
+        error = wire is [] ? "relay payload 为空" : isEnvelope ? FaultInHeader(wire) ?? Unpack(wire, out payload) ?? "" : "";
+        if (error != "")
+        {
+            byte blamed = wire is [_, EnvelopeVersion, CodecLz4Block, ..] && wire.Length > RelayLz4EnvelopeHeaderBytes
+                ? wire[InnerTypeAt]
+                : RelayTransportEnvelope;
+            stats[blamed].DecodeFailurePackets++;
+            return false;
+        }
+
+        ref var counted = ref stats[payload[0]];
+        counted.ReceivedRawBytes += payload.Length;
+        counted.ReceivedWireBytes += wire.Length;
+        if (isEnvelope) counted.ReceivedCompressedPackets++;
+        return true;
+    }
+
+    ReadOnlySpan<byte> Pack(ReadOnlySpan<byte> payload)
+    {
+        int worstCase = RelayLz4EnvelopeHeaderBytes + LZ4Codec.MaximumOutputSize(payload.Length);
+        if (envelope.Length < worstCase) envelope = new byte[BitOperations.RoundUpToPowerOf2((uint)worstCase)];
+
+        int packed = LZ4Codec.Encode(payload, envelope.AsSpan(RelayLz4EnvelopeHeaderBytes));
+        int saving = payload.Length - packed - RelayLz4EnvelopeHeaderBytes;
+        if (packed < 1 || saving < RelayLz4MinSavingsBytes || saving * 100 < payload.Length * RelayLz4MinSavingsPercent) return payload;
+
+        ReadOnlySpan<byte> beginning = [RelayTransportEnvelope, EnvelopeVersion, CodecLz4Block, payload[0]];
+        beginning.CopyTo(envelope);
+        BinaryPrimitives.WriteInt32BigEndian(envelope.AsSpan(LengthAt), payload.Length);
+        BinaryPrimitives.WriteUInt32BigEndian(envelope.AsSpan(ChecksumAt), Crc32.Of(payload));
+        return envelope.AsSpan(0, RelayLz4EnvelopeHeaderBytes + packed);
+    }
+
+    static string? FaultInHeader(byte[] wire) =>
+        wire.Length <= RelayLz4EnvelopeHeaderBytes ? "LZ4 信封长度不足"
+        : wire[1] != EnvelopeVersion ? $"不支持的 LZ4 信封版本 {wire[1]}"
+        : wire[2] != CodecLz4Block ? $"不支持的压缩 codec {wire[2]}"
+        : NumberAt(wire, LengthAt) is var length and (0 or > RelayMaxUncompressedPayloadBytes) ? $"非法解压长度 {length}"
+        : wire[InnerTypeAt] == RelayTransportEnvelope ? "压缩信封禁止嵌套"
+        : null;
+
+    /// <summary>Returns what is wrong with the contents, or null.</summary>
+    static string? Unpack(byte[] wire, out byte[] payload)
+    {
+        payload = new byte[NumberAt(wire, LengthAt)];
+        int length = LZ4Codec.Decode(wire.AsSpan(RelayLz4EnvelopeHeaderBytes), payload);
+        if (length != payload.Length) return $"LZ4 解压长度不匹配 expected={payload.Length} actual={length}";
+        if (payload[0] != wire[InnerTypeAt]) return $"业务类型不匹配 envelope={wire[InnerTypeAt]} decoded={payload[0]}";
+
+        uint stored = NumberAt(wire, ChecksumAt), computed = Crc32.Of(payload);
+        return stored == computed ? null : $"CRC32 不匹配 expected={stored:X8} actual={computed:X8}";
+    }
+
+    static uint NumberAt(byte[] wire, int offset) => BinaryPrimitives.ReadUInt32BigEndian(wire.AsSpan(offset));
+}

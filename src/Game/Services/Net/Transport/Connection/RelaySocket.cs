@@ -1,0 +1,84 @@
+using System.Collections.Concurrent;
+using System.Net.WebSockets;
+
+namespace Thornveil.Network;
+
+public abstract record SocketEvent
+{
+    public sealed record Opened : SocketEvent;
+
+    public sealed record Received(byte[] Frame) : SocketEvent;
+
+    /// <summary>The last event of every socket, whether it was ever open or not.</summary>
+    /// <param name="Error">Null when the other side said goodbye.</param>
+    public sealed record Closed(string? Error) : SocketEvent;
+}
+
+/// <summary>One attempt to connect, and the connection that may come of it. None of its calls waits.</summary>
+public interface IRelaySocket
+{
+    /// <summary>What has been handed to <see cref="Send"/> and has not gone out yet.</summary>
+    long QueuedBytes { get; }
+
+    /// <summary>Null when nothing more has happened.</summary>
+    SocketEvent? TakeEvent();
+
+    void Send(byte[] frame);
+
+    /// <summary>What is queued still gets a moment to go out; the task ends after that.</summary>
+    Task CloseAsync();
+}
+
+/// <summary>A WebSocket that works on other threads, and keeps what happens until the frame asks for it.</summary>
+sealed class RelaySocket : IRelaySocket
+{
+    static readonly TimeSpan TimeToConnect = TimeSpan.FromSeconds(8), TimeToSayGoodbye = TimeSpan.FromSeconds(1);
+
+    /// <summary>A line that has gone dead without closing, as a lost wireless one does, shows in an unanswered ping.</summary>
+    static readonly TimeSpan PingInterval = TimeSpan.FromSeconds(3), PingTimeout = TimeSpan.FromSeconds(10);
+
+    readonly ConcurrentQueue<SocketEvent> events = new();
+    readonly Outbox outbox = new();
+    readonly CancellationTokenSource end = new();
+    readonly Task running;
+
+    public RelaySocket(Uri url) => running = Task.Run(() => RunAsync(url));
+
+    public long QueuedBytes => outbox.QueuedBytes;
+
+    public SocketEvent? TakeEvent() => events.TryDequeue(out var next) ? next : null;
+
+    public void Send(byte[] frame) => outbox.Add(frame);
+
+    public Task CloseAsync()
+    {
+        outbox.Complete();
+        end.CancelAfter(TimeToSayGoodbye);
+        return running;
+    }
+
+    async Task RunAsync(Uri url)
+    {
+        using var socket = new ClientWebSocket { Options = { KeepAliveInterval = PingInterval, KeepAliveTimeout = PingTimeout } };
+        var sending = Task.CompletedTask;
+        try
+        {
+            await socket.ConnectAsync(url, end.Token).WaitAsync(TimeToConnect);
+            events.Enqueue(new SocketEvent.Opened());
+            sending = outbox.SendAllAsync(socket, end.Token);
+
+            var reader = new FrameReader(socket);
+            while (await reader.ReadAsync(Wire.MaxFrameBytes, end.Token) is { } frame)
+                events.Enqueue(new SocketEvent.Received(frame.ToArray()));
+            events.Enqueue(new SocketEvent.Closed(null));
+        }
+        catch (Exception e)
+        {
+            // Whatever went wrong, reconnecting begins only with this event.
+            events.Enqueue(new SocketEvent.Closed(e.GetBaseException().Message));
+        }
+
+        _ = CloseAsync();
+        await sending.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+    }
+}

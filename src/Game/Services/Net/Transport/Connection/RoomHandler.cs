@@ -1,0 +1,75 @@
+namespace Thornveil.Network;
+
+/// <summary>The three commands for rooms, and what the relay says about the room that the player is in.</summary>
+public sealed class RoomHandler
+{
+    readonly MessageDispatcher dispatcher;
+
+    public RoomHandler(GameNetworkManager manager)
+    {
+        dispatcher = manager.Dispatcher;
+        dispatcher.OnControlEvent += data => ListenersOf(data.Event)?.Invoke(data);
+    }
+
+    public event Action<ControlEventData>? OnUserJoined, OnUserLeft, OnUserOnline, OnUserOffline, OnUserKicked;
+
+    public event Action<ControlEventData>? OnKicked, OnRoomPaused, OnRoomResumed, OnRoomDissolved;
+
+    public void CreateRoom(RoomSummary room, string password, Action<ControlReply> onResult) => dispatcher.Request("create", new()
+    {
+        ["cmd"] = ControlCommand.Create,
+        ["room_id"] = room.RoomId,
+        ["level_id"] = room.LevelId,
+        ["host_name"] = room.HostName,
+        ["max_count"] = room.MaxCount,
+        ["room_name"] = room.RoomName,
+        ["password"] = password,
+        ["desc"] = room.Desc,
+        ["world_height"] = room.WorldHeight,
+        ["world_width"] = room.WorldWidth,
+    }, onResult);
+
+    public void JoinRoom(string roomId, string password, Action<ControlReply> onResult) =>
+        dispatcher.Request("join", new() { ["cmd"] = ControlCommand.Join, ["room_id"] = roomId, ["password"] = password }, onResult);
+
+    public void LeaveRoom(string roomId, Action<ControlReply>? onResult = null) =>
+        dispatcher.Request("leave", new() { ["cmd"] = ControlCommand.Leave, ["room_id"] = roomId }, reply => onResult?.Invoke(reply));
+
+    Action<ControlEventData>? ListenersOf(string name) => name switch
+    {
+        ControlEventName.UserJoined => OnUserJoined,
+        ControlEventName.UserLeft => OnUserLeft,
+        ControlEventName.UserOnline => OnUserOnline,
+        ControlEventName.UserOffline => OnUserOffline,
+        ControlEventName.UserKicked => OnUserKicked,
+        ControlEventName.Kicked => OnKicked,
+        ControlEventName.Paused => OnRoomPaused,
+        ControlEventName.Resumed => OnRoomResumed,
+        ControlEventName.Dissolved => OnRoomDissolved,
+        _ => null,
+    };
+}
+
+/// <summary>Keeps the latest list of rooms.</summary>
+public sealed class RoomListHandler
+{
+    readonly GameNetworkManager manager;
+
+    public RoomListHandler(GameNetworkManager manager)
+    {
+        this.manager = manager;
+        manager.Dispatcher.OnRoomList += list => Replace(list.Rooms);
+    }
+
+    public event Action<IReadOnlyList<RoomSummary>>? OnRoomListUpdated;
+
+    public IReadOnlyList<RoomSummary> RoomList { get; private set; } = [];
+
+    public void RequestRoomList() => manager.Send(PacketCodec.BuildFrame(MsgType.RoomListRequest, "{}"));
+
+    internal void Replace(IReadOnlyList<RoomSummary> rooms)
+    {
+        RoomList = rooms;
+        OnRoomListUpdated?.Invoke(rooms);
+    }
+}

@@ -1,0 +1,92 @@
+using System.Security.Cryptography;
+using Engine.Storage;
+
+namespace Thornveil.Network;
+
+/// <summary>A room that a player wants to open in one of his worlds. No record, which would print the password.</summary>
+public sealed class PendingHostRoomCreation
+{
+    public string RoomId { get; } = RandomNumberGenerator.GetHexString(12, lowercase: true);
+
+    /// <summary>The name of the world.</summary>
+    public required string HostMapName { get; init; }
+
+    public required string RoomName { get; init; }
+    public required int MaxCount { get; init; }
+    public string LevelId { get; init; } = "";
+    public string Password { get; init; } = "";
+    public string Description { get; init; } = "";
+}
+
+// A room is announced only when its world is loaded, so that nobody can join half a world.
+public sealed partial class ThornveilNetworkSession
+{
+    PendingHostRoomCreation? pendingHostRoom;
+    bool isPublishing;
+
+    public bool HasPendingHostRoomCreation => pendingHostRoom is not null;
+
+    /// <summary>The world that this player hosted last, for a return to his room after a restart; empty if none.</summary>
+    public string HostReconnectMap => Preferences.GetString(HostMapPreferenceKey);
+
+    string HostMapPreferenceKey => $"Thornveil.OnlineBattle.HostMap.{LocalUid}";
+
+    /// <summary>False outside the lobby, and while another room waits.</summary>
+    public bool QueueHostRoomCreation(PendingHostRoomCreation room)
+    {
+        if (State != SessionState.InLobby || HasPendingHostRoomCreation || isPublishing) return false;
+        pendingHostRoom = room;
+        return true;
+    }
+
+    public void CancelPendingHostRoomCreation(string reason)
+    {
+        if (HasPendingHostRoomCreation) Debug.Log($"[NetworkSession] 取消待发布房间 reason={reason}");
+        pendingHostRoom = null;
+    }
+
+    public void PublishPendingHostRoomWhenWorldReady()
+    {
+        if (pendingHostRoom is not { } room || isPublishing || !NetGameBootstrap.WorldPlayReady || State != SessionState.InLobby) return;
+
+        var summary = new RoomSummary
+        {
+            RoomId = room.RoomId,
+            LevelId = room.LevelId,
+            HostName = SelectedRoleName == "" ? "玩家" : SelectedRoleName,
+            MaxCount = room.MaxCount,
+            RoomName = room.RoomName,
+            Desc = room.Description,
+            WorldHeight = TileManager.Instance.Grid.Height,
+            WorldWidth = TileManager.Instance.Grid.Width,
+        };
+        isPublishing = true;
+        Room.CreateRoom(summary, room.Password, reply => OnPublished(room, reply.Summary ?? summary, reply));
+    }
+
+    void OnPublished(PendingHostRoomCreation room, RoomSummary summary, ControlReply reply)
+    {
+        isPublishing = false;
+
+        // It was cancelled meanwhile; or the connection dropped, and it is published again when that is back.
+        if (room != pendingHostRoom || State != SessionState.InLobby)
+        {
+            if (reply.Success) Room.LeaveRoom(summary.RoomId);
+            return;
+        }
+
+        pendingHostRoom = null;
+        if (reply.Success)
+        {
+            Preferences.SetString(HostMapPreferenceKey, room.HostMapName);
+            Preferences.Flush();
+            EnterRoom(summary, NetRole.Hosting);
+        }
+        else
+        {
+            TipsManager.GetInstance().AddTips($"创建房间失败：{reply.DisplayMessage}", TipsManager.TipsType.Warning);
+            Debug.LogError($"[NetworkSession] 创建房间失败 code={reply.ErrorCode} msg={reply.ErrorMsg}");
+            NetGameBootstrap.ReturnToLobby();
+        }
+    }
+}

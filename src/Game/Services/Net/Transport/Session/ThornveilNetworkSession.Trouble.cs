@@ -1,0 +1,61 @@
+namespace Thornveil.Network;
+
+// A room in trouble stands still, and ends when the trouble outlasts its countdown.
+public sealed partial class ThornveilNetworkSession
+{
+    public RoomTrouble Trouble { get; } = new();
+
+    /// <summary>Also for the game layer, to which a fresh copy of the world proves that the host is there.</summary>
+    public void NotifyHostOnline() => Trouble.End(CountdownMode.HostOfflineReconnect);
+
+    void ListenForTrouble()
+    {
+        Trouble.Changed += () => NetGameBootstrap.SetRoomSimulationPaused(Trouble.Current is not null);
+
+        Room.OnRoomPaused += _ => BeginAsGuest(CountdownMode.HostOfflineReconnect);
+        Room.OnRoomResumed += _ => NotifyHostOnline();
+        Room.OnUserOffline += data =>
+        {
+            if (data.Uid == CurrentHostUid) BeginAsGuest(CountdownMode.HostOfflineReconnect);
+        };
+        Room.OnUserOnline += data =>
+        {
+            if (data.Uid == CurrentHostUid) NotifyHostOnline();
+        };
+        Room.OnKicked += data => ForceExitRoomToMainMenu($"kicked reason={data.Reason}");
+        Room.OnRoomDissolved += data =>
+        {
+            if (IsHost) ForceExitRoomToMainMenu($"room_dissolved reason={data.Reason}");
+            else BeginAsGuest(CountdownMode.HostExited);
+        };
+        Connection.Dispatcher.OnServerError += error =>
+        {
+            if (error is { Code: ServerError.RoomNotMember, RequestId: "" }) BeginAsGuest(CountdownMode.HostExited);
+        };
+        Relay.OnRelayReceived += HandleSessionRelay;
+    }
+
+    void HandleSessionRelay(RelayEventPacket packet)
+    {
+        if (packet.Scope != RelayType.Room || packet.SenderUid != CurrentHostUid) return;
+        if (packet.Payload[0] == H2R_HostTerminating) BeginAsGuest(CountdownMode.HostExited);
+        if (packet.Payload[0] == H2R_HostSaving) BeginAsGuest(CountdownMode.HostSaving);
+    }
+
+    void BeginAsGuest(CountdownMode mode)
+    {
+        if (Role == NetRole.Joined) Trouble.Begin(mode);
+    }
+
+    void TickCountdowns()
+    {
+        if (Trouble is { HasRunOut: true, Current: { } mode }) GiveUpAfter(mode);
+    }
+
+    void GiveUpAfter(CountdownMode mode) => StopNetworkReconnectAndForceExit($"{mode}", mode switch
+    {
+        CountdownMode.HostExited => "房主已退出，房间已解散",
+        CountdownMode.HostOfflineReconnect => "房主未在规定时间内重连，房间已解散",
+        _ => "重连超时，已退出房间",
+    });
+}

@@ -1,0 +1,85 @@
+namespace Thornveil.Network;
+
+/// <summary>The way online from the list of characters. It answers whatever the relay says with the right screen.</summary>
+public sealed class ThornveilNetPortalTestHelper : CSharpSingle<ThornveilNetPortalTestHelper>
+{
+    /// <summary>The player has asked for the lobby. A connection that merely comes back must not open it.</summary>
+    bool isEntering;
+
+    bool isUpdatePromptVisible;
+
+    public ThornveilNetPortalTestHelper()
+    {
+        Session.OnAuthCompleted += OnAuthCompleted;
+        Session.OnSessionStateChanged += state =>
+        {
+            if (state == SessionState.Idle && OnlineViews.IsAnyRoomPanelShown) OnlineViews.ShowMainMenu();
+        };
+    }
+
+    static ThornveilNetworkSession Session => ThornveilNetworkSession.Instance;
+
+    public static ThornveilNetPortalTestHelper Ensure() => Instance;
+
+    /// <summary>After the character has been made known with <see cref="ThornveilNetworkSession.RememberSelectedRole"/>.</summary>
+    public void BeginFromPortal()
+    {
+        isEntering = Session is { HasSelectedRole: true, State: SessionState.Idle or SessionState.Connecting };
+        if (!Session.HasSelectedRole) Tip("请先选择联机角色");
+        else if (Session.State == SessionState.Connecting) Tip("正在连接联机服务器，请稍候");
+        else if (Session.State == SessionState.InLobby) OnlineViews.ShowLobby();
+        else if (Session.State == SessionState.Idle)
+        {
+            string channel = AppData.channel == "" ? "android" : "1";
+            Session.StartConnect(RelayAddress.Current, $"dev_{DeviceId.ReadOrCreate()}", channel, Wire.VersionCode);
+        }
+    }
+
+    void OnAuthCompleted(AuthCompletedArgs args)
+    {
+        switch (args.ResultType)
+        {
+            case AuthResultType.FirstOrNormal when isEntering:
+                OnlineViews.ShowLobby();
+                break;
+            case AuthResultType.ReconnectSuccess when isEntering:
+                LoadRoomWorldAgain(args);
+                break;
+            case AuthResultType.ReconnectExpired:
+                Tip("重连超时，已回到游戏大厅");
+                NetGameBootstrap.OpenLobbyAtTheTitle();
+                break;
+            case AuthResultType.UpdateRequired:
+                ShowUpdateRequiredPrompt();
+                break;
+        }
+        isEntering = false;
+    }
+
+    /// <summary>The game was ended or crashed, and is back before the room has given up on it.</summary>
+    static void LoadRoomWorldAgain(AuthCompletedArgs args)
+    {
+        bool isLoading = args.IsHost
+            ? Session.HostReconnectMap is { Length: > 0 } world && MultiplayerWorldEnterHelper.BeginHostMultiplayerMapLoad(world)
+            : MultiplayerWorldEnterHelper.BeginClientMultiplayerMapLoad(args.Summary);
+        if (isLoading) return;
+
+        if (args.IsHost) Tip("无法找到房主世界存档，房间将解散");
+        Session.AbandonRoom("no_world");
+        OnlineViews.ShowLobby();
+    }
+
+    void ShowUpdateRequiredPrompt()
+    {
+        if (isUpdatePromptVisible) return;
+        isUpdatePromptVisible = true;
+        TipsManager.GetInstance().Alert("当前版本低，请前往平台更新", "确定", null, (_, _, _) =>
+        {
+            isUpdatePromptVisible = false;
+            if (WorldCtrl.Instance.IsWorldReady) NetGameBootstrap.ReturnToMainMenuFromDissolvedRoom();
+            else OnlineViews.ShowMainMenu();
+        });
+    }
+
+    static void Tip(string text) => TipsManager.GetInstance().AddTips(text);
+}
