@@ -29,11 +29,13 @@ sealed class Condition
         tolerance = words.TryTake("+-") ? words.Float() : 0;
     }
 
-    public string Actual => reading.Read(arguments.Copy()) switch
+    public string Actual => Show(reading.Read(arguments.Copy()));
+
+    public static string Show(object? value) => value switch
     {
         null => "none",
         bool isSo => isSo ? "yes" : "no",
-        var value => $"{value}",
+        _ => $"{value}",
     };
 
     public bool Holds() => accepts(Compare(Actual));

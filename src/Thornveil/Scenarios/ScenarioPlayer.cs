@@ -1,4 +1,5 @@
 using Engine.Hosting;
+using Engine.Time;
 using Thornveil.Launch;
 
 namespace Thornveil.Scenarios;
@@ -15,37 +16,35 @@ public sealed class ScenarioPlayer(CommandLine line)
     /// <summary>The options that the program was started with.</summary>
     public CommandLine Line { get; private set; } = line;
 
+    /// <summary>Where a further copy of the game waits for the others.</summary>
+    internal Action? BeforeFrame { get; init; }
+
     /// <summary>False after it has printed the line that failed.</summary>
     public bool Play(string file)
     {
         if (!File.Exists(file)) throw new StartException($"There is no scenario {file}.");
+        return Supervise(() => File.ReadLines(file).Index().All(entry => TryPlay(entry.Item, $"{file}({entry.Index + 1})"))
+            && Attempt(App.Stop, $"{file}: the end"));
+    }
 
-        // Without a folder of its own a scenario would play with somebody's real saves.
-        var scratch = Line.Has(Option.Data) ? null : Directory.CreateTempSubdirectory("thornveil-");
-        if (scratch is not null) Line = Line.With(Option.Data.Name, scratch.FullName);
-        Log.Message += Note;
-        try
-        {
-            return File.ReadLines(file).Index().All(entry => TryPlay(entry.Item, $"{file}({entry.Index + 1})"))
-                && Attempt(App.Stop, $"{file}: the end");
-        }
-        finally
-        {
-            Log.Message -= Note;
-            App.Stop();
-            scratch?.Delete(recursive: true);
-        }
+    /// <summary>Steps play their frames through this alone, so that further copies of the game keep up.</summary>
+    public void Frame(double seconds = Clock.FixedStep)
+    {
+        BeforeFrame?.Invoke();
+        Company.Current?.BeginFrame();
+        App.Step(seconds);
+        Company.Current?.EndFrame();
     }
 
     public void Frames(int count)
     {
-        for (int frame = 0; frame < count; frame++) App.Step();
+        for (int frame = 0; frame < count; frame++) Frame();
     }
 
     /// <summary>Plays frames until the condition holds; false if it has not after that many.</summary>
     public bool FramesUntil(Func<bool> condition, int mostFrames)
     {
-        for (int frame = 0; frame < mostFrames && !condition(); frame++) App.Step();
+        for (int frame = 0; frame < mostFrames && !condition(); frame++) Frame();
         return condition();
     }
 
@@ -69,20 +68,45 @@ public sealed class ScenarioPlayer(CommandLine line)
         if (!words.AreUsedUp) throw new StepFailure($"too many words; it is written \"{step.Usage}\"");
     }
 
-    bool Attempt(Action action, string what)
+    /// <summary>Watches the log while steps are taken, and afterwards puts away all that they have started.</summary>
+    internal bool Supervise(Func<bool> takeSteps)
+    {
+        // Without a folder of its own a scenario would play with somebody's real saves.
+        var scratch = Line.Has(Option.Data) ? null : Directory.CreateTempSubdirectory("thornveil-");
+        if (scratch is not null) Line = Line.With(Option.Data.Name, scratch.FullName);
+        Log.Message += Note;
+        try
+        {
+            return takeSteps();
+        }
+        finally
+        {
+            Log.Message -= Note;
+            App.Stop();
+            Company.Current?.Dispose();
+            scratch?.Delete(recursive: true);
+        }
+    }
+
+    /// <summary>Null when it went well.</summary>
+    internal string? FailureOf(Action action)
     {
         try
         {
             action();
-            lock (errors)
-                if (errors is [var first, ..]) throw new StepFailure($"the game logged an error: {first}");
-            return true;
+            lock (errors) return errors is [var first, ..] ? $"the game logged an error: {first}" : null;
         }
         catch (Exception e)
         {
-            Console.Error.WriteLine($"{what}\n  failed: {(e is StepFailure or StartException ? e.Message : e)}");
-            return false;
+            return e is StepFailure or StartException ? e.Message : e.ToString();
         }
+    }
+
+    bool Attempt(Action action, string what)
+    {
+        string? failure = FailureOf(action);
+        if (failure is not null) Console.Error.WriteLine($"{what}\n  failed: {failure}");
+        return failure is null;
     }
 
     void Note(LogMessage message)

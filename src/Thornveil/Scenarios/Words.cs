@@ -8,7 +8,7 @@ public sealed partial class Words
     readonly string[] words;
     int next;
 
-    Words(string[] words) => this.words = words;
+    internal Words(string[] words) => this.words = words;
 
     public bool AreUsedUp => next == words.Length;
 

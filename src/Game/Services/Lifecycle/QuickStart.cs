@@ -51,9 +51,16 @@ public static class QuickStart
         string[] worlds = ArchiveFolder.NamesIn(SaveConst.worldFolderPath);
         if (!WorldExists(name)) throw new StartException($"There is no world \"{name}\" among: {string.Join(", ", worlds)}");
 
-        World.Default!.GetSystem<PlayerDataSystem>().SetCurCharactorId(LastCharacter() ?? NewCharacter());
+        ChooseCharacter();
         Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.SET_WORLD, ThornveilLoadSystem.LoadWorldSav(name));
         Facade.Instance.ViewCore.ShowView<PanelLoading>();
+    }
+
+    public static RoleInfomation ChooseCharacter()
+    {
+        long id = LastCharacter() ?? NewCharacter();
+        World.Default!.GetSystem<PlayerDataSystem>().SetCurCharactorId(id);
+        return ThornveilLoadSystem.LoadPlayerSav($"{id}");
     }
 
     static long? LastCharacter() => ArchiveFolder.NamesIn(SaveConst.playerFolderPath)

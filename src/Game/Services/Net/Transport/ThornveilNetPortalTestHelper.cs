@@ -78,7 +78,7 @@ public sealed class ThornveilNetPortalTestHelper : CSharpSingle<ThornveilNetPort
             isUpdatePromptVisible = false;
             if (WorldCtrl.Instance.IsWorldReady) NetGameBootstrap.ReturnToMainMenuFromDissolvedRoom();
             else OnlineViews.ShowMainMenu();
-        });
+        }, disableBgClickClose: true);
     }
 
     static void Tip(string text) => TipsManager.GetInstance().AddTips(text);

@@ -26,13 +26,15 @@ sealed class Monkey
     static readonly string[] Scribbles = ["荆棘", "<color=red>", "</b>", "{0}", "\U0001F335", " ", new('长', 300)];
     static readonly (int Width, int Height)[] Sizes = [(1334, 750), (1000, 750), (640, 480), (3440, 1440), (1921, 1079)];
 
+    readonly ScenarioPlayer player;
     readonly Random chance;
     readonly (int InAThousandFrames, Action Do)[] antics;
     (int InAThousandFrames, Action Do)[] mood = [];
     double frameSeconds;
 
-    public Monkey(Random chance)
+    public Monkey(ScenarioPlayer player, Random chance)
     {
+        this.player = player;
         this.chance = chance;
         antics =
         [
@@ -70,7 +72,7 @@ sealed class Monkey
         frameSeconds = Clock.FixedStep;
         foreach (var (often, antic) in mood)
             if (chance.Next(1000) < often) antic();
-        App.Step(frameSeconds);
+        player.Frame(frameSeconds);
     }
 
     public void PlayUntil(Func<bool> isLoaded)

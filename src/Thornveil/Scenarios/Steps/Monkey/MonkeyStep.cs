@@ -24,7 +24,7 @@ sealed class MonkeyStep() : Step(
         int bouts = words.Int();
         if (!words.TryTake("bouts", "seed")) throw new StepFailure($"it is written \"{Usage}\"");
         var chance = new Random(words.Int());
-        var monkey = new Monkey(chance);
+        var monkey = new Monkey(player, chance);
 
         for (int bout = 1; bout <= bouts; bout++)
         {
