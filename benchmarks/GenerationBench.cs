@@ -21,7 +21,7 @@ sealed class GenerationBench() : BenchGroup("generation")
         var watch = Stopwatch.StartNew();
         var precompiling = Launcher.Precompile();
         using var app = new ScratchApp(seed: null);
-        Main.Launch();
+        Startup.Launch();
         QuickStart.NewWorld("bench", Seed);
 
         var limiter = new FrameLimiter();

@@ -28,7 +28,7 @@ sealed class PictureBench() : BenchGroup("picture")
     /// <summary>Its frames fill the batch but do not reach the driver.</summary>
     public static GroundStage GeneratedStage()
     {
-        ResourcePaths.Register();
+        Startup.RegisterContent();
         Engine.Resources.TypeRegistry.Register(typeof(Main).Assembly);
         new SceneObject(Camera.MainName).Add<Camera>();
         var stage = new GroundStage(WorldSize.Standard.Height, WorldSize.Standard.Width);
@@ -77,7 +77,7 @@ sealed class PictureBench() : BenchGroup("picture")
     {
         var far = RenderManager.Instance.BgCamera.Object;
         RenderManager.Instance.CameraPlace += new Vector2(0, SkyRows);
-        ResFacade.Instantiate(BackgroundSystem.TemplateOf(BiomeManager.BiomeType.Jungle), far);
+        ResFacade.Instantiate(BackgroundSystem.TemplateOf(BiomeType.Jungle), far);
         Repeat(FramesOfAChange, Frame);
         report.Add("in the air, all sky and landscape", Timing.Of(Frame), plain);
         far.Active = false;

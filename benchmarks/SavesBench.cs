@@ -18,7 +18,7 @@ sealed class SavesBench() : BenchGroup("saves")
     public override void Run(Report report)
     {
         using var app = new ScratchApp(seed: null);
-        Main.Launch();
+        Startup.Launch();
         QuickStart.NewWorld(WorldName, seed: 7);
         while (!QuickStart.IsPlaying) App.Step();
 

@@ -36,7 +36,7 @@ sealed class UnitsBench() : BenchGroup("units")
         var ofUnits = World.SystemsOf(typeof(UnitManager).Assembly)
             .Where(type => type.Namespace == nameof(ThornveilUnitSystem) && type != typeof(ItemUnitClearSystem));
         var world = App.CreateDefaultWorld([.. ofUnits, typeof(MotionSystem), typeof(ContactSystem), typeof(RandomSystem)]);
-        ResourcePaths.Register();
+        Startup.RegisterContent();
         MainManager.Init();
         TileManager.Instance.BuildGrid();
         new WorldGenerator(TileManager.Instance.Grid, 1).Finish();

@@ -13,7 +13,7 @@ public class GameFixture : RunningApp
     {
         try
         {
-            Main.Launch(new WorldSize(height, width));
+            Startup.Launch(new WorldSize(height, width));
         }
         catch
         {

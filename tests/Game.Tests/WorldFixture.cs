@@ -32,7 +32,7 @@ public class WorldFixture : GameFixture
     public void Relaunch(WorldSize? size = null)
     {
         Restart();
-        Main.Launch(size ?? Size);
+        Startup.Launch(size ?? Size);
     }
 
     /// <summary>Quits without saving, starts again and enters the world as it was last saved.</summary>

@@ -22,7 +22,7 @@ static bool TryLaunch()
 {
     try
     {
-        Thornveil.Main.Launch();
+        Thornveil.Startup.Launch();
         return true;
     }
     catch (ContentException fault)

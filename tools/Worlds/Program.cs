@@ -13,7 +13,7 @@ var data = Directory.CreateTempSubdirectory("thornveil-");
 try
 {
     App.Start(new(data.FullName) { FaultsAreFatal = true });
-    Main.Launch();
+    Startup.Launch();
 
     if (args is ["--structures"]) StructureShelf.Publish();
     else if (args is ["--walk", ..]) return StructureShelf.Walk(Option("--walk") ?? "") ? 0 : 1;

@@ -60,7 +60,7 @@ public sealed class Visit
 
     Cell Build()
     {
-        MainManager.ReconfigureWorldTileGrid(WorldHeight, WorldWidth);
+        WorldSize.ReconfigureWorldTileGrid(WorldHeight, WorldWidth);
         TileManager.Instance.BuildGrid();
         var world = new WorldDraft(TileManager.Instance.Grid, seed: 1);
         var cells = world.Grid.Box(0, 0, WorldHeight, WorldWidth).ToList();

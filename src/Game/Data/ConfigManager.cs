@@ -4,11 +4,8 @@ namespace Thornveil;
 /// The content tables. Records never change, so any thread may read them and anything may keep them, even beyond a
 /// reset of the managers. A look-up of an unknown id answers a record of zeros, never null.
 /// </summary>
-public sealed partial class ConfigManager : IManager
+public sealed partial class ConfigManager : Manager<ConfigManager>, IManager
 {
-    /// <summary>Null while there is no main manager; what may run then asks <see cref="ConfigSafe"/>.</summary>
-    public static ConfigManager Instance => MainManager.Instance?.ConfigManager!;
-
     public PlayerData PlayerData { get; set; } = new();
     public Table<CreatureData> CreatureDataMap { get; set; } = Table<CreatureData>.Empty;
     public Table<CreatureSkillData> CreatureSkillDataMap { get; set; } = Table<CreatureSkillData>.Empty;

@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using static Thornveil.BiomeManager;
 
 namespace Thornveil;
 
@@ -13,10 +12,10 @@ public static class ConfigSafe
 
     static readonly ConfigManager NoTables = new();
 
-    static ConfigManager Tables => MainManager.Instance?.ConfigManager ?? NoTables;
+    static ConfigManager Tables => ConfigManager.Current ?? NoTables;
 
     public static bool TryGetManager([NotNullWhen(true)] out ConfigManager? manager) =>
-        (manager = MainManager.Instance?.ConfigManager) is not null;
+        (manager = ConfigManager.Current) is not null;
 
     public static bool TryGetValidItem(int itemId, out ItemData item) => TryGet(Tables.ItemDataMap, itemId, out item);
 

@@ -36,14 +36,8 @@ public static class ResourcePaths
         ("Thornveil/Image/Liquid/TX Liquid Lava Dot ", "ground/lava-dots-"),
     ];
 
-    /// <summary>Once for each run, before anything is loaded.</summary>
-    public static void Register()
+    internal static void Redirect()
     {
         foreach (var (beginning, folder) in Rules) Assets.Redirect(beginning, folder);
-        CellPreview.ProvideTemplates();
-        ItemTemplates.Register();
-        TileViewTemplates.Register();
-        UnitFigureTemplates.Register();
-        UnitSpriteTemplates.Register();
     }
 }

@@ -7,42 +7,37 @@ namespace Thornveil;
 /// Builds the game's managers in a fixed order and disposes them again. Leaving a world replaces the main manager and
 /// with it all others, so nobody keeps a manager: each is reached through its own <c>Instance</c>.
 /// </summary>
-public sealed partial class MainManager
+public sealed class MainManager
 {
     /// <summary>Null before the start and during a reset.</summary>
     public static MainManager? Instance { get; private set; }
-
-    public AssetManager? AssetManager { get; set; }
-    public ConfigManager? ConfigManager { get; set; }
-    public InputManager? InputManager { get; set; }
-    public TileManager? TileManager { get; set; }
-    public UnitManager? UnitManager { get; set; }
-    public RenderManager? RenderManager { get; set; }
 
     /// <summary>Each manager is stored before it is initialised, so that its <c>Instance</c> answers meanwhile.</summary>
     public static void Init()
     {
         StaticState.ForgetWhenTheAppStops();
         Instance?.Dispose();
-        var main = Instance = new MainManager();
-        (main.AssetManager = new()).Init();
-        (main.ConfigManager = new()).Init();
-        (main.InputManager = new()).Init();
+        Instance = new MainManager();
+        (AssetManager.Current = new()).Init();
+        (ConfigManager.Current = new()).Init();
+        (InputManager.Instance = new()).Init();
         if (World.Default is not { } world) return;
-        main.BuildTileManager(world);
-        (main.UnitManager = new(world)).Init();
-        if (Camera.Main is { } camera) (main.RenderManager = new(world, camera)).Init();
+
+        var size = Main.Instance?.StartWorldSize ?? WorldSize.Standard;
+        (TileManager.OfGame = new()).Init(size.Height, size.Width, world);
+        (UnitManager.Current = new(world) { ViewPool = new UnitViewPool() }).Init();
+        if (Camera.Main is { } camera) (RenderManager.Current = new(world, camera)).Init();
     }
 
     public void Dispose()
     {
         Guarded("ECS system groups", StopSimulation);
-        UnitManager = Release(UnitManager);
-        TileManager = Release(TileManager);
-        AssetManager = Release(AssetManager);
-        RenderManager = Release(RenderManager);
-        InputManager = Release(InputManager);
-        ConfigManager = Release(ConfigManager);
+        UnitManager.Current = Release(UnitManager.Current);
+        TileManager.OfGame = Release(TileManager.OfGame);
+        AssetManager.Current = Release(AssetManager.Current);
+        RenderManager.Current = Release(RenderManager.Current);
+        InputManager.Instance = Release(InputManager.Instance);
+        ConfigManager.Current = Release(ConfigManager.Current);
         Instance = null;
     }
 

@@ -36,6 +36,7 @@ static class StaticState
         WorldTileContextResolver.UnregisterAll();
         PostEffectManager.SetSuspendedForMapEditor(false);
 
+        Ambience.ForgetListeners();
         QuestTaskProxy.ForgetListeners();
         TileExtraDataNetSync.ForgetListeners();
         CreatureContainerUtil.ForgetListeners();

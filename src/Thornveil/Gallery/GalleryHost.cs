@@ -86,6 +86,6 @@ public sealed class GalleryHost(Window window, string dataFolder)
             FaultsAreFatal = isForPicture
         });
         TypeRegistry.Register(typeof(Main).Assembly);
-        ResourcePaths.Register();
+        Startup.RegisterContent();
     }
 }

@@ -12,7 +12,7 @@ public sealed class GroundStage
     public GroundStage(int height, int width, float hour = 12)
     {
         var camera = Camera.Main!;
-        camera.OrthographicSize = Main.CameraSize;
+        camera.OrthographicSize = Startup.CameraSize;
         camera.Object.Add<PostEffectManager>();
         World = App.CreateDefaultWorld([.. World.SystemsOf(typeof(World).Assembly), .. World.SystemsOf(typeof(Main).Assembly)]);
         World.GetSystem<TileInitializationSystemGroup>().Enabled = false;

@@ -2,7 +2,7 @@ using Engine.Animation;
 using Engine.Interface;
 using Engine.Resources;
 using Engine.Scene;
-using static Thornveil.PlayerSurfaceController;
+using static Thornveil.PlayerFigure;
 
 namespace Thornveil.Gallery;
 

@@ -57,7 +57,7 @@ public static class Launcher
         if (line.Text(Option.Server) is { } server) RelayAddress.Current = RelayAddress.Parse(server)
             ?? throw new StartException($"A server is written like {RelayAddress.DefaultServerUrl}, not \"{server}\".");
         Mixer.PlayThrough(SoundOutput(line));
-        Main.Launch();
+        Startup.Launch();
         if (line.Text(Option.NewWorld) is { } name) QuickStart.NewWorld(name, (uint)(line.Number(Option.Seed) ?? 0));
         else if (line.Text(Option.SavedWorld) is { } saved) QuickStart.EnterWorld(saved);
         else if (!isScenario && !App.IsHeadless) QuickStart.Continue();

@@ -16,7 +16,7 @@ namespace Thornveil.Tests;
 public sealed class MainTests : GameFixture
 {
     static Main Game => Main.Instance!;
-    static (int, int) GridSize => (MainManager.Instance!.WorldSizeHeight, MainManager.Instance.WorldSizeWidth);
+    static (int, int) GridSize => (TileManager.Instance.Height, TileManager.Instance.Width);
 
     [Fact]
     public void TheGameStartsAtRestAndWithoutAComplaint()
@@ -60,7 +60,7 @@ public sealed class MainTests : GameFixture
         AppData.sess_id = "session";
 
         Restart();
-        Main.Launch();
+        Startup.Launch();
         QuestTaskProxy.Report(TaskType.Sleep);
 
         Assert.Equal((0, NetRole.Alone, null), (heard, NetGameManager.Role, NetGameManager.Instance));
@@ -133,10 +133,10 @@ public sealed class MainTests : GameFixture
     public void TheGridIsRebuiltForANewSizeOnly()
     {
         var tiles = TileManager.Instance;
-        Assert.False(MainManager.ReconfigureWorldTileGrid(64, 64));
+        Assert.False(WorldSize.ReconfigureWorldTileGrid(64, 64));
         Assert.Same(tiles, TileManager.Instance);
 
-        Assert.True(MainManager.ReconfigureWorldTileGrid(20, 9000));
+        Assert.True(WorldSize.ReconfigureWorldTileGrid(20, 9000));
         Assert.Equal((32, 8192), GridSize);
         Assert.True(World.GetSystem<TileInitializationSystemGroup>().Enabled);
         TileManager.Instance.BuildGrid();
@@ -146,12 +146,12 @@ public sealed class MainTests : GameFixture
     [Fact]
     public void TooManyCellsAreRefusedUnlessASettingAllowsThem()
     {
-        Assert.False(MainManager.ReconfigureWorldTileGridForMultiplayer(1000, 8001));
+        Assert.False(WorldSize.ReconfigureWorldTileGridForMultiplayer(1000, 8001));
         Assert.Equal((64, 64), GridSize);
         Assert.Contains("世界太大", Assert.Single(Complaints));
 
-        Preferences.SetInt(MainManager.MaxWorldCellsKey, 9_000_000);
-        Assert.True(MainManager.ReconfigureWorldTileGridForMultiplayer(1000, 8001));
+        Preferences.SetInt(WorldSize.MaxWorldCellsKey, 9_000_000);
+        Assert.True(WorldSize.ReconfigureWorldTileGridForMultiplayer(1000, 8001));
     }
 
     [Fact]

@@ -146,14 +146,14 @@ public sealed class TableTests : RunningApp
     [Fact]
     public void GuardedLookUpsFallBackAndSurviveWithoutTables()
     {
-        Assert.False(ConfigSafe.TryGetBiome(BiomeManager.BiomeType.Hell, out _));
+        Assert.False(ConfigSafe.TryGetBiome(BiomeType.Hell, out _));
         Assert.Equal("", ConfigSafe.GetItemDisplayName(10000));
 
         LoadWith("BiomeData", "<row><id>4</id><bgm>7</bgm><temperature>18</temperature></row>");
-        Assert.True(ConfigSafe.TryGetBiomeBgmResourcePath(BiomeManager.BiomeType.Hell, out string music, out _));
+        Assert.True(ConfigSafe.TryGetBiomeBgmResourcePath(BiomeType.Hell, out string music, out _));
         Assert.Equal("Thornveil/Audio/music_underground", music);
         Assert.Equal(["ConfigSafe: BiomeData 缺失 id=6(Hell)，已 fallback 到 id=4"], Complaints);
-        Assert.False(ConfigSafe.TryGetBiome(BiomeManager.BiomeType.Coast, out _));
+        Assert.False(ConfigSafe.TryGetBiome(BiomeType.Coast, out _));
         Assert.Equal("creature-slime", ConfigSafe.GetCreatureColorfulIconName(CreatureIDConst.SLIME));
     }
 

@@ -2,7 +2,6 @@ using ThornveilBuffComponent;
 using ThornveilPlayerComponent;
 using ThornveilPlayerSystem;
 using ThornveilUnitComponent;
-using static Thornveil.PlayerSurfaceController;
 
 namespace Thornveil.Tests;
 

@@ -125,7 +125,7 @@ public sealed class MovementTests : PlayerAtTheControls
         Up.Press();
         Right.Press();
         Frames(60);
-        Assert.Equal(PlayerSurfaceController.AnimationType.Swim_Forward, Figure.loopAnima);
+        Assert.Equal(PlayerFigure.AnimationType.Swim_Forward, Figure.loopAnima);
         Assert.True(Feet is { X: > 34, Y: > 12 }, $"{Feet}");
         FramesUntil(() => Stands && Feet.X > 38, 180);
     }
@@ -139,7 +139,7 @@ public sealed class MovementTests : PlayerAtTheControls
         Frames(20);
         float before = Feet.X;
         Seconds(1);
-        Assert.Equal((PlayerSurfaceController.AnimationType.Walk_Backward, true), (Figure.loopAnima, Figure.faceLeft));
+        Assert.Equal((PlayerFigure.AnimationType.Walk_Backward, true), (Figure.loopAnima, Figure.faceLeft));
         Assert.Equal(3.5f, Feet.X - before, 0.01f);
     }
 

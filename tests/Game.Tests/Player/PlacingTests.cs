@@ -9,7 +9,7 @@ namespace Thornveil.Tests;
 
 public sealed class PlacingTests : PlayerAtTheControls
 {
-    ItemPreview Ghost => World.GetSystem<ItemHandleSystem>().Preview;
+    Ghost Ghost => World.GetSystem<ItemHandleSystem>().Preview;
     BuildHandleSystem Builder => World.GetSystem<BuildHandleSystem>();
 
     [Theory]

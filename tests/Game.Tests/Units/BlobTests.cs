@@ -1,5 +1,4 @@
 using ThornveilUnitComponent;
-using static Thornveil.PlayerSurfaceController;
 
 namespace Thornveil.Tests;
 

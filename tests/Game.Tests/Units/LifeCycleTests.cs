@@ -205,12 +205,12 @@ public class LifeCycleTests : UnitStage
         List<string> reports = [];
         ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom, isHost);
         NetGameManager.Instance = new() { LocalUnitId = 10001, WorldInitDone = true };
-        NetGameManager.Instance.UnitReported += report => reports.Add($"{report.GetType().Name} " + report switch
+        NetGameManager.Instance.On<UnitReport>(report => reports.Add($"{report.GetType().Name} " + report switch
         {
             UnitReport.Spawned(var record) => record.unitType,
             UnitReport.SpawnWanted(var record) => record.unitType,
             _ => ((UnitReport.Despawned)report).UnitType,
-        });
+        }));
 
         Units.CreateLocalItem(Here, AnApple);
         Units.CreateLocalCreature(Here, default, 1);
@@ -232,7 +232,7 @@ public class LifeCycleTests : UnitStage
         List<UnitReport> reports = [];
         ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom, isHost);
         NetGameManager.Instance = new() { WorldInitDone = true };
-        NetGameManager.Instance.UnitReported += reports.Add;
+        NetGameManager.Instance.On<UnitReport>(reports.Add);
 
         var arrow = UnitManager.BuildCreatureBulletInfo(1, TargetType.All);
         Born(Units.Enqueue(new()

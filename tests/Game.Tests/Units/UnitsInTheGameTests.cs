@@ -4,7 +4,6 @@ using Engine.Scene;
 using ThornveilCreatureComponent;
 using ThornveilRenderCameraComponent;
 using ThornveilUnitComponent;
-using static Thornveil.PlayerSurfaceController;
 
 namespace Thornveil.Tests;
 

@@ -34,7 +34,7 @@ sealed class CreatureRules : IRules
             DropRules.Check(content, row, creature.DropItems, creature.DropRandomItems);
         });
 
-        int biomeCount = Enum.GetValues<BiomeManager.BiomeType>().Length;
+        int biomeCount = Enum.GetValues<BiomeType>().Length;
         content.ForEach<NatureCreateData>((spawn, row) =>
         {
             content.Require(row["biomeId"].Ints().All(id => id >= 0 && id <= biomeCount), row["biomeId"],
@@ -65,7 +65,7 @@ sealed class CreatureRules : IRules
     /// <summary>A new player neither burns nor freezes where the game begins, and both hurt rather than help.</summary>
     static void CheckClimate(Inspection content)
     {
-        int home = content.Table<BiomeData>()[(int)BiomeManager.BiomeType.Savanna].Temperature;
+        int home = content.Table<BiomeData>()[(int)BiomeType.Savanna].Temperature;
         content.ForEach<PlayerData>((player, row) =>
         {
             content.Require(player.HeatResisting >= home, row.Optional("heatResisting"), "the savanna would burn");

@@ -46,7 +46,7 @@ sealed class NamedRowRules : IRules
             [.. Items, .. NamedIn(typeof(ItemIDConst))]);
         Keys.Of(content, "CreatureData").MustHold(content, Why, NamedIn(typeof(CreatureIDConst)));
         Keys.Of(content, "BiomeData").MustHold(content, Why,
-            Enum.GetValues<BiomeManager.BiomeType>().Select(biome => (int)biome));
+            Enum.GetValues<BiomeType>().Select(biome => (int)biome));
         Keys.Of(content, "TagData").MustHold(content, Why,
             Enum.GetValues<ItemData.ItemTagType>().Skip(1).Select(tag => (int)tag));
         Keys.Of(content, "BuffData").MustHold(content, Why, (int)BuffId.FrogSuit, (int)BuffId.BeekeeperSuit,

@@ -10,7 +10,7 @@ sealed class TemplateRules : IRules
     public void Check(Inspection content)
     {
         // Tables that cannot be read keep the game from starting; the other rules name all their faults.
-        if (UnitManager.Instance is not { } units) return;
+        if (UnitManager.Current is not { } units) return;
 
         content.ForEach<TileData>((tile, row) => content.Load("ground/looks.xml", () =>
         {

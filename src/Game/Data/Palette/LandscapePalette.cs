@@ -1,5 +1,3 @@
-using static Thornveil.BiomeManager;
-
 namespace Thornveil;
 
 /// <summary>How the far landscape of a biome is lit and veiled. The intensity of the fog is its power.</summary>

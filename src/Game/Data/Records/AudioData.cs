@@ -2,9 +2,6 @@ namespace Thornveil;
 
 public enum MixerGroup : byte { Undefine, SoundFX, Music, UI, Env, OverlayMusic }
 
-/// <summary>What happens when a sound starts while its like is playing.</summary>
-public enum SoundOverlap : byte { Overlap, SameNameStop, SameNameIgnore, SameTypeStop, SameTypeIgnore }
-
 /// <summary>A sound, and how it is played.</summary>
 public sealed record AudioData : ITableRecord<AudioData>
 {

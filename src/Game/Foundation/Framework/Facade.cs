@@ -33,28 +33,31 @@ public sealed partial class Facade
 
     public bool Destroyed { get; private set; }
 
+    /// <summary>The game's managers, which come and go with the proxies.</summary>
+    public IGameManagers? GameManagers { get; set; }
+
     /// <summary>Reads the view registry, builds the game's managers and tables and loads the settings.</summary>
     public void Init(Canvas canvas, string viewsPath)
     {
         InitGC();
         ViewCore.Init(canvas, viewsPath);
-        MainManager.Init();
-        GetProxy<SettingProxy>().InitSetting();
+        GameManagers?.Build();
+        GameManagers?.LoadSettings();
     }
 
     /// <summary>The first half of a game reset: managers and proxies go; views, controllers and observers stay.</summary>
     public void DisposePart()
     {
-        MainManager.Instance?.Dispose();
+        GameManagers?.TearDown();
         DisposeProxies();
     }
 
     /// <summary>The second half. The managers come first, so none of them may ask for a proxy while it starts.</summary>
     public void InitPart()
     {
-        MainManager.Init();
+        GameManagers?.Build();
         proxyCore ??= new();
-        GetProxy<SettingProxy>().InitSetting();
+        GameManagers?.LoadSettings();
     }
 
     public static void DisposeInstance()
@@ -65,7 +68,7 @@ public sealed partial class Facade
 
     void Dispose()
     {
-        MainManager.Instance?.Dispose();
+        GameManagers?.TearDown();
         FinalizeGC();
         PostNotification(NOTI_FACADE_DISPOSE);
         notificationCore.Dispose();

@@ -20,7 +20,7 @@ public sealed partial class UnitManager
             return;
         }
 
-        var spawn = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(WorldCtrl.Instance.GetLocalPlayerSpawnPointWorldPos());
+        var spawn = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(CurrentWorld.Instance.GetLocalPlayerSpawnPointWorldPos());
         CreateLocalPlayer(spawn, BuildLocalPlayerModelSpawnInfo());
     }
 

@@ -77,7 +77,7 @@ public sealed partial class UnitManager
     }
 
     /// <summary>The name of both the entity template and the view template; empty when the tables have no such unit.</summary>
-    static string TemplateName(int prefabIndex) => GetUnitType(prefabIndex) switch
+    internal static string TemplateName(int prefabIndex) => GetUnitType(prefabIndex) switch
     {
         UnitType.PLAYER => ConfigManager.Instance.PlayerData.PrefabUrl,
         UnitType.ITEM => ItemTemplate,

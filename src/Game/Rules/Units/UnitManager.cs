@@ -6,7 +6,7 @@ namespace Thornveil;
 /// The registry and the factory of everything that moves: players, dropped items, creatures and bullets. Main thread
 /// only. This file: its life, and who is who.
 /// </summary>
-public sealed partial class UnitManager(World ecsWorld) : IManager
+public sealed partial class UnitManager(World ecsWorld) : Manager<UnitManager>, IManager
 {
     readonly EntityManager entityMgr = ecsWorld.Entities;
     readonly Dictionary<uint, Entity> unitEntityDic = [];
@@ -14,9 +14,6 @@ public sealed partial class UnitManager(World ecsWorld) : IManager
 
     /// <summary>Entities that are reserved for units but not registered yet.</summary>
     readonly HashSet<Entity> expected = [];
-
-    /// <summary>Null before the start and while a world is being left.</summary>
-    public static UnitManager Instance => MainManager.Instance?.UnitManager!;
 
     /// <summary>Raised before all units go at once, for whoever keeps things by unit id.</summary>
     public static event Action? Clearing;

@@ -1,6 +1,5 @@
 using ThornveilPlayerSystem;
 using ThornveilWorldSystem;
-using static Thornveil.PlayerSurfaceController;
 
 namespace Thornveil;
 
@@ -53,7 +52,7 @@ public static class QuickStart
 
         ChooseCharacter();
         Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.SET_WORLD, ThornveilLoadSystem.LoadWorldSav(name));
-        Facade.Instance.ViewCore.ShowView<PanelLoading>();
+        Facade.Instance.ViewCore.ShowView(WorldCtrl.LoadingView);
     }
 
     public static RoleInfomation ChooseCharacter()

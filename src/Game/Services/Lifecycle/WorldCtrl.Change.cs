@@ -16,7 +16,7 @@ public sealed partial class WorldCtrl
 
         isSavingForChange = true;
         Ambience.Silence();
-        ShowView(nameof(PanelChangeWorldLoading));
+        ShowView(ChangeView);
     }
 
     void OnGameSaveEnd()
@@ -30,7 +30,7 @@ public sealed partial class WorldCtrl
     void AbandonChange()
     {
         isSavingForChange = false;
-        HideView(nameof(PanelChangeWorldLoading));
+        HideView(ChangeView);
         Ambience.Resume();
     }
 }

@@ -24,6 +24,8 @@ public sealed partial class WorldCtrl : ControllerBase
     /// <summary>Back to the title. It waits for a running save, but starts none.</summary>
     public const int DESTROY_WORLD = 8;
 
+    public const string LoadingView = "PanelLoading", ChangeView = "PanelChangeWorldLoading";
+
     bool cameFromHost;
 
     /// <summary>What fills the grid that is being built.</summary>
@@ -31,21 +33,16 @@ public sealed partial class WorldCtrl : ControllerBase
 
     public static WorldCtrl Instance => Facade.Instance.GetOrCreateController<WorldCtrl>();
 
-    /// <summary>It stays after its world has been left.</summary>
-    public WorldInfo WorldInfo { get; set; }
-
-    public short WorldGroundI => WorldInfo.worldGroundI;
+    public WorldInfo WorldInfo { get => CurrentWorld.Instance.WorldInfo; set => CurrentWorld.Instance.WorldInfo = value; }
 
     /// <summary>The grid holds the whole world, so that it can be played and saved.</summary>
-    public bool IsWorldReady { get => field && TileManager.Instance is { IsGridReady: true }; private set; }
+    public bool IsWorldReady { get => field && TileManager.Current is { IsGridReady: true }; private set; }
 
     /// <summary>It may be written into this device's archive. A host's world never may, even after the room is lost.</summary>
     public bool IsOwnWorld => WorldInfo.worldName != "" && !cameFromHost && NetGameManager.HasAuthority;
 
     static ThornveilSaveSystem SaveSystem => System<ThornveilSaveSystem>();
     static WorldGenerateTileSystem Generator => System<WorldGenerateTileSystem>();
-
-    public void SetGroudI(short groundI) => WorldInfo = WorldInfo with { worldGroundI = groundI };
 
     /// <summary>A guest takes over the host's description; unlike <see cref="SET_WORLD"/> it leaves the clock alone.</summary>
     public void ApplyWorldInfoPatch(WorldInfo info) => WorldInfo = info;
@@ -165,8 +162,8 @@ public sealed partial class WorldCtrl : ControllerBase
     {
         EndWorld();
         InputManager.Instance?.BuildMode = false;
-        HideView(nameof(PanelLoading));
-        HideView(nameof(PanelChangeWorldLoading));
+        HideView(LoadingView);
+        HideView(ChangeView);
         Ambience.Silence();
         NetGameBootstrap.NotifyWorldLeft();
         Main.Instance!.ResetGame();

@@ -81,8 +81,8 @@ sealed class CellReader : IDisposable
 
         long cells = CellBatch.Files.Max(file => Records(file.Name, file.RecordSize));
         long columns = Records(groundHeightSavName, GROUND_HEIGHT_EACH_BYTE_COUNT);
-        bool isWholeLine = columns >= MainManager.MinWorldGridAxis && cells % columns == 0
-            && cells / columns <= MainManager.MaxWorldGridAxis;
+        bool isWholeLine = columns >= WorldSize.MinWorldGridAxis && cells % columns == 0
+            && cells / columns <= WorldSize.MaxWorldGridAxis;
         if (cells != grid.Count || (columns != grid.Width && isWholeLine))
             throw new IOException($"存档的世界大小（{cells} 格，{columns} 列）与当前世界（{grid.Height}×{grid.Width}）不一致");
 

@@ -82,7 +82,7 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
     protected override void OnUpdate()
     {
         // The world may have been left while it was being read.
-        if (cells is null || cells.Grid != TileManager.Instance?.Grid) Close();
+        if (cells is null || cells.Grid != TileManager.Current?.Grid) Close();
         else Attempt(cells.Remaining > 0 ? ReadBatch : Finish);
     }
 
@@ -111,8 +111,8 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
         var world = WorldCtrl.Instance;
         var folder = cells!.Folder;
         cells.Finish();
-        world.birthPosMap = WorldFiles.DecodeSpawnPoints(Read(birthPosSavName, BIRTHPOS_EACH_BYTE_COUNT));
-        world.resurrectionPosMap = WorldFiles.DecodeSpawnPoints(Read(resurrectionPosSavName, RESURRECTIONPOS_EACH_BYTE_COUNT));
+        CurrentWorld.Instance.birthPosMap = WorldFiles.DecodeSpawnPoints(Read(birthPosSavName, BIRTHPOS_EACH_BYTE_COUNT));
+        CurrentWorld.Instance.resurrectionPosMap = WorldFiles.DecodeSpawnPoints(Read(resurrectionPosSavName, RESURRECTIONPOS_EACH_BYTE_COUNT));
         WorldFiles.DecodeGroundHeights(Read(groundHeightSavName, 1), TileManager.groundHeightArray);
         var creatures = Read(creatureSavName, CREATURE_EACH_BYTE_COUNT);
         var items = Read(itemSavName, ITEM_EACH_BYTE_COUNT);

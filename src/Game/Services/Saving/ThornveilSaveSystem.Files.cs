@@ -71,7 +71,8 @@ public sealed partial class ThornveilSaveSystem
     void AddWorld(SaveTransaction save)
     {
         foreach (var player in Entities.Query().All<PlayerUnitComponent, Position>())
-            WorldCtrl.Instance.EnsureSpawnPoint(Entities.Get<PlayerUnitComponent>(player).id, Entities.Get<Position>(player).XY);
+            CurrentWorld.Instance.EnsureSpawnPoint(
+                Entities.Get<PlayerUnitComponent>(player).id, Entities.Get<Position>(player).XY);
         save.AddCells(cells);
         foreach (var (savName, bytes) in SmallWorldFiles(cells.End())) save.AddWorldFile(savName, bytes);
     }
@@ -107,8 +108,8 @@ public sealed partial class ThornveilSaveSystem
             (fixExtraSavName, FixFiles.EncodeExtraData(changed)),
             (creatureSavName, SaveFile.FromRecords(creatures, CREATURE_EACH_BYTE_COUNT, SavedCreature.Write)),
             (itemSavName, SaveFile.FromRecords(items, ITEM_EACH_BYTE_COUNT, SavedItem.Write)),
-            (birthPosSavName, WorldFiles.EncodeSpawnPoints(world.birthPosMap)),
-            (resurrectionPosSavName, WorldFiles.EncodeSpawnPoints(world.resurrectionPosMap)),
+            (birthPosSavName, WorldFiles.EncodeSpawnPoints(CurrentWorld.Instance.birthPosMap)),
+            (resurrectionPosSavName, WorldFiles.EncodeSpawnPoints(CurrentWorld.Instance.resurrectionPosMap)),
             (groundHeightSavName, WorldFiles.EncodeGroundHeights(TileManager.groundHeightArray)),
         ];
     }

@@ -123,7 +123,7 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
             committing.GetAwaiter().GetResult();
             End(succeeded: true);
         }
-        else if (cells.Grid != TileManager.Instance?.Grid) throw new IOException("世界在存档写完之前已关闭");
+        else if (cells.Grid != TileManager.Current?.Grid) throw new IOException("世界在存档写完之前已关闭");
         else if (cells.Remaining > 0) TakeBatch();
         else
         {

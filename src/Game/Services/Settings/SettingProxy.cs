@@ -13,10 +13,6 @@ public sealed partial class SettingProxy : ProxyBase
 
     const string SaveTimeKey = "saveTimeIndex", SoundKey = "soundValue", MusicKey = "musicValue", GlowKey = "openGlow";
 
-    /// <summary>By graphics index.</summary>
-    static readonly (int Width, int Height)[] Resolutions =
-        [(667, 375), (1000, 562), (1334, 750), (2001, 1125), (2334, 1312), (2334, 1312)];
-
     public static SettingProxy Instance => GetProxy<SettingProxy>();
 
     public SettingModel settingModel { get; } = new();
@@ -64,13 +60,16 @@ public sealed partial class SettingProxy : ProxyBase
         ApplySaveTime();
     }
 
+    /// <summary>For the picture, which reads its resolution and qualities from the model.</summary>
+    public event Action<SettingModel>? Applied;
+
     public void ApplySettings()
     {
         ApplyVolumes();
         bool isModest = settingModel.QualityLevelIndex <= SettingModel.DefaultQualityLevelIndex;
         App.TargetFrameRate = isModest ? LowPowerFrameRate : BalancedFrameRate;
         EffectStage.Shared.Quality = Math.Min(settingModel.QualityLevelIndex, EffectStage.HighQuality);
-        if (PostEffectManager.Instance is { } picture) ApplyGraphics(settingModel, picture);
+        Applied?.Invoke(settingModel);
     }
 
     public override void Dispose()
@@ -80,20 +79,6 @@ public sealed partial class SettingProxy : ProxyBase
     }
 
     protected override void OnCreate() => cache = true;
-
-    static void ApplyGraphics(SettingModel model, PostEffectManager picture)
-    {
-        var (width, height) = Resolutions.ElementAtOrDefault(model.DipIndex);
-        picture.OnSetResolution(width, height);
-        picture.Quality_TileOutline_Normal = picture.Quality_TileOutline_Red = (QualityEnum)model.OutLineIndex;
-        picture.Quality_CreatureOutline = (QualityEnum)model.OutLineIndex;
-        picture.Quality_SkyLight = (QualityEnum)model.SkyLightIndex;
-        picture.Quality_SceneLight = (QualityEnum)model.SceneLightIndex;
-        picture.Quality_DistortionMask = (QualityEnum)model.DistortionIndex;
-        picture.Quality_GrabScreen = (QualityEnum)model.GrapIndex;
-        picture.Quality_BackWall = picture.Quality_FrontWall = (QualityEnum)model.MatIndex;
-        picture.Quality_BackGround = (QualityEnum)model.BgIndex;
-    }
 
     void ApplyVolumes()
     {

@@ -34,7 +34,7 @@ public sealed class EffectPoolSystem : EntitySystem
         requests.MoveRequested += Move;
         requests.StopRequested += effect => Find(effect)?.Stop();
         UnitManager.Clearing += DestroyAll;
-        EffectStage.Shared.IsSolid = (column, row) => TileManager.Instance?.Grid[row, column].IsFullBlock == true;
+        EffectStage.Shared.IsSolid = (column, row) => TileManager.Current?.Grid[row, column].IsFullBlock == true;
         EffectStage.Shared.BehindDepth = GameLayers.FX_BACK_LAYER;
     }
 

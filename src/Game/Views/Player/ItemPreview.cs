@@ -14,23 +14,26 @@ public sealed class ItemPreview : IDisposable
     SceneObject? root, ghost;
     PreviewLight light = null!;
 
-    public bool IsShown => root.Alive() && root.Active;
-    public bool IsAllowed => light.IsAllowed;
+    public void Follow(Ghost wanted)
+    {
+        if (!wanted.IsShown) Hide();
+        else if (wanted.Statue is { } statue) ShowStatue(statue, wanted.Place);
+        else ShowItem(wanted.ItemId, wanted.Place, wanted.IsAllowed);
+    }
 
-    /// <param name="place">The corner of the cell for a tile or wall, the middle of its picture for anything else.</param>
-    public void ShowItem(int itemId, Vector2 place, bool isAllowed)
+    void ShowItem(int itemId, Vector2 place, bool isAllowed)
     {
         if (IsNew(itemId)) Build(GhostOf(itemId), AreaOf(itemId));
         Show(place, isAllowed, isAllowed ? RenderLayers.TileHighLight : RenderLayers.TileHighLightRed);
     }
 
-    public void ShowStatue(ItemCreatureStatueModel statue, Vector2 feet)
+    void ShowStatue(ItemCreatureStatueModel statue, Vector2 feet)
     {
         if (IsNew((statue.CreatureKind, statue.LoopAnima, statue.FaceLeft))) Build(GhostOf(statue), AroundAStatue);
         Show(feet, isAllowed: true, RenderLayers.CreatureHighLight);
     }
 
-    public void Hide()
+    void Hide()
     {
         if (root.Alive()) root.Active = false;
     }
@@ -78,9 +81,9 @@ public sealed class ItemPreview : IDisposable
 
     static SceneObject? GhostOf(ItemCreatureStatueModel statue)
     {
-        var copy = UnitManager.InstantiateView(UnitManager.GetUnitIndex(UnitType.CREATURE, statue.CreatureKind));
+        var copy = UnitViewPool.InstantiateView(UnitManager.GetUnitIndex(UnitType.CREATURE, statue.CreatureKind));
         if (copy?.Get<CreatureSurfaceController>() is not { } view) return copy;
-        view.ForceLoopAnimation((CreatureSurfaceController.AnimationType)statue.LoopAnima);
+        view.ForceLoopAnimation((CreatureFigure.AnimationType)statue.LoopAnima);
         view.ApplySurfaceStateImmediate(burn: 0, freeze: 0, petrify: 1);
         view.Facing = statue.FaceLeft ? -1 : 1;
         return copy;

@@ -23,7 +23,7 @@ public sealed class ItemCombineAnimaSystem : EntitySystem
 
     static void Play(ItemCombineAnimaCpt merge)
     {
-        if ((PoolCtrl.Instance.Take(Pool) ?? UnitManager.InstantiateView(UnitType.ITEM)) is not { } icon) return;
+        if ((PoolCtrl.Instance.Take(Pool) ?? UnitViewPool.InstantiateView(UnitType.ITEM)) is not { } icon) return;
         icon.Get<SpriteRenderer>()!.Sprite = ItemTemplates.IconOf(ConfigManager.Instance.ItemDataMap[merge.itemId].Icon);
         icon.LocalPosition = new(merge.startPos, Depth);
         icon.LocalScale = Vector2.One;

@@ -1,6 +1,6 @@
 using ThornveilPlayerSystem;
 using static Thornveil.ItemData;
-using static Thornveil.PlayerSurfaceController;
+using static Thornveil.PlayerFigure;
 
 namespace Thornveil;
 
@@ -33,7 +33,7 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         FollowLife();
         Surface.LoopAnimation = figure.loopAnima;
         Surface.ActAnimation = figure.actAnima;
-        Surface.IsInteracting = IsFurniturePose(figure.loopAnima);
+        Surface.IsInteracting = PlayerSurfaceController.IsFurniturePose(figure.loopAnima);
         ShowBearing(figure.faceLeft, figure.opacity, figure.injured);
 
         Surface.IsAiming = figure.touchWorldPos.X >= 0;

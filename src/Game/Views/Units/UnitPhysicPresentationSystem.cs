@@ -7,7 +7,7 @@ public sealed class UnitPhysicPresentationSystem : EntitySystem
     protected override void OnUpdate()
     {
         var bounces = World.GetSystem<UnitPhysicSystem>().Bounces;
-        foreach (var (block, direction) in bounces) TileManager.Instance?.ViewOf(block)?.Bounce(direction);
+        foreach (var (block, direction) in bounces) TileManager.Current?.ViewOf(block)?.Bounce(direction);
         bounces.Clear();
     }
 }

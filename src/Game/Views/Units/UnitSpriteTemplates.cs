@@ -7,7 +7,7 @@ namespace Thornveil;
 /// <summary>The view templates of the units that are a single picture: dropped piles, and bullets that have one.</summary>
 public static class UnitSpriteTemplates
 {
-    public static void Register() => Assets.Provide(UnitFigureTemplates.Folder, name => UnitManager.Instance?.BodyOf(name) switch
+    public static void Register() => Assets.Provide(UnitFigureTemplates.Folder, name => UnitManager.Current?.BodyOf(name) switch
     {
         { Layer: UnitLayers.Item } pile => Make(name, new() { Size = pile.Size }),
         { Picture: not "" } shot => Make(name, new() { Sprite = Sprite.Load(shot.Picture) }),

@@ -12,7 +12,7 @@ sealed class SkinPages : IPages
         NamesIn("skins").Union(NamesIn("samples")).Order(StringComparer.Ordinal).Select(name => new Page($"skins/{name}", _ =>
         {
             Assets.Provide<Sprite>($"{Theme.Folder}sample/", StandIn);
-            Show(name, Main.CreateCanvas(), layer: Canvas.OrdinaryLayer);
+            Show(name, Startup.CreateCanvas(), layer: Canvas.OrdinaryLayer);
         }));
 
     /// <summary>A landscape in place of the world.</summary>

@@ -67,7 +67,7 @@ sealed class ViewPages : IPages
     {
         TypeRegistry.Register(typeof(ViewPages).Assembly);
         Assets.Provide("demo/", skin => SkinFile.Parse(Skins[skin], skin));
-        Views.Init(Main.CreateCanvas(), ResourcePaths.ViewRegistry);
+        Views.Init(Startup.CreateCanvas(), ResourcePaths.ViewRegistry);
         Views.ReadAttris(XDocument.Parse(Registry));
         Views.ShowView<DemoMorning>();
         show(root);

@@ -27,14 +27,14 @@ sealed class WidgetPages : IPages
 
     static Page FromSkin(string name, Action<SceneObject>? prepare = null) => new(name, _ =>
     {
-        var page = Assets.Load<SceneObject>($"{Theme.Folder}gallery/{name}")!.Instantiate(Main.CreateCanvas().Object);
+        var page = Assets.Load<SceneObject>($"{Theme.Folder}gallery/{name}")!.Instantiate(Startup.CreateCanvas().Object);
         Layout.Update(page);
         prepare?.Invoke(page);
     });
 
     static void ShowBlurredCopy()
     {
-        var image = new SceneObject("copy", Main.CreateCanvas().Object).Add<TextureImage>();
+        var image = new SceneObject("copy", Startup.CreateCanvas().Object).Add<TextureImage>();
         image.Object.Rect().SetSize(1024, 512);
         image.Texture = RapidBlurUtils.Render(Assets.Load<Texture>("backgrounds/cave/vaults")!);
     }

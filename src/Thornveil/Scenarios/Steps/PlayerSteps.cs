@@ -153,7 +153,7 @@ sealed class RunToStep() : Step("run to J", "run to the middle of the column, ju
 sealed class PlayerReadings : IReadings
 {
     static World World => World.Default!;
-    static ItemPreview Ghost => World.GetSystem<ItemHandleSystem>().Preview;
+    static Ghost Ghost => World.GetSystem<ItemHandleSystem>().Preview;
 
     public IEnumerable<Reading> All =>
     [

@@ -49,7 +49,7 @@ public class WorldGeneratorTests
         Assert.Equal([atOnce], endings);
         Assert.Equal(progress.Order(), progress);
         Assert.Equal((0, 1), (progress[0], progress[^1]));
-        Assert.Equal(new Vector2(system.BirthPointJ, system.BirthPointI), WorldCtrl.Instance.GetLocalPlayerBirthPos());
+        Assert.Equal(new Vector2(system.BirthPointJ, system.BirthPointI), CurrentWorld.Instance.GetLocalPlayerBirthPos());
     }
 
     [Fact]
@@ -93,7 +93,7 @@ public class WorldGeneratorTests
         using var game = new GameFixture(64, 96);
         TileManager.Instance.BuildGrid();
         game.World.GetSystem<WorldGenerateTileSystem>().PrepareNetworkClientEmptyWorldFromHostRelay();
-        Assert.Equal(new Vector2(48, 32), WorldCtrl.Instance.GetLocalPlayerBirthPos());
+        Assert.Equal(new Vector2(48, 32), CurrentWorld.Instance.GetLocalPlayerBirthPos());
         Assert.All(TileManager.groundHeightArray, row => Assert.Equal(63, row));
     }
 

@@ -5,7 +5,6 @@ using ThornveilPlayerSystem;
 using ThornveilTileComponent;
 using ThornveilUnitComponent;
 using ThornveilWorldSystem;
-using static Thornveil.PlayerSurfaceController;
 
 namespace Thornveil.Tests;
 
@@ -86,8 +85,8 @@ public class SaveLayoutTests
         units.CreateLocalItem(new(0.5f, 90), UnitManager.GetDropItemInfo(Brick, 17));
         world.WorldInfo = world.WorldInfo with { seed = 0xF0000009, difficult = 2, mapType = 3, worldGroundI = 320 };
         game.World.GetSystem<WorldTimeSystem>().WorldTime = 1534.5f;
-        world.ResetSpawnPoints(tileI: 100, tileJ: 2);
-        world.SetLocalPlayerSpawnPointTiles(tileI: 7, tileJ: 8);
+        CurrentWorld.Instance.ResetSpawnPoints(tileI: 100, tileJ: 2);
+        CurrentWorld.Instance.SetLocalPlayerSpawnPointTiles(tileI: 7, tileJ: 8);
         game.Save();
 
         World("world").Next(4, 0xF0000009).Next(1, 2).Next(4, 3).Float(1234.5).Next(2, 320).Now().End();

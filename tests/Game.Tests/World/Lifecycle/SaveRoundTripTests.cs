@@ -118,7 +118,7 @@ public class SaveRoundTripTests
         var magic = ConfigManager.Instance.MagicDataMap.Values.First();
         MagicProxy.Instance.Restore([new(magic.Kind, magic.Id, Charges: 2, RechargeTime: 5)]);
         game.Entities.Get<ThornveilPlayerComponent.PlayerInfomationComponent>(Player).hpMax = 777;
-        WorldCtrl.Instance.SetLocalPlayerSpawnPointTiles(400, 9000);
+        CurrentWorld.Instance.SetLocalPlayerSpawnPointTiles(400, 9000);
         WeatherApi.ApplySaveSnapshot(
             new() { active = 1, profileId = WeatherProfileId.Thunderstorm, seed = 5, durationSeconds = 600 });
         game.World.GetSystem<WorldTimeSystem>().WorldTime = 5000;
@@ -129,7 +129,7 @@ public class SaveRoundTripTests
         Assert.Equal((Brick, 99), (ItemProxy.Instance.Items[34].ItemId, ItemProxy.Instance.Items[34].ItemCount));
         Assert.Equal([new(magic.Kind, magic.Id, 2, 5)], MagicProxy.Instance.Capture());
         Assert.Equal(777, game.World.GetSystem<PlayerDataSystem>().PlayerModel!.HPMax);
-        Assert.Equal(new(319.5f, 400), WorldCtrl.Instance.GetLocalPlayerSpawnPointWorldPos());
+        Assert.Equal(new(319.5f, 400), CurrentWorld.Instance.GetLocalPlayerSpawnPointWorldPos());
         Assert.Equal((WeatherSource.SaveRestore, 5u), (WeatherApi.CaptureSnapshot().source, WeatherApi.CaptureSnapshot().seed));
         Assert.Equal(5000, game.World.GetSystem<WorldTimeSystem>().WorldTime, tolerance: 1f);
 

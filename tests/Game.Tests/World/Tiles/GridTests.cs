@@ -1,7 +1,7 @@
 using Engine.Entities;
 using ThornveilTileComponent;
 using ThornveilWorldSystem;
-using static Thornveil.BiomeManager.BiomeType;
+using static Thornveil.BiomeType;
 
 namespace Thornveil.Tests;
 
@@ -58,7 +58,7 @@ public sealed class GridTests
     [InlineData(450, 607, Savanna)]
     [InlineData(450, 1919, Jungle)]
     [InlineData(350, 2600, UnderGround)]
-    public void Biomes(int i, int j, BiomeManager.BiomeType expected)
+    public void Biomes(int i, int j, BiomeType expected)
     {
         ushort[] ground = [.. Enumerable.Range(0, 3000).Select(column => (ushort)(column == 1000 ? 400 : 300))];
         Assert.Equal(expected, BiomeManager.GetBiomeType(i, j, ground));

@@ -108,7 +108,7 @@ public sealed class InteractionTests : UseFixture
     {
         var stone = Build(StoneOfRecall);
         Tiles.Interactive(stone.Entity);
-        Assert.Equal(stone.Corner, WorldCtrl.Instance.GetLocalPlayerBirthPos());
+        Assert.Equal(stone.Corner, CurrentWorld.Instance.GetLocalPlayerBirthPos());
     }
 
     [Fact]

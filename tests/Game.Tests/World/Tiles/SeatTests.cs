@@ -5,7 +5,7 @@ using ThornveilBuffSystem;
 using ThornveilPlayerComponent;
 using ThornveilTileComponent;
 using ThornveilUnitComponent;
-using static Thornveil.PlayerSurfaceController;
+using static Thornveil.PlayerFigure;
 
 namespace Thornveil.Tests;
 

@@ -20,7 +20,7 @@ public abstract class UseFixture : GameFixture
 
     protected static Entity BringPlayer()
     {
-        WorldCtrl.Instance.ResetSpawnPoints(0, 14);
+        CurrentWorld.Instance.ResetSpawnPoints(0, 14);
         Units.InitLocalPlayer();
         FramesUntil(() => !Player.IsNone);
         Frames(3);
@@ -32,7 +32,7 @@ public abstract class UseFixture : GameFixture
         List<TileReport> reports = [];
         ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom, isHost: true);
         NetGameBootstrap.NotifyWorldPlayReady();
-        NetGameManager.Instance!.TileReported += reports.Add;
+        NetGameManager.Instance!.On<TileReport>(reports.Add);
         return reports;
     }
 

@@ -4,6 +4,9 @@ using Engine.Scene;
 
 namespace Vesk.Framework;
 
+/// <summary>What happens when a sound starts while its like is playing.</summary>
+public enum SoundOverlap : byte { Overlap, SameNameStop, SameNameIgnore, SameTypeStop, SameTypeIgnore }
+
 public enum SoundType { music = 1, sound = 2 }
 
 /// <summary>What is to be played, and how.</summary>

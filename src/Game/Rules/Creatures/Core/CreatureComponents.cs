@@ -1,4 +1,4 @@
-using static Thornveil.CreatureSurfaceController;
+using static Thornveil.CreatureFigure;
 
 namespace ThornveilCreatureComponent;
 

@@ -8,7 +8,7 @@ public static class CreatureContainerUtil
     /// <summary>False when the local player is on foot.</summary>
     public static bool TryShutInFromStableInteraction(Entity tileEntity)
     {
-        if (World.Default?.Entities is not { } entities || UnitManager.Instance is not { } units) return false;
+        if (World.Default?.Entities is not { } entities || UnitManager.Current is not { } units) return false;
         var mount = entities.GetOrDefault<PlayerSpineComponent>(units.GetLocalPlayer()).mountEntity;
         if (!entities.Exists(mount) || ShutInRequested is null) return false;
         ShutInRequested(tileEntity, mount);

@@ -1,5 +1,3 @@
-using static Thornveil.PlayerSurfaceController;
-
 namespace ThornveilPlayerSystem;
 
 // Swings and shots. A weapon that shoots does so while the stick is dragged; a tap still swings it.

@@ -1,7 +1,7 @@
 using Engine.Physics;
 using Thornveil.Network;
 using ThornveilUnitSystem;
-using static Thornveil.PlayerSurfaceController;
+using static Thornveil.PlayerFigure;
 
 namespace ThornveilPlayerSystem;
 

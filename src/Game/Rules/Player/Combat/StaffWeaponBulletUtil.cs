@@ -24,7 +24,7 @@ public static class StaffWeaponBulletUtil
 
     public static Vector2 ResolveStaffSpawnPos(EntityManager entities, Entity creator, Vector2 way)
     {
-        if (UnitManager.Instance.GetGameObject(creator)?.Get<PlayerSurfaceController>()?.WeaponTip is { } tip)
+        if (UnitManager.Instance.GetGameObject(creator)?.Get<IPlayerView>()?.WeaponTip is { } tip)
         {
             // The first shot leaves before the arm has risen. From a tip that hangs at rest it would pass under its mark.
             var arm = DigAim.Of(entities, creator, atTiles: true).Arm;

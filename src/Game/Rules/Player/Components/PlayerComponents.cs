@@ -1,4 +1,4 @@
-using static Thornveil.PlayerSurfaceController;
+using static Thornveil.PlayerFigure;
 
 namespace ThornveilPlayerComponent;
 

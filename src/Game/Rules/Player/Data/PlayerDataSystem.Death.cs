@@ -1,5 +1,5 @@
 using Thornveil.Network;
-using static Thornveil.PlayerSurfaceController;
+using static Thornveil.PlayerFigure;
 
 namespace ThornveilPlayerSystem;
 

@@ -1,5 +1,3 @@
-using static Thornveil.PlayerSurfaceController;
-
 namespace ThornveilPlayerSystem;
 
 // From the character's save to the model, and back.

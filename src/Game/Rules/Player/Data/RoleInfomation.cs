@@ -1,5 +1,3 @@
-using static Thornveil.PlayerSurfaceController;
-
 namespace Thornveil;
 
 /// <summary>A character as his save keeps him. The count of a piece of gear is its durability.</summary>

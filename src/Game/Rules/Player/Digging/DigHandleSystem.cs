@@ -1,5 +1,3 @@
-using static Thornveil.PlayerSurfaceController;
-
 namespace ThornveilPlayerSystem;
 
 public enum DigMode : byte { None, Tile, Wall }

@@ -10,9 +10,12 @@ public sealed partial class InputManager : IManager
     enum GuideStep { Move, Jump, Attack, AimTile, SwitchDigMode, AimItem = 7 }
 
     /// <summary>Null before the start and while a world is being left.</summary>
-    public static InputManager? Instance => MainManager.Instance?.InputManager;
+    public static InputManager? Instance { get; internal set; }
 
-    public static bool IsGameplayInputLocked => WorldEntryWarmupGate.Active || GameplayPause.IsActive;
+    public static bool IsGameplayInputLocked => WorldEntryWarmupGate.Active || IsPaused;
+
+    /// <summary>A menu has stopped the game.</summary>
+    public static bool IsPaused { get; internal set; }
 
     public Vector2 MoveVector { get => UnlessLocked(field); private set => field = UnlessLocked(value); }
     public Vector2 AttackVector { get => UnlessLocked(field); private set => field = UnlessLocked(value); }

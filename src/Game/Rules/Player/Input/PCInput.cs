@@ -11,8 +11,6 @@ namespace Thornveil;
 [In<InitializationGroup>]
 public sealed partial class PCInput : EntitySystem
 {
-    const float ZoomPerNotch = 1.1f;
-
     [Gate] readonly Query players = LocalPlayer.DeadOrAlive();
 
     bool wasMoving;
@@ -72,8 +70,6 @@ public sealed partial class PCInput : EntitySystem
             case BuildMode: Hub.BuildMode = !Hub.BuildMode; break;
             case NextItem: ItemProxy.Instance.SelectNeighbour(1); break;
             case PreviousItem: ItemProxy.Instance.SelectNeighbour(-1); break;
-            case ZoomIn: RenderManager.Instance.ViewScale /= ZoomPerNotch; break;
-            case ZoomOut: RenderManager.Instance.ViewScale *= ZoomPerNotch; break;
         }
     }
 

@@ -19,7 +19,7 @@ public class ItemMagicModel(int itemId, int itemCount) : ItemModel(itemId, itemC
     public MagicData MagicData => ConfigManager.Instance.GetMagicDataByMagicId(ItemId);
     public int Kind => MagicData.Kind;
     public uint RechargeTime => MagicProxy.GetMagicRechargeTime(Kind);
-    public PlayerSurfaceController.ArmAction ArmAction => PlayerSurfaceController.ArmAction.shoot_pointTo;
+    public ArmAction ArmAction => ArmAction.shoot_pointTo;
 
     public override ItemModel GetCopy() => MagicProxy.CreateItemMagicModel(ItemId, ItemCount);
 }

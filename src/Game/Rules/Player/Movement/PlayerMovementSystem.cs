@@ -1,5 +1,5 @@
 using Engine.Physics;
-using static Thornveil.PlayerSurfaceController;
+using static Thornveil.PlayerFigure;
 
 namespace ThornveilPlayerSystem;
 

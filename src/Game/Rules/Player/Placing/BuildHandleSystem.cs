@@ -14,7 +14,6 @@ public sealed class BuildHandleSystem : EntitySystem
     /// <summary>It listens to the hub only while the player lives.</summary>
     [Gate] readonly Query players = LocalPlayer.Living();
 
-    readonly ItemPreview itemPreview = new();
     readonly Stack<BuildAction> buildActionList = [];
 
     InputManager? hub;
@@ -24,6 +23,11 @@ public sealed class BuildHandleSystem : EntitySystem
     Cell? clickedAt;
 
     public event Action<bool>? onContinueModeChange;
+
+    public Ghost Preview { get; } = new();
+
+    /// <summary>The mode is on, and the player lives to use it.</summary>
+    public bool IsBuilding { get; private set; }
 
     /// <summary>A long press places all along its way, and a short one nothing.</summary>
     public bool ContinueMode { get; private set; }
@@ -68,13 +72,11 @@ public sealed class BuildHandleSystem : EntitySystem
         hub.onEndPressInBuildMode -= OnEndPressInBuildMode;
     }
 
-    protected override void OnDestroy() => itemPreview.Dispose();
-
     void OnBuildModeChange(bool isOn)
     {
         buildActionList.Clear();
         EndPress();
-        PostEffectManager.Instance?.OnBuildingGrid(isOn);
+        IsBuilding = isOn;
     }
 
     void OnLongPressInBuildMode(Vector2 screenPoint) => longPress = true;
@@ -86,10 +88,10 @@ public sealed class BuildHandleSystem : EntitySystem
         // A red ghost over what this very press has just placed would look like a refusal.
         if (Selected() is not { } item || (cell == clickedAt && !PlayerEdits.CanPlace(cell, item.ItemId)))
         {
-            itemPreview.Hide();
+            Preview.Hide();
             return;
         }
-        itemPreview.ShowItem(item.ItemId, cell.Corner, PlayerEdits.CanPlace(cell, item.ItemId));
+        Preview.ShowItem(item.ItemId, cell.Corner, PlayerEdits.CanPlace(cell, item.ItemId));
         if (ContinueMode && longPress) Place(item, cell);
     }
 
@@ -104,7 +106,7 @@ public sealed class BuildHandleSystem : EntitySystem
     {
         longPress = false;
         clickedAt = null;
-        itemPreview.Hide();
+        Preview.Hide();
     }
 
     void Place(ItemModel item, Cell cell)

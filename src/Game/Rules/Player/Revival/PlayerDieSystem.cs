@@ -1,4 +1,4 @@
-using static Thornveil.PlayerSurfaceController;
+using static Thornveil.PlayerFigure;
 
 namespace ThornveilPlayerSystem;
 
@@ -19,7 +19,7 @@ public sealed class PlayerDieSystem : EntitySystem
         if ((deadFor += Time.Delta) < SecondsDead) return;
 
         deadFor = 0;
-        var spawnPoint = WorldCtrl.Instance.GetLocalPlayerSpawnPointWorldPos();
+        var spawnPoint = CurrentWorld.Instance.GetLocalPlayerSpawnPointWorldPos();
         Entities.PlaceUnit(player, PlayerReviveApplyUtil.ResolveSpawnWorldPosition(spawnPoint));
         ref var vitals = ref Entities.Get<PlayerInfomationComponent>(player);
         vitals.hp = vitals.hpMax;

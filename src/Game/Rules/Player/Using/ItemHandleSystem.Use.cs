@@ -1,6 +1,6 @@
 using Thornveil.Network;
 using ThornveilBuffSystem;
-using static Thornveil.PlayerSurfaceController;
+using static Thornveil.PlayerFigure;
 
 namespace ThornveilPlayerSystem;
 
@@ -21,7 +21,7 @@ public sealed partial class ItemHandleSystem
     /// <summary>False while the item cools down, or his hand is still busy with the last bite.</summary>
     public bool UseItemConsumable(ItemModel itemModel)
     {
-        var view = UnitManager.Instance.GetLocalPlayerSurfaceController();
+        var view = UnitManager.Instance.GetLocalPlayerView();
         bool isBusy = itemModel.CurCD > 0 || view?.BackHandAnimation is AnimationType.Eat or AnimationType.Drink;
         if (isBusy || !players.TryFirst(out var player)) return false;
 

@@ -18,7 +18,7 @@ public sealed partial class ItemHandleSystem : EntitySystem
 
     bool isEnterControlCancelArea;
 
-    public ItemPreview Preview { get; } = new();
+    public Ghost Preview { get; } = new();
 
     static ItemProxy Bag => ItemProxy.Instance;
 
@@ -53,8 +53,6 @@ public sealed partial class ItemHandleSystem : EntitySystem
 
     /// <summary>A stick that was held when the game stopped has not been released.</summary>
     protected override void OnStopRunning() => LetGo();
-
-    protected override void OnDestroy() => Preview.Dispose();
 
     void LetGo()
     {

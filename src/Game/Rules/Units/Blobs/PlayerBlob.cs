@@ -1,5 +1,3 @@
-using static Thornveil.PlayerSurfaceController;
-
 namespace ThornveilUnitComponent;
 
 /// <summary>A character as he enters a world, in 69 bytes.</summary>

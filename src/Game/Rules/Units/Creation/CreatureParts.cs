@@ -1,5 +1,5 @@
 using Engine.Physics;
-using static Thornveil.CreatureSurfaceController;
+using static Thornveil.CreatureFigure;
 
 namespace ThornveilUnitSystem;
 

@@ -71,7 +71,7 @@ public sealed class ItemPickUpSystem : EntitySystem
     {
         Entities.Remove<ItemPickUpVisualComponent>(pile);
         Entities.Add(pile, new ItemPickUpBagFullCooldownComponent(retryAt: (float)Time.Elapsed + RetrySeconds));
-        UnitManager.Instance.GetLocalPlayerSurfaceController()?.ShowItemFullDialog();
+        UnitManager.Instance.GetLocalPlayerView()?.ShowItemFullDialog();
     }
 }
 

@@ -45,7 +45,8 @@ public sealed class WorldGenerateTileSystem : EntitySystem
         MiniMapSystem.ResetColors();
         onProgressChange?.Invoke(0);
 
-        seed = WorldCtrl.Instance.WorldInfo.seed is not 0 and var given ? given : (uint)Chance.Shared.NextInt(1, DrawnSeedsBelow);
+        uint given = CurrentWorld.Instance.WorldInfo.seed;
+        seed = given != 0 ? given : (uint)Chance.Shared.NextInt(1, DrawnSeedsBelow);
         grid = TileManager.Instance.Grid;
         draft = null;
         generator = null;
@@ -67,14 +68,15 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     }
 
     /// <summary>Raises the island of the current world's seed, at once. A new world does not get it unless asked.</summary>
-    public void GenSkyIslands() => new SkyIsland(TileManager.Instance, Math.Max(1, WorldCtrl.Instance.WorldInfo.seed)).Generate();
+    public void GenSkyIslands() =>
+        new SkyIsland(TileManager.Instance, Math.Max(1, CurrentWorld.Instance.WorldInfo.seed)).Generate();
 
     protected override void OnCreate() => Enabled = false;
 
     protected override void OnUpdate()
     {
         // The world may have been left while it was being made.
-        if (grid is null || grid != TileManager.Instance?.Grid) Rest();
+        if (grid is null || grid != TileManager.Current?.Grid) Rest();
         else if (draft is null) Draft(grid);
         else if (generator is null) Structures = (generator = new(draft)).Structures;
         else if (generator.IsFinished) Complete();
@@ -90,7 +92,7 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     void Draft(TileGrid empty)
     {
         draft = new(empty, seed);
-        WorldCtrl.Instance.SetGroudI((short)draft.WorldGroundI);
+        CurrentWorld.Instance.SetGroudI((short)draft.WorldGroundI);
         (BirthPointI, BirthPointJ) = (draft.BirthPointI, draft.BirthPointJ);
     }
 
@@ -119,8 +121,8 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     {
         Rest();
         onProgressChange?.Invoke(1);
-        WorldCtrl.Instance.ResetSpawnPoints(BirthPointI, BirthPointJ);
-        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.INIT_WORLD_COMPLETE);
+        CurrentWorld.Instance.ResetSpawnPoints(BirthPointI, BirthPointJ);
+        Requests.StartPlaying?.Invoke();
 
         // Only now: completing the world clears away all units.
         WorldBuildingEntitySpawnCoordinator.Enqueue(Structures.SelectMany(structure => structure.entities));

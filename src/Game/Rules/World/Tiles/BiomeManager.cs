@@ -6,8 +6,6 @@ namespace Thornveil;
 /// </summary>
 public static class BiomeManager
 {
-    public enum BiomeType : byte { Coast, Savanna, Jungle, SnowMountain, UnderGround, InSideSnowMountain, Hell, SkyIsland }
-
     // Each band runs from its MIN up to, but not including, its MAX.
     public const ushort COAST_LEFT_MIN = 0, COAST_LEFT_MAX = 256;
     public const ushort SAVANNA_LEFT_MIN = 256, SAVANNA_LEFT_MAX = 640;

@@ -8,11 +8,19 @@ public sealed partial class TileManager : IDisposable
 {
     [ThreadStatic] static TileManager? scopedInstance;
 
-    /// <summary>The game's manager, unless another is pushed on this thread. Null while there is no main manager.</summary>
-    public static TileManager Instance => scopedInstance ?? MainManager.Instance?.TileManager!;
+    /// <summary>Null before the start and while a world is being left.</summary>
+    public static TileManager? OfGame { get; internal set; }
+
+    /// <summary>The game's manager, unless another is pushed on this thread.</summary>
+    public static TileManager? Current => scopedInstance ?? OfGame;
+
+    public static TileManager Instance => Current ?? throw new InvalidOperationException("There is no TileManager now.");
+
+    /// <summary>The <see cref="GroundHeights"/> of the current manager; empty without one.</summary>
+    public static ushort[] groundHeightArray => Current?.GroundHeights ?? [];
 
     /// <summary>The ground row of each column; rows below it are underground. Whoever fills the grid fills this too.</summary>
-    public static ushort[] groundHeightArray { get; private set; } = [];
+    public ushort[] GroundHeights { get; private set; } = [];
 
     /// <summary>The size that the grid has, or will have once it is built.</summary>
     public short Width { get; private set; }
@@ -38,7 +46,7 @@ public sealed partial class TileManager : IDisposable
         EcsWorld = world;
         Height = (short)height;
         Width = (short)width;
-        groundHeightArray = new ushort[width];
+        GroundHeights = new ushort[width];
     }
 
     /// <summary>Replaces the grid by empty cells, at once.</summary>
@@ -81,7 +89,7 @@ public sealed partial class TileManager : IDisposable
     {
         DestroyGrid();
         EcsWorld = null;
-        groundHeightArray = [];
+        GroundHeights = [];
     }
 
     public bool TryGetReadyAllTileEntityData(out TileGrid allTiles) => (allTiles = Grid).Count > 0;

@@ -15,7 +15,7 @@ public abstract class TileSystem : EntitySystem
 
     protected sealed override void OnUpdate()
     {
-        if (TileManager.Instance?.Grid is { } grid && grid.Entities == Entities) Update(grid);
+        if (TileManager.Current?.Grid is { } grid && grid.Entities == Entities) Update(grid);
     }
 
     protected abstract void Update(TileGrid grid);

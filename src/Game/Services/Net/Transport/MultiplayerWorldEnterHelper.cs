@@ -53,13 +53,13 @@ public static class MultiplayerWorldEnterHelper
     {
         if (room is { HasWorldGridDimensions: true, WorldHeight: { } height, WorldWidth: { } width })
         {
-            if (!MainManager.TryLimitWorldSize(height, width, out _, out string refusal))
+            if (!WorldSize.TryLimitWorldSize(height, width, out _, out string refusal))
             {
                 Warn($"加入房间失败：{refusal}");
                 Session.AbandonRoom("world_too_large");
                 return false;
             }
-            MainManager.ReconfigureWorldTileGridForMultiplayer(height, width);
+            WorldSize.ReconfigureWorldTileGridForMultiplayer(height, width);
         }
 
         BeginLoad(OnlineMapBootstrapMode.ClientLoad, new());

@@ -1,5 +1,3 @@
-using static Thornveil.PlayerSurfaceController;
-
 namespace Thornveil;
 
 /// <summary>"player.sav" and "magic.sav".</summary>

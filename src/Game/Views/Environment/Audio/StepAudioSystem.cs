@@ -13,7 +13,7 @@ public sealed class StepAudioSystem : EntitySystem
 
     protected override void OnUpdate()
     {
-        if (TileManager.Instance is not { IsGridReady: true, Grid: var grid }) return;
+        if (TileManager.Current is not { IsGridReady: true, Grid: var grid }) return;
         foreach (var step in steps)
         {
             var foot = Entities.Get<StepAudioCreateCpt>(step).pos;

@@ -2,9 +2,6 @@ using ThornveilPlayerSystem;
 
 namespace Thornveil;
 
-/// <summary>The local player swings what he holds. It sits on an entity of its own.</summary>
-public record struct WeaponWhooseAudioCreateCpt(Vector2 pos) : IComponent;
-
 /// <summary>One whoosh for all the swings of a frame, before the swing wears the weapon and may break it.</summary>
 [In<SoundAndEffectGroup>]
 public sealed class WeaponWhooshAudioSystem : EntitySystem

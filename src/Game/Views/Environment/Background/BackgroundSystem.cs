@@ -40,7 +40,7 @@ public sealed class BackgroundSystem : EntitySystem
 
     protected override void OnUpdate()
     {
-        if (localPlayers.IsEmpty || RenderManager.Instance is not { } render) return;
+        if (localPlayers.IsEmpty || RenderManager.Current is not { } render) return;
         var camera = render.CameraPlace;
         render.BgCamera.Eye = EyeFor(camera, TileManager.groundHeightArray);
 

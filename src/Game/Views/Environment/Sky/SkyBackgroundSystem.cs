@@ -20,7 +20,7 @@ public sealed class SkyBackgroundSystem : EntitySystem
 
     protected override void OnUpdate()
     {
-        if (RenderManager.Instance?.BgCamera is not { } camera || !sky.Alive() && !TryCreateSky(camera)) return;
+        if (RenderManager.Current?.BgCamera is not { } camera || !sky.Alive() && !TryCreateSky(camera)) return;
         foreach (var cloud in clouds) cloud.Drift(Time.Delta);
 
         var clock = World.GetSystem<WorldTimeSystem>();

@@ -10,7 +10,7 @@ public abstract class WindowSystem : EntitySystem
     protected sealed override void OnUpdate()
     {
         if (RenderWindow.Around(cameras, Entities) is not { } window) Lacks("RenderCamera Entity");
-        else if (TileManager.Instance?.Grid is { Count: > 0 } grid && grid.Entities == Entities) Update(grid, window);
+        else if (TileManager.Current?.Grid is { Count: > 0 } grid && grid.Entities == Entities) Update(grid, window);
         else Lacks("TileManager 网格上下文");
     }
 

@@ -12,7 +12,7 @@ public sealed class RetiredPictureSystem : EntitySystem
 
     protected override void OnUpdate()
     {
-        var grid = TileManager.Instance?.Grid ?? TileGrid.Empty;
+        var grid = TileManager.Current?.Grid ?? TileGrid.Empty;
         var window = RenderWindow.Around(cameras, Entities) ?? default;
         foreach (var picture in pictures.Snapshot())
         {

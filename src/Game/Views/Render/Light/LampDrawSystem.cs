@@ -67,7 +67,7 @@ public sealed class LampDrawSystem : EntitySystem, IDrawable
         batch.Use(HaloMaterial);
         foreach (ref readonly var fan in fans.Vertices)
         {
-            bool isIndoors = TileManager.Instance?.Grid.At(fan.Center).HasWall == true;
+            bool isIndoors = TileManager.Current?.Grid.At(fan.Center).HasWall == true;
             float strength = Scalar.Lerp(HaloByDay, HaloAtNight, isIndoors ? 1 : night);
             var red = fan.Color.X;
             var green = fan.Color.Y;

@@ -28,7 +28,7 @@ public sealed class TileLightMeshUpdateSystem : EntitySystem
     (bool Last, bool BeforeLast) active;
 
     internal static LightRays RaysFrom(Vector2 place, float strength) =>
-        LightRays.Cast((TileManager.Instance?.Grid ?? TileGrid.Empty)[Round.TowardZero(place.Y), Round.TowardZero(place.X)],
+        LightRays.Cast((TileManager.Current?.Grid ?? TileGrid.Empty)[Round.TowardZero(place.Y), Round.TowardZero(place.X)],
             strength);
 
     protected override void OnUpdate()

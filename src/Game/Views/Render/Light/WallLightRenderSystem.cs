@@ -43,7 +43,7 @@ public sealed class WallLightRenderSystem : WindowSystem
     {
         Window = default;
         var closed =
-            ConfigManager.Instance?.WallDataMap.Values.Where(wall => !wall.Transparent).Select(wall => wall.Type).ToList() ?? [];
+            ConfigManager.Current?.WallDataMap.Values.Where(wall => !wall.Transparent).Select(wall => wall.Type).ToList() ?? [];
         isClosed = [.. Enumerable.Range(0, closed.Append(0).Max() + 1).Select(closed.Contains)];
     }
 

@@ -18,7 +18,7 @@ sealed class SkyLightPass() : RenderPass("SkyLight")
     /// <summary>Null while no world is shown.</summary>
     public static WallLightRenderSystem? Daylight =>
         World.Default?.FindSystem<WallLightRenderSystem>() is { Window.IsEmpty: false } system
-            && TileManager.Instance is { IsGridReady: true } ? system : null;
+            && TileManager.Current is { IsGridReady: true } ? system : null;
 
     public Texture? Map => map;
 

@@ -29,5 +29,5 @@ public sealed class RenderTileGameObjectSystem : TileSystem
 
     bool IsSnowy(Cell cell) =>
         !WorldTileContextResolver.IsEditorWorld(World)
-        && BiomeManager.GetBiomeType(cell.I, cell.J) == BiomeManager.BiomeType.SnowMountain;
+        && BiomeManager.GetBiomeType(cell.I, cell.J) == BiomeType.SnowMountain;
 }

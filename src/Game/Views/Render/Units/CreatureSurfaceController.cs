@@ -1,3 +1,5 @@
+using static Thornveil.CreatureFigure;
+
 namespace Thornveil;
 
 /// <summary>The view of a creature: it plays the loop and the act that the creature's systems choose.</summary>

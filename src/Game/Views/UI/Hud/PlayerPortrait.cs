@@ -32,7 +32,7 @@ public sealed class PlayerPortrait : Behaviour
     {
         public override void Draw(Camera camera, Batch batch)
         {
-            if (UnitManager.Instance?.GetLocalPlayerSurfaceController() is not { } player) return;
+            if (UnitManager.Current?.GetLocalPlayerSurfaceController() is not { } player) return;
             var head = player.RotatorHead;
             var toHead = Matrix3x2.CreateTranslation(-head.LocalPosition.AsVector2())
                 * Matrix3x2.CreateRotation(-float.DegreesToRadians(head.LocalRotation));

@@ -59,7 +59,7 @@ public sealed class UIPickTip : Behaviour
     protected override void OnLateUpdate()
     {
         if (Object.Children.Count == 0) return;
-        if (UnitManager.Instance?.GetLocalPlayerSurfaceController() is not { } player) return;
+        if (UnitManager.Current?.GetLocalPlayerSurfaceController() is not { } player) return;
         lift = Scalar.MoveTowards(lift, player.Bubbles.IsAnyShown ? BubbleHeight : 0, LiftSpeed * Clock.Delta);
         Overhead.Place(Object, player.RotatorHead.Position.AsVector2() + posOffset + new Vector2(0, lift));
     }

@@ -27,7 +27,7 @@ static class Vines
     {
         for (int j = 0; j < world.Width; j++)
         {
-            if (BiomeManager.BandOf(j) != BiomeManager.BiomeType.Jungle) continue;
+            if (BiomeManager.BandOf(j) != BiomeType.Jungle) continue;
             for (int height = 2; height <= HighestCanopy; height++)
             {
                 int i = world.G(j) + height;

@@ -24,7 +24,7 @@ public sealed class WorldBuildingDeferredEntitySystem : EntitySystem
         if (proximityCheckTimer <= 0)
         {
             proximityCheckTimer = PROXIMITY_CHECK_INTERVAL;
-            if (UnitManager.Instance is { } units && Entities.TryGet(units.GetLocalPlayer(), out Position at))
+            if (UnitManager.Current is { } units && Entities.TryGet(units.GetLocalPlayer(), out Position at))
                 WorldBuildingEntitySpawnCoordinator.SpawnCreaturesNear(at.XY);
         }
         Enabled = WorldBuildingEntitySpawnCoordinator.HasPendingCreatures;

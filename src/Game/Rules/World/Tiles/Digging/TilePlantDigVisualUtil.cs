@@ -9,5 +9,5 @@ public static class TilePlantDigVisualUtil
     public static void ApplyDigEnd(int i, int j) => Show(i, j, isDigging: false);
 
     static bool Show(int i, int j, bool isDigging) =>
-        TileManager.Instance is { } tiles && tiles.ViewOf(tiles.Grid[i, j])?.ShowDigging(isDigging) == true;
+        TileManager.Current is { } tiles && tiles.ViewOf(tiles.Grid[i, j])?.ShowDigging(isDigging) == true;
 }

@@ -5,5 +5,5 @@ public readonly record struct OpenedTile(Cell Root)
 {
     readonly int tileId = Root.TileId;
 
-    public bool StillStands => Root.Grid == TileManager.Instance?.Grid && Root.TileId == tileId && !Root.IsChanging;
+    public bool StillStands => Root.Grid == TileManager.Current?.Grid && Root.TileId == tileId && !Root.IsChanging;
 }

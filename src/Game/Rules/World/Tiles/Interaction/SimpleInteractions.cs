@@ -19,7 +19,7 @@ public sealed class TileLightInteractiveEvent(Cell root) : TileInteractiveEventB
 
 public sealed class TileSignInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
 {
-    public override void InteractiveEvent() => TileSignInteractionService.Open(new(Root));
+    public override void InteractiveEvent() => Requests.ReadSign?.Invoke(new(Root));
 }
 
 public sealed class TileCalendarInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
@@ -38,7 +38,7 @@ public sealed class TileStoneOfRecallInteractiveEvent(Cell root) : TileInteracti
     public override void InteractiveEvent()
     {
         var (i, j) = ((short)Root.I, (short)Root.J);
-        WorldCtrl.Instance.SetLocalPlayerSpawnPointTiles(i, j);
+        CurrentWorld.Instance.SetLocalPlayerSpawnPointTiles(i, j);
         if (NetGameManager.Instance is { HasWorld: true } room) room.Report(new TileReport.SpawnPoint(i, j));
         Tips.AddTips("出生点已设置");
         ConsoleMessagePublisher.AddSystem("重生点已设置到当前位置");
@@ -53,7 +53,7 @@ public sealed class TileFortressDoorInteractiveEvent(Cell root) : TileInteractiv
         View?.ShowInUse(true);
         Tips.Alert("前往下一个世界地图？", "确定", "取消", (_, isOk, _) =>
         {
-            if (isOk) Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
+            if (isOk) Requests.ChangeWorld?.Invoke();
         });
     }
 }

@@ -1,5 +1,5 @@
 using ThornveilBuffSystem;
-using static Thornveil.PlayerSurfaceController.AnimationType;
+using static Thornveil.PlayerFigure.AnimationType;
 
 namespace Thornveil;
 

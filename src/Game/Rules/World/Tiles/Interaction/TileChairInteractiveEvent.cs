@@ -1,5 +1,5 @@
 using Thornveil.Network;
-using static Thornveil.PlayerSurfaceController.AnimationType;
+using static Thornveil.PlayerFigure.AnimationType;
 using static Thornveil.TileStateConst;
 
 namespace Thornveil;

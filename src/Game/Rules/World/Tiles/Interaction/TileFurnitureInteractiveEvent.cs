@@ -1,6 +1,6 @@
 using Engine.Physics;
 using Thornveil.Network;
-using static Thornveil.PlayerSurfaceController;
+using static Thornveil.PlayerFigure;
 
 namespace Thornveil;
 
@@ -16,7 +16,7 @@ public abstract class TileFurnitureInteractiveEvent(Cell root) : TileInteractive
 
     public static bool TryResolveLocalInteractPlayer(EntityManager entities, out Entity player)
     {
-        player = UnitManager.Instance?.GetLocalPlayer() ?? Entity.None;
+        player = UnitManager.Current?.GetLocalPlayer() ?? Entity.None;
         return entities.Exists(player) && !entities.Has<UnLocalUnitComponent>(player);
     }
 

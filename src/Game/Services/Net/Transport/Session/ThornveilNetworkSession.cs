@@ -4,12 +4,6 @@ namespace Thornveil.Network;
 
 public enum SessionState { Idle, Connecting, InLobby, InRoom }
 
-/// <summary>
-/// Who decides about the world: this device alone, this device for a room, or the host of a room it has
-/// joined.
-/// </summary>
-public enum NetRole { Alone, Hosting, Joined }
-
 /// <summary>Where the player stands online. Every question of authority ends at <see cref="Role"/>.</summary>
 public sealed partial class ThornveilNetworkSession : CSharpSingle<ThornveilNetworkSession>
 {
@@ -48,7 +42,7 @@ public sealed partial class ThornveilNetworkSession : CSharpSingle<ThornveilNetw
     public SessionState State { get; private set; }
 
     /// <summary>It outlasts a dropped connection: a guest who is trying to come back is still only a guest.</summary>
-    public NetRole Role { get; private set; }
+    public NetRole Role { get => NetGameManager.Role; private set => NetGameManager.Role = value; }
 
     public bool IsHost => Role == NetRole.Hosting;
 

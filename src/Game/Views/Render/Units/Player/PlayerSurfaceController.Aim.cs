@@ -1,5 +1,6 @@
 using Engine.Scene;
 using Engine.Time;
+using static Thornveil.PlayerFigure;
 
 namespace Thornveil;
 

@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using Engine.Time;
+using static Thornveil.PlayerFigure;
 
 namespace Thornveil;
 

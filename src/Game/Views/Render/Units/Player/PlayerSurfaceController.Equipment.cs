@@ -1,5 +1,6 @@
 using Engine.Animation;
 using Engine.Scene;
+using static Thornveil.PlayerFigure;
 
 namespace Thornveil;
 

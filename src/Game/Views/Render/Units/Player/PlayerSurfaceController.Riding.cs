@@ -1,5 +1,6 @@
 using Engine.Scene;
-using MountAnimation = Thornveil.CreatureSurfaceController.AnimationType;
+using MountAnimation = Thornveil.CreatureFigure.AnimationType;
+using static Thornveil.PlayerFigure;
 
 namespace Thornveil;
 

@@ -1,5 +1,6 @@
 using Engine.Animation;
 using Engine.Time;
+using static Thornveil.PlayerFigure;
 
 namespace Thornveil;
 
@@ -80,7 +81,7 @@ public sealed partial class PlayerSurfaceController
         }
         Clips.Play(ActTrack, Mount is null ? "Land" : "Land_Alpaca", loops: false);
         LoopAnimation = AnimationType.Idle;
-        Mount?.ForceActAnimation(CreatureSurfaceController.AnimationType.Land);
+        Mount?.ForceActAnimation(CreatureFigure.AnimationType.Land);
     }
 
     public void SetFrontHandAnimation(AnimationType value)

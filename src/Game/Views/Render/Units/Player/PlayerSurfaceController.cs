@@ -1,10 +1,11 @@
 using Engine.Animation;
 using Engine.Scene;
+using static Thornveil.PlayerFigure;
 
 namespace Thornveil;
 
 /// <summary>The view of a player, local or remote. This file: its life, and the states that colour all of it.</summary>
-public sealed partial class PlayerSurfaceController : UnitBaseSurfaceController
+public sealed partial class PlayerSurfaceController : UnitBaseSurfaceController, IPlayerView
 {
     /// <summary>Who sits or lies is in front of the furniture, and behind its blanket or rim.</summary>
     const float SeatedDepth = 0.5f;

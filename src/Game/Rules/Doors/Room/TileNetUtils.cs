@@ -8,7 +8,7 @@ public static class DoorShapeNetUtil
     /// <summary>Another player has opened or closed a door.</summary>
     public static void ApplyDoorShapeByNet(short tileI, short tileJ, short tileType, byte newShape)
     {
-        if (TileManager.Instance?.Grid[tileI, tileJ] is not { Type: TileTypeConst.Door } door || tileType != door.Type) return;
+        if (TileManager.Current?.Grid[tileI, tileJ] is not { Type: TileTypeConst.Door } door || tileType != door.Type) return;
         door.Add(new TileShapeChangeComponent(newShape));
         new TileDoorInteractiveEvent(door).PlayDoorAudio(newShape);
     }
@@ -24,7 +24,7 @@ public static class TileFurnitureInteractionNetUtil
     /// <summary>Another player has sat down or got up.</summary>
     public static void ApplyTileEventByNet(short tileI, short tileJ, short tileType, byte eventId)
     {
-        if (TileManager.Instance?.Grid[tileI, tileJ] is { } tile && tile.Type == tileType)
+        if (TileManager.Current?.Grid[tileI, tileJ] is { } tile && tile.Type == tileType)
             ApplyFurnitureVisualByTileState(tile, interacting: eventId == EventId_Start);
     }
 

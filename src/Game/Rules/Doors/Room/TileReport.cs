@@ -1,7 +1,7 @@
 namespace Thornveil.Network;
 
 /// <summary>Something the local player did to a tile, which the others in a room must hear of.</summary>
-public abstract record TileReport(short I, short J)
+public abstract record TileReport(short I, short J) : RoomReport
 {
     /// <summary>From a guest a wish, from the host a fact. The id is that of a tile or of a wall.</summary>
     public sealed record Placed(short I, short J, int ItemId) : TileReport(I, J);
@@ -16,12 +16,4 @@ public abstract record TileReport(short I, short J)
     public sealed record FurnitureUse(short I, short J, short TileType, byte EventId) : TileReport(I, J);
 
     public sealed record SpawnPoint(short I, short J) : TileReport(I, J);
-}
-
-public sealed partial class NetGameManager
-{
-    /// <summary>For the connection: a host sends these to the room, a guest to the host.</summary>
-    public event Action<TileReport>? TileReported;
-
-    public void Report(TileReport report) => TileReported?.Invoke(report);
 }

@@ -3,14 +3,8 @@ using ThornveilWorldSystem;
 
 namespace Thornveil;
 
+/// <summary>The size of a grid, its limits, and how the game's grid is given another.</summary>
 public readonly record struct WorldSize(short Height, short Width)
-{
-    public static readonly WorldSize Standard = new(512, 2560);
-
-    public int Cells => Height * Width;
-}
-
-public sealed partial class MainManager
 {
     public const short MinWorldGridAxis = 32, MaxWorldGridAxis = 8192;
 
@@ -19,10 +13,9 @@ public sealed partial class MainManager
 
     const int DefaultMaxWorldCells = 8_000_000;
 
-    WorldSize worldSize = Main.Instance?.StartWorldSize ?? WorldSize.Standard;
+    public static readonly WorldSize Standard = new(512, 2560);
 
-    public short WorldSizeHeight => worldSize.Height;
-    public short WorldSizeWidth => worldSize.Width;
+    public int Cells => Height * Width;
 
     /// <summary>
     /// The size that a request comes to, with each side brought into range. False, with the reason in words for the
@@ -44,20 +37,17 @@ public sealed partial class MainManager
     /// <summary>True when the grid was rebuilt; false when it has that size already or the size is refused.</summary>
     public static bool ReconfigureWorldTileGrid(int worldHeight, int worldWidth, string reason = "动态世界")
     {
-        if (Instance is not { } main) return Refuse("Instance 为空");
+        if (TileManager.OfGame is not { EcsWorld: { } world } tiles) return Refuse("Instance 为空");
         if (!TryLimitWorldSize(worldHeight, worldWidth, out var size, out string refusal)) return Refuse(refusal);
-        if (size == main.worldSize) return false;
+        if (size == new WorldSize(tiles.Height, tiles.Width)) return false;
 
-        Switch<TileInitializationSystemGroup>(false);
-        main.TileManager?.Dispose();
-        main.worldSize = size;
-        if (World.Default is { } world) main.BuildTileManager(world);
-        Switch<TileInitializationSystemGroup>(true);
+        tiles.Dispose();
+        TileManager.OfGame = new();
+        TileManager.OfGame.Init(size.Height, size.Width, world);
+        world.FindSystem<TileInitializationSystemGroup>()?.Enabled = true;
         Debug.Log($"[MainManager] {reason}已重配世界栅格 height×width = {size.Height}×{size.Width}");
         return true;
     }
-
-    void BuildTileManager(World world) => (TileManager = new()).Init(worldSize.Height, worldSize.Width, world);
 
     static bool Refuse(string why)
     {

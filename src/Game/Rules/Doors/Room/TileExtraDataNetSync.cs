@@ -17,7 +17,7 @@ public static class TileExtraDataNetSync
     public static void NotifyTileExtraDataSynced(int tileI, int tileJ, short tileType) =>
         TileExtraDataSynced?.Invoke((short)tileI, (short)tileJ, tileType);
 
-    public static short ResolveTileType(int tileI, int tileJ) => TileManager.Instance?.GetTileType(tileI, tileJ) ?? 0;
+    public static short ResolveTileType(int tileI, int tileJ) => TileManager.Current?.GetTileType(tileI, tileJ) ?? 0;
 
     internal static void ForgetListeners() => TileExtraDataSynced = null;
 }

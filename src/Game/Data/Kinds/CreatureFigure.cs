@@ -1,6 +1,6 @@
 namespace Thornveil;
 
-public partial class CreatureSurfaceController
+public static class CreatureFigure
 {
     /// <summary>
     /// The markers in capitals divide the clips among the tracks. Statues and network messages carry the numbers.

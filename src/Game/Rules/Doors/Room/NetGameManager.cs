@@ -1,5 +1,11 @@
 namespace Thornveil.Network;
 
+/// <summary>Who decides about the world: this device alone, this device for a room, or the host of a room it joined.</summary>
+public enum NetRole { Alone, Hosting, Joined }
+
+/// <summary>Something that happened here, which the others in a room must hear of. Each stands beside its rule.</summary>
+public abstract record RoomReport;
+
 /// <summary>
 /// The game layer of a room. It exists only in one, so <c>NetGameManager.Instance?.Report(…)</c> is how a rule reports
 /// to the other players; its static questions have an answer for the player who is alone as well.
@@ -9,7 +15,8 @@ public sealed partial class NetGameManager
     /// <summary>Null outside a room.</summary>
     public static NetGameManager? Instance { get; internal set; }
 
-    public static NetRole Role => ThornveilNetworkSession.Instance.Role;
+    /// <summary>Set by the session; every question of authority ends here.</summary>
+    public static NetRole Role { get; internal set; }
 
     /// <summary>This device decides what happens in the world: the player is alone, or hosts.</summary>
     public static bool HasAuthority => Role != NetRole.Joined;
@@ -31,14 +38,19 @@ public sealed partial class NetGameManager
     /// <summary>Where the room wants the local player to appear, once it has said so.</summary>
     public Vector2? LocalSpawnWorldPosition { get; internal set; }
 
+    /// <summary>For the connection: a host sends these to the room, a guest to the host.</summary>
+    public event Action<RoomReport>? Reported;
+
+    public void Report(RoomReport report) => Reported?.Invoke(report);
+
     /// <summary>A save pauses the room, which would leave a guest with half a world.</summary>
     public bool ShouldDeferHostWorldSave() => IsHost && PendingJoiners > 0;
 
     public void SetLocalSpawnPointTiles(short spawnI, short spawnJ, bool syncWorldCtrlMaps)
     {
-        TileManager.Instance?.ClampTileCoordsToWorld(ref spawnI, ref spawnJ);
-        LocalSpawnWorldPosition = WorldCtrl.FootOf(new(spawnJ, spawnI));
-        if (syncWorldCtrlMaps) WorldCtrl.Instance.ApplySpawnPointTilesToMaps(spawnI, spawnJ);
+        TileManager.Current?.ClampTileCoordsToWorld(ref spawnI, ref spawnJ);
+        LocalSpawnWorldPosition = CurrentWorld.FootOf(new(spawnJ, spawnI));
+        if (syncWorldCtrlMaps) CurrentWorld.Instance.ApplySpawnPointTilesToMaps(spawnI, spawnJ);
     }
 
     public static bool TryGetOnlineLocalSpawnWorldPosition(out Vector2 worldPos)

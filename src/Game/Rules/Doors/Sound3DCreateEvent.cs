@@ -64,3 +64,6 @@ public struct Sound3DCreateEvent : IComponent
             commands.Create(Of(audio, pos) with { volumeFactor = Scalar.Clamp01(audio.VolumeFactor * volumeScale) });
     }
 }
+
+/// <summary>The local player swings what he holds. It sits on an entity of its own.</summary>
+public record struct WeaponWhooseAudioCreateCpt(Vector2 pos) : IComponent;

@@ -1,7 +1,7 @@
 namespace Thornveil.Network;
 
 /// <summary>Something that happened to the local player, which the others in a room must hear of.</summary>
-public abstract record PlayerReport
+public abstract record PlayerReport : RoomReport
 {
     public sealed record Equipment(ItemData.ItemTagType Slot, int ItemId) : PlayerReport;
 
@@ -11,12 +11,4 @@ public abstract record PlayerReport
     public sealed record Consumed(int ItemId) : PlayerReport;
 
     public sealed record Death(uint UnitId, Vector2 Place, PlayerLastDamageSourceComponent Blow) : PlayerReport;
-}
-
-public sealed partial class NetGameManager
-{
-    /// <summary>For the connection: a host sends these to the room, a guest to the host.</summary>
-    public event Action<PlayerReport>? PlayerReported;
-
-    public void Report(PlayerReport report) => PlayerReported?.Invoke(report);
 }

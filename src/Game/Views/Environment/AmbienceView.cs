@@ -1,7 +1,7 @@
 namespace Thornveil;
 
 /// <summary>Weather, music and the sounds of the land, which are there only while a world is played.</summary>
-public static class Ambience
+public static class AmbienceView
 {
     public static void Resume()
     {

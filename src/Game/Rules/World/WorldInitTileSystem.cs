@@ -20,7 +20,7 @@ public sealed class WorldInitTileSystem : EntitySystem
         World.GetSystem<TileInitializationSystemGroup>().Enabled = true;
         World.GetSystem<SimulationGroup>().Enabled = false;
         onProgressChange?.Invoke(0);
-        if (TileManager.Instance?.EcsWorld != World) throw new InvalidOperationException("InitWorld 缺少有效的 AllTileListEntity");
+        if (TileManager.Current?.EcsWorld != World) throw new InvalidOperationException("InitWorld 缺少有效的 AllTileListEntity");
         TileManager.Instance.DestroyGrid();
         Enabled = true;
     }

@@ -16,7 +16,7 @@ public static class WorldTileContextResolver
     public static bool TryGetTileManager(World? world, [NotNullWhen(true)] out TileManager? tileManager)
     {
         tileManager = world is not { IsCreated: true } ? null
-            : editorWorlds.GetValueOrDefault(world) ?? (world == World.Default ? MainManager.Instance?.TileManager : null);
+            : editorWorlds.GetValueOrDefault(world) ?? (world == World.Default ? TileManager.OfGame : null);
         return tileManager is not null;
     }
 

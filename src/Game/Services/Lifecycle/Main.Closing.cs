@@ -19,7 +19,7 @@ public sealed partial class Main
         });
     }
 
-    bool SaveBeforeClosing()
+    internal bool SaveBeforeClosing()
     {
         // The end of a running save may also be the end of the world, on the way into the next one.
         var saves = World.Default!.GetSystem<ThornveilSaveSystem>();

@@ -11,7 +11,7 @@ public static class GameplayPause
 
     static float timeScaleBeforePause;
 
-    public static bool IsActive { get; private set; }
+    public static bool IsActive { get => InputManager.IsPaused; private set => InputManager.IsPaused = value; }
 
     public static void PauseForSoloMenu()
     {

@@ -10,7 +10,7 @@ public sealed partial class WorldEntry
     public const float UnitWorkQuietSeconds = 0.75f;
 
     public static bool IsInitialWorldPresentationReady =>
-        World.Default is { } world && UnitManager.Instance is { } units
+        World.Default is { } world && UnitManager.Current is { } units
         && units.PendingRecords.Count == 0
         && world.GetSystem<UnitRenderGameObjectSystem>() is { PendingVisibleCreationCount: 0 } views
         && Clock.Real - Math.Max(units.LastUnitPrefabLoadRealtime, views.LastGameObjectCreateRealtime) >= UnitWorkQuietSeconds

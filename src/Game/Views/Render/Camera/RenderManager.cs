@@ -8,19 +8,18 @@ namespace Thornveil;
 /// Ties the main camera to an entity that the camera systems move, and owns the player's zoom, which scales both what
 /// the camera sees and the window of cells that is drawn.
 /// </summary>
-public sealed class RenderManager(World ecsWorld, Camera mainCamera) : IManager
+public sealed class RenderManager(World ecsWorld, Camera mainCamera) : Manager<RenderManager>, IManager
 {
     public const float ViewScaleMin = 0.6f, ViewScaleMax = 1.5f;
 
     const float INERTIA_DAMPING = 6, INERTIA_STOP_THRESHOLD = 0.002f;
     const float SmallestChange = 0.0001f, Negligible = 0.00001f;
     const float CameraSpeed = 20;
+    const float ZoomPerNotch = 1.1f;
     const float StandardAspect = (float)RESOLUTION_WIDTH_STANARD / RESOLUTION_HEIGHT_STANARD;
 
     readonly float defaultOrthographicSize = mainCamera.OrthographicSize;
     float viewScale = 1, viewScaleVelocity;
-
-    public static RenderManager Instance => MainManager.Instance?.RenderManager!;
 
     public Entity CameraEntity { get; private set; }
 
@@ -45,6 +44,8 @@ public sealed class RenderManager(World ecsWorld, Camera mainCamera) : IManager
         CameraEntity = ecsWorld.Entities.Create(new Position(mainCamera.Object.LocalPosition));
         ecsWorld.Entities.Add(CameraEntity, new RenderCameraMoveSpeedComponent(CameraSpeed));
         mainCamera.Object.GetOrAdd<GameObjectFollowEntity>().Entity = CameraEntity;
+        BgCamera.Object.Add<ScreenWatch>();
+        InputManager.Instance?.ActionPressed += Zoom;
         RefreshCameraFrustumAndRenderSize();
         Facade.Instance.SendCommand(nameof(RenderCtrl), RenderCtrl.CMDID_INIT);
     }
@@ -94,7 +95,26 @@ public sealed class RenderManager(World ecsWorld, Camera mainCamera) : IManager
         if (ecsWorld.Entities.Exists(CameraEntity)) ecsWorld.Entities.Add(CameraEntity, window);
     }
 
+    void Zoom(GameAction action)
+    {
+        if (InputManager.IsGameplayInputLocked) return;
+        if (action == GameAction.ZoomIn) ViewScale /= ZoomPerNotch;
+        if (action == GameAction.ZoomOut) ViewScale *= ZoomPerNotch;
+    }
+
     int Scaled(float cells) => (int)MathF.Ceiling(cells * viewScale);
 
     static float InRange(float scale) => float.IsNaN(scale) ? ViewScaleMax : Math.Clamp(scale, ViewScaleMin, ViewScaleMax);
+
+    sealed class ScreenWatch : Behaviour
+    {
+        Vector2 screenSize = Screen.Size;
+
+        protected override void OnUpdate()
+        {
+            if (screenSize == Screen.Size) return;
+            screenSize = Screen.Size;
+            Current?.RefreshCameraFrustumAndRenderSize();
+        }
+    }
 }

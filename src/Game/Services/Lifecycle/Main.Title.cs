@@ -20,7 +20,7 @@ public sealed partial class Main
         Show(SignIn, autoLogin);
     }
 
-    static void ShowTitle()
+    internal static void ShowTitle()
     {
         Show(WorldPicture);
         Show(Backdrop);

@@ -7,11 +7,9 @@ namespace Thornveil;
 /// Resources for as long as a world lasts. The cache itself is that of <see cref="Assets"/>; this remembers which
 /// templates the world asked for, and lets them go with it. Pictures stay, because the menus share them.
 /// </summary>
-public sealed class AssetManager : IManager
+public sealed class AssetManager : Manager<AssetManager>, IManager
 {
     readonly HashSet<string> templates = [];
-
-    public static AssetManager Instance => MainManager.Instance?.AssetManager!;
 
     public void Init() { }
 

@@ -3,7 +3,7 @@ using Engine.Physics;
 namespace Thornveil.Network;
 
 /// <summary>Something that happened to a unit here, which the others in a room must hear of.</summary>
-public abstract record UnitReport
+public abstract record UnitReport : RoomReport
 {
     /// <summary>A guest wants an item or a creature; the host makes it and gives it its id.</summary>
     public sealed record SpawnWanted(UnitCreateBufferData Record) : UnitReport;
@@ -19,15 +19,10 @@ public sealed partial class NetGameManager
 {
     readonly HashSet<uint> announcedUnits = [];
 
-    /// <summary>For the connection: a host sends these to the room, a guest to the host.</summary>
-    public event Action<UnitReport>? UnitReported;
-
     /// <summary>The id that the host gave this peer's player; 0 until then.</summary>
     public uint LocalUnitId { get; internal set; }
 
     static EntityManager Units => World.Default!.Entities;
-
-    public void Report(UnitReport report) => UnitReported?.Invoke(report);
 
     /// <summary>Whose name this peer's requests bear; 0 while it has no player and the host has named none.</summary>
     public uint GetReportingUnitId() =>

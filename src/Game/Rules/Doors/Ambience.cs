@@ -1,0 +1,13 @@
+namespace Thornveil;
+
+/// <summary>Says when weather, music and the sounds of the land are wanted: only while a world is played.</summary>
+public static class Ambience
+{
+    public static event Action? Resumed, Silenced;
+
+    public static void Resume() => Resumed?.Invoke();
+
+    public static void Silence() => Silenced?.Invoke();
+
+    internal static void ForgetListeners() => Resumed = Silenced = null;
+}

@@ -1,0 +1,13 @@
+namespace Thornveil;
+
+/// <summary>What the rules need done by a later layer, which the start-up connects. Unconnected, nothing happens.</summary>
+public static class Requests
+{
+    /// <summary>The grid holds a whole world, and play can begin.</summary>
+    public static Action? StartPlaying { get; internal set; }
+
+    /// <summary>The player has stepped through the gate.</summary>
+    public static Action? ChangeWorld { get; internal set; }
+
+    public static Action<OpenedTile>? ReadSign { get; internal set; }
+}

@@ -1,0 +1,55 @@
+using Engine.Scene;
+using static Thornveil.UnitManager;
+
+namespace Thornveil;
+
+/// <summary>Makes the scene objects that show units, and keeps the idle ones in a pool for each template.</summary>
+public sealed class UnitViewPool : IUnitViewPool
+{
+    public SceneObject? Take(int prefabIndex, Entity unit)
+    {
+        if (TakeView(prefabIndex) is not { } view) return null;
+        var follower = view.Get<ComponentFollowEntity>()!;
+        follower.Entity = unit;
+        follower.UpdatePos();
+        follower.ResetAnima();
+        return view;
+    }
+
+    public void Return(int prefabIndex, SceneObject view)
+    {
+        view.Get<ComponentFollowEntity>()!.Entity = Entity.None;
+        PoolCtrl.Instance.Push(PoolOf(prefabIndex), view);
+    }
+
+    public void Prewarm(int prefabIndex) => PoolCtrl.Instance.Push(PoolOf(prefabIndex), TakeView(prefabIndex));
+
+    /// <summary>A fresh copy of a view template, which follows nobody.</summary>
+    public static SceneObject? InstantiateView(int prefabIndex) =>
+        AssetManager.Instance.GetAsset<SceneObject>(UnitFigureTemplates.Folder + TemplateName(prefabIndex))?.Instantiate();
+
+    static string PoolOf(int prefabIndex) => $"GameObject/{TemplateName(prefabIndex)}";
+
+    static SceneObject? TakeView(int prefabIndex) => PoolCtrl.Instance.Take(PoolOf(prefabIndex)) ?? CreateGameObject(prefabIndex);
+
+    static SceneObject? CreateGameObject(int prefabIndex)
+    {
+        if (InstantiateView(prefabIndex) is not { } view) return null;
+        view.Active = false;
+        if (view.Get<ComponentFollowEntity>() is null)
+            view.Add<ComponentFollowEntity>(GetUnitType(prefabIndex) switch
+            {
+                UnitType.PLAYER => new PlayerComponentFollowEntity(),
+                UnitType.CREATURE => new CreatureComponentFollowEntity(),
+                UnitType.BULLET => new BulletComponentFollowEntity(),
+                _ => new ItemComponentFollowEntity(),
+            });
+        return view;
+    }
+}
+
+public static class UnitViewLookups
+{
+    public static PlayerSurfaceController? GetLocalPlayerSurfaceController(this UnitManager units) =>
+        units.GetLocalPlayerGo()?.Get<PlayerSurfaceController>();
+}

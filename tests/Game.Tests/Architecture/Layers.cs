@@ -1,0 +1,79 @@
+using Microsoft.CodeAnalysis;
+using Microsoft.CodeAnalysis.CSharp;
+using Microsoft.CodeAnalysis.CSharp.Syntax;
+
+namespace Thornveil.Tests;
+
+/// <summary>
+/// Finds where a source file names something of a later layer. It asks the compiler rather than reading the built
+/// assembly, in which constants, members of enumerations and <c>nameof</c> leave no trace.
+/// </summary>
+static class Layers
+{
+    /// <summary>The top folders of the game. Each may use those before it.</summary>
+    static readonly List<string> Order = ["Foundation", "Data", "Rules", "Services", "Views", "StartUp"];
+
+    /// <summary>As the project file has them.</summary>
+    const string ImplicitUsings = """
+        global using System; global using System.Collections.Generic; global using System.IO; global using System.Linq;
+        global using System.Net.Http; global using System.Threading; global using System.Threading.Tasks;
+        global using System.Numerics; global using Engine.Diagnostics; global using Engine.Maths;
+        """;
+
+    /// <param name="sources">Each with its path below the game's folder.</param>
+    /// <returns>Lines such as "Rules/Door.cs uses PanelChest".</returns>
+    public static List<string> UpwardUses(IEnumerable<(string Path, string Text)> sources)
+    {
+        var files = sources.AsParallel().Select(source => CSharpSyntaxTree.ParseText(source.Text, path: source.Path)).ToList();
+        var game = CSharpCompilation.Create("Game", [.. files, CSharpSyntaxTree.ParseText(ImplicitUsings)], Libraries());
+
+        // Resolving every name would take as long as a build, so only those spelt like one of a later layer are.
+        var lastLayerOf = files.SelectMany(file => NamesDeclaredIn(file).Select(name => (name, layer: LayerOf(file))))
+            .GroupBy(declared => declared.name, declared => declared.layer)
+            .ToDictionary(name => name.Key, layers => layers.Max());
+
+        return [.. files.AsParallel().SelectMany(UsesIn).Distinct().Order()];
+
+        IEnumerable<string> UsesIn(SyntaxTree file)
+        {
+            var model = game.GetSemanticModel(file);
+            return
+                from token in file.GetRoot().DescendantTokens()
+                where lastLayerOf.GetValueOrDefault(token.ValueText) > LayerOf(file)
+                let type = TypeNamedBy(token.Parent!, model)
+                where type is not null && type.DeclaringSyntaxReferences.Any(part => LayerOf(part.SyntaxTree) > LayerOf(file))
+                select $"{file.FilePath} uses {type.Name}";
+        }
+    }
+
+    /// <summary>What lies in no layer counts as the last one, so that no layer can use it.</summary>
+    static int LayerOf(SyntaxTree file) => Order.IndexOf(file.FilePath.Split('/')[0]) is >= 0 and var layer ? layer : Order.Count;
+
+    /// <summary>Types, and extension methods, which are used without naming their class.</summary>
+    static IEnumerable<string> NamesDeclaredIn(SyntaxTree file) =>
+        file.GetRoot().DescendantNodes(node => node is not BaseMethodDeclarationSyntax).Select(node => node switch
+        {
+            BaseTypeDeclarationSyntax type => type.Identifier.Text,
+            DelegateDeclarationSyntax type => type.Identifier.Text,
+            MethodDeclarationSyntax { ParameterList.Parameters: [var first, ..] } method
+                when first.Modifiers.Any(SyntaxKind.ThisKeyword) => method.Identifier.Text,
+            _ => null,
+        }).OfType<string>();
+
+    static INamedTypeSymbol? TypeNamedBy(SyntaxNode node, SemanticModel model)
+    {
+        // A partial class names its other parts by declaring itself.
+        if (node is BaseTypeDeclarationSyntax part) return model.GetDeclaredSymbol(part);
+        if (node is not SimpleNameSyntax) return null;
+
+        var found = model.GetSymbolInfo(node);
+        var symbol = found.Symbol ?? found.CandidateSymbols.FirstOrDefault();
+        return symbol as INamedTypeSymbol ?? symbol?.ContainingType;
+    }
+
+    static IEnumerable<MetadataReference> Libraries() =>
+        from path in ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!).Split(Path.PathSeparator)
+        let name = Path.GetFileName(path)
+        where name.StartsWith("System.") || name == "Engine.dll"
+        select MetadataReference.CreateFromFile(path);
+}
