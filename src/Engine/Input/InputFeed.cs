@@ -44,6 +44,7 @@ public static class InputFeed
         Mouse.Wheel = default;
         Touches.BeginFrame();
         TextInput.Typed = "";
+        TextInput.WasActive = TextInput.IsActive;
         while (waiting.TryPeek(out var next) && TryApply(next)) waiting.Dequeue();
     }
 

@@ -15,6 +15,9 @@ public static class TextInput
     /// <summary>While this holds, keys are letters and no commands.</summary>
     public static bool IsActive => Caret is not null;
 
+    /// <summary>As the frame began. The Enter or Escape that ends a text is no command either.</summary>
+    public static bool WasActive { get; internal set; }
+
     /// <summary>Call again whenever the caret moves.</summary>
     public static void Begin(Rect caret) => Caret = caret;
 

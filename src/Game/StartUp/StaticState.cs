@@ -30,7 +30,6 @@ static class StaticState
         GameplayPause.ForceClear();
         WorldEntryWarmupGate.End();
         WorldBuildingEntitySpawnCoordinator.Reset();
-        MapMarkerManager.Forget();
         MiniMapSystem.Forget();
 
         WorldTileContextResolver.UnregisterAll();

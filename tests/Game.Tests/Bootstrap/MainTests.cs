@@ -56,7 +56,7 @@ public sealed class MainTests : GameFixture
         ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom);
         NetGameBootstrap.NotifyWorldPlayReady();
         WorldEntryWarmupGate.Begin();
-        MapMarkerManager.Instance.RecordDeath(1, 1);
+        MiniMapSystem.RecordDeath(1, 1);
         AppData.sess_id = "session";
 
         Restart();
@@ -65,7 +65,7 @@ public sealed class MainTests : GameFixture
 
         Assert.Equal((0, NetRole.Alone, null), (heard, NetGameManager.Role, NetGameManager.Instance));
         Assert.False(NetGameBootstrap.WorldPlayReady || WorldEntryWarmupGate.Active);
-        Assert.Equal((null, null), (MapMarkerManager.Instance.DeathPosition, AppData.sess_id));
+        Assert.Equal((null, null), (MiniMapSystem.DeathPosition, AppData.sess_id));
     }
 
     [Fact]

@@ -175,6 +175,6 @@ public sealed class EquipmentTests : PlayerInWorld
         Entities.Get<PlayerInfomationComponent>(Player).hp = 0;
         Frames(3);
         Assert.Equal(line, Assert.Single(ConsoleCtrl.Instance.Messages).Content);
-        Assert.Equal(32.5f, MapMarkerManager.Instance.DeathPosition?.X);
+        Assert.Equal(32.5f, MiniMapSystem.DeathPosition?.X);
     }
 }

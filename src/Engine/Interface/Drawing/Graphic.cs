@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Input;
 using Engine.Text;
 
 namespace Engine.Interface;
@@ -54,6 +55,11 @@ public abstract class Graphic : Widget
 public sealed class TouchArea : Graphic
 {
     public TouchArea() => TakesPointers = true;
+
+    /// <summary>The mouse passes through it.</summary>
+    public bool FingersOnly { get; set; }
+
+    protected override bool CatchesAt(Vector2 localPoint) => (Touches.AreInUse || !FingersOnly) && base.CatchesAt(localPoint);
 
     protected override void Draw(Sketch sketch, Rect area) { }
 }

@@ -11,4 +11,4 @@ public sealed record StationArgs(string View, Cell Root) : ViewArgs(View)
 
 /// <summary>A frame, stand, rack or plate.</summary>
 /// <param name="Chosen">Called as the panel closes, if the player has chosen: with an item's id, or 0 to empty the tile.</param>
-public sealed record SetSingleItemArgs(Cell Root, Action<int> Chosen) : ViewArgs("PanelSetSingleItem");
+public sealed record SetSingleItemArgs(Cell Root, Action<ItemModel?> Chosen) : ViewArgs("PanelSetSingleItem");

@@ -23,6 +23,8 @@ sealed class WidgetPages : IPages
         }),
         new("widgets/blurred-copy", _ => ShowBlurredCopy()),
         FromSkin("widgets/scrolling", page => page.GetInChildren<ScrollRect>()!.NormalizedPosition = new(0, 0.5f)),
+        FromSkin("widgets/list", page => page.Add<ScrollViewTester>()) with { Seconds = 0.1f },
+        FromSkin("widgets/drag-grid", page => page.Add<DragGridTester>().Add()) with { Seconds = 3.5f },
     ];
 
     static Page FromSkin(string name, Action<SceneObject>? prepare = null) => new(name, _ =>

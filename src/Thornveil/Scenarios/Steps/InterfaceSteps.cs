@@ -12,13 +12,7 @@ sealed class ClickStep() : Step("click VIEW/NODE", "click the middle of a node, 
 {
     public override void Play(Words words, ScenarioPlayer player)
     {
-        var node = InterfaceReadings.Node(words);
-        Layout.Update(Facade.Instance.ViewCore.UIRoot);
-        var middle = node.Rect().LocalToScreen(node.Rect().Rect.Center)!.Value;
-        if (Pointers.NodeAt(middle) is var hit && hit?.IsWithin(node) != true)
-            throw new StepFailure($"a click there meets {hit?.Path ?? "nothing"}");
-
-        InputFeed.MoveMouse(middle);
+        InputFeed.MoveMouse(InterfaceReadings.UncoveredMiddle(words));
         InputFeed.Press(MouseButton.Left);
         InputFeed.Release(MouseButton.Left);
         player.Frames(2);
@@ -65,6 +59,9 @@ sealed class InterfaceReadings : IReadings
             Facade.Instance.ViewCore.GetActiveView(words.Text())?.state.ToString() ?? "hidden"),
         new("text VIEW/NODE", "what a label or an input field says", words => TextOf(Node(words))),
         new("shown VIEW/NODE", "whether the node is active", words => Node(words).ActiveInHierarchy),
+        new("zoom", "of the world's picture, from 0.6, near, to 1.5, far", _ => RenderManager.Instance.ViewScale),
+        new("node x VIEW/NODE", "its distance from its anchor", words => Node(words).Rect().AnchoredPosition.X),
+        new("node scale VIEW/NODE", "how much it is enlarged", words => Node(words).LocalScale.X),
     ];
 
     /// <summary>After the view's name comes a path below its skin, or the name of a node anywhere in it.</summary>
@@ -73,6 +70,17 @@ sealed class InterfaceReadings : IReadings
         if (words.Text().Split('/', 2) is not [var name, var path]) throw new StepFailure("a node is written VIEW/NODE");
         var view = Facade.Instance.ViewCore.GetActiveView(name) ?? throw new StepFailure($"{name} is not shown");
         return view.skin.Find(path) ?? view.skin.FindDeep(path) ?? throw new StepFailure($"{name} has no node \"{path}\"");
+    }
+
+    /// <summary>Of the node, on the screen.</summary>
+    public static Vector2 UncoveredMiddle(Words words)
+    {
+        var node = Node(words);
+        Layout.Update(Facade.Instance.ViewCore.UIRoot);
+        var middle = node.Rect().LocalToScreen(node.Rect().Rect.Center)!.Value;
+        if (Pointers.NodeAt(middle) is var hit && hit?.IsWithin(node) != true)
+            throw new StepFailure($"a pointer there meets {hit?.Path ?? "nothing"}");
+        return middle;
     }
 
     static string TextOf(SceneObject node) =>

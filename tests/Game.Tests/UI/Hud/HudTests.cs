@@ -87,9 +87,9 @@ public class HudTests : HudFixture
     public void InBuildModeAReleaseOverTheInterfacePlacesNothingAndTheButtonTakesBack()
     {
         var sky = new Vector2(900, 600);
-        var portrait = Middle(Node<SceneMain>("headBg"));
+        var button = Middle(Node<SceneMain>("[CLK]gameSetting"));
         Strike(Key.B);
-        Hold(sky, portrait);
+        Hold(sky, button);
         LetGo();
         Assert.Equal(50, Bag.GetItemCount(Wood));
 
@@ -115,8 +115,8 @@ public class HudTests : HudFixture
     [Fact]
     public void PressesAwayFromTheEdgesAreTheWorlds()
     {
-        const int Edge = 110, Step = 20;
-        for (int x = Edge; x < Screen.Width - Edge; x += Step)
+        const int Edge = 110, ButtonsAtTheRight = 280, Step = 20;
+        for (int x = Edge; x < Screen.Width - ButtonsAtTheRight; x += Step)
             for (int y = Edge; y < Screen.Height - Edge; y += Step)
                 Assert.Null(Pointers.NodeAt(new(x, y))?.Path);
     }

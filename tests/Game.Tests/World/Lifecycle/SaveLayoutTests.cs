@@ -18,6 +18,7 @@ public class SaveLayoutTests
         var grid = Grid;
         var map = MiniMapSystem.oldWorldColorArray;
         game.World.GetSystem<SimulationGroup>().Enabled = false;
+        Array.Clear(map);
         map[700] = new(1, 2, 3);
         game.Save();
 

@@ -59,16 +59,16 @@ public sealed class ContainerTests : UseFixture
         var picker = new TileSingleContainerInteractiveEvent(plate);
         var reports = Host();
         Bag.PickItem(Brick, 5);
-        picker.OnClickCallAlertBack(Brick);
-        picker.OnClickCallAlertBack(Apple);
+        picker.OnClickCallAlertBack(Bag.Items[0]);
+        picker.OnClickCallAlertBack(ItemProxy.CreateItem(Apple, 1));
         Assert.Empty(plate.ExtraData);
 
         Bag.PickItem(Apple, 5);
-        picker.OnClickCallAlertBack(Apple);
-        picker.OnClickCallAlertBack(Apple);
+        picker.OnClickCallAlertBack(Bag.Items[1]);
+        picker.OnClickCallAlertBack(Bag.Items[1]);
         Assert.Equal((4, 5, 1), (Bag.GetItemCount(Apple), Bag.GetItemCount(Brick), reports.Count));
 
-        picker.OnClickCallAlertBack(0);
+        picker.OnClickCallAlertBack(null);
         Frames(5);
         Assert.Equal(0, new TileSingleContainerEventData(plate.ExtraData).itemId);
         var pile = Entities.Get<ItemUnitComponent>(Assert.Single(Entities.Query().All<ItemUnitComponent>().ToList()));
@@ -76,12 +76,12 @@ public sealed class ContainerTests : UseFixture
     }
 
     [Fact]
-    public void ARackTakesOneOfTwoSwordsWithItsOwnWear()
+    public void ARackTakesTheChosenOfTwoSwordsWithItsOwnWear()
     {
         var rack = Build(Rack);
         Bag.PickItem(Sword, 70);
         Bag.PickItem(Sword, 120);
-        new TileSingleContainerInteractiveEvent(rack).OnClickCallAlertBack(Sword);
-        Assert.Equal((70, 120), (new TileSingleContainerEventData(rack.ExtraData).itemNum, Bag.GetItemCount(Sword)));
+        new TileSingleContainerInteractiveEvent(rack).OnClickCallAlertBack(Bag.Items[1]);
+        Assert.Equal((120, 70), (new TileSingleContainerEventData(rack.ExtraData).itemNum, Bag.GetItemCount(Sword)));
     }
 }

@@ -74,7 +74,7 @@ public sealed class InteractionTests : UseFixture
         var picker = new TileSingleContainerInteractiveEvent(Build(Frame));
         Bag.PickItem(Apple, 2);
         Build(Chest);
-        picker.OnClickCallAlertBack(Apple);
+        picker.OnClickCallAlertBack(Bag.Items[0]);
         Assert.Equal((2, 0), (Bag.GetItemCount(Apple), sign.ExtraData.Length));
     }
 

@@ -15,7 +15,7 @@ public sealed partial class PlayerDataSystem
         Entities.Add<UnitDieComponent>(player);
 
         var place = Entities.Get<Position>(player).XY;
-        MapMarkerManager.Instance.RecordDeath(place.X, place.Y);
+        MiniMapSystem.RecordDeath(place.X, place.Y);
 
         // A guest says nothing here: his report leaves with his tombstone.
         var blow = Entities.GetOrDefault<PlayerLastDamageSourceComponent>(player);

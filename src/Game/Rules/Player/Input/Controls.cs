@@ -14,6 +14,10 @@ public enum GameAction
     Use,
 
     NextItem, PreviousItem, ZoomIn, ZoomOut, DigMode, BuildMode, Bag, Settings,
+    Crafting, Magic, Map, Quests, Chat,
+
+    /// <summary>Takes what lies in that slot of the bag's first column.</summary>
+    Slot1, Slot2, Slot3, Slot4, Slot5,
 }
 
 /// <summary>A key, a button, or a turn of the wheel: 1 away from the player, -1 towards him.</summary>
@@ -37,6 +41,7 @@ public readonly record struct Control(Key Key = Key.None, MouseButton? Button = 
         { Button: MouseButton.Right } => "右键",
         { Button: not null } => "中键",
         { Key: Key.Space } => "空格",
+        { Key: Key.Enter } => "回车",
         { Key: Key.Escape } => "Esc",
         _ => Key.ToString().Replace("Digit", ""),
     };
@@ -82,6 +87,17 @@ public static class Controls
         (GameAction.BuildMode, new(Key.B)),
         (GameAction.Bag, new(Key.Tab)),
         (GameAction.Settings, new(Key.Escape)),
+        (GameAction.Crafting, new(Key.C)),
+        (GameAction.Magic, new(Key.V)),
+        (GameAction.Map, new(Key.M)),
+        (GameAction.Quests, new(Key.J)),
+        (GameAction.Chat, new(Key.Enter)),
+        (GameAction.Chat, new(Key.KeypadEnter)),
+        (GameAction.Slot1, new(Key.Digit1)),
+        (GameAction.Slot2, new(Key.Digit2)),
+        (GameAction.Slot3, new(Key.Digit3)),
+        (GameAction.Slot4, new(Key.Digit4)),
+        (GameAction.Slot5, new(Key.Digit5)),
     ];
 
     public static bool IsDown(this GameAction action) => action.Any(static control => control.IsDown);

@@ -41,6 +41,9 @@ public sealed partial class InputManager
     /// <summary>A pointer was released on the world since the item handler last looked.</summary>
     public bool HasWorldClickThisFrame { get; set; }
 
+    /// <summary>He wants to mount or dismount. Whoever acts on it clears it.</summary>
+    public bool TryMountThisFrame { get; set; }
+
     public void OnBeginPressInBuildMode(Vector2 screenPoint) => RaiseInBuildMode(onBeginPressInBuildMode, screenPoint);
 
     public void OnLongPressInBuildMode(Vector2 screenPoint) => RaiseInBuildMode(onLongPressInBuildMode, screenPoint);

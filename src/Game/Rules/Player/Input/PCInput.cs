@@ -70,6 +70,7 @@ public sealed partial class PCInput : EntitySystem
             case BuildMode: Hub.BuildMode = !Hub.BuildMode; break;
             case NextItem: ItemProxy.Instance.SelectNeighbour(1); break;
             case PreviousItem: ItemProxy.Instance.SelectNeighbour(-1); break;
+            case >= Slot1 and <= Slot5: ItemProxy.Instance.ActivateInventoryItem(action - Slot1); break;
         }
     }
 

@@ -65,6 +65,6 @@ public sealed partial class SceneMain
             icon.Get<Image>()!.SetSpriteWithAtlas(ResourcePaths.ItemAtlas, piece.GetUIIconName());
             icon.Find("valueT")!.Get<Label>()!.Text = NormalUIItem.Percentage(piece);
         }
-        attackSelectItem.Item = playerModel!.Weapon;
+        UpdateAttackSelectItemUI();
     }
 }

@@ -8,11 +8,12 @@ public sealed partial class SceneMain
 {
     const string Inventory = "topLeft/inventory";
     const int OpeningTimeline = 0, ClosingTimeline = 1;
+    const int OpenBagGuideStep = 5;
 
     InventoryUIItem[] uiItemList = [];
 
-    /// <summary>The item that the info panel tells of.</summary>
-    (int Index, ItemModel Item)? inventoryItemInfo;
+    /// <summary>The item that the info panel tells of. A glance lasts only while the pointer stays on its slot.</summary>
+    (int Index, ItemModel Item, bool IsGlance)? inventoryItemInfo;
 
     public IReadOnlyList<InventoryUIItem> UiItemList => uiItemList;
 
@@ -44,18 +45,22 @@ public sealed partial class SceneMain
         Listen(itemProxy, nameof(itemProxy.onItemSelectItemChanged), OnSelectionChanged);
         Listen(itemProxy, nameof(itemProxy.onTileSelectItemChanged), OnSelectionChanged);
         AddObserver(InventoryUIItem.EVT_OnClick, OnClickInventoryUIItem);
+        AddObserver(InventoryUIItem.EVT_OnFirstLongPress, OnFirstLongPressInventoryUIItem);
+        AddObserver(InventoryUIItem.EVT_OnPointerExit, _ => EndGlance());
 
         SceneObject CopySlot(int index)
         {
             var slot = template.Instantiate(template.Parent);
             slot.Name = $"slot{index}";
+            var hint = slot.GetInChildren<KeyHint>()!;
+            hint.action += index;
+            if (hint.action > GameAction.Slot5) hint.Object.DestroyNow();
             return slot;
         }
     }
 
     void SwitchInventory()
     {
-        if (GameplayPause.IsActive) return;
         if (InventoryIsOpen) HideInventory();
         else ShowInventory();
     }
@@ -65,6 +70,7 @@ public sealed partial class SceneMain
         if (InventoryIsOpen == open) return;
         InventoryIsOpen = open;
         Find<PlayableDirectorUtil>(Inventory).Play(open ? OpeningTimeline : ClosingTimeline);
+        if (open) CompleteGuideStep(OpenBagGuideStep);
     }
 
     void UpdateInventory()
@@ -76,7 +82,7 @@ public sealed partial class SceneMain
     void UpdateInventoryByIndex(int index)
     {
         uiItemList[index].Item = itemProxy.GetItem(index);
-        if (inventoryItemInfo is var (told, item) && told == index && item != uiItemList[index].Item) HideInventoryItemInfo();
+        if (inventoryItemInfo is var (told, item, _) && told == index && item != uiItemList[index].Item) HideInventoryItemInfo();
     }
 
     void UpdateSelections()
@@ -109,18 +115,35 @@ public sealed partial class SceneMain
             return;
         }
 
-        bool wasTold = inventoryItemInfo?.Index == slot.Index;
+        bool wasTold = inventoryItemInfo is { IsGlance: false } told && told.Index == slot.Index;
         HideInventoryItemInfo();
         if (slot.Item is not { IsEmpty: false } item || wasTold) return;
 
         if (item is ItemBoundMagicModel || ItemProxy.IsDirectEquipItem(item)) itemProxy.ClickInventoryItem(slot.Index);
         else
         {
-            inventoryItemInfo = (slot.Index, item);
-            new ItemInfoArgs(slot.ItemGameObject, item, GapToDrawersEdge(slot)).Show();
+            ShowInventoryItemInfo(slot, item, isGlance: false);
             if (item is ItemCreatureStatueModel || item.ItemData.Tag != ItemData.ItemTagType.Sundries)
                 itemProxy.ActivateInventoryItem(slot.Index);
         }
+    }
+
+    void OnFirstLongPressInventoryUIItem(object?[] slotAndPlace)
+    {
+        var slot = uiItemList[(int)slotAndPlace[0]!];
+        if (!InventoryIsOpen || draggedSlot is not null || inventoryItemInfo?.Index == slot.Index) return;
+        if (slot.Item is { IsEmpty: false } item) ShowInventoryItemInfo(slot, item, isGlance: true);
+    }
+
+    void EndGlance()
+    {
+        if (inventoryItemInfo is { IsGlance: true }) HideInventoryItemInfo();
+    }
+
+    void ShowInventoryItemInfo(InventoryUIItem slot, ItemModel item, bool isGlance)
+    {
+        inventoryItemInfo = (slot.Index, item, isGlance);
+        new ItemInfoArgs(slot.ItemGameObject, item, GapToDrawersEdge(slot)).Show();
     }
 
     /// <summary>What tells of one item must not hide the others.</summary>

@@ -23,6 +23,22 @@ public sealed partial class SceneMain
     {
         draggedSlot?.ShowItem = true;
         draggedSlot = null;
+        HideItemDragGhost();
+    }
+
+    /// <summary>For a panel that lets its own items be carried, too.</summary>
+    public void ShowItemDragGhost(ItemModel item, Vector2 screenPos)
+    {
+        inventorySelectUIItem.Item = item;
+        inventorySelectUIItem.ItemGameObject.Active = true;
+        MoveItemDragGhost(screenPos);
+    }
+
+    public void MoveItemDragGhost(Vector2 screenPos) =>
+        inventorySelectUIItem.ItemGameObject.Rect().AnchoredPosition = skin.Rect().ScreenToLocal(screenPos)!.Value;
+
+    public void HideItemDragGhost()
+    {
         inventorySelectUIItem.Item = null;
         inventorySelectUIItem.ItemGameObject.Active = false;
     }
@@ -38,18 +54,16 @@ public sealed partial class SceneMain
     void OnBeginDragInventoryItem(object?[] slotAndPlace)
     {
         var slot = uiItemList[(int)slotAndPlace[0]!];
-        if (draggedSlot is not null || !InventoryIsOpen || slot.Item is not { IsEmpty: false }) return;
+        if (draggedSlot is not null || !InventoryIsOpen || slot.Item is not { IsEmpty: false } item) return;
         HideInventoryItemInfo();
         draggedSlot = slot;
         slot.ShowItem = false;
-        inventorySelectUIItem.Item = slot.Item;
-        inventorySelectUIItem.ItemGameObject.Active = true;
+        ShowItemDragGhost(item, (Vector2)slotAndPlace[1]!);
     }
 
     void OnDragInventoryItem(object?[] slotAndPlace)
     {
-        if (slotAndPlace is [int index, Vector2 place] && index == draggedSlot?.Index)
-            inventorySelectUIItem.ItemGameObject.Rect().AnchoredPosition = skin.Rect().ScreenToLocal(place)!.Value;
+        if (slotAndPlace is [int index, Vector2 place] && index == draggedSlot?.Index) MoveItemDragGhost(place);
     }
 
     void OnEndDragInventoryItem(object?[] slotAndPlace)
@@ -62,6 +76,7 @@ public sealed partial class SceneMain
         if (!isStillThere) return;
 
         if (TryGetInventorySlotIndexAtScreen(place, out int target)) itemProxy.ChangItemPos(index, target);
+        else if (TryHandleInventoryItemDrop is { } borrower) borrower(index, place);
         else if (!Find($"{Inventory}/bg").Rect().ContainsScreenPoint(place)) itemProxy.ThrowItem(index);
     }
 }

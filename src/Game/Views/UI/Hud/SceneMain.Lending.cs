@@ -7,13 +7,16 @@ public sealed partial class SceneMain
     public const string HideAllPanel = nameof(HideAllPanel);
 
     Action<InventoryUIItem>? ClickInventoryUIItemCallBack;
+    Action<int, Vector2>? TryHandleInventoryItemDrop;
     bool wasOpenBeforeLending;
 
     bool IsInventoryLent => ClickInventoryUIItemCallBack is not null;
 
     /// <summary>Disposing the loan gives the bag back.</summary>
-    public IDisposable LendInventory(Action<InventoryUIItem> onSlotClicked)
+    /// <param name="onDropped">With the slot and the place on the screen, in place of throwing what is dropped off the slots.</param>
+    public IDisposable LendInventory(Action<InventoryUIItem> onSlotClicked, Action<int, Vector2>? onDropped = null)
     {
+        TryHandleInventoryItemDrop = onDropped;
         wasOpenBeforeLending = InventoryIsOpen;
         HideInventoryItemInfo();
         ShowInventory();
@@ -26,6 +29,8 @@ public sealed partial class SceneMain
     void TakeInventoryBack()
     {
         if (state >= VState.destroying) return;
+        TryHandleInventoryItemDrop = null;
+        CancelActiveInventoryDragWithoutThrow();
         HandInventoryTo(null);
         if (!wasOpenBeforeLending) HideInventory();
     }

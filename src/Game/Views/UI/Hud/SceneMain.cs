@@ -1,4 +1,3 @@
-using Engine.Scene;
 using ThornveilPlayerSystem;
 using ThornveilWorldSystem;
 
@@ -6,17 +5,15 @@ namespace Thornveil;
 
 /// <summary>
 /// The HUD: the scene that lies over a world while it is played. Only what can be seen of it catches pointers; all other
-/// presses are the world's. This file: its life and its buttons.
+/// presses are the world's. This file: its life.
 /// </summary>
 public sealed partial class SceneMain : ViewBase
 {
     /// <summary>The parts of the skin that have no code behind them. Whoever brings one to life takes it off this list.</summary>
     static readonly string[] Dormant =
     [
-        "pointerEvent", "topCenter", "bottomLeft", "bottomCenter", "bottomRight", "rightCenter",
-        "[CLK]magic", "[CLK]guideBtn", "guide", "topLeft/inventory/inventoryDragOpenArea",
-        "topRight/[CLK]chat", "topRight/[CLK]miniMapSwitch", "topRight/[CLK]collection", "topRight/[CLK]achievement",
-        "topRight/interactiveScrollView", "topRight/RideArea",
+        "topCenter/grid/[CLK]task", "bottomCenter/console", "guide",
+        "topRight/[CLK]chat", "topRight/[CLK]collection", "topRight/[CLK]achievement",
     ];
 
     ItemProxy itemProxy = null!;
@@ -26,47 +23,33 @@ public sealed partial class SceneMain : ViewBase
     {
         foreach (string path in Dormant) Find(path).Active = false;
         itemProxy = ItemProxy.Instance;
-        Find("[CLK]HideAllPanel").Active = false;
+        input = InputManager.Instance!;
+        builder = World.Default!.GetSystem<BuildHandleSystem>();
+        Listen(input, nameof(input.ActionPressed), OnActionPressed);
+
+        InitDebugPanels();
         InitInventroy();
         InitItemDrag();
         InitControls();
+        InitJoyStick();
+        InitPointerEvent();
+        InitInteractiveScrollView();
         InitCharactorInfo();
         InitGameSave();
         InitPickTip();
+        InitLayout();
     }
 
     protected override void OnAppearStart() => UpdateInventory();
 
-    // The HUD outlasts a change of world, the player's model does not.
     protected override void OnLateUpdate()
     {
-        if (state is VState.appearing or VState.appeared)
-            FollowPlayerModel(World.Default!.GetSystem<PlayerDataSystem>().PlayerModel);
-    }
+        if (state is not (VState.appearing or VState.appeared)) return;
 
-    protected override void OnCLK(SceneObject target)
-    {
-        switch (target.Name)
-        {
-            case "[CLK]gameSetting": ShowSettings(); break;
-            case "[CLK]InventorySwitch": SwitchInventory(); break;
-            case "[CLK]HideAllPanel": PostNotification(HideAllPanel); break;
-            case "[CLK]Sort": itemProxy.SortItemList(); break;
-            case "[CLK]digMode": input.DigTileMode = !input.DigTileMode; break;
-            case "[CLK]buildMode": input.BuildMode = !input.BuildMode; break;
-            case "[CLK]continueBuildMode": builder.SwitchContinueMode(); break;
-            case "[CLK]revoke": builder.Revoke(); break;
-            case "[CLK]charactorInfo": ShowView(nameof(PanelHeadDetails)); break;
-        }
-    }
-
-    protected internal override void OnEscape() => ShowSettings();
-
-    void ShowSettings()
-    {
-        CancelActiveInventoryDragWithoutThrow();
-        HideInventoryItemInfo();
-        ShowView(nameof(PanelGameSettings));
+        // The HUD outlasts a change of world, the player's model does not.
+        FollowPlayerModel(World.Default!.GetSystem<PlayerDataSystem>().PlayerModel);
+        FollowDevice();
+        TickWorldViewZoom();
     }
 
     void InitGameSave()
@@ -82,6 +65,7 @@ public sealed partial class SceneMain : ViewBase
     void InitPickTip()
     {
         UIPickTip.EnsureOnTransform(skin);
+        UIChatBubbleManager.EnsureOnTransform(skin);
         Listen(itemProxy, nameof(itemProxy.ItemPicked), UIPickTip.AddPick);
         Listen(itemProxy, nameof(itemProxy.Overflowed), SayBagIsFull);
     }

@@ -1,4 +1,3 @@
-using Engine.Interface;
 using Engine.Scene;
 
 namespace Thornveil;
@@ -11,23 +10,34 @@ public sealed class InventoryUIItem : NormalUIItem
         EVT_OnClick = "InventoryUIItem_EVT_OnClick", EVT_OnBeginDrag = "InventoryUIItem_EVT_OnBeginDrag",
         EVT_OnDrag = "InventoryUIItem_EVT_OnDrag", EVT_OnEndDrag = "InventoryUIItem_EVT_OnEndDrag";
 
+    /// <summary>The same. A long press is also a mouse that rests on the slot; it lasts until the pointer leaves.</summary>
+    public const string
+        EVT_OnFirstLongPress = "InventoryUIItem_EVT_OnFirstLongPress", EVT_OnPointerExit = "InventoryUIItem_EVT_OnPointerExit";
+
     readonly SceneObject hightLightGo;
+    bool hasLongPress;
 
     public InventoryUIItem(SceneObject slot, int index) : base(slot)
     {
         Index = index;
         hightLightGo = slot.Find("hightLight")!;
         var pointer = UIPointerUtil.Get(slot);
-        pointer.onPointerClick = Post(EVT_OnClick);
-        pointer.onBeginDrag = Post(EVT_OnBeginDrag);
-        pointer.onDrag = Post(EVT_OnDrag);
-        pointer.onEndDrag = Post(EVT_OnEndDrag);
+        pointer.onPointerDown = _ => hasLongPress = false;
+        pointer.onFirstLongPress = _ => hasLongPress = true;
+        pointer.onFirstLongPress += pointer.onRest = place => Post(EVT_OnFirstLongPress, place);
+        pointer.onPointerClick = click =>
+        {
+            if (!hasLongPress) Post(EVT_OnClick, click.Position);
+        };
+        pointer.onPointerExit = exit => Post(EVT_OnPointerExit, exit.Position);
+        pointer.onBeginDrag = drag => Post(EVT_OnBeginDrag, drag.Position);
+        pointer.onDrag = drag => Post(EVT_OnDrag, drag.Position);
+        pointer.onEndDrag = drag => Post(EVT_OnEndDrag, drag.Position);
     }
 
     public int Index { get; }
 
     public bool Highlighted { get => hightLightGo.Active; set => hightLightGo.Active = value; }
 
-    Action<PointerEvent> Post(string notification) =>
-        pointer => Facade.Instance.PostNotification(notification, Index, pointer.Position);
+    void Post(string notification, Vector2 place) => Facade.Instance.PostNotification(notification, Index, place);
 }

@@ -12,8 +12,9 @@ public sealed class PanelSetSingleItem : ViewBase<SetSingleItemArgs>
 {
     const string SelectItem = "[CLK]SelectItem";
 
-    /// <summary>Null until the player has clicked.</summary>
-    int? chosenItemId;
+    /// <summary>Null for an empty frame.</summary>
+    ItemModel? chosen;
+    bool isClicked;
 
     protected override void OnAppearStart()
     {
@@ -21,8 +22,9 @@ public sealed class PanelSetSingleItem : ViewBase<SetSingleItemArgs>
         Find<Label>("panel/NameT").Text = ConfigManager.Instance.GetTileDataByTypeAndState(root.Type, root.State).Name;
         ShowItem(new TileSingleContainerEventData(root.ExtraData).itemId);
         TileManager.Instance.AddTileInteractiveStartComponent(root.I, root.J);
+        Defer(() => TileManager.Instance.AddTileInteractiveEndComponent(root.I, root.J));
 
-        chosenItemId = null;
+        isClicked = false;
         Defer(HandOverChoice);
         AddObserver(SceneMain.HideAllPanel, _ => HideSelf());
         if (GetView<SceneMain>() is { } hud) Own(hud.LendInventory(OnClickInventoryUIItem));
@@ -30,13 +32,14 @@ public sealed class PanelSetSingleItem : ViewBase<SetSingleItemArgs>
 
     protected override void OnCLK(SceneObject target)
     {
-        if (target.Name == SelectItem) Choose(0);
+        if (target.Name == SelectItem) Choose(null);
     }
 
     void OnClickInventoryUIItem(InventoryUIItem slot)
     {
         if (slot.Item is not { IsEmpty: false, ItemCount: > 0 } item) return;
-        if (TileSingleContainerInteractiveEvent.Accepts(Args.Root.State, item.ItemData)) Choose(item.ItemId);
+        if (!TileSingleContainerInteractiveEvent.CanHold(item)) TipsManager.GetInstance().AddTips("这个摆不上去");
+        else if (TileSingleContainerInteractiveEvent.Accepts(Args.Root.State, item.ItemData)) Choose(item);
         else if (WhatItWants(Args.Root.State) is { } wanted) TipsManager.GetInstance().AddTips(wanted);
     }
 
@@ -48,10 +51,11 @@ public sealed class PanelSetSingleItem : ViewBase<SetSingleItemArgs>
         _ => null,
     };
 
-    void Choose(int itemId)
+    void Choose(ItemModel? item)
     {
-        chosenItemId = itemId;
-        ShowItem(itemId);
+        isClicked = true;
+        chosen = item;
+        ShowItem(item?.ItemId ?? 0);
     }
 
     void ShowItem(int itemId)
@@ -63,6 +67,6 @@ public sealed class PanelSetSingleItem : ViewBase<SetSingleItemArgs>
 
     void HandOverChoice()
     {
-        if (chosenItemId is { } itemId) Args.Chosen(itemId);
+        if (isClicked) Args.Chosen(chosen);
     }
 }

@@ -30,7 +30,7 @@ public sealed class UIChatBubble : Behaviour
         label.Rich = false;
         label.Truncate = true;
         label.FontSize = fontSize;
-        label.Text = content;
+        label.Text = FilterHelper.FilterWords(content, 1, false);
         Object.Rect().Size = Vector2.Clamp(label.Measure(maxSize.X - Margin.X) + Margin, minSize, maxSize);
         Object.Get<UITweenAlpha>()!.ForceIn();
         Object.Get<UITweenScale>()!.ForceIn();

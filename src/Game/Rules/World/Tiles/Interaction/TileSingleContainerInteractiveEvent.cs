@@ -18,25 +18,28 @@ public sealed class TileSingleContainerInteractiveEvent(Cell root) : TileInterac
         _ => false,
     };
 
+    /// <summary>Its record keeps only an id and a count: a sealed spell would lose its magic, a statue its creature.</summary>
+    public static bool CanHold(ItemModel item) => item is not (ItemBoundMagicModel or ItemCreatureStatueModel);
+
     public override void InteractiveEvent() => new SetSingleItemArgs(Root, OnClickCallAlertBack).Show();
 
-    /// <summary>The picker's answer: an item, or 0 to take out what is there.</summary>
-    public void OnClickCallAlertBack(int itemId)
+    /// <summary>The picker's answer: an item of the bag, or null to take out what is there.</summary>
+    public void OnClickCallAlertBack(ItemModel? chosen)
     {
-        if (!opened.StillStands || itemId == new TileSingleContainerEventData(Root.ExtraData).itemId) return;
-        if (itemId == 0) SetSingleContainer(0, count: 1);
-        else if (ConfigManager.Instance.TryGetValidItemDataByItemId(itemId, out var item)) TakeFromBag(item);
-        else Log.Error($"选中道具配置不存在 itemId={itemId}");
+        if (!opened.StillStands || (chosen?.ItemId ?? 0) == new TileSingleContainerEventData(Root.ExtraData).itemId) return;
+        if (chosen is null) SetSingleContainer(0, count: 1);
+        else TakeFromBag(chosen);
     }
 
-    void TakeFromBag(ItemData item)
+    void TakeFromBag(ItemModel chosen)
     {
         var bag = ItemProxy.Instance;
-        int slot = bag.FindSlot(held => held.ItemId == item.Id && held.ItemCount > 0);
-        if (slot < 0 || !Accepts(Root.State, item)) return;
+        var item = chosen.ItemData;
+        int slot = bag.FindSlot(held => held == chosen && held.ItemCount > 0);
+        if (slot < 0 || !CanHold(chosen) || !Accepts(Root.State, item)) return;
 
         // The count of gear and spells is their wear and their charges. It goes with them, but two pieces never become one.
-        int count = item.IsEquipment || item.IsMagic ? bag.GetItem(slot)!.ItemCount : 1;
+        int count = item.IsEquipment || item.IsMagic ? chosen.ItemCount : 1;
         SetSingleContainer(item.Id, count);
         bag.CostItem(slot, item.Id, count);
     }

@@ -1,0 +1,86 @@
+using Engine.Scene;
+
+namespace Thornveil;
+
+// What the buttons and the keys of the HUD do.
+public sealed partial class SceneMain
+{
+    const string MiniMap = "topCenter/grid/[CLK]miniMap";
+    const int OpenCraftingGuideStep = 8;
+
+    /// <summary>The panels that a key opens, and closes again.</summary>
+    static readonly Dictionary<GameAction, string> PanelsByKey = new()
+    {
+        [GameAction.Crafting] = "PanelCrafting",
+        [GameAction.Magic] = "PanelMagic",
+        [GameAction.Map] = nameof(PanelMiniMap),
+        [GameAction.Quests] = "PanelQuestTask",
+    };
+
+    public bool MiniMapIsOpen { get => Find(MiniMap).Active; set => Find(MiniMap).Active = value; }
+
+    protected override void OnCLK(SceneObject target)
+    {
+        switch (target.Name)
+        {
+            case "[CLK]crafting": Open(GameAction.Crafting); break;
+            case "[CLK]magic": Open(GameAction.Magic); break;
+            case "[CLK]miniMap": Open(GameAction.Map); break;
+            case "[CLK]task": Open(GameAction.Quests); break;
+            case "[CLK]achievement": ShowView("PanelAchievement"); break;
+            case "[CLK]collection": ShowView("PanelEncyclopedia"); break;
+            case "[CLK]charactorInfo": ShowView(nameof(PanelHeadDetails)); break;
+            case "[CLK]gameSetting": ShowSettings(); break;
+            case "[CLK]miniMapSwitch": MiniMapIsOpen = !MiniMapIsOpen; break;
+            case "[CLK]InventorySwitch": SwitchInventory(); break;
+            case "[CLK]HideAllPanel": PostNotification(HideAllPanel); break;
+            case "[CLK]Sort": itemProxy.SortItemList(); break;
+            case "[CLK]digMode": input.DigTileMode = !input.DigTileMode; break;
+            case "[CLK]buildMode": input.BuildMode = !input.BuildMode; break;
+            case "[CLK]continueBuildMode": builder.SwitchContinueMode(); break;
+            case "[CLK]revoke": builder.Revoke(); break;
+            case "[CLK]interactive": nearby.UseSelected(); break;
+            case "[CLK]shape": ChangeSelectedShape(); break;
+            case "[CLK]mountBtn": input.TryMountThisFrame = true; break;
+            default: OnDebugCLK(target.Name); break;
+        }
+    }
+
+    protected internal override void OnEscape()
+    {
+        if (InventoryIsOpen && draggedSlot is null) HideInventory();
+        else ShowSettings();
+    }
+
+    void OnActionPressed(GameAction action)
+    {
+        if (InputManager.IsGameplayInputLocked || GetView<PanelGameSettings>() is not null) return;
+        if (action == GameAction.Bag) SwitchInventory();
+        else if (PanelsByKey.TryGetValue(action, out string? panel)) SwitchPanel(action, panel);
+    }
+
+    /// <summary>Of these panels one is open at a time.</summary>
+    void SwitchPanel(GameAction action, string panel)
+    {
+        bool wasOpen = Views!.GetActiveView(panel) is { state: < VState.disappearing };
+        foreach (string other in PanelsByKey.Values) Views.GetActiveView(other)?.HideSelf();
+        if (!wasOpen) Open(action);
+    }
+
+    void Open(GameAction action)
+    {
+        HideInventoryItemInfo();
+        if (action == GameAction.Magic && MagicProxy.Instance.itemMagicModelList.Count == 0) TipsManager.GetInstance().AddTips("暂未拥有魔法");
+        else if (Views!.CanShow(PanelsByKey[action])) ShowView(PanelsByKey[action]);
+        if (action == GameAction.Crafting) CompleteGuideStep(OpenCraftingGuideStep);
+    }
+
+    void ShowSettings()
+    {
+        CancelActiveInventoryDragWithoutThrow();
+        HideInventoryItemInfo();
+        ShowView(nameof(PanelGameSettings));
+    }
+
+    void CompleteGuideStep(int step) => PostNotification(NotifName.COMPLETE_MAIN_GUIDE_STEP_MAIN, step);
+}

@@ -1,0 +1,76 @@
+using Engine.Graphics;
+using Engine.Interface;
+using Engine.Time;
+
+namespace Thornveil;
+
+// Fingers on the world itself: taps, building under the magnifier, and the pinch that zooms.
+public sealed partial class SceneMain
+{
+    SceneMainUIEvent gestures = null!;
+
+    void InitPointerEvent()
+    {
+        gestures = Find<SceneMainUIEvent>("pointerEvent");
+        gestures.onTouchPointerDown = OnPointerDown;
+        gestures.onTouchPointerLongPress = input.OnLongPressInBuildMode;
+        gestures.onTouchPointerKeepPress = OnKeepPress;
+        gestures.onTouchPointerUp = OnPointerUp;
+        gestures.onTouchPointerCancel = OnPointerCancel;
+        gestures.onTwoTouchDragCallBack = OnTwoTouchDragCallBack;
+        Defer(() => PostEffectManager.Instance?.OnZoom(false, 0, 0));
+    }
+
+    void OnPointerDown(Vector2 screenPoint)
+    {
+        input.WorldTouchPos = Camera.Main!.ScreenToWorld(screenPoint);
+        input.OnBeginPressInBuildMode(screenPoint);
+        FixMagnifier(screenPoint);
+    }
+
+    void OnKeepPress(Vector2 screenPoint)
+    {
+        input.OnKeepPressInBuildMode(screenPoint);
+        FixMagnifier(screenPoint);
+    }
+
+    void OnPointerUp(Vector2 screenPoint)
+    {
+        input.WorldTouchPos = Camera.Main!.ScreenToWorld(screenPoint);
+        input.HasWorldClickThisFrame = true;
+        input.OnEndPressInBuildMode(screenPoint);
+        HideMagnifier();
+    }
+
+    /// <summary>The ghost goes, and nothing is placed.</summary>
+    void OnPointerCancel()
+    {
+        builder.OnControlCancelAreaPointEnter();
+        input.OnEndPressInBuildMode(Vector2.Zero);
+        builder.OnControlCancelAreaPointExit();
+        HideMagnifier();
+    }
+
+    void OnTwoTouchDragCallBack(float ratio) => RenderManager.Instance.ApplyPinchZoomRatio(ratio, Clock.UnscaledDelta);
+
+    void TickWorldViewZoom()
+    {
+        if (!gestures.IsPinching) RenderManager.Instance?.TickViewScaleInertia(Clock.UnscaledDelta);
+    }
+
+    /// <summary>A finger hides the cell that it builds on, so single blocks are placed under a lens.</summary>
+    void FixMagnifier(Vector2 screenPoint)
+    {
+        bool isShown = input.BuildMode && !builder.ContinueMode && !InputManager.IsGameplayInputLocked;
+        var lens = Find("Magnifier");
+        lens.Active = isShown;
+        lens.Rect().AnchoredPosition = skin.Rect().ScreenToLocal(screenPoint)!.Value;
+        PostEffectManager.Instance?.OnZoom(isShown, screenPoint.X / Screen.Width, screenPoint.Y / Screen.Height);
+    }
+
+    void HideMagnifier()
+    {
+        Find("Magnifier").Active = false;
+        PostEffectManager.Instance?.OnZoom(false, 0, 0);
+    }
+}

@@ -1,0 +1,76 @@
+using Engine.Interface;
+using Engine.Scene;
+using ThornveilPlayerSystem;
+
+namespace Thornveil;
+
+// The wheel of things that the player could use where he stands, the two buttons beside it, and the button to mount.
+public sealed partial class SceneMain
+{
+    const string Nearby = "topRight/interactiveScrollView", GuardianIcon = "Boss Fight Fortress Guardian";
+    const int NearbyRows = 7;
+    const float UnselectedScale = 0.8f, UnselectedAlpha = 0.6f;
+
+    PlayerInteractiveGetSystem nearby = null!;
+    CraftingItemScrollView interactiveScrollView = null!;
+
+    NearbyThing SelectedThing => nearby.Things.ElementAtOrDefault(nearby.selectedIndex);
+
+    /// <summary>A tile that is no item itself, such as a ripe bush, is shown by what it gives.</summary>
+    static string? IconOf(NearbyThing thing)
+    {
+        if (thing.IsGuardian) return GuardianIcon;
+        var tables = ConfigManager.Instance;
+        return tables.GetTileDataByTileId(thing.ItemId).DropItems.Select(drop => drop.ItemId).Prepend(thing.ItemId)
+            .Select(id => tables.GetItemDataByItemId(id).Icon).FirstOrDefault(icon => !string.IsNullOrEmpty(icon));
+    }
+
+    static void MarkRow(SceneObject? row, bool isSelected)
+    {
+        row?.LocalScale = new(isSelected ? 1 : UnselectedScale);
+        row?.Get<OpacityGroup>()!.Alpha = isSelected ? 1 : UnselectedAlpha;
+    }
+
+    void InitInteractiveScrollView()
+    {
+        nearby = World.Default!.GetSystem<PlayerInteractiveGetSystem>();
+        interactiveScrollView = Find<CraftingItemScrollView>(Nearby);
+        interactiveScrollView.onItemUpdate = OnInteractiveItemUpdate;
+        interactiveScrollView.onSelectIndexChange = OnInteractiveSelectIndexChange;
+        interactiveScrollView.Object.Active = false;
+        Listen(nearby, nameof(nearby.onShowInteractivePanel), OnShowInteractivePanel);
+        AddObserver(NotifName.UPDATE_MOUNT_BTN, canMount => Find("topRight/RideArea/[CLK]mountBtn").Active = canMount is [true]);
+    }
+
+    void OnShowInteractivePanel(bool show, bool isSame)
+    {
+        var list = interactiveScrollView.Object;
+        bool isUpToDate = isSame && list.Active;
+        list.Active = show && !controlCancelAreaGo.Active && !IsInventoryLent;
+        if (!list.Active) nearby.selectedIndex = -1;
+        else if (!isUpToDate) interactiveScrollView.Rebuild(nearby.Things.Count, NearbyRows);
+    }
+
+    void OnInteractiveItemUpdate(SceneObject row, int index)
+    {
+        var icon = row.Find("Icon")!.Get<Image>()!;
+        if (IconOf(nearby.Things[index]) is { } name) icon.SetSpriteWithAtlas(ResourcePaths.ItemAtlas, name);
+        else icon.Sprite = Pictures.Named("hand");
+        MarkRow(row, isSelected: false);
+    }
+
+    void OnInteractiveSelectIndexChange(SceneObject? row, int index, bool isSelected)
+    {
+        MarkRow(row, isSelected);
+        if (!isSelected) return;
+        nearby.selectedIndex = index;
+        var tile = TileManager.Instance.Grid[SelectedThing.Entity].Data;
+        Find($"{Nearby}/BtnArea/[CLK]interactive").Active = SelectedThing.IsGuardian || tile.CanInteractive;
+        Find($"{Nearby}/BtnArea/[CLK]shape").Active = tile.VariousShapes;
+    }
+
+    void ChangeSelectedShape()
+    {
+        if (SelectedThing is { Entity.IsNone: false, IsGuardian: false } tile) TileManager.Instance.ChangeShape(tile.Entity);
+    }
+}

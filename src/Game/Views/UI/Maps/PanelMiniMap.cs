@@ -1,0 +1,106 @@
+using Engine.Interface;
+using Engine.Scene;
+
+namespace Thornveil;
+
+/// <summary>The map of all that has been explored, to be dragged and zoomed. One unit of its content is one cell.</summary>
+public sealed class PanelMiniMap : ViewBase
+{
+    /// <summary>So many columns fill the view at the closest, unless the world itself has hardly more.</summary>
+    const float FewestColumns = 2560f / 15;
+
+    const float ZoomPerNotch = 1.25f;
+
+    LayoutBox content = null!;
+    MapPicture picture = null!;
+    Slider zoomSlider = null!;
+
+    /// <summary>Canvas units for each cell.</summary>
+    float MapScale => content.Object.LocalScale.X;
+
+    Vector2 ViewMiddle => skin.Rect().Size / 2;
+
+    /// <summary>The place of the world that lies in the middle of the view.</summary>
+    Vector2 Middle
+    {
+        get => (ViewMiddle - content.AnchoredPosition) / MapScale;
+        set => content.AnchoredPosition = ViewMiddle - value * MapScale;
+    }
+
+    static Vector2 PlayerPosition => World.Default!.Entities.GetOrDefault<Position>(UnitManager.Instance.GetLocalPlayer()).XY;
+
+    protected override void OnInitDone()
+    {
+        content = Find("MapScrollView/Viewport/Content").Rect();
+        picture = content.Object.GetInChildren<MapPicture>()!;
+        zoomSlider = Find<Slider>("ZoomSlider");
+        zoomSlider.ValueChanged += scale => Zoom(scale, around: Middle);
+        Find("MapScrollView/Viewport").Add(new WheelListener { Turned = OnWheel });
+        FillLegend();
+    }
+
+    protected override void OnAppearStart()
+    {
+        var grid = TileManager.Instance.Grid;
+        var world = new Rect(0, 0, grid.Width, grid.Height);
+        bool isAnotherSize = content.Size != world.Size;
+        content.Size = world.Size;
+        zoomSlider.Min = skin.Rect().Size.X / grid.Width;
+        zoomSlider.Max = Math.Max(2 * zoomSlider.Min, skin.Rect().Size.X / FewestColumns);
+        picture.Show(world, MiniMapSystem.oldWorldColorArray);
+        Zoom(isAnotherSize ? zoomSlider.Max : MapScale, around: Middle);
+        Location();
+    }
+
+    // The world goes on behind the map, and the map must not be dragged out of sight.
+    protected override void OnLateUpdate()
+    {
+        if (!skinActive) return;
+        picture.ShowPlayer(PlayerPosition);
+        var inside = Vector2.Clamp(Middle, Vector2.Zero, content.Size);
+        if (inside != Middle) Middle = inside;
+    }
+
+    protected override void OnCLK(SceneObject target)
+    {
+        if (target.Name == "[CLK]cls") HideSelf();
+        if (target.Name == "[CLK]location") Location();
+    }
+
+    void Location()
+    {
+        Find<ScrollRect>("MapScrollView").Velocity = Vector2.Zero;
+        Middle = PlayerPosition;
+    }
+
+    void OnWheel(PointerEvent pointer) =>
+        Zoom(MapScale * MathF.Pow(ZoomPerNotch, pointer.Wheel.Y), around: content.ScreenToLocal(pointer.Position) ?? Middle);
+
+    /// <param name="around">The place of the world that stays where it is.</param>
+    void Zoom(float scale, Vector2 around)
+    {
+        zoomSlider.SetQuietly(scale);
+        content.AnchoredPosition += around * (MapScale - zoomSlider.Value);
+        content.Object.LocalScale = new(zoomSlider.Value);
+        picture.IconScale = 1 / MapScale;
+    }
+
+    void FillLegend()
+    {
+        var template = Find("markerLegend/entry");
+        foreach (var kind in MapMarkerKind.All)
+        {
+            var entry = template.Instantiate(template.Parent);
+            entry.Find("label")!.Get<Label>()!.Text = kind.Label;
+            entry.Find("icon")!.Get<Image>()!.Sprite = Pictures.Named(kind.Icon);
+        }
+        template.Active = false;
+    }
+
+    sealed class WheelListener : Behaviour, IWheelHandler
+    {
+        internal Action<PointerEvent>? Turned { get; init; }
+
+        public void OnWheel(PointerEvent pointer) => Turned?.Invoke(pointer);
+    }
+}
