@@ -6,8 +6,8 @@ namespace Engine.Tests;
 /// <summary>The rules of the house, checked against the engine's source.</summary>
 public class HouseTests
 {
-    /// <summary>A room may use those before it.</summary>
-    static readonly List<string> Rooms =
+    /// <summary>A folder may use those before it.</summary>
+    static readonly List<string> Folders =
     [
         "Maths", "Diagnostics", "Time", "Storage", "Resources", "Input", "Audio", "Entities", "Physics", "Scene",
         "Graphics", "Text", "Interface", "Animation", "Hosting",
@@ -15,24 +15,24 @@ public class HouseTests
 
     static readonly string Source = Path.GetFullPath(ContentFolder.PathOf("../src/Engine"));
 
-    static IEnumerable<(string Room, string File, string Text)> Files =>
+    static IEnumerable<(string Folder, string File, string Text)> Files =>
         from folder in Directory.GetDirectories(Source)
         from file in Directory.GetFiles(folder, "*.cs", SearchOption.AllDirectories)
         select (Path.GetFileName(folder), Path.GetRelativePath(Source, file), File.ReadAllText(file));
 
     [Fact]
-    public void RoomsUseEachOtherInOneDirection()
+    public void FoldersUseEachOtherInOneDirection()
     {
         var names = typeof(Assets).Assembly.GetTypes()
             .Where(type => type is { IsNested: false, Namespace: not null } && type.Namespace.StartsWith("Engine."))
-            .Select(type => (Room: type.Namespace!["Engine.".Length..], type.Name)).ToList();
+            .Select(type => (Folder: type.Namespace!["Engine.".Length..], type.Name)).ToList();
 
         Assert.Empty(
             from file in Files
             from name in names
-            where Rooms.IndexOf(name.Room) > Rooms.IndexOf(file.Room)
-            where file.Text.Contains($"using Engine.{name.Room};") || file.Text.Contains($"{name.Room}.{name.Name}")
-            group name by $"{file.File} uses {name.Room}" into offence
+            where Folders.IndexOf(name.Folder) > Folders.IndexOf(file.Folder)
+            where file.Text.Contains($"using Engine.{name.Folder};") || file.Text.Contains($"{name.Folder}.{name.Name}")
+            group name by $"{file.File} uses {name.Folder}" into offence
             select offence.Key);
     }
 

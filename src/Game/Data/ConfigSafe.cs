@@ -10,7 +10,7 @@ public static class ConfigSafe
 {
     const string StatueSuffix = " Statue";
 
-    static readonly ConfigManager NoTables = new();
+    [Cache] static readonly ConfigManager NoTables = new();
 
     static ConfigManager Tables => ConfigManager.Current ?? NoTables;
 

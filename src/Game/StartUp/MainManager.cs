@@ -10,6 +10,7 @@ namespace Thornveil;
 public sealed class MainManager
 {
     /// <summary>Null before the start and during a reset.</summary>
+    [ResetWithGame]
     public static MainManager? Instance { get; private set; }
 
     /// <summary>Each manager is stored before it is initialised, so that its <c>Instance</c> answers meanwhile.</summary>

@@ -1,17 +1,15 @@
+using System.Reflection;
 using Engine.Hosting;
-using Thornveil.MapEditor;
-using Thornveil.Network;
-using Thornveil.Platform;
-using Thornveil.WorldGeneration;
 
 namespace Thornveil;
 
-/// <summary>
-/// All that the game keeps in static members rather than in a manager, a system or the facade. Tests, scenarios and the
-/// gallery start it many times in one process, so a new member of that kind gets a line here.
-/// </summary>
+/// <summary>Carries out every <see cref="ResetWithGameAttribute"/> of the game.</summary>
 static class StaticState
 {
+    const BindingFlags Statics = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    [Cache] static List<(MemberInfo Member, string? By)>? marked;
+
     public static void ForgetWhenTheAppStops()
     {
         App.Stopped -= Forget;
@@ -20,24 +18,39 @@ static class StaticState
 
     static void Forget()
     {
-        NetGameBootstrap.StopGameNetworkLayer();
-        MultiplayerWorldEnterHelper.ClearMapBootstrapMode();
-        NetPvpSettings.AllowPvp = false;
-        AppData.ForgetAll();
-        PlatformEvents.ClearAll();
-        Developer.IsOn = false;
+        marked ??= FindMarked();
 
-        GameplayPause.ForceClear();
-        WorldEntryWarmupGate.End();
-        WorldBuildingEntitySpawnCoordinator.Reset();
-        MiniMapSystem.Forget();
+        // The methods come first, because they may still need what the others hold.
+        foreach (var (member, by) in marked)
+            if (by is not null) (member as Type ?? member.DeclaringType!).GetMethod(by, Statics, [])!.Invoke(null, null);
+        foreach (var (member, by) in marked)
+            if (by is null) Array.ForEach(FieldsOf(member), Reset);
+    }
 
-        WorldTileContextResolver.UnregisterAll();
-        PostEffectManager.SetSuspendedForMapEditor(false);
+    static List<(MemberInfo, string?)> FindMarked() =>
+    [
+        .. from type in typeof(StaticState).Assembly.GetTypes().SelectMany(WithGenericBases).Distinct()
+           where !type.ContainsGenericParameters
+           from member in type.GetMembers(Statics).Where(member => member is not (Type or MethodBase)).Prepend(type)
+           let mark = member.GetCustomAttribute<ResetWithGameAttribute>(inherit: false)
+           where mark is not null
+           select (member, mark.By),
+    ];
 
-        Ambience.ForgetListeners();
-        QuestTaskProxy.ForgetListeners();
-        TileExtraDataNetSync.ForgetListeners();
-        CreatureContainerUtil.ForgetListeners();
+    /// <summary>A generic class has statics of its own for each argument.</summary>
+    static IEnumerable<Type> WithGenericBases(Type type) =>
+        type.BaseType is { IsGenericType: true } parent ? [type, .. WithGenericBases(parent)] : [type];
+
+    static FieldInfo[] FieldsOf(MemberInfo member) => member switch
+    {
+        Type type => [.. type.GetFields(Statics).Where(field => !field.IsLiteral && !field.IsInitOnly)],
+        PropertyInfo => [member.DeclaringType!.GetField($"<{member.Name}>k__BackingField", Statics)!],
+        _ => [member.DeclaringType!.GetField(member.Name, Statics)!],
+    };
+
+    static void Reset(FieldInfo field)
+    {
+        if (field.IsInitOnly) field.FieldType.GetMethod("Clear", [])!.Invoke(field.GetValue(null), null);
+        else field.SetValue(null, null);
     }
 }

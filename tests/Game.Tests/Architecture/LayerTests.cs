@@ -1,20 +1,21 @@
-using Engine.Resources;
+using ThornveilEffectComponent;
 
 namespace Thornveil.Tests;
 
 public class LayerTests
 {
-    static readonly string Source = Path.GetFullPath(ContentFolder.PathOf("../src/Game"));
+    /// <summary>The ways in which a rule reaches a later layer.</summary>
+    static readonly Type[] Doors =
+    [
+        typeof(TipsManager), typeof(Network.NetGameManager), typeof(Sound3DCreateEvent), typeof(EffectCreateEvent),
+        typeof(QuestTaskProxy), typeof(AchievementService), typeof(CollectionService), typeof(ViewArgs),
+        typeof(Requests), typeof(Ambience), typeof(ITileView), typeof(IPlayerView), typeof(IUnitViewPool),
+    ];
 
     [Fact]
-    public void ALayerUsesOnlyItselfAndThoseBeforeIt()
-    {
-        var upward = Layers.UpwardUses(
-            from file in Directory.GetFiles(Source, "*.cs", SearchOption.AllDirectories)
-            select (Path.GetRelativePath(Source, file).Replace('\\', '/'), File.ReadAllText(file)));
-
-        Assert.True(upward.Count == 0, $"Move the type down, or go through Rules/Doors:\n{string.Join('\n', upward)}");
-    }
+    public void ALayerUsesOnlyItselfAndThoseBeforeIt() => GameSource.AssertNone(
+        LayerCheck.UpwardUses(GameSource.Whole),
+        $"Move the type down, or go through a door: {string.Join(", ", Doors.Select(door => door.Name))}.");
 
     [Theory]
     [InlineData("class Door { PanelChest? panel; }", "PanelChest")]
@@ -31,7 +32,7 @@ public class LayerTests
             static class Drawing { public static void Draw(this int slot) { } }
             """;
 
-        var upward = Layers.UpwardUses([("Rules/World/Door.cs", rule), ("Views/UI/PanelChest.cs", View)]);
+        var upward = LayerCheck.UpwardUses(GameSource.Of(("Rules/World/Door.cs", rule), ("Views/UI/PanelChest.cs", View)));
 
         Assert.Equal(named is null ? [] : [$"Rules/World/Door.cs uses {named}"], upward);
     }

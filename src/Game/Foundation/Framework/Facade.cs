@@ -10,7 +10,7 @@ public sealed partial class Facade
 {
     public const string NOTI_FACADE_DISPOSE = "noti_facade_dispose";
 
-    static Facade? instance;
+    [ResetWithGame(nameof(DisposeInstance))] static Facade? instance;
 
     readonly SceneObject facadeRoot = new("FacadeRoot") { Persistent = true };
     readonly NotificationCore notificationCore = new();

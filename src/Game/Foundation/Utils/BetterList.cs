@@ -2,7 +2,10 @@ using System.Collections;
 
 namespace Vesk.Utils;
 
-/// <summary>A list whose array lies open, for loops that want neither checks nor an enumerator.</summary>
+/// <summary>
+/// A list whose array lies open, for loops that want neither checks nor an enumerator.
+/// The game does not use it: take <see cref="List{T}"/>, with <c>CollectionsMarshal.AsSpan</c> for a hot loop.
+/// </summary>
 public sealed class BetterList<T> : IEnumerable<T>
 {
     const int FirstCapacity = 32;

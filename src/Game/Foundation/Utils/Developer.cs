@@ -4,5 +4,6 @@ namespace Thornveil;
 public static class Developer
 {
     /// <summary>Set at every start of the game, from the command line.</summary>
+    [ResetWithGame]
     public static bool IsOn { get; set; }
 }

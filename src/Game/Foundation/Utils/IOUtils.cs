@@ -3,7 +3,10 @@ using Engine.Storage;
 
 namespace Vesk.Utils;
 
-/// <summary>For files that do not matter much; what must survive a crash is written with <see cref="SafeFile"/>.</summary>
+/// <summary>
+/// For files that do not matter much; what must survive a crash is written with <see cref="SafeFile"/>.
+/// The game does not use it: what must outlast a crash is written by <see cref="Engine.Storage.SafeFile"/>.
+/// </summary>
 public static class IOUtils
 {
     /// <summary>A missing file is no error, and a failure is only logged.</summary>

@@ -1,6 +1,7 @@
 namespace Thornveil;
 
 /// <summary>Says when weather, music and the sounds of the land are wanted: only while a world is played.</summary>
+[ResetWithGame]
 public static class Ambience
 {
     public static event Action? Resumed, Silenced;
@@ -8,6 +9,4 @@ public static class Ambience
     public static void Resume() => Resumed?.Invoke();
 
     public static void Silence() => Silenced?.Invoke();
-
-    internal static void ForgetListeners() => Resumed = Silenced = null;
 }

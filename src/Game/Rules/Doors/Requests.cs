@@ -1,6 +1,7 @@
 namespace Thornveil;
 
 /// <summary>What the rules need done by a later layer, which the start-up connects. Unconnected, nothing happens.</summary>
+[ResetWithGame]
 public static class Requests
 {
     /// <summary>The grid holds a whole world, and play can begin.</summary>

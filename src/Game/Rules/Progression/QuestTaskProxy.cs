@@ -19,7 +19,7 @@ public sealed class QuestTaskProxy : ProxyBase
     byte[] progress = [];
 
     /// <summary>The kind of deed, the item or creature that it concerns (or 0), and how many.</summary>
-    public static event Action<TaskType, int, int>? Reported;
+    [ResetWithGame] public static event Action<TaskType, int, int>? Reported;
 
     public static void Report(TaskType type, int value = 0, int count = 1) => Reported?.Invoke(type, value, count);
 
@@ -28,8 +28,6 @@ public sealed class QuestTaskProxy : ProxyBase
 
     /// <summary>Null for a character who has begun no quest.</summary>
     public void Read(byte[]? bytes) => progress = bytes ?? [];
-
-    internal static void ForgetListeners() => Reported = null;
 
     protected override void OnCreate() => cache = true;
 }

@@ -5,7 +5,7 @@ namespace Thornveil;
 // Units in an online room: the host alone makes items and creatures, and tells the others.
 public sealed partial class UnitManager
 {
-    static bool IsGuest => NetGameManager.ShouldClientRouteWorldSpawnsThroughHost();
+    static bool IsGuest => !NetGameManager.HasAuthority;
 
     /// <summary>0 outside a room, and until the host has said it.</summary>
     static uint AssignedPlayerId => NetGameManager.Instance?.LocalUnitId ?? 0;

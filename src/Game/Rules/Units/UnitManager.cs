@@ -16,7 +16,7 @@ public sealed partial class UnitManager(World ecsWorld) : Manager<UnitManager>, 
     readonly HashSet<Entity> expected = [];
 
     /// <summary>Raised before all units go at once, for whoever keeps things by unit id.</summary>
-    public static event Action? Clearing;
+    [ResetWithGame] public static event Action? Clearing;
 
     /// <summary>Carries the queue of create records. Every world has a new one.</summary>
     public Entity UnitEventBufferEntity { get; private set; }

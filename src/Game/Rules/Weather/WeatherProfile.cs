@@ -45,7 +45,7 @@ public sealed class WeatherProfile
 
 public static class WeatherProfileProvider
 {
-    static readonly WeatherProfile Thunderstorm = new();
+    [Cache] static readonly WeatherProfile Thunderstorm = new();
 
     public static WeatherProfile GetThunderstorm() => Thunderstorm;
 

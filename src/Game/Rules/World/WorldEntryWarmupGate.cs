@@ -3,10 +3,11 @@ namespace Thornveil;
 /// <summary>
 /// Holds gameplay back while a world is being entered: input, thinking, spawning, and at first even unit creation.
 /// </summary>
+[ResetWithGame(nameof(End))]
 public static class WorldEntryWarmupGate
 {
     /// <summary>Whatever is being held down at this moment should be let go.</summary>
-    public static event Action? Begun;
+    [ResetWithGame] public static event Action? Begun;
 
     public static bool Active { get; private set; }
     public static bool UnitCreationAllowed { get; private set; } = true;

@@ -4,6 +4,7 @@ using Thornveil.Network;
 namespace Thornveil;
 
 /// <summary>Stops a solo game while a menu covers it. A room goes on: its time is the host's.</summary>
+[ResetWithGame(nameof(ForceClear))]
 public static class GameplayPause
 {
     /// <summary>A game that ran no faster than this would seem to be paused still, so it resumes at full speed.</summary>

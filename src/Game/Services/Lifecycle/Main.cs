@@ -16,6 +16,7 @@ public sealed partial class Main : Behaviour
     Routine? resetting;
 
     /// <summary>Null before the start and after the end.</summary>
+    [ResetWithGame]
     public static Main? Instance { get; internal set; }
 
     /// <summary>The size of the grid after the start and after every reset.</summary>

@@ -3,6 +3,7 @@ using Engine.Storage;
 namespace Thornveil;
 
 /// <summary>Who is signed in.</summary>
+[ResetWithGame(nameof(ForgetAll))]
 public static class AppData
 {
     public const int AdultAge = 18;

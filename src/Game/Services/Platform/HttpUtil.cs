@@ -3,16 +3,19 @@ using Engine.Hosting;
 namespace Thornveil;
 
 /// <summary>Requests to the game's own server. They run off the frame and answer on the main thread.</summary>
+[ResetWithGame(nameof(Reset))]
 public static class HttpUtil
 {
+    static readonly TimeSpan UsualQueryTimeout = TimeSpan.FromSeconds(15), FileTimeout = TimeSpan.FromMinutes(2);
+    static readonly HttpClient UsualClient = new() { Timeout = FileTimeout };
+
     static ReadOnlySpan<byte> Accepted => "{\"status\":1,"u8;
 
     /// <summary>After this long a request has failed.</summary>
-    internal static TimeSpan QueryTimeout { get; set; } = TimeSpan.FromSeconds(15);
+    internal static TimeSpan QueryTimeout { get; set; } = UsualQueryTimeout;
 
-    static readonly TimeSpan FileTimeout = TimeSpan.FromMinutes(2);
 
-    internal static HttpClient Client { get; set; } = new() { Timeout = FileTimeout };
+    internal static HttpClient Client { get; set; } = UsualClient;
 
     /// <summary>Posts a form with the bytes as its field "file".</summary>
     public static void UpLoadFile(
@@ -66,4 +69,10 @@ public static class HttpUtil
     }
 
     static bool IsBadAddress(Exception e) => e is UriFormatException or InvalidOperationException or NotSupportedException;
+
+    static void Reset()
+    {
+        QueryTimeout = UsualQueryTimeout;
+        Client = UsualClient;
+    }
 }

@@ -112,7 +112,8 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
         var folder = cells!.Folder;
         cells.Finish();
         CurrentWorld.Instance.birthPosMap = WorldFiles.DecodeSpawnPoints(Read(birthPosSavName, BIRTHPOS_EACH_BYTE_COUNT));
-        CurrentWorld.Instance.resurrectionPosMap = WorldFiles.DecodeSpawnPoints(Read(resurrectionPosSavName, RESURRECTIONPOS_EACH_BYTE_COUNT));
+        CurrentWorld.Instance.resurrectionPosMap =
+            WorldFiles.DecodeSpawnPoints(Read(resurrectionPosSavName, RESURRECTIONPOS_EACH_BYTE_COUNT));
         WorldFiles.DecodeGroundHeights(Read(groundHeightSavName, 1), TileManager.groundHeightArray);
         var creatures = Read(creatureSavName, CREATURE_EACH_BYTE_COUNT);
         var items = Read(itemSavName, ITEM_EACH_BYTE_COUNT);

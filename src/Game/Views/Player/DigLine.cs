@@ -2,7 +2,10 @@ using Engine.Scene;
 
 namespace ThornveilPlayerSystem;
 
-/// <summary>Stretches the skin "UI/digLine" along an aim, for a device whose player cannot see where he points.</summary>
+/// <summary>
+/// Stretches the skin "UI/digLine" along an aim, for a device whose player cannot see where he points.
+/// The game does not use it: what the player aims at is shown by <c>DigMarksSystem</c>.
+/// </summary>
 public static class DigLine
 {
     const float SkinLength = 0.1f;

@@ -1,6 +1,9 @@
 namespace Vesk.Framework;
 
-/// <summary>Plain objects for reuse. It has no limit and does not notice an object that is pushed twice.</summary>
+/// <summary>
+/// Plain objects for reuse. It has no limit and does not notice an object that is pushed twice.
+/// The game does not use it: keep a list or a struct in the system that needs it.
+/// </summary>
 public sealed class TypePool<T>(Action<T>? onGet = null, Action<T>? onRelease = null) where T : class, new()
 {
     readonly Stack<T> stack = [];

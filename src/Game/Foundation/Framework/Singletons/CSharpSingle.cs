@@ -11,7 +11,7 @@ public interface ICSharpSingle
 /// <summary>A plain object of which there is one, made on first use and anew after its disposal.</summary>
 public abstract class CSharpSingle<T> : ICSharpSingle where T : CSharpSingle<T>, new()
 {
-    static T? instance;
+    [ResetWithGame(nameof(DisposeInstance))] static T? instance;
 
     bool disposed;
 
@@ -36,6 +36,7 @@ public abstract class CSharpSingle<T> : ICSharpSingle where T : CSharpSingle<T>,
 }
 
 /// <summary>Disposes all plain singletons together, at the latest when the application stops.</summary>
+[ResetWithGame(nameof(Dispose))]
 public static class CSharpSingleMgr
 {
     static readonly List<ICSharpSingle> instanceList = [];

@@ -7,7 +7,7 @@ public static class MonoSingleRoot
 {
     public const string Name = "MonoSingle";
 
-    static SceneObject? root;
+    [ResetWithGame] static SceneObject? root;
 
     public static SceneObject Ensure()
     {
@@ -20,7 +20,7 @@ public static class MonoSingleRoot
 /// <summary>A behaviour of which there is one, made on first use and anew after its destruction.</summary>
 public abstract class MonoSingle<T> : Behaviour where T : MonoSingle<T>, new()
 {
-    static T? instance;
+    [ResetWithGame] static T? instance;
 
     protected MonoSingle()
     {

@@ -37,7 +37,7 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
     /// <summary>Lets the speakers finish what the mixer has finished.</summary>
     const float TailSeconds = 0.2f;
 
-    static int lastInstanceId;
+    [ResetWithGame] static int lastInstanceId;
 
     readonly string[] clipNames = request.Name.Split('^');
     int clipIndex = -1;

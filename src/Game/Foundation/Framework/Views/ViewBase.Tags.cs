@@ -16,7 +16,7 @@ public partial class ViewBase
         ("[Image]", node => node.Get<Image>()), ("[Text]", node => node.Get<Label>()),
     ];
 
-    static (OriginalPool Pool, Vector3 Position)? clickCloseTips;
+    [ResetWithGame] static (OriginalPool Pool, Vector3 Position)? clickCloseTips;
 
     readonly Dictionary<string, object?> finder = [];
     Vector2 offsetOnDragStart;

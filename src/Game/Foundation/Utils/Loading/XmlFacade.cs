@@ -18,6 +18,7 @@ public sealed class XmlFacade
 {
     readonly Dictionary<Type, XmlInfoProvider> providers = [];
 
+    [Cache]
     public static XmlFacade Instance { get; } = new();
 
     public T Get<T>() where T : XmlInfoProvider, new()

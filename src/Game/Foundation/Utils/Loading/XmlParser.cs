@@ -12,7 +12,10 @@ public interface IXmlInfo
 /// <summary>What a parser keeps between two requests: the records, the elements, or nothing.</summary>
 public enum XmlCacheType { CacheInfo, CacheNodeList, CacheNo }
 
-/// <summary>A table that is searched by any column. What is asked for and not there is null, and logged.</summary>
+/// <summary>
+/// A table that is searched by any column. What is asked for and not there is null, and logged.
+/// The game does not use it: its tables are read by <c>TableFile</c>.
+/// </summary>
 public class XmlParser<T>(string tablePath, string idName, XmlCacheType cacheType) where T : class, IXmlInfo, new()
 {
     List<XElement>? nodeList;

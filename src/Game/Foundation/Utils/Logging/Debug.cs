@@ -1,6 +1,9 @@
 namespace Thornveil;
 
-/// <summary>The game's log. Messages begin with the class name in square brackets.</summary>
+/// <summary>
+/// The game's log. Messages begin with the class name in square brackets.
+/// It passes them on to the engine's <see cref="Engine.Diagnostics.Log"/>, where every line ends up.
+/// </summary>
 public static class Debug
 {
     /// <summary>A trace for developers: neither written nor even formatted unless the game is built with VERBOSE.</summary>

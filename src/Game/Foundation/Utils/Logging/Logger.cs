@@ -3,7 +3,11 @@ using Console = Engine.Diagnostics.Log;
 
 namespace Vesk.Utils;
 
-/// <summary>The log of the resource, table and file helpers: each line tells the time of day and the frame.</summary>
+/// <summary>
+/// The log of the resource, table and file helpers: each line tells the time of day and the frame.
+/// New code writes to <see cref="Log"/>, or to <see cref="Debug"/> in the game's rules and services.
+/// </summary>
+[ResetWithGame(nameof(Reset))]
 public static class Logger
 {
     const int FrameWrap = 999;
@@ -11,6 +15,8 @@ public static class Logger
 
     public static bool enable = true;
     public static bool addTime = true;
+
+    static void Reset() => enable = addTime = true;
 
     public static void Log(string text) => Write(Console.Info, text);
     public static void LogWarning(string text) => Write(Console.Warning, text);

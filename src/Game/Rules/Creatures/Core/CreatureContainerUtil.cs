@@ -3,7 +3,7 @@ namespace Thornveil;
 public static class CreatureContainerUtil
 {
     /// <summary>The stable, and the mount that its rider wants to leave there.</summary>
-    public static event Action<Entity, Entity>? ShutInRequested;
+    [ResetWithGame] public static event Action<Entity, Entity>? ShutInRequested;
 
     /// <summary>False when the local player is on foot.</summary>
     public static bool TryShutInFromStableInteraction(Entity tileEntity)
@@ -14,6 +14,4 @@ public static class CreatureContainerUtil
         ShutInRequested(tileEntity, mount);
         return true;
     }
-
-    internal static void ForgetListeners() => ShutInRequested = null;
 }

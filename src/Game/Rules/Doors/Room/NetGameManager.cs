@@ -13,9 +13,11 @@ public abstract record RoomReport;
 public sealed partial class NetGameManager
 {
     /// <summary>Null outside a room.</summary>
+    [ResetWithGame]
     public static NetGameManager? Instance { get; internal set; }
 
     /// <summary>Set by the session; every question of authority ends here.</summary>
+    [ResetWithGame]
     public static NetRole Role { get; internal set; }
 
     /// <summary>This device decides what happens in the world: the player is alone, or hosts.</summary>

@@ -3,5 +3,6 @@ namespace Thornveil.Network;
 public static class NetPvpSettings
 {
     /// <summary>Whether the players of a room may hurt each other.</summary>
+    [ResetWithGame]
     public static bool AllowPvp { get; set; }
 }

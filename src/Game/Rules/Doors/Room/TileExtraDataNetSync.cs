@@ -4,7 +4,7 @@ namespace Thornveil.Network;
 public static class TileExtraDataNetSync
 {
     /// <summary>Row, column and tile type of a record that the whole room has now; open panels read it anew.</summary>
-    public static event Action<short, short, short>? TileExtraDataSynced;
+    [ResetWithGame] public static event Action<short, short, short>? TileExtraDataSynced;
 
     public static void PersistTileExtraData(int tileI, int tileJ, short tileType, byte[]? saveInfoBytes)
     {
@@ -18,6 +18,4 @@ public static class TileExtraDataNetSync
         TileExtraDataSynced?.Invoke((short)tileI, (short)tileJ, tileType);
 
     public static short ResolveTileType(int tileI, int tileJ) => TileManager.Current?.GetTileType(tileI, tileJ) ?? 0;
-
-    internal static void ForgetListeners() => TileExtraDataSynced = null;
 }

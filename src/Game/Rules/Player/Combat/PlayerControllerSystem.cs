@@ -55,7 +55,8 @@ public sealed partial class PlayerControllerSystem : EntitySystem
         var hits = Entities.GetList<UnitBeAttackBufferData>(player);
         if (hits.Count > 0 && !Entities.Has<ReviveGraceComponent>(player))
         {
-            if (NetGameManager.Instance is { IsHost: false, WorldInitDone: true } room) ForwardToHost(player, hits, room);
+            if (!NetGameManager.HasAuthority && NetGameManager.Instance is { HasWorld: true } room)
+                ForwardToHost(player, hits, room);
             else if (!Entities.Has<UnitInvincibleComponent>(player)) Suffer(player, hits);
         }
         hits.Clear();

@@ -20,7 +20,8 @@ public sealed partial class PlayerDataSystem
         // A guest says nothing here: his report leaves with his tombstone.
         var blow = Entities.GetOrDefault<PlayerLastDamageSourceComponent>(player);
         if (NetGameManager.Instance is not { WorldInitDone: true } room) PublishOfflineDeath(PlayerModel?.Name ?? "", blow);
-        else if (room.IsHost) room.Report(new PlayerReport.Death(Entities.Get<UnitIDComponent>(player).id, place, blow));
+        else if (NetGameManager.HasAuthority)
+            room.Report(new PlayerReport.Death(Entities.Get<UnitIDComponent>(player).id, place, blow));
     }
 
     void PublishOfflineDeath(string victimName, PlayerLastDamageSourceComponent blow)

@@ -10,11 +10,13 @@ public sealed partial class InputManager : IManager
     enum GuideStep { Move, Jump, Attack, AimTile, SwitchDigMode, AimItem = 7 }
 
     /// <summary>Null before the start and while a world is being left.</summary>
+    [ResetWithGame]
     public static InputManager? Instance { get; internal set; }
 
     public static bool IsGameplayInputLocked => WorldEntryWarmupGate.Active || IsPaused;
 
     /// <summary>A menu has stopped the game.</summary>
+    [ResetWithGame]
     public static bool IsPaused { get; internal set; }
 
     public Vector2 MoveVector { get => UnlessLocked(field); private set => field = UnlessLocked(value); }

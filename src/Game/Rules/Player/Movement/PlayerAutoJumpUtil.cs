@@ -1,6 +1,9 @@
 namespace ThornveilPlayerSystem;
 
-/// <summary>Whether a body that is steered against a step of one block has room to hop onto it.</summary>
+/// <summary>
+/// Whether a body that is steered against a step of one block has room to hop onto it.
+/// The game does not ask it: the step-up that the player feels is <see cref="PlayerFooting"/>.
+/// </summary>
 public static class PlayerAutoJumpUtil
 {
     /// <summary>How far the stick must be pushed: sideways, or upwards with a lean.</summary>

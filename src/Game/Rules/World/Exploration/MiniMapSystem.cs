@@ -7,6 +7,7 @@ namespace Thornveil;
 /// remembers those of the cells that are near.
 /// </summary>
 [In<BookkeepingGroup>]
+[ResetWithGame(nameof(Forget))]
 public sealed class MiniMapSystem : EntitySystem
 {
     /// <summary>Three bytes, as the save holds them. Black is unexplored.</summary>

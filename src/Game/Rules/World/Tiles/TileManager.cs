@@ -6,9 +6,10 @@ namespace Thornveil;
 /// </summary>
 public sealed partial class TileManager : IDisposable
 {
-    [ThreadStatic] static TileManager? scopedInstance;
+    [ResetWithGame][ThreadStatic] static TileManager? scopedInstance;
 
     /// <summary>Null before the start and while a world is being left.</summary>
+    [ResetWithGame]
     public static TileManager? OfGame { get; internal set; }
 
     /// <summary>The game's manager, unless another is pushed on this thread.</summary>

@@ -5,7 +5,7 @@ namespace Thornveil.MapEditor;
 /// <summary>The editor runs the game's tile systems in an entity world of its own; here they learn which they are in.</summary>
 public static class WorldTileContextResolver
 {
-    static readonly Dictionary<World, TileManager> editorWorlds = [];
+    [ResetWithGame] static readonly Dictionary<World, TileManager> editorWorlds = [];
 
     public static void Register(World editorWorld, TileManager tileManager) => editorWorlds[editorWorld] = tileManager;
 
@@ -19,6 +19,4 @@ public static class WorldTileContextResolver
             : editorWorlds.GetValueOrDefault(world) ?? (world == World.Default ? TileManager.OfGame : null);
         return tileManager is not null;
     }
-
-    internal static void UnregisterAll() => editorWorlds.Clear();
 }

@@ -12,6 +12,7 @@ public static class MultiplayerWorldEnterHelper
 {
     public const string HostMapIncompleteTip = "该地图不完整，无法作为房主世界。请先用单机进入该地图并完整保存后再创建房间。";
 
+    [ResetWithGame]
     public static OnlineMapBootstrapMode CurrentMapBootstrapMode { get; internal set; }
 
     static ThornveilNetworkSession Session => ThornveilNetworkSession.Instance;

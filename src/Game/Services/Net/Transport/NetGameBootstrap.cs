@@ -8,6 +8,7 @@ namespace Thornveil.Network;
 /// Lets the world run once it is ready, starts the game layer if it is a room's, pauses a room in trouble, and leads out of
 /// one that has ended.
 /// </summary>
+[ResetWithGame(nameof(StopGameNetworkLayer))]
 public static class NetGameBootstrap
 {
     public static bool WorldPlayReady { get; private set; }

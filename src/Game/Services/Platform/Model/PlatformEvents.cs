@@ -1,6 +1,7 @@
 namespace Thornveil.Platform;
 
 /// <summary>What the channel has answered, success or not. Raised on the main thread, before the caller hears of it.</summary>
+[ResetWithGame]
 public static class PlatformEvents
 {
     public static event ResultCallback? OnInitialized;

@@ -15,7 +15,7 @@ sealed class SaveTransaction : IDisposable
     static readonly Lock moving = new();
 
     /// <summary>What lies about in the archive is no leftover then.</summary>
-    static bool isAnyRunning;
+    [ResetWithGame] static bool isAnyRunning;
 
     readonly string? worldName;
     readonly Task backingUp = Task.CompletedTask;

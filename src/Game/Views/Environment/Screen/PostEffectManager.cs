@@ -15,7 +15,7 @@ public sealed class PostEffectManager : Behaviour, IDistortionSwitch
     static readonly string[] WaterChain =
         [SceneRenderer.DistortionMaskName, SceneRenderer.DistortionName, SceneRenderer.GrabName, SceneRenderer.WaterName];
 
-    static bool isSuspendedForMapEditor;
+    [ResetWithGame] static bool isSuspendedForMapEditor;
 
     Tween? bgFade;
 
@@ -29,6 +29,7 @@ public sealed class PostEffectManager : Behaviour, IDistortionSwitch
     /// </summary>
     public event Action<RenderTarget>? OnResolutionChangeEvent;
 
+    [ResetWithGame]
     public static PostEffectManager? Instance { get; private set; }
 
     /// <summary>The camera on its own object.</summary>

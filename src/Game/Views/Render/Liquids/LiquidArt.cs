@@ -2,6 +2,7 @@ using Engine.Graphics;
 
 namespace Thornveil;
 
+[Cache]
 static class LiquidArt
 {
     public static readonly Material OwnLight = new("liquid/own-light", Blend.Screen);

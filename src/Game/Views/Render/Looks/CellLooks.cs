@@ -6,6 +6,7 @@ using Engine.Scene;
 namespace Thornveil;
 
 /// <summary>The looks of all tiles and walls that render entities show, as "ground/looks.xml" lists them.</summary>
+[Cache]
 public static class CellLooks
 {
     public const string TilePath = "Thornveil/ABResources/Tile/EcsObject/PF_Tile_";

@@ -38,6 +38,7 @@ public sealed class EdgeStyle
 /// <summary>
 /// The pictures of the content folder "ground" as the shaders want them, and the materials that draw with them.
 /// </summary>
+[Cache]
 public static class GroundArt
 {
     public const int Tile = Sprite.PixelsPerUnit;

@@ -15,7 +15,7 @@ public sealed class Stratum
     /// <summary>Before trees and furniture, but behind all who walk, or they would hide small faces.</summary>
     const float BladeDepth = 0.5f;
 
-    static readonly List<Stratum> all = [];
+    [Cache] static readonly List<Stratum> all = [];
 
     // Back to front.
     public static readonly Stratum WallBody = new(WALL_LAYER, () => GroundArt.Body);

@@ -13,6 +13,7 @@ public interface IDistortionSwitch
 /// <summary>
 /// Counts who needs distortion or a copy of the screen, and tells the bound manager once, and then at each change.
 /// </summary>
+[ResetWithGame(nameof(Reset))]
 public static class DistortionFeatureUsageRegistry
 {
     static readonly HashSet<object> distortionUsers = [], grabScreenUsers = [];

@@ -55,7 +55,7 @@ public sealed partial class SceneMain
 
     void TickWorldViewZoom()
     {
-        if (!gestures.IsPinching) RenderManager.Instance?.TickViewScaleInertia(Clock.UnscaledDelta);
+        if (!gestures.IsPinching) RenderManager.Current?.TickViewScaleInertia(Clock.UnscaledDelta);
     }
 
     /// <summary>A finger hides the cell that it builds on, so single blocks are placed under a lens.</summary>

@@ -13,7 +13,7 @@ public sealed class UIPickTip : Behaviour
     /// <summary>While the player says something, the list stands above his bubble. In cells, and cells a second.</summary>
     const float BubbleHeight = 0.9f, LiftSpeed = 6;
 
-    static UIPickTip? instance;
+    [ResetWithGame] static UIPickTip? instance;
 
     readonly Queue<(Mode Mode, string Name, int Count)> infos = [];
 

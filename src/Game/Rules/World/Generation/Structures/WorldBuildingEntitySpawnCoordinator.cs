@@ -10,7 +10,7 @@ public static class WorldBuildingEntitySpawnCoordinator
 {
     const float WakingDistance = 24;
 
-    static readonly List<PreparedMapEntity> proximityCreatures = [];
+    [ResetWithGame] static readonly List<PreparedMapEntity> proximityCreatures = [];
 
     /// <summary>The creatures that nobody has come near yet.</summary>
     public static IReadOnlyList<PreparedMapEntity> PendingCreatures => proximityCreatures;

@@ -8,24 +8,15 @@ namespace Thornveil.Tests;
 /// Finds where a source file names something of a later layer. It asks the compiler rather than reading the built
 /// assembly, in which constants, members of enumerations and <c>nameof</c> leave no trace.
 /// </summary>
-static class Layers
+static class LayerCheck
 {
     /// <summary>The top folders of the game. Each may use those before it.</summary>
     static readonly List<string> Order = ["Foundation", "Data", "Rules", "Services", "Views", "StartUp"];
 
-    /// <summary>As the project file has them.</summary>
-    const string ImplicitUsings = """
-        global using System; global using System.Collections.Generic; global using System.IO; global using System.Linq;
-        global using System.Net.Http; global using System.Threading; global using System.Threading.Tasks;
-        global using System.Numerics; global using Engine.Diagnostics; global using Engine.Maths;
-        """;
-
-    /// <param name="sources">Each with its path below the game's folder.</param>
     /// <returns>Lines such as "Rules/Door.cs uses PanelChest".</returns>
-    public static List<string> UpwardUses(IEnumerable<(string Path, string Text)> sources)
+    public static List<string> UpwardUses(Compilation game)
     {
-        var files = sources.AsParallel().Select(source => CSharpSyntaxTree.ParseText(source.Text, path: source.Path)).ToList();
-        var game = CSharpCompilation.Create("Game", [.. files, CSharpSyntaxTree.ParseText(ImplicitUsings)], Libraries());
+        var files = game.SyntaxTrees.ToList();
 
         // Resolving every name would take as long as a build, so only those spelt like one of a later layer are.
         var lastLayerOf = files.SelectMany(file => NamesDeclaredIn(file).Select(name => (name, layer: LayerOf(file))))
@@ -70,10 +61,4 @@ static class Layers
         var symbol = found.Symbol ?? found.CandidateSymbols.FirstOrDefault();
         return symbol as INamedTypeSymbol ?? symbol?.ContainingType;
     }
-
-    static IEnumerable<MetadataReference> Libraries() =>
-        from path in ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!).Split(Path.PathSeparator)
-        let name = Path.GetFileName(path)
-        where name.StartsWith("System.") || name == "Engine.dll"
-        select MetadataReference.CreateFromFile(path);
 }
