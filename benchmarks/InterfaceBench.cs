@@ -1,6 +1,7 @@
 using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Interface;
+using Engine.Scene;
 
 namespace Benchmarks;
 
@@ -24,9 +25,7 @@ static class InterfaceBench
         using var app = new ScratchApp(seed: null);
         var empty = report.Reference("an empty frame, without the driver", Timing.Of(Frame));
 
-        string slots = string.Concat(Enumerable.Repeat(Slot, Slots));
-        var root = SkinFile.Parse($"<skin size='1334,750'><Canvas/><grid at='fill' cell='48,48' gap='4'>{slots}</grid></skin>")
-            .Instantiate();
+        var root = ThousandNodes();
         report.Add("an interface of 1,000 nodes, nothing changed", Timing.Of(Frame), empty,
             Budget.Milliseconds(0.1).WithoutAllocation);
 
@@ -35,7 +34,14 @@ static class InterfaceBench
             empty, Budget.Milliseconds(1).WithoutAllocation);
     }
 
-    static void Frame()
+    public static SceneObject ThousandNodes()
+    {
+        string slots = string.Concat(Enumerable.Repeat(Slot, Slots));
+        return SkinFile.Parse($"<skin size='1334,750'><Canvas/><grid at='fill' cell='48,48' gap='4'>{slots}</grid></skin>")
+            .Instantiate();
+    }
+
+    public static void Frame()
     {
         App.Step();
         Screen.Draw();

@@ -121,6 +121,44 @@ public class HudTests : HudFixture
                 Assert.Null(Pointers.NodeAt(new(x, y))?.Path);
     }
 
+    [Fact]
+    public void ARestingMouseTellsOfAnItemAndAClickStillTakesIt()
+    {
+        const int TorchSlot = 2;
+        Strike(Key.Tab);
+        InputFeed.MoveMouse(Middle(Slot(TorchSlot)));
+        Seconds(1);
+        Assert.Equal("火把", Text(Node<PanelItemInfo>("NameT")));
+        InputFeed.MoveMouse(InTheWorld);
+        Seconds(1);
+        Assert.Null(Views.GetActiveView<PanelItemInfo>());
+
+        InputFeed.MoveMouse(Middle(Slot(TorchSlot)));
+        Seconds(1);
+        Click(Slot(TorchSlot));
+        Assert.Equal(TorchSlot, Bag.ItemSelectItemIndex);
+    }
+
+    [Fact]
+    public void AFrameRefusesASealedSpellAndItsUseEndsWithThePanel()
+    {
+        var cell = Grid.At(Entities.UnitBox(Player).Center).Offset(3, 0);
+        Bag.SetItem(FreeSlot, ItemProxy.CreateBoundMagicItem(BoundMagicItemUtil.ScrollItemId, 1, 60000000));
+        new SetSingleItemArgs(cell, _ => Assert.Fail("Nothing was chosen.")).Show();
+        Seconds(1);
+        Click(Slot(FreeSlot));
+        Assert.Equal("这个摆不上去", LastTip);
+        Views.Escape();
+        Assert.True(cell.Has<ThornveilTileComponent.TileInteractiveEndComponent>());
+    }
+
+    [Fact]
+    public void TheDevelopersPanelsDoNotExistForAPlayer()
+    {
+        Hud.CheatSwtch();
+        Assert.Null(Hud.skin.FindDeep("[CLK]Invincible"));
+    }
+
     static SceneObject Slot(int index) => Hud.UiItemList[index].ItemGameObject;
 
     static string Count(int slot) => Text(Slot(slot).Find("Text")!);

@@ -1,9 +1,11 @@
 using System.Runtime.InteropServices;
+using Engine.Graphics;
+using Engine.Interface;
 
 namespace Thornveil;
 
 /// <summary>A kind of marker, and how it looks.</summary>
-public sealed record MapMarkerKind(string Label, string Icon)
+public sealed class MapMarkerKind(string label, string icon)
 {
     public static readonly MapMarkerKind
         Spawn = new("出生点", "marker_spawn"),
@@ -13,6 +15,9 @@ public sealed record MapMarkerKind(string Label, string Icon)
         StoneOfRecall = new("回城石", "marker_recall");
 
     public static readonly MapMarkerKind[] All = [Spawn, Death, RuneStone, Sign, StoneOfRecall];
+
+    public string Label => label;
+    public Sprite Icon => field ??= Pictures.Named(icon);
 }
 
 /// <param name="Position">In cells.</param>

@@ -43,7 +43,7 @@ public sealed class MapPicture : Behaviour
         {
             icons[i].Object.Active = i < markers.Count;
             if (i >= markers.Count) continue;
-            icons[i].Sprite = Pictures.Named(markers[i].Kind.Icon);
+            icons[i].Sprite = markers[i].Kind.Icon;
             Pin(icons[i].Box, markers[i].Position);
         }
     }

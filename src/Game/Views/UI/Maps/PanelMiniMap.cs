@@ -92,7 +92,7 @@ public sealed class PanelMiniMap : ViewBase
         {
             var entry = template.Instantiate(template.Parent);
             entry.Find("label")!.Get<Label>()!.Text = kind.Label;
-            entry.Find("icon")!.Get<Image>()!.Sprite = Pictures.Named(kind.Icon);
+            entry.Find("icon")!.Get<Image>()!.Sprite = kind.Icon;
         }
         template.Active = false;
     }

@@ -1,0 +1,58 @@
+using Engine.Graphics;
+using Engine.Input;
+using Engine.Interface;
+using Engine.Storage;
+
+namespace Thornveil.Tests;
+
+public class HudLayoutTests : HudFixture
+{
+    static LayoutBox Stick => Node<SceneMain>("JoyStickL").Rect();
+
+    [Theory]
+    [InlineData("""{"positionIsOffset":true,"entries":[{"id":"bottomLeft/JoyStickL","y":50,"scale":3,"alpha":0.2}]}""", 20, 65, 2, 0.5f)]
+    [InlineData("""{"entries":[null,{"id":"bottomLeft/[CLK]JoyStickL","x":100,"y":30}]}""", 100, 30, 1, 1)]
+    [InlineData("""{"entries":""", 20, 15, 1, 0.8f)]
+    public void AStoredLayoutIsKeptInBoundsAndOutlastsBuildMode(string stored, float x, float y, float scale, float alpha)
+    {
+        Preferences.SetString(SceneMainButtonLayoutStore.PlayerPrefsKey, stored);
+        SceneMainButtonLayoutStore.ApplySaved(Hud.GetBottomButtonLayoutTargets());
+        Strike(Key.B);
+        Assert.True(Stick.AnchoredPosition.X < 0);
+        Strike(Key.B);
+        Assert.Equal((new(x, y), scale, alpha), (Stick.AnchoredPosition, Stick.Object.LocalScale.X, Stick.Object.Get<OpacityGroup>()!.Alpha));
+    }
+
+    [Fact]
+    public void TheEditorsCopiesDoNothingAndItsResetUndoesASave()
+    {
+        Views.ShowView<PanelChangeBtn>();
+        Frames(5);
+        var grip = Middle(Node<PanelChangeBtn>("JoyStickL"));
+        Hold(grip, grip + new Vector2(40, 0));
+        Assert.Equal(Vector2.Zero, InputManager.Instance!.MoveVector);
+        LetGo();
+        Click(Node<PanelChangeBtn>("[CLK]buildMode"));
+        Click(Node<PanelChangeBtn>("[CLK]BtnSave"));
+        Assert.False(InputManager.Instance.BuildMode);
+        Assert.Equal(60, Stick.AnchoredPosition.X, tolerance: 0.01);
+
+        Click(Node<PanelChangeBtn>("[CLK]BtnReturn"));
+        Assert.Equal((20, false), (Stick.AnchoredPosition.X, Preferences.Has(SceneMainButtonLayoutStore.PlayerPrefsKey)));
+    }
+
+    [Fact]
+    public void AStickThatVanishesUnderTheFingerLetsGoAndTheMouseReachesTheWorldAtOnce()
+    {
+        var sky = new Vector2(900, 600);
+        InputFeed.Finger(2, sky, TouchStage.Began);
+        Frames(2);
+        InputFeed.Finger(1, Middle(Stick.Object), TouchStage.Began);
+        InputFeed.Finger(1, Middle(Stick.Object) + new Vector2(Screen.Width, 0), TouchStage.Moved);
+        Frames(2);
+        Assert.Equal(Vector2.UnitX, InputManager.Instance!.MoveVector);
+
+        Hold(sky);
+        Assert.Equal((Vector2.Zero, true), (InputManager.Instance.MoveVector, InputManager.Instance.AttackPointerDown));
+    }
+}
