@@ -31,7 +31,14 @@ sealed class UnitsBench() : BenchGroup("units")
         Measure(report, BuildWorld());
     }
 
-    static World BuildWorld()
+    /// <summary>The first figure of this group, which others compare with.</summary>
+    public Timing MeasureOneCrowd(World world)
+    {
+        Populate(world, 0, Crowd);
+        return Timing.Of(() => world.Update(), Stir);
+    }
+
+    public static World BuildWorld()
     {
         var ofUnits = World.SystemsOf(typeof(UnitManager).Assembly)
             .Where(type => type.Namespace == nameof(ThornveilUnitSystem) && type != typeof(ItemUnitClearSystem));
@@ -45,8 +52,7 @@ sealed class UnitsBench() : BenchGroup("units")
 
     void Measure(Report report, World world)
     {
-        Populate(world, 0, Crowd);
-        var one = Timing.Of(() => world.Update(), Stir);
+        var one = MeasureOneCrowd(world);
         var boxes = movers.Select(Entities.UnitBox).ToArray();
         var allPairs = report.Reference("comparing all 550 boxes with each other", Timing.Of(() => CountOverlaps(boxes)));
         report.Add("a frame of 300 creatures, 200 items, 50 bullets, 10 blows", one, allPairs, Budget.Milliseconds(1));

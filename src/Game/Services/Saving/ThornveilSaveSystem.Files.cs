@@ -70,7 +70,7 @@ public sealed partial class ThornveilSaveSystem
 
     void AddWorld(SaveTransaction save)
     {
-        foreach (var player in Entities.Query().All<PlayerUnitComponent, Position>())
+        foreach (var player in Entities.Query().All<PlayerUnitComponent, Position>().None<UnitDieComponent>())
             CurrentWorld.Instance.EnsureSpawnPoint(
                 Entities.Get<PlayerUnitComponent>(player).id, Entities.Get<Position>(player).XY);
         save.AddCells(cells);

@@ -110,6 +110,7 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
 
     void SaveCharacterAlone()
     {
+        BuryTheDead();
         AddCharacter(transaction = new(worldName: null));
         transaction.Commit();
         End(succeeded: true);
@@ -127,11 +128,15 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
         else if (cells.Remaining > 0) TakeBatch();
         else
         {
+            BuryTheDead();
             AddWorld(transaction!);
             AddCharacter(transaction!);
             committing = Task.Run(transaction!.Commit);
         }
     }
+
+    /// <summary>A character who is saved dead comes back alive, so his death must have been paid for by then.</summary>
+    void BuryTheDead() => PlayerDeathTombstoneUtil.CreateDeathTombstoneNow(Entities, UnitManager.Instance.GetLocalPlayer());
 
     void TakeBatch()
     {

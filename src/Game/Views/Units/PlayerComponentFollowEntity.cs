@@ -22,6 +22,7 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         Surface.Poisoned = false;
         Surface.IsHeadInWater = false;
         Surface.IsDigging = false;
+        Surface.GiveUpMount();
         Surface.Resurrection();
         ShowLook();
     }
@@ -32,7 +33,8 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         ShowLook();
         FollowLife();
         Surface.LoopAnimation = figure.loopAnima;
-        Surface.ActAnimation = figure.actAnima;
+        // An act is asked for in one frame, and then plays to its end.
+        if (figure.actAnima != AnimationType.None) Surface.ActAnimation = figure.actAnima;
         Surface.IsInteracting = PlayerSurfaceController.IsFurniturePose(figure.loopAnima);
         ShowBearing(figure.faceLeft, figure.opacity, figure.injured);
 

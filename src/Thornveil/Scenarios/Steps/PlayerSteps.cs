@@ -38,7 +38,7 @@ static class Hands
 
 sealed class DoStep() : Step(
     "do ACTION",
-    "tap its control: left, right, up, down, dig, use, next-item, previous-item, zoom-in, zoom-out, "
+    "tap its control: left, right, up, down, dig, use, use-nearby, next-item, previous-item, zoom-in, zoom-out, "
     + "dig-mode, build-mode, bag, settings")
 {
     public override void Play(Words words, ScenarioPlayer player) => player.Hold(words.Action(), frames: 1);

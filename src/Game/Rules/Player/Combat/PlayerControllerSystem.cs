@@ -116,9 +116,8 @@ public sealed partial class PlayerControllerSystem : EntitySystem
         ref var timer = ref Entities.Get<PlayerMpregenTimerCpt>(player);
         if ((timer.mpregenTimer -= Time.Delta) > 0 || Entities.GetOrDefault<FlyingAlpacaRideStateCpt>(player).isFlying) return;
 
-        var row = ConfigManager.Instance.PlayerData;
         ref var vitals = ref Entities.Get<PlayerInfomationComponent>(player);
         timer.mpregenTimer += SecondsPerManaTick;
-        vitals.mp = MathF.Min(vitals.mp + row.Mpregen, row.Mp);
+        if (vitals.mp < vitals.mpMax) vitals.mp = MathF.Min(vitals.mp + ConfigManager.Instance.PlayerData.Mpregen, vitals.mpMax);
     }
 }

@@ -2,6 +2,9 @@ namespace ThornveilPlayerComponent;
 
 // What a player carries only for a time.
 
+/// <summary>He is dead, and what this death costs him has been taken.</summary>
+public struct UnitDeathTombstoneDone : IComponent;
+
 /// <summary>He has just come back to life; for so many seconds nothing hurts him.</summary>
 public record struct ReviveGraceComponent(float remainingTime) : IComponent;
 

@@ -19,7 +19,7 @@ public sealed partial class PlayerDataSystem
 
         // A guest says nothing here: his report leaves with his tombstone.
         var blow = Entities.GetOrDefault<PlayerLastDamageSourceComponent>(player);
-        if (NetGameManager.Instance is not { WorldInitDone: true } room) PublishOfflineDeath(PlayerModel?.Name ?? "", blow);
+        if (NetGameManager.Instance is not { HasWorld: true } room) PublishOfflineDeath(PlayerModel?.Name ?? "", blow);
         else if (NetGameManager.HasAuthority)
             room.Report(new PlayerReport.Death(Entities.Get<UnitIDComponent>(player).id, place, blow));
     }

@@ -58,8 +58,8 @@ public sealed partial class PlayerDataSystem
             useTime = player.UseTime,
             hp = player.HP,
             mp = player.MP,
-            hpMax = player.HPMax,
-            mpMax = player.MPMax,
+            hpMax = player.HPMax - player.HPMaxFromBuffs,
+            mpMax = player.MPMax - player.MPMaxFromBuffs,
         };
         (role.weapon, role.weaponCount) = Piece(player.Weapon);
         (role.hat, role.hatCount) = Piece(player.Hat);

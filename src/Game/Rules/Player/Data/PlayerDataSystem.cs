@@ -1,3 +1,5 @@
+using ThornveilBuffSystem;
+
 namespace ThornveilPlayerSystem;
 
 /// <summary>
@@ -50,6 +52,8 @@ public sealed partial class PlayerDataSystem : EntitySystem
             model.HPMax = vitals.hpMax;
             model.MP = vitals.mp;
             model.MPMax = vitals.mpMax;
+            model.HPMaxFromBuffs = BuffStats.Bonus(Entities, player, BuffStat.HPMax);
+            model.MPMaxFromBuffs = BuffStats.Bonus(Entities, player, BuffStat.MPMax);
             model.Temperature = Entities.Get<TemperatureComponent>(player).temperature;
         }
         if (vitals.hp <= 0) Die(player);

@@ -21,6 +21,10 @@ public sealed class PlayerModel : Model
     public float MPMax { get; set => Set(ref field, value, "mpMax"); }
     public float Temperature { get; set => Set(ref field, value, "temperature"); }
 
+    // The part of the maxima that ends with a buff, and is not saved.
+    public float HPMaxFromBuffs { get; set; }
+    public float MPMaxFromBuffs { get; set; }
+
     public ItemModel? Weapon { get; set => Set(ref field, value, "weapon"); }
     public ItemModel? Hat { get; set => Set(ref field, value, "hat"); }
     public ItemModel? Cloth { get; set => Set(ref field, value, "cloth"); }

@@ -13,6 +13,9 @@ public enum GameAction
     /// <summary>Uses the furniture under the pointer, or else uses or places the selected item.</summary>
     Use,
 
+    /// <summary>Uses the chosen one of the things nearby.</summary>
+    UseNearby,
+
     NextItem, PreviousItem, ZoomIn, ZoomOut, DigMode, BuildMode, Bag, Settings,
     Crafting, Magic, Map, Quests, Chat,
 
@@ -79,6 +82,7 @@ public static class Controls
         (GameAction.Down, new(Key.S)),
         (GameAction.Dig, new(Button: MouseButton.Left)),
         (GameAction.Use, new(Button: MouseButton.Right)),
+        (GameAction.UseNearby, new(Key.E)),
         (GameAction.NextItem, new(Wheel: -1)),
         (GameAction.PreviousItem, new(Wheel: 1)),
         (GameAction.ZoomIn, new(Wheel: 1, WithControlKey: true)),

@@ -61,11 +61,12 @@ public sealed partial class PCInput : EntitySystem
         return whole;
     }
 
-    static void Perform(GameAction action)
+    void Perform(GameAction action)
     {
         switch (action)
         {
             case Up: Hub.TouchJumpBtn(); break;
+            case UseNearby: World.GetSystem<ThornveilPlayerSystem.PlayerInteractiveGetSystem>().UseSelected(); break;
             case DigMode: Hub.DigTileMode = !Hub.DigTileMode; break;
             case BuildMode: Hub.BuildMode = !Hub.BuildMode; break;
             case NextItem: ItemProxy.Instance.SelectNeighbour(1); break;

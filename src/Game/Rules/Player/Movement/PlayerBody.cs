@@ -92,6 +92,7 @@ readonly struct PlayerBody(EntityManager entities, Entity player, PlayerIntent i
 
         int side = Side(move.X, StirsFrom);
         if (side != 0) Figure.faceLeft = side < 0;
+        FaceTheAim();
         if (side != 0 || Side(move.Y, StirsFrom) != 0 || intent.Jump) Figure.loopAnima = AnimationType.Walk;
         return way;
     }
@@ -109,7 +110,7 @@ readonly struct PlayerBody(EntityManager entities, Entity player, PlayerIntent i
     {
         if (side == 0)
         {
-            Figure.faceLeft = intent.AimsTo(-1) || (Figure.faceLeft && !intent.AimsTo(1));
+            FaceTheAim();
             return;
         }
 
@@ -118,6 +119,8 @@ readonly struct PlayerBody(EntityManager entities, Entity player, PlayerIntent i
             ? (gait, side > 0)
             : (forwards, side < 0);
     }
+
+    void FaceTheAim() => Figure.faceLeft = intent.AimsTo(-1) || (Figure.faceLeft && !intent.AimsTo(1));
 
     bool TryJump(bool hasFooting, float frogLeap)
     {

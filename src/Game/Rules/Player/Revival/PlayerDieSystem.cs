@@ -1,33 +1,49 @@
-using static Thornveil.PlayerFigure;
+using Thornveil.Network;
+using ThornveilBuffSystem;
 
 namespace ThornveilPlayerSystem;
 
-/// <summary>A while after his death the local player stands at his spawn point again, whole, and safe for a moment.</summary>
+/// <summary>The local player's time of death: he gets his tombstone, and after a while he is back at his spawn point.</summary>
 [In<BookkeepingGroup>, Before<PlayerDataSystem>]
 public sealed class PlayerDieSystem : EntitySystem
 {
-    const float SecondsDead = 5, GraceSeconds = 5;
+    public const float ReviveTime = 5;
 
     [Gate] readonly Query dead = LocalPlayer.Dead();
 
-    float deadFor;
+    double dieTime;
+    bool hasAskedHost;
+
+    protected override void OnStartRunning()
+    {
+        dieTime = Time.Elapsed;
+        hasAskedHost = false;
+    }
 
     protected override void OnUpdate()
     {
         if (!dead.TryFirst(out var player)) return;
         Entities.GetList<UnitBeAttackBufferData>(player).Clear();
-        if ((deadFor += Time.Delta) < SecondsDead) return;
+        PlayerDeathTombstoneUtil.TryCreateDeathTombstone(Entities, player);
+        if (Time.Elapsed - dieTime < ReviveTime || hasAskedHost) return;
 
-        deadFor = 0;
-        var spawnPoint = CurrentWorld.Instance.GetLocalPlayerSpawnPointWorldPos();
-        Entities.PlaceUnit(player, PlayerReviveApplyUtil.ResolveSpawnWorldPosition(spawnPoint));
-        ref var vitals = ref Entities.Get<PlayerInfomationComponent>(player);
-        vitals.hp = vitals.hpMax;
-        vitals.mp = vitals.mpMax;
-        Entities.Get<PlayerSpineComponent>(player).loopAnima = AnimationType.Idle;
-        Entities.Get<PlayerLastDamageSourceComponent>(player) = default;
-        Entities.Remove<UnitDieComponent>(player);
-        Entities.Add(player, new ReviveGraceComponent(GraceSeconds));
+        // A body that is still falling or adrift pays the same price.
+        PlayerDeathTombstoneUtil.CreateDeathTombstoneNow(Entities, player);
+        Revive(player);
+    }
+
+    void Revive(Entity player)
+    {
+        // The buffs go with the revival, and so does what they add to his maxima.
+        var vitals = Entities.Get<PlayerInfomationComponent>(player);
+        float hp = vitals.hpMax - BuffStats.Bonus(Entities, player, BuffStat.HPMax);
+        float mp = vitals.mpMax - BuffStats.Bonus(Entities, player, BuffStat.MPMax);
+
+        var room = NetGameManager.Instance is { HasWorld: true } joined ? joined : null;
+        hasAskedHost = room is { IsHost: false };
+        if (!hasAskedHost)
+            PlayerReviveApplyUtil.Apply(Entities, player, CurrentWorld.Instance.GetLocalPlayerSpawnPointWorldPos(), hp, mp);
+        room?.Report(new PlayerReport.Revive(Entities.Get<UnitIDComponent>(player).id, Entities.Get<Position>(player).XY, hp, mp));
     }
 }
 

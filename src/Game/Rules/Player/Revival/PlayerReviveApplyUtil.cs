@@ -1,29 +1,80 @@
+using Engine.Physics;
+using ThornveilBuffSystem;
+using static Thornveil.PlayerFigure;
+
 namespace Thornveil;
 
-// A spawn point may have been buried or undermined since it was set.
+/// <summary>Where every way of coming back to life ends, alone or in a room; and the teleport that belongs to it.</summary>
 public static class PlayerReviveApplyUtil
 {
-    const int FIX_WIDTH = 11, FIX_TOP_HEIGHT = 3, FIX_BOTTOM_HEIGHT = 20;
-
-    /// <summary>The nearest place where a player can stand; the point itself when there is none nearby.</summary>
-    public static Vector2 ResolveSpawnWorldPosition(Vector2 spawnPos)
+    public static void Apply(EntityManager entities, Entity player, Vector2 spawnPos, float hp, float mp)
     {
-        var spot = TileManager.Instance.Grid.At(spawnPos);
-        if (IsFirmAndFree(spot) && spot.Above.Lava == 0) return FeetIn(spot);
+        if (!entities.Exists(player)) return;
+        ApplyTeleportToSpawn(entities, player, spawnPos, resetTemperature: true);
 
-        return Outwards(2 * FIX_BOTTOM_HEIGHT - 1).Where(row => row <= FIX_TOP_HEIGHT)
-            .SelectMany(row => Outwards(FIX_WIDTH).Select(column => spot.Offset(row, column)))
-            .Where(cell => cell != spot && cell.Exists && IsFirmAndFree(cell))
-            .Select(FeetIn)
-            .FirstOrDefault(spawnPos);
+        entities.GetList<UnitBeAttackBufferData>(player).Clear();
+        entities.Remove<UnitDieComponent>(player);
+        entities.Remove<UnitDeathTombstoneDone>(player);
+        entities.Add<PlayerLastDamageSourceComponent>(player);
+        entities.Add(player, entities.Get<PlayerInfomationComponent>(player) with { hp = hp, mp = mp });
+        PlayerReviveGraceUtil.Apply(entities, player);
+
+        // The clearing also ends the buff of a suit, which the look over his equipment grants again.
+        World.Default!.GetSystem<BuffClearSystem>().AddBuffClearToUnit(player);
+        entities.Add<EquipmentChange>(player);
     }
 
-    static bool IsFirmAndFree(Cell cell) =>
-        cell is { IsFullBlock: false, Lava: 0, Above.IsFullBlock: false }
-        && cell.Below is { Exists: false } or { IsFullBlock: true } or { Data.IsPlatform: true };
+    /// <summary>The nearest place where a player can stand; the point itself when there is none nearby.</summary>
+    public static Vector2 ResolveSpawnWorldPosition(Vector2 spawnPos) => ResurrectionSpot.Near(spawnPos);
 
-    static Vector2 FeetIn(Cell cell) => new(cell.Center.X, cell.I);
+    public static void ApplyTeleportToSpawn(EntityManager entities, Entity player, Vector2 spawnPos, bool resetTemperature)
+    {
+        if (!entities.Exists(player)) return;
+        ApplyTeleportToResolvedPosition(entities, player, ResolveSpawnWorldPosition(spawnPos), resetTemperature);
+    }
 
-    /// <summary>0, -1, 1, -2, 2 and so on.</summary>
-    static IEnumerable<int> Outwards(int count) => Enumerable.Range(0, count).Select(n => n % 2 == 0 ? n / 2 : -(n + 1) / 2);
+    /// <summary>He arrives at rest, dry and on his feet.</summary>
+    public static void ApplyTeleportToResolvedPosition(
+        EntityManager entities, Entity player, Vector2 position, bool resetTemperature)
+    {
+        if (entities.TryGet(player, out InteractivingComponent seat) && !entities.Has<UnLocalUnitComponent>(player))
+            TileFurnitureInteractiveEvent.Leave(TileManager.Instance.Grid[seat.tileEntity]);
+
+        entities.PlaceUnit(player, position);
+        entities.Add<Damping>(player);
+        entities.Add<UnitColliderStatusComponent>(player);
+        entities.Remove<UnitIgnorePlatform>(player);
+        ClearEnvironmentFluidComponents(entities, player);
+        if (resetTemperature) ResetTemperatureAtSpawn(entities, player, position);
+
+        ref var figure = ref entities.Get<PlayerSpineComponent>(player);
+        figure.loopAnima = AnimationType.Idle;
+        figure.actAnima = AnimationType.None;
+        figure.injured = false;
+    }
+
+    static void ClearEnvironmentFluidComponents(EntityManager entities, Entity player)
+    {
+        entities.Remove<CanFloatCpt>(player);
+        entities.Remove<UnitOnWaterComponent>(player);
+        entities.Remove<UnitInWaterComponent>(player);
+        entities.Remove<UnitUnderWaterComponent>(player);
+        entities.Remove<UnitExitUnderWaterComponent>(player);
+        entities.Remove<UnitOnLavaComponent>(player);
+        entities.Remove<UnitInLavaComponent>(player);
+        entities.Remove<UnitUnderLavaComponent>(player);
+        entities.Remove<UnitExitUnderLavaComponent>(player);
+    }
+
+    static void ResetTemperatureAtSpawn(EntityManager entities, Entity player, Vector2 position)
+    {
+        entities.Add(player, new TemperatureComponent { temperature = TemperatureSystem.OfAirAt(position) ?? 0 });
+        entities.Remove<BuffBurnCpt>(player);
+        entities.Remove<BuffFrostCpt>(player);
+
+        // With the record gone, nothing else would ever end them.
+        var endings = World.Default!.GetSystem<BuffDestroySystem>();
+        endings.AddBuffToUnit(player, (uint)BuffId.Burn);
+        endings.AddBuffToUnit(player, (uint)BuffId.Cold);
+    }
 }

@@ -24,6 +24,8 @@ public sealed class UnitTriggerEventSystem : EntitySystem
     {
         if (Entities.Has<PlayerUnitComponent>(toucher))
         {
+            // The dead would gather up again what death has just taken from them.
+            if (Entities.Has<UnitDieComponent>(toucher)) return false;
             if (Entities.GetOrDefault<ItemPickUpBagFullCooldownComponent>(pile).retryAt > Time.Elapsed) return false;
             Commands.Create(new LocalPlayerItemPickUpComponent(pile));
             Commands.Add(pile, new ItemPickUpVisualComponent(scale: 1));

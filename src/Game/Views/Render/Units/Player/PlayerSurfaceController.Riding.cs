@@ -7,6 +7,9 @@ namespace Thornveil;
 // On an alpaca. Its view hangs below the player's object and does what the rider does.
 public sealed partial class PlayerSurfaceController
 {
+    /// <summary>How the name of a mount begins that has no creature on this peer.</summary>
+    public const string RemoteMountName = "NetRemoteMountVisual";
+
     /// <summary>The order between the two is the saddle's.</summary>
     const int RiderOverMount = 2;
 
@@ -34,6 +37,14 @@ public sealed partial class PlayerSurfaceController
             base.Facing = value;
             Mount?.Facing = value;
         }
+    }
+
+    /// <summary>For a view that changes hands. A mount that was only a picture goes; a creature's own view is let go.</summary>
+    public void GiveUpMount()
+    {
+        if (Mount?.Object.Name.StartsWith(RemoteMountName, StringComparison.Ordinal) == true) Mount.Object.Destroy();
+        else if (Mount?.Object.Parent is not null) Mount.Object.SetParent(null);
+        Mount = null;
     }
 
     /// <summary>Only the mount's order changes, so the rider has none to restore afterwards.</summary>

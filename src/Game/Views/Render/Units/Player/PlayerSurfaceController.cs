@@ -124,7 +124,7 @@ public sealed partial class PlayerSurfaceController : UnitBaseSurfaceController,
 
     void Die()
     {
-        Clips.Stop(ActTrack);
+        ActAnimation = AnimationType.None;
         FrontHandAnimation = AnimationType.None;
         death.Play();
         deathEffect?.Stop();

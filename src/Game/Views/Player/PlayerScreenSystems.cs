@@ -1,0 +1,73 @@
+using Engine.Animation;
+using Engine.Interface;
+using Engine.Scene;
+using ThornveilUnitSystem;
+
+namespace ThornveilPlayerSystem;
+
+// What befalls the local player shows on the whole screen.
+
+/// <summary>The edges flash in every frame with hits. It looks at them before anything takes them.</summary>
+[In<PlayerActionGroup>, After<UnitAttackCheckSystem>, Before<BreakInteractivingSystem>]
+public sealed class PlayerHertSystem : EntitySystem
+{
+    [Gate] readonly Query players = LocalPlayer.Living().All<UnitBeAttackBufferData>();
+
+    protected override void OnUpdate()
+    {
+        foreach (var player in players)
+            if (Entities.GetList<UnitBeAttackBufferData>(player).Count > 0) PostEffectManager.Instance?.OnHert(true);
+    }
+}
+
+/// <summary>Something that is seen for as long as the local player has a tag.</summary>
+public abstract class ShownWhileSystem<TTag> : EntitySystem where TTag : struct, IComponent
+{
+    [Gate] readonly Query tagged = LocalPlayer.DeadOrAlive().All<TTag>();
+
+    protected abstract void Show(bool isShown);
+
+    protected sealed override void OnStartRunning() => Show(true);
+
+    protected override void OnUpdate() { }
+
+    protected sealed override void OnStopRunning() => Show(false);
+}
+
+[In<SoundAndEffectGroup>]
+public sealed class OverHeatScreenSystem : ShownWhileSystem<BuffBurnCpt>
+{
+    protected override void Show(bool isShown) => PostEffectManager.Instance?.OnOverHeat(isShown);
+}
+
+[In<SoundAndEffectGroup>]
+public sealed class OverColdScreenSystem : ShownWhileSystem<BuffFrostCpt>
+{
+    protected override void Show(bool isShown) => PostEffectManager.Instance?.OnOverCold(isShown);
+}
+
+/// <summary>A dark band closes over the dead player, and opens when he is revived, by whomever.</summary>
+[In<SoundAndEffectGroup>]
+public sealed class DieOverlaySystem : ShownWhileSystem<UnitDieComponent>
+{
+    const float DeadStage0Time = 2, OpeningTime = 0.5f;
+
+    /// <summary>In heights of the canvas.</summary>
+    const float GrownHeight = 30;
+
+    protected override void Show(bool isShown)
+    {
+        if (!Facade.HasInstance || Facade.Instance.ViewCore.UIRoot is not { } canvas || !canvas.Alive()) return;
+        var overlay = canvas.Find("DieImage")!;
+        float grown = canvas.Rect().Size.Y * GrownHeight;
+
+        overlay.Active = true;
+        Tweens.Kill(overlay);
+        var tween = isShown
+            ? Tween.To(0, grown, DeadStage0Time, SetHeight).Eased(Ease.InCubic)
+            : Tween.To(grown, 0, OpeningTime, SetHeight);
+        tween.BoundTo(overlay);
+
+        void SetHeight(float height) => overlay.Rect().SizeDelta = new(canvas.Rect().Size.X, MathF.Round(height));
+    }
+}

@@ -1,0 +1,50 @@
+using ThornveilPlayerSystem;
+using ThornveilTileComponent;
+using ThornveilUnitComponent;
+
+namespace Thornveil.Tests;
+
+public class NearbyThingsTests : PlayerAtTheControls
+{
+    const int Chair = 200002;
+
+    PlayerInteractiveGetSystem Nearby => World.GetSystem<PlayerInteractiveGetSystem>();
+
+    [Fact]
+    public void WhoStandsStillIsOfferedEachThingOnceAndThePointerOutranksTheList()
+    {
+        Put(10, 34, Chair);
+        Put(10, 29, Bed);
+        Put(12, 32, Plank);
+        Put(10, 36, Chair);
+        Frames(3);
+        Assert.Equal([Chair, Bed], Nearby.Things.Select(thing => thing.ItemId));
+
+        Nearby.selectedIndex = 1;
+        Frames(3);
+        Assert.Equal((true, false), Highlights());
+        PointAt(Grid[10, 34].Center);
+        Frames(3);
+        Assert.Equal((false, true), Highlights());
+
+        GameAction.Left.Press();
+        Frames(2);
+        Assert.Empty(Nearby.Things);
+
+        (bool Bed, bool Chair) Highlights() =>
+            (Grid[10, 29].Has<TileInteractSelectedComponent>(), Grid[10, 34].Has<TileInteractSelectedComponent>());
+    }
+
+    [Fact]
+    public void TheKeySeatsHimAndAHitGetsHimUpUnharmed()
+    {
+        Put(10, 34, Chair);
+        Frames(3);
+        Hold(GameAction.UseNearby);
+        Assert.True(Entities.Has<InteractivingComponent>(Player));
+
+        Entities.Harm(Player, 9, DamageType.Physical, PlayerDeathCause.Normal);
+        Frames(3);
+        Assert.Equal((false, 100), (Entities.Has<InteractivingComponent>(Player), Vitals.hp));
+    }
+}
