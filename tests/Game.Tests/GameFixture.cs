@@ -35,9 +35,13 @@ public class GameFixture : RunningApp
     /// <summary>None until he is born.</summary>
     public static Entity Player => Units.GetLocalPlayer();
 
-    /// <summary>Builds a grid of nothing but air and lets the rules run, all but the heat: so low a world lies in hell.</summary>
+    /// <summary>
+    /// Takes the title away, builds a grid of nothing but air and lets the rules run, all but the heat: so low a world lies in
+    /// hell.
+    /// </summary>
     public void EnterEmptyWorld()
     {
+        Views.DestroyPassingViews();
         Tiles.BuildGrid();
         Entities.AddToAll<ThornveilTileComponent.TileInitedComponent>(Grid.Range);
         World.GetSystem<SimulationGroup>().Enabled = true;

@@ -12,7 +12,7 @@ public class WorldFixture : GameFixture
     public WorldFixture(short height = 512, short width = 320, uint seed = 7) : base(height, width)
     {
         Size = new(height, width);
-        QuickStart.NewWorld(WorldName, seed);
+        QuickStart.NewWorld(WorldName, seed, withKit: true);
         UntilPlaying();
         Complaints.Clear();
     }

@@ -58,9 +58,9 @@ public static class Launcher
             ?? throw new StartException($"A server is written like {RelayAddress.DefaultServerUrl}, not \"{server}\".");
         Mixer.PlayThrough(SoundOutput(line));
         Startup.Launch();
-        if (line.Text(Option.NewWorld) is { } name) QuickStart.NewWorld(name, (uint)(line.Number(Option.Seed) ?? 0));
+        if (line.Text(Option.NewWorld) is { } name)
+            QuickStart.NewWorld(name, (uint)(line.Number(Option.Seed) ?? 0), withKit: isScenario);
         else if (line.Text(Option.SavedWorld) is { } saved) QuickStart.EnterWorld(saved);
-        else if (!isScenario && !App.IsHeadless) QuickStart.Continue();
     }
 
     /// <summary>For frames in real time only; a scenario does not feel a wait, and would pay for code it never runs.</summary>

@@ -111,7 +111,7 @@ public sealed class MainTests : GameFixture
     public void SigningOutForgetsTheSession()
     {
         AppData.sess_id = "session";
-        Game.ResetLogin(autoLogin: false);
+        Game.ResetLogin();
         Frames(2);
         Assert.Null(AppData.sess_id);
     }

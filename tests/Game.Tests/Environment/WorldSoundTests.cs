@@ -105,11 +105,12 @@ public sealed class WorldSoundTests : WorldFixture
     }
 
     [Fact]
-    public void LeavingTheWorldIsSilentAndComingBackIsNot()
+    public void TheWorldsSoundsGiveWayToTheTitlesMusicAndComeBack()
     {
         Assert.True(Loudness(seconds: 4) > 0.005);
         Main.Instance!.ResetGame();
-        Assert.Equal(0, Loudness(seconds: 2));
+        Seconds(2);
+        Assert.Equal("music_title", ClipOf(Assert.Single(Playing)));
 
         QuickStart.EnterWorld(WorldName);
         UntilPlaying();

@@ -42,6 +42,9 @@ public class ViewTests : GameFixture
 
     public ViewTests()
     {
+        Views.DestroyPassingViews();
+        Views.DestroyView(nameof(PanelMainTex));
+        Frames(2);
         log.Clear();
         TypeRegistry.Register(typeof(ViewTests).Assembly);
         Assets.Provide("test/skin", _ => SkinFile.Parse(Skin));

@@ -8,8 +8,15 @@ public sealed partial class Main
     /// <summary>The player is being asked; to close the window now is an answer too.</summary>
     bool isOfferingToQuit;
 
+    /// <summary>For a player who has no choice: the world is saved if it can be, and the game ends in any case.</summary>
+    public void SaveAndQuit()
+    {
+        TrySaveNow();
+        QuitGame();
+    }
+
     /// <summary>The save that should have been the last has failed.</summary>
-    public void OfferToQuitUnsaved()
+    void OfferToQuitUnsaved()
     {
         isOfferingToQuit = true;
         TipsManager.GetInstance().Alert("存档没有成功。\n仍然退出游戏吗？", "退出", "取消", (_, isOk, _) =>
@@ -21,16 +28,21 @@ public sealed partial class Main
 
     internal bool SaveBeforeClosing()
     {
+        if (isOfferingToQuit || TrySaveNow()) return true;
+        OfferToQuitUnsaved();
+        return false;
+    }
+
+    /// <summary>Also true when there is no world to save.</summary>
+    static bool TrySaveNow()
+    {
         // The end of a running save may also be the end of the world, on the way into the next one.
         var saves = World.Default!.GetSystem<ThornveilSaveSystem>();
         saves.FinishNow();
-        if (isOfferingToQuit || !QuickStart.IsPlaying) return true;
+        if (!QuickStart.IsPlaying) return true;
 
         bool hasBegun = saves.SaveGame();
         saves.FinishNow();
-        if (hasBegun && saves.LastSaveSucceeded) return true;
-
-        OfferToQuitUnsaved();
-        return false;
+        return hasBegun && saves.LastSaveSucceeded;
     }
 }

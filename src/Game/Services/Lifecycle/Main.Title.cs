@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine.Resources;
 
 namespace Thornveil;
 
@@ -8,34 +7,30 @@ public sealed partial class Main
 {
     const string WorldPicture = "PanelMainTex", Backdrop = "ScenePortal", SignIn = "PanelLogin", MainMenu = "PanelGamePortal";
 
-    /// <summary>Signs the player out, from anywhere.</summary>
-    public void ResetLogin(bool autoLogin) => StartRoutine(ResetLoginSteps(autoLogin));
+    static ViewCore Views => Facade.Instance.ViewCore;
 
-    static IEnumerator ResetLoginSteps(bool autoLogin)
+    /// <summary>Signs the player out, from anywhere at the title.</summary>
+    public void ResetLogin() => StartRoutine(ResetLoginSteps());
+
+    static IEnumerator ResetLoginSteps()
     {
         yield return null;
         AppData.Reset();
-        Show(Backdrop);
-        Facade.Instance.ViewCore.HideView(MainMenu);
-        Show(SignIn, autoLogin);
+        Views.HideView(MainMenu);
+        ShowAtTheTitle(SignIn);
     }
 
     internal static void ShowTitle()
     {
-        Show(WorldPicture);
-        Show(Backdrop);
-        Show(SignIn);
+        Views.ShowView(WorldPicture);
+        ShowAtTheTitle(SignIn);
     }
 
-    static void ShowMainMenu()
-    {
-        Show(Backdrop);
-        Show(MainMenu);
-    }
+    static void ShowMainMenu() => ShowAtTheTitle(MainMenu);
 
-    /// <summary>The registry also lists views that have a skin and no class; the game starts without those.</summary>
-    static void Show(string view, params object?[] args)
+    static void ShowAtTheTitle(string panel)
     {
-        if (TypeRegistry.Find<ViewBase>(view) is not null) Facade.Instance.ViewCore.ShowView(view, args);
+        if (Views.currentScene?.attri.name != Backdrop) Views.ShowView(Backdrop);
+        Views.ShowView(panel);
     }
 }

@@ -15,11 +15,14 @@ public static class RenderLayers
     /// <summary>Not seen itself: where it is white, the air shimmers.</summary>
     public const int Distortion = 27;
 
+    /// <summary>Moves like any view, but is drawn by its owner and by no camera.</summary>
+    public const int Unseen = 28;
+
     /// <summary>The land that is left, and the one that is entered.</summary>
     public const int FadingBackground = 29, Background = 30;
 
-    /// <summary>The mask of all other layers.</summary>
-    public const int Visible = ~(1 << Distortion);
+    /// <summary>The mask of the layers that are seen.</summary>
+    public const int Visible = ~(1 << Distortion | 1 << Unseen);
 
     public static int MaskOf(int layer) => 1 << layer;
 }

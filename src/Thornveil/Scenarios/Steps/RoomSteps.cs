@@ -12,7 +12,7 @@ static class RoomWaits
     {
         if (Session.State == SessionState.Idle)
         {
-            var role = QuickStart.ChooseCharacter();
+            var role = QuickStart.ChooseCharacter(withKit: true);
             Session.RememberSelectedRole(role.id, role.characterName ?? "", (int)role.genderType);
             ThornveilNetPortalTestHelper.Ensure().BeginFromPortal();
         }
@@ -64,7 +64,8 @@ sealed class JoinStep() : Step("join ROOM [password DIGITS] [in vain]",
         string roomId = list.RoomList.First(room => room.RoomName == name).RoomId;
         MultiplayerWorldEnterHelper.Join(roomId, words.TakePassword(), outcome => hasJoined = outcome);
         player.Until(() => hasJoined is not null, "the relay did not answer");
-        if (hasJoined == words.TryTake("in", "vain")) throw new StepFailure(hasJoined == true ? "he was let in" : "he was refused");
+        if (hasJoined == words.TryTake("in", "vain"))
+            throw new StepFailure(hasJoined == true ? "he was let in" : "he was refused");
     }
 }
 

@@ -25,6 +25,7 @@ sealed class EmptyWorldStep() : Step("empty world", "replace the grid by nothing
     {
         var tiles = TileManager.Instance;
         var world = World.Default!;
+        Vesk.Framework.Facade.Instance.ViewCore.DestroyPassingViews();
         tiles.BuildGrid();
         world.Entities.AddToAll<TileInitedComponent>(tiles.Grid.Range);
         world.GetSystem<SimulationGroup>().Enabled = true;

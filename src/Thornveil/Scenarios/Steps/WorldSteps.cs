@@ -32,11 +32,14 @@ static class WorldWaits
     static bool IsShown<T>() where T : ViewBase => Facade.Instance.ViewCore.UIRoot.GetInChildren<T>() is not null;
 }
 
-sealed class NewWorldStep() : Step("new world NAME [seed N]", "generate a world and wait until it can be played")
+sealed class NewWorldStep() : Step("new world NAME [seed N] [empty-handed]",
+    "generate a world and wait until it can be played; a new character gets the starting kit")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {
-        QuickStart.NewWorld(words.Text(), words.TryTake("seed") ? (uint)words.Int() : 1);
+        string name = words.Text();
+        uint seed = words.TryTake("seed") ? (uint)words.Int() : 1;
+        QuickStart.NewWorld(name, seed, withKit: !words.TryTake("empty-handed"));
         player.UntilPlaying();
     }
 }

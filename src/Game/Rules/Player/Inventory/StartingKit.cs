@@ -3,8 +3,8 @@ using static Thornveil.InventoryReceive;
 namespace Thornveil;
 
 /// <summary>
-/// What a player has in his bag who is taken straight into a new world: enough for a shaft, a hut, and to move a pond. That
-/// takes a whole stack of buckets, for each is spent with what it pours.
+/// What scenarios and tests give a new character, where a player's has nothing: enough for a shaft, a hut, and to move a
+/// pond. That takes a whole stack of buckets, for each is spent with what it pours.
 /// </summary>
 public static class StartingKit
 {

@@ -39,7 +39,7 @@ public static class TileSignInteractionService
         string message = TileSignExtraData.Normalize(input);
         if (input.Contains(Mask)) Tips.AddTips(SensitiveTip);
         else if (message == "") Tips.AddTips("留言不能为空");
-        else if (SDKInteractive.GetInstance() is { } sdk) sdk.StartRoutine(FilterAndPersist(sdk, sign, message));
+        else if (SDKInteractive.Current is { } sdk) sdk.StartRoutine(FilterAndPersist(sdk, sign, message));
         else Tips.AddTips("留言审核服务不可用，请稍后重试");
     }
 

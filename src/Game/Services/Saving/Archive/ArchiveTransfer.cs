@@ -8,6 +8,9 @@ namespace Thornveil;
 /// <summary>The whole archive as one zip, to and from a server. Nothing is sent anywhere until an https address is set.</summary>
 public static class ArchiveTransfer
 {
+    /// <summary>Posted after an import: whoever holds something of the archive in memory must read it again.</summary>
+    public const string NOTI_ARCHIVE_REPLACED = nameof(NOTI_ARCHIVE_REPLACED);
+
     static string Unpacked => archivePath + ".new";
     static string Replaced => archivePath + ".old";
 
@@ -62,7 +65,9 @@ public static class ArchiveTransfer
             Unpack(zip);
             if (Directory.Exists(archivePath)) Directory.Move(archivePath, Replaced);
             Directory.Move(Unpacked, archivePath);
-            return ThornveilLoadSystem.TryRecoverArchive();
+            bool isSound = ThornveilLoadSystem.TryRecoverArchive();
+            Facade.Instance.PostNotification(NOTI_ARCHIVE_REPLACED);
+            return isSound;
         }
         catch (Exception e) when (SafeFile.IsFailure(e) || e is InvalidDataException)
         {

@@ -152,7 +152,7 @@ public sealed class PostEffectManager : Behaviour, IDistortionSwitch
     {
         public override void Draw(Camera camera, Batch batch)
         {
-            if (camera.Target is null || manager.OnResolutionChangeEvent is not null) return;
+            if (camera.Target is null || manager.OnResolutionChangeEvent is not null && !Screen.HidesOverlay) return;
             batch.Begin(target: null, camera.DrawnView);
             batch.Cover(Material.Copy, camera.Target);
         }

@@ -1,3 +1,4 @@
+using Engine.Animation;
 using Engine.Interface;
 using Engine.Scene;
 using Vesk.Utils.Components;
@@ -9,6 +10,9 @@ public abstract class SettingsView : ViewBase
 {
     const string GamePage = "GamePanel", GraphPage = "GraphPanel";
     const string GlowSwitch = $"{GraphPage}/ScrollView/Viewport/Content/Glow/[CLK]OpenButton";
+
+    /// <summary>Time to read the last tip.</summary>
+    const float FarewellSeconds = 0.5f;
 
     SettingProxy settingProxy = null!;
     Slider allSoundSlider = null!, bgMusicSlider = null!;
@@ -47,6 +51,14 @@ public abstract class SettingsView : ViewBase
         }
         ShowValues();
     }
+
+    protected static void Confirm(string question, Action onYes) =>
+        TipsManager.GetInstance().Alert(question, "确定", "取消", (_, isOk, _) =>
+        {
+            if (isOk) onYes();
+        });
+
+    protected static void QuitSoon() => Tween.After(FarewellSeconds, () => Main.Instance?.QuitGame()).Unscaled();
 
     /// <summary>A volume is heard while its slider is dragged, but goes to the disk only when the slider is let go.</summary>
     void ListenTo(Slider slider, Action<float> setVolume)

@@ -8,7 +8,7 @@ namespace Thornveil;
 /// <summary>The view templates of the player and of all creatures: "PF_Creature_GiantFrog" plays the rig GiantFrog.</summary>
 public static class UnitFigureTemplates
 {
-    public const string Folder = "Thornveil/ABResources/Unit/GameObject/";
+    public const string Folder = "Thornveil/ABResources/Unit/GameObject/", PlayerPath = Folder + Player;
 
     const string Player = "PF_Player", Creature = "PF_Creature_";
 

@@ -88,7 +88,7 @@ static class MonkeyChecks
     }
 
     public static IEnumerable<string> OpenPanels() => Facade.Instance.ViewCore.GetPanelViews_Active()
-        .Where(view => view is not (PanelTips or PanelItemInfo)).Select(view => view.GetType().Name);
+        .Where(view => view is not (PanelMainTex or PanelTips or PanelItemInfo)).Select(view => view.GetType().Name);
 
     static void Require(bool isSo, string failure)
     {

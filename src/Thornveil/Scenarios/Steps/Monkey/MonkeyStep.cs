@@ -19,6 +19,11 @@ sealed class MonkeyStep() : Step(
 
     static ThornveilSaveSystem Saves => World.Default!.GetSystem<ThornveilSaveSystem>();
 
+    static ViewCore Views => Facade.Instance.ViewCore;
+
+    /// <summary>He has found the way back to the main menu, where he might delete what he is to come back to.</summary>
+    static bool IsBoundForTheTitle => !Facade.Instance.HasProxies || Views.GetActiveView<PanelGamePortal>() is not null;
+
     public override void Play(Words words, ScenarioPlayer player)
     {
         int bouts = words.Int();
@@ -32,7 +37,7 @@ sealed class MonkeyStep() : Step(
             MonkeyGround.Travel(chance);
             MonkeyGround.Furnish(chance);
             monkey.ChangeMood();
-            for (int frame = 0; frame < FramesABout && !App.WantsToQuit; frame++)
+            for (int frame = 0; frame < FramesABout && !App.WantsToQuit && !IsBoundForTheTitle; frame++)
             {
                 monkey.PlayFrame();
                 if (QuickStart.IsPlaying) MonkeyChecks.NothingIsAstray();
@@ -54,6 +59,14 @@ sealed class MonkeyStep() : Step(
     static void Settle(ScenarioPlayer player)
     {
         InputFeed.LetGoOfEverything();
+        player.Until(() => Views.GetActiveView<PanelGameSettings>() is not { IsLeaving: true }
+            || App.WantsToQuit, "he cannot leave");
+        if (IsBoundForTheTitle)
+        {
+            player.Until(() => Facade.Instance.HasProxies, "the title did not come");
+            QuickStart.EnterWorld(WorldCtrl.Instance.WorldInfo.worldName);
+        }
+
         player.UntilPlaying();
         MonkeyChecks.EscapeFromPanels(player);
         player.UntilPlaying();

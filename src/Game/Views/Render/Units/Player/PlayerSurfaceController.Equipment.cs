@@ -37,6 +37,17 @@ public sealed partial class PlayerSurfaceController
         }
     } = Table<ItemData>.None;
 
+    /// <summary>Nothing is in his hand, not even the branch that stands for no weapon.</summary>
+    public bool IsUnarmed
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowWeapon();
+        }
+    }
+
     public FXWeapon? FxWeapon { get; private set; }
 
     /// <summary>Where shots and spells leave the weapon.</summary>
@@ -66,7 +77,7 @@ public sealed partial class PlayerSurfaceController
 
     void ShowWeapon()
     {
-        bool isInHand = !IsInteracting && LoopAnimation != AnimationType.Die;
+        bool isInHand = !IsUnarmed && !IsInteracting && LoopAnimation != AnimationType.Die;
         FxWeapon?.Object.Active = isInHand;
         Outfit["Weapon_Front"] = isInHand ? FxWeapon?.pictureInHand : null;
     }

@@ -1,28 +1,26 @@
 using System.Collections;
 using Engine.Interface;
 using Engine.Scene;
+using Thornveil.Platform;
 
 namespace Thornveil;
 
-public sealed record FcmQuitTipArgs(string Text) : ViewArgs(nameof(PanelFcmQuitTip));
-
-/// <summary>Tells a minor that his time is over. There is no way back into the game.</summary>
+/// <summary>Tells a minor that he may not play now. There is no way back into the game, but his world is saved.</summary>
 public sealed class PanelFcmQuitTip : ViewBase<FcmQuitTipArgs>
 {
     const float SecondsToQuit = 0.5f;
 
     protected override void OnAppearStart()
     {
-        base.OnAppearStart();
+        GameplayPause.PauseForSoloMenu();
         Find<Label>("descT").Text = Args.Text;
     }
 
     protected override void OnCLK(SceneObject target) => StartRoutine(QuitSteps());
 
-    IEnumerator QuitSteps()
+    static IEnumerator QuitSteps()
     {
         yield return Wait.RealSeconds(SecondsToQuit);
-        Main.Instance?.QuitGame();
-        HideSelf();
+        Main.Instance?.SaveAndQuit();
     }
 }

@@ -1,0 +1,47 @@
+using Engine.Storage;
+using ThornveilWorldSystem;
+
+namespace Thornveil;
+
+/// <summary>A world as the lists show it. Its name is that of its folder; the time of its last save is in Unix seconds.</summary>
+public sealed record MapInfo(string name, uint seed = 0, int level = 0, int time = 0)
+{
+    /// <summary>For the difficulties 1 to 4.</summary>
+    public static readonly IReadOnlyList<string> levelStrings = ["简单", "普通", "困难", "硬核"];
+
+    /// <summary>Its header is missing, cut short or unreadable.</summary>
+    public bool IsDamaged { get; private init; }
+
+    public string levelString => GetLevelString(level);
+
+    public static string GetLevelString(int level) => levelStrings.ElementAtOrDefault(level - 1) ?? "无";
+
+    /// <summary>Every world of the archive, by name.</summary>
+    public static List<MapInfo> ReadAll() =>
+        [.. ArchiveListing.Folders(SaveConst.worldFolderPath).Order(StringComparer.Ordinal).Select(Read)];
+
+    public static MapInfo Read(string name)
+    {
+        var file = ArchiveListing.Open(SaveConst.worldFolderPath, name, SaveConst.worldSavName);
+        var header = WorldFiles.DecodeInfo(file, name);
+        return new(name, header.seed, header.difficult, header.saveTime) { IsDamaged = file.Failed };
+    }
+
+    /// <summary>Makes the folder of a world that has yet to be generated. False when it could not be written.</summary>
+    public bool TryCreate() => ThornveilSaveSystem.SaveWorldSav(name, new() { seed = seed, difficult = (byte)level });
+
+    public bool TryDelete() => ArchiveListing.TryDelete(ArchiveFolder.OfWorld(name));
+
+    /// <summary>What entering needs; null when the header cannot be had.</summary>
+    public WorldInfo? LoadHeader()
+    {
+        try
+        {
+            return ThornveilLoadSystem.LoadWorldSav(name) is { worldName: not "" } header ? header : null;
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            return null;
+        }
+    }
+}

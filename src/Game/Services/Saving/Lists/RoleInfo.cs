@@ -1,0 +1,25 @@
+namespace Thornveil;
+
+/// <summary>A character as the list shows him.</summary>
+/// <param name="IsDamaged">His record is missing, cut short or unreadable; what could not be read is zero.</param>
+public sealed record RoleInfo(RoleInfomation Saved, bool IsDamaged = false)
+{
+    public long id => Saved.id;
+    public string name => string.IsNullOrEmpty(Saved.characterName) ? $"{id}" : Saved.characterName;
+
+    /// <summary>Every character of the archive, the oldest first. One who is damaged hides nobody behind him.</summary>
+    public static List<RoleInfo> ReadAll() =>
+        [.. ArchiveListing.Folders(SaveConst.playerFolderPath).Select(IdOf).Where(id => id != 0).Order().Select(Read)];
+
+    public static RoleInfo Read(long id)
+    {
+        var file = ArchiveListing.Open(SaveConst.playerFolderPath, $"{id}", SaveConst.playerSavName);
+        var saved = RoleFiles.DecodeRole(file, id);
+        return new(saved, file.Failed);
+    }
+
+    public bool TryDelete() => ArchiveListing.TryDelete(ArchiveFolder.OfRole($"{id}"));
+
+    /// <summary>0 for a folder that is no character's.</summary>
+    static long IdOf(string folder) => long.TryParse(folder, out long id) && folder == $"{id}" ? id : 0;
+}

@@ -1,0 +1,61 @@
+using System.Collections;
+using Engine.Scene;
+using Engine.Time;
+using Thornveil.Network;
+using ThornveilWorldSystem;
+
+namespace Thornveil;
+
+// The two ways out of a world. Both save first, and neither goes on past a failed save without asking.
+public sealed partial class PanelGameSettings
+{
+    /// <summary>A host cannot save while he sends his world to somebody who joins. So long is waited for that.</summary>
+    const float SecondsOfPatience = 10;
+
+    /// <summary>The last save is under way, and the panel answers to nothing.</summary>
+    public bool IsLeaving { get; private set; }
+
+    static ThornveilSaveSystem Saves => World.Default!.GetSystem<ThornveilSaveSystem>();
+    static bool MaySave => Saves.CanSave && NetGameManager.Instance?.ShouldDeferHostWorldSave() != true;
+
+    // Esc may close this panel while the question fades; the leaving must outlast it.
+    void AskToLeave(string way, Action leave) => Confirm(
+        $"确定{way}吗？\n(存档完成前请勿结束进程)", () => MonoLinker.Instance.StartRoutine(SaveAndLeave(way, leave)));
+
+    IEnumerator SaveAndLeave(string way, Action leave)
+    {
+        IsLeaving = true;
+
+        // A save that is running has taken its look at the world before the player decided to go.
+        double giveUp = Clock.UnscaledElapsed + SecondsOfPatience;
+        yield return Wait.Until(() => !Saves.IsSaving && (MaySave || Clock.UnscaledElapsed > giveUp));
+        if (!MaySave)
+        {
+            IsLeaving = false;
+            TipsManager.GetInstance().AddTips("现在无法存档，请稍后再试", TipsManager.TipsType.Warning);
+            yield break;
+        }
+
+        NetGameBootstrap.SetRoomSimulationPaused(true);
+        bool hasBegun = Saves.SaveGame();
+        if (hasBegun) ThornveilNetworkSession.Instance.BroadcastHostSaving();
+        yield return Wait.Until(() => !Saves.IsSaving);
+        if (hasBegun && Saves.LastSaveSucceeded)
+        {
+            TipsManager.GetInstance().AddTips($"存档完毕 正在{way}");
+            leave();
+            yield break;
+        }
+
+        IsLeaving = false;
+        NetGameBootstrap.SetRoomSimulationPaused(false);
+        Confirm($"存档没有成功。\n仍然{way}吗？", leave);
+    }
+
+    /// <summary>Leaving the world also leaves the room.</summary>
+    static void BackToMainMenu()
+    {
+        PostNotification(SceneMain.HideAllPanel);
+        SendCommand(CtrlName.WorldCtrl, WorldCtrl.DESTROY_WORLD);
+    }
+}

@@ -1,0 +1,78 @@
+using Engine.Interface;
+using Engine.Scene;
+using Thornveil.Platform;
+
+namespace Thornveil;
+
+/// <summary>The main menu.</summary>
+public sealed class PanelGamePortal : ViewBase
+{
+    protected override void OnAppearStart() => Find<Label>("versionT").Text = $"版本 {AppData.versionName}";
+
+    protected override void OnCLK(SceneObject target)
+    {
+        switch (target.Name)
+        {
+            case "[CLK]singlePlayer": PassAgeGate(); break;
+            case "[CLK]multiPlayer": OpenRoleList(isOnline: true); break;
+            case "[CLK]options": ShowView(nameof(PanelMenuSettings)); break;
+            case "[CLK]cloudSave": ShowView(nameof(PanelCloudArchive)); break;
+            case "[CLK]upload": Upload(); break;
+            case "[CLK]download": Download(); break;
+            case "[CLK]logout": SDKInteractive.GetInstance().Logout(); break;
+            case "[CLK]appointment": SDKInteractive.GetInstance().OpenGameDetail(); break;
+        }
+    }
+
+    void PassAgeGate()
+    {
+        if (AppData.age >= AppData.AdultAge) OpenRoleList(isOnline: false);
+        else if (AppData.age < PlayTimeRules.YoungestAge) new FcmQuitTipArgs(PlayTimeRules.TooYoung).Show();
+        else Main.Instance!.FunctionWithWebTime(AdmitMinor, onFailure: () => Tell("无法获取网络时间，请稍后重试"));
+    }
+
+    void AdmitMinor(DateTime now)
+    {
+        // He may have gone elsewhere while the time was on its way.
+        if (state != VState.appeared) return;
+        if (PlayTimeRules.TimeLeft(now) is not { } left)
+        {
+            new FcmQuitTipArgs(PlayTimeRules.NotNow(AppData.age)).Show();
+            return;
+        }
+
+        Main.Instance!.StartFCMCountDown((float)left.TotalSeconds);
+        OpenRoleList(isOnline: false);
+        new FcmTipArgs(PlayTimeRules.Welcome(AppData.age, left)).Show();
+    }
+
+    void OpenRoleList(bool isOnline)
+    {
+        new RoleListArgs(isOnline).Show();
+        HideSelf();
+    }
+
+    /// <summary>No world runs at the title, so the archive goes as it is.</summary>
+    static void Upload()
+    {
+        if (!Directory.Exists(SaveConst.archivePath))
+        {
+            Tell("本地暂无存档可上传");
+            return;
+        }
+
+        Tell("正在上传云存档…");
+        PlatformSDKFacade.UploadCloudSave(result => TellResult("云存档上传", result));
+    }
+
+    static void Download()
+    {
+        Tell("正在下载云存档…");
+        PlatformSDKFacade.DownloadCloudSave(result => TellResult("云存档下载", result), overwriteLocal: false);
+    }
+
+    static void TellResult(string what, PlatformResult result) => Tell(
+        result.Success ? $"{what}成功" : string.IsNullOrEmpty(result.Message) ? $"{what}失败" : $"{what}失败：{result.Message}");
+
+    static void Tell(string tip) => TipsManager.GetInstance().AddTips(tip);
+}

@@ -1,0 +1,48 @@
+using Engine.Interface;
+using Engine.Scene;
+using Engine.Time;
+
+namespace Thornveil;
+
+/// <summary>The landscape behind the title. Its layers drift to the left, the near ones faster.</summary>
+public sealed class ScenePortal : ViewBase
+{
+    const float UsualLoopWidth = 2200;
+
+    /// <summary>Canvas units a second, from far to near; further layers go like the last.</summary>
+    static readonly float[] MountainLayerSpeeds = [-2, -4, -7, -10], CloudFarSpeeds = [-10];
+
+    readonly List<(LayoutBox Root, float LoopWidth, float Speed)> parallaxLayers = [];
+
+    protected override void OnInitDone()
+    {
+        Collect("Image/MountainLayerRoot", MountainLayerSpeeds);
+        Collect("Image/CloudFarRoot", CloudFarSpeeds);
+    }
+
+    protected override void OnUpdate()
+    {
+        foreach (var (root, loopWidth, speed) in parallaxLayers)
+        {
+            var place = root.AnchoredPosition;
+            root.AnchoredPosition = new((place.X + speed * Clock.Delta) % loopWidth, place.Y);
+        }
+    }
+
+    protected override void OnCLK(SceneObject target)
+    {
+        if (target.Name == "[CLK]ageIdentification") ShowView(nameof(PanelHykbAgeIdentification));
+    }
+
+    void Collect(string path, float[] speeds)
+    {
+        foreach (var (index, layer) in Find(path).Children.Index())
+            if (layer.Active) parallaxLayers.Add((layer.Rect(), LoopWidthOf(layer), speeds[Math.Min(index, speeds.Length - 1)]));
+    }
+
+    /// <summary>A layer holds its picture twice; where the second begins, it looks as it did at the start.</summary>
+    static float LoopWidthOf(SceneObject layer) =>
+        layer.Find("Tile_1")?.Rect().AnchoredPosition.X is > 1 and float second ? second
+        : layer.Rect().SizeDelta.X / 2 is > 1 and var half ? half
+        : UsualLoopWidth;
+}
