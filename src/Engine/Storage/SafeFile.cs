@@ -12,21 +12,25 @@ public static class SafeFile
     /// <summary>Writes beside the file, flushes to the disk, then renames over it. Makes missing folders.</summary>
     public static void Write(string path, Action<Stream> write)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
         string beside = path + ".tmp";
         try
         {
-            using (var stream = File.Create(beside))
-            {
-                write(stream);
-                stream.Flush(flushToDisk: true);
-            }
+            WriteThrough(beside, write);
             File.Move(beside, path, overwrite: true);
         }
         finally
         {
             if (File.Exists(beside)) File.Delete(beside);
         }
+    }
+
+    /// <summary>The first half of that: when it returns, the file is on the disk. A crash may leave a part of it.</summary>
+    public static void WriteThrough(string path, Action<Stream> write)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
+        using var stream = File.Create(path);
+        write(stream);
+        stream.Flush(flushToDisk: true);
     }
 
     /// <summary>Renames a damaged file so that nothing overwrites it, and answers its new path.</summary>

@@ -39,6 +39,7 @@ public static class Startup
         Facade.Instance.GameManagers = new GameManagers();
         Facade.Instance.Init(CreateCanvas(), ResourcePaths.ViewRegistry);
         MainManager.StopSimulation();
+        StartProgression();
         Main.ShowTitle();
         if (Developer.IsOn) Facade.Instance.ViewCore.ShowView(nameof(RenderFeatureCtrl));
         return main;
@@ -69,8 +70,16 @@ public static class Startup
         Requests.StartPlaying = () => Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.INIT_WORLD_COMPLETE);
         Requests.ChangeWorld = () => Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
         Requests.ReadSign = TileSignInteractionService.Open;
+        Requests.ShowSpeech = UIChatBubbleManager.Show;
         Ambience.Resumed += AmbienceView.Resume;
         Ambience.Silenced += AmbienceView.Silence;
+    }
+
+    static void StartProgression()
+    {
+        AccountFiles.Read();
+        Facade.Instance.AddObserver(ArchiveTransfer.NOTI_ARCHIVE_REPLACED, _ => AccountFiles.Read());
+        ChannelAchievementReporter.Initialize(AchievementService.Instance);
     }
 
     /// <summary>A paused program may be ended without another word.</summary>

@@ -52,7 +52,7 @@ public sealed class MainTests : GameFixture
     public void NothingOfOneRunIsLeftInTheNext()
     {
         int heard = 0;
-        QuestTaskProxy.Reported += (_, _, _) => heard++;
+        Ambience.Silenced += () => heard++;
         ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom);
         NetGameBootstrap.NotifyWorldPlayReady();
         WorldEntryWarmupGate.Begin();
@@ -61,7 +61,7 @@ public sealed class MainTests : GameFixture
 
         Restart();
         Startup.Launch();
-        QuestTaskProxy.Report(TaskType.Sleep);
+        Ambience.Silence();
 
         Assert.Equal((0, NetRole.Alone, null), (heard, NetGameManager.Role, NetGameManager.Instance));
         Assert.False(NetGameBootstrap.WorldPlayReady || WorldEntryWarmupGate.Active);

@@ -8,9 +8,9 @@ namespace Thornveil.Tests;
 
 public sealed class DiggingTests : PlayerAtTheControls
 {
-    readonly List<int> mined = [];
+    const int DigsAchievement = 1003, DigsCondition = 10031;
 
-    public DiggingTests() => CollectionService.Instance.ItemMined += mined.Add;
+    static int Mined => AchievementService.Instance.GetProgress(DigsAchievement)?.Get(DigsCondition) ?? 0;
 
     DigHandleNetDigSnapshot Progress => World.GetSystem<DigHandleSystem>().Snapshot;
 
@@ -37,7 +37,7 @@ public sealed class DiggingTests : PlayerAtTheControls
         Assert.False(Grid[11, 34].IsEmpty);
         Seconds(5);
         Assert.Equal([true, true, false], [Grid[11, 34].IsEmpty, Grid[11, 35].IsEmpty, Grid[11, 36].IsEmpty]);
-        Assert.Equal(3, mined.Count);
+        Assert.Equal(3, Mined);
     }
 
     [Theory]
@@ -54,7 +54,7 @@ public sealed class DiggingTests : PlayerAtTheControls
             Engine.Hosting.App.Step(1f / framesASecond);
         }
         Assert.InRange(Feet.Y, 5, 6.5f);
-        Assert.Equal(4, mined.Count);
+        Assert.Equal(4, Mined);
     }
 
     [Theory]
@@ -82,7 +82,7 @@ public sealed class DiggingTests : PlayerAtTheControls
         Seconds(seconds / 2);
         Assert.Equal(0.5f, Progress.Progress01, 0.03f);
         Seconds(seconds / 2 - 0.05f);
-        Assert.Empty(mined);
+        Assert.Equal(0, Mined);
         Seconds(0.2f);
         Assert.Equal((false, true), (Grid[11, 33].IsEmpty, Grid[11, 34].IsEmpty));
     }
@@ -110,7 +110,7 @@ public sealed class DiggingTests : PlayerAtTheControls
         for (int frame = 1; frame <= 8; frame++)
         {
             Frames();
-            Assert.Equal((0f, frame < 2 ? 0 : 1), (Progress.Progress01, mined.Count));
+            Assert.Equal((0f, frame < 2 ? 0 : 1), (Progress.Progress01, Mined));
         }
     }
 

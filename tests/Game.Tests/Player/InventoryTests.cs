@@ -109,10 +109,9 @@ public sealed class InventoryTests : PlayerInWorld
     [Fact]
     public void TheStartingKitIsWholeAndNoDeedForAQuest()
     {
-        void Fail(TaskType type, int item, int count) => Assert.Fail($"{type} {item}");
-        QuestTaskProxy.Reported += Fail;
+        QuestTaskProxy.Instance.Read(null);
         StartingKit.Give();
-        QuestTaskProxy.Reported -= Fail;
+        Assert.Equal(0, QuestTaskProxy.Instance.lastModel!.count);
         Assert.Equal(8, Bag.Items.Count(item => !item.ItemData.IsEmpty));
         Assert.Equal(120, Bag.GetItemCount(Sword));
     }

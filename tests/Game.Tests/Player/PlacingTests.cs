@@ -28,16 +28,15 @@ public sealed class PlacingTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void APlacedBlockCountsForQuestsAsAUsedItem()
+    public void APlacedTorchCountsForQuestsAsAUsedItem()
     {
-        List<(TaskType, int)> deeds = [];
-        void Note(TaskType type, int itemId, int count) => deeds.Add((type, itemId));
-        Take(Mud, 5);
-        QuestTaskProxy.Reported += Note;
+        const byte TorchQuest = 39;
+        QuestTaskProxy.Instance.Read([0, 0, 0, TorchQuest, 0, 0, 0, 0, 0]);
+        Take(Torch, 5);
+        Click(Use, 9, 34);
+        Assert.Equal(0, QuestTaskProxy.Instance.lastModel!.count);
         Click(Use, 10, 34);
-        Click(Use, 10, 34);
-        QuestTaskProxy.Reported -= Note;
-        Assert.Equal([(TaskType.UseItem, Mud)], deeds);
+        Assert.Equal(1, QuestTaskProxy.Instance.lastModel!.count);
     }
 
     [Fact]

@@ -67,6 +67,7 @@ public static class TileStateConst
 
     // Light
     public const byte Campfire = 0;
+    public const byte Torch = 1;
     public const byte Living_Wood_Lantern = 2;
     public const byte Miner_Lantern = 3;
 
@@ -74,6 +75,7 @@ public static class TileStateConst
     public const byte Flower_Pot = 0;
     public const byte Living_Wood_Dresser = 1;
     public const byte Living_Wood_Table = 4;
+    public const byte Wooden_Table = 6;
     public const byte Fortress_Stair = 9;
     public const byte Calendar = 15;
     public const byte Gunny_Bag = 2;

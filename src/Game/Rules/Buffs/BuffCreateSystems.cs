@@ -25,17 +25,11 @@ public abstract class BuffGrantSystem : EntitySystem
         foreach (var request in requests)
         {
             if (!Entities.Exists(request.Unit) || !ConfigManager.Instance.BuffDataMap.ContainsKey((int)request.BuffId)) continue;
-            ReportToAchievements(request);
+            AchievementEventBridge.ReportBuffApplied(Entities, request.Unit, request.BuffId);
             var happened = request.Local ? Grant<BuffComponent_Local>(request) : Grant<BuffComponent_UnLocal>(request);
             World.GetSystem<BuffEventSystem>().Post(new(happened, request.Unit, request.BuffId, request.Level));
         }
         requests.Clear();
-    }
-
-    void ReportToAchievements(ABuffCreate request)
-    {
-        if (Entities.Has<PlayerUnitComponent>(request.Unit) && !Entities.Has<UnLocalUnitComponent>(request.Unit))
-            AchievementService.Instance.Report(AchievementConditionType.TriggerBuff, (int)request.BuffId);
     }
 
     ABuffEvent.EventType Grant<TEntry>(ABuffCreate request) where TEntry : struct, IBuffEntry

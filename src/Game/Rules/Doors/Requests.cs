@@ -11,4 +11,7 @@ public static class Requests
     public static Action? ChangeWorld { get; internal set; }
 
     public static Action<OpenedTile>? ReadSign { get; internal set; }
+
+    /// <summary>Words over the head of the player with this unit id; 0 is the local one.</summary>
+    public static Action<uint, string>? ShowSpeech { get; internal set; }
 }

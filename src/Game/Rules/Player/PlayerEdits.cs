@@ -49,7 +49,7 @@ static class PlayerEdits
     {
         if (!NetGameManager.HasAuthority)
         {
-            CollectionService.Instance.RegisterPendingMine(cell.I, cell.J, itemId);
+            CollectionService.Instance.RegisterPendingMine(cell.I, cell.J, itemId, ConfigManager.IsWall(itemId));
             return;
         }
         if (ConfigManager.IsTile(itemId)) AchievementService.Instance.Report(AchievementConditionType.DigTile, itemId);

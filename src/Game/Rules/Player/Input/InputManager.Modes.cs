@@ -18,7 +18,7 @@ public sealed partial class InputManager
         set
         {
             if (field == value) return;
-            Complete(GuideStep.SwitchDigMode);
+            GuideStep.Complete(GuideStep.MAIN_GUIDE_DIG_MODE);
             field = value;
             onDigTileModeChange?.Invoke(value);
         }

@@ -6,9 +6,6 @@ namespace Thornveil;
 /// </summary>
 public sealed partial class InputManager : IManager
 {
-    /// <summary>The steps of the tutorial that the use of a control completes.</summary>
-    enum GuideStep { Move, Jump, Attack, AimTile, SwitchDigMode, AimItem = 7 }
-
     /// <summary>Null before the start and while a world is being left.</summary>
     [ResetWithGame]
     public static InputManager? Instance { get; internal set; }
@@ -50,7 +47,7 @@ public sealed partial class InputManager : IManager
     public void MoveJoyStickVector(Vector2 vector)
     {
         MoveVector = vector;
-        if (MoveVector != Vector2.Zero) Complete(GuideStep.Move);
+        if (MoveVector != Vector2.Zero) GuideStep.Complete(GuideStep.MAIN_GUIDE_MOVE_JOY);
     }
 
     public void AttackJoyStickVector(Vector2 vector) => AttackVector = vector;
@@ -59,7 +56,7 @@ public sealed partial class InputManager : IManager
     {
         if (IsGameplayInputLocked) return;
         AttackPointerDown = true;
-        Complete(GuideStep.Attack);
+        GuideStep.Complete(GuideStep.MAIN_GUIDE_ATTACK_JOY);
     }
 
     public void OnAttackJoyStickUp() => AttackPointerDown = false;
@@ -67,7 +64,7 @@ public sealed partial class InputManager : IManager
     public void ItemJoyStickVector(Vector2 vector)
     {
         ItemVector = vector;
-        if (ItemVector != Vector2.Zero) Complete(GuideStep.AimItem);
+        if (ItemVector != Vector2.Zero) GuideStep.Complete(GuideStep.MAIN_GUIDE_ITEM_JOY);
     }
 
     public void OnItemJoyStickDown() => ItemPointerDown |= !IsGameplayInputLocked;
@@ -77,14 +74,14 @@ public sealed partial class InputManager : IManager
     public void TileJoyStickVector(Vector2 vector)
     {
         TileVector = vector;
-        if (TileVector != Vector2.Zero) Complete(GuideStep.AimTile);
+        if (TileVector != Vector2.Zero) GuideStep.Complete(GuideStep.MAIN_GUIDE_TILE_JOY);
     }
 
     public void TouchJumpBtn()
     {
         if (IsGameplayInputLocked) return;
         Jump = true;
-        Complete(GuideStep.Jump);
+        GuideStep.Complete(GuideStep.MAIN_GUIDE_JUMP);
     }
 
     public void ResetJumpBtn() => Jump = false;
@@ -98,9 +95,4 @@ public sealed partial class InputManager : IManager
     }
 
     static Vector2 UnlessLocked(Vector2 vector) => IsGameplayInputLocked ? Vector2.Zero : vector;
-
-    static void Complete(GuideStep step)
-    {
-        if (Facade.HasInstance) Facade.Instance.PostNotification(NotifName.COMPLETE_MAIN_GUIDE_STEP_MAIN, (int)step);
-    }
 }

@@ -53,6 +53,9 @@ public static class InventoryReceive
         return true;
     }
 
+    public static bool TryReceiveRewards(IEnumerable<ItemAmount> rewards) =>
+        TryReceive([.. rewards.Select(reward => ItemSpec.ForReward(reward.ItemId, reward.Count))]);
+
     /// <summary>Lacking the items to consume is no reason for the tip; lacking room is.</summary>
     public static bool TryReceiveAfterConsume(
         IReadOnlyList<ItemSpec> consume, IReadOnlyList<ItemSpec> receive, bool showTip = true)

@@ -39,6 +39,7 @@ public static class ArchiveTransfer
     public static byte[]? Pack(CompressionLevel level = CompressionLevel.SmallestSize)
     {
         World.Default?.FindSystem<ThornveilSaveSystem>()?.FinishNow();
+        AccountFiles.Flush();
         try
         {
             using var zip = new MemoryStream();

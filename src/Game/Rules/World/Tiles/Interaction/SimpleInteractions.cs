@@ -41,7 +41,7 @@ public sealed class TileStoneOfRecallInteractiveEvent(Cell root) : TileInteracti
         CurrentWorld.Instance.SetLocalPlayerSpawnPointTiles(i, j);
         if (NetGameManager.Instance is { HasWorld: true } room) room.Report(new TileReport.SpawnPoint(i, j));
         Tips.AddTips("出生点已设置");
-        ConsoleMessagePublisher.AddSystem("重生点已设置到当前位置");
+        ConsoleMessagePublisher.AddSystem(ConsoleMessageText.RespawnReset);
     }
 }
 

@@ -1,0 +1,74 @@
+using Engine.Hosting;
+using Engine.Time;
+
+namespace Thornveil;
+
+/// <summary>Where a service keeps its data between runs. Neither call throws; failures are logged.</summary>
+public interface IAccountFile<TData>
+{
+    /// <summary>Null when there is nothing to read.</summary>
+    TData? Read();
+
+    void Write(TData data);
+}
+
+/// <summary>
+/// Progress that all characters and worlds share. A run of changes is written once, a moment after the first of them, and at
+/// the latest when the program pauses or ends.
+/// </summary>
+public abstract class AccountService<TSelf, TData> : MonoSingle<TSelf>
+    where TSelf : AccountService<TSelf, TData>, new()
+    where TData : class, new()
+{
+    public const float SaveDebounceSeconds = 1.5f;
+
+    IAccountFile<TData>? file;
+
+    /// <summary>Null while nothing waits to be written.</summary>
+    double? nextSaveTime;
+
+    protected static long UnixSeconds => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+
+    /// <summary>Takes the file's progress in place of what it has, unsaved changes included, and writes there from now on.</summary>
+    public void Open(IAccountFile<TData> accountFile)
+    {
+        file = accountFile;
+        nextSaveTime = null;
+        Restore(accountFile.Read() ?? new());
+    }
+
+    public void RequestSave() => nextSaveTime ??= Clock.Real + SaveDebounceSeconds;
+
+    public void FlushSave()
+    {
+        if (nextSaveTime is not null) WriteSave();
+    }
+
+    protected void WriteSave()
+    {
+        nextSaveTime = null;
+        file?.Write(Capture());
+    }
+
+    protected abstract TData Capture();
+
+    protected abstract void Restore(TData saved);
+
+    protected override void OnCreate() => App.PauseChanged += OnPauseChanged;
+
+    protected override void OnUpdate()
+    {
+        if (Clock.Real >= nextSaveTime) WriteSave();
+    }
+
+    protected override void OnDestroy()
+    {
+        App.PauseChanged -= OnPauseChanged;
+        FlushSave();
+    }
+
+    void OnPauseChanged(bool isPaused)
+    {
+        if (isPaused) FlushSave();
+    }
+}

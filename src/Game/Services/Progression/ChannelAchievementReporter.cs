@@ -1,0 +1,34 @@
+using Thornveil.Platform;
+
+namespace Thornveil;
+
+/// <summary>Mirrors unlocks to the publisher's own list. Every sign-in sends all of them, so none is missed while signed out.</summary>
+public sealed class ChannelAchievementReporter
+{
+    readonly AchievementService service;
+    bool loggedIn;
+
+    ChannelAchievementReporter(AchievementService service) => this.service = service;
+
+    public static void Initialize(AchievementService service)
+    {
+        var reporter = new ChannelAchievementReporter(service);
+        service.Unlocked += reporter.Report;
+        PlatformEvents.OnLogin += reporter.OnLogin;
+        PlatformEvents.OnSwitchAccount += reporter.OnLogin;
+        PlatformEvents.OnLogout += _ => reporter.loggedIn = false;
+    }
+
+    void OnLogin(PlatformResult result, PlatformUser? user)
+    {
+        loggedIn = result.Success && !string.IsNullOrEmpty(user?.Uid);
+        foreach (var achievement in service.Definitions)
+            if (service.IsUnlocked(achievement.Id)) Report(achievement);
+    }
+
+    void Report(AchievementDefinition achievement)
+    {
+        if (!loggedIn || achievement.Sort <= 0 || PlatformSDKFacade.ActiveChannelId != PlatformChannelId.TapTap) return;
+        NativeSdks.Try("[Achievement][TapTap] 上报失败：", () => NativeSdks.TapTap.UnlockAchievement($"Achievement_{achievement.Sort}"));
+    }
+}
