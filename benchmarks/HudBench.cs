@@ -44,7 +44,8 @@ sealed class HudBench() : BenchGroup("hud")
         report.Add("the longest frame of opening the world map", LongestFrameOfOpeningTheMap(), nodes, Budget.Milliseconds(16));
 
         StopAllButTheInterface();
-        report.Add("the whole HUD, nothing changed", Timing.Of(InterfaceBench.Frame), nodes, Budget.TimesTheReference(20).WithoutAllocation);
+        report.Add("the whole HUD, nothing changed", Timing.Of(InterfaceBench.Frame), nodes,
+            Budget.TimesTheReference(20).WithoutAllocation);
     }
 
     static Timing Scrolling(int rows)
@@ -76,7 +77,8 @@ sealed class HudBench() : BenchGroup("hud")
                 for (int j = 0; j < Columns; j++) pixels[i * Columns + j] = byType[grid.Types[first + j].type];
         }));
         var player = map.Window.Center;
-        report.Add("a refresh of the minimap", Timing.Of(() => map.LookAround(player)), plain, Budget.TimesTheReference(5).WithoutAllocation);
+        report.Add("a refresh of the minimap", Timing.Of(() => map.LookAround(player)), plain,
+            Budget.TimesTheReference(5).WithoutAllocation);
     }
 
     static Timing LongestFrameOfOpeningTheMap()
@@ -92,7 +94,8 @@ sealed class HudBench() : BenchGroup("hud")
             Views.ShowView<PanelMiniMap>();
             App.Step();
         });
-        var longest = Enumerable.Range(0, FramesOfOpening).Select(_ => Timing.Once(() => App.Step())).Append(first).MaxBy(frame => frame.Seconds);
+        var longest = Enumerable.Range(0, FramesOfOpening).Select(_ => Timing.Once(() => App.Step()))
+            .Append(first).MaxBy(frame => frame.Seconds);
         Views.DestroyView(nameof(PanelMiniMap));
         return longest;
     }

@@ -2,7 +2,9 @@ using Engine.Time;
 
 namespace Thornveil;
 
-/// <summary>One frame's step on the way from a to b, on scaled time. Those with a timer advance it and take <c>time</c> in all.</summary>
+/// <summary>
+/// One frame's step on the way from a to b, on scaled time. Those with a timer advance it and take <c>time</c> in all.
+/// </summary>
 public static class Lerp
 {
     public static float LerpLinear(float a, float b, ref float timer, float time) => float.Lerp(a, b, Advance(ref timer, time));

@@ -36,7 +36,8 @@ sealed class DragGridTester : Behaviour
 
     void Remove()
     {
-        if (Grid.RemoveByData($"{addCounter - 1}", destroyItem: true, evt: true, OriginalItem.Position.AsVector2(), Speed)) addCounter--;
+        if (Grid.RemoveByData($"{addCounter - 1}", destroyItem: true, evt: true, OriginalItem.Position.AsVector2(), Speed))
+            addCounter--;
     }
 
     void Tell(string what) => Log.Info($"{what}\n{string.Join(',', Grid.GetItemDatas())}");

@@ -10,7 +10,8 @@ public class HudLayoutTests : HudFixture
     static LayoutBox Stick => Node<SceneMain>("JoyStickL").Rect();
 
     [Theory]
-    [InlineData("""{"positionIsOffset":true,"entries":[{"id":"bottomLeft/JoyStickL","y":50,"scale":3,"alpha":0.2}]}""", 20, 65, 2, 0.5f)]
+    [InlineData("""{"positionIsOffset":true,"entries":[{"id":"bottomLeft/JoyStickL","y":50,"scale":3,"alpha":0.2}]}""",
+        20, 65, 2, 0.5f)]
     [InlineData("""{"entries":[null,{"id":"bottomLeft/[CLK]JoyStickL","x":100,"y":30}]}""", 100, 30, 1, 1)]
     [InlineData("""{"entries":""", 20, 15, 1, 0.8f)]
     public void AStoredLayoutIsKeptInBoundsAndOutlastsBuildMode(string stored, float x, float y, float scale, float alpha)
@@ -20,7 +21,8 @@ public class HudLayoutTests : HudFixture
         Strike(Key.B);
         Assert.True(Stick.AnchoredPosition.X < 0);
         Strike(Key.B);
-        Assert.Equal((new(x, y), scale, alpha), (Stick.AnchoredPosition, Stick.Object.LocalScale.X, Stick.Object.Get<OpacityGroup>()!.Alpha));
+        Assert.Equal((new(x, y), scale, alpha),
+            (Stick.AnchoredPosition, Stick.Object.LocalScale.X, Stick.Object.Get<OpacityGroup>()!.Alpha));
     }
 
     [Fact]

@@ -50,7 +50,8 @@ public class ScrollViewTests : WidgetFixture
     [InlineData(Arrangement.Horizontal, 2)]
     public void CellsAndSelectionFollowTheirRowsThroughAnyEdits(Arrangement arrangement, int perLine)
     {
-        var list = MakeList(new() { arrangement = arrangement, maxPerLine = perLine, selectionMode = ScrollView.SelectionMode.Multi });
+        var list = MakeList(new() { arrangement = arrangement, maxPerLine = perLine });
+        list.SetSelectionMode(ScrollView.SelectionMode.Multi);
         var random = new Random(1);
         var chosen = new HashSet<string>();
         for (int step = 0; step < 400; step++)
@@ -115,7 +116,8 @@ public class ScrollViewTests : WidgetFixture
         Assert.Equal(Middle(list.Object), Middle(list.GetGameObject(0)!));
 
         list.New(20);
-        Assert.Equal((0, true, ScrollMovement.Elastic), (list.content.AnchoredPosition.Y, list.scrollRect.Enabled, list.scrollRect.Movement));
+        Assert.Equal((0, true, ScrollMovement.Elastic),
+            (list.content.AnchoredPosition.Y, list.scrollRect.Enabled, list.scrollRect.Movement));
     }
 
     [Fact]

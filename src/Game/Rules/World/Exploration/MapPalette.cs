@@ -2,7 +2,7 @@ using MapPixel = Thornveil.MiniMapSystem.Color;
 
 namespace Thornveil;
 
-/// <summary>The colour that each cell has on the maps: a solid tile's, else a liquid's, any other tile's, or the wall's.</summary>
+/// <summary>The colour of each cell on the maps: a solid tile's, else a liquid's, any other tile's, or the wall's.</summary>
 sealed class MapPalette
 {
     /// <summary>Of the open sky, and of whatever has no colour in the tables.</summary>

@@ -70,7 +70,8 @@ public sealed partial class SceneMain
     void Open(GameAction action)
     {
         HideInventoryItemInfo();
-        if (action == GameAction.Magic && MagicProxy.Instance.itemMagicModelList.Count == 0) TipsManager.GetInstance().AddTips("暂未拥有魔法");
+        if (action == GameAction.Magic && MagicProxy.Instance.itemMagicModelList.Count == 0)
+            TipsManager.GetInstance().AddTips("暂未拥有魔法");
         else if (Views!.CanShow(PanelsByKey[action])) ShowView(PanelsByKey[action]);
         if (action == GameAction.Crafting) CompleteGuideStep(OpenCraftingGuideStep);
     }

@@ -68,7 +68,8 @@ public sealed partial class SceneMain
     }
 
     void UpdateContinueModeIcon(bool paints) =>
-        ShowMode("[CLK]continueBuildMode", "rightCenter/BuildTools", paints ? "icon_23" : "icon_22", paints ? "连续放" : "单个放", paints);
+        ShowMode("[CLK]continueBuildMode", "rightCenter/BuildTools", paints ? "icon_23" : "icon_22",
+            paints ? "连续放" : "单个放", isLit: paints);
 
     /// <param name="fingerGroup">Where the button's twin for fingers stands.</param>
     /// <param name="isLit">The mode is not the everyday one, and the player should not forget that.</param>

@@ -30,7 +30,9 @@ public sealed partial class SceneMain
         switch (name)
         {
             case "[CLK]NextWorld": Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD); break;
-            case "[CLK]Invincible": TipsManager.GetInstance().AddTips(TestThornveil.ToggleInvincible() ? "无敌模式已开启" : "无敌模式已关闭"); break;
+            case "[CLK]Invincible":
+                TipsManager.GetInstance().AddTips(TestThornveil.ToggleInvincible() ? "无敌模式已开启" : "无敌模式已关闭");
+                break;
             case "[CLK]ItemPageUp": cheats.ItemPageUp(); break;
             case "[CLK]ItemPageDown": cheats.ItemPageDown(); break;
             case "[CLK]TimeAdd": TestThornveil.TimeAdd(); break;
@@ -41,7 +43,9 @@ public sealed partial class SceneMain
             case "[CLK]CreatureInputField":
                 if (short.TryParse(Find<InputField>(CreatureInput).Text, out short kind)) TestThornveil.CreateLocalCreature(kind);
                 break;
-            case [.., var digit] when name == CreatureButton + digit: TestThornveil.CreateLocalCreature((short)(digit - '1')); break;
+            case [.., var digit] when name == CreatureButton + digit:
+                TestThornveil.CreateLocalCreature((short)(digit - '1'));
+                break;
         }
     }
 }

@@ -38,7 +38,8 @@ public sealed partial class SceneMain
     void InitInventroy()
     {
         var template = Find($"{Inventory}/Mask/Grid").Children[0];
-        uiItemList = [.. Enumerable.Range(0, ItemProxy.CAPACITY).Select(index => Own(new InventoryUIItem(CopySlot(index), index)))];
+        uiItemList =
+            [.. Enumerable.Range(0, ItemProxy.CAPACITY).Select(index => Own(new InventoryUIItem(CopySlot(index), index)))];
         template.Active = false;
 
         Listen(itemProxy, nameof(itemProxy.onItemChanged), OnItemChanged);

@@ -38,7 +38,8 @@ public sealed partial class SceneMain
         foreach (var part in skin.Children.Select(child => child.Rect()).Where(part => part.AnchorMin == part.AnchorMax))
             part.AnchoredPosition += IntoSafeArea(part.AnchorMin);
 
-        layoutTargets = [.. Groups.SelectMany(group => Find(group).Children).Select(node => new SceneMainButtonLayoutTarget(node.Rect()))];
+        var controls = Groups.SelectMany(group => Find(group).Children);
+        layoutTargets = [.. controls.Select(node => new SceneMainButtonLayoutTarget(node.Rect()))];
         SceneMainButtonLayoutStore.ApplySaved(GetBottomButtonLayoutTargets());
         Listen(input, nameof(input.onBuildModeChange), PlayBuildModeLayoutAnimation);
         SlideControls(input.BuildMode ? 1 : 0);

@@ -13,7 +13,7 @@ public sealed partial class SceneMain
     bool IsInventoryLent => ClickInventoryUIItemCallBack is not null;
 
     /// <summary>Disposing the loan gives the bag back.</summary>
-    /// <param name="onDropped">With the slot and the place on the screen, in place of throwing what is dropped off the slots.</param>
+    /// <param name="onDropped">With the slot and the screen point of a drop off the slots; nothing is thrown then.</param>
     public IDisposable LendInventory(Action<InventoryUIItem> onSlotClicked, Action<int, Vector2>? onDropped = null)
     {
         TryHandleInventoryItemDrop = onDropped;

@@ -52,7 +52,8 @@ public static class MapMarkerManager
             {
                 j += skipped;
                 var cell = first.Offset(0, j);
-                if (cell.Root == cell) Add(cell.Type == TileTypeConst.Rune ? MapMarkerKind.RuneStone : MapMarkerKind.Sign, MiddleOf(cell));
+                if (cell.Root != cell) continue;
+                Add(cell.Type == TileTypeConst.Rune ? MapMarkerKind.RuneStone : MapMarkerKind.Sign, MiddleOf(cell));
             }
         }
 

@@ -18,7 +18,8 @@ public sealed class UIChatBubbleManager : Behaviour
 
     public static void EnsureOnTransform(SceneObject parent)
     {
-        if (parent.GetInChildren<UIChatBubbleManager>() is null) Overhead.Make<UIChatBubbleManager>("UI Chat Bubble Area", parent);
+        if (parent.GetInChildren<UIChatBubbleManager>() is null)
+            Overhead.Make<UIChatBubbleManager>("UI Chat Bubble Area", parent);
     }
 
     void Add(uint playerUnitId, string content)

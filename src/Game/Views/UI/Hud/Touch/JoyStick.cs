@@ -34,9 +34,9 @@ public sealed class JoyStick : Behaviour, IPressHandler, IDragHandler
 
     public void OnDrag(PointerEvent pointer)
     {
+        if (pointer.PointerId != finger) return;
         var box = Object.Rect();
-        if (pointer.PointerId != finger || box.ScreenToLocal(pointer.Position) - box.ScreenToLocal(pointer.PressPosition) is not { } way)
-            return;
+        var way = box.ScreenToLocal(pointer.Position)!.Value - box.ScreenToLocal(pointer.PressPosition)!.Value;
         var push = way / Math.Max(Radius, way.Length());
         content.AnchoredPosition = push * Radius;
         onDragVectorChange?.Invoke(push);

@@ -18,7 +18,8 @@ public sealed class PanelChangeBtn : ViewBase
     protected override void OnInitDone()
     {
         sizeSlider = Find<Slider>("SizeSlider");
-        sizeSlider.ValueChanged += value => selectedButton?.Entry = selectedButton.Entry with { scale = SliderValueToScale(value) };
+        sizeSlider.ValueChanged += value =>
+            selectedButton?.Entry = selectedButton.Entry with { scale = SliderValueToScale(value) };
         alphaSlider = Find<Slider>("ScaleSlider");
         alphaSlider.Min = SceneMainButtonLayoutTarget.LeastAlpha;
         alphaSlider.ValueChanged += value => selectedButton?.Entry = selectedButton.Entry with { alpha = value };
@@ -46,7 +47,7 @@ public sealed class PanelChangeBtn : ViewBase
     {
         foreach (var node in copy.Walk().ToArray())
         {
-            foreach (var behaviour in node.Behaviours.Where(behaviour => behaviour is IPointerHandler).ToArray()) behaviour.DestroyNow();
+            foreach (var handler in node.Behaviours.Where(each => each is IPointerHandler).ToArray()) handler.DestroyNow();
             node.Get<Graphic>()?.Enabled = true;
             if (node.Parent == copy && node.Get<OpacityGroup>() is { } group) group.Alpha = 1;
         }

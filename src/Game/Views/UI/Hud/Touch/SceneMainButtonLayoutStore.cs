@@ -23,8 +23,10 @@ public static class SceneMainButtonLayoutStore
         var saved = Load();
         foreach (var target in targets)
         {
-            if (saved.entries?.LastOrDefault(entry => NormalizeId(entry?.id ?? "") == target.Default.id) is not { } entry) continue;
-            target.Apply(saved.positionIsOffset ? entry : entry with { x = entry.x - target.Home.X, y = entry.y - target.Home.Y });
+            var entry = saved.entries?.LastOrDefault(each => NormalizeId(each?.id ?? "") == target.Default.id);
+            if (entry is null) continue;
+            var origin = saved.positionIsOffset ? Vector2.Zero : target.Home;
+            target.Apply(entry with { x = entry.x - origin.X, y = entry.y - origin.Y });
         }
     }
 

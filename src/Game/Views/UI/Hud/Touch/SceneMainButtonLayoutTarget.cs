@@ -47,7 +47,8 @@ public sealed class SceneMainButtonLayoutTarget
         set
         {
             field = value;
-            if (BuildPlaces.TryGetValue(Default.id, out var place)) Control.AnchoredPosition = Vector2.Lerp(PlaceOf(Entry), place, value);
+            if (BuildPlaces.TryGetValue(Default.id, out var place))
+                Control.AnchoredPosition = Vector2.Lerp(PlaceOf(Entry), place, value);
         }
     }
 

@@ -35,8 +35,8 @@ public sealed class CraftingItemScrollView : ScrollViewCircle
     bool HoldsEveryRow => itemCount >= dataCount;
 
     // The ring stays within the data, so that one of as many rows as there are entries shows them all.
-    protected override int FirstIndex =>
-        Math.Clamp(alignItemsToTop ? (int)(Offset / cellSizeY) : RowsScrolled - itemCount / 2, 0, Math.Max(0, dataCount - itemCount));
+    protected override int FirstIndex => Math.Clamp(
+        alignItemsToTop ? (int)(Offset / cellSizeY) : RowsScrolled - itemCount / 2, 0, Math.Max(0, dataCount - itemCount));
 
     public bool IsValidIndex(int index) => index >= 0 && index < dataCount;
 

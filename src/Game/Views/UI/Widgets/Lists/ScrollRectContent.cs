@@ -47,6 +47,6 @@ public sealed class ScrollRectContent : Behaviour
         float hidden = Math.Max(0, (scrollRect!.Content!.Size - (scrollRect.Viewport ?? scrollRect.Box).Size)[axis]);
         float beyondSecond = position[axis] * hidden, beyondFirst = hidden - beyondSecond;
         Report(ref breaks, (beyondFirst < -spaceBreak, beyondSecond < -spaceBreak), onBreakChange);
-        Report(ref exceeds, hidden < spaceExceed ? default : (beyondFirst > spaceExceed, beyondSecond > spaceExceed), onExceedChange);
+        Report(ref exceeds, (beyondFirst > spaceExceed, beyondSecond > spaceExceed), onExceedChange);
     }
 }

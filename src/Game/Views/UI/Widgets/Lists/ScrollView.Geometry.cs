@@ -75,7 +75,8 @@ public sealed partial class ScrollView
         var steps = Vector2.Round((point - GetItemLocalPosition(0)) * Forwards / Pitch);
         int index = (int)steps[Along] * maxPerLine + (int)steps[Across];
         if (steps[Across] < 0 || steps[Across] >= maxPerLine || !IsRow(index)) return None;
-        return !precise || Vector2.LessThanOrEqualAll(Vector2.Abs(point - GetItemLocalPosition(index)), cellSize / 2) ? index : None;
+        bool isOnCell = Vector2.LessThanOrEqualAll(Vector2.Abs(point - GetItemLocalPosition(index)), cellSize / 2);
+        return isOnCell || !precise ? index : None;
     }
 
     /// <summary>Brings the row's line to the start, as far as the content's end allows.</summary>

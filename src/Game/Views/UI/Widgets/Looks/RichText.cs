@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Vesk.Utils.Components;
 
-/// <summary>Makes the links in its node's label clickable. The label itself draws them, and the pictures among its words.</summary>
+/// <summary>Makes the links in its node's label clickable. The label itself draws them, and inline pictures.</summary>
 public sealed class RichText : Behaviour, IClickHandler
 {
     /// <summary>With the link's target. A web address is opened as well.</summary>
@@ -12,7 +12,8 @@ public sealed class RichText : Behaviour, IClickHandler
 
     public void OnPointerClick(PointerEvent pointer)
     {
-        if (Object.Rect().ScreenToLocal(pointer.Position) is not { } point || Object.Get<Label>()?.LinkAt(point) is not { } link) return;
+        if (Object.Rect().ScreenToLocal(pointer.Position) is not { } point) return;
+        if (Object.Get<Label>()?.LinkAt(point) is not { } link) return;
         onHrefClick?.Invoke(link);
         Desktop.OpenWebAddress(link);
     }
@@ -31,7 +32,8 @@ public sealed class TextLink : Behaviour, IClickHandler
 
         var underline = new SceneObject("Underline", Object) { Layer = Object.Layer };
         underline.Rect().Stretch();
-        var line = underline.Add(new Label { Text = "_", FontSize = label.FontSize, Color = label.Color, Alignment = label.Alignment });
+        var line = underline.Add(new Label { Text = "_", FontSize = label.FontSize, Color = label.Color });
+        line.Alignment = label.Alignment;
         line.Text = new('_', Math.Max(1, Round.HalfToEven(label.PreferredWidth / line.PreferredWidth) - 1));
     }
 

@@ -39,7 +39,8 @@ public sealed class DragGrid : Behaviour
     }
 
     public void Init(float itemW, float itemH, IEnumerable<Vector2> positions) =>
-        SetUp(new(itemW, itemH), positions.Select((place, i) => new SceneObject($"{i}", Object) { LocalPosition = new(place, 0) }));
+        SetUp(new(itemW, itemH),
+            positions.Select((place, i) => new SceneObject($"{i}", Object) { LocalPosition = new(place, 0) }));
 
     /// <param name="index">For <see cref="None"/>, the first empty slot. What lay in the slot is destroyed.</param>
     public bool Add(int index, SceneObject item, object? itemData, bool evt = true, float tweenSpeed = 0)
@@ -107,7 +108,8 @@ public sealed class DragGrid : Behaviour
         Tweens.Kill(node);
         var from = node.LocalPosition.AsVector2();
         float seconds = speed > 0 ? Vector2.Distance(from, to) / speed : 0;
-        var flight = Tween.To(() => from, to, seconds, place => node.LocalPosition = new(place, 0)).BoundTo(node).OnComplete(arrived);
+        var flight = Tween.To(() => from, to, seconds, place => node.LocalPosition = new(place, 0))
+            .BoundTo(node).OnComplete(arrived);
         if (seconds == 0) flight.Complete();
     }
 

@@ -6,7 +6,7 @@ using Engine.Time;
 
 namespace Thornveil;
 
-/// <summary>Recognises a sideways swipe that begins on its node: a long one, or a short fling. Positive is to the right.</summary>
+/// <summary>Recognises a sideways swipe from its node: a long one, or a short fling. Positive is to the right.</summary>
 public sealed class MyDragEventUtil : UIPointerUtil
 {
     const float FlingVelocityPixelsPerSecond = 800, FlingMinDistanceRatio = 0.2f;
