@@ -60,7 +60,9 @@ public sealed partial class InputField : Control, ISelectHandler, IPressHandler,
     public void Deactivate()
     {
         if (Pointers.Selected == Object) Pointers.Selected = null;
-        OnDeselect();
+
+        // A listener may have handed it the keys again.
+        if (Pointers.Selected != Object) OnDeselect();
     }
 
     public void RemoveAllListeners()

@@ -159,6 +159,27 @@ public class HudTests : HudFixture
         Assert.Null(Hud.skin.FindDeep("[CLK]Invincible"));
     }
 
+    [Fact]
+    public void TheCardFollowsTheChainOfQuestsAndGoesWithTheLast()
+    {
+        var quests = QuestTaskProxy.Instance;
+        var card = Node<SceneMain>("animaRoot");
+        var rest = card.LocalPosition;
+        var first = quests.lastModel!.info;
+        QuestTaskProxy.Report(first.Type, first.Values.FirstOrDefault(), first.CompleteCount + 2);
+        Assert.Contains($"（{first.CompleteCount}/{first.CompleteCount}）", Text(card.Find("countT")!));
+        Assert.True(card.Find("iconRed")!.Active);
+
+        while (quests.lastModel is { rewardGeted: false } quest)
+        {
+            Assert.Equal(quest.info.Title, Text(card.Find("descT")!));
+            quests.SignRewardGeted(quest.id);
+            Frames(7);
+        }
+        Seconds(1);
+        Assert.Equal((false, rest), (card.ActiveInHierarchy, card.LocalPosition));
+    }
+
     static SceneObject Slot(int index) => Hud.UiItemList[index].ItemGameObject;
 
     static string Count(int slot) => Text(Slot(slot).Find("Text")!);

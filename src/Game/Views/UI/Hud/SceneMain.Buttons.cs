@@ -1,3 +1,5 @@
+using Engine.Input;
+using Engine.Interface;
 using Engine.Scene;
 
 namespace Thornveil;
@@ -6,7 +8,6 @@ namespace Thornveil;
 public sealed partial class SceneMain
 {
     const string MiniMap = "topCenter/grid/[CLK]miniMap";
-    const int OpenCraftingGuideStep = 8;
 
     /// <summary>The panels that a key opens, and closes again.</summary>
     static readonly Dictionary<GameAction, string> PanelsByKey = new()
@@ -32,6 +33,8 @@ public sealed partial class SceneMain
             case "[CLK]charactorInfo": ShowView(nameof(PanelHeadDetails)); break;
             case "[CLK]gameSetting": ShowSettings(); break;
             case "[CLK]miniMapSwitch": MiniMapIsOpen = !MiniMapIsOpen; break;
+            case "[CLK]chat": console.Switch(); break;
+            case "[CLK]sendMessage": console.Submit(); break;
             case "[CLK]InventorySwitch": SwitchInventory(); break;
             case "[CLK]HideAllPanel": PostNotification(HideAllPanel); break;
             case "[CLK]Sort": itemProxy.SortItemList(); break;
@@ -48,7 +51,8 @@ public sealed partial class SceneMain
 
     protected internal override void OnEscape()
     {
-        if (InventoryIsOpen && draggedSlot is null) HideInventory();
+        if (console.IsOpen || TextInput.WasActive) console.Close();
+        else if (InventoryIsOpen && draggedSlot is null) HideInventory();
         else ShowSettings();
     }
 
@@ -56,8 +60,13 @@ public sealed partial class SceneMain
     {
         if (InputManager.IsGameplayInputLocked || GetView<PanelGameSettings>() is not null) return;
         if (action == GameAction.Bag) SwitchInventory();
+        else if (action == GameAction.Chat && !TextInput.WasActive && IsUncovered(Find("topRight/[CLK]chat"))) console.Open();
         else if (PanelsByKey.TryGetValue(action, out string? panel)) SwitchPanel(action, panel);
     }
+
+    /// <summary>No panel lies over the middle of the node.</summary>
+    bool IsUncovered(SceneObject node) =>
+        Pointers.NodeAt(node.Rect().LocalToScreen(node.Rect().Rect.Center)!.Value)?.IsWithin(skin) != false;
 
     /// <summary>Of these panels one is open at a time.</summary>
     void SwitchPanel(GameAction action, string panel)
@@ -73,7 +82,7 @@ public sealed partial class SceneMain
         if (action == GameAction.Magic && MagicProxy.Instance.itemMagicModelList.Count == 0)
             TipsManager.GetInstance().AddTips("暂未拥有魔法");
         else if (Views!.CanShow(PanelsByKey[action])) ShowView(PanelsByKey[action]);
-        if (action == GameAction.Crafting) CompleteGuideStep(OpenCraftingGuideStep);
+        if (action == GameAction.Crafting) GuideStep.Complete(GuideStep.MAIN_GUIDE_SHOW_CRAFTING_PANEL);
     }
 
     void ShowSettings()
@@ -82,6 +91,4 @@ public sealed partial class SceneMain
         HideInventoryItemInfo();
         ShowView(nameof(PanelGameSettings));
     }
-
-    void CompleteGuideStep(int step) => PostNotification(NotifName.COMPLETE_MAIN_GUIDE_STEP_MAIN, step);
 }

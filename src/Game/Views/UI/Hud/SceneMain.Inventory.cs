@@ -8,7 +8,6 @@ public sealed partial class SceneMain
 {
     const string Inventory = "topLeft/inventory";
     const int OpeningTimeline = 0, ClosingTimeline = 1;
-    const int OpenBagGuideStep = 5;
 
     InventoryUIItem[] uiItemList = [];
 
@@ -71,7 +70,7 @@ public sealed partial class SceneMain
         if (InventoryIsOpen == open) return;
         InventoryIsOpen = open;
         Find<PlayableDirectorUtil>(Inventory).Play(open ? OpeningTimeline : ClosingTimeline);
-        if (open) CompleteGuideStep(OpenBagGuideStep);
+        if (open) GuideStep.Complete(GuideStep.MAIN_GUIDE_SHOW_INVENTORY);
     }
 
     void UpdateInventory()

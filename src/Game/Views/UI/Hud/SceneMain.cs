@@ -9,19 +9,12 @@ namespace Thornveil;
 /// </summary>
 public sealed partial class SceneMain : ViewBase
 {
-    /// <summary>The parts of the skin that have no code behind them. Whoever brings one to life takes it off this list.</summary>
-    static readonly string[] Dormant =
-    [
-        "topCenter/grid/[CLK]task", "bottomCenter/console", "guide",
-        "topRight/[CLK]chat", "topRight/[CLK]collection", "topRight/[CLK]achievement",
-    ];
-
     ItemProxy itemProxy = null!;
     ThornveilSaveSystem saveSystem = null!;
+    ChatConsole console = null!;
 
     protected override void OnInitDone()
     {
-        foreach (string path in Dormant) Find(path).Active = false;
         itemProxy = ItemProxy.Instance;
         input = InputManager.Instance!;
         builder = World.Default!.GetSystem<BuildHandleSystem>();
@@ -37,10 +30,17 @@ public sealed partial class SceneMain : ViewBase
         InitCharactorInfo();
         InitGameSave();
         InitPickTip();
+        InitQuestTask();
+        console = Find("bottomCenter").Add<ChatConsole>();
         InitLayout();
     }
 
-    protected override void OnAppearStart() => UpdateInventory();
+    protected override void OnAppearStart()
+    {
+        UpdateInventory();
+        UpdateQuestTask();
+        RefreshHudRewardHints();
+    }
 
     protected override void OnLateUpdate()
     {

@@ -29,12 +29,7 @@ public sealed class TestThornveil
         Entities.Add(player, new UnitLastPosCpt(place));
     }
 
-    public static bool ToggleInvincible()
-    {
-        var player = UnitManager.Instance.GetLocalPlayer();
-        if (!player.IsNone && !Entities.Remove<UnitInvincibleComponent>(player)) Entities.Add<UnitInvincibleComponent>(player);
-        return Entities.Has<UnitInvincibleComponent>(player);
-    }
+    public static bool ToggleInvincible() => PlayerInvincibleDebugUtil.Toggle(UnitManager.Instance.GetLocalPlayer(), Entities);
 
     public static void CreateLocalCreature(short kind)
     {

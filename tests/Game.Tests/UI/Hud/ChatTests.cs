@@ -1,0 +1,79 @@
+using Engine.Input;
+using Engine.Interface;
+using Thornveil.Network;
+using Thornveil.Platform;
+
+namespace Thornveil.Tests;
+
+public class ChatTests : HudFixture
+{
+    static bool ConsoleIsSeen => Hud.skin.Find("bottomCenter/console/box")!.Active;
+    static InputField Line => Node<SceneMain>("InputField").Get<InputField>()!;
+    static IEnumerable<string> Said => ConsoleCtrl.Instance.Messages.Select(message => message.Content);
+
+    static void Say(string text)
+    {
+        Strike(Key.Enter);
+        InputFeed.Type(text);
+        Strike(Key.Enter);
+    }
+
+    [Fact]
+    public void WhatIsSaidStandsOverHisHeadAndInTheConsoleAndBothGoByThemselves()
+    {
+        Say("你好");
+        Say(" <b>再见 ");
+        Assert.Equal(["你好", "<b>再见"], Said);
+        Assert.Equal("<b>再见", Assert.Single(Hud.skin.AllInChildren<UIChatBubble>()).Object.GetInChildren<Label>()!.Text);
+        Assert.Equal((true, false), (ConsoleIsSeen, TextInput.IsActive));
+        Assert.Null(Pointers.NodeAt(Middle(Node<SceneMain>("consoleView"))));
+
+        Seconds(5);
+        Assert.Equal((false, null), (ConsoleIsSeen, Hud.skin.GetInChildren<UIChatBubble>()));
+    }
+
+    [Fact]
+    public void KeysAreLettersWhileHeWritesAndEscEndsOnlyThat()
+    {
+        Strike(Key.Enter);
+        Strike(Key.M);
+        Strike(Key.Escape);
+        Assert.Equal((null, false, false), (Views.GetActiveView<PanelMiniMap>(), GameplayPause.IsActive, ConsoleIsSeen));
+    }
+
+    [Fact]
+    public void AMaskedWordIsRefusedAndLeftInTheLine()
+    {
+        Say("a*b");
+        Assert.Equal(("消息具有敏感词", "a*b", true), (LastTip, Line.Text, TextInput.IsActive));
+        Assert.Empty(Said);
+    }
+
+    [Fact]
+    public void ACheckThatNeverAnswersFailsAfterTenSecondsAndItsLateAnswerIsIgnored()
+    {
+        List<Action<int, bool>> answers = [];
+        var sender = new ChatSender { Check = (_, answer) => answers.Add(answer) };
+        sender.Send("在吗");
+        Seconds(10.1f);
+        sender.Update();
+        Assert.Equal("消息审核失败，请重试", LastTip);
+
+        sender.Send("在吗");
+        answers[0](SDKInteractive.Success, false);
+        Assert.Empty(Said);
+        answers[1](SDKInteractive.Success, false);
+        Assert.Equal(["在吗"], Said);
+    }
+
+    [Fact]
+    public void InARoomTheOthersHearIt()
+    {
+        List<ChatReport> reports = [];
+        ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom, isHost: true);
+        NetGameBootstrap.NotifyWorldPlayReady();
+        NetGameManager.Instance!.On<ChatReport>(reports.Add);
+        Say("大家好");
+        Assert.Equal([new("大家好")], reports);
+    }
+}
