@@ -1,6 +1,12 @@
 using Benchmarks;
 using Engine.Resources;
 
+if (args is [BareEcho.Argument])
+{
+    await BareEcho.ServeAsync();
+    return 0;
+}
+
 // bench [GROUP...] [--tsv]
 var groups = TypeRegistry.CreateAll<BenchGroup>(typeof(BenchGroup).Assembly);
 string[] wanted = [.. args.Where(word => word != "--tsv")];

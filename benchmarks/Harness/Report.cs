@@ -34,6 +34,16 @@ sealed class Report(bool asTsv)
             Show(budget) + (isKept ? "" : "  MISSED"));
     }
 
+    /// <summary>For what is no time, such as megabytes or messages lost.</summary>
+    public void AddAmount(string name, double amount, string unit, double? most = null)
+    {
+        bool isKept = !(amount > most);
+        AllWithinBudget &= isKept;
+
+        if (asTsv) Console.WriteLine($"{group}: {name}\t{amount:0.###}\t{unit}\t");
+        else Console.WriteLine(Row, name, $"{amount:0.#} {unit}", "", "", $"{most}{(isKept ? "" : "  MISSED")}");
+    }
+
     static string Show(Budget budget) => string.Join(", ", new[]
     {
         budget.Seconds is { } seconds ? Show(seconds) : null,
