@@ -27,7 +27,8 @@ sealed class BareEcho : IDisposable
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Loopback, 0));
         var web = builder.Build();
         web.UseWebSockets();
-        web.Run(async http => await EchoAsync(await http.WebSockets.AcceptWebSocketAsync(), int.Parse(http.Request.Path.Value![1..])));
+        web.Run(async http =>
+            await EchoAsync(await http.WebSockets.AcceptWebSocketAsync(), int.Parse(http.Request.Path.Value![1..])));
         await web.StartAsync();
         Console.WriteLine(web.Urls.First());
         await Task.Delay(Timeout.Infinite);

@@ -16,7 +16,9 @@ public static class ControlJsonUtil
         PacketCodec.BuildFrame(type, message.ToJsonString(PlainUtf8));
 
     public static JsonElement ParseObject(ReadOnlySpan<byte> json) =>
-        JsonElement.Parse(json) is { ValueKind: JsonValueKind.Object } message ? message : throw new JsonException("not an object");
+        JsonElement.Parse(json) is { ValueKind: JsonValueKind.Object } message
+            ? message
+            : throw new JsonException("not an object");
 
     /// <summary>What parsing and reading throw: for bad syntax, a text that is no Unicode, a number out of range.</summary>
     public static bool IsMalformed(Exception e) => e is JsonException or InvalidOperationException or OverflowException;
@@ -36,7 +38,8 @@ public static class ControlJsonUtil
 
     public static bool GetBool(this JsonElement parent, string key, bool fallback = false)
     {
-        if (parent.Get(key) is { ValueKind: JsonValueKind.Number } value && value.TryGetInt64(out long number)) return number != 0;
+        if (parent.Get(key) is { ValueKind: JsonValueKind.Number } value && value.TryGetInt64(out long number))
+            return number != 0;
         return parent.GetString(key).ToLowerInvariant() switch
         {
             "true" or "1" => true,

@@ -4,12 +4,15 @@ using System.Threading.Channels;
 namespace Thornveil.Network;
 
 /// <summary>The frames that wait for a WebSocket, which takes one at a time. Any thread may add, and none waits.</summary>
-public sealed class Outbox
+/// <param name="sendsAtOnce">Whoever adds to an idle outbox begins the sending himself, and saves a change of thread.</param>
+public sealed class Outbox(bool sendsAtOnce = false)
 {
     /// <summary>About what a frame costs in memory besides its bytes; a flood of tiny ones must count too.</summary>
     const int OverheadBytes = 32;
 
-    readonly Channel<byte[]> frames = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
+    readonly Channel<byte[]> frames =
+        Channel.CreateUnbounded<byte[]>(new() { SingleReader = true, AllowSynchronousContinuations = sendsAtOnce });
+
     long queuedBytes, sentFrames;
 
     public long QueuedBytes => Volatile.Read(ref queuedBytes);
@@ -18,7 +21,8 @@ public sealed class Outbox
 
     public void Add(byte[] frame)
     {
-        if (frames.Writer.TryWrite(frame)) Interlocked.Add(ref queuedBytes, frame.Length + OverheadBytes);
+        Interlocked.Add(ref queuedBytes, frame.Length + OverheadBytes);
+        frames.Writer.TryWrite(frame);
     }
 
     /// <summary>What is queued is still sent; later frames are dropped.</summary>

@@ -21,7 +21,8 @@ public static class RelayEncoder
         return PacketCodec.BuildFrame(MsgType.RelayRequest, [(byte)scope, checked((byte)target.Length), .. target], payload);
     }
 
-    public static bool TryDecode(ReadOnlySpan<byte> body, out RelayType scope, out string targetUid, out ReadOnlySpan<byte> payload)
+    public static bool TryDecode(
+        ReadOnlySpan<byte> body, out RelayType scope, out string targetUid, out ReadOnlySpan<byte> payload)
     {
         bool isWhole = body.Length >= 2 && body.Length >= 2 + body[1];
         scope = isWhole ? (RelayType)body[0] : 0;

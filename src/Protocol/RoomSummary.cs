@@ -27,7 +27,7 @@ public sealed record RoomSummary
 
     public bool HasWorldGridDimensions => WorldHeight > 0 && WorldWidth > 0;
 
-    public static RoomSummary? Read(JsonElement? summary) => summary is not { ValueKind: JsonValueKind.Object } json ? null : new()
+    public static RoomSummary? Read(JsonElement? room) => room is not { ValueKind: JsonValueKind.Object } json ? null : new()
     {
         LevelId = json.GetString("level_id"),
         RoomId = json.GetString("room_id"),

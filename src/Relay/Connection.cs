@@ -8,7 +8,7 @@ sealed class Connection(IPAddress address, RelayOptions limits)
 {
     static readonly TimeSpan TimeToSayGoodbye = TimeSpan.FromSeconds(1);
 
-    readonly Outbox outbox = new();
+    readonly Outbox outbox = new(sendsAtOnce: true);
     readonly CancellationTokenSource cut = new();
     readonly DateTime opened = DateTime.UtcNow;
     DateTime lastHeard = DateTime.UtcNow, lastTook = DateTime.UtcNow;

@@ -21,7 +21,7 @@ sealed class Player(string uid)
     /// <summary>The error that tells how he lost his place while he was away.</summary>
     public string? LostPlaceBy { get; set; }
 
-    /// <summary>What a game sends as its uid lets it take its place again, so only a digest of that is ever kept or shown.</summary>
+    /// <summary>What a game sends as its uid is the key to its place, so only a digest of it is kept or shown.</summary>
     public static string UidOf(string secret) =>
         Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)), 0, UidBytes);
 

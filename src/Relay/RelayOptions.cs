@@ -38,20 +38,15 @@ public sealed record RelayOptions
     public TimeSpan PasswordLockout { get; init; } = TimeSpan.FromSeconds(60);
 
     /// <exception cref="FormatException">With a sentence for the person who typed them.</exception>
-    public static RelayOptions Parse(string[] words) => words.Chunk(2).Aggregate(new RelayOptions(), (options, pair) => pair switch
-    {
-        ["--listen", var text] => options with { Listen = ParseEndPoint(text) },
-        ["--certificate", var file] => options with { CertificateFile = file },
-        ["--grace", var text] when ushort.TryParse(text, out ushort seconds) => options with { Grace = TimeSpan.FromSeconds(seconds) },
-        _ => throw new FormatException($"\"{string.Join(' ', pair)}\" is not understood; --help lists the options."),
-    });
+    public static RelayOptions Parse(string[] words) => words.Chunk(2).Aggregate(new RelayOptions(), Apply);
 
     /// <summary>The server's own certificate, and those that vouch for it.</summary>
     internal (X509Certificate2 Own, X509Certificate2Collection Chain)? LoadCertificate()
     {
         if (CertificateFile is not { } file) return null;
         if (Path.GetExtension(file) is ".pfx" or ".p12")
-            return (X509CertificateLoader.LoadPkcs12FromFile(file, null), X509CertificateLoader.LoadPkcs12CollectionFromFile(file, null));
+            return (X509CertificateLoader.LoadPkcs12FromFile(file, null),
+                X509CertificateLoader.LoadPkcs12CollectionFromFile(file, null));
 
         var chain = new X509Certificate2Collection();
         chain.ImportFromPemFile(file);
@@ -60,6 +55,15 @@ public sealed record RelayOptions
         using var own = X509Certificate2.CreateFromPemFile(file);
         return (X509CertificateLoader.LoadPkcs12(own.Export(X509ContentType.Pkcs12), null), chain);
     }
+
+    static RelayOptions Apply(RelayOptions options, string[] pair) => pair switch
+    {
+        ["--listen", var text] => options with { Listen = ParseEndPoint(text) },
+        ["--certificate", var file] => options with { CertificateFile = file },
+        ["--grace", var text] when ushort.TryParse(text, out ushort seconds) =>
+            options with { Grace = TimeSpan.FromSeconds(seconds) },
+        _ => throw new FormatException($"\"{string.Join(' ', pair)}\" is not understood; --help lists the options."),
+    };
 
     static IPEndPoint ParseEndPoint(string text) => IPEndPoint.TryParse(text, out var parsed) && text.EndsWith($":{parsed.Port}")
         ? parsed

@@ -16,7 +16,8 @@ sealed class Room(RoomSummary description, Player host, RoomPassword password, I
     public Player Host => host;
     public RoomPassword Password => password;
 
-    public RoomSummary Summary => description with { HostUid = host.Uid, OnlineCount = members.Count, HasPassword = password.IsSet };
+    public RoomSummary Summary =>
+        description with { HostUid = host.Uid, OnlineCount = members.Count, HasPassword = password.IsSet };
 
     /// <summary>False when the sender is no member. What is meant for somebody who is away is dropped.</summary>
     public bool Pass(Player sender, RelayType scope, string targetUid, byte[] frame)

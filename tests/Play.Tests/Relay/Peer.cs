@@ -23,7 +23,8 @@ sealed class Peer : IDisposable
     public static async Task<Peer> Connect(Uri url, string secret = "", string? trustedThumbprint = null)
     {
         var peer = new Peer { Secret = secret };
-        peer.socket.Options.RemoteCertificateValidationCallback = (_, shown, _, _) => shown!.GetCertHashString() == trustedThumbprint;
+        peer.socket.Options.RemoteCertificateValidationCallback =
+            (_, shown, _, _) => shown!.GetCertHashString() == trustedThumbprint;
         await peer.socket.ConnectAsync(url, default);
         return peer;
     }

@@ -54,7 +54,8 @@ public class RelayLimitTests
             await host.Send(toRoom);
             heard = (await awake.Next())!;
         }
-        Assert.Contains($"\"room.user.offline\",\"room_id\":\"a\",\"uid\":\"{asleep.Uid}\"", System.Text.Encoding.UTF8.GetString(heard));
+        Assert.Contains($"\"room.user.offline\",\"room_id\":\"a\",\"uid\":\"{asleep.Uid}\"",
+            System.Text.Encoding.UTF8.GetString(heard));
     }
 
     [Fact]

@@ -173,7 +173,9 @@ public class RoomTests(RunningRelay running) : IClassFixture<RunningRelay>, IDis
             RequestFrame("room.create", RoomKeys(roomId)),
             RequestFrame("room.join", $""" "room_id":"{roomId}","password":"","max_count":2e09 """),
             RequestFrame("room.leave", $""" "room_id":"{roomId}" """),
-            Hex("54 56 0A 00 00 00 02 7B 7D"), Hex("54 56 14 00 00 00 04 02 00 07 08"), Hex("54 56 14 00 00 00 06 03 02 61 62 07 08"),
+            Hex("54 56 0A 00 00 00 02 7B 7D"),
+            Hex("54 56 14 00 00 00 04 02 00 07 08"),
+            Hex("54 56 14 00 00 00 06 03 02 61 62 07 08"),
         ];
         var reading = ReadToTheLastAnswer();
         for (int sent = 0; sent < frames; sent++)
