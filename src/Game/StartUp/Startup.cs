@@ -73,6 +73,7 @@ public static class Startup
         Requests.ShowSpeech = UIChatBubbleManager.Show;
         Ambience.Resumed += AmbienceView.Resume;
         Ambience.Silenced += AmbienceView.Silence;
+        RoomReconnectCountdownOverlay.FollowTheSession();
     }
 
     static void StartProgression()

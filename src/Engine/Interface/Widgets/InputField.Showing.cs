@@ -33,7 +33,7 @@ public sealed partial class InputField
         if (Label is null) return;
         string composing = IsFocused ? TextInput.Composition : "";
         string shown = Text.Insert(editor.Caret, composing);
-        if (Kind == InputKind.Password) shown = new(Hidden, shown.Length);
+        if (IsSecret) shown = new(Hidden, shown.Length);
         int caret = editor.Caret + composing.Length;
 
         Label.Rich = false;

@@ -5,7 +5,8 @@ using Engine.Text;
 
 namespace Engine.Interface;
 
-public enum InputKind { Text, Digits, Password }
+/// <summary>A PIN is a password of digits.</summary>
+public enum InputKind { Text, Digits, Password, Pin }
 
 /// <summary>One line to write in. This file: its text, and the keys.</summary>
 public sealed partial class InputField : Control, ISelectHandler, IPressHandler, IDragHandler
@@ -53,6 +54,10 @@ public sealed partial class InputField : Control, ISelectHandler, IPressHandler,
 
     /// <summary>The last edit was ended with Escape, which brought back the text from before it.</summary>
     public bool WasCanceled { get; private set; }
+
+    bool IsSecret => Kind is InputKind.Password or InputKind.Pin;
+
+    bool TakesOnlyDigits => Kind is InputKind.Digits or InputKind.Pin;
 
     /// <summary>Gives it the keys, with the caret at the end.</summary>
     public void Activate() => Pointers.Selected = Object;
@@ -117,13 +122,13 @@ public sealed partial class InputField : Control, ISelectHandler, IPressHandler,
         if (Keyboard.WasStruck(Key.A)) editor.SelectAll();
         if (Keyboard.WasStruck(Key.V)) Type(Desktop.Clipboard);
         bool cuts = Keyboard.WasStruck(Key.X);
-        if ((cuts || Keyboard.WasStruck(Key.C)) && Kind != InputKind.Password && editor.Selection != "")
+        if ((cuts || Keyboard.WasStruck(Key.C)) && !IsSecret && editor.Selection != "")
             Desktop.Clipboard = editor.Selection;
         if (cuts) editor.Insert("");
     }
 
     void Type(string typed) =>
-        editor.Insert(Kind == InputKind.Digits ? string.Concat(typed.Where(char.IsAsciiDigit)) : typed, Limit);
+        editor.Insert(TakesOnlyDigits ? string.Concat(typed.Where(char.IsAsciiDigit)) : typed, Limit);
 
     void Announce(string before)
     {

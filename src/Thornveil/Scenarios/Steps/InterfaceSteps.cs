@@ -64,12 +64,13 @@ sealed class InterfaceReadings : IReadings
         new("node scale VIEW/NODE", "how much it is enlarged", words => Node(words).LocalScale.X),
     ];
 
-    /// <summary>After the view's name comes a path below its skin, or the name of a node anywhere in it.</summary>
+    /// <summary>After the view's name comes a path below its skin, or below any node in it.</summary>
     public static SceneObject Node(Words words)
     {
         if (words.Text().Split('/', 2) is not [var name, var path]) throw new StepFailure("a node is written VIEW/NODE");
         var view = Facade.Instance.ViewCore.GetActiveView(name) ?? throw new StepFailure($"{name} is not shown");
-        return view.skin.Find(path) ?? view.skin.FindDeep(path) ?? throw new StepFailure($"{name} has no node \"{path}\"");
+        return view.skin.Walk().Select(node => node.Find(path)).FirstOrDefault(found => found is not null)
+            ?? throw new StepFailure($"{name} has no node \"{path}\"");
     }
 
     /// <summary>Of the node, on the screen.</summary>

@@ -1,6 +1,7 @@
 using Engine.Interface;
 using Engine.Scene;
 using Thornveil.Network;
+using Vesk.Framework;
 
 namespace Thornveil.Scenarios;
 
@@ -14,6 +15,7 @@ static class RoomWaits
         {
             var role = QuickStart.ChooseCharacter(withKit: true);
             Session.RememberSelectedRole(role.id, role.characterName ?? "", (int)role.genderType);
+            Facade.Instance.ViewCore.HideAllPanelViews();
             ThornveilNetPortalTestHelper.Ensure().BeginFromPortal();
         }
         player.Until(() => Session.State != SessionState.Connecting, "the relay did not answer");

@@ -6,7 +6,7 @@ namespace Thornveil.Scenarios;
 
 enum OrderKind { PlayFrame, TakeStep, Read }
 
-/// <summary>From the game that plays the scenario to a further copy, as a line of JSON. Each gets one <see cref="Answer"/>.</summary>
+/// <summary>From a scenario to a further copy, as a line of JSON. Each gets one <see cref="Answer"/>.</summary>
 sealed record Order(OrderKind Kind, string[] Words);
 
 /// <param name="IsBusy">A step is under way, and needs more frames.</param>

@@ -62,11 +62,13 @@ public sealed class GameCopy
         process.WaitForExit();
     }
 
-    void Send(OrderKind kind, string[] words) => process.StandardInput.WriteLine(JsonSerializer.Serialize(new Order(kind, words)));
+    void Send(OrderKind kind, string[] words) =>
+        process.StandardInput.WriteLine(JsonSerializer.Serialize(new Order(kind, words)));
 
     Answer Receive()
     {
-        last = JsonSerializer.Deserialize<Answer>(process.StandardOutput.ReadLine() ?? throw new StepFailure($"{Name} has ended"))!;
+        string line = process.StandardOutput.ReadLine() ?? throw new StepFailure($"{Name} has ended");
+        last = JsonSerializer.Deserialize<Answer>(line)!;
         return last.Failure is null ? last : throw new StepFailure($"on {Name}: {last.Failure}");
     }
 }

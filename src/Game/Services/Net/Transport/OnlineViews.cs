@@ -21,6 +21,6 @@ static class OnlineViews
     static void ShowInPlaceOfMenus(string wanted)
     {
         foreach (string name in Menus.Where(name => name != wanted)) Views.HideView(name);
-        if (Views.CanShow(wanted) && Views.GetActiveView(wanted) is null) Views.ShowView(wanted);
+        if (Views.GetActiveView(wanted) is null) Views.ShowView(wanted);
     }
 }

@@ -21,7 +21,7 @@ public sealed class ThornveilNetPortalTestHelper : CSharpSingle<ThornveilNetPort
 
     public static ThornveilNetPortalTestHelper Ensure() => Instance;
 
-    /// <summary>After the character has been made known with <see cref="ThornveilNetworkSession.RememberSelectedRole"/>.</summary>
+    /// <summary>Call it after <see cref="ThornveilNetworkSession.RememberSelectedRole"/>.</summary>
     public void BeginFromPortal()
     {
         isEntering = Session is { HasSelectedRole: true, State: SessionState.Idle or SessionState.Connecting };

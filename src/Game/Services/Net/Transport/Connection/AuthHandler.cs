@@ -21,7 +21,10 @@ public sealed record AuthCompletedArgs(AuthResultType ResultType, string Uid, in
         if (reply.Data is not { } data) return null;
         var normal = new AuthCompletedArgs(AuthResultType.FirstOrNormal, data.GetString("uid"), reply.LatestVersionCode);
         if (data.GetBool("reconnect_expired"))
-            return normal with { ResultType = AuthResultType.ReconnectExpired, ReconnectError = data.GetString("reconnect_error") };
+        {
+            string why = data.GetString("reconnect_error");
+            return normal with { ResultType = AuthResultType.ReconnectExpired, ReconnectError = why };
+        }
 
         return data.GetString("room_id") is not { Length: > 0 } roomId ? normal : normal with
         {

@@ -76,7 +76,9 @@ public sealed class GameNetworkManager
     /// <summary>Without an open socket the frame is dropped; nothing is kept for later.</summary>
     public void Send(byte[] frame)
     {
-        if (IsOpen) socket?.Send(frame);
+        if (!IsOpen) return;
+        Trace(frame);
+        socket?.Send(frame);
     }
 
     public void OnAuthSuccess()
@@ -105,6 +107,15 @@ public sealed class GameNetworkManager
         Send(Heartbeat);
     }
 
+    /// <summary>Lists of rooms only: other frames are many, or hold a secret.</summary>
+    [System.Diagnostics.Conditional("VERBOSE")]
+    static void Trace(byte[] frame)
+    {
+        if (!PacketCodec.TryParse(frame, out var type, out var body)) return;
+        if (type is MsgType.RoomListRequest or MsgType.RoomListReply or MsgType.RoomListPush)
+            Debug.Log($"[Network] 解读={type}({(byte)type}) body={body.Length} JSON={System.Text.Encoding.UTF8.GetString(body)}");
+    }
+
     void Lose(string? error)
     {
         if (error is not null) Debug.LogWarning($"[Network] WebSocket 错误 {error}");
@@ -124,6 +135,7 @@ public sealed class GameNetworkManager
                 OnConnected?.Invoke();
                 break;
             case SocketEvent.Received(var frame):
+                Trace(frame);
                 Dispatcher.Dispatch(frame);
                 break;
             case SocketEvent.Closed(var error):

@@ -21,7 +21,7 @@ public sealed class MessageDispatcher(GameNetworkManager manager)
 
     public bool HasPendingRequests => pendingCallbacks.Count > 0;
 
-    /// <summary>Sends a control request. The callback runs exactly once: with a failure if the connection is gone first.</summary>
+    /// <summary>The callback runs exactly once: with a failure if the connection is gone first.</summary>
     public void Request(string idPrefix, JsonObject request, Action<ControlReply> onReply)
     {
         if (!manager.IsOpen)

@@ -40,7 +40,7 @@ public sealed class RelayHandler
         while (deferredRelayPackets.TryDequeue(out var packet)) OnRelayReceived?.Invoke(packet);
     }
 
-    /// <summary>A room is entered or left: what was held belongs to the last one, and the next game layer is not there yet.</summary>
+    /// <summary>A room is entered or left: what was held is stale, and the next game layer is not there yet.</summary>
     internal void StartAfresh()
     {
         isConsumerReady = false;

@@ -76,7 +76,8 @@ public sealed class RelayPayloadTransport
 
         int packed = LZ4Codec.Encode(payload, envelope.AsSpan(RelayLz4EnvelopeHeaderBytes));
         int saving = payload.Length - packed - RelayLz4EnvelopeHeaderBytes;
-        if (packed < 1 || saving < RelayLz4MinSavingsBytes || saving * 100 < payload.Length * RelayLz4MinSavingsPercent) return payload;
+        bool pays = saving >= RelayLz4MinSavingsBytes && saving * 100 >= payload.Length * RelayLz4MinSavingsPercent;
+        if (packed < 1 || !pays) return payload;
 
         ReadOnlySpan<byte> beginning = [RelayTransportEnvelope, EnvelopeVersion, CodecLz4Block, payload[0]];
         beginning.CopyTo(envelope);

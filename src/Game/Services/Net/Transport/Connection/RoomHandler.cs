@@ -29,11 +29,11 @@ public sealed class RoomHandler
         ["world_width"] = room.WorldWidth,
     }, onResult);
 
-    public void JoinRoom(string roomId, string password, Action<ControlReply> onResult) =>
-        dispatcher.Request("join", new() { ["cmd"] = ControlCommand.Join, ["room_id"] = roomId, ["password"] = password }, onResult);
+    public void JoinRoom(string roomId, string password, Action<ControlReply> onResult) => dispatcher.Request(
+        "join", new() { ["cmd"] = ControlCommand.Join, ["room_id"] = roomId, ["password"] = password }, onResult);
 
-    public void LeaveRoom(string roomId, Action<ControlReply>? onResult = null) =>
-        dispatcher.Request("leave", new() { ["cmd"] = ControlCommand.Leave, ["room_id"] = roomId }, reply => onResult?.Invoke(reply));
+    public void LeaveRoom(string roomId, Action<ControlReply>? onResult = null) => dispatcher.Request(
+        "leave", new() { ["cmd"] = ControlCommand.Leave, ["room_id"] = roomId }, reply => onResult?.Invoke(reply));
 
     Action<ControlEventData>? ListenersOf(string name) => name switch
     {

@@ -4,7 +4,7 @@ namespace Thornveil.Network;
 
 public enum CountdownMode { SelfReconnect, HostOfflineReconnect, HostExited, HostSaving }
 
-/// <summary>What keeps a room from being played. Several things may at once; the gravest is the one that the player sees.</summary>
+/// <summary>What keeps a room from being played. Several things may at once; the player sees the gravest.</summary>
 public sealed class RoomTrouble
 {
     public const float HostTerminatingDissolveSeconds = 10;

@@ -47,7 +47,8 @@ public sealed partial class ThornveilNetworkSession
 
     public void PublishPendingHostRoomWhenWorldReady()
     {
-        if (pendingHostRoom is not { } room || isPublishing || !NetGameBootstrap.WorldPlayReady || State != SessionState.InLobby) return;
+        if (pendingHostRoom is not { } room || isPublishing) return;
+        if (!NetGameBootstrap.WorldPlayReady || State != SessionState.InLobby) return;
 
         var summary = new RoomSummary
         {

@@ -24,11 +24,12 @@ public sealed partial class ThornveilNetworkSession
     /// <summary>The unit id that the host last gave this player in this room; 0 for none.</summary>
     public uint LastRelayPlayerUnitId { get; set; }
 
-    public void JoinRoom(string roomId, string password, Action<ControlReply> onResult) => Room.JoinRoom(roomId, password, reply =>
-    {
-        if (reply.Success) EnterRoom(reply.Summary ?? new() { RoomId = roomId }, NetRole.Joined);
-        onResult(reply);
-    });
+    public void JoinRoom(string roomId, string password, Action<ControlReply> onResult) =>
+        Room.JoinRoom(roomId, password, reply =>
+        {
+            if (reply.Success) EnterRoom(reply.Summary ?? new() { RoomId = roomId }, NetRole.Joined);
+            onResult(reply);
+        });
 
     /// <summary>The room is left when the relay has answered, whatever it says, or when it no longer can.</summary>
     public void LeaveRoom(Action<ControlReply>? onResult = null, bool broadcastHostTerminating = true)

@@ -1,0 +1,53 @@
+using Engine.Interface;
+using Engine.Scene;
+using Thornveil.Network;
+
+namespace Thornveil;
+
+public sealed record RoomInfoArgs(RoomSummary Room) : ViewArgs(nameof(PanelMultiPlayerMapInfo));
+
+/// <summary>One room of the lobby from close by, and the way in. After a refusal it stays for another try.</summary>
+public sealed class PanelMultiPlayerMapInfo : ViewBase<RoomInfoArgs>
+{
+    InputField password = null!;
+    bool isJoining;
+
+    protected override void OnInitDone()
+    {
+        password = Find<InputField>("ContentLeft/RoomSetting/InputPassword");
+        password.Kind = InputKind.Pin;
+        password.Limit = PanelMultiPlayerRoom.LongestPassword;
+    }
+
+    protected override void OnAppearStart()
+    {
+        var room = Args.Room;
+        Display("InputRoomName", room.ShownName());
+        Display("InputLevel", room.ShownLevel());
+        Display("InputDesc", room.ShownDescription());
+
+        password.Text = "";
+        password.Object.Active = room.HasPassword;
+        Find("ContentLeft/TitlePassword").Active = room.HasPassword;
+    }
+
+    protected override void OnCLK(SceneObject target)
+    {
+        if (target.Name == "[CLK]BtnBack") HideSelf();
+        else if (target.Name == "[CLK]BtnCreate" && !isJoining) Join();
+    }
+
+    /// <summary>A stranger has typed it, so it holds no markup.</summary>
+    void Display(string name, string text)
+    {
+        var label = Find<Label>($"ContentLeft/RoomSetting/{name}");
+        label.Rich = false;
+        label.Text = text;
+    }
+
+    void Join()
+    {
+        isJoining = true;
+        MultiplayerWorldEnterHelper.Join(Args.Room.RoomId, password.Text.Trim(), _ => isJoining = false);
+    }
+}

@@ -1,0 +1,103 @@
+using System.Text;
+using Engine.Storage;
+using Engine.Time;
+using Thornveil.Network;
+using static Thornveil.Tests.ScriptedRelay;
+
+namespace Thornveil.Tests;
+
+/// <summary>From the title to the lobby.</summary>
+public class ConnectionTests : GameFixture
+{
+    readonly ScriptedRelay relay = new();
+
+    [Fact]
+    public void WhatTheGameSendsIsWhatARelayExpects()
+    {
+        relay.EnterLobby();
+        Session.Relay.SendToHost([7, 8]);
+        Session.Relay.SendToPeer("ab", [9]);
+        Seconds(15.1f);
+
+        string secret = File.ReadAllText(DataFolder.PathOf("device-id"));
+        Assert.Equal(Hex("54 56 01 00 00 00"), relay.Sent[0][..6]);
+        Assert.Matches($$"""^{"cmd":"auth","uid":"dev_{{secret}}","channel":"\w+","version":\d+,"request_id":"auth_\d{13}"}$""",
+            Encoding.UTF8.GetString(relay.Sent[0][7..]));
+        Assert.Equal(
+            ["54560A000000027B7D", "5456140000000401000708", "545614000000050302616209", "54561E00000000"],
+            relay.Sent.Skip(1).Select(Convert.ToHexString));
+        Assert.Equal("me", Session.LocalUid);
+    }
+
+    [Fact]
+    public void AfterADropItTriesFourTimesInThirtySeconds()
+    {
+        relay.EnterLobby();
+        relay.IsUp = false;
+        relay.Drop();
+        double dropped = Clock.Real;
+        Seconds(30.2f);
+
+        Assert.Equal([2, 6, 14, 30], relay.Attempts.Skip(1).Select(time => Math.Round(time - dropped)));
+        Assert.Equal((SessionState.Idle, "无法连接联机服务器：ws://127.0.0.1:7420/ws"), (Session.State, LastTip));
+        Assert.Null(Views.GetActiveView<PanelMultiPlayerLobby>());
+    }
+
+    [Theory]
+    [InlineData(""" "code":"UID_REQUIRED" """, 40, "尚未登录，请重新进入联机")]
+    [InlineData(""" "code":3,"msg":"维护中。" """, 2, "维护中。")]
+    [InlineData(""" "code":0 """, 2, "操作失败，请稍后重试")]
+    [InlineData(null, 0, "联机服务器没有应答")]
+    public void ARefusedOrUnansweredAuthenticationEndsWithATip(string? answer, byte type, string tip)
+    {
+        BeginEntry();
+        if (answer is null) Seconds(15);
+        else relay.Answer("auth", answer, type);
+        Assert.Equal((SessionState.Idle, NetState.Disconnected, tip), (Session.State, Session.Connection.State, LastTip));
+    }
+
+    [Fact]
+    public void AnOlderGameIsAskedToUpdate()
+    {
+        BeginEntry();
+        relay.Answer("auth", """ "code":0,"latest_version":0,"data":{"uid":"me","latest_version":"105"} """);
+        Assert.Equal(SessionState.Idle, Session.State);
+        Assert.NotNull(Views.GetActiveView<PanelAlert>());
+        Assert.Null(Views.GetActiveView<PanelMultiPlayerLobby>());
+    }
+
+    [Fact]
+    public void EveryRequestIsAnsweredOnceEvenWhenTheLineDrops()
+    {
+        relay.EnterLobby();
+        List<string> outcomes = [];
+        for (int request = 0; request < 50; request++) Session.JoinRoom("r1", "", reply => outcomes.Add(reply.DisplayMessage));
+        relay.Answer("room.join", """ "code":" room_full. " """, type: 40);
+        relay.Answer("room.join", """ "code":"ROOM_NOT_FOUND" """);
+        relay.Drop();
+        Session.JoinRoom("r1", "", reply => outcomes.Add(reply.DisplayMessage));
+
+        Assert.Equal(["房间已满", .. Enumerable.Repeat("连接已断开", 50)], outcomes);
+    }
+
+    [Fact]
+    public void BadFramesAreDroppedAndSloppyOnesUnderstood()
+    {
+        relay.EnterLobby();
+        foreach (string frame in new[] { "", "54 57 0B 00 00 00 00", "54 56 0B 80 00 00 00 7B", "54 56 15 00 00 00 03 02 09 00" })
+            relay.Deliver(Hex(frame));
+        relay.Say(12, """{"rooms":[{"max_count":99999999999}]}"""u8.ToArray());
+        relay.Say(12, """{"rooms":[{"room_id":5,"online_count":3.9,"max_count":"4","has_password":"1"},null]}"""u8.ToArray());
+
+        var room = new RoomSummary { RoomId = "5", OnlineCount = 3, MaxCount = 4, HasPassword = true };
+        Assert.Equal([room], Session.RoomList.RoomList);
+    }
+
+    [Theory]
+    [InlineData("10.0.0.5", "ws://10.0.0.5:7420/ws")]
+    [InlineData("attic:9000", "ws://attic:9000/ws")]
+    [InlineData("wss://example.org/play", "wss://example.org/play")]
+    [InlineData("http://example.org", null)]
+    [InlineData("", null)]
+    public void AnAddressMayBeWrittenShort(string text, string? url) => Assert.Equal(url, RelayAddress.Parse(text)?.AbsoluteUri);
+}

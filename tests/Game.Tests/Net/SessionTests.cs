@@ -1,0 +1,209 @@
+using Engine.Entities;
+using Thornveil.Network;
+using ThornveilWorldSystem;
+using static Thornveil.Tests.ScriptedRelay;
+
+namespace Thornveil.Tests;
+
+/// <summary>Into a room's world, and every way out of it.</summary>
+public class SessionTests() : GameFixture(128, 128)
+{
+    const string StillInTheRoom = """{"uid":"me","room_id":"r1"}""";
+
+    readonly ScriptedRelay relay = new();
+
+    static string? Overlay =>
+        Views.UIRoot.GetInChildren<RoomReconnectCountdownOverlay>()?.Object.GetInChildren<Engine.Interface.Label>()!.Text;
+
+    static bool IsInLobby => Session.State == SessionState.InLobby && Views.GetActiveView<PanelMultiPlayerLobby>() is not null;
+
+    bool IsRunning => World.GetSystem<SimulationGroup>().Enabled;
+
+    [Theory]
+    [InlineData("drop", "连接已断开，正在尝试重连房间\n剩余 30 秒后未重连将自动退出房间", 30, "重连超时，已退出房间")]
+    [InlineData("room.paused", "房主已掉线，当前不可操作\n剩余 30 秒后未重连将自动解散房间", 30, "房主未在规定时间内重连，房间已解散")]
+    [InlineData("room.dissolved", "房主已退出，10秒后将自动返回主菜单", 10, "房主已退出，房间已解散")]
+    [InlineData("not a member", "房主已退出，10秒后将自动返回主菜单", 10, "房主已退出，房间已解散")]
+    public void TroubleStopsTheWorldAndEndsAtTheTitle(string trouble, string words, int seconds, string tip)
+    {
+        PlayAsGuest();
+        relay.IsUp = false;
+        if (trouble == "drop") relay.Drop();
+        else if (trouble == "not a member") relay.Say(40, """{"code":"ROOM_NOT_MEMBER"}"""u8.ToArray());
+        else relay.Announce(trouble);
+        Assert.Equal(words, Overlay);
+
+        Seconds(seconds - 0.5f);
+        Assert.Equal(words.Replace($"{seconds}", "1"), Overlay);
+        Assert.False(IsRunning || NetGameManager.HasAuthority);
+
+        Seconds(1);
+        Assert.Equal((SessionState.Idle, tip, null), (Session.State, LastTip, Overlay));
+        Assert.False(WorldCtrl.Instance.IsWorldReady);
+        relay.IsUp = true;
+        relay.EnterLobby();
+        Assert.True(IsInLobby);
+    }
+
+    [Fact]
+    public void TheWorldRunsAgainOnlyWhenAllTroubleIsOver()
+    {
+        PlayAsGuest();
+        var layer = NetGameManager.Instance;
+        int returns = 0;
+        Session.OnRoomRejoined += () => returns++;
+
+        relay.Announce("room.user.offline", "another guest");
+        relay.PassToRoom("another guest", 92);
+        Assert.True(IsRunning);
+
+        relay.Announce("room.user.offline");
+        relay.DropAndAuthenticate(StillInTheRoom);
+        Assert.Equal((CountdownMode.HostOfflineReconnect, false, 1), (Session.Trouble.Current, IsRunning, returns));
+        relay.Announce("room.resumed");
+        Assert.Equal((null, true, layer), (Overlay, IsRunning, NetGameManager.Instance));
+
+        relay.PassToRoom("boss", 96);
+        Seconds(40);
+        Assert.Equal(("房主即将退出，当前世界已暂停", false), (Overlay, IsRunning));
+        relay.PassToRoom("boss", 92);
+        relay.Drop();
+        Assert.StartsWith("房主已退出", Overlay);
+    }
+
+    [Theory]
+    [InlineData("""{"uid":"me","room_id":"r1","reconnect_expired":true}""")]
+    [InlineData("""{"uid":"me"}""")]
+    public void AHostWhoseRoomIsGoneEndsInTheLobbyWithHisWorldSaved(string answer)
+    {
+        LoadAsHost();
+        relay.Accept("room.create", RoomJson);
+        World.GetSystem<WorldTimeSystem>().WorldTime = 50_000;
+        relay.DropAndAuthenticate(answer);
+        FramesUntil(() => IsInLobby);
+
+        Assert.False(WorldCtrl.Instance.IsWorldReady);
+        Assert.True(ThornveilLoadSystem.LoadWorldSav("a").worldTime > 49_000);
+    }
+
+    [Fact]
+    public void ARoomIsPublishedWithItsLoadedWorldAndAgainAfterADrop()
+    {
+        LoadAsHost();
+        relay.DropAndAuthenticate("""{"uid":"me"}""");
+        Assert.Null(Views.GetActiveView<PanelMultiPlayerLobby>());
+        Assert.Equal([("小禾", 128), ("小禾", 128)], relay.Requests.Where(sent => sent["host_name"] is not null)
+            .Select(sent => ((string)sent["host_name"]!, (int)sent["world_width"]!)));
+
+        relay.Answer("room.create", """ "code":"ROOM_ALREADY_EXISTS" """);
+        Assert.Equal("创建房间失败：房间已存在，请更换房间名", LastTip);
+        FramesUntil(() => IsInLobby);
+        Assert.False(WorldCtrl.Instance.IsWorldReady);
+    }
+
+    [Fact]
+    public void ARoomThatWasGivenUpIsNotEnteredAfterAll()
+    {
+        LoadAsHost();
+        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.DESTROY_WORLD);
+        relay.Accept("room.create", RoomJson);
+        relay.DropAndAuthenticate(StillInTheRoom);
+
+        Assert.Equal((SessionState.InLobby, NetRole.Alone), (Session.State, Session.Role));
+        Assert.Equal(2, relay.Requests.Count(sent => (string?)sent["cmd"] == "room.leave" && (string?)sent["room_id"] == "r1"));
+    }
+
+    [Theory]
+    [InlineData("a", true)]
+    [InlineData("deleted", false)]
+    public void AHostWhoStartsAgainReturnsToHisRoomIfHisWorldIsThere(string world, bool returns)
+    {
+        SaveAWorld();
+        Engine.Storage.Preferences.SetString("Thornveil.OnlineBattle.HostMap.me", world);
+        BeginEntry();
+        relay.Accept("auth", """{"uid":"me","room_id":"r1","is_host":"1"}""");
+
+        FramesUntil(() => QuickStart.IsPlaying || IsInLobby, mostFrames: 5000);
+        Assert.Equal(returns, Session.IsHost && QuickStart.IsPlaying);
+        Assert.Equal(!returns, relay.Sent.Any(frame => frame.SequenceEqual(Hex("54 56 14 00 00 00 03 02 00 5C"))));
+    }
+
+    [Fact]
+    public void WhatArrivesDuringTheLoadingIsHeldButNotForTheNextRoom()
+    {
+        List<byte> heard = [];
+        Session.Relay.OnRelayReceived += packet => heard.Add(packet.Payload[0]);
+        relay.EnterLobby();
+        Session.JoinRoom("r0", "", _ => { });
+        relay.Accept("room.join", RoomJson);
+        relay.PassToRoom("boss", 1);
+        Session.AbandonRoom("test");
+
+        RoomSummary? room = null;
+        Session.JoinRoom("r1", "", reply => room = reply.Summary);
+        relay.Accept("room.join", RoomJson);
+        relay.PassToRoom("boss", 2);
+        relay.PassToRoom("boss", 3);
+        Assert.Empty(heard);
+        MultiplayerWorldEnterHelper.BeginClientMultiplayerMapLoad(room);
+        FramesUntil(() => NetGameManager.Instance is not null);
+        relay.PassToRoom("boss", 4);
+        Assert.Equal([2, 3, 4], heard);
+        Assert.Equal((64, 96), (Grid.Height, Grid.Width));
+    }
+
+    [Fact]
+    public void AGuestWhoseWorldNeverArrivesEndsInTheLobby()
+    {
+        relay.EnterLobby();
+        Join(RoomJson);
+        FramesUntil(() => NetGameManager.Instance is not null);
+        for (int second = 0; second < 190; second++) Engine.Hosting.App.Step(1);
+        Assert.True(IsInLobby);
+        Assert.Equal("room.leave", (string?)relay.Requests.Last()["cmd"]);
+    }
+
+    [Fact]
+    public void AWorldOfTooManyCellsIsNotBuilt()
+    {
+        relay.EnterLobby();
+        Join("""{"room_id":"r1","world_height":8192,"world_width":8192}""");
+        Assert.StartsWith("加入房间失败：世界太大", LastTip);
+        Assert.True(IsInLobby);
+        Assert.Null(Views.GetActiveView<PanelLoading>());
+    }
+
+    void Join(string room)
+    {
+        MultiplayerWorldEnterHelper.Join("r1", "", _ => { });
+        relay.Accept("room.join", room);
+    }
+
+    void PlayAsGuest()
+    {
+        relay.EnterLobby();
+        Join(RoomJson);
+        FramesUntil(() => NetGameManager.Instance is not null);
+        NetGameManager.Instance!.WorldInitDone = true;
+        WorldFixture.UntilPlaying();
+    }
+
+    void SaveAWorld()
+    {
+        QuickStart.NewWorld("a", seed: 7);
+        WorldFixture.UntilPlaying();
+        World.GetSystem<ThornveilSaveSystem>().SaveGame();
+        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.DESTROY_WORLD);
+        Seconds(1);
+    }
+
+    /// <summary>Up to the request that publishes the room.</summary>
+    void LoadAsHost()
+    {
+        SaveAWorld();
+        relay.EnterLobby();
+        MultiplayerWorldEnterHelper.Host(new() { HostMapName = "a", RoomName = "a", MaxCount = 2 });
+        Assert.Single(relay.Requests);
+        WorldFixture.UntilPlaying();
+    }
+}
