@@ -31,7 +31,7 @@ public class RelayLimitTests
     {
         await using var relay = await RelayServer.StartAsync(Usual);
         using var peer = await (signedIn ? SignIn(relay.Url) : Connect(relay.Url));
-        
+
         // The relay may hang up before all is sent.
         await Record.ExceptionAsync(() => peer.Send(new byte[bytes]));
         Assert.Null(await peer.Next());
