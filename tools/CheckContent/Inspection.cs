@@ -43,6 +43,13 @@ public sealed class Inspection
         return this;
     }
 
+    /// <summary>Goes on with the question whether all that the game asks of a player can be done in these worlds.</summary>
+    public Inspection AndWorlds(IReadOnlyList<WorldStock> worlds)
+    {
+        Attempt(() => new ReachRules(this, worlds).Check());
+        return this;
+    }
+
     /// <summary>The names, without their ending, of the files in a folder of the content.</summary>
     internal static IEnumerable<string> NamesIn(string folder, string ending) =>
         Directory.GetFiles(ContentFolder.PathOf(folder), "*" + ending).Select(file => Path.GetFileName(file)[..^ending.Length]);

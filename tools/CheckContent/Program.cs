@@ -7,7 +7,7 @@ try
     App.Start(new(scratch.FullName));
     bool hasStarted = TryLaunch();
     var inspection = Inspection.Of(TableFile.TextOf);
-    if (hasStarted) inspection.AndFiles();
+    if (hasStarted) inspection.AndFiles().AndWorlds(WorldStock.OfSomeWorlds());
     foreach (string problem in inspection.Problems) Console.Error.WriteLine(problem);
     Console.WriteLine($"{inspection.RowCount} rows in {inspection.TableCount} tables: {inspection.Problems.Count} problems.");
     return hasStarted && inspection.Problems.Count == 0 ? 0 : 1;

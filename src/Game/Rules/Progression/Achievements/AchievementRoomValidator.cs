@@ -10,7 +10,7 @@ public static class AchievementRoomValidator
 
     const int CandidateRadius = 2;
 
-    static readonly (short Type, byte State)[] Furnishings =
+    public static readonly (short Type, byte State)[] Furnishings =
     [
         (TileTypeConst.SmallDecoration, TileStateConst.Wooden_Table),
         (TileTypeConst.LargeDecoration, TileStateConst.Wooden_Chair),
