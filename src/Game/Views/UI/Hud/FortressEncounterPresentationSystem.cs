@@ -1,0 +1,48 @@
+using Engine.Interface;
+using Engine.Scene;
+using ThornveilAudioSystem;
+
+namespace ThornveilCreatureSystem;
+
+/// <summary>While the guardian is being fought, its health stands at the top of the screen and its music plays.</summary>
+[In<PresentationGroup>]
+public sealed class FortressEncounterPresentationSystem : EntitySystem
+{
+    const string Skin = "UI/Fortress Guardian Boss UI";
+
+    [Gate] readonly Query encounters = new Query().All<FortressEncounterComponent>();
+
+    SceneObject? uiRoot;
+    bool encounterActive;
+    (float Hp, float HpMax) shown;
+
+    protected override void OnUpdate()
+    {
+        var encounter = encounters.TryFirst(out var entity) ? Entities.Get<FortressEncounterComponent>(entity) : default;
+        var boss = UnitManager.Current?.GetEntity(encounter.bossUnitId);
+        ApplyEncounter(encounter.active && boss is not null);
+        if (encounterActive && Entities.TryGet(boss!.Value, out CreatureInfomationComponent vitals)) SetHp(vitals.hp, vitals.hpMax);
+    }
+
+    protected override void OnStopRunning() => ApplyEncounter(false);
+
+    void ApplyEncounter(bool active)
+    {
+        if (active == encounterActive) return;
+        encounterActive = active;
+        World.GetSystem<BGMUpdateSystem>().SetFortressBossMusic(active);
+
+        if (uiRoot.Alive()) uiRoot.Destroy();
+        uiRoot = active ? ResFacade.Instantiate(Skin) : null;
+        uiRoot?.SetParent(Facade.Instance.ViewCore.UIRoot);
+        shown = (float.NaN, float.NaN);
+    }
+
+    void SetHp(float hp, float hpMax)
+    {
+        if (shown == (hp, hpMax) || uiRoot is null) return;
+        shown = (hp, hpMax);
+        uiRoot.Find("Panel/Bar/Fill")!.Rect().AnchorMax = new(hpMax > 0 ? Scalar.Clamp01(hp / hpMax) : 0, 1);
+        uiRoot.Find("Panel/Bar/HpText")!.Get<Label>()!.Text = $"{MathF.Ceiling(hp)} / {MathF.Ceiling(hpMax)}";
+    }
+}
