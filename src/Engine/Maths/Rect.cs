@@ -40,5 +40,24 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
         return FromCenter(Vector2.Transform(Center, matrix), Vector2.Abs(across) + Vector2.Abs(up));
     }
 
+    /// <summary>How far along a ray the rectangle is entered; null when that is not within the length.</summary>
+    /// <param name="way">Of length 1.</param>
+    public float? DistanceAlong(Vector2 origin, Vector2 way, float length)
+    {
+        const float Parallel = 0.000001f;
+        float enter = 0, leave = length;
+        for (int axis = 0; axis < 2; axis++)
+        {
+            var (low, high) = (Min[axis] - origin[axis], Max[axis] - origin[axis]);
+            if (MathF.Abs(way[axis]) >= Parallel)
+            {
+                enter = MathF.Max(enter, MathF.Min(low / way[axis], high / way[axis]));
+                leave = MathF.Min(leave, MathF.Max(low / way[axis], high / way[axis]));
+            }
+            else if (low > 0 || high < 0) return null;
+        }
+        return enter <= leave ? enter : null;
+    }
+
     public Rect Move(Vector2 by) => new(Min + by, Size);
 }

@@ -8,7 +8,6 @@ public sealed class WindRotatePillEffectDriver : Behaviour
 {
     public const int EffectId = 30;
 
-    const byte PHASE_LAUNCH = 2;
     const float SmallestScale = 0.1f, LargestScale = 1.1f;
     const string BuildupValue = "Buildup", LaunchEffect = "PF_Fx_Windbreath_Start";
 
@@ -25,7 +24,7 @@ public sealed class WindRotatePillEffectDriver : Behaviour
         if (!World.Default!.Entities.TryGet(Object.Get<EffectFollowEntity>()!.Entity, out EffectSurfaceComponent pill)) return;
         Show(Scalar.Clamp01(pill.customParam0));
 
-        bool flies = pill.customState == PHASE_LAUNCH;
+        bool flies = pill.customState == ThornveilPlayerSystem.WindRotatePillCasting.PHASE_LAUNCH;
         if (flies && !launched)
             EffectRenderer.PlayAt(Effects.Content[LaunchEffect], Object.LocalPosition).Object.LocalRotation = pill.rotationAngle.Z;
         launched = flies;

@@ -24,14 +24,18 @@ public static class StaffWeaponBulletUtil
 
     public static Vector2 ResolveStaffSpawnPos(EntityManager entities, Entity creator, Vector2 way)
     {
-        if (UnitManager.Instance.GetGameObject(creator)?.Get<IPlayerView>()?.WeaponTip is { } tip)
-        {
-            // The first shot leaves before the arm has risen. From a tip that hangs at rest it would pass under its mark.
-            var arm = DigAim.Of(entities, creator, atTiles: true).Arm;
-            return arm + way * (MathF.Max(0, Vector2.Dot(tip.LocalToWorld.Translation - arm, way)) + BeyondTheTip);
-        }
-
+        if (TipAlong(entities, creator, way) is { } tip) return tip;
         var middle = entities.Get<Position>(creator).XY + new Vector2(0, ConfigManager.Instance.PlayerData.UnitSizeHalfY);
         return middle + way with { Y = MathF.Max(way.Y, -LowestUnderMiddle) };
+    }
+
+    /// <summary>Just beyond the weapon's tip, on the line from his shoulder; null when no weapon is seen in his hand.</summary>
+    public static Vector2? TipAlong(EntityManager entities, Entity player, Vector2 way)
+    {
+        if (UnitManager.Instance.GetGameObject(player)?.Get<IPlayerView>()?.WeaponTip is not { } tip) return null;
+
+        // The first shot leaves before the arm has risen. From a tip that hangs at rest it would pass under its mark.
+        var arm = DigAim.Of(entities, player, atTiles: true).Arm;
+        return arm + way * (MathF.Max(0, Vector2.Dot(tip.LocalToWorld.Translation - arm, way)) + BeyondTheTip);
     }
 }

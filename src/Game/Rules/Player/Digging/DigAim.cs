@@ -48,25 +48,7 @@ readonly record struct DigAim(TileGrid Grid, Vector2 Arm, bool AtTiles)
     public bool StillReaches(Cell cell) => Vector2.Abs(cell.Center - Arm) is { X: <= Reach, Y: <= Reach };
 
     /// <summary>How far along the way the box is entered; null when that is not within reach.</summary>
-    public float? DistanceTo(Rect box, Vector2 way)
-    {
-        way = Vector2.Normalize(way);
-        var enter = 0f;
-        var leave = Reach;
-        for (int axis = 0; axis < 2; axis++)
-        {
-            var (low, high) = (box.Min[axis] - Arm[axis], box.Max[axis] - Arm[axis]);
-            if (MathF.Abs(way[axis]) >= Parallel)
-            {
-                low = low / way[axis];
-                high = high / way[axis];
-                enter = MathF.Max(enter, MathF.Min(low, high));
-                leave = MathF.Min(leave, MathF.Max(low, high));
-            }
-            else if (low > 0 || high < 0) return null;
-        }
-        return enter <= leave ? enter : null;
-    }
+    public float? DistanceTo(Rect box, Vector2 way) => box.DistanceAlong(Arm, Vector2.Normalize(way), Reach);
 
     bool Holds(Cell cell) => AtTiles ? !cell.IsEmpty : cell.HasWall;
 }

@@ -5,11 +5,11 @@ public sealed partial class ItemProxy
 {
     public static ItemModel CreateEmptyItem() => new(0, 0);
 
-    /// <summary>A creature kind above 0 makes it a statue, whatever the item.</summary>
+    /// <summary>A creature kind above 0 makes it a statue, whatever the item. The statue of kind 0 is an alpaca.</summary>
     public static ItemModel CreateItem(
         int itemId, int itemCount, short statueCreatureKind = 0, byte statueLoopAnima = 0, bool statueFaceLeft = false)
     {
-        if (statueCreatureKind > 0)
+        if (statueCreatureKind > 0 || itemId == ItemCreatureStatueModel.StatueItemId)
             return new ItemCreatureStatueModel(itemId, itemCount, statueCreatureKind, statueLoopAnima, statueFaceLeft);
         return ConfigManager.Instance.GetItemDataByItemId(itemId).IsMagic
             ? MagicProxy.CreateItemMagicModel(itemId, itemCount)

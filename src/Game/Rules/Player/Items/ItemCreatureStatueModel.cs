@@ -12,9 +12,7 @@ public sealed class ItemCreatureStatueModel(int itemId, int itemCount, short cre
 
     public override bool CanStackInInventory => false;
 
-    CreatureData Creature => CreatureKind > 0
-        ? ConfigManager.Instance.GetCreatureDataById(UnitManager.GetUnitIndex(UnitType.CREATURE, CreatureKind))
-        : Table<CreatureData>.None;
+    CreatureData Creature => ConfigManager.Instance.GetCreatureDataById(UnitManager.GetUnitIndex(UnitType.CREATURE, CreatureKind));
 
     public string GetCreatureName() => Creature.Name;
 

@@ -24,7 +24,4 @@ public class ItemMagicModel(int itemId, int itemCount) : ItemModel(itemId, itemC
     public override ItemModel GetCopy() => MagicProxy.CreateItemMagicModel(ItemId, ItemCount);
 }
 
-public sealed class ItemMagicFlameModel(int itemId, int itemCount) : ItemMagicModel(itemId, itemCount)
-{
-    public const int FlameKind = 5;
-}
+public sealed class ItemMagicFlameModel(int itemId, int itemCount) : ItemMagicModel(itemId, itemCount);

@@ -23,7 +23,7 @@ public sealed class MagicProxy : ProxyBase
     public IReadOnlyList<ItemMagicModel> itemMagicModelList => learned;
 
     public static ItemMagicModel CreateItemMagicModel(int kind, int itemId, int itemCount) =>
-        kind == ItemMagicFlameModel.FlameKind
+        kind == MagicKinkConst.Flame
             ? new ItemMagicFlameModel(itemId, itemCount)
             : new ItemMagicModel(itemId, itemCount);
 

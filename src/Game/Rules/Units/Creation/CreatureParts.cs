@@ -59,7 +59,8 @@ static class CreatureParts
         if (record.createType == CreateType.NestCreate)
             unit.With(new CreatureNestTileComponent(TileManager.Instance.Grid[blob.Nest.I, blob.Nest.J].Entity));
 
-        if (!record.creatorEntity.IsNone)
+        // A statue that he has set up is not his summon: it would go when he dies.
+        if (!record.creatorEntity.IsNone && blob.Statue is null)
             unit.With(new SuitSummonOwner(record.creatorEntity, record.creatorUnitId, record.creatorBuffId))
                 .With(new UnitOwnerComponent(record.creatorEntity, record.creatorUnitId))
                 .With(new UnitFactionComponent(UnitAllegiance.PlayerTeamFactionId));
@@ -75,6 +76,7 @@ static class CreatureParts
         .With(new PetrifiedAnchorCpt(unit.PlaceIn(GameLayers.CREATURE_LAYER)))
         .With(new CreatureSpineComponent { loopAnima = (AnimationType)pose, faceLeft = faceLeft, opacity = 1 })
         .With(new UnitStunCounterCpt(1))
+        .With<CreatureMarkedForeverComponent>()
         .With<BuffPetrificationCpt>()
         .With<UnitInvincibleComponent>();
 

@@ -6,16 +6,23 @@ namespace Thornveil;
 /// <param name="IsPersistent">It belongs to a structure, and stays however far the players are.</param>
 public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool IsPersistent)
 {
+    /// <summary>A statue has no nest. It stands in the file as one in this row, with pose and facing for the column.</summary>
+    const short StatueRow = -2;
+
     static readonly (short I, short J) Nowhere = (-1, -1);
 
     public CreateType Origin { get; init; }
     public (short I, short J) Nest { get; init; } = Nowhere;
     public (short I, short J)? Stable { get; init; }
     public int SaddleId { get; init; }
+    public (byte LoopAnima, bool FaceLeft)? Statue { get; init; }
 
-    /// <summary>Those simulated here that are in view or matter to the world; wildlife far away is made anew anyway.</summary>
+    /// <summary>
+    /// Those simulated here that are in view or matter to the world. Wildlife far away is made anew anyway, and a summon
+    /// goes with its owner: it would come back as his enemy.
+    /// </summary>
     public static IEnumerable<SavedCreature> AllOf(EntityManager entities) =>
-        entities.Query().All<CreatureUnitComponent>().None<UnLocalUnitComponent>()
+        entities.Query().All<CreatureUnitComponent>().None<UnLocalUnitComponent, UnitOwnerComponent>()
             .Any<UnitFollowByGameObject, MapEntityPersistentComponent,
                 CreatureMarkedForeverComponent, FortressGuardianComponent>()
             .ToList().Select(creature => Of(entities, creature));
@@ -43,7 +50,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
         var origin = (CreateType)record.ReadByte();
         var kind = record.ReadShort();
         var hp = record.ReadFloat();
-        var nest = (record.ReadShort(), record.ReadShort());
+        var nest = (I: record.ReadShort(), J: record.ReadShort());
         var stable = (record.ReadShort(), record.ReadShort());
         var isShutIn = record.ReadBool();
         var saddleId = record.ReadInt();
@@ -54,12 +61,14 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
             Nest = nest,
             Stable = isShutIn ? stable : null,
             SaddleId = saddleId,
+            Statue = nest.I == StatueRow ? ((byte)(nest.J >> 1), (nest.J & 1) == 1) : null,
         };
     }
 
     public static void Write(BytePackage file, SavedCreature creature)
     {
-        var nest = creature.Nest;
+        (short I, short J) nest =
+            creature.Statue is var (pose, faceLeft) ? (StatueRow, (short)(pose << 1 | (faceLeft ? 1 : 0))) : creature.Nest;
         var stable = creature.Stable ?? Nowhere;
         file.WriteFloat(creature.Position.X);
         file.WriteFloat(creature.Position.Y);
@@ -81,7 +90,9 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
             unitKind = Kind,
             unitPos = Position,
             local = true,
-            info = CreatureBlob.Write(Hp, Nest, Stable, SaddleId),
+            info = Statue is var (pose, faceLeft)
+                ? UnitManager.GetCreatureStatueCreateInfo(pose, faceLeft)
+                : CreatureBlob.Write(Hp, Nest, Stable, SaddleId),
             createType = Origin,
         });
         if (IsPersistent) units.MarkMapEntityPersistent(id);
@@ -106,6 +117,9 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
             Stable = isShutIn ? (stable.containerI, stable.containerJ) : null,
             SaddleId = mount.isSaddled != 0 ? mount.saddleId : 0,
         };
+
+        if (entities.TryGet(creature, out PetrifiedStatueComponent statue))
+            return saved with { Origin = CreateType.None, Statue = (statue.loopAnima, statue.faceLeft) };
 
         // A fight with the guardian begins anew.
         return entities.GetOrDefault<FortressGuardianComponent>(creature) is { initialized: not 0 } guardian

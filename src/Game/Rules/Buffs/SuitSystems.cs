@@ -1,0 +1,133 @@
+namespace ThornveilBuffSystem;
+
+/// <summary>Seconds that a suit has gathered towards its next deed. The entry is there while the suit is worn.</summary>
+public record struct SuitState(BuffId suit, float elapsed) : IListElement;
+
+/// <summary>A companion that a suit has called. One that is only ordered counts for so many frames more.</summary>
+public record struct SuitSummonedUnit(uint unitId, BuffId suit, int pendingResolveFrames) : IListElement;
+
+/// <summary>What the suits that act by the clock have in common.</summary>
+public abstract class SuitSystem : EntitySystem
+{
+    [Gate]
+    readonly Query wearers = new Query().All<PlayerUnitComponent, BuffComponent_Local, Position>()
+        .None<UnLocalUnitComponent, UnitDieComponent, UnitDisappearComponent, UnitDestroyComponent>();
+
+    protected abstract void Serve(Entity wearer);
+
+    protected sealed override void OnUpdate()
+    {
+        foreach (var wearer in wearers) Serve(wearer);
+    }
+
+    /// <summary>Runs the suit's clock. False when the suit is not worn; the clock then starts anew the next time.</summary>
+    protected bool Advance(Entity wearer, BuffId suit)
+    {
+        int index = IndexOf(wearer, suit);
+        bool isWorn = Entities.HasLocalBuff(wearer, suit);
+        if (index >= 0 && isWorn) Entities.GetList<SuitState>(wearer)[index].elapsed += Time.Delta;
+        else if (isWorn) Entities.EnsureList<SuitState>(wearer).Add(new(suit, 0));
+        else if (index >= 0) Entities.GetList<SuitState>(wearer).RemoveAt(index);
+        return isWorn;
+    }
+
+    /// <summary>Takes the interval off the clock of a worn suit, if that much has gathered.</summary>
+    protected bool TrySpend(Entity wearer, BuffId suit, float interval)
+    {
+        ref var clock = ref Entities.GetList<SuitState>(wearer)[IndexOf(wearer, suit)];
+        if (clock.elapsed < interval) return false;
+        clock.elapsed -= interval;
+        return true;
+    }
+
+    int IndexOf(Entity wearer, BuffId suit)
+    {
+        if (!Entities.TryGetList<SuitState>(wearer, out var clocks)) return -1;
+        int index = clocks.Count - 1;
+        while (index >= 0 && clocks[index].suit != suit) index--;
+        return index;
+    }
+}
+
+[In<BuffRootSystemGroup>, After<BuffCreateSystem>, Before<BuffUpdateSystem>]
+public sealed class BuffPlagueDoctorSystem : SuitSystem
+{
+    const float HealInterval = 10, Health = 10, Mana = 20;
+
+    protected override void Serve(Entity wearer)
+    {
+        if (!Advance(wearer, BuffId.PlagueDoctorSuit) || !TrySpend(wearer, BuffId.PlagueDoctorSuit, HealInterval)) return;
+        Entities.Heal(wearer, Health);
+        Entities.ChangeMana(wearer, Mana);
+    }
+}
+
+/// <summary>Three suits keep companions beside their wearer. Their clocks run on while all are there.</summary>
+[In<BuffRootSystemGroup>, After<BuffCreateSystem>, Before<BuffUpdateSystem>]
+public sealed class BuffSummonSystem : SuitSystem
+{
+    const float TeleportDistance = 25;
+    const int PendingResolveFrames = 5;
+
+    /// <param name="Birthplace">Around the wearer's feet.</param>
+    readonly record struct Company(BuffId Suit, int CreatureId, int MaxCount, float SpawnInterval, Rect Birthplace);
+
+    static readonly Company[] Companies =
+    [
+        new(BuffId.BearSuit, CreatureIDConst.BEE, MaxCount: 3, SpawnInterval: 30, new(1, 0, 0, 0)),
+        new(BuffId.KitsuneSuit, CreatureIDConst.GHOST, MaxCount: 1, SpawnInterval: 60, new(0, 1.5f, 0, 0)),
+        new(BuffId.ScholarSuit, CreatureIDConst.TREESPIRIT, MaxCount: 2, SpawnInterval: 60, new(-2, -1.5f, 4, 3)),
+    ];
+
+    static readonly Vector2 BesideHim = new(1, 0.5f);
+
+    protected override void Serve(Entity wearer)
+    {
+        var companions = Entities.EnsureList<SuitSummonedUnit>(wearer);
+        for (int index = companions.Count - 1; index >= 0; index--)
+            if (!Keep(wearer, ref companions[index])) companions.RemoveAt(index);
+
+        foreach (var company in Companies)
+            if (Advance(wearer, company.Suit)) FillUp(wearer, company, companions);
+    }
+
+    /// <summary>False for a companion who is gone, or goes now with his suit.</summary>
+    bool Keep(Entity wearer, ref SuitSummonedUnit entry)
+    {
+        var companion = UnitManager.Instance.GetEntity(entry.unitId);
+        if (companion.IsNone) return entry.pendingResolveFrames-- > 0;
+
+        entry.pendingResolveFrames = 0;
+        if (!Entities.HasLocalBuff(wearer, entry.suit)) Entities.Add<UnitDestroyComponent>(companion);
+        if (Entities.Has<UnitDestroyComponent>(companion)) return false;
+
+        var feet = Entities.Get<Position>(wearer).XY;
+        if (Vector2.Distance(Entities.Get<Position>(companion).XY, feet) > TeleportDistance)
+        {
+            Entities.PlaceUnit(companion, Unburied(feet + BesideHim, feet));
+            Entities.GetList<CreatureMovingPathData>(companion).Clear();
+        }
+        return true;
+    }
+
+    void FillUp(Entity wearer, Company company, EntityList<SuitSummonedUnit> companions)
+    {
+        int count = 0;
+        foreach (var companion in companions)
+            if (companion.suit == company.Suit) count++;
+
+        for (; count < company.MaxCount && TrySpend(wearer, company.Suit, company.SpawnInterval); count++)
+        {
+            var feet = Entities.Get<Position>(wearer).XY;
+            var share = new Vector2(Chance.Shared.NextFloat(), Chance.Shared.NextFloat());
+            var place = Unburied(feet + company.Birthplace.Min + share * company.Birthplace.Size, feet);
+            uint unitId = CreatureSummonUtil.Spawn(
+                company.CreatureId, place, riseFromGround: false, wearer, Entities.Get<UnitIDComponent>(wearer).id, company.Suit);
+            if (unitId == 0) return;
+            companions.Add(new(unitId, company.Suit, PendingResolveFrames));
+        }
+    }
+
+    /// <summary>In rock a companion would choke; where the wearer stands there is room.</summary>
+    static Vector2 Unburied(Vector2 place, Vector2 feet) => TileManager.Instance.Grid.At(place).IsFullBlock ? feet : place;
+}

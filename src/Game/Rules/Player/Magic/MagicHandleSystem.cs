@@ -1,0 +1,80 @@
+using static Thornveil.MagicKinkConst;
+
+namespace ThornveilPlayerSystem;
+
+/// <summary>
+/// Casts the magic that is selected on the item stick. This system follows the stick and the selection; what a hold
+/// does is up to the magic's <see cref="Casting"/>.
+/// </summary>
+[In<PlayerActionGroup>, After<ItemHandleSystem>]
+public sealed class MagicHandleSystem : EntitySystem
+{
+    /// <summary>The arm has to rise first: a shorter press casts nothing.</summary>
+    const float HAND_ANIMATION_DELAY_TIME = 0.3f;
+
+    /// <summary>The arm points at something this far away, so that it lies parallel to the shot.</summary>
+    const float AimDistance = 20;
+
+    [Gate] readonly Query players = LocalPlayer.DeadOrAlive();
+
+    Caster? caster;
+    Casting? casting;
+    float handAnimationDelayTimer;
+    bool preHold;
+
+    static Casting ModeOf(int kind) => kind switch
+    {
+        DragonsBreath or WindBreath => new RemoteTypeCasting(),
+        Flame or WaterSteam => new JetTypeCasting(),
+        Recall => new RecallCasting(),
+        Petrification => new PetrificationTypeCasting(),
+        WindRotatePill => new WindRotatePillCasting(),
+        WindBless or EarthBless => new SelfBuffCasting(),
+        WindCallGhost => new WindCallGhostCasting(),
+        EarthDrill => new EarthDrillCasting(),
+        SummonUndead => new SummonUndeadCasting(),
+        _ => new NormalTypeCasting(),
+    };
+
+    protected override void OnUpdate()
+    {
+        if (!players.TryFirst(out var player) || InputManager.Instance is not { } hub) return;
+        if (caster?.Player != player)
+        {
+            OnStopRunning();
+            caster = new(World, player);
+        }
+
+        bool isHeld = hub.ItemVector != Vector2.Zero;
+        if (isHeld) caster.AimWith(hub);
+        caster.Bullets.Advance(Time.Delta);
+        caster.GatherTimer = isHeld ? caster.GatherTimer + Time.Delta : 0;
+        handAnimationDelayTimer = isHeld && !preHold ? HAND_ANIMATION_DELAY_TIME : handAnimationDelayTimer - Time.Delta;
+        preHold = isHeld;
+
+        Select(caster, Entities.Has<UnitDieComponent>(player) ? null : ItemProxy.Instance.ItemSelectItem as ItemMagicModel);
+        if (casting is null) return;
+        if (handAnimationDelayTimer <= 0 && casting.Advance()) QuestTaskProxy.Report(TaskType.UseMagic, casting.Magic.ItemId);
+        if (!isHeld) return;
+
+        ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
+        figure.curArmAction = casting.Magic.ArmAction;
+        figure.touchWorldPos = caster.Shoulder + caster.Way * AimDistance;
+    }
+
+    /// <summary>Its world may be gone, so nothing is cast to an end here.</summary>
+    protected override void OnStopRunning()
+    {
+        caster?.Show.StopSound();
+        caster = null;
+        casting = null;
+    }
+
+    void Select(Caster hands, ItemMagicModel? magic)
+    {
+        if (magic == casting?.Magic) return;
+        casting?.BreakOff();
+        hands.GatherTimer = 0;
+        casting = magic is null ? null : ModeOf(magic.Kind).For(hands, magic);
+    }
+}

@@ -1,0 +1,100 @@
+using Engine.Physics;
+using ThornveilBuffSystem;
+using ThornveilUnitSystem;
+
+namespace ThornveilPlayerSystem;
+
+/// <summary>A beam is charged at the tip of the weapon, and turns the first creature in its way into a statue.</summary>
+sealed class PetrificationTypeCasting : Casting
+{
+    const float PETRIFICATION_LASER_MAX_DISTANCE = 20, PETRIFICATION_SELF_HIT_OFFSET = 0.2f;
+    const float PETRIFICATION_AIR_DROP_MAX_DISTANCE = 40, PETRIFICATION_TILE_CHECK_STEP = 0.1f;
+    const byte PETRIFICATION_BREAK_HIT_NEED = 1;
+    const float AboveTheGround = 0.01f;
+
+    static readonly BuffGrant PlainStone = new((int)BuffId.Petrification, 5, BuffGrantSystem.Permanent);
+
+    /// <summary>A level without a time of its own takes the longest of its spell.</summary>
+    float ChargeTime => Row.GatherTime > 0
+        ? Row.GatherTime
+        : ConfigManager.Instance.MagicDataMap.Values.Where(level => level.Kind == Row.Kind).Max(level => level.GatherTime);
+
+    protected override bool Cast()
+    {
+        if (!(IsUnderWay ? IsHeld : MayBegin)) return false;
+        if (!IsUnderWay)
+        {
+            Begin();
+            Caster.Show.Start(Row, EffectCreateEvent.At(Row.CastFXEffectId, Caster.WeaponTip) with { stopTimeOverride = ChargeTime });
+            Caster.Pay(Row.MpCost);
+        }
+
+        Caster.Show.MoveEffect(Caster.WeaponTip, Caster.Angle);
+        if (Gathered < ChargeTime) return true;
+        Shoot(Caster.WeaponTip, Caster.Way);
+        Finish();
+        return true;
+    }
+
+    void Shoot(Vector2 tip, Vector2 way)
+    {
+        var start = tip + way * PETRIFICATION_SELF_HIT_OFFSET;
+        float length = PETRIFICATION_LASER_MAX_DISTANCE - PETRIFICATION_SELF_HIT_OFFSET;
+        var wall = FirstSolid(start, way, length);
+        length = wall?.Distance ?? length;
+
+        // The guardian has to be fought.
+        var victim = Entity.None;
+        foreach (var creature in Entities.Query().All<CreatureUnitComponent, Position, Collider>().None<FortressGuardianComponent>())
+        {
+            if (!UnitAllegiance.CanTarget(Caster.Player, creature, Entities)) continue;
+            if (Entities.UnitBox(creature).DistanceAlong(start, way, length) is not { } distance) continue;
+            victim = creature;
+            length = distance;
+        }
+
+        var end = start + way * length;
+        EffectCreateEvent.Beam(Row.FireEffectId, tip, end, Caster.Angle).Post(Entities);
+        if (wall is not null || !victim.IsNone) EffectCreateEvent.At(BulletRow.DestroyEffectId, end, Caster.Angle).Post(Entities);
+        if (!victim.IsNone && !Entities.Has<PetrifiedStatueComponent>(victim)) Petrify(victim);
+    }
+
+    void Petrify(Entity creature)
+    {
+        foreach (var (buffId, level, seconds) in Row.Buffs.DefaultIfEmpty(PlainStone))
+        {
+            float timer = buffId == (int)BuffId.Petrification ? BuffGrantSystem.Permanent : seconds;
+            Caster.World.GetSystem<BuffCreateSystem>().AddBuffToUnit(creature, (uint)buffId, level, timer);
+        }
+
+        var figure = Entities.Get<CreatureSpineComponent>(creature);
+        Entities.Add(creature, new PetrifiedStatueComponent(
+            Entities.Get<UnitKindComponent>(creature).kind, (byte)figure.loopAnima, figure.faceLeft, PETRIFICATION_BREAK_HIT_NEED, 0));
+        Entities.Add<CreatureMarkedForeverComponent>(creature);
+        Entities.Add(creature, new UnitStunCounterCpt(Math.Max(1, Entities.Get<UnitStunCounterCpt>(creature).count)));
+        if (!Entities.Get<UnitColliderStatusComponent>(creature).Bottom) DropToTheGround(creature);
+        Entities.Add(creature, new PetrifiedAnchorCpt(Entities.Get<Position>(creature).Value));
+    }
+
+    /// <summary>Over a very deep pit it stays in the air.</summary>
+    void DropToTheGround(Entity creature)
+    {
+        var place = Entities.Get<Position>(creature).XY;
+        float bottom = Entities.UnitBox(creature).Bottom;
+        if (FirstSolid(new(place.X, bottom), -Vector2.UnitY, PETRIFICATION_AIR_DROP_MAX_DISTANCE) is { } ground)
+            Entities.PlaceUnit(creature, place + new Vector2(0, ground.Box.Top + AboveTheGround - bottom));
+    }
+
+    /// <summary>Platforms and open doors are not in the way.</summary>
+    static (float Distance, Rect Box)? FirstSolid(Vector2 start, Vector2 way, float length)
+    {
+        for (float distance = 0; distance <= length; distance += PETRIFICATION_TILE_CHECK_STEP)
+        {
+            var point = start + way * distance;
+            var obstacle = Obstacle.At(TileManager.Instance.Grid.At(point));
+            if (obstacle.Kind != ObstacleKind.None && !obstacle.Cell.Data.IsPlatform && obstacle.Box.Contains(point))
+                return (distance, obstacle.Box);
+        }
+        return null;
+    }
+}

@@ -1,0 +1,88 @@
+using static Thornveil.TileTypeConst;
+
+namespace ThornveilPlayerSystem;
+
+/// <summary>A blessing on the caster.</summary>
+sealed class SelfBuffCasting : Casting
+{
+    protected override bool Cast()
+    {
+        if (!MayBegin || Row.Buffs.Count == 0) return false;
+        BeginWithCastFX();
+        GrantBuffsToCaster();
+        Caster.Pay(Row.MpCost);
+        Finish();
+        return true;
+    }
+}
+
+/// <summary>A hold starts a countdown, which runs on by itself and takes him to his spawn point.</summary>
+sealed class RecallCasting : Casting
+{
+    float recallTimer;
+
+    protected override bool Cast()
+    {
+        bool isAble = IsReady && Caster.CanPay(Row.MpCost);
+        if (!IsUnderWay)
+        {
+            if (!IsHeld || !isAble) return false;
+            BeginWithCastFX();
+            recallTimer = 0;
+        }
+
+        // The countdown waits while he is short of mana.
+        if (isAble) recallTimer += Delta;
+        if (recallTimer < Row.GatherTime) return true;
+
+        Caster.Pay(Row.MpCost, holdsRegeneration: false);
+        Finish();
+        var home = CurrentWorld.Instance.GetLocalPlayerSpawnPointWorldPos();
+        PlayerReviveApplyUtil.ApplyTeleportToSpawn(Entities, Caster.Player, home, resetTemperature: true);
+        return true;
+    }
+}
+
+/// <summary>Raises a roof and two walls around the caster, of the ground that he stands on.</summary>
+sealed class EarthDrillCasting : Casting
+{
+    const int ToTheWalls = 2, ToTheRoof = 2;
+
+    static readonly int PlainStone = ConfigManager.GetTileIdByTypeAndState(Stone, 0);
+
+    protected override bool SoundLoops => true;
+
+    protected override bool Cast()
+    {
+        if (!MayBegin) return false;
+        if (!IsUnderWay) BeginWithCastFX();
+        if (Gathered < MinimumGatherTime) return true;
+
+        BuildShelter(Caster.Cell);
+        Caster.Pay(Row.MpCost);
+        Finish();
+        return true;
+    }
+
+    static void BuildShelter(Cell feet)
+    {
+        var material = feet.Below.IsFullBlock ? feet.Below.Data : ConfigManager.Instance.TileDataMap[PlainStone];
+        for (int column = -ToTheWalls; column <= ToTheWalls; column++) Place(feet.Offset(ToTheRoof, column), material);
+        for (int row = -1; row < ToTheRoof; row++)
+        {
+            Place(feet.Offset(row, -ToTheWalls), material);
+            Place(feet.Offset(row, ToTheWalls), material);
+        }
+    }
+
+    /// <summary>What is in the way is dug, unless it can serve as a part of the wall or is the way to the next world.</summary>
+    static void Place(Cell cell, TileData material)
+    {
+        var tiles = TileManager.Instance;
+        if (cell.IsFullBlock || cell.Type == FortressChamberGate || Connects(cell.Type, material.Type)) return;
+        if (!tiles.PlaceTile(cell.I, cell.J, material.Id)) tiles.PlaceTile(cell.I, cell.J, material.Id, force: true);
+    }
+
+    static bool Connects(int existing, int material) => existing == material || (material, existing)
+        is (LivingWood, Tree) or (Stone, OreBlock or SmallDecoration or LargeDecoration);
+}

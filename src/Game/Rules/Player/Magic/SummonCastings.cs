@@ -1,0 +1,89 @@
+namespace ThornveilPlayerSystem;
+
+/// <summary>Calls a hawk out of the air above the caster.</summary>
+sealed class WindCallGhostCasting : Casting
+{
+    static readonly Vector2 AboveHim = new(0, 3);
+
+    float windCallGhostTimer;
+
+    protected override bool SoundLoops => true;
+
+    protected override bool Cast()
+    {
+        if (!IsHeld || !IsReady || !Caster.CanPay(Row.MpCost)) return false;
+        if (!IsUnderWay)
+        {
+            BeginWithCastFX();
+            windCallGhostTimer = 0;
+        }
+
+        windCallGhostTimer += Delta;
+        if (windCallGhostTimer < MinimumGatherTime) return true;
+
+        var place = Caster.Feet + AboveHim;
+        CreatureSummonUtil.Spawn(CreatureIDConst.HAWK, place, riseFromGround: false, Caster.Player, Caster.UnitId);
+        EffectCreateEvent.At(Row.FireEffectId, place).Post(Entities);
+        Caster.Pay(Row.MpCost);
+        Finish();
+        return true;
+    }
+}
+
+/// <summary>Raises the skulls and ghouls' heads that lie near, one after the other. Each costs mana; all cost one charge.</summary>
+sealed class SummonUndeadCasting : Casting
+{
+    const int SkullPlacementTileId = 190018, GhoulHeadPlacementTileId = 190020;
+    const int ColumnsAround = 5, MostAtFirstLevel = 3, MostAtHigherLevels = 5;
+    const float SecondsToTheFirst = 1, SecondsBetween = 0.5f;
+    const int ArchersFromLevel = 3;
+    const float ShareOfArchers = 0.3f;
+
+    float summonUndeadTimer;
+    int pending;
+
+    protected override bool SoundLoops => true;
+
+    /// <summary>The nearest first.</summary>
+    IEnumerable<Cell> Remains =>
+        from cell in TileManager.Instance.Grid.Box(Caster.Cell.I - 1, Caster.Cell.J - ColumnsAround, 3, 2 * ColumnsAround + 1)
+        where cell.TileId is SkullPlacementTileId or GhoulHeadPlacementTileId
+        orderby Math.Abs(cell.J - Caster.Cell.J), cell.I, cell.J
+        select cell;
+
+    protected override bool Cast()
+    {
+        if (!IsHeld || !IsReady) return false;
+        if (!IsUnderWay)
+        {
+            BeginWithCastFX();
+            summonUndeadTimer = 0;
+            pending = Math.Min(Remains.Count(), Row.Lv < 2 ? MostAtFirstLevel : MostAtHigherLevels);
+        }
+
+        if (pending == 0) return true;
+        summonUndeadTimer += Delta;
+        if (summonUndeadTimer < SecondsToTheFirst || !Caster.CanPay(Row.MpCost)) return true;
+
+        summonUndeadTimer = SecondsToTheFirst - SecondsBetween;
+        pending = TryRaiseOne() ? pending - 1 : 0;
+        if (pending == 0) Finish();
+        return true;
+    }
+
+    bool TryRaiseOne()
+    {
+        if (Remains.Cast<Cell?>().FirstOrDefault() is not { } cell) return false;
+        var (species, place) = cell.TileId == GhoulHeadPlacementTileId
+            ? (CreatureIDConst.GHOUL, CreatureSpawnUtil.FindGhoulHeadSummonPos(cell))
+            : (SpeciesOfASkull(), CreatureSpawnUtil.FindSkullSummonPos(cell));
+        TileManager.Instance.SetTileTypeAndState(cell.I, cell.J, TileTypeConst.Empty, 0);
+        CreatureSummonUtil.Spawn(species, place, riseFromGround: true, Caster.Player, Caster.UnitId);
+        Caster.Pay(Row.MpCost);
+        return true;
+    }
+
+    int SpeciesOfASkull() => Row.Lv >= ArchersFromLevel && Chance.Shared.NextFloat() < ShareOfArchers
+        ? CreatureIDConst.SKELETON_ARCHER
+        : CreatureIDConst.SKELETON;
+}

@@ -1,0 +1,128 @@
+using Engine.Entities;
+using Engine.Physics;
+using ThornveilCreatureComponent;
+using ThornveilPlayerSystem;
+using ThornveilUnitComponent;
+
+namespace Thornveil.Tests;
+
+public class MagicTests : PlayerAtTheControls
+{
+    const int Pyroblast = 60000003, DragonsBreath = 60000009, Flame = 60000012, Rock = 60000028, Spikes = 60000031;
+    const int Recall = 60000025, Petrify = 60000043, Pill = 60000046, Drill = 60000061;
+
+    /// <summary>The hand delay and the cast time run side by side.</summary>
+    const int FramesToCast = 20;
+
+    List<Entity> Bullets => Entities.Query().All<BulletUnitComponent, UnitInitedComponent>().ToList();
+
+    Vector2 Shoulder => DigAim.Of(Entities, Player, atTiles: true).Arm;
+
+    void Cast(Vector2 mark, int frames)
+    {
+        PointAt(mark);
+        Hold(GameAction.Use, frames);
+    }
+
+    [Theory]
+    [InlineData(FireBall, 0, 10)]
+    [InlineData(FireBall, 13, 9)]
+    [InlineData(FireBall, 60, 6)]
+    [InlineData(FireBall, 90, 5)]
+    [InlineData(FireBall, 185, 9)]
+    [InlineData(Rock, 20, 8)]
+    [InlineData(Rock, 150, 7)]
+    [InlineData(DragonsBreath, 40, 6)]
+    [InlineData(Pill, 0, 8)]
+    public void AShotPassesWithinHalfATileOfThePointer(int magic, float degrees, float distance)
+    {
+        Take(magic);
+        Frames(60);
+        var mark = Shoulder + Velocity.Along(degrees, distance).Linear;
+        PointAt(mark);
+        GameAction.Use.Press();
+        Frames(magic == Pill ? 100 : FramesToCast);
+        if (magic != DragonsBreath) GameAction.Use.Release();
+
+        FramesUntil(() => Bullets.Exists(shot => Vector2.Distance(Entities.Get<Position>(shot).XY, mark) < 0.5f), mostFrames: 90);
+    }
+
+    [Theory]
+    [InlineData(FireBall, 10, 0, 0, 0)]
+    [InlineData(FireBall, 22, 4, 1, 1)]
+    [InlineData(Spikes, 22, 9, 1, 3)]
+    [InlineData(Pyroblast, 60, 12, 0, 0)]
+    [InlineData(Pyroblast, 95, 12, 1, 1)]
+    [InlineData(Flame, 20, 1, 1, 0)]
+    [InlineData(Flame, 85, 6, 6, 0)]
+    [InlineData(Pill, 19, 6, 1, 1)]
+    [InlineData(Drill, 40, 0, 0, 0)]
+    public void AHoldCostsWhatItHasCastAndLeavesNothingRunning(int magic, int frames, float mana, int charges, int bullets)
+    {
+        Take(magic);
+        int full = Bag.GetItemCount(magic);
+        Cast(Shoulder + new Vector2(3, 4), frames);
+        Frames(25);
+
+        Assert.Equal((60 - mana, full - charges, bullets), (Vitals.mp, Bag.GetItemCount(magic), Bullets.Count));
+        if (charges == 0) Assert.Equal(0, Entities.Query().All<ThornveilAudioSystem.Sound3DFollowBuffer>().Count);
+    }
+
+    [Fact]
+    public void WhatWasPaidAtTheStartOfAChargeIsNotAskedForAgain()
+    {
+        Take(Pyroblast);
+        Vitals.mp = 12;
+        Cast(Shoulder + new Vector2(3, 4), frames: 95);
+        Assert.Equal((0, 1), (Vitals.mp, Bullets.Count));
+    }
+
+    [Fact]
+    public void AChannelEndsWithTheManaWithAnotherItemAndWithDeath()
+    {
+        Take(Apple);
+        Take(DragonsBreath);
+        PointAt(Shoulder + new Vector2(3, 4));
+        GameAction.Use.Press();
+        Action[] ends = [() => Vitals.mp = 1, () => Bag.ActivateInventoryItem(0), () => Vitals.hp = 0];
+        foreach (var end in ends)
+        {
+            Vitals.mp = 60;
+            if (Bag.ItemSelectItem?.ItemId != DragonsBreath) Bag.ActivateInventoryItem(1);
+            FramesUntil(() => Bullets.Count == 1);
+            end();
+            FramesUntil(() => Bullets.Count == 0, mostFrames: 45);
+            Assert.True(Vitals.mp >= 0);
+        }
+    }
+
+    [Theory]
+    [InlineData(0, CreatureIDConst.ALPACA, true)]
+    [InlineData(Plank, CreatureIDConst.ALPACA, true)]
+    [InlineData(Stone, CreatureIDConst.ALPACA, false)]
+    [InlineData(Door, CreatureIDConst.ALPACA, false)]
+    [InlineData(0, CreatureIDConst.FORTRESS_GUARDIAN, false)]
+    public void TheBeamStopsAtWallsAndSparesTheGuardian(int between, int species, bool turns)
+    {
+        Take(Petrify);
+        if (between != 0) Put(between == Door ? 10 : 11, 35, between);
+        var victim = Spawn(species - UnitType.CREATURE, new(39, 10));
+        Entities.Add(victim, new UnitStunCounterCpt(1));
+        Cast(new(39, 11.2f), frames: 145);
+
+        Assert.Equal(5, Bag.GetItemCount(Petrify));
+        Assert.Equal(turns, Entities.Has<PetrifiedStatueComponent>(victim));
+    }
+
+    [Fact]
+    public void RecallPutsOutTheFireThatTheHeatHasLit()
+    {
+        CurrentWorld.Instance.ResetSpawnPoints(10, 5);
+        World.GetSystem<ThornveilBuffSystem.BuffCreateSystem>().AddBuffToUnit(Player, (uint)BuffId.Burn, 1, -1);
+        Take(Recall);
+        Cast(Shoulder + Vector2.One, FramesToCast + 2);
+        FramesUntil(() => Feet.X == 5.5f, mostFrames: 305);
+        Frames(2);
+        Assert.False(Entities.HasLocalBuff(Player, BuffId.Burn));
+    }
+}
