@@ -1,6 +1,7 @@
 using Engine.Hosting;
 using Engine.Input;
 using Engine.Time;
+using Thornveil.Network;
 
 namespace Thornveil.Tests;
 
@@ -52,6 +53,53 @@ public class PauseAndLeavingTests : HudFixture
     }
 
     [Fact]
+    public void AFailedSaveDoesNotLeadToTheMenuUnaskedAndCanBeTriedAgain()
+    {
+        Directory.Delete(SaveConst.archivePath, recursive: true);
+        File.WriteAllText(SaveConst.archivePath, "a file where the folder should be");
+        Strike(Key.Escape);
+        AskForTheMenu();
+        FramesUntil(() => Views.GetActiveView<PanelAlert>()?.state == VState.appeared);
+        Click(Node<PanelAlert>("[CLK]BtnLeft"));
+        Assert.True(QuickStart.IsPlaying);
+
+        File.Delete(SaveConst.archivePath);
+        AskForTheMenu();
+        FramesUntil(() => Views.GetActiveView<PanelGamePortal>() is not null);
+        Assert.Equal((WorldName, 1), (Assert.Single(MapInfo.ReadAll()).name, Clock.Scale));
+    }
+
+    [Fact]
+    public void AHostWhoCannotSaveWhileAGuestJoinsGetsHisSettingsBack()
+    {
+        Strike(Key.Escape);
+        NetGameManager.Role = NetRole.Hosting;
+        NetGameManager.Instance = new() { PendingJoiners = 1 };
+        AskForTheMenu();
+        Assert.True(Views.GetActiveView<PanelGameSettings>()!.IsLeaving);
+        Seconds(10);
+        Assert.Equal("现在无法存档，请稍后再试", LastTip);
+
+        AskForTheMenu();
+        NetGameManager.Instance.PendingJoiners = 0;
+        FramesUntil(() => Views.GetActiveView<PanelGamePortal>() is not null);
+    }
+
+    [Fact]
+    public void AMinorsTimeRunsOutBehindTheSettingsAndHisWorldIsSaved()
+    {
+        Bag.PickItem(Wood, 7);
+        Main.Instance!.StartFCMCountDown(2);
+        Strike(Key.Escape);
+        Seconds(2);
+        Click(Node<PanelFcmQuitTip>("[CLK]BtnOk"));
+        FramesUntil(() => App.WantsToQuit, mostFrames: 60);
+
+        Reenter();
+        Assert.Equal(57, Bag.GetItemCount(Wood));
+    }
+
+    [Fact]
     public void SettingsOpenedAgainWhileTheyCloseKeepThePause()
     {
         Strike(Key.Escape);
@@ -87,6 +135,12 @@ public class PauseAndLeavingTests : HudFixture
         Seconds(1);
         Assert.Null(Facade.Instance.ViewCore.GetActiveView<PanelGameSettings>());
         Assert.Equal(1, Clock.Scale);
+    }
+
+    static void AskForTheMenu()
+    {
+        Click(Node<PanelGameSettings>("[CLK]BtnGameWorldBackMainMenu"));
+        Click(Node<PanelAlert>("[CLK]BtnRight"));
     }
 
     static void Leave(bool byClosingTheWindow)

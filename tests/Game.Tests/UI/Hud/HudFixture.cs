@@ -21,14 +21,14 @@ public abstract class HudFixture : WorldFixture
 
     protected static Vector2 Middle(SceneObject node) => node.Rect().LocalToScreen(node.Rect().Rect.Center)!.Value;
 
-    protected static void Strike(Key key)
+    public static void Strike(Key key)
     {
         InputFeed.Press(key);
         InputFeed.Release(key);
         Seconds(Transition);
     }
 
-    protected static void Click(SceneObject node)
+    public static void Click(SceneObject node)
     {
         Hold(Middle(node));
         LetGo();
@@ -36,7 +36,7 @@ public abstract class HudFixture : WorldFixture
     }
 
     /// <summary>Presses at the first point and moves through the others.</summary>
-    protected static void Hold(params Vector2[] way)
+    public static void Hold(params Vector2[] way)
     {
         foreach (var (step, point) in way.Index())
         {
@@ -46,7 +46,7 @@ public abstract class HudFixture : WorldFixture
         }
     }
 
-    protected static void LetGo()
+    public static void LetGo()
     {
         InputFeed.Release(MouseButton.Left);
         Frames(2);

@@ -1,9 +1,4 @@
 using System.IO.Compression;
-using System.Net;
-using System.Net.Security;
-using System.Net.Sockets;
-using System.Security.Cryptography;
-using System.Security.Cryptography.X509Certificates;
 using System.Text;
 using Engine.Storage;
 
@@ -14,7 +9,7 @@ public class ArchiveTransferTests : SavedVersionsFixture
     [Fact]
     public void AnArchiveGoesToTheServerAndComesBack()
     {
-        using var server = new ArchiveServer();
+        using var server = ArchiveServer();
         Preferences.SetString(nameof(AppData.gmUrl), $"https://localhost:{server.Port}/");
         ArchiveTransfer.UpLoadSave();
         UntilTold("上传成功");
@@ -27,7 +22,7 @@ public class ArchiveTransferTests : SavedVersionsFixture
         Reenter();
         Assert.Equal((1, 1), Versions);
         Assert.Equal(["POST /upload.php", "GET /download.php?file=Archives.zip"],
-            server.Asked.Select(line => line.Split('&')[0]));
+            server.Asked.Select(asked => $"{asked.Method} {asked.Target}").Select(line => line.Split('&')[0]));
     }
 
     [Theory]
@@ -35,7 +30,7 @@ public class ArchiveTransferTests : SavedVersionsFixture
     [InlineData("http://localhost:{0}")]
     public void NothingIsSentWithoutASecureAddress(string setting)
     {
-        using var server = new ArchiveServer();
+        using var server = ArchiveServer();
         Preferences.SetString(nameof(AppData.gmUrl), string.Format(setting, server.Port));
         ArchiveTransfer.UpLoadSave();
         UntilTold("上传失败");
@@ -75,63 +70,18 @@ public class ArchiveTransferTests : SavedVersionsFixture
         Assert.Equal(tip, LastTip);
     }
 
-    /// <summary>Keeps the last zip that was posted and hands it out again, over https on this machine.</summary>
-    sealed class ArchiveServer : IDisposable
+    /// <summary>Keeps the last zip that was posted and hands it out again. In Latin-1 a character is a byte.</summary>
+    static HttpsServer ArchiveServer()
     {
-        readonly TcpListener listener = new(IPAddress.Loopback, 0);
-        readonly HttpClient usualClient = HttpUtil.Client;
-        readonly X509Certificate2 certificate = new CertificateRequest("CN=localhost", ECDsa.Create(), HashAlgorithmName.SHA256)
-            .CreateSelfSigned(DateTimeOffset.Now.AddDays(-1), DateTimeOffset.Now.AddDays(1));
+        byte[] zip = [];
+        return new() { Answer = request => request.Method == "GET" ? zip : Keep(Encoding.Latin1.GetString(request.Body)) };
 
-        string zip = "";
-
-        public ArchiveServer()
+        byte[] Keep(string form)
         {
-            listener.Start();
-            HttpUtil.Client = new(new HttpClientHandler
-            {
-                UseProxy = false,
-                ServerCertificateCustomValidationCallback = (_, shown, _, _) => certificate.Equals(shown),
-            });
-            Task.Run(async () =>
-            {
-                while (true) Answer(await listener.AcceptTcpClientAsync());
-            });
-        }
-
-        public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
-        public bool WasReached { get; private set; }
-        public List<string> Asked { get; } = [];
-
-        public void Dispose()
-        {
-            HttpUtil.Client = usualClient;
-            listener.Dispose();
-        }
-
-        /// <summary>In Latin-1 a character is a byte, so the zip passes through as text.</summary>
-        void Answer(TcpClient client)
-        {
-            WasReached = true;
-            using var stream = new SslStream(client.GetStream());
-            stream.AuthenticateAsServer(certificate);
-            var request = new StreamReader(stream, Encoding.Latin1);
-            var head = new List<string>();
-            while (request.ReadLine() is { Length: > 0 } line) head.Add(line);
-            Asked.Add(head[0][..head[0].LastIndexOf(' ')]);
-
-            string reply = zip;
-            if (head.Find(line => line.StartsWith("Content-Length")) is { } length)
-            {
-                var form = new char[int.Parse(length.Split(' ')[1])];
-                request.ReadBlock(form);
-                string boundary = new(form, 0, form.IndexOf('\r'));
-                string file = new string(form).Split(boundary).Single(part => part.Contains("name=file; filename=Archives.zip"));
-                zip = file.Split("\r\n\r\n", 2)[1][..^2];
-                reply = "{\"status\":1,\"msg\":\"\"}";
-            }
-            stream.Write(Encoding.Latin1.GetBytes(
-                $"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: {reply.Length}\r\n\r\n{reply}"));
+            string boundary = form[..form.IndexOf('\r')];
+            string file = form.Split(boundary).Single(part => part.Contains("name=file; filename=Archives.zip"));
+            zip = Encoding.Latin1.GetBytes(file.Split("\r\n\r\n", 2)[1][..^2]);
+            return [.. """{"status":1,"msg":""}"""u8];
         }
     }
 }

@@ -1,0 +1,171 @@
+using Engine.Hosting;
+using Engine.Input;
+using Engine.Interface;
+using Engine.Storage;
+using Thornveil.Platform;
+using ThornveilWorldSystem;
+
+namespace Thornveil.Tests;
+
+public class TitleTests : TitleFixture
+{
+    const string NameField = "InfoGroup/Name/InputField", SeedField = "InfoGroup/Seed/InputField";
+
+    [Theory]
+    [InlineData("[CLK]UserPrivacy", WebPages.NoSuchPage)]
+    [InlineData("[CLK]Registration", WebPages.NoSuchPage)]
+    [InlineData("[CLK]BtnLogin", "请先阅读并同意 用户协议和隐私协议")]
+    public void NoButtonOfTheLoginIsDead(string button, string tip)
+    {
+        Click<PanelLogin>(button);
+        Assert.Equal(tip, LastTip);
+    }
+
+    [Theory]
+    [InlineData("[CLK]appointment", "预约入口暂未开放，请稍后关注。")]
+    [InlineData("[CLK]upload", "本地暂无存档可上传")]
+    [InlineData("[CLK]download", "云存档下载失败：CloudSave not supported")]
+    [InlineData("[CLK]logout", "退出账号成功！")]
+    public void NoButtonOfThePortalIsDead(string button, string tip)
+    {
+        SignIn();
+        Click<PanelGamePortal>(button);
+        Assert.Equal(tip, LastTip);
+        Assert.Equal(button == "[CLK]logout", IsShown<PanelLogin>());
+        Assert.NotEqual(IsShown<PanelLogin>(), IsShown<PanelGamePortal>());
+    }
+
+    [Theory]
+    [InlineData(" apple\n", "Login not supported")]
+    [InlineData("no such channel", "TapSDK 初始化失败：请在 Resources/Platform/PlatformChannelCredentials 填写")]
+    public void AChannelThatCannotSignInSaysSoAndTheButtonComesBack(string channel, string tip)
+    {
+        Ship(BuildActiveChannel.ResourcesPath, channel);
+        SignIn();
+        Assert.StartsWith(tip, LastTip);
+        Assert.True(Node<PanelLogin>("[CLK]BtnLogin").Active);
+    }
+
+    [Fact]
+    public void TheTitlesSettingsAreKeptAndLeadOut()
+    {
+        SignIn();
+        Click<PanelGamePortal>("[CLK]options");
+        Click<PanelMenuSettings>("GamePanel/Save/[CLK]BtnLeft");
+        Assert.Equal("30秒", TextOf<PanelMenuSettings>("GamePanel/Save/ValueText"));
+        Assert.Equal(6, Preferences.GetInt("saveTimeIndex"));
+
+        Click<PanelMenuSettings>("[CLK]BtnGameExit");
+        Click<PanelAlert>("[CLK]BtnRight");
+        FramesUntil(() => App.WantsToQuit, mostFrames: 60);
+    }
+
+    [Theory]
+    [InlineData(" ", "1", "地图名不能为空")]
+    [InlineData("山谷", "", "种子不能为空")]
+    [InlineData("大笨蛋", "1", "地图名具有敏感词")]
+    [InlineData("../山谷", "1", "这个名字不能用作地图名")]
+    [InlineData("旧世界", "1", "已经有同名的地图了")]
+    public void TheFormRefusesAWorldThatCannotBe(string name, string seed, string tip)
+    {
+        new MapInfo("旧世界", seed: 5).TryCreate();
+        OpenWorldForm();
+        Write<PanelCreateMap>(NameField, name);
+        Write<PanelCreateMap>(SeedField, seed);
+        Click<PanelCreateMap>("[CLK]BtnOk");
+
+        Assert.Equal(tip, LastTip);
+        Assert.True(IsShown<PanelCreateMap>());
+        Assert.Equal(5u, Assert.Single(MapInfo.ReadAll()).seed);
+    }
+
+    [Theory]
+    [InlineData("4294967295", 4294967295), InlineData("4294967296", 429496729)]
+    public void ASeedLosesDigitsUntilItFits(string typed, uint seed)
+    {
+        OpenWorldForm();
+        Write<PanelCreateMap>(SeedField, typed);
+        Click<PanelCreateMap>("[CLK]BtnOk");
+        Assert.Equal(seed, Assert.Single(MapInfo.ReadAll()).seed);
+    }
+
+    [Fact]
+    public void AWorldThatCannotBeWrittenIsNeitherListedNorEntered()
+    {
+        File.WriteAllText(SaveConst.archivePath, "a file where the folder should be");
+        OpenWorldForm();
+        Click<PanelCreateMap>("[CLK]BtnOk");
+        Assert.Equal("创建地图失败，无法写入存档", LastTip);
+
+        Click<PanelMapListMain>("[CLK]BtnPlay");
+        Assert.Equal("未选择地图", LastTip);
+    }
+
+    [Fact]
+    public void ADamagedCharacterIsMarkedHidesNobodyAndCanBeDeleted()
+    {
+        Directory.CreateDirectory(Path.Combine(ArchiveFolder.OfRole("1"), SaveConst.playerSavName));
+        ThornveilSaveSystem.SavePlayerSav(new() { id = 2, characterName = "小禾", hairstyleType = (HairstyleType)77 });
+        new RoleListArgs(IsOnline: false).Show();
+        Seconds(1);
+        Assert.Equal([true, false], [IsMarked<PanelRoleListMain>("Slot1"), IsMarked<PanelRoleListMain>("Slot2")]);
+        Assert.Equal(HairstyleType.M_1, Node<PanelRoleListMain>("Slot2").GetInChildren<RoleSurfaceController>()!.Actor.Hairstyle);
+
+        Click<PanelRoleListMain>("[CLK]BtnDelRole");
+        Click<PanelAlert>("[CLK]BtnRight");
+        Assert.Equal("小禾", Assert.Single(RoleInfo.ReadAll()).name);
+    }
+
+    [Fact]
+    public void AWorldWithoutAHeaderIsMarkedAndGoesOnlyOnAYes()
+    {
+        Directory.CreateDirectory(ArchiveFolder.OfWorld("v1.2"));
+        new MapListArgs().Show();
+        Seconds(1);
+        Assert.True(IsMarked<PanelMapListMain>("Slot1"));
+        Assert.Equal("无", TextOf<PanelMapListMain>("MapInfo/InfoGroup/Level/ValueText"));
+
+        Click<PanelMapListMain>("[CLK]BtnDelMap");
+        HudFixture.Strike(Key.Escape);
+        Assert.Equal("v1.2", Assert.Single(MapInfo.ReadAll()).name);
+        Click<PanelMapListMain>("[CLK]BtnDelMap");
+        Click<PanelAlert>("[CLK]BtnRight");
+        Assert.Empty(MapInfo.ReadAll());
+
+        HudFixture.Strike(Key.Escape);
+        Assert.True(IsShown<PanelGamePortal>());
+    }
+
+    [Fact]
+    public void TheHairstyleKeepsItsPlaceWhenTheGenderChanges()
+    {
+        RoleInfomation made = default;
+        new CreateRoleArgs(role => made = role).Show();
+        Seconds(1);
+        foreach (string row in (string[])["HS", "Sex", "EC"]) Click<PanelCreateRole>($"InfoGroup/{row}/[CLK]BtnLeft");
+        Assert.Equal("女发型6", TextOf<PanelCreateRole>("InfoGroup/HS/ValueText"));
+        Assert.Equal(HairstyleType.F_6, Node<PanelCreateRole>("RoleModel").Get<RoleSurfaceController>()!.Actor.Hairstyle);
+
+        Click<PanelCreateRole>("[CLK]BtnOk");
+        Assert.Equal(
+            (GenderType.F, HairstyleType.F_6, EyeColorType.Violet), (made.genderType, made.hairstyleType, made.eyeColorType));
+    }
+
+    [Fact]
+    public void TheMountainsComeRoundWithoutLeavingAGap()
+    {
+        var nearest = Node<ScenePortal>("Image/MountainLayerRoot").Children[^1].Rect();
+        nearest.AnchoredPosition = new(-1795, 0);
+        Seconds(1);
+        Assert.Equal(-5, nearest.AnchoredPosition.X, tolerance: 0.1);
+    }
+
+    static bool IsMarked<TList>(string slot) where TList : ViewBase => Node<TList>(slot).Find("Damaged")!.Active;
+
+    static void OpenWorldForm()
+    {
+        new MapListArgs().Show();
+        Seconds(1);
+        Click<PanelMapListMain>("Slot6");
+    }
+}
