@@ -8,7 +8,7 @@ using System.Text;
 
 namespace Thornveil.Tests;
 
-/// <summary>A web server on this machine, whose certificate the game trusts for as long as it stands.</summary>
+/// <summary>A web server on this machine, whose certificate the game trusts until it ends.</summary>
 sealed class HttpsServer : IDisposable
 {
     public sealed record Request(string Method, string Target, byte[] Body)
@@ -17,18 +17,13 @@ sealed class HttpsServer : IDisposable
     }
 
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
-    readonly HttpClient usualClient = HttpUtil.Client;
     readonly X509Certificate2 certificate = new CertificateRequest("CN=localhost", ECDsa.Create(), HashAlgorithmName.SHA256)
         .CreateSelfSigned(DateTimeOffset.Now.AddDays(-1), DateTimeOffset.Now.AddDays(1));
 
     public HttpsServer()
     {
         listener.Start();
-        HttpUtil.Client = new(new HttpClientHandler
-        {
-            UseProxy = false,
-            ServerCertificateCustomValidationCallback = (_, shown, _, _) => certificate.Equals(shown),
-        });
+        BeTrusted();
         Task.Run(async () =>
         {
             while (true) Serve(await listener.AcceptTcpClientAsync());
@@ -43,13 +38,16 @@ sealed class HttpsServer : IDisposable
     public bool WasReached { get; private set; }
     public ConcurrentQueue<Request> Asked { get; } = [];
 
+    /// <summary>A game that starts anew has forgotten the certificate.</summary>
+    public void BeTrusted() => HttpUtil.Client = new(new HttpClientHandler
+    {
+        UseProxy = false,
+        ServerCertificateCustomValidationCallback = (_, shown, _, _) => certificate.Equals(shown),
+    });
+
     public void Says(string? text) => Answer = _ => text is null ? null : Encoding.UTF8.GetBytes(text);
 
-    public void Dispose()
-    {
-        HttpUtil.Client = usualClient;
-        listener.Dispose();
-    }
+    public void Dispose() => listener.Dispose();
 
     /// <summary>In Latin-1 a character is a byte, so one reader serves for head and body.</summary>
     void Serve(TcpClient client)

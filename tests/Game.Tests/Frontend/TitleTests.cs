@@ -47,6 +47,30 @@ public class TitleTests : TitleFixture
     }
 
     [Fact]
+    public void TheOfflineAdapterSignsInAsAnAdultWithoutAnyChannel()
+    {
+        Ship(BuildActiveChannel.ResourcesPath, "TapTap");
+        UseAdapter<SDKInteractive_Vesk_LOCAL>();
+        SignIn();
+        Click<PanelGamePortal>("[CLK]singlePlayer");
+        Assert.True(IsShown<PanelRoleListMain>());
+        Assert.Null(PlatformSDKFacade.Host.Channel);
+    }
+
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void APublishersOwnCodeHearsEachAnswerOnce(bool useNewFramework)
+    {
+        var answers = new List<bool>();
+        var bridge = LegacySDKBridge.Instance;
+        bridge.UseNewFramework = useNewFramework;
+        bridge.Login(answers.Add);
+        bridge.Init(answers.Add);
+        bridge.Login(answers.Add);
+        Assert.Equal([false, true, true], answers);
+    }
+
+    [Fact]
     public void TheTitlesSettingsAreKeptAndLeadOut()
     {
         SignIn();
@@ -92,7 +116,8 @@ public class TitleTests : TitleFixture
     [Fact]
     public void AWorldThatCannotBeWrittenIsNeitherListedNorEntered()
     {
-        File.WriteAllText(SaveConst.archivePath, "a file where the folder should be");
+        Directory.CreateDirectory(SaveConst.archivePath);
+        File.WriteAllText(SaveConst.worldFolderPath, "a file where the folder should be");
         OpenWorldForm();
         Click<PanelCreateMap>("[CLK]BtnOk");
         Assert.Equal("创建地图失败，无法写入存档", LastTip);

@@ -36,6 +36,7 @@ public class PassportTests : TitleFixture
 
         Restart();
         Startup.Launch(new WorldSize(64, 64));
+        server.BeTrusted();
         UseAdapter<SDKInteractive_Zenlo>();
         SignIn();
         Click<PanelPassportSelect>("[CLK]BtnLogin");

@@ -125,6 +125,7 @@ public class TapTapTests : TitleFixture
         HudFixture.Hold(new Vector2(5, 5));
         HudFixture.LetGo();
         HudFixture.Strike(Key.Escape);
+        Click<PanelAlert>("[CLK]BtnLeft");
         Assert.DoesNotContain("ArchiveData", sdk.Calls);
 
         AskForTheCloudCopy();

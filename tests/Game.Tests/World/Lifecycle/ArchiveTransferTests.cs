@@ -17,6 +17,7 @@ public class ArchiveTransferTests : SavedVersionsFixture
         Save();
 
         Relaunch();
+        server.BeTrusted();
         ArchiveTransfer.DownLoadSave();
         UntilTold("下载成功");
         Reenter();

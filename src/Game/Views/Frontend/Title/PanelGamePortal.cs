@@ -55,7 +55,8 @@ public sealed class PanelGamePortal : ViewBase
     /// <summary>No world runs at the title, so the archive goes as it is.</summary>
     static void Upload()
     {
-        if (!Directory.Exists(SaveConst.archivePath))
+        // The account files are there from the first start on, and alone must not take the place of a cloud copy.
+        if (RoleInfo.ReadAll() is [] && MapInfo.ReadAll() is [])
         {
             Tell("本地暂无存档可上传");
             return;
