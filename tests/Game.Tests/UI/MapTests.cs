@@ -65,3 +65,22 @@ public class MapTests() : GameFixture(height: 64, width: 200)
         Assert.Equal([MapMarkerKind.Spawn], Markers().Select(marker => marker.Kind));
     }
 }
+
+public class SmallWorldMapTests() : GameFixture(height: 32, width: 64)
+{
+    [Fact]
+    public void AWorldThatIsSmallerThanTheMinimapLiesInItsMiddleAndFillsTheWorldMap()
+    {
+        EnterEmptyWorld();
+        MiniMapSystem.ResetColors();
+        var map = World.GetSystem<MiniMapSystem>();
+        map.LookAround(new(63, 31));
+        Assert.Equal(0, Vector2.Distance(new(32, 16), map.Window.Center), tolerance: 1.0);
+        Assert.Equal((true, false), (MiniMapSystem.IsTileExplored(Grid[31, 63]), MiniMapSystem.IsTileExplored(Grid[31, 0])));
+
+        Views.ShowView<PanelMiniMap>();
+        Seconds(1);
+        var picture = Views.GetView<PanelMiniMap>()!.skin.GetInChildren<Engine.Interface.TextureImage>()!;
+        Assert.Equal((new(64, 32), new(64, 32)), (picture.Texture!.Size, picture.Box.Size));
+    }
+}

@@ -78,6 +78,7 @@ public sealed partial class SceneMain
 
     void Open(GameAction action)
     {
+        CancelActiveInventoryDragWithoutThrow();
         HideInventoryItemInfo();
         if (action == GameAction.Magic && MagicProxy.Instance.itemMagicModelList.Count == 0)
             TipsManager.GetInstance().AddTips("暂未拥有魔法");
