@@ -24,6 +24,9 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
     /// <summary>Touching edges are no overlap.</summary>
     public bool Overlaps(Rect other) => Left < other.Right && other.Left < Right && Bottom < other.Top && other.Bottom < Top;
 
+    /// <summary>They overlap, or at least their edges meet.</summary>
+    public bool Touches(Rect other) => Left <= other.Right && other.Left <= Right && Bottom <= other.Top && other.Bottom <= Top;
+
     /// <summary>What both cover; without area when they lie apart.</summary>
     public Rect Intersect(Rect other)
     {

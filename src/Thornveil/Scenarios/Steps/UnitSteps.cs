@@ -1,5 +1,6 @@
 using Engine.Entities;
 using Engine.Physics;
+using ThornveilCreatureComponent;
 using ThornveilPlayerComponent;
 using ThornveilUnitComponent;
 
@@ -94,6 +95,10 @@ sealed class UnitReadings : IReadings
 {
     static EntityManager Entities => Cast.Entities;
 
+    static float HealthOf(Entity unit) => Entities.TryGet(unit, out CreatureInfomationComponent creature)
+        ? creature.hp
+        : Entities.GetOrDefault<PlayerInfomationComponent>(unit).hp;
+
     public IEnumerable<Reading> All =>
     [
         new("units", "how many are registered", _ => UnitManager.Instance.Units.Count),
@@ -108,7 +113,7 @@ sealed class UnitReadings : IReadings
         new("unit dives NAME", "yes under water", words => Entities.Has<UnitUnderWaterComponent>(words.Unit())),
         new("unit buried NAME", "yes inside blocks", words => Entities.Has<UnitInBlockCpt>(words.Unit())),
         new("unit seen NAME", "yes with a view", words => UnitManager.Instance.GetGameObject(words.Unit()) is not null),
-        new("unit hp NAME", "the health of a player", words => Entities.GetOrDefault<PlayerInfomationComponent>(words.Unit()).hp),
+        new("unit hp NAME", "the health of a player or creature", words => HealthOf(words.Unit())),
         new("unit hits NAME", "how many wait to be applied",
             words => Entities.TryGetList<UnitBeAttackBufferData>(words.Unit(), out var hits) ? hits.Count : 0),
         new("unit count NAME", "how many items a pile holds",

@@ -30,3 +30,22 @@ public record struct PetrifiedStatueComponent(
 
 /// <summary>Where a petrified creature is pinned.</summary>
 public record struct PetrifiedAnchorCpt(Vector3 pos) : IComponent;
+
+/// <summary>Near enough to some player to keep its grudges, its wounds and its path.</summary>
+public struct UnitInAnyPlayerPauseView : IComponent;
+
+/// <summary>Where its jump or drop should end.</summary>
+public record struct CreatureMovePointCheckComponent(float pointI, float pointJ) : IComponent;
+
+/// <summary>It has begun a blow that has not landed yet.</summary>
+public struct EasyAttackComponent : IComponent;
+
+/// <summary>It wants to look for a dropped item, once.</summary>
+public struct CreatureSearchItemComponent : IComponent;
+
+// Its clip has passed the event of that name. Whoever acts on one takes it off.
+
+public struct SpineAnimaOnAttack : IComponent;
+public struct SpineAnimaOnJump : IComponent;
+public struct SpineAnimaOnReload : IComponent;
+public record struct SpineAnimaOnSkill(int arg) : IComponent;

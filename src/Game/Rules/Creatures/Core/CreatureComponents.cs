@@ -13,7 +13,10 @@ public enum CreatureAIStateType : byte
     Idle, Wander, PassiveAttack, PositiveAttack, PassiveEscape, PositiveEscape, PassiveAvoid,
 }
 
-public record struct CreatureAIState(CreatureAIStateType aiState) : IComponent;
+public struct CreatureAIState(CreatureAIStateType aiState) : IComponent
+{
+    public CreatureAIStateType aiState = aiState;
+}
 
 /// <summary>Seconds left; all of them run down to 0 by themselves.</summary>
 public struct CreatureTimerComponent : IComponent
@@ -31,6 +34,16 @@ public struct CreatureSpineComponent : IComponent
     public bool injured;
 }
 
+/// <summary>How far its one-shot clip has played.</summary>
+public struct CreatureClipClock : IComponent
+{
+    public AnimationType act;
+    public float time;
+
+    /// <summary>Seconds until a blow falls whose clip was cut short; 0 when none is owed.</summary>
+    public float owedBlow;
+}
+
 /// <summary>A unit that the creature minds: above 0 it wants to attack, below 0 to flee.</summary>
 public record struct CreatureThreatData(Entity entity, float value) : IListElement;
 
@@ -45,6 +58,12 @@ public record struct CreatureShouldSearchPathComponent(bool should) : IComponent
 public record struct CreatureMovingPathData(Vector2 pos, CreatureMovingPathData.Way way) : IListElement
 {
     public enum Way : byte { Move, JumpWidth, JumpHeight, Drop }
+
+    public readonly float Row => pos.X;
+    public readonly float Column => pos.Y;
+
+    /// <summary>The x in the middle of its cell.</summary>
+    public readonly float Middle => Column + 0.5f;
 }
 
 public struct CreatureMoveTypeNormalComponent : IComponent;
@@ -52,3 +71,18 @@ public struct CreatureMoveTypeNormalComponent : IComponent;
 public struct CreatureMoveTypeFlyComponent : IComponent;
 
 public struct CreatureMoveTypeSwimComponent : IComponent;
+
+/// <summary>Whether it gets anywhere, and the detour it takes when it does not.</summary>
+public struct RecoveryState : IComponent
+{
+    /// <summary>Where it last counted as moving, or where its detour began.</summary>
+    public Vector2 lastPosition;
+
+    public float stillTime;
+
+    /// <summary>Seconds left of the detour; 0 when there is none.</summary>
+    public float recoveryTime;
+
+    public ThornveilCreatureSystem.Spot originalTarget, detour;
+    public byte attempt;
+}

@@ -50,6 +50,9 @@ static class CreatureParts
         .With<CreatureTargetPosComponent>()
         .With<CreatureShouldSearchPathComponent>()
         .WithList<CreatureMovingPathData>()
+        .With<CreatureClipClock>()
+        .With<RecoveryState>()
+        .WithIf<CreatureSearchItemComponent>(species.SearchItems.Count > 0)
         .WithIf(species.SkillId > 0, new CreatureSkillRuntimeComponent { skillId = species.SkillId });
 
     static void AddOrigin(Newborn unit, CreatureBlob blob)

@@ -68,7 +68,8 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
         if (isPlayer && !dropsThrough)
             PlayerFooting.Help(ref body, ref velocity, ref Entities.Get<PlayerTimerComponent>(unit), isWet, Time.Delta);
         body.StandOnWorldFloor();
-        if (!isBullet) BrakeOnGround(body, ref velocity);
+        bool hovers = !isPlayer && Entities.GetOrDefault<GravityFactor>(unit).Value == 0;
+        if (!isBullet && !hovers) BrakeOnGround(body, ref velocity);
 
         if (!Settle(unit, body)) return;
         if (isPlayer) PlayerFooting.SoundLanding(Commands, body, impact);
@@ -87,7 +88,7 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
     bool EndsFlight(Entity bullet, in TileBody body)
     {
         bool bursts = Entities.GetOrDefault<BulletInfomationComponent>(bullet).collideDestroy;
-        bool sticks = Entities.UnitIndex(bullet) == PersistentTopazBulletId;
+        bool sticks = Entities.Has<ArrowBulletComponent>(bullet) || Entities.UnitIndex(bullet) == PersistentTopazBulletId;
         if (!bursts && !sticks) return false;
 
         if (bursts) Commands.Add<UnitDestroyComponent>(bullet);

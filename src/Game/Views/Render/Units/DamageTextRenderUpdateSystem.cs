@@ -5,9 +5,6 @@ using Engine.Time;
 
 namespace ThornveilRenderCameraSystem;
 
-/// <summary>On an entity of its own: show this damage at this place.</summary>
-public record struct DamageTextCreateCpt(float damage, Vector3 createPos) : IComponent;
-
 /// <summary>Damage numbers hop to the right over one tile and shrink to nothing on the way.</summary>
 [In<SoundAndEffectGroup>]
 public sealed class DamageTextRenderUpdateSystem : EntitySystem

@@ -19,6 +19,7 @@ public sealed class BulletUpdateSystem : EntitySystem
             var velocity = Entities.Get<Velocity>(bullet).Linear;
             if (velocity.LengthSquared() > AtRestSq)
                 Entities.Get<Rotation>(bullet) = new(float.RadiansToDegrees(MathF.Atan2(velocity.Y, velocity.X)));
+            if (Entities.GetOrDefault<ArrowBulletComponent>(bullet).isStuck == 1) continue;
             if (Entities.Get<BulletTimerComponent>(bullet).updateTimer >= LifetimeOf(Entities.UnitIndex(bullet)))
                 Commands.Add<UnitDestroyComponent>(bullet);
         }

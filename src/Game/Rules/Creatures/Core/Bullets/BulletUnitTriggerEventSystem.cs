@@ -1,53 +1,105 @@
+using Thornveil.Network;
 using ThornveilUnitSystem;
 
 namespace ThornveilCreatureSystem;
 
-/// <summary>Turns what a bullet touches into a blow, and ends the bullets that burst.</summary>
+/// <summary>Turns what a bullet touches into a blow, settles the duels of bullets, and ends those that burst.</summary>
 [In<ContactGroup>, After<CollectUnitTriggerEventSystem>]
 public sealed class BulletUnitTriggerEventSystem : EntitySystem
 {
     [Gate]
     readonly Query bullets = new Query()
         .All<BulletInfomationComponent, UnitInitedComponent, UnitTriggerEventBufferData, UnitColliderStatusComponent>()
-        .None<UnitDestroyComponent, UnLocalUnitComponent>();
+        .None<UnitDestroyComponent>();
 
+    /// <summary>A host settles the bullets of his guests too.</summary>
     protected override void OnUpdate()
     {
         foreach (var bullet in bullets)
-        {
-            var info = Entities.Get<BulletInfomationComponent>(bullet);
-            var victim = FirstVictim(bullet);
-            bool hitsTile = info.collideDestroy && Entities.Get<UnitColliderStatusComponent>(bullet).colliderStatus != 0;
-
-            ref var timers = ref Entities.Get<BulletTimerComponent>(bullet);
-            if (!victim.IsNone && timers.attackTimer <= 0)
-            {
-                timers.attackTimer += info.attackCD;
-                Strike(bullet, info, victim);
-            }
-            else if (victim.IsNone && hitsTile && info.attackRect.X != 0) Strike(bullet, info, Entity.None);
-
-            if (hitsTile || (info.collideDestroy && !victim.IsNone)) Commands.Add<UnitDestroyComponent>(bullet);
-        }
+            if ((IsLocal(bullet) || NetGameManager.Role == NetRole.Hosting) && !IsStuck(bullet)) Settle(bullet);
     }
 
-    Entity FirstVictim(Entity bullet)
+    void Settle(Entity bullet)
     {
-        var shooter = Entities.Get<BulletUnitComponent>(bullet).creatorEntity;
+        var info = Entities.Get<BulletInfomationComponent>(bullet);
+        var shot = Entities.Get<BulletUnitComponent>(bullet);
+        bool hasArea = info.attackRect.X != 0, isPlayers = Entities.Has<PlayerUnitComponent>(shot.creatorEntity);
+        bool hasStruck = false, ends = false;
+
         foreach (var touch in Entities.GetList<UnitTriggerEventBufferData>(bullet))
-            if (touch is { IsTouching: true, otherEntity: var other } && other != shooter
-                && Entities.Has<UnitBeAttackBufferData>(other) && !Entities.Has<UnitDisappearComponent>(other)
-                && !UnitAllegiance.IsFriendly(shooter, other, Entities))
-                return other;
-        return Entity.None;
+        {
+            var other = touch.otherEntity;
+            if (!touch.IsTouching || !IsDecidedHere(other, isPlayers)) continue;
+            if (Entities.TryGet(other, out BulletInfomationComponent rival))
+            {
+                bool isDuel = info.collideDestroy && rival.collideDestroy
+                    && Entities.Get<BulletUnitComponent>(other).creatorUnitId != shot.creatorUnitId;
+                if (!isDuel) continue;
+
+                // Written later, so that the rival still meets its full strength.
+                if (info.hp > rival.hp) Commands.Set(bullet, info with { hp = info.hp - rival.hp });
+                else
+                {
+                    if (hasArea && !hasStruck) Strike(bullet, info, Entity.None, wearsWeapon: false);
+                    hasStruck = true;
+                    ends = true;
+                }
+            }
+            else if (MayHit(bullet, shot, other))
+            {
+                ref var timers = ref Entities.Get<BulletTimerComponent>(bullet);
+                if (!hasStruck && timers.attackTimer <= 0)
+                {
+                    bool lingers = hasArea && touch.state == UnitTriggerEventBufferData.EventType.Stay;
+                    Strike(bullet, info, other, wearsWeapon: isPlayers && !lingers);
+                    timers.attackTimer += info.attackCD;
+                    hasStruck = true;
+                }
+
+                ends |= info.collideDestroy;
+            }
+        }
+
+        bool burstsOnTile = !ends && info.collideDestroy && Entities.Get<UnitColliderStatusComponent>(bullet).colliderStatus != 0;
+        if (burstsOnTile && hasArea) Strike(bullet, info, Entity.None, wearsWeapon: isPlayers);
+        if (ends || burstsOnTile) Commands.Add<UnitDestroyComponent>(bullet);
     }
+
+    /// <summary>A guest's own bullets also hit the host's creatures.</summary>
+    bool IsDecidedHere(Entity other, bool byPlayer) => Entities.Has<PlayerUnitComponent>(other)
+        ? !byPlayer || !NetGameManager.IsInOnlineRoom() || NetPvpSettings.AllowPvp
+        : IsLocal(other) || (NetGameManager.Role == NetRole.Joined && Entities.Has<CreatureUnitComponent>(other));
+
+    bool MayHit(Entity bullet, BulletUnitComponent shot, Entity other) =>
+        Entities.Has<UnitBeAttackBufferData>(other) && !Entities.Has<UnitDisappearComponent>(other)
+        && Entities.Get<UnitIDComponent>(other).id != shot.creatorUnitId
+        && !UnitAllegiance.IsAllied(shot.creatorEntity, other, Entities)
+        && (!Entities.Has<ArrowBulletComponent>(bullet) || IsMeant(bullet, shot.creatorEntity, other));
+
+    /// <summary>An arrow flies past all whom its archer does not mean.</summary>
+    bool IsMeant(Entity arrow, Entity archer, Entity other)
+    {
+        bool isPlayer = Entities.Has<PlayerUnitComponent>(other);
+        bool isFoe = World.GetSystem<CreatureScene>().Find(archer) is { } me
+            && (me.Target == other || me.IndexOfThreat(other) >= 0);
+        return Entities.Get<BulletInfomationComponent>(arrow).targetType switch
+        {
+            TargetType.HaveThreat => isFoe,
+            TargetType.PlayerTeam => isPlayer,
+            TargetType.PlayerTeamAndHaveThreat => isPlayer || isFoe,
+            TargetType.WithOutPlayer => !isPlayer,
+            _ => true,
+        };
+    }
+
+    bool IsLocal(Entity unit) => !Entities.Has<UnLocalUnitComponent>(unit);
+    bool IsStuck(Entity bullet) => Entities.GetOrDefault<ArrowBulletComponent>(bullet).isStuck == 1;
 
     /// <summary>A bullet with an area strikes all who are in it; any other only whom it touched.</summary>
-    void Strike(Entity bullet, BulletInfomationComponent info, Entity victim)
+    void Strike(Entity bullet, BulletInfomationComponent info, Entity victim, bool wearsWeapon)
     {
         var (shooter, shooterId) = Entities.Get<BulletUnitComponent>(bullet);
         var place = Entities.Get<Position>(bullet).XY;
-        var wearsWeapon = Entities.Has<PlayerUnitComponent>(shooter);
         if (info.attackRect.X != 0)
             Commands.Create(new UnitAttackRectComponent
             {

@@ -1,0 +1,14 @@
+namespace ThornveilCreatureSystem;
+
+/// <summary>How a species hurts others. What it must remember between frames goes into a component on the creature.</summary>
+public abstract record Attack
+{
+    /// <summary>It cannot hurt what its body does not touch, so its gait takes it the last step.</summary>
+    public virtual bool NeedsTouch => false;
+
+    /// <summary>In every frame, after its hits and stunned or not: the place to land a blow that is on its way.</summary>
+    public virtual void Continue(Creature me) { }
+
+    /// <summary>In every frame in which it is not stunned. True keeps it from moving in this one.</summary>
+    public abstract bool Begin(Creature me);
+}

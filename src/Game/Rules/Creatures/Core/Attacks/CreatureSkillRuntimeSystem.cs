@@ -1,0 +1,89 @@
+using ThornveilBuffSystem;
+
+namespace ThornveilCreatureSystem;
+
+/// <summary>Casts the skill of a creature's table row whenever it has cooled down and its conditions hold.</summary>
+[In<CreatureControlGroup>, After<CreatureControllerSystem>]
+public sealed class CreatureSkillRuntimeSystem : CreatureSystem
+{
+    const float ShortestCooldown = 0.01f, ShortestBuff = 0.1f, SmallestCircle = 0.5f, AboutEqual = 0.05f;
+    const int MostSummons = 10;
+
+    protected override void OnUpdate()
+    {
+        foreach (var me in Scene.Acting)
+        {
+            if (me.Row.SkillId <= 0 || me.Has<BuffPetrificationCpt>()) continue;
+            ref var runtime = ref me.Get<CreatureSkillRuntimeComponent>();
+            runtime.cooldownTimer = MathF.Max(0, runtime.cooldownTimer - Time.Delta);
+            if (runtime.cooldownTimer > 0 || runtime.triggered != 0 || me.Vitals.hp <= 0) continue;
+            if (!ConfigManager.Instance.CreatureSkillDataMap.TryGetValue(runtime.skillId, out var skill)) continue;
+            if (!IsDue(me, skill) || !TryCast(me, skill)) continue;
+
+            EffectCreateEvent.Following(skill.EffectID, me.Entity).Post(Entities);
+            runtime.cooldownTimer = MathF.Max(skill.Cooldown, ShortestCooldown);
+            if (skill.OnlyOnce) runtime.triggered = 1;
+        }
+    }
+
+    bool IsDue(Creature me, CreatureSkillData skill) =>
+        (!skill.CheckHealth || (me.Vitals.hpMax > 0 && HealthFits(me.Vitals.hp / me.Vitals.hpMax, skill)))
+        && (!skill.CheckDistance || DistanceFits(me.DistanceTo(me.Target), skill))
+        && (!skill.RandomTrigger || Scene.Random.NextFloat() <= skill.TriggerProbability);
+
+    static bool HealthFits(float share, CreatureSkillData skill) => skill.HealthCondition switch
+    {
+        HealthConditionType.LessThan => share < skill.HealthThreshold,
+        HealthConditionType.GreaterThan => share > skill.HealthThreshold,
+        HealthConditionType.Equal => MathF.Abs(share - skill.HealthThreshold) <= AboutEqual,
+        _ => true,
+    };
+
+    static bool DistanceFits(float distance, CreatureSkillData skill) =>
+        float.IsFinite(distance) && distance >= skill.DistanceMin && (skill.DistanceMax <= 0 || distance <= skill.DistanceMax);
+
+    bool TryCast(Creature me, CreatureSkillData skill) => skill.SkillType switch
+    {
+        CreatureSkillType.Buff or CreatureSkillType.Heal => TryBuff(me, skill),
+        CreatureSkillType.Summon or CreatureSkillType.WindSummon => TrySummon(me, skill),
+        _ when !Entities.Has<PlayerUnitComponent>(me.Target) => false,
+        CreatureSkillType.BulletAttack or CreatureSkillType.IceArrow or CreatureSkillType.FireBall
+            or CreatureSkillType.WindBreath =>
+            TryShoot(me, skill),
+        CreatureSkillType.Blink => Blink.TryBegin(me),
+        _ => false,
+    };
+
+    static bool TryShoot(Creature me, CreatureSkillData skill)
+    {
+        if (!ConfigManager.Instance.BulletDataMap.TryGetValue(skill.BulletID, out var bullet) || me.TargetPlace is not { } target)
+            return false;
+        var lift = skill.BulletOffsetY * Vector2.UnitY;
+        me.Shoot(bullet, me.Place + lift, target + lift, bullet.Damage, DamageType.Magic, TargetType.PlayerTeamAndHaveThreat);
+        return true;
+    }
+
+    bool TryBuff(Creature me, CreatureSkillData skill)
+    {
+        if (skill.BuffID < 1) return false;
+        World.GetSystem<BuffCreateSystem>()
+            .AddBuffToUnit(me.Entity, (uint)skill.BuffID, Math.Max(skill.BuffLevel, 1), MathF.Max(skill.BuffDuration,
+                ShortestBuff));
+        return true;
+    }
+
+    bool TrySummon(Creature me, CreatureSkillData skill)
+    {
+        if (skill.SummonCreatureID < 1 || skill.SummonCount < 1) return false;
+        short kind = (short)UnitManager.GetUnitKind(skill.SummonCreatureID);
+        for (int count = 0; count < Math.Min(skill.SummonCount, MostSummons); count++)
+        {
+            float distance = MathF.Max(skill.SummonRadius, SmallestCircle) * MathF.Sqrt(Scene.Random.NextFloat());
+            var (sin, cos) = MathF.SinCos(Scene.Random.NextFloat(0, MathF.Tau));
+            var place = me.Place + distance * new Vector2(cos, sin);
+            UnitManager.Instance.CreateLocalCreature(place, default, kind, me.Entity, creatorUnitId: me.UnitId);
+        }
+
+        return true;
+    }
+}

@@ -1,0 +1,41 @@
+using static Thornveil.CreatureFigure;
+using static ThornveilCreatureComponent.CreatureAIStateType;
+
+namespace ThornveilCreatureSystem;
+
+/// <summary>
+/// Strikes the area before it, without a wind-up. A wild one hits any player in reach, a summoned one its threats.
+/// </summary>
+public sealed record Swipe : Attack
+{
+    public const float MeleeReach = 1.6f;
+
+    /// <summary>Of its table's size, from its middle onwards.</summary>
+    public static Rect AreaAhead(Creature me)
+    {
+        var size = me.Row.AttackRectSize;
+        return Rect.FromCenter(me.Box.Center + new Vector2(me.Figure.faceLeft ? -size.X / 2 : size.X / 2, 0), size);
+    }
+
+    public override bool Begin(Creature me)
+    {
+        if (me.Timers.attackTimer > 0 || me.State is not (PassiveAttack or PositiveAttack)) return false;
+        bool reachesTarget = me.TouchesTarget || me.DistanceTo(me.Target) <= MeleeReach;
+        if (!reachesTarget && (me.IsOwned || me.Nearest(me.Scene.Players, IsInReach).IsNone)) return false;
+
+        me.Path.Clear();
+        if ((me.PlaceOf(me.Nearest(me.Scene.Players, IsTouched)) ?? me.TargetPlace) is { } victim) me.Face(victim.X);
+        me.StrikeArea(AreaAhead(me), me.IsOwned ? TargetType.HaveThreat : TargetType.PlayerTeam);
+        me.Act(AnimationType.Attack);
+        me.Sound(me.Row.AttackAudio);
+        me.Timers.attackTimer += me.Row.AttackCD;
+        return false;
+    }
+
+    /// <summary>A summon does not turn round to the owner who stands in it.</summary>
+    static bool IsTouched(Creature me, Entity player) => !me.IsOwned && me.Box.Touches(me.Entities.UnitBox(player));
+
+    static bool IsInReach(Creature me, Entity player) =>
+        !me.Entities.Has<UnitInvincibleComponent>(player)
+        && (IsTouched(me, player) || Vector2.Distance(me.Place, me.Entities.UnitBox(player).Center) <= MeleeReach);
+}

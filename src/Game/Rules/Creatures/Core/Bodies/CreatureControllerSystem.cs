@@ -1,0 +1,68 @@
+namespace ThornveilCreatureSystem;
+
+/// <summary>A creature's frame: it takes its hits, lands the blow it has begun, calls, begins a blow or moves.</summary>
+[In<CreatureControlGroup>]
+public sealed class CreatureControllerSystem : CreatureSystem
+{
+    protected override void OnUpdate()
+    {
+        foreach (var me in Scene.Acting)
+        {
+            me.Figure.injured = false;
+            if (me.IsAsleep || IsInOtherHands(me)) continue;
+            if (me.Species.Liquid is { } liquid && me.IsInLiquid) liquid.Control(me);
+            else Control(me);
+        }
+    }
+
+    static bool IsInOtherHands(Creature me) =>
+        me.Has<BuffPetrificationCpt>() || me.Has<PrisonedInContainerComponent>() || me.Has<UnitSummonRising>()
+        || me.Has<DarkAlpacaBlinkMotionComponent>();
+
+    static void Control(Creature me)
+    {
+        var species = me.Species;
+        if (!me.IsSeen) species.WhenUnseen?.Invoke(me);
+        species.EachFrame?.Invoke(me);
+        species.Hurt.TakeHits(me);
+        species.Attack?.Continue(me);
+        if (species.Hurt.HasVoice) Call(me);
+
+        if (me.IsStunned) species.Gait.Reel(me);
+        else if (species.Attack?.Begin(me) != true) species.Gait.Move(me);
+        species.Gait.Finish(me);
+    }
+
+    static void Call(Creature me)
+    {
+        var call = me.Row.WanderAudioFloat2;
+        if (me.Vitals.hp <= 0) me.Sound(me.Row.DieAudio);
+        else if (me.Timers.wanderAudioTimer <= 0 && call is { X: not 0, Y: not 0 })
+        {
+            me.Sound((int)call.X);
+            me.Timers.wanderAudioTimer = call.Y;
+        }
+    }
+}
+
+/// <summary>What becomes of a creature far from all players.</summary>
+public static class Unseen
+{
+    public static void Recover(Creature me)
+    {
+        me.Threats.Clear();
+        me.Vitals.hp = me.Row.Hp;
+    }
+
+    public static void RecoverIfHurt(Creature me)
+    {
+        if (me.Vitals.hp < me.Row.Hp) Recover(me);
+    }
+
+    public static void RecoverAndStayIfWild(Creature me)
+    {
+        if (me.IsOwned) return;
+        Recover(me);
+        me.Path.Clear();
+    }
+}

@@ -1,0 +1,130 @@
+using static Thornveil.CreatureFigure;
+
+namespace ThornveilCreatureSystem;
+
+/// <summary>What a creature makes of an attacker, after the hit has cost it so much health.</summary>
+public delegate void Grudge(Creature me, Entity attacker, float dealt);
+
+public enum DamageForm
+{
+    /// <summary>Defence can bring a hit down to nothing; the number may show less than that.</summary>
+    Plain,
+
+    /// <summary>The same, and the number shows what was lost.</summary>
+    Floored,
+
+    /// <summary>No buff changes its defence, and every hit counts as a wound.</summary>
+    Raw,
+}
+
+/// <summary>How a species takes hits.</summary>
+public sealed record HurtRule
+{
+    const float NumberHeight = 2, StrongestKnock = 40;
+
+    public DamageForm Damage { get; init; }
+
+    /// <summary>In place of its defence: what is left of so much damage.</summary>
+    public Func<Creature, float, float>? Armor { get; init; }
+
+    public Grudge Grudge { get; init; } = Grudges.Anger;
+
+    /// <summary>It plays a hurt clip.</summary>
+    public bool Flinches { get; init; } = true;
+
+    /// <summary>It cries out when it is hit.</summary>
+    public bool Cries { get; init; } = true;
+
+    /// <summary>It calls now and then, and once more as it dies.</summary>
+    public bool HasVoice { get; init; } = true;
+
+    /// <summary>Only blows stun it, buffs do not.</summary>
+    public bool IgnoresHolds { get; init; }
+
+    /// <summary>Hits are lost on it while a buff stuns it.</summary>
+    public bool IsSafeWhileHeld { get; init; }
+
+    public void TakeHits(Creature me)
+    {
+        if (Waiting(me) is not { } hits) return;
+        foreach (var hit in hits)
+        {
+            bool wasAlive = me.Vitals.hp > 0;
+            float dealt = Suffer(me, hit, Damage, Flinches);
+            Grudge(me, hit.attackerEntity, dealt);
+            if (wasAlive && me.Vitals.hp <= 0 && !hit.attackerEntity.IsNone
+                && hit.attackerEntity == UnitManager.Instance.GetLocalPlayer())
+                me.Entities.Create(new TaskKillCreatureCpt(me.Row.Id));
+        }
+
+        Finish(me, hits);
+        me.WantsPath = true;
+        if (Cries) me.Sound(me.Row.BeAttackAudio);
+    }
+
+    /// <summary>Without a sound, a second thought or credit for the kill.</summary>
+    public void TakeHitsInLiquid(Creature me, bool flinches)
+    {
+        if (Waiting(me) is not { } hits) return;
+        foreach (var hit in hits)
+        {
+            Suffer(me, hit, DamageForm.Raw, flinches);
+            me.Resent(hit.attackerEntity);
+        }
+
+        Finish(me, hits);
+    }
+
+    EntityList<UnitBeAttackBufferData>? Waiting(Creature me)
+    {
+        var hits = me.Entities.GetList<UnitBeAttackBufferData>(me.Entity);
+        if (IsSafeWhileHeld && me.IsHeld) hits.Clear();
+        return hits.Count > 0 ? hits : null;
+    }
+
+    float Suffer(Creature me, in UnitBeAttackBufferData hit, DamageForm form, bool flinches)
+    {
+        float defence = me.Vitals.def * (form == DamageForm.Raw ? 1 : me.Get<UnitDefendFactorCpt>().value);
+        float reduced = Armor?.Invoke(me, hit.damage) ?? hit.damage * (1 - defence);
+        float dealt = form == DamageForm.Raw ? reduced : MathF.Max(reduced, 0);
+        var numberPlace = me.Get<Position>().Value + NumberHeight * Vector3.UnitY;
+        me.Entities.Create(new DamageTextCreateCpt(form == DamageForm.Floored ? dealt : reduced, numberPlace));
+
+        me.Vitals.hp = MathF.Max(0, me.Vitals.hp - dealt);
+        if (hit.stunTime > me.Timers.beStunTimer) me.Timers.beStunTimer = hit.stunTime;
+        me.Velocity -= hit.force * hit.direction;
+
+        if (dealt <= 0 && form != DamageForm.Raw) return dealt;
+        me.Figure.injured = true;
+        bool isFromTheFront = (me.Figure.faceLeft ? -hit.direction.X : hit.direction.X) >= 0;
+        if (flinches) me.Act(isFromTheFront ? AnimationType.Injure_Front : AnimationType.Injure_Back);
+        return dealt;
+    }
+
+    static void Finish(Creature me, EntityList<UnitBeAttackBufferData> hits)
+    {
+        hits.Clear();
+        me.Velocity = Vector2.Clamp(me.Velocity, new(-StrongestKnock), new(StrongestKnock));
+    }
+}
+
+public static class Grudges
+{
+    const float LowHealth = 0.3f, HeavyBlow = 0.1f;
+
+    public static void Anger(Creature me, Entity attacker, float dealt) => me.Resent(attacker);
+
+    /// <summary>Fights back, until it is badly hurt or takes a heavy blow.</summary>
+    public static void AngerOrFlight(Creature me, Entity attacker, float dealt)
+    {
+        if (me.Vitals.hp / me.Row.Hp < LowHealth || dealt / me.Row.Hp > HeavyBlow) me.MindOnly(attacker, -Creature.FreshThreat);
+        else me.Resent(attacker);
+    }
+
+    /// <summary>Fears these creatures and fights all other units.</summary>
+    public static Grudge Fearing(params int[] creatureIds) => (me, attacker, _) =>
+    {
+        if (me.Entities.Has<UnitTypeComponent>(attacker))
+            me.Resent(attacker, creatureIds.Contains(me.Entities.UnitIndex(attacker)) ? -1 : 1);
+    };
+}

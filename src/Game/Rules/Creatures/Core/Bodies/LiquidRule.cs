@@ -1,0 +1,90 @@
+using static Thornveil.CreatureFigure;
+using static ThornveilCreatureComponent.CreatureAIStateType;
+
+namespace ThornveilCreatureSystem;
+
+public enum Lift
+{
+    /// <summary>In deep liquid, and where it pushes against a bank.</summary>
+    AfloatOrAtABank,
+    Always,
+    UnlessStunned,
+}
+
+/// <summary>
+/// How a species that does not live in water or lava gets along there: without a path, straight on or at its target.
+/// </summary>
+public sealed record LiquidRule
+{
+    const float LiftSpeed = 5;
+
+    public static readonly LiquidRule Bobbing = Showing(AnimationType.Idle);
+
+    public static readonly LiquidRule Fluttering = Showing(AnimationType.Fly) with
+    {
+        StunnedLoop = null,
+        Lift = Lift.UnlessStunned,
+        Flinches = false,
+        SetsGravity = true,
+    };
+
+    public AnimationType CalmLoop { get; init; } = AnimationType.Walk;
+    public AnimationType ChasingLoop { get; init; } = AnimationType.Run;
+    public AnimationType FleeingLoop { get; init; } = AnimationType.Run;
+
+    /// <summary>None keeps the one it has.</summary>
+    public AnimationType? StunnedLoop { get; init; } = AnimationType.Idle;
+
+    public Lift Lift { get; init; }
+    public bool Flinches { get; init; } = true;
+    public bool KeepsPath { get; init; }
+
+    /// <summary>It has its table's gravity, and its full weight while it is stunned.</summary>
+    public bool SetsGravity { get; init; }
+
+    /// <summary>It goes on beginning its attack.</summary>
+    public bool Attacks { get; init; }
+
+    /// <summary>Before its hits. True ends its frame.</summary>
+    public Func<Creature, bool>? First { get; init; }
+
+    public static LiquidRule Showing(AnimationType loop) => new() { CalmLoop = loop, ChasingLoop = loop, FleeingLoop = loop };
+
+    public void Control(Creature me)
+    {
+        if (!KeepsPath) me.Path.Clear();
+        if (First?.Invoke(me) == true) return;
+        me.Species.Hurt.TakeHitsInLiquid(me, Flinches);
+
+        bool isStunned = me.Timers.beStunTimer > 0;
+        if (SetsGravity) me.Gravity = isStunned ? 1 : me.Row.Gravity;
+        if (!isStunned) Steer(me);
+        else if (StunnedLoop is { } loop) me.Loop(loop);
+        if (Attacks && !me.IsStunned) me.Species.Attack?.Begin(me);
+
+        bool rises = Lift switch
+        {
+            Lift.AfloatOrAtABank => me.FacesWall || me.Has<CanFloatCpt>(),
+            Lift.UnlessStunned => !isStunned,
+            _ => true,
+        };
+        if (rises) me.Velocity.Y = LiftSpeed;
+    }
+
+    void Steer(Creature me)
+    {
+        var state = me.State;
+        if (state == PassiveAvoid) return;
+        me.Loop(state switch { PositiveAttack => ChasingLoop, PositiveEscape => FleeingLoop, _ => CalmLoop });
+
+        if (state is PositiveAttack or PassiveEscape or PositiveEscape)
+        {
+            if (me.TargetPlace is not { X: var x } || (x >= me.Box.Left && x <= me.Box.Right)) return;
+            bool targetIsLeft = x < me.Box.Left;
+            me.Figure.faceLeft = state == PositiveAttack ? targetIsLeft : !targetIsLeft;
+        }
+
+        bool hurries = state is PositiveAttack or PositiveEscape;
+        me.Accelerate(me.Figure.faceLeft, hurries ? me.Row.RunMaxVelocity : me.Row.WalkMaxVelocity);
+    }
+}

@@ -1,0 +1,54 @@
+using static Thornveil.CreatureFigure;
+
+namespace ThornveilCreatureSystem;
+
+/// <summary>
+/// A walker that has reached a point when its body covers the point's whole cell, and jumps at ledges only from there.
+/// </summary>
+public record CoverWalker : Walker
+{
+    /// <summary>Shown while it lines up under a ledge; without one it shows the loop of its pace.</summary>
+    public AnimationType? LiningUpLoop { get; init; }
+
+    /// <summary>Towards a ledge on its left it never hurries.</summary>
+    public bool LinesUpSlowlyToTheLeft { get; init; }
+
+    protected override void WalkTo(Creature me, CreatureMovingPathData point)
+    {
+        var box = me.Box;
+        if (Covers(box, point))
+        {
+            me.Path.RemoveAt(0);
+            me.Loop(AnimationType.Idle);
+            return;
+        }
+
+        bool toTheLeft = box.Right >= point.Column + 1;
+        Walk(me, toTheLeft);
+        me.Figure.faceLeft = toTheLeft;
+        var rest = new Vector2(toTheLeft ? box.Left - point.Column : point.Column + 1 - box.Right, box.Bottom - point.Row);
+        if (rest.Length() < Close) me.Path.RemoveAt(0);
+        else me.ExpectLanding(point.Row, me.Place.X);
+    }
+
+    protected override void ComeUpToLedge(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData ledge)
+    {
+        var box = me.Box;
+        if (LiningUpLoop is { } loop) me.Loop(loop);
+        if (Covers(box, takeOff)) JumpOnto(me, ledge, ledge.Middle - box.Width / 2);
+        else if (ledge.Column > takeOff.Column) Walk(me, toTheLeft: box.Left >= takeOff.Column);
+        else Walk(me, toTheLeft: box.Right >= takeOff.Column + 1, LinesUpSlowlyToTheLeft ? me.Row.WalkMaxVelocity : null);
+        me.FaceTheWayItMoves();
+    }
+
+    protected override void ComeUpToGap(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData landing)
+    {
+        if (TryJumpGap(me, takeOff, landing)) me.FaceTheWayItMoves();
+        else Walk(me, toTheLeft: takeOff.Middle < me.Box.Left);
+    }
+
+    protected override Vector2 LeapFromHere(Creature me, CreatureMovingPathData landing) =>
+        Leaps.Across(NoseAt(me, landing) - me.Place.X, TopSpeed(me));
+
+    static bool Covers(Rect box, CreatureMovingPathData point) => box.Left <= point.Column && box.Right >= point.Column + 1;
+}

@@ -1,0 +1,93 @@
+using static Thornveil.CreatureFigure;
+
+namespace ThornveilCreatureSystem;
+
+/// <summary>The part of its body that a flyer keeps at the height of its next point.</summary>
+public enum Trim { Top, Bottom, BelowBottom }
+
+/// <summary>Flies from point to point, always pushing sideways and up or down at once; without a path it hovers.</summary>
+public record Flyer : Gait
+{
+    /// <summary>It has reached a point when its body spans a band of this share of its width around it.</summary>
+    public required float Band { get; init; }
+
+    public Trim Trim { get; init; }
+
+    /// <summary>It has its table's gravity, and its full weight while it is stunned.</summary>
+    public bool SetsGravity { get; init; } = true;
+
+    public AnimationType Loop { get; init; } = AnimationType.Fly;
+
+    /// <summary>Without one it keeps to its loop.</summary>
+    public AnimationType? StunnedLoop { get; init; }
+
+    public override void Move(Creature me)
+    {
+        if (SetsGravity) me.Gravity = me.Row.Gravity;
+        if (PreyJustOutOfReach(me) is { } prey)
+            Push(me, toTheLeft: prey.Center.X < me.Place.X, up: prey.Center.Y > me.Box.Center.Y);
+        else if (me.Path.Count == 0) Hover(me);
+        else Follow(me, me.Path[0]);
+    }
+
+    public override void Reel(Creature me)
+    {
+        if (SetsGravity) me.Gravity = 1;
+        me.Loop(StunnedLoop ?? Loop);
+    }
+
+    protected virtual void Hover(Creature me)
+    {
+        me.Velocity = default;
+        me.Loop(Loop);
+    }
+
+    protected virtual void Arrive(Creature me) => me.Path.RemoveAt(0);
+
+    protected float Slack(Creature me) => Band * me.Box.Width / 2;
+
+    protected void Push(Creature me, bool toTheLeft, bool up)
+    {
+        me.Accelerate(toTheLeft, TopSpeed(me), Factor(me));
+        me.Velocity.Y = me.Pushed(me.Velocity.Y, up ? 1 : -1, TopSpeed(me), Factor(me));
+        me.FaceTheWayItMoves();
+        me.Loop(Loop);
+    }
+
+    void Follow(Creature me, CreatureMovingPathData point)
+    {
+        var box = me.Box;
+        float slack = Slack(me);
+        bool isHighEnough = Trim == Trim.Bottom ? box.Bottom >= point.Row - slack : box.Top >= point.Row;
+        if (isHighEnough && box.Left < point.Column - slack && box.Right > point.Column + slack)
+        {
+            Arrive(me);
+            return;
+        }
+
+        float height = Trim switch { Trim.Top => box.Top, Trim.Bottom => box.Bottom, _ => box.Bottom - slack };
+        bool isBelowPrey = me.State == CreatureAIStateType.PositiveAttack && box.Top < me.TargetBox?.Top;
+        Push(me, toTheLeft: box.Left >= point.Column - slack, up: isBelowPrey || height < point.Row);
+    }
+}
+
+/// <summary>Swims as a flyer flies. On dry land it has its full weight and only flops.</summary>
+public sealed record Swimmer : Flyer
+{
+    const float FlopSpeed = 1;
+
+    public Swimmer()
+    {
+        SetsGravity = false;
+        Loop = AnimationType.Swim;
+    }
+
+    public override void Move(Creature me)
+    {
+        float fall = MathF.Min(me.Velocity.Y, 0);
+        base.Move(me);
+        if (!me.IsInLiquid) me.Velocity = new(MathF.Sign(me.Velocity.X) * FlopSpeed, fall);
+    }
+
+    public override void Finish(Creature me) => me.Gravity = me.IsInLiquid ? me.Row.Gravity : 1;
+}

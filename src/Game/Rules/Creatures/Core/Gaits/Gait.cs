@@ -1,0 +1,41 @@
+using static Thornveil.CreatureFigure;
+
+namespace ThornveilCreatureSystem;
+
+/// <summary>
+/// How a species follows its path: it writes velocity, loop and facing, and takes the points off that it has reached.
+/// </summary>
+public abstract record Gait
+{
+    /// <summary>Paths end on whole columns, so the last one can leave this much between a hunter and its prey.</summary>
+    const float LastStep = 1;
+
+    /// <summary>The state in which it goes at its running speed.</summary>
+    public CreatureAIStateType? HurriesIn { get; init; } = CreatureAIStateType.PositiveAttack;
+
+    /// <summary>Buffs make it faster or slower.</summary>
+    public bool FeelsSpeedFactor { get; init; } = true;
+
+    public abstract void Move(Creature me);
+
+    /// <summary>In place of a move while it is stunned.</summary>
+    public virtual void Reel(Creature me) => me.Loop(AnimationType.Idle);
+
+    /// <summary>At the end of every frame, whether it has moved or not.</summary>
+    public virtual void Finish(Creature me) { }
+
+    protected float TopSpeed(Creature me) => me.State == HurriesIn ? me.Row.RunMaxVelocity : me.Row.WalkMaxVelocity;
+    protected float Factor(Creature me) => FeelsSpeedFactor ? me.SpeedFactor : 1;
+
+    /// <summary>The box of a target that it must touch to hurt, when the path has brought it as near as paths do.</summary>
+    protected static Rect? PreyJustOutOfReach(Creature me) =>
+        me.State == CreatureAIStateType.PositiveAttack && me.Species.Attack is { NeedsTouch: true } && me.Path.Count <= 1
+        && me.TargetBox is { } prey && !me.Box.Touches(prey) && me.Box.Grow(LastStep).Touches(prey)
+            ? prey
+            : null;
+
+    protected static void ShowRiseOrFall(Creature me)
+    {
+        if (me.Velocity.Y != 0) me.Loop(me.Velocity.Y > 0 ? AnimationType.Air_Up : AnimationType.Air_Down);
+    }
+}

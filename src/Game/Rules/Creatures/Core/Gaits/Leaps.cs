@@ -1,0 +1,34 @@
+namespace ThornveilCreatureSystem;
+
+/// <summary>The velocities with which jumps begin. One that has no time to get anywhere goes straight up.</summary>
+public static class Leaps
+{
+    const float G = 9.8f;
+
+    /// <summary>Comes down at the height it left, so far to the right (or, below 0, to the left).</summary>
+    public static Vector2 Across(float distance, float speed) =>
+        speed == 0 ? default : new(distance < 0 ? -speed : speed, MathF.Abs(distance / speed) * G / 2);
+
+    /// <summary>Arrives at the top of its flight.</summary>
+    public static Vector2 Up(Vector2 way)
+    {
+        float rise = SpeedToRise(MathF.Abs(way.Y));
+        return new(rise == 0 ? 0 : way.X * G / rise, rise);
+    }
+
+    /// <summary>Half a tile higher than needed, and slower sideways the higher it goes.</summary>
+    public static Vector2 UpAndOver(Vector2 way)
+    {
+        float height = MathF.Abs(way.Y) + 0.5f;
+        return new(2.5f * way.X / height, SpeedToRise(height));
+    }
+
+    /// <summary>Rises a little, then falls onto the spot.</summary>
+    public static Vector2 Down(Vector2 way, float hop)
+    {
+        float rise = SpeedToRise(hop);
+        return new(way.X / ((rise + SpeedToRise(MathF.Abs(way.Y) + hop)) / G), rise);
+    }
+
+    static float SpeedToRise(float height) => MathF.Sqrt(2 * G * height);
+}

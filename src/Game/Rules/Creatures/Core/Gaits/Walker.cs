@@ -1,0 +1,156 @@
+using static Thornveil.CreatureFigure;
+using static ThornveilCreatureComponent.CreatureMovingPathData;
+
+namespace ThornveilCreatureSystem;
+
+/// <summary>
+/// Walks from point to point, and jumps or drops where the path says so. Walkers differ in when they take a point as
+/// reached and in how they come up to a ledge or a gap.
+/// </summary>
+public abstract record Walker : Gait
+{
+    /// <summary>A jump aims this far above the ledge, and a drop begins with a hop this high.</summary>
+    protected const float Clearance = 0.1f;
+
+    protected const float Close = 0.1f;
+
+    public AnimationType HurriedLoop { get; init; } = AnimationType.Run;
+
+    /// <summary>The velocity that takes it so far up and aside.</summary>
+    public Func<Vector2, Vector2> Climb { get; init; } = Leaps.Up;
+
+    /// <summary>Buffs also change the speed of its last steps before a drop.</summary>
+    public bool DropFeelsSpeedFactor { get; init; }
+
+    /// <summary>It has loops for rising and falling.</summary>
+    public bool ShowsFlight { get; init; }
+
+    /// <summary>It gives up a path that leads against a wall, and asks for another.</summary>
+    public bool StopsAtWalls { get; init; }
+
+    public override void Move(Creature me)
+    {
+        if (!me.IsGrounded)
+        {
+            if (ShowsFlight) ShowRiseOrFall(me);
+        }
+        else if (PreyJustOutOfReach(me) is { } prey && prey.Bottom < me.Box.Top && prey.Top > me.Box.Bottom)
+        {
+            Stride(me);
+            Walk(me, toTheLeft: prey.Center.X < me.Place.X);
+        }
+        else if (me.Path.Count == 0) me.Loop(AnimationType.Idle);
+        else
+        {
+            Follow(me, me.Path[0], me.Path.Count > 1 ? me.Path[1] : default);
+            if (StopsAtWalls && me.Path.Count > 0 && me.FacesWall) GiveUpPath(me);
+        }
+    }
+
+    protected abstract void WalkTo(Creature me, CreatureMovingPathData point);
+    protected abstract void ComeUpToLedge(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData ledge);
+    protected abstract void ComeUpToGap(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData landing);
+
+    /// <summary>The velocity for a gap that begins at its feet.</summary>
+    protected abstract Vector2 LeapFromHere(Creature me, CreatureMovingPathData landing);
+
+    protected virtual bool HasDropped(Creature me, CreatureMovingPathData landing) =>
+        MathF.Abs(landing.Row - me.Box.Bottom) < Close;
+
+    /// <summary>Shows the loop of its pace.</summary>
+    protected virtual void Stride(Creature me) => me.Loop(me.State == HurriesIn ? HurriedLoop : AnimationType.Walk);
+
+    protected void Walk(Creature me, bool toTheLeft, float? topSpeed = null)
+    {
+        me.Accelerate(toTheLeft, topSpeed ?? TopSpeed(me), Factor(me));
+        me.FaceTheWayItMoves();
+    }
+
+    /// <summary>Takes the take-off and the ledge off the path.</summary>
+    protected void JumpOnto(Creature me, CreatureMovingPathData ledge, float x)
+    {
+        me.Path.RemoveRange(0, 2);
+        me.Velocity = Climb(new(x - me.Place.X, ledge.Row + Clearance - me.Box.Bottom));
+        me.ExpectLanding(ledge.Row, x);
+    }
+
+    /// <summary>Jumps once a side of its body is over the take-off, and takes both points off the path.</summary>
+    protected bool TryJumpGap(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData landing)
+    {
+        var box = me.Box;
+        if (MathF.Abs(box.Left - takeOff.Middle) > 0.5f && MathF.Abs(box.Right - takeOff.Middle) > 0.5f) return false;
+        me.Path.RemoveRange(0, 2);
+        float x = landing.Column + (me.Place.X < landing.Column ? 1 : -1) * (0.5f - box.Width / 2);
+        me.Velocity = Leaps.Across(x - me.Place.X, TopSpeed(me));
+        me.ExpectLanding(landing.Row, landing.Column);
+        return true;
+    }
+
+    /// <summary>Where it stands when its front has come to the middle of the cell.</summary>
+    protected static float NoseAt(Creature me, CreatureMovingPathData point) =>
+        point.Middle + (me.Place.X < point.Column ? -1 : 1) * me.Box.Width / 2;
+
+    void Follow(Creature me, CreatureMovingPathData point, CreatureMovingPathData next)
+    {
+        if (point.way == Way.Drop && HasDropped(me, point))
+        {
+            me.Path.RemoveAt(0);
+            return;
+        }
+
+        Stride(me);
+        switch (point.way, next.way)
+        {
+            case (Way.Drop, _): Drop(me, point); break;
+            case (Way.JumpHeight, _):
+                Jump(me, point, Climb(new(NoseAt(me, point) - me.Place.X, point.Row + Clearance - me.Box.Bottom)));
+                break;
+            case (Way.JumpWidth, _): Jump(me, point, LeapFromHere(me, point)); break;
+            case (_, Way.JumpWidth): ComeUpToGap(me, point, next); break;
+            case (_, Way.JumpHeight): ComeUpToLedge(me, point, next); break;
+            case (_, Way.Drop): ComeUpToDrop(me, point, next); break;
+            default: WalkTo(me, point); break;
+        }
+    }
+
+    static void Jump(Creature me, CreatureMovingPathData landing, Vector2 velocity)
+    {
+        me.Path.RemoveAt(0);
+        me.Velocity = velocity;
+        me.ExpectLanding(landing.Row, landing.Column);
+        me.FaceTheWayItMoves();
+    }
+
+    void ComeUpToDrop(Creature me, CreatureMovingPathData edge, CreatureMovingPathData landing)
+    {
+        bool toTheLeft = landing.Column < edge.Column;
+        if (toTheLeft ? me.Place.X <= edge.Column + 1 : me.Place.X >= edge.Column)
+        {
+            me.Path.RemoveAt(0);
+            Drop(me, landing);
+        }
+        else Walk(me, toTheLeft);
+
+        me.Figure.faceLeft = toTheLeft;
+    }
+
+    void Drop(Creature me, CreatureMovingPathData landing)
+    {
+        var way = new Vector2(landing.Middle - me.Place.X, landing.Row - me.Box.Bottom);
+        if (MathF.Abs(way.X) >= 1) me.Accelerate(way.X < 0, TopSpeed(me), DropFeelsSpeedFactor ? Factor(me) : 1);
+        else
+        {
+            me.Velocity = Leaps.Down(way, Clearance);
+            me.ExpectLanding(landing.Row, landing.Column);
+        }
+
+        me.FaceTheWayItMoves();
+    }
+
+    static void GiveUpPath(Creature me)
+    {
+        me.Path.Clear();
+        me.Velocity.X = 0;
+        me.WantsPath = true;
+    }
+}

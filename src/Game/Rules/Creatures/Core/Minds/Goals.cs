@@ -1,0 +1,58 @@
+namespace ThornveilCreatureSystem;
+
+/// <summary>What a <see cref="Mind"/> can choose from. Each sets a goal and asks for a path to it.</summary>
+public static class Goals
+{
+    const int WanderRange = 10;
+
+    /// <summary>On to a nearby item that it fancies, or to some floor nearby, whenever the last path is walked.</summary>
+    public static void Stroll(Creature me)
+    {
+        if (me.Path.Count == 0) me.HeadFor(FanciedItem(me) ?? Spots.RandomFloor(me.Scene, me.Cell, WanderRange));
+    }
+
+    /// <summary>The same through the air or the water. Far from all players it forgets its threats.</summary>
+    public static void Roam(Creature me)
+    {
+        if (!me.IsSeen) me.Threats.Clear();
+        if (me.Path.Count == 0) me.HeadFor(Spots.RandomOpen(me.Scene, me.Cell, WanderRange));
+    }
+
+    public static void HuntOrRoam(Creature me, Entity prey)
+    {
+        if (!me.IsSeen || !me.Hunt(prey)) Roam(me);
+    }
+
+    /// <summary>To the floor nearest to the target's near side.</summary>
+    public static void Chase(Creature me) => me.HeadFor(Spots.NearestFloor(me, NearSideOfTarget(me)));
+
+    /// <summary>To the floor or the ledge below the target's near side.</summary>
+    public static void ChaseBelow(Creature me) => me.HeadFor(Spots.FloorBelow(me.Scene, NearSideOfTarget(me)));
+
+    /// <summary>As far away as it can notice anything, on its own level.</summary>
+    public static void Flee(Creature me) => FleeAlong(me, me.Place.Y);
+
+    public static void FleeOnThreatsLevel(Creature me) => FleeAlong(me, me.TargetPlace?.Y ?? 0);
+
+    /// <summary>The old goal when the target is gone.</summary>
+    public static Spot NearSideOfTarget(Creature me) => (me.TargetPlace, me.TargetBox) is ({ } place, { } box)
+        ? new(Round.HalfToEven(place.Y), (int)(place.X < me.Place.X ? box.Right : box.Left))
+        : me.Goal;
+
+    static void FleeAlong(Creature me, float height)
+    {
+        var goal = me.Goal;
+        if (me.TargetPlace is { } threat)
+            goal = new(Round.HalfToEven(height), (int)(me.Place.X + (threat.X < me.Place.X ? 1 : -1) * me.Row.AlarmRange));
+        me.HeadFor(Spots.NearestFloor(me, goal));
+    }
+
+    /// <summary>Never twice running: an item that it cannot reach must not keep it from wandering.</summary>
+    static Spot? FanciedItem(Creature me)
+    {
+        if (!me.TryGet(out CreaturePickUpItemComponent wish) || me.DistanceTo(wish.entity) > me.Row.AlarmRange) return null;
+        var place = me.PlaceOf(wish.entity)!.Value;
+        var spot = new Spot((int)place.Y, Round.HalfToEven(place.X));
+        return spot == me.Goal ? null : spot;
+    }
+}

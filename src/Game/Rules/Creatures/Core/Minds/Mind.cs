@@ -1,0 +1,62 @@
+using static ThornveilCreatureComponent.CreatureAIStateType;
+
+namespace ThornveilCreatureSystem;
+
+/// <summary>Where a species wants to go in each state. The usual answers are in <see cref="Goals"/>.</summary>
+public sealed record Mind
+{
+    const float ShortestMood = 2, LongestMood = 10;
+
+    public static readonly Mind OnFoot = new() { NeedsGround = true, WhenWandering = Goals.Stroll };
+    public static readonly Mind Aloft = new() { WhenWandering = Goals.Roam };
+
+    /// <summary>It decides nothing while it jumps or falls.</summary>
+    public bool NeedsGround { get; init; }
+
+    /// <summary>In water and lava it gives up its goal.</summary>
+    public bool StopsInLiquid { get; init; } = true;
+
+    /// <summary>First of all, in any state, on the ground or not. True ends its turn.</summary>
+    public Func<Creature, bool>? First { get; init; }
+
+    public Action<Creature>? WhenIdle { get; init; }
+    public Action<Creature>? WhenWandering { get; init; }
+    public Action<Creature>? WhenAttacking { get; init; } = Goals.Chase;
+    public Action<Creature>? WhenFleeing { get; init; } = Goals.Flee;
+
+    public void Decide(Creature me, bool tileChanged)
+    {
+        if (First?.Invoke(me) == true) return;
+        bool canDecide = NeedsGround ? me.IsGrounded : !tileChanged;
+        if (StopsInLiquid && me.IsInLiquid)
+        {
+            me.Goal = me.Cell;
+            me.WantsPath |= canDecide;
+        }
+
+        if (!canDecide)
+        {
+            me.WantsPath |= tileChanged;
+            return;
+        }
+
+        ChangeMood(me);
+        var next = me.State switch
+        {
+            Idle => WhenIdle,
+            Wander or PassiveAttack => WhenWandering,
+            PositiveAttack => WhenAttacking,
+            PassiveEscape or PositiveEscape => WhenFleeing,
+            _ => null,
+        };
+        if (tileChanged && next is not null && me.Path.Count > 0) me.WantsPath = true;
+        next?.Invoke(me);
+    }
+
+    static void ChangeMood(Creature me)
+    {
+        if (me.Timers.stateKeepTimer > 0 || me.State is not (Idle or Wander or PassiveAttack)) return;
+        me.State = me.State == Idle ? Wander : Idle;
+        me.Timers.stateKeepTimer = me.Scene.Random.NextFloat(ShortestMood, LongestMood);
+    }
+}

@@ -1,0 +1,134 @@
+namespace ThornveilCreatureSystem;
+
+/// <summary>
+/// Paths through air or liquid. A scan runs along a diagonal, looks sideways and up or down from each of its cells, and
+/// reports where the body can turn round a corner.
+/// </summary>
+public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions) : PathSearch(new(manner), mostExpansions)
+{
+    const int RowCost = 10, ColumnCost = 15;
+
+    enum Look { GoesOn, Stopped, FoundEnd }
+
+    float halfWidth;
+    int tall, wide;
+
+    /// <summary>How many columns the body covers on either side of its own.</summary>
+    int flank;
+
+    // The diagonal in hand: its two directions, and the cell that it has come to.
+    int up, ahead;
+    Spot at;
+
+    public static FloatingSearch ForFlyers() => new(ObstacleMap.Manner.Flying, mostExpansions: 200);
+    public static FloatingSearch ForSwimmers() => new(ObstacleMap.Manner.Swimming, mostExpansions: 1000);
+
+    protected override bool EndsAtTakeOff => false;
+
+    // The body's outermost rows and columns, named by the diagonal's directions.
+    int Top => at.I + tall - 1;
+    int LeadingRow => up > 0 ? Top : at.I;
+    int TrailingRow => up > 0 ? at.I : Top;
+    int Front => at.J + flank * ahead;
+    int Back => at.J - flank * ahead;
+
+    public void Find(Spot start, Spot end, Vector2 size, List<CreatureMovingPathData> path)
+    {
+        halfWidth = size.X / 2;
+        tall = (int)MathF.Ceiling(size.Y);
+        wide = (int)MathF.Ceiling(size.X);
+        flank = (int)MathF.Ceiling(halfWidth - 0.5f);
+        Search(start, end, path);
+    }
+
+    protected override bool Reaches(Spot node) => End.I >= node.I && End.I < node.I + tall && Math.Abs(End.J - node.J) <= flank;
+    protected override int Distance(Spot from, Spot to) =>
+        RowCost * Math.Abs(from.I - to.I) + ColumnCost * Math.Abs(from.J - to.J);
+    protected override int CostSoFar(Spot cell, in Node parent) => Distance(Start, cell);
+
+    protected override void Scan(in Node node)
+    {
+        for (ahead = 1; ahead >= -1; ahead -= 2)
+            for (up = 1; up >= -1; up -= 2)
+                if (node.Heading != new Spot(-up, -ahead)) ScanDiagonal(node.Cell);
+    }
+
+    void ScanDiagonal(Spot from)
+    {
+        for (int step = 0; step < ScanLength; step++)
+        {
+            at = new(from.I + step * up, from.J + step * ahead);
+            if (step > 0)
+            {
+                bool isSqueezed = Map[LeadingRow, Back - ahead] && Map[TrailingRow - up, Front];
+                if (isSqueezed || !Map.IsClear(at.I, Top, Back, Front)) return;
+                if (Reaches(at))
+                {
+                    Legs.Add(new(from, at));
+                    return;
+                }
+            }
+
+            Look across = Look.GoesOn, along = Look.GoesOn;
+            for (int distance = 1; distance < ScanLength && (across == Look.GoesOn || along == Look.GoesOn); distance++)
+            {
+                if (across == Look.GoesOn) across = LookAtColumn(Front + distance * ahead);
+                if (across == Look.FoundEnd) return;
+                if (along == Look.GoesOn) along = LookAtRow(LeadingRow + distance * up);
+                if (along == Look.FoundEnd) return;
+            }
+        }
+    }
+
+    Look LookAtColumn(int column)
+    {
+        int beyond = LeadingRow + up, obstacles = 0;
+        for (int i = at.I; i <= Top; i++) obstacles += Map[i, column] ? 1 : 0;
+        if (obstacles > 0)
+        {
+            bool stepsOver = obstacles == 1 && Map[TrailingRow, column]
+                && Map.IsClear(beyond, beyond, column - wide * ahead, column);
+            if (stepsOver) TurnTo(at.I + up, column - wide / 2 * ahead);
+            return Look.Stopped;
+        }
+
+        if (column == End.J && End.I >= at.I && End.I <= Top)
+        {
+            TurnTo(at.I, Round.Down(ahead > 0 ? column + 1 - halfWidth : column + halfWidth));
+            return Look.FoundEnd;
+        }
+
+        int corner = column - (wide - 1) * ahead, next = column + ahead;
+        if (Map[beyond, corner] && Map.IsClear(beyond, beyond, corner + ahead, next) && Map.IsClear(at.I, Top, next, next))
+            TurnTo(at.I + up, corner + (1 + wide / 2) * ahead);
+        return Look.GoesOn;
+    }
+
+    Look LookAtRow(int row)
+    {
+        int level = up > 0 ? row - tall + 1 : row, obstacles = 0;
+        for (int j = at.J - flank; j <= at.J + flank; j++) obstacles += Map[row, j] ? 1 : 0;
+        if (obstacles > 0)
+        {
+            int behind = Back - ahead, shiftedLeft = at.J - flank - ahead;
+            bool stepsAside = obstacles == 1 && Map[row, Front] && !Map[row, Front - ahead]
+                && Map.IsClear(row - tall * up, row - up, behind, behind)
+                && Map.IsClear(row, row, shiftedLeft, shiftedLeft + wide - 1);
+            if (stepsAside) TurnTo(level, Front - (1 + wide / 2) * ahead);
+            return Look.Stopped;
+        }
+
+        if (row == End.I && Math.Abs(End.J - at.J) <= flank)
+        {
+            TurnTo(level, at.J);
+            return Look.FoundEnd;
+        }
+
+        int wall = Front + ahead, corner = row - (tall - 1) * up, next = row + up;
+        if (Map[corner, wall] && Map.IsClear(corner + up, next, wall, wall) && Map.IsClear(next, next, Back, Front))
+            TurnTo(level + up, at.J + ahead);
+        return Look.GoesOn;
+    }
+
+    void TurnTo(int i, int j) => Legs.Add(new(at, new(i, j)));
+}

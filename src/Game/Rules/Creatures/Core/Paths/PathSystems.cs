@@ -1,0 +1,53 @@
+namespace ThornveilCreatureSystem;
+
+/// <summary>
+/// Answers the creatures that want a path: walkers once they stand, swimmers at once, flyers in every tenth pass.
+/// </summary>
+[In<CreaturePathSearchGroup>]
+public sealed class CreatureSearchPathSystem : CreatureSystem
+{
+    const int PassesAFlightSearch = 10;
+
+    readonly WalkingSearch walking = new();
+    readonly FloatingSearch flying = FloatingSearch.ForFlyers(), swimming = FloatingSearch.ForSwimmers();
+    int passes;
+
+    protected override void OnUpdate()
+    {
+        bool servesFlyers = ++passes % PassesAFlightSearch == 0;
+        walking.Map.Refresh(Scene.Grid);
+        flying.Map.Refresh(Scene.Grid);
+        swimming.Map.Refresh(Scene.Grid);
+
+        foreach (var me in Scene.Acting)
+        {
+            if (!me.WantsPath) continue;
+            var start = new Spot(Round.HalfToEven(me.Place.Y), Round.HalfToEven(me.Place.X));
+            if (me.Has<CreatureMoveTypeSwimComponent>()) swimming.Find(start, me.Goal, me.Box.Size, me.Path);
+            else if (me.Has<CreatureMoveTypeFlyComponent>() && servesFlyers) flying.Find(start, me.Goal, me.Box.Size, me.Path);
+            else if (me.Has<CreatureMoveTypeNormalComponent>() && me.IsGrounded)
+                walking.Find(start, me.Goal, me.Box, me.Row, me.Path);
+            else continue;
+            me.WantsPath = false;
+        }
+    }
+}
+
+/// <summary>A creature that has come down somewhere else than it meant to searches its path anew.</summary>
+[In<CreatureGroup>, After<CreatureScene>, Before<CreatureAIGroup>]
+public sealed class CreatureMovePointCheckSystem : CreatureSystem
+{
+    const float RowTolerance = 0.2f;
+
+    protected override void OnUpdate()
+    {
+        foreach (var me in Scene.Acting)
+        {
+            if (!me.TryGet(out CreatureMovePointCheckComponent expected) || !me.IsGrounded) continue;
+            me.Remove<CreatureMovePointCheckComponent>();
+            var box = me.Box;
+            me.WantsPath |= MathF.Abs(expected.pointI - me.Place.Y) > RowTolerance
+                || expected.pointJ < MathF.Floor(box.Left) || expected.pointJ > MathF.Ceiling(box.Right);
+        }
+    }
+}

@@ -1,0 +1,55 @@
+using static Thornveil.CreatureFigure;
+
+namespace ThornveilCreatureSystem;
+
+/// <summary>The cell under a ceiling where a bat spends the day.</summary>
+public record struct BatSuspensionComponent(float pointI, float pointJ) : IComponent;
+
+/// <summary>By day a bat that comes near a ceiling flies up to it and hangs there; by night it hunts bees.</summary>
+public sealed record BatRoost : Flyer
+{
+    public static void HuntOrRoost(Creature me)
+    {
+        bool hasRoost = me.TryGet(out BatSuspensionComponent roost);
+        if (hasRoost) me.Threats.Clear();
+        else if (me.IsSeen && me.Hunt(me.NearestSeen(CreatureIDConst.BEE))) return;
+        else Goals.Roam(me);
+
+        if (!me.Scene.IsDay) me.Remove<BatSuspensionComponent>();
+        else if (roost.pointI != me.Goal.I && roost.pointJ != me.Goal.J && FindRoost(me.Scene, me.Cell) is { } found)
+        {
+            me.Add(new BatSuspensionComponent(found.I, found.J));
+            me.HeadFor(found);
+        }
+    }
+
+    protected override void Arrive(Creature me)
+    {
+        base.Arrive(me);
+        if (me.Has<BatSuspensionComponent>()) me.Velocity = default;
+    }
+
+    protected override void Hover(Creature me)
+    {
+        if (!me.TryGet(out BatSuspensionComponent roost)) base.Hover(me);
+        else if (me.Box.Bottom <= roost.pointI - Slack(me)) Push(me, toTheLeft: false, up: true);
+        else
+        {
+            me.Velocity = default;
+            me.Loop(AnimationType.Idle);
+        }
+    }
+
+    /// <summary>The nearest ceiling within two rows, above the bat or one column to the left.</summary>
+    static Spot? FindRoost(CreatureScene scene, Spot bat)
+    {
+        if (scene.IsObstacle(bat.I, bat.J)) return bat;
+        foreach (var (rise, aside) in (ReadOnlySpan<(int, int)>)[(0, 0), (-1, -1), (0, -1), (1, 0), (1, -1)])
+        {
+            var spot = new Spot(bat.I + rise, bat.J + aside);
+            if (scene.IsObstacle(spot.I + 1, spot.J) && !scene.IsObstacle(spot.I, spot.J)) return spot;
+        }
+
+        return null;
+    }
+}

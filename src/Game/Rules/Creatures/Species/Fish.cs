@@ -1,0 +1,34 @@
+using static Thornveil.CreatureIDConst;
+using static ThornveilCreatureComponent.CreatureAIStateType;
+
+namespace ThornveilCreatureSystem;
+
+public static partial class Bestiary
+{
+    static Species Piranha => new()
+    {
+        Ids = [PIRANHA],
+        Threat = new() { Fear = PassiveEscape },
+        Mind = Mind.Aloft with
+        {
+            StopsInLiquid = false,
+            WhenWandering = me => Goals.HuntOrRoam(me, me.Nearest(me.Scene.Players, IsSwimming)),
+        },
+        Hurt = new() { Damage = DamageForm.Floored, Flinches = false },
+        Attack = new Bite(),
+        Gait = new Swimmer { Band = 0.8f },
+        Liquid = null,
+        WhenUnseen = Unseen.Recover,
+    };
+
+    static Species DragonFish => Piranha with
+    {
+        Ids = [DRAGONFISH, GIANT_DRAGONFISH],
+        Mind = Piranha.Mind with { WhenWandering = me => Goals.HuntOrRoam(me, me.Nearest(me.Scene.Players)) },
+        Hurt = new() { Damage = DamageForm.Raw, Flinches = false, IgnoresHolds = true },
+        Gait = new Swimmer { Band = 0.8f, FeelsSpeedFactor = false },
+    };
+
+    static bool IsSwimming(Creature me, Entity unit) =>
+        me.Entities.Has<UnitInWaterComponent>(unit) || me.Entities.Has<UnitInLavaComponent>(unit);
+}

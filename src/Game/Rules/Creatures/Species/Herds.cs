@@ -1,0 +1,16 @@
+using static Thornveil.CreatureIDConst;
+
+namespace ThornveilCreatureSystem;
+
+public static partial class Bestiary
+{
+    static Species Boar => new()
+    {
+        Ids = [BOAR],
+        Threat = new() { ForgetsTheDead = true },
+        Hurt = new() { Grudge = Grudges.AngerOrFlight },
+        Attack = new Bite { OnFoot = true },
+        Gait = new BandWalker { Band = 0.3f },
+        WhenUnseen = Unseen.Recover,
+    };
+}

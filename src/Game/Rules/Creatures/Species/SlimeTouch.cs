@@ -1,0 +1,39 @@
+using Engine.Audio;
+using Engine.Resources;
+
+namespace ThornveilCreatureSystem;
+
+/// <summary>A slime hurts every player who touches it, whatever it is doing.</summary>
+public sealed record SlimeTouch : Attack
+{
+    /// <summary>As long as it has somebody in mind, each sound after the last has ended.</summary>
+    public static void Gurgle(Creature me)
+    {
+        double now = me.Scene.World.Time.Elapsed;
+        if (me.State == CreatureAIStateType.Wander || me.TargetBox is null) return;
+        if (me.TryGet(out Gurgling last) && now < last.Until) return;
+        me.Sound(me.Row.AttackAudio);
+        me.Add(new Gurgling(now + LongestLength(ConfigManager.Instance.AudioDataMap[me.Row.AttackAudio])));
+    }
+
+    public override bool Begin(Creature me)
+    {
+        if (me.Timers.attackTimer > 0 || me.Nearest(me.Scene.Players, IsTouched).IsNone) return false;
+        me.StrikeArea(me.Box, TargetType.PlayerTeam);
+        me.Timers.attackTimer += me.Row.AttackCD;
+        return false;
+    }
+
+    static bool IsTouched(Creature me, Entity player) =>
+        me.Box.Touches(me.Entities.UnitBox(player)) && !me.Entities.Has<UnitInvincibleComponent>(player);
+
+    static double LongestLength(AudioData audio)
+    {
+        double longest = 0;
+        for (int index = 0; index < audio.AudioUrl.Clips.Count; index++)
+            longest = Math.Max(longest, Assets.Load<SoundFile>(SoundList.Folder + audio.AudioUrl.Clips[index])?.Seconds ?? 0);
+        return longest / (audio.Pitch - audio.PitchVariant);
+    }
+
+    record struct Gurgling(double Until) : IComponent;
+}

@@ -1,0 +1,133 @@
+using ThornveilCreatureComponent;
+using ThornveilCreatureSystem;
+using static Thornveil.CreatureIDConst;
+
+namespace Thornveil.Tests;
+
+/// <summary>Mind, search, gait and physics together. C is the creature and P the player.</summary>
+public sealed class ChaseTests : CreatureStage
+{
+    static readonly Dictionary<string, string[]> Lands = new()
+    {
+        ["level"] = ["    C         P     "],
+        ["steps"] =
+        [
+            "              P     ",
+            "           #########",
+            "    C   ############",
+        ],
+        ["cliff"] =
+        [
+            "    C               ",
+            "########            ",
+            "########            ",
+            "########            ",
+            "########      P     ",
+        ],
+        ["gap"] =
+        [
+            "    C         P     ",
+            "########  ##########",
+            "########  ##########",
+            "########  ##########",
+            "########  ##########",
+        ],
+        ["wall"] =
+        [
+            "        ##          ",
+            "    C   ##    P     ",
+        ],
+    };
+
+    public static IEnumerable<object[]> Chases =>
+        from species in new[] { BOAR, SLIME, SKELETON, BAT }
+        from land in Lands.Keys
+        from mirrored in new[] { false, true }
+        where (species, land) != (SKELETON, "gap")
+        select new object[] { species, land, mirrored };
+
+    [Theory, MemberData(nameof(Chases))]
+    public void AnAngryCreatureReachesAndHurtsThePlayer(int species, string land, bool mirrored)
+    {
+        var marks = Draw([.. Lands[land].Select(row => mirrored ? string.Concat(row.Reverse()) : row)]);
+        AddPlayer(marks['P']);
+        Enraged(Add(species, marks['C']));
+        AwaitHarmToPlayer(seconds: 12);
+    }
+
+    [Theory, InlineData(BOAR), InlineData(SLIME), InlineData(BAT)]
+    public void ItTakesTheLastStepWhereverInHisCellThePlayerStands(int species)
+    {
+        AddPlayer(20);
+        var hunter = Enraged(Add(species, 18));
+        for (float x = 20; x < 21; x += 0.2f)
+            foreach (float side in new[] { -1.6f, 1.6f })
+            {
+                Entities.PlaceUnit(Player, new(x, Floor));
+                Entities.PlaceUnit(hunter.Entity, new(x + side, Floor));
+                PlayerHp = 100;
+                AwaitHarmToPlayer(seconds: 4);
+            }
+    }
+
+    [Fact]
+    public void AFlyerFindsItsWayRoundCorners()
+    {
+        var marks = Draw(
+            "################",
+            "#  C           #",
+            "#              #",
+            "###########    #",
+            "#              #",
+            "#              #",
+            "#  P           #");
+        AddPlayer(marks['P']);
+        Enraged(Add(BAT, marks['C']));
+        AwaitHarmToPlayer(seconds: 15);
+    }
+
+    [Fact]
+    public void APiranhaWaitsUntilThePlayerIsInTheWater()
+    {
+        var marks = Draw(
+            "  P                 ",
+            "####~~~~~~~~~~~~~~~#",
+            "####~~~~~~~~~~c~~~~#",
+            "####~~~~~~~~~~~~~~~#",
+            "####~w~~~~~~~~~~~~~#");
+        AddPlayer(marks['P']);
+        var fish = Add(PIRANHA, marks['C']);
+        Frames(300);
+        Assert.True(fish.Target.IsNone);
+
+        Entities.PlaceUnit(Player, marks['W']);
+        AwaitHarmToPlayer(seconds: 20);
+    }
+
+    [Fact]
+    public void AnAlpacaThatIsHitRunsAwayOverAStep()
+    {
+        Draw("                        ####################");
+        AddPlayer(18);
+        var alpaca = Add(ALPACA, 20);
+        Hit(alpaca, 1);
+        FramesUntil(() => alpaca.Place.X > 29, 240);
+    }
+
+    [Fact]
+    public void AWalkerThatPushesAgainstAWallBacksOffAndTriesAgain()
+    {
+        Draw([.. Enumerable.Repeat("                    ##", 8)]);
+        AddPlayer(60);
+        var alpaca = Add(ALPACA, 18);
+        alpaca.Timers.stateKeepTimer = 100;
+        alpaca.State = CreatureAIStateType.Idle;
+        alpaca.Goal = new(Floor, 30);
+        alpaca.WantsPath = false;
+        alpaca.Path.Replace([new(new(Floor, 30), default)]);
+
+        FramesUntil(() => alpaca.Contacts.Right, 120);
+        FramesUntil(() => alpaca.Place.X < 18, 120);
+        FramesUntil(() => alpaca.Goal == new Spot(Floor, 30), 60);
+    }
+}
