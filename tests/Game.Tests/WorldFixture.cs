@@ -1,4 +1,5 @@
 using Engine.Entities;
+using ThornveilTileComponent;
 using ThornveilWorldSystem;
 
 namespace Thornveil.Tests;
@@ -26,6 +27,20 @@ public class WorldFixture : GameFixture
     {
         Assert.True(Saves.SaveGame());
         FramesUntil(() => !Saves.IsSaving);
+    }
+
+    /// <summary>Stops the rules and drops the changes that were on their way, which a save would count as done.</summary>
+    public void StandStill()
+    {
+        World.GetSystem<SimulationGroup>().Enabled = false;
+        Frames(2);
+        Drop<TileTypeChangeComponent>();
+        Drop<TilePlaceComponent>();
+        Drop<LiquidWaterAddBufferData>();
+        Drop<LiquidLavaAddBufferData>();
+
+        void Drop<T>() where T : struct, IComponent =>
+            Entities.Query().All<T>().ToList().ForEach(cell => Entities.Remove<T>(cell));
     }
 
     /// <summary>Quits without saving and starts the program again; it stands at the title.</summary>

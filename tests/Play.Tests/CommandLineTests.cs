@@ -15,6 +15,8 @@ public sealed class CommandLineTests : IDisposable
     [InlineData("--id 999", 2, "No table has the id 999")]
     [InlineData("--fly", 2, "There is no option --fly")]
     [InlineData("--headless --frames many", 2, "--frames needs a whole number")]
+    [InlineData("--headless --frames 1 --new-world w --seed 4294967295", 0, "")]
+    [InlineData("--headless --frames 1 --new-world w --seed -1", 2, "from 0 to 4294967295")]
     [InlineData("--headless --record-sound play/heard.wav", 2, "Nothing can be written to \"play/heard.wav\"")]
     public async Task AnswersWithTheRightCodeAndWords(string options, int code, string words)
     {
@@ -41,6 +43,35 @@ public sealed class CommandLineTests : IDisposable
         Assert.Contains(reason, output);
         Assert.Equal(1, exitCode);
     }
+
+    [Fact]
+    public async Task ADataFolderNeedsAName() =>
+        Assert.Equal((2, "The data folder needs a name."), Trimmed(await TheProgram.Run("--headless", "--data", "")));
+
+    [Fact]
+    public async Task ASecondCopyIsTurnedAwayAndClosingTheTerminalSaves()
+    {
+        string[] options = ["--headless", "--data", scratch.FullName];
+        using var first = TheProgram.Start([.. options, "--new-world", "w", "--seed", "7"]);
+        try
+        {
+            first.BeginErrorReadLine();
+            while (first.StandardOutput.ReadLine()?.Contains("首屏预热完成") == false) { }
+            var (exitCode, output) = await TheProgram.Run([.. options, "--frames", "1"]);
+            Assert.Equal((2, true), (exitCode, output.StartsWith("Another copy of the game is using")));
+            if (OperatingSystem.IsWindows()) return;
+
+            System.Diagnostics.Process.Start("sh", ["-c", $"kill -HUP {first.Id}; kill -HUP {first.Id}"]).Dispose();
+            Assert.True(first.WaitForExit(TimeSpan.FromMinutes(2)));
+            Assert.True(File.Exists(Path.Combine(scratch.FullName, "Archives", "World", "w", "block.sav")));
+        }
+        finally
+        {
+            first.Kill();
+        }
+    }
+
+    static (int, string) Trimmed((int ExitCode, string Output) run) => (run.ExitCode, run.Output.Trim());
 
     [Fact]
     public async Task ADataFolderThatCannotBeMadeIsNamed()

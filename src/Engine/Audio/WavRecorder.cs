@@ -1,3 +1,6 @@
+using System.Runtime.InteropServices;
+using System.Text;
+
 namespace Engine.Audio;
 
 /// <summary>Writes what would be heard to a WAV file, 16-bit stereo, in step with the frames.</summary>
@@ -5,51 +8,74 @@ public sealed class WavRecorder : IAudioOutput
 {
     const int HeaderSize = 44, BytesAFrame = 4, BlockFrames = 512;
 
-    readonly BinaryWriter file;
+    readonly FileStream file;
 
     public WavRecorder(string path)
     {
-        file = new(File.Create(path));
+        // Without a buffer, a full disk is met where the samples are written and not on the way out.
+        file = new(path, FileMode.Create, FileAccess.Write, FileShare.Read, bufferSize: 0);
         WriteHeader(0);
     }
 
+    /// <exception cref="StartException">The file takes no more; what it has so far stays playable.</exception>
     public void Advance(int frames)
     {
         Span<Vector2> room = stackalloc Vector2[BlockFrames];
+        Span<short> samples = stackalloc short[2 * BlockFrames];
         for (; frames > 0; frames -= BlockFrames)
         {
             var block = room[..Math.Min(frames, BlockFrames)];
             Mixer.Mix(block);
-            foreach (var frame in block)
+            for (int at = 0; at < block.Length; at++)
             {
-                file.Write((short)(frame.X * short.MaxValue));
-                file.Write((short)(frame.Y * short.MaxValue));
+                samples[2 * at] = (short)(block[at].X * short.MaxValue);
+                samples[2 * at + 1] = (short)(block[at].Y * short.MaxValue);
             }
+            Append(MemoryMarshal.AsBytes(samples[..(2 * block.Length)]));
         }
     }
 
     public void Dispose()
     {
-        int dataSize = (int)file.BaseStream.Length - HeaderSize;
-        file.Seek(0, SeekOrigin.Begin);
-        WriteHeader(dataSize);
+        try
+        {
+            file.Position = 0;
+            WriteHeader((int)file.Length - HeaderSize);
+        }
+        catch (IOException e)
+        {
+            Log.Error($"The recording {file.Name} could not be finished: {e.Message}");
+        }
         file.Dispose();
+    }
+
+    void Append(ReadOnlySpan<byte> samples)
+    {
+        try
+        {
+            file.Write(samples);
+        }
+        catch (IOException e)
+        {
+            throw new StartException($"Nothing more can be written to \"{file.Name}\": {e.Message}", e);
+        }
     }
 
     void WriteHeader(int dataSize)
     {
         const short PlainSamples = 1, Channels = 2, BitsASample = 16;
-        file.Write("RIFF"u8);
-        file.Write(HeaderSize - 8 + dataSize);
-        file.Write("WAVEfmt "u8);
-        file.Write(16);
-        file.Write(PlainSamples);
-        file.Write(Channels);
-        file.Write(SoundFile.SampleRate);
-        file.Write(SoundFile.SampleRate * BytesAFrame);
-        file.Write((short)BytesAFrame);
-        file.Write(BitsASample);
-        file.Write("data"u8);
-        file.Write(dataSize);
+        using var header = new BinaryWriter(file, Encoding.ASCII, leaveOpen: true);
+        header.Write("RIFF"u8);
+        header.Write(HeaderSize - 8 + dataSize);
+        header.Write("WAVEfmt "u8);
+        header.Write(16);
+        header.Write(PlainSamples);
+        header.Write(Channels);
+        header.Write(SoundFile.SampleRate);
+        header.Write(SoundFile.SampleRate * BytesAFrame);
+        header.Write((short)BytesAFrame);
+        header.Write(BitsASample);
+        header.Write("data"u8);
+        header.Write(dataSize);
     }
 }

@@ -50,7 +50,14 @@ public static class Log
     static void Write(LogMessage message)
     {
         var console = message.Level == LogLevel.Info ? Console.Out : Console.Error;
-        console.WriteLine(message.Stack == "" ? message.Text : $"{message.Text}\n{message.Stack}");
+        try
+        {
+            console.WriteLine(message.Stack == "" ? message.Text : $"{message.Text}\n{message.Stack}");
+        }
+        catch (IOException)
+        {
+            // The terminal has been closed, and the program still has its work to put away.
+        }
         Message?.Invoke(message);
     }
 }

@@ -1,4 +1,4 @@
 namespace Engine.Diagnostics;
 
 /// <summary>The program cannot run as asked. The message is for the person who started it and says what to do.</summary>
-public sealed class StartException(string message, Exception? cause = null) : Exception(message, cause);
+public class StartException(string message, Exception? cause = null) : Exception(message, cause);

@@ -92,6 +92,7 @@ public static class App
         bool wasInterrupted = false;
         using var interruption = PosixSignalRegistration.Create(PosixSignal.SIGINT, CloseInOrder);
         using var termination = PosixSignalRegistration.Create(PosixSignal.SIGTERM, CloseInOrder);
+        using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, CloseWithTerminal);
 
         var limiter = new FrameLimiter();
         for (int frame = 0; frame < mostFrames && !WantsToQuit; frame++)
@@ -103,6 +104,19 @@ public static class App
             signal.Cancel = !wasInterrupted;
             wasInterrupted = true;
             MainThread.Post(AskToClose);
+        }
+
+        // A terminal that closes may say so twice, and nobody is left to be impatient.
+        static void CloseWithTerminal(PosixSignalContext signal)
+        {
+            signal.Cancel = true;
+            MainThread.Post(() =>
+            {
+                if (!WantsToQuit) AskToClose();
+            });
+
+            // Windows ends the process as soon as this returns, and after some seconds if it does not.
+            if (OperatingSystem.IsWindows()) Thread.Sleep(Timeout.Infinite);
         }
     }
 
@@ -143,6 +157,7 @@ public static class App
         Mixer.Reset();
         MainThread.Clear();
         Preferences.Flush();
+        DataFolder.Close();
         options = null;
     }
 

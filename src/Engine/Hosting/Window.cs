@@ -85,6 +85,12 @@ public sealed unsafe partial class Window : IFront
         return open = new Window(title, width, height);
     }
 
+    /// <summary>Shows a message box over the open window, if there is one, and waits until it is dismissed.</summary>
+    public static void Tell(string title, string message)
+    {
+        if (open is not null) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_WARNING, title, message, open.handle);
+    }
+
     /// <summary>A window that cannot be seen is not drawn.</summary>
     public void Draw()
     {

@@ -3,6 +3,9 @@ namespace Engine.Storage;
 /// <summary>Where the program keeps what must outlive it: saves, preferences, the log.</summary>
 public static class DataFolder
 {
+    /// <summary>Held for as long as the folder is open. The system lets go of it when the process dies.</summary>
+    static FileStream? claim;
+
     public static string Root
     {
         get => field ?? throw new InvalidOperationException("The data folder is opened when the application starts.");
@@ -19,6 +22,7 @@ public static class DataFolder
     /// <summary>Makes the folder if need be and tries it, so that nobody learns of a read-only one at the first save.</summary>
     internal static void Open(string folder)
     {
+        if (string.IsNullOrWhiteSpace(folder)) throw new StartException("The data folder needs a name.");
         folder = Path.GetFullPath(folder);
         try
         {
@@ -29,6 +33,30 @@ public static class DataFolder
         {
             throw new StartException($"The data folder {folder} cannot be created or written to: {e.Message}", e);
         }
+        Claim(folder);
         Root = folder;
     }
+
+    internal static void Close()
+    {
+        claim?.Dispose();
+        claim = null;
+    }
+
+    /// <summary>Two programs in one folder would take each other's unfinished work for leftovers.</summary>
+    static void Claim(string folder)
+    {
+        Close();
+        try
+        {
+            claim = new(Path.Combine(folder, ".lock"), FileMode.OpenOrCreate, FileAccess.Read, FileShare.None);
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            throw new DataFolderInUseException(folder, e);
+        }
+    }
 }
+
+public sealed class DataFolderInUseException(string folder, Exception cause)
+    : StartException($"Another copy of the game is using {folder}: close it first, or give this one its own with --data.", cause);

@@ -1,4 +1,6 @@
+using System.Runtime.InteropServices;
 using System.Text;
+using Microsoft.Win32.SafeHandles;
 
 namespace Engine.Storage;
 
@@ -16,7 +18,8 @@ public static class SafeFile
         try
         {
             WriteThrough(beside, write);
-            File.Move(beside, path, overwrite: true);
+            Replace(beside, path);
+            FlushFolder(Path.GetDirectoryName(Path.GetFullPath(path))!);
         }
         finally
         {
@@ -33,6 +36,28 @@ public static class SafeFile
         stream.Flush(flushToDisk: true);
     }
 
+    /// <summary>Renames a file over another, even a read-only one.</summary>
+    public static void Replace(string path, string target)
+    {
+        if (OperatingSystem.IsWindows() && File.Exists(target)) File.SetAttributes(target, FileAttributes.Normal);
+        File.Move(path, target, overwrite: true);
+    }
+
+    /// <summary>
+    /// Makes the names in a folder outlast a power cut: flushing a file says nothing of where it is listed. Windows
+    /// has no such call.
+    /// </summary>
+    public static void FlushFolder(string folder)
+    {
+        const int ReadOnly = 0;
+        if (OperatingSystem.IsWindows()) return;
+
+        int descriptor = Open(Encoding.UTF8.GetBytes(folder + '\0'), ReadOnly);
+        if (descriptor < 0) throw new IOException($"{folder}: {Marshal.GetLastPInvokeErrorMessage()}");
+        using var handle = new SafeFileHandle(descriptor, ownsHandle: true);
+        RandomAccess.FlushToDisk(handle);
+    }
+
     /// <summary>Renames a damaged file so that nothing overwrites it, and answers its new path.</summary>
     public static string KeepAside(string path)
     {
@@ -44,4 +69,8 @@ public static class SafeFile
 
     /// <summary>An exception filter for what the file system may answer to any call.</summary>
     public static bool IsFailure(Exception e) => e is IOException or UnauthorizedAccessException;
+
+    /// <summary>.NET refuses to open a folder.</summary>
+    [DllImport("libc", EntryPoint = "open", SetLastError = true)]
+    static extern int Open(byte[] path, int flags);
 }

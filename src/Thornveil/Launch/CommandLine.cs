@@ -28,8 +28,10 @@ public sealed class CommandLine
 
     public string? Text(Option option) => given.GetValueOrDefault(option);
 
-    public int? Number(Option option) =>
+    public int? Number(Option option) => Number<int>(option);
+
+    public T? Number<T>(Option option) where T : struct, IBinaryInteger<T>, IMinMaxValue<T> =>
         Text(option) is not { } text ? null
-        : int.TryParse(text, out int number) ? number
-        : throw new StartException($"{option.Name} needs a whole number, not \"{text}\".");
+        : T.TryParse(text, provider: null, out var number) ? number
+        : throw new StartException($"{option.Name} needs a whole number from {T.MinValue} to {T.MaxValue}, not \"{text}\".");
 }

@@ -33,6 +33,13 @@ public static class Launcher
             else Play(line);
             return Success;
         }
+        catch (DataFolderInUseException e) when (!IsScenario(line) && !line.Has(Option.Frames))
+        {
+            // Whoever started it by a click never sees the console.
+            Console.Error.WriteLine(e.Message);
+            Window.Tell(Title, "游戏已经在运行了，请先关闭它。\nThe game is running already; close it first.");
+            return CouldNotStart;
+        }
         finally
         {
             App.Stop();
@@ -59,7 +66,7 @@ public static class Launcher
         Mixer.PlayThrough(SoundOutput(line));
         Startup.Launch();
         if (line.Text(Option.NewWorld) is { } name)
-            QuickStart.NewWorld(name, (uint)(line.Number(Option.Seed) ?? 0), withKit: isScenario);
+            QuickStart.NewWorld(name, line.Number<uint>(Option.Seed) ?? 0, withKit: isScenario);
         else if (line.Text(Option.SavedWorld) is { } saved) QuickStart.EnterWorld(saved);
     }
 
@@ -106,7 +113,16 @@ public static class Launcher
         int frames = line.Number(Option.Frames) ?? int.MaxValue;
         Precompile();
         Start(line);
-        App.Run(frames);
+        try
+        {
+            App.Run(frames);
+        }
+        catch (StartException)
+        {
+            // It cannot go on as it was asked to, but what has been played is still saved.
+            App.AskToClose();
+            throw;
+        }
     }
 
     static void PrintOrder(CommandLine line)

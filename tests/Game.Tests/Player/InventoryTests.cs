@@ -1,4 +1,3 @@
-using Engine.Storage;
 using Engine.Time;
 using static Thornveil.BoundMagicItemUtil;
 using static Thornveil.InventoryReceive;
@@ -217,14 +216,12 @@ public sealed class InventoryTests : PlayerInWorld
     [InlineData(0)]
     [InlineData(284)]
     [InlineData(427)]
-    public void AFileThatIsCutShortLeavesTheBagAloneAndIsKeptAside(int length)
+    public void AFileThatIsCutShortLeavesTheBagAlone(int length)
     {
-        string path = Path.Combine(DataFolder.Root, "inventory.sav");
-        File.WriteAllBytes(path, InventoryFile.Encode(Bag)[..length]);
+        byte[] cut = InventoryFile.Encode(Bag)[..length];
         Bag.PickItem(Mud, 7);
 
-        Assert.False(InventoryFile.TryLoad(path, Bag));
-        Assert.Equal((7, false), (Bag.GetItemCount(Mud), File.Exists(path)));
-        Assert.Equal(length, new FileInfo(Directory.GetFiles(DataFolder.Root, "inventory*").Single()).Length);
+        Assert.False(InventoryFile.TryDecode(cut, Bag));
+        Assert.Equal(7, Bag.GetItemCount(Mud));
     }
 }

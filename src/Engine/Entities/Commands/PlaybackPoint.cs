@@ -19,7 +19,10 @@ public abstract class PlaybackPoint : EntitySystem
         return buffer;
     }
 
-    protected sealed override void OnUpdate()
+    protected sealed override void OnUpdate() => PlayNow();
+
+    /// <summary>Ahead of its place in the frame, for whoever must see the world with nothing left unsaid.</summary>
+    public void PlayNow()
     {
         for (int due = waiting.Count; due > 0; due--)
         {

@@ -15,16 +15,13 @@ public static class QuickStart
     /// <summary>The loading view has gone, and the world is the player's.</summary>
     public static bool IsPlaying => WorldCtrl.Instance.IsWorldReady && !WorldEntryWarmupGate.Active;
 
-    public static bool WorldExists(string name) =>
-        ThornveilLoadSystem.LoadMessageBySav(SaveConst.worldFolderPath, name, SaveConst.worldSavName) is not null;
-
     /// <param name="seed">0 for any.</param>
     /// <param name="withKit">A new character gets the <see cref="StartingKit"/>.</param>
     /// <exception cref="StartException">The name is taken, or cannot be one.</exception>
     public static void NewWorld(string name, uint seed, bool withKit = false)
     {
-        if (!ArchiveFolder.IsValidName(name)) throw new StartException($"A world cannot be called \"{name}\".");
-        if (WorldExists(name)) throw new StartException($"There is a world \"{name}\" already.");
+        if (ArchiveFolder.IsWorldNameTaken(name)) throw new StartException($"There is a world \"{name}\" already.");
+        if (!ArchiveFolder.CanNameNewWorld(name)) throw new StartException($"A world cannot be called \"{name}\".");
         if (!ThornveilSaveSystem.SaveWorldSav(name, new() { seed = seed }))
             throw new StartException($"\"{name}\" could not be written.");
         EnterWorld(name, withKit);
@@ -34,7 +31,8 @@ public static class QuickStart
     public static void EnterWorld(string name, bool withKit = false)
     {
         string[] worlds = ArchiveFolder.NamesIn(SaveConst.worldFolderPath);
-        if (!WorldExists(name)) throw new StartException($"There is no world \"{name}\" among: {string.Join(", ", worlds)}");
+        if (!ThornveilLoadSystem.WorldExists(name))
+            throw new StartException($"There is no world \"{name}\" among: {string.Join(", ", worlds)}");
 
         ChooseCharacter(withKit);
         Facade.Instance.ViewCore.HideAllPanelViews();

@@ -26,7 +26,7 @@ public sealed partial class WorldCtrl : ControllerBase
 
     public const string LoadingView = "PanelLoading", ChangeView = "PanelChangeWorldLoading";
 
-    bool cameFromHost;
+    OnlineMapBootstrapMode enteredAs;
 
     /// <summary>What fills the grid that is being built.</summary>
     Action? fillGrid;
@@ -39,7 +39,11 @@ public sealed partial class WorldCtrl : ControllerBase
     public bool IsWorldReady { get => field && TileManager.Current is { IsGridReady: true }; private set; }
 
     /// <summary>It may be written into this device's archive. A host's world never may, even after the room is lost.</summary>
-    public bool IsOwnWorld => WorldInfo.worldName != "" && !cameFromHost && NetGameManager.HasAuthority;
+    public bool IsOwnWorld => WorldInfo.worldName != "" && !IsLeftOutOfSaves;
+
+    /// <summary>Only a room's world ever is. Any other that cannot be written makes the save fail.</summary>
+    public bool IsLeftOutOfSaves => !NetGameManager.HasAuthority || enteredAs == OnlineMapBootstrapMode.ClientLoad
+        || (enteredAs == OnlineMapBootstrapMode.HostLoad && WorldInfo.worldName == "");
 
     static ThornveilSaveSystem SaveSystem => System<ThornveilSaveSystem>();
     static WorldGenerateTileSystem Generator => System<WorldGenerateTileSystem>();
@@ -102,9 +106,9 @@ public sealed partial class WorldCtrl : ControllerBase
 
     void FillByMode()
     {
-        var mode = MultiplayerWorldEnterHelper.CurrentMapBootstrapMode;
-        cameFromHost = mode == OnlineMapBootstrapMode.ClientLoad;
-        switch (mode)
+        SaveDamage.BeginEntry();
+        enteredAs = MultiplayerWorldEnterHelper.CurrentMapBootstrapMode;
+        switch (enteredAs)
         {
             case OnlineMapBootstrapMode.HostLoad:
                 Debug.Log($"[WorldCtrl] 当前是联机房主：读取本地世界存档 worldName={WorldInfo.worldName}");
@@ -115,12 +119,16 @@ public sealed partial class WorldCtrl : ControllerBase
                 Debug.Log("[WorldCtrl] 联机非房主：不执行程序化 GenWorld；全空占位地形，权威地图仅由房主 H2P_WorldInit 写入");
                 Generator.PrepareNetworkClientEmptyWorldFromHostRelay();
                 break;
-            case OnlineMapBootstrapMode.None when WorldInfo.worldTime > 0:
+            case OnlineMapBootstrapMode.None
+                when WorldInfo.worldTime > 0 || ThornveilLoadSystem.HasBeenPlayed(WorldInfo.worldName):
                 Debug.Log("[WorldCtrl] 当前是单机：读取自己的地图存档");
                 LoadOrGenerate(WorldInfo.worldName);
                 break;
             default:
                 Debug.Log("[WorldCtrl] 当前是单机：地图生成");
+
+                // Read once more only to note it if the record, and with it the seed, was damaged.
+                if (ThornveilLoadSystem.WorldExists(WorldInfo.worldName)) ThornveilLoadSystem.LoadWorldSav(WorldInfo.worldName);
                 Generator.GenWorld();
                 break;
         }
@@ -130,7 +138,7 @@ public sealed partial class WorldCtrl : ControllerBase
     void LoadOrGenerate(string worldName)
     {
         if (!ThornveilLoadSystem.TryRecoverArchive()) FailEntry("无法恢复被中断的存档");
-        else if (ThornveilLoadSystem.IsWorldSaveComplete(worldName)) System<ThornveilLoadSystem>().LoadWorld(worldName);
+        else if (ThornveilLoadSystem.HasBeenPlayed(worldName)) System<ThornveilLoadSystem>().LoadWorld(worldName);
         else
         {
             Debug.LogWarning($"[WorldCtrl] 世界「{worldName}」存档不完整，改用 GenWorld（seed={WorldInfo.seed}）；联机房主请在创建房间前选择完整存档");
@@ -146,6 +154,7 @@ public sealed partial class WorldCtrl : ControllerBase
         System<SimulationGroup>().Enabled = true;
         var player = System<PlayerDataSystem>();
         player.InitLocalPlayerData(ThornveilLoadSystem.LoadPlayer($"{player.GetCurCharactorId()}"));
+        SaveDamage.KeepOriginals();
         TileManager.Instance.Reset();
         UnitManager.Instance.Reset();
         IsWorldReady = true;

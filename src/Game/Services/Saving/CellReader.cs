@@ -1,36 +1,39 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
-using Microsoft.Win32.SafeHandles;
 using static Thornveil.SaveConst;
 
 namespace Thornveil;
 
-/// <summary>
-/// Fills an empty grid from the cell files of a world folder, a batch at a time. What a file lacks reads as zeros.
-/// </summary>
+/// <summary>Fills an empty grid from the cell files of a world folder, a batch at a time, and mends what it can.</summary>
 sealed class CellReader : IDisposable
 {
+    /// <summary>No tile has this shape; it is what a wiped file is full of.</summary>
+    const byte WipedShape = 0xFF;
+
     readonly TileGrid grid;
     readonly string folder;
-    readonly List<SafeFileHandle> files = [];
+    readonly CellFiles files;
     readonly CellBatch batch = new();
     readonly byte[] extraFile;
     readonly Queue<FixRecord> fixes;
+    readonly List<(int Cell, byte[] Bytes)> fixedExtraData;
 
     /// <summary>The cells that need more than their numbers. They wait until all large tiles are linked.</summary>
     readonly List<(int Index, byte Shape)> unfinished = [];
 
-    bool isExtraFileShort;
+    bool hasAnything, isExtraDataLost;
+    int unknownCells;
+    long extraBytesListed;
 
-    /// <exception cref="IOException">A file cannot be read, or the world has another size than the grid.</exception>
+    /// <exception cref="IOException">The cells cannot be read, or the world has another size than the grid.</exception>
     public CellReader(TileGrid grid, string folder)
     {
         this.grid = grid;
         this.folder = folder;
-        CheckSizes();
-        extraFile = File.ReadAllBytes(PathOf(extraSavName));
-        byte[] fixFile = SaveFile.ReadRecordFile(PathOf(fixSavName), FIX_EACH_BYTE_COUNT);
-        fixes = new(FixFiles.DecodeCells(fixFile).Where(fix => fix.Cell >= 0).OrderBy(fix => fix.Cell));
+        files = new(folder, grid);
+        extraFile = SaveFile.ReadRequired(PathOf(extraSavName));
+        fixes = new(FixFiles.ReadCells(PathOf(fixSavName), grid).OrderBy(fix => fix.Cell));
+        fixedExtraData = FixFiles.ReadExtraData(PathOf(fixExtraSavName));
     }
 
     public TileGrid Grid => grid;
@@ -40,55 +43,64 @@ sealed class CellReader : IDisposable
     public void Read(int count)
     {
         batch.MoveTo(batch.End, count);
-        for (int file = 0; file < CellBatch.Files.Length; file++)
-        {
-            var (name, recordSize) = CellBatch.Files[file];
-            if (files.Count == file) files.Add(File.OpenHandle(PathOf(name)));
-            batch[file][RandomAccess.Read(files[file], batch[file], (long)batch.First * recordSize)..].Clear();
-        }
-        while (fixes.TryPeek(out var fix) && fix.Cell < batch.End) fixes.Dequeue().LayOver(batch);
+        files.Fill(batch);
+        ClearIfWiped(CellBatch.Root, batch[CellBatch.Root].ContainsAnyExceptInRange((byte)0, (byte)1));
+        ClearIfWiped(CellBatch.Shape, batch[CellBatch.Shape].Contains(WipedShape));
+        ClearIfWiped(CellBatch.MiniMap, !batch[CellBatch.MiniMap].ContainsAnyExcept(byte.MaxValue) && count > grid.Width);
+        ForEachNotZero(CellBatch.ExtraIndex, AttachExtraData);
+        while (fixes.TryPeek(out var fix) && fix.Cell < batch.End) Apply(fixes.Dequeue());
 
         batch[CellBatch.MiniMap].CopyTo(MemoryMarshal.AsBytes(MiniMapSystem.oldWorldColorArray.AsSpan(batch.First)));
         DecodeBlocks();
         ForEachNotZero(CellBatch.Root, Link);
-        ForEachNotZero(CellBatch.ExtraIndex, AttachExtraData);
     }
 
     /// <summary>Hands the cells to the running game.</summary>
+    /// <exception cref="IOException">What was read is no world.</exception>
     public void Finish()
     {
-        var fixedExtraData = FixFiles.DecodeExtraData(File.ReadAllBytes(PathOf(fixExtraSavName))).ToList();
-        foreach (var (cell, bytes) in fixedExtraData)
-            if (bytes is not null) grid[cell].Add(new TileExtraDataComponent(bytes));
-        if (fixedExtraData.Exists(entry => entry.Bytes is null)) SaveFile.ReportDamaged(PathOf(fixExtraSavName));
-        if (isExtraFileShort) SaveFile.ReportDamaged(PathOf(extraSavName));
+        if (!hasAnything || unknownCells > grid.Count / 2) throw CellFiles.Unreadable();
+        if (unknownCells > 0) SaveDamage.Note(PathOf(blockSavName));
+        foreach (var (index, _) in unfinished)
+            if (Mending.TryFindRoot(grid[index])) SaveDamage.Note(PathOf(rootSavName));
 
+        if (isExtraDataLost || extraBytesListed < extraFile.Length) MendExtraData();
+        foreach (var (cell, bytes) in fixedExtraData) grid[cell].Add(new TileExtraDataComponent(bytes));
+
+        bool areShapesLost = SaveDamage.IsNoted(PathOf(shapeSavName));
         grid.Entities.AddToAll<TileInitedComponent>(grid.Range);
         foreach (var (index, shape) in unfinished)
         {
             var cell = grid[index];
             if (grid.FindRecord(cell.Type, cell.State) is null) cell.Remove<TileInitedComponent>();
             else cell.Initialize(shape);
+            if (areShapesLost && cell.Has<TileShapeComponent>()) cell.Add<TileShapeInitingComponent>();
         }
     }
 
-    public void Dispose() => files.ForEach(file => file.Dispose());
+    public void Dispose() => files.Dispose();
 
-    /// <summary>No file says how large its world is. The longest one tells the cells, and the ground line the columns.</summary>
-    void CheckSizes()
+    /// <summary>The bytes and their index disagree.</summary>
+    void MendExtraData()
     {
-        long Records(string name, int recordSize) => new FileInfo(PathOf(name)).Length / recordSize;
+        bool isIndexAtFault = SaveDamage.IsNoted(PathOf(extraILSavName)) || (extraBytesListed == 0 && extraFile.Length > 0);
+        SaveDamage.Note(PathOf(isIndexAtFault ? extraILSavName : extraSavName));
+        if (isIndexAtFault) LostExtraIndex.Rebuild(grid, extraFile);
+    }
 
-        long cells = CellBatch.Files.Max(file => Records(file.Name, file.RecordSize));
-        long columns = Records(groundHeightSavName, GROUND_HEIGHT_EACH_BYTE_COUNT);
-        bool isWholeLine = columns >= WorldSize.MinWorldGridAxis && cells % columns == 0
-            && cells / columns <= WorldSize.MaxWorldGridAxis;
-        if (cells != grid.Count || (columns != grid.Width && isWholeLine))
-            throw new IOException($"存档的世界大小（{cells} 格，{columns} 列）与当前世界（{grid.Height}×{grid.Width}）不一致");
+    void ClearIfWiped(int file, bool isWiped)
+    {
+        if (!isWiped) return;
+        batch[file].Clear();
+        SaveDamage.Note(PathOf(CellBatch.Files[file].Name));
+    }
 
-        if (columns < grid.Width) SaveFile.ReportDamaged(PathOf(groundHeightSavName));
-        foreach (var (name, recordSize) in CellBatch.Files)
-            if (Records(name, recordSize) < cells) SaveFile.ReportDamaged(PathOf(name));
+    /// <summary>Where a chest's newest contents are lost, those of a moment before are better than none.</summary>
+    void Apply(FixRecord fix)
+    {
+        bool isSameTile = BlockRecord.Read(batch[CellBatch.Block, fix.Cell]).Type == fix.Block.Type;
+        if (!isSameTile || !SaveDamage.IsNoted(PathOf(fixExtraSavName))) grid[fix.Cell].Remove<TileExtraDataComponent>();
+        fix.LayOver(batch);
     }
 
     /// <summary>Neighbours are mostly alike, so each run of equal records is decoded once.</summary>
@@ -109,17 +121,36 @@ sealed class CellReader : IDisposable
         if (block.IsWet) block = Pour(first, count, block);
         if (block != default)
         {
+            hasAnything = true;
             grid.Types.AsSpan(first, count).Fill(new(block.Type));
             grid.States.AsSpan(first, count).Fill(new(block.State));
             grid.WallTypes.AsSpan(first, count).Fill(new(block.WallType));
             grid.WallStates.AsSpan(first, count).Fill(new(block.WallState));
         }
 
-        if (grid.FindRecord(block.Type, block.State) is not { } tile || !Cell.IsPlain(tile))
+        var tile = grid.FindRecord(block.Type, block.State);
+        if (tile is null) unknownCells += count;
+        else if (!tile.IsFullBlock) WakeBareGroundBelow(first, count);
+
+        if (tile is null || !Cell.IsPlain(tile))
         {
             for (int cell = first; cell < first + count; cell++) unfinished.Add((cell, batch[CellBatch.Shape, cell][0]));
         }
         else if (tile.HaveEcsObject) grid.Entities.AddToAll<HaveEcsObject>(grid.Range.Slice(first, count));
+    }
+
+    /// <summary>No file says which ground waited for turf; but a world is made with none that lies open and bare.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    void WakeBareGroundBelow(int first, int count)
+    {
+        var types = MemoryMarshal.Cast<TileTypeComponent, short>(grid.Types.AsSpan(0, Math.Max(0, first + count - grid.Width)));
+        for (int cell = Math.Max(0, first - grid.Width); cell < types.Length; cell++)
+        {
+            int skipped = types[cell..].IndexOfAny(TileTypeConst.Mud, TileTypeConst.Stone);
+            if (skipped < 0) return;
+            cell += skipped;
+            if (grid.States[cell].state == TurfGrowthRules.StateNormal) grid[cell].Add<TurfLazyComponent>();
+        }
     }
 
     /// <summary>A liquid never sits in a full block: the block gives way.</summary>
@@ -148,9 +179,13 @@ sealed class CellReader : IDisposable
     void AttachExtraData(Cell cell)
     {
         var entry = batch[CellBatch.ExtraIndex, cell.Index];
-        var bytes = FixFiles.Slice(extraFile, BitUtil.ConvertToInt(entry), BitUtil.ConvertToInt(entry[sizeof(int)..]));
-        if (bytes is { Length: > 0 }) cell.Add(new TileExtraDataComponent(bytes));
-        isExtraFileShort |= bytes is null;
+        int offset = BitUtil.ConvertToInt(entry), length = BitUtil.ConvertToInt(entry[sizeof(int)..]);
+        if (FixFiles.Slice(extraFile, offset, length) is not { } bytes) isExtraDataLost = true;
+        else if (length > 0)
+        {
+            cell.Add(new TileExtraDataComponent(bytes));
+            extraBytesListed += length;
+        }
     }
 
     string PathOf(string savName) => Path.Combine(folder, savName);

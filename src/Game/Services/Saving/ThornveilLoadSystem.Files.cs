@@ -3,44 +3,35 @@ using static Thornveil.SaveConst;
 
 namespace ThornveilWorldSystem;
 
-// The small files. A missing or short one is logged and gives defaults.
+// The small files. A missing or damaged one is noted and gives defaults.
 public sealed partial class ThornveilLoadSystem
 {
     /// <summary>All zero, and without a name, when there is no such world.</summary>
     public static WorldInfo LoadWorldSav(string folderName)
     {
-        string path = Path.Combine(worldFolderPath, folderName, worldSavName);
-        if (LoadMessageBySav(worldFolderPath, folderName, worldSavName) is not { } bytes)
-        {
-            Debug.LogError($"[ThornveilLoadSystem] NoExists: {path}");
-            return default;
-        }
-
-        var file = new BytePackage(bytes);
-        var info = WorldFiles.DecodeInfo(file, folderName);
-        if (!file.Failed) return info;
-
-        // Its cells may be sound; without a time it would count as new and be generated over them.
-        SaveFile.ReportDamaged(path);
-        if (IsWorldSaveComplete(folderName)) info.worldTime = Math.Max(info.worldTime, ThornveilSaveSystem.LeastPlayedTime);
-        return info;
+        if (WorldExists(folderName))
+            return WorldFiles.ReadInfo(GetWorldSaveDirectory(folderName), HasBeenPlayed(folderName), out _);
+        Debug.LogError($"[ThornveilLoadSystem] NoExists: {Path.Combine(worldFolderPath, folderName, worldSavName)}");
+        return default;
     }
 
     public static void LoadWeatherSav(string folderName)
     {
         var weather = WeatherSimulationCore.CreateDefaultClear();
+        string path = Path.Combine(GetWorldSaveDirectory(folderName), weatherSavName);
         try
         {
-            string path = Path.Combine(GetWorldSaveDirectory(folderName), weatherSavName);
             if (SaveFile.Read(path) is { } bytes && !WeatherSaveCodec.TryDecode(bytes, out weather, out string? error))
             {
                 Debug.LogError($"[Weather] weather.sav 损坏，降级 Clear: {error}");
+                SaveDamage.Note(path);
                 File.Move(path, path + ".bad", overwrite: true);
             }
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
         {
             Debug.LogError($"[Weather] 读 weather.sav 异常，降级 Clear: {e.Message}");
+            SaveDamage.Note(path);
         }
         WeatherApi.ApplySaveSnapshot(weather);
     }
@@ -48,23 +39,25 @@ public sealed partial class ThornveilLoadSystem
     /// <summary>Fills the proxies of magic, bag and quests, and answers the record.</summary>
     public static RoleInfomation LoadPlayer(string charactorId)
     {
-        bool hasPlayedBefore = LoadPlayerMagic(charactorId);
+        LoadPlayerMagic(charactorId);
         LoadPlayerInventory(charactorId);
         var role = LoadPlayerSav(charactorId);
         LoadPlayerTask(charactorId);
 
         var newborn = ConfigManager.Instance.PlayerData;
-        return hasPlayedBefore && role is { hpMax: > 0, mpMax: > 0 }
+        return HasRolePlayed(charactorId) && role is { hpMax: > 0, mpMax: > 0 }
             ? role
             : role with { hp = newborn.Hp, hpMax = newborn.Hp, mp = newborn.Mp, mpMax = newborn.Mp };
     }
 
     /// <summary>All zero when there is no such character.</summary>
-    public static RoleInfomation LoadPlayerSav(string charactorId) =>
-        long.TryParse(charactorId, out long id)
-            && ReadRoleFile(charactorId, playerSavName, file => RoleFiles.DecodeRole(file, id), out var role)
-            ? role
-            : default;
+    public static RoleInfomation LoadPlayerSav(string charactorId)
+    {
+        if (long.TryParse(charactorId, out long id) && RoleHasAny(charactorId, playerSavName, inventorySavName, magicSavName))
+            return RoleFiles.ReadRole(ArchiveFolder.OfRole(charactorId), id, out _);
+        Debug.LogError($"NoExists : {Path.Combine(playerFolderPath, charactorId, playerSavName)}");
+        return default;
+    }
 
     public static bool LoadPlayerMagic(string charactorId)
     {
@@ -73,12 +66,17 @@ public sealed partial class ThornveilLoadSystem
         return exists;
     }
 
-    public static bool LoadPlayerInventory(string charactorId) => ArchiveFolder.IsValidName(charactorId)
-        && InventoryFile.TryLoad(Path.Combine(ArchiveFolder.OfRole(charactorId), inventorySavName), ItemProxy.Instance);
+    public static bool LoadPlayerInventory(string charactorId)
+    {
+        bool exists = ReadRoleFile(charactorId, inventorySavName, RoleFiles.Inventory, out var bytes);
+        if (!exists || InventoryFile.TryDecode(bytes!, ItemProxy.Instance)) return exists;
+        SaveDamage.Note(Path.Combine(playerFolderPath, charactorId, inventorySavName));
+        return false;
+    }
 
     public static bool LoadPlayerTask(string charactorId)
     {
-        bool exists = ReadRoleFile(charactorId, taskSavName, file => file.ToNativeArray(), out var bytes);
+        bool exists = ReadRoleFile(charactorId, taskSavName, RoleFiles.WholeQuests, out var bytes);
         Facade.Instance.GetProxy<QuestTaskProxy>().Read(bytes);
         return exists;
     }
@@ -86,11 +84,15 @@ public sealed partial class ThornveilLoadSystem
     public static (int Money, int TotalMoney, int MoneyMonth) LoadMoney()
     {
         string path = Path.Combine(archivePath, moneySavName);
-        if (SaveFile.Read(path) is not { } bytes) return default;
+        if (SaveFile.TryRead(path) is not { } bytes) return default;
 
         var file = new BytePackage(bytes);
         var money = (file.ReadInt(), file.ReadInt(), file.ReadInt());
-        if (file.Failed) SaveFile.ReportDamaged(path);
+        if (!file.Failed) return money;
+
+        // No entry follows that would keep the original.
+        Debug.LogError($"[ThornveilLoadSystem] 存档文件损坏，缺失的部分使用默认值: {path}");
+        ThornveilSaveSystem.SaveMessageIntoSav(DataFolder.Root, Path.GetFileName(SaveDamage.Folder), moneySavName, bytes);
         return money;
     }
 
@@ -102,21 +104,31 @@ public sealed partial class ThornveilLoadSystem
         return SaveFile.Read(Path.Combine(folderPath, folderName, savName));
     }
 
-    /// <summary>False when it is missing, which for all but the record itself is how a new character begins.</summary>
+    /// <summary>Only a save in a world writes these two, so one of them is enough to tell.</summary>
+    static bool HasRolePlayed(string charactorId) => RoleHasAny(charactorId, magicSavName, taskSavName);
+
+    static bool RoleHasAny(string charactorId, params string[] savNames)
+    {
+        if (!ArchiveFolder.IsValidName(charactorId)) return false;
+        TryRecoverArchive();
+        return savNames.Any(savName => File.Exists(Path.Combine(playerFolderPath, charactorId, savName)));
+    }
+
+    /// <summary>False when it is missing, which is how a new character begins, and damage for any other.</summary>
     static bool ReadRoleFile<T>(string charactorId, string savName, Func<BytePackage, T> decode, out T? content)
     {
         string path = Path.Combine(playerFolderPath, charactorId, savName);
-        if (LoadMessageBySav(playerFolderPath, charactorId, savName) is not { } bytes)
+        content = default;
+        if (!RoleHasAny(charactorId, savName))
         {
-            if (savName == playerSavName) Debug.LogError($"NoExists : {path}");
-            else Debug.LogWarning($"NoExists : {path}");
-            content = default;
+            Debug.LogWarning($"NoExists : {path}");
+            if (HasRolePlayed(charactorId)) SaveDamage.Note(path);
             return false;
         }
 
-        var file = new BytePackage(bytes);
+        var file = new BytePackage(SaveFile.ReadRequired(path));
         content = decode(file);
-        if (file.Failed) SaveFile.ReportDamaged(path);
+        if (file.Failed || file.Remaining > 0) SaveDamage.Note(path);
         return true;
     }
 }

@@ -1,4 +1,5 @@
 using Engine.Storage;
+using ThornveilTileSystem;
 using static Thornveil.SaveConst;
 
 namespace ThornveilWorldSystem;
@@ -20,7 +21,7 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
 
     public event Action<float>? onProgressChange;
 
-    /// <summary>The load has finished, or was refused because files are missing.</summary>
+    /// <summary>The load has finished, or was refused because there is no save.</summary>
     public event Action? onCompleted;
 
     /// <summary>The world cannot be entered, for a reason in words for the player. Its save is untouched.</summary>
@@ -31,6 +32,12 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
     /// <summary>All files are there, whatever their lengths.</summary>
     public static bool IsWorldSaveComplete(string? folderName) =>
         ArchiveFolder.IsValidName(folderName) && TryRecoverArchive() && !MissingFilesIn(GetWorldSaveDirectory(folderName)).Any();
+
+    /// <summary>It belongs in the list of worlds, even if its record is lost.</summary>
+    public static bool WorldExists(string? folderName) => FilesOf(folderName).Any();
+
+    /// <summary>The folder holds something that only a save writes. Nothing may be generated over that.</summary>
+    public static bool HasBeenPlayed(string? folderName) => FilesOf(folderName).Any(name => name != worldSavName);
 
     public static void LogMissingWorldSaveFiles(string folderName)
     {
@@ -59,7 +66,7 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
 
     public void LoadWorld(string worldName)
     {
-        if (IsWorldSaveComplete(worldName))
+        if (HasBeenPlayed(worldName))
         {
             Attempt(() => Begin(worldName));
             return;
@@ -72,6 +79,13 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
 
     internal static IEnumerable<string> MissingFilesIn(string folder) =>
         RequiredWorldSaveFilesForLoad.Select(name => Path.Combine(folder, name)).Where(file => !File.Exists(file));
+
+    static IEnumerable<string> FilesOf(string? folderName)
+    {
+        if (!ArchiveFolder.IsValidName(folderName)) return [];
+        TryRecoverArchive();
+        return RequiredWorldSaveFilesForLoad.Where(name => File.Exists(Path.Combine(GetWorldSaveDirectory(folderName), name)));
+    }
 
     protected override void OnCreate()
     {
@@ -93,7 +107,6 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
         Close();
         cells = new(TileManager.Instance.Grid, GetWorldSaveDirectory(worldName));
         Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.SET_WORLD, LoadWorldSav(worldName));
-        LoadWeatherSav(worldName);
         MiniMapSystem.ResetColors();
         onProgressChange?.Invoke(0);
         Enabled = true;
@@ -108,26 +121,43 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
 
     void Finish()
     {
-        var world = WorldCtrl.Instance;
-        var folder = cells!.Folder;
+        var grid = cells!.Grid;
+        string folder = cells.Folder;
         cells.Finish();
-        CurrentWorld.Instance.birthPosMap = WorldFiles.DecodeSpawnPoints(Read(birthPosSavName, BIRTHPOS_EACH_BYTE_COUNT));
-        CurrentWorld.Instance.resurrectionPosMap =
-            WorldFiles.DecodeSpawnPoints(Read(resurrectionPosSavName, RESURRECTIONPOS_EACH_BYTE_COUNT));
-        WorldFiles.DecodeGroundHeights(Read(groundHeightSavName, 1), TileManager.groundHeightArray);
-        var creatures = Read(creatureSavName, CREATURE_EACH_BYTE_COUNT);
-        var items = Read(itemSavName, ITEM_EACH_BYTE_COUNT);
         Close();
+
+        // From here on the entry is certain, and files may be moved aside.
+        LoadWeatherSav(Path.GetFileName(folder));
+        LoadGround(folder, grid);
+        World.GetSystem<TileUpdateSystem>().ResumeAt(CurrentWorld.Instance.WorldInfo.worldTime);
+        var creatures = SaveFile.ReadRecords(Path.Combine(folder, creatureSavName), CREATURE_EACH_BYTE_COUNT, SavedCreature.Read,
+            isSound: creature => creature.Kind >= 0 && WorldFiles.IsNear(grid, creature.Position));
+        var items = SaveFile.ReadRecords(Path.Combine(folder, itemSavName), ITEM_EACH_BYTE_COUNT, SavedItem.Read,
+            isSound: item => WorldFiles.IsNear(grid, item.Position));
 
         // Completing the world clears away all units, so the saved ones come after it.
         Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.INIT_WORLD_COMPLETE);
-        foreach (var record in SaveFile.Records(creatures, CREATURE_EACH_BYTE_COUNT))
-            SavedCreature.Read(record).Restore(UnitManager.Instance);
-        foreach (var record in SaveFile.Records(items, ITEM_EACH_BYTE_COUNT))
-            SavedItem.Read(record).Restore(UnitManager.Instance);
+        foreach (var creature in creatures) creature.Restore(UnitManager.Instance);
+        foreach (var item in items) item.Restore(UnitManager.Instance);
         onCompleted?.Invoke();
+    }
 
-        byte[] Read(string savName, int recordSize) => SaveFile.ReadRecordFile(Path.Combine(folder, savName), recordSize);
+    /// <summary>The ground line and the spawn points. The two files of points stand in for each other.</summary>
+    static void LoadGround(string folder, TileGrid grid)
+    {
+        var world = CurrentWorld.Instance;
+        ushort[] ground = TileManager.groundHeightArray;
+        WorldFiles.ReadGroundHeights(Path.Combine(folder, groundHeightSavName), grid, ground);
+        if (world.WorldGroundI <= 0) world.SetGroudI((short)ground[0]);
+
+        string birthFile = Path.Combine(folder, birthPosSavName), revivalFile = Path.Combine(folder, resurrectionPosSavName);
+        world.birthPosMap = WorldFiles.ReadSpawnPoints(birthFile, grid);
+        world.resurrectionPosMap = WorldFiles.ReadSpawnPoints(revivalFile, grid);
+        foreach (var (player, tile) in world.resurrectionPosMap)
+            if (world.birthPosMap.TryAdd(player, tile)) SaveDamage.Note(birthFile);
+        if (world.birthPosMap.TryAdd(CurrentWorld.DefaultSpawnKey, Mending.BirthTile(ground))) SaveDamage.Note(birthFile);
+        foreach (var (player, tile) in world.birthPosMap)
+            if (world.resurrectionPosMap.TryAdd(player, tile)) SaveDamage.Note(revivalFile);
     }
 
     void Attempt(Action step)

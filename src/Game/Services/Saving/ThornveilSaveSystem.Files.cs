@@ -8,9 +8,6 @@ namespace ThornveilWorldSystem;
 // The small files: those of a save's last frame, and those that menus write by themselves.
 public sealed partial class ThornveilSaveSystem
 {
-    /// <summary>A world time of 0 says "not generated yet", and the next entry would generate over the save.</summary>
-    internal const float LeastPlayedTime = 0.001f;
-
     const int RoleIdsASecond = 10_000;
 
     /// <summary>The time in seconds, and four random digits.</summary>
@@ -19,7 +16,8 @@ public sealed partial class ThornveilSaveSystem
 
     /// <summary>Makes a new world appear in the world list.</summary>
     public static bool SaveWorldSav(string folderName, WorldInfo info) =>
-        SaveMessageIntoSav(worldFolderPath, folderName, worldSavName, WorldFiles.EncodeInfo(info));
+        (ArchiveFolder.NamesIn(worldFolderPath).Contains(folderName) || ArchiveFolder.CanNameNewWorld(folderName))
+        && SaveMessageIntoSav(worldFolderPath, folderName, worldSavName, WorldFiles.EncodeInfo(info));
 
     /// <summary>Makes a new character appear in the character list.</summary>
     public static bool SavePlayerSav(RoleInfomation role) =>
@@ -53,6 +51,7 @@ public sealed partial class ThornveilSaveSystem
             // Otherwise what an earlier save has left would later be put over this.
             SaveTransaction.Recover();
             SafeFile.Write(path(), bytes);
+            ArchiveFolder.Flush(Path.GetDirectoryName(path())!);
             return true;
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
@@ -70,6 +69,8 @@ public sealed partial class ThornveilSaveSystem
 
     void AddWorld(SaveTransaction save)
     {
+        // A save that is finished between two frames would miss what is only recorded so far, such as a thrown stack.
+        World.GetSystem<NextFrameCommands>().PlayNow();
         foreach (var player in Entities.Query().All<PlayerUnitComponent, Position>().None<UnitDieComponent>())
             CurrentWorld.Instance.EnsureSpawnPoint(
                 Entities.Get<PlayerUnitComponent>(player).id, Entities.Get<Position>(player).XY);
@@ -95,17 +96,18 @@ public sealed partial class ThornveilSaveSystem
 
     (string, byte[])[] SmallWorldFiles(List<Cell> changed)
     {
+        var settled = SettledCell.AllOf(TileManager.Instance.Grid, changed);
         var world = WorldCtrl.Instance;
         var units = UnitManager.Instance;
-        float played = Math.Max(LeastPlayedTime, World.GetSystem<WorldTimeSystem>().PlayWorldTime);
+        float played = Math.Max(WorldFiles.LeastPlayedTime, World.GetSystem<WorldTimeSystem>().PlayWorldTime);
         var creatures = SavedCreature.AllOf(Entities).Concat(SavedCreature.QueuedIn(units)).Concat(SavedCreature.Waiting());
-        var items = SavedItem.AllOf(Entities).Concat(SavedItem.QueuedIn(units));
+        var items = SavedItem.AllOf(Entities).Concat(SavedItem.QueuedIn(units, Entities));
         return
         [
             (worldSavName, WorldFiles.EncodeInfo(world.WorldInfo with { worldTime = played })),
             (weatherSavName, WeatherBytes()),
-            (fixSavName, FixFiles.EncodeCells(changed)),
-            (fixExtraSavName, FixFiles.EncodeExtraData(changed)),
+            (fixSavName, FixFiles.EncodeCells(settled)),
+            (fixExtraSavName, FixFiles.EncodeExtraData(settled)),
             (creatureSavName, SaveFile.FromRecords(creatures, CREATURE_EACH_BYTE_COUNT, SavedCreature.Write)),
             (itemSavName, SaveFile.FromRecords(items, ITEM_EACH_BYTE_COUNT, SavedItem.Write)),
             (birthPosSavName, WorldFiles.EncodeSpawnPoints(CurrentWorld.Instance.birthPosMap)),

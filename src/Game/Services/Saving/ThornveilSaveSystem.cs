@@ -43,7 +43,7 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
     public int Cursor => IsSaving ? cells.Count : 0;
 
     /// <summary>
-    /// False when it is refused, or fails before it has begun. A world that has no name or belongs to a host is left
+    /// False when it is refused, or fails before it has begun. A room's world that is not this device's is left
     /// out: then only the character is saved, and the end comes inside this call.
     /// </summary>
     public bool SaveGame()
@@ -54,7 +54,7 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
             Debug.LogWarning("[ThornveilSaveSystem] 联机握手/WorldInit 进行中，跳过本次 SaveGame");
             return false;
         }
-        return Attempt(WorldCtrl.Instance.IsOwnWorld ? BeginWorld : SaveCharacterAlone);
+        return Attempt(WorldCtrl.Instance.IsLeftOutOfSaves ? SaveCharacterAlone : BeginWorld);
     }
 
     /// <summary>The four files of the local character, in this call. False when it is refused or fails.</summary>

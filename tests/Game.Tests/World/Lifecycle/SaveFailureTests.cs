@@ -11,7 +11,7 @@ public class SaveFailureTests : SavedVersionsFixture
     public void NamesThatWouldLeaveTheirFolderAreRefused()
     {
         string[] before = AllFiles();
-        foreach (string name in (string[])["..", ".", "../Player", "a/b", "a\\b", "/tmp/x", " ", "a\0", new('界', 100)])
+        foreach (string name in (string[])["..", ".", "../Player", "a/b", "a\\b", "/tmp/x", " ", "", "家...", "a\0", new('界', 100)])
         {
             Assert.False(ThornveilSaveSystem.SaveWorldSav(name, default), name);
             Assert.False(ThornveilLoadSystem.IsWorldSaveComplete(name), name);
@@ -19,6 +19,61 @@ public class SaveFailureTests : SavedVersionsFixture
             Assert.False(Saves.SaveGame(), name);
         }
         Assert.Equal(before, AllFiles());
+    }
+
+    [Fact]
+    public void ANewWorldGetsOnlyANameThatEverySystemCanStore()
+    {
+        Assert.All(["Home", "CONAN", "a.b", "家 2"], name => Assert.True(ThornveilSaveSystem.SaveWorldSav(name, default)));
+        Assert.All(["HOME", "CON", "nul.txt", "Com1", "a:b", "a?", "a.", "a "], name =>
+            Assert.False(ArchiveFolder.CanNameNewWorld(name) || ThornveilSaveSystem.SaveWorldSav(name, default)));
+    }
+
+    /// <summary>After a power cut a folder may list what it listed when it was last flushed, and nothing later.</summary>
+    [Fact]
+    public void EachStepOfASaveIsOnTheDiskBeforeTheNextBegins()
+    {
+        string decided = Path.Combine(archivePath, "Saved");
+        var events = new List<string>();
+        ArchiveFolder.Flushed += folder =>
+        {
+            string[] listed = [.. Directory.GetFileSystemEntries(folder)];
+            string? step =
+                folder.EndsWith(Path.Combine("Saving", "World", WorldName)) ? "new files"
+                : folder == archivePath && listed.Contains(decided) && !events.Contains("decision") ? "decision"
+                : folder == Home && Directory.Exists(BackUp) ? "world in place"
+                : folder == backUpFolderPath && !listed.Contains(BackUp) && Directory.Exists(decided) ? "backup gone"
+                : folder == Role && Directory.Exists(decided) ? "character in place"
+                : null;
+            if (step is not null) events.Add(step);
+        };
+        Save();
+
+        Assert.Equal(["new files", "decision", "world in place", "backup gone", "character in place"], events.Distinct());
+    }
+
+    [Fact]
+    public void ReadOnlyFilesAreSavedOverAndTheirBackUpIsNotReadOnly()
+    {
+        foreach (var file in new DirectoryInfo(archivePath).GetFiles("*", SearchOption.AllDirectories)) file.IsReadOnly = true;
+        Block();
+        Save();
+        Assert.DoesNotContain(new DirectoryInfo(BackUp).GetFiles(), file => file.IsReadOnly);
+
+        File.Delete(Path.Combine(archivePath, "Saving"));
+        Stamp(2);
+        Save();
+        Reenter();
+        Assert.Equal((2, 2), Versions);
+    }
+
+    [Fact]
+    public void ABackUpThatFailsHalfWayIsTakenOffTheDisk()
+    {
+        using (File.Open(Path.Combine(Home, itemSavName), FileMode.Open, FileAccess.Read, FileShare.None)) Save();
+
+        Assert.False(Saves.LastSaveSucceeded);
+        Assert.DoesNotContain(AllFiles(), file => file.Contains("Copying") || file.Contains("Saving"));
     }
 
     [Theory]
@@ -104,7 +159,7 @@ public class SaveFailureTests : SavedVersionsFixture
         Stamp(2);
         Save();
 
-        Assert.Equal(["BackUp", "Player", "World"], ArchiveFolder.NamesIn(archivePath).Order());
+        Assert.Equal(["BackUp", "Player", "World"], ArchiveFolder.NamesIn(archivePath).Except(["Account"]).Order());
         Assert.Empty(ArchiveFolder.NamesIn(backUpFolderPath));
         Reenter();
         Assert.Equal((2, 2), Versions);
@@ -164,7 +219,7 @@ public class SaveFailureTests : SavedVersionsFixture
     {
         string[] cut =
         [
-            .. new[] { worldSavName, blockSavName, extraILSavName, birthPosSavName, groundHeightSavName }
+            .. new[] { worldSavName, extraILSavName, birthPosSavName, groundHeightSavName }
                 .Select(name => Path.Combine(Home, name)),
             .. new[] { playerSavName, magicSavName }.Select(name => Path.Combine(Role, name)),
         ];
@@ -173,8 +228,10 @@ public class SaveFailureTests : SavedVersionsFixture
 
         Reenter();
         Assert.Equal((1, 1), Versions);
+        Assert.Contains(SaveDamage.Folder, Views.GetActiveView<PanelAlert>()!.Args.Content);
         Save();
-        Assert.All(cut, file => Assert.Single(AllFiles(), kept => kept.StartsWith(file + ".damaged")));
+        string kept = Directory.GetDirectories(SaveDamage.Folder).Single();
+        Assert.All(cut, file => Assert.InRange(new FileInfo(file.Replace(archivePath, kept)).Length, 1, 9));
         Assert.Contains(Path.Combine(Home, weatherSavName + ".bad"), AllFiles());
     }
 

@@ -17,7 +17,7 @@ public class SaveLayoutTests
         using var game = new WorldFixture();
         var grid = Grid;
         var map = MiniMapSystem.oldWorldColorArray;
-        game.World.GetSystem<SimulationGroup>().Enabled = false;
+        game.StandStill();
         Array.Clear(map);
         map[700] = new(1, 2, 3);
         game.Save();

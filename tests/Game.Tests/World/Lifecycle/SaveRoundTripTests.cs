@@ -17,8 +17,7 @@ public class SaveRoundTripTests
     public void AGeneratedWorldIsSavedLoadedAndSavedAgainToTheSameBytes()
     {
         using var game = new WorldFixture(WorldSize.Standard.Height, WorldSize.Standard.Width);
-        game.World.GetSystem<SimulationGroup>().Enabled = false;
-        Frames(2);
+        game.StandStill();
 
         // A new world is bare or fully overgrown; half-grown turf has a mark of its own that must come back.
         Grid[500, 10].Write(TileTypeConst.Mud, TurfGrowthRules.StateTurf);
@@ -36,6 +35,7 @@ public class SaveRoundTripTests
         Assert.InRange(waiting, 1, UnitManager.Instance.PendingRecords.Count(record => record.unitType == UnitType.CREATURE));
         WorldEntryWarmupGate.End();
         game.Save();
+        Assert.False(Directory.Exists(SaveDamage.Folder));
 
         Assert.All(ReadCellFiles(), file => Assert.True(first[file.Key].SequenceEqual(file.Value), $"{file.Key} differs"));
         Assert.Equal((2560 * 512 * 8, 0, 4),

@@ -99,6 +99,27 @@ public sealed class ChangeTests : IDisposable
         Assert.Empty(world.TakeDrops());
     }
 
+    [Theory]
+    [InlineData(true, "sand")]
+    [InlineData(true, "obsidian")]
+    [InlineData(false, "sand")]
+    [InlineData(false, "obsidian")]
+    public void TheGateIsSparedAndAGuestGetsNoCopyOfWhatIsCrushed(bool isGate, string crusher)
+    {
+        int tileId = isGate ? ConfigManager.GetTileIdByTypeAndState(TileTypeConst.FortressChamberGate, 0) : TileWorld.Cabinet;
+        var victim = world.Put(0, 8, tileId);
+        if (!isGate) world.Store(victim, (Brick, 7));
+        if (!isGate) Network.NetGameManager.Role = Network.NetRole.Joined;
+
+        if (crusher == "sand") world.Put(20, 8, TileIds.Sand);
+        else victim.WriteLiquids(water: 200, lava: 200);
+        victim.WakeLiquid();
+        Frames(80);
+
+        Assert.Equal(isGate, victim.TileId == tileId);
+        Assert.Empty(world.TakeDrops());
+    }
+
     [Fact]
     public void SandBreaksACabinetOpenInsteadOfBuryingHalfOfIt()
     {

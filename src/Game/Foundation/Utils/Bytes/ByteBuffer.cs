@@ -6,7 +6,7 @@ namespace Vesk.Utils;
 /// <summary>
 /// A growing buffer with a read and a write position. Big-endian like <see cref="BytePackage"/>, but its floats are
 /// IEEE 754, so the two never share a stream. A read beyond the written bytes throws. Only writes are locked.
-/// The game does not use it: saves and messages are written with <see cref="BytePackage"/>.
+/// Only the quests' file is made with it: all other saves and messages are written with <see cref="BytePackage"/>.
 /// </summary>
 public sealed class ByteBuffer : IDisposable
 {

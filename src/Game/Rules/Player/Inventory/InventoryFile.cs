@@ -1,5 +1,3 @@
-using Engine.Storage;
-
 namespace Thornveil;
 
 /// <summary>
@@ -8,7 +6,9 @@ namespace Thornveil;
 /// </summary>
 public static class InventoryFile
 {
-    const int Version = 2, Length = 428;
+    public const int Length = 428;
+
+    const int Version = 2;
 
     /// <summary>Twelve dishes once had ids among the tiles.</summary>
     const int FirstOldDish = 183033, LastOldDish = 183044;
@@ -46,21 +46,6 @@ public static class InventoryFile
         bag.SelectInventoryItem(itemSelection);
         bag.SelectInventoryItem(tileSelection);
         return true;
-    }
-
-    /// <summary>
-    /// On failure the bag is as it was. A damaged file is kept aside, so that the next save does not destroy it.
-    /// </summary>
-    public static bool TryLoad(string path, ItemProxy bag)
-    {
-        if (!File.Exists(path))
-        {
-            Log.Warning($"NoExists : {path}");
-            return false;
-        }
-        if (TryDecode(File.ReadAllBytes(path), bag)) return true;
-        Log.Error($"[InventoryFile] 背包存档不完整，已另存为 {SafeFile.KeepAside(path)}");
-        return false;
     }
 
     static ItemModel ModelOf(int itemId, int count, int detail)

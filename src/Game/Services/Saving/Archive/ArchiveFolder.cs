@@ -1,12 +1,17 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Text;
+using System.Text.RegularExpressions;
+using Engine.Storage;
 
 namespace Thornveil;
 
 /// <summary>The one way from a name that a person has typed, or a server has sent, to a folder of the archive.</summary>
-public static class ArchiveFolder
+public static partial class ArchiveFolder
 {
     const int LongestNameInBytes = 255;
+
+    /// <summary>A folder's listing has reached the disk; tests of power cuts listen.</summary>
+    [ResetWithGame] internal static event Action<string>? Flushed;
 
     public static bool IsValidName([NotNullWhen(true)] string? name) =>
         !string.IsNullOrWhiteSpace(name)
@@ -15,6 +20,14 @@ public static class ArchiveFolder
         && !name.Any(char.IsControl)
         && Encoding.UTF8.GetByteCount(name) <= LongestNameInBytes
         && LiesDirectlyBelow(SaveConst.archivePath, name);
+
+    /// <summary>Stricter than for a world that exists: an archive may be carried to any system.</summary>
+    public static bool CanNameNewWorld([NotNullWhen(true)] string? name) =>
+        IsValidName(name) && !RefusedByWindows().IsMatch(name) && !IsWorldNameTaken(name);
+
+    /// <summary>Names that differ only in case are one name on most disks.</summary>
+    public static bool IsWorldNameTaken(string name) =>
+        NamesIn(SaveConst.worldFolderPath).Contains(name, StringComparer.OrdinalIgnoreCase);
 
     /// <exception cref="IOException">No folder can have this name.</exception>
     public static string Checked(string name) => IsValidName(name) ? name : throw new IOException($"「{name}」不能用作存档的名字");
@@ -34,15 +47,39 @@ public static class ArchiveFolder
     /// <summary>With all that is in it, if it exists.</summary>
     internal static void Delete(string folder)
     {
-        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+        if (!Directory.Exists(folder)) return;
+        if (OperatingSystem.IsWindows())
+            foreach (var file in new DirectoryInfo(folder).GetFiles("*", SearchOption.AllDirectories)) file.IsReadOnly = false;
+        Directory.Delete(folder, recursive: true);
+        Flush(Path.GetDirectoryName(folder)!);
     }
 
-    /// <summary>One step that either happens or does not.</summary>
+    /// <summary>One step that either happens or does not, and is on the disk when this returns.</summary>
     internal static void Rename(string folder, string newPath)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(newPath)!);
+        foreach (string inner in Directory.GetDirectories(folder, "*", SearchOption.AllDirectories)) FlushOne(inner);
+        FlushOne(folder);
         Directory.Move(folder, newPath);
+        Flush(Path.GetDirectoryName(newPath)!);
     }
+
+    /// <summary>The listing of a folder, and of those above it, which may be as new as it is.</summary>
+    internal static void Flush(string folder)
+    {
+        FlushOne(folder);
+        if (folder.StartsWith(SaveConst.archivePath, StringComparison.Ordinal)) Flush(Path.GetDirectoryName(folder)!);
+    }
+
+    static void FlushOne(string folder)
+    {
+        SafeFile.FlushFolder(folder);
+        Flushed?.Invoke(folder);
+    }
+
+    /// <summary>Its signs, a dot or blank at the end, and its devices, with or without an extension.</summary>
+    [GeneratedRegex("""[<>:"|?*]|[. ]$|^(CON|PRN|AUX|NUL|CONIN\$|CONOUT\$|(COM|LPT)[0-9¹²³]) *(\.|$)""", RegexOptions.IgnoreCase)]
+    private static partial Regex RefusedByWindows();
 
     /// <summary>Catches what only the system knows: ".", device names, and endings that it drops.</summary>
     static bool LiesDirectlyBelow(string parent, string name) => Path.GetFullPath(name, parent) == Path.Combine(parent, name);

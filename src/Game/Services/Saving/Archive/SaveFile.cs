@@ -9,33 +9,47 @@ static class SaveFile
     /// <summary>Null when there is no such file.</summary>
     public static byte[]? Read(string path) => File.Exists(path) ? File.ReadAllBytes(path) : null;
 
-    /// <summary>A file that must exist, and is damaged if it ends in the middle of a record.</summary>
-    public static byte[] ReadRecordFile(string path, int recordSize)
+    /// <summary>Null when there is no such file, or it cannot be read.</summary>
+    public static byte[]? TryRead(string path)
     {
-        byte[] bytes = File.ReadAllBytes(path);
-        if (bytes.Length % recordSize != 0) ReportDamaged(path);
-        return bytes;
-    }
-
-    /// <summary>The game goes on with defaults and will overwrite the file, so a copy is kept for whoever can mend it.</summary>
-    public static void ReportDamaged(string path)
-    {
-        string aside = $"{path}.damaged-{File.GetLastWriteTimeUtc(path):yyyyMMdd-HHmmss}";
-        Debug.LogError($"[ThornveilLoadSystem] 存档文件损坏，缺失的部分使用默认值: {path}");
         try
         {
-            File.Copy(path, aside, overwrite: true);
+            return Read(path);
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
         {
-            Debug.LogError($"[ThornveilLoadSystem] 无法留下副本: {e.Message}");
+            Debug.LogError($"[ThornveilLoadSystem] {e.Message}");
+            return null;
         }
     }
 
-    /// <summary>One reader for each whole record of a file; a broken last one is left out.</summary>
-    public static IEnumerable<BytePackage> Records(byte[] file, int recordSize) =>
-        Enumerable.Range(0, file.Length / recordSize)
-            .Select(number => new BytePackage(file) { PointerIndex = number * recordSize });
+    /// <summary>A file that every save writes. Empty, and noted as damage, when it is missing, unreadable or wiped.</summary>
+    public static byte[] ReadRequired(string path)
+    {
+        if (TryRead(path) is { } bytes && !IsWiped(bytes)) return bytes;
+        SaveDamage.Note(path);
+        return [];
+    }
+
+    /// <summary>The records of such a file that are whole and make sense; any other is noted as damage.</summary>
+    public static List<T> ReadRecords<T>(string path, int recordSize, Func<BytePackage, T> read, Func<T, bool> isSound)
+    {
+        byte[][] chunks = [.. ReadRequired(path).Chunk(recordSize)];
+        var records = chunks.Where(chunk => chunk.Length == recordSize && !IsWiped(chunk))
+            .Select(chunk => read(new(chunk))).Where(isSound).ToList();
+        if (records.Count < chunks.Length) SaveDamage.Note(path);
+        return records;
+    }
+
+    /// <summary>
+    /// Nothing but zeros or nothing but ones, as a failing disk leaves them. A lone count of 0 is how an empty list is stored.
+    /// </summary>
+    public static bool IsWiped(ReadOnlySpan<byte> bytes) =>
+        bytes is [var first and (0 or 0xFF), ..] && !bytes.ContainsAnyExcept(first) && (first != 0 || bytes.Length > sizeof(int));
+
+    /// <summary>In Unix seconds; it stands in for a save time that was lost.</summary>
+    public static int LastWrittenIn(string folder) =>
+        DateTimeUtils.DateTimeToTimestampReturnInt(Directory.GetLastWriteTimeUtc(folder));
 
     /// <summary>Records of one size, each filled up with zeros.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]

@@ -74,11 +74,12 @@ sealed class SaveTransaction : IDisposable
         isAnyRunning = false;
         try
         {
+            WorldBackUp.DeleteUnfinished();
             ArchiveFolder.Delete(Undecided);
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
         {
-            // The next save begins by deleting it.
+            // The next save begins by deleting them.
         }
     }
 
@@ -93,7 +94,10 @@ sealed class SaveTransaction : IDisposable
         }
     }
 
-    /// <summary>Every step here may be the last before a crash, and all can be taken again.</summary>
+    /// <summary>
+    /// Every step here may be the last before a crash, and all can be taken again. Each is on the disk
+    /// before the next begins, or a power cut could bring the backup back and lose the decision.
+    /// </summary>
     static void MoveIntoPlace()
     {
         MoveWorlds();
@@ -113,7 +117,8 @@ sealed class SaveTransaction : IDisposable
     {
         Directory.CreateDirectory(home);
         foreach (var file in new DirectoryInfo(Path.Combine(Decided, kind, folderName)).GetFiles())
-            file.MoveTo(Path.Combine(home, file.Name), overwrite: true);
+            SafeFile.Replace(file.FullName, Path.Combine(home, file.Name));
+        ArchiveFolder.Flush(home);
     }
 
     void WriteBeside()

@@ -16,15 +16,18 @@ static class WorldBackUp
         var home = new DirectoryInfo(ArchiveFolder.OfWorld(worldName));
         if (!home.Exists) return;
 
-        ArchiveFolder.Delete(Unfinished);
+        DeleteUnfinished();
         Directory.CreateDirectory(Unfinished);
         foreach (var copy in home.GetFiles().Select(file => file.CopyTo(Path.Combine(Unfinished, file.Name))).ToList())
         {
+            copy.IsReadOnly = false;
             using var stream = copy.OpenWrite();
             stream.Flush(flushToDisk: true);
         }
         ArchiveFolder.Rename(Unfinished, FolderOf(worldName));
     }
+
+    public static void DeleteUnfinished() => ArchiveFolder.Delete(Unfinished);
 
     public static void DeleteBackUpSave(string worldName) => ArchiveFolder.Delete(FolderOf(worldName));
 

@@ -49,11 +49,6 @@ readonly record struct BlockRecord(short Type, byte State, short WallType, byte 
     public bool IsWet => (Water | Lava) != 0;
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public static BlockRecord Of(TileGrid grid, int cell) => new(
-        grid.Types[cell].type, grid.States[cell].state, grid.WallTypes[cell].type, grid.WallStates[cell].state,
-        grid.Water[cell].volume, grid.Lava[cell].volume);
-
-    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static BlockRecord Read(ReadOnlySpan<byte> bytes)
     {
         ulong word = BinaryPrimitives.ReadUInt64BigEndian(bytes);

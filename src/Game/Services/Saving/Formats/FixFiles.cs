@@ -17,34 +17,36 @@ readonly record struct FixRecord(int Cell, BlockRecord Block, byte Root, byte Sh
         batch[CellBatch.Root, Cell][0] = Root;
         batch[CellBatch.Shape, Cell][0] = Shape;
         MemoryMarshal.Write(batch[CellBatch.MiniMap, Cell], Explored);
-        batch[CellBatch.ExtraIndex, Cell].Clear();
     }
 }
 
 /// <summary>"fix.sav" and "fixExtra.sav".</summary>
 static class FixFiles
 {
-    public static byte[] EncodeCells(IEnumerable<Cell> cells) => SaveFile.FromRecords(cells, FIX_EACH_BYTE_COUNT, (file, cell) =>
-    {
-        Span<byte> block = stackalloc byte[BLOCK_EACH_BYTE_COUNT];
-        BlockRecord.Of(cell.Grid, cell.Index).Write(block);
-        var (red, green, blue) = MiniMapSystem.oldWorldColorArray[cell.Index];
+    public static byte[] EncodeCells(IEnumerable<SettledCell> cells) =>
+        SaveFile.FromRecords(cells, FIX_EACH_BYTE_COUNT, (file, cell) =>
+        {
+            Span<byte> block = stackalloc byte[BLOCK_EACH_BYTE_COUNT];
+            cell.Block.Write(block);
+            var (red, green, blue) = MiniMapSystem.oldWorldColorArray[cell.Index];
 
-        file.WriteInt(cell.Index);
-        file.WriteBytes(block);
-        file.WriteBool(cell.Has<TileRootComponent>());
-        file.WriteBytes([cell.Shape, red, green, blue]);
-    });
+            file.WriteInt(cell.Index);
+            file.WriteBytes(block);
+            file.WriteBool(cell.IsRoot);
+            file.WriteBytes([cell.Shape, red, green, blue]);
+        });
 
-    public static IEnumerable<FixRecord> DecodeCells(byte[] file) => SaveFile.Records(file, FIX_EACH_BYTE_COUNT).Select(record =>
-        new FixRecord(
+    public static List<FixRecord> ReadCells(string path, TileGrid grid) => SaveFile.ReadRecords(
+        path, FIX_EACH_BYTE_COUNT,
+        record => new FixRecord(
             record.ReadInt(), BlockRecord.Read(record.ReadBytes(BLOCK_EACH_BYTE_COUNT)), record.ReadByte(), record.ReadByte(),
-            new(record.ReadByte(), record.ReadByte(), record.ReadByte())));
+            new(record.ReadByte(), record.ReadByte(), record.ReadByte())),
+        isSound: fix => fix.Cell >= 0 && fix.Cell < grid.Count);
 
-    public static byte[] EncodeExtraData(IEnumerable<Cell> cells) => BytePackage.Encode(file =>
+    public static byte[] EncodeExtraData(IEnumerable<SettledCell> cells) => BytePackage.Encode(file =>
     {
         var entries =
-            cells.Select(cell => (cell.Index, Bytes: cell.OwnExtraData ?? [])).Where(entry => entry.Bytes.Length > 0).ToList();
+            cells.Select(cell => (cell.Index, Bytes: cell.ExtraData ?? [])).Where(entry => entry.Bytes.Length > 0).ToList();
         file.WriteInt(entries.Count);
         int offset = sizeof(int) + entries.Count * FIX_EXTRA_EACH_BYTE_COUNT;
         foreach (var (cell, bytes) in entries)
@@ -57,17 +59,22 @@ static class FixFiles
         foreach (var (_, bytes) in entries) file.WriteBytes(bytes);
     });
 
-    /// <summary>The bytes of an entry are null when they lie beyond the file.</summary>
-    public static IEnumerable<(int Cell, byte[]? Bytes)> DecodeExtraData(byte[] file)
+    /// <summary>The entries that lie within the file.</summary>
+    public static List<(int Cell, byte[] Bytes)> ReadExtraData(string path)
     {
+        byte[] file = SaveFile.ReadRequired(path);
         var table = new BytePackage(file);
-        for (int left = table.ReadInt(); left > 0 && !table.Failed; left--)
+        var entries = new List<(int Cell, byte[] Bytes)>();
+        int count = table.ReadInt();
+        for (int left = count; left > 0 && !table.Failed; left--)
         {
-            var cell = table.ReadInt();
-            var offset = table.ReadInt();
-            var length = table.ReadInt();
-            yield return (cell, table.Failed ? null : Slice(file, offset, length));
+            int cell = table.ReadInt(), offset = table.ReadInt(), length = table.ReadInt();
+            if (!table.Failed && Slice(file, offset, length) is { } bytes) entries.Add((cell, bytes));
         }
+
+        int soundLength = sizeof(int) + entries.Sum(entry => FIX_EXTRA_EACH_BYTE_COUNT + entry.Bytes.Length);
+        if (entries.Count != count || file.Length != soundLength) SaveDamage.Note(path);
+        return entries;
     }
 
     /// <summary>Null for a stretch that the file does not have.</summary>

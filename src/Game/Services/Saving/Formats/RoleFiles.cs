@@ -1,8 +1,11 @@
 namespace Thornveil;
 
-/// <summary>"player.sav" and "magic.sav".</summary>
+/// <summary>The files of a character.</summary>
 static class RoleFiles
 {
+    const string Nameless = "无名者";
+    const int QuestRecordSize = 9;
+
     /// <summary>Stamped with the present time; the time since the record's last save counts as played.</summary>
     public static byte[] EncodeRole(RoleInfomation role) => BytePackage.Encode(file =>
     {
@@ -23,7 +26,25 @@ static class RoleFiles
         Array.ForEach(gear, file.WriteInt);
     });
 
-    public static RoleInfomation DecodeRole(BytePackage file, long id) => new()
+    /// <summary>A damaged record is read as far as it goes; the character stays who he is, with his other files.</summary>
+    public static RoleInfomation ReadRole(string folder, long id, out bool isDamaged)
+    {
+        string path = Path.Combine(folder, SaveConst.playerSavName);
+        var file = new BytePackage(SaveFile.ReadRequired(path));
+        var role = DecodeRole(file, id);
+        isDamaged = file.Failed || file.Remaining > 0;
+        if (!isDamaged) return role;
+
+        SaveDamage.Note(path);
+        return role with
+        {
+            characterName = string.IsNullOrEmpty(role.characterName) ? Nameless : role.characterName,
+            hairstyleType = role.hairstyleType == default ? HairstyleType.M_1 : role.hairstyleType,
+            saveTime = SaveFile.LastWrittenIn(folder),
+        };
+    }
+
+    static RoleInfomation DecodeRole(BytePackage file, long id) => new()
     {
         id = id,
         characterName = file.ReadString(),
@@ -48,6 +69,12 @@ static class RoleFiles
         accessory = file.ReadInt(),
         accessoryCount = file.ReadInt(),
     };
+
+    /// <summary>The bytes of "inventory.sav", less any that follow its end.</summary>
+    public static byte[] Inventory(BytePackage file) => [.. file.ReadBytes(Math.Min(file.Remaining, InventoryFile.Length))];
+
+    /// <summary>The bytes of "task.sav", less a broken last record.</summary>
+    public static byte[] WholeQuests(BytePackage file) => [.. file.ReadBytes(file.Remaining - file.Remaining % QuestRecordSize)];
 
     public static byte[] EncodeMagic(List<LearnedMagic> learned) => BytePackage.Encode(file =>
     {

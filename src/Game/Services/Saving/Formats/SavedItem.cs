@@ -8,13 +8,14 @@ public sealed record SavedItem(Vector2 Position, short Kind, InfoBlob Pile, bool
 
     public static IEnumerable<SavedItem> AllOf(EntityManager entities) =>
         from item in entities.Query().All<ItemUnitComponent>().None<UnLocalUnitComponent, UnitDestroyComponent>().ToList()
+        where entities.Get<ItemUnitComponent>(item).count > 0
         select new SavedItem(
             entities.Get<Position>(item).XY, entities.Get<UnitKindComponent>(item).kind,
             ItemBlob.Write(entities.Get<ItemUnitComponent>(item)), entities.Has<MapEntityPersistentComponent>(item));
 
     /// <summary>Those that have left a bag or a cell a moment ago, and are about to appear.</summary>
-    public static IEnumerable<SavedItem> QueuedIn(UnitManager units) =>
-        from record in units.PendingRecords.ToArray()
+    public static IEnumerable<SavedItem> QueuedIn(UnitManager units, EntityManager entities) =>
+        from record in units.PendingRecords.ToArray().Concat(Requests(entities).Select(request => request.ToRecord(0)))
         where record is { unitType: UnitType.ITEM, local: true, info.Length: <= PileLength }
         select new SavedItem(record.unitPos, record.unitKind, record.info, units.IsToBePersistent(record.unitId));
 
@@ -37,4 +38,11 @@ public sealed record SavedItem(Vector2 Position, short Kind, InfoBlob Pile, bool
         uint id = units.CreateLocalItemWithExplicitUnitId(units.NextUnitId(), Position, Pile, Kind);
         if (IsPersistent) units.MarkMapEntityPersistent(id);
     }
+
+    static IEnumerable<UnitCreateComponent> Requests(EntityManager entities) =>
+    [
+        .. entities.Query().All<UnitCreateComponent>().ToList().Select(entities.GetOrDefault<UnitCreateComponent>),
+        .. from entity in entities.Query().All<UnitCreateDelayComponent>().ToList()
+           select entities.Get<UnitCreateDelayComponent>(entity).request,
+    ];
 }

@@ -12,10 +12,6 @@ static class ArchiveListing
         return ArchiveFolder.NamesIn(parent);
     });
 
-    /// <summary>A file that cannot be read is as one without bytes: the first read from it fails.</summary>
-    public static BytePackage Open(string parent, string folder, string file) =>
-        new(Attempt(fallback: [], () => File.ReadAllBytes(Path.Combine(parent, folder, file))));
-
     public static bool TryDelete(string folder) => Attempt(fallback: false, () =>
     {
         // What an interrupted save has left would otherwise bring the folder back.

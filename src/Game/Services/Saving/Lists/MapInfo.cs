@@ -1,4 +1,3 @@
-using Engine.Storage;
 using ThornveilWorldSystem;
 
 namespace Thornveil;
@@ -22,9 +21,9 @@ public sealed record MapInfo(string name, uint seed = 0, int level = 0, int time
 
     public static MapInfo Read(string name)
     {
-        var file = ArchiveListing.Open(SaveConst.worldFolderPath, name, SaveConst.worldSavName);
-        var header = WorldFiles.DecodeInfo(file, name);
-        return new(name, header.seed, header.difficult, header.saveTime) { IsDamaged = file.Failed };
+        bool hasBeenPlayed = ThornveilLoadSystem.HasBeenPlayed(name);
+        var header = WorldFiles.ReadInfo(ArchiveFolder.OfWorld(name), hasBeenPlayed, out bool isDamaged);
+        return new(name, header.seed, header.difficult, header.saveTime) { IsDamaged = isDamaged };
     }
 
     /// <summary>Makes the folder of a world that has yet to be generated. False when it could not be written.</summary>
@@ -32,16 +31,6 @@ public sealed record MapInfo(string name, uint seed = 0, int level = 0, int time
 
     public bool TryDelete() => ArchiveListing.TryDelete(ArchiveFolder.OfWorld(name));
 
-    /// <summary>What entering needs; null when the header cannot be had.</summary>
-    public WorldInfo? LoadHeader()
-    {
-        try
-        {
-            return ThornveilLoadSystem.LoadWorldSav(name) is { worldName: not "" } header ? header : null;
-        }
-        catch (Exception e) when (SafeFile.IsFailure(e))
-        {
-            return null;
-        }
-    }
+    /// <summary>What entering needs; null when the folder holds no world.</summary>
+    public WorldInfo? LoadHeader() => ThornveilLoadSystem.LoadWorldSav(name) is { worldName: not "" } header ? header : null;
 }

@@ -1,7 +1,7 @@
 namespace Thornveil;
 
 /// <summary>A character as the list shows him.</summary>
-/// <param name="IsDamaged">His record is missing, cut short or unreadable; what could not be read is zero.</param>
+/// <param name="IsDamaged">His record is missing, cut short or unreadable; entering a world mends it.</param>
 public sealed record RoleInfo(RoleInfomation Saved, bool IsDamaged = false)
 {
     public long id => Saved.id;
@@ -13,9 +13,8 @@ public sealed record RoleInfo(RoleInfomation Saved, bool IsDamaged = false)
 
     public static RoleInfo Read(long id)
     {
-        var file = ArchiveListing.Open(SaveConst.playerFolderPath, $"{id}", SaveConst.playerSavName);
-        var saved = RoleFiles.DecodeRole(file, id);
-        return new(saved, file.Failed);
+        var saved = RoleFiles.ReadRole(ArchiveFolder.OfRole($"{id}"), id, out bool isDamaged);
+        return new(saved, isDamaged);
     }
 
     public bool TryDelete() => ArchiveListing.TryDelete(ArchiveFolder.OfRole($"{id}"));

@@ -43,8 +43,8 @@ public sealed class PanelCreateMap : NamingForm<CreateMapArgs>
     protected override bool TrySubmit(string name)
     {
         if (!uint.TryParse(seedInputField.Text, out uint seed)) return Refuse("种子不能为空");
-        if (!ArchiveFolder.IsValidName(name)) return Refuse("这个名字不能用作地图名");
-        if (Path.Exists(ArchiveFolder.OfWorld(name))) return Refuse("已经有同名的地图了");
+        if (ArchiveFolder.IsWorldNameTaken(name)) return Refuse("已经有同名的地图了");
+        if (!ArchiveFolder.CanNameNewWorld(name)) return Refuse("这个名字不能用作地图名");
 
         Debug.LogWarning("地图创建完成");
         Args.OnCreateBack(new(name, seed, level: selectedIndex + 1));

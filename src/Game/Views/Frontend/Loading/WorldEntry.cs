@@ -61,6 +61,7 @@ public sealed partial class WorldEntry : IDisposable
         yield return AwaitSteadyPicture();
         World.Default!.GetSystem<ThornveilSaveSystem>().Rehearse();
         Progress = 1;
+        SaveDamage.TellPlayer();
     }
 
     public void Dispose()
@@ -100,7 +101,8 @@ public sealed partial class WorldEntry : IDisposable
     IEnumerator AwaitSteadyPicture()
     {
         double start = Clock.Real;
-        for (int frames = 1, stable = 0; stable < StableFrameCountRequired; frames++)
+        int frames = 1;
+        for (int stable = 0; stable < StableFrameCountRequired; frames++)
         {
             yield return null;
             bool isReady = IsInitialWorldPresentationReady, isFast = Clock.UnscaledDelta is > 0 and <= StableFrameMaxSeconds;
@@ -110,7 +112,9 @@ public sealed partial class WorldEntry : IDisposable
 
             Debug.LogWarning($"[PanelLoading] 首屏预热等待超时，使用兜底进入游戏。 ready={isReady} stableFrames={stable} "
                 + $"warmupFrames={frames} frameMs={Clock.UnscaledDelta * 1000:F1}");
-            yield break;
+            break;
         }
+        Debug.Log($"[PanelLoading] 首屏预热完成，elapsed={Clock.Real - start:F2}s warmupFrames={frames} "
+            + $"cachedPrefabs={UnitManager.Instance.CachedUnitPrefabCount} loads={UnitManager.Instance.UnitPrefabLoadCount}");
     }
 }

@@ -1,6 +1,8 @@
+using Thornveil.Network;
+
 namespace ThornveilTileSystem;
 
-/// <summary>Lets loose tiles fall, a cell every second frame, through all that is not a full block.</summary>
+/// <summary>Lets loose tiles fall, a cell every second frame, through all that is no full block and can be dug.</summary>
 [In<TileGroup>, After<TilePlaceSystem>]
 public sealed class TileDropUpdateSystem : TileSystem
 {
@@ -22,12 +24,12 @@ public sealed class TileDropUpdateSystem : TileSystem
         var below = cell.Below;
         if (!cell.Data.CanDrop || !below.Exists) return true;
         if (cell.IsChanging || below.IsChanging) return false;
-        if (cell.Grid.FindRecord(below.Type, below.State) is not { IsFullBlock: false }) return true;
+        if (cell.Grid.FindRecord(below.Type, below.State) is not { IsFullBlock: false, IsIndestructible: false }) return true;
         if (below.IsSpokenFor) return false;
 
         if (below.MustBeDug)
         {
-            below.Root.Add(new TileDigComponent(dropItem: true));
+            below.Root.Add(new TileDigComponent(dropItem: NetGameManager.HasAuthority));
             return false;
         }
 

@@ -19,6 +19,23 @@ public sealed class TileUpdateSystem : TileSystem
     readonly Queue<Entity> round = new();
     float timer;
 
+    /// <summary>
+    /// No save holds the countdowns. After a load each tile acts in the minutes of the world's clock that its place gives
+    /// it, so that leaving and coming back neither delays nor hurries it.
+    /// </summary>
+    public void ResumeAt(float playedSeconds)
+    {
+        int minute = (int)(playedSeconds / INTERVAL_TIME);
+        timer = INTERVAL_TIME - playedSeconds % INTERVAL_TIME;
+        round.Clear();
+        foreach (var entity in living)
+        {
+            var cell = Tiles.Grid[entity];
+            int period = Math.Max(1, (int)MathF.Ceiling(cell.Data.UpdateInterval / INTERVAL_TIME));
+            Entities.Get<UpdateInterval>(entity).interval = (period - (minute + cell.I + cell.J) % period) * INTERVAL_TIME;
+        }
+    }
+
     protected override void Update(TileGrid grid)
     {
         if ((timer -= Time.Delta) < 0)

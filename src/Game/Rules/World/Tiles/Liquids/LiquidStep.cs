@@ -1,3 +1,4 @@
+using Thornveil.Network;
 using static Thornveil.LiquidKind;
 
 namespace ThornveilTileSystem;
@@ -115,8 +116,9 @@ sealed partial class LiquidStep(TileGrid grid)
 
     static void Petrify(Cell cell)
     {
-        if (cell.IsChanging || cell.IsSpokenFor) return;
-        if (cell.MustBeDug) cell.RequestPlacement(new(TileIds.Obsidian, force: true, digDropsWhenRemoving: true));
+        if (cell.IsChanging || cell.IsSpokenFor || cell.Data.IsIndestructible) return;
+        if (cell.MustBeDug)
+            cell.RequestPlacement(new(TileIds.Obsidian, force: true, digDropsWhenRemoving: NetGameManager.HasAuthority));
         else cell.RequestChange(TileTypeConst.NormalBlock, TileStateConst.OBSIDIAN_BLOCK);
     }
 }

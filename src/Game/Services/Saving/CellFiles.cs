@@ -1,0 +1,89 @@
+using System.Runtime.InteropServices;
+using Engine.Storage;
+using Microsoft.Win32.SafeHandles;
+using static Thornveil.SaveConst;
+
+namespace Thornveil;
+
+/// <summary>The open per-cell files of a world. Only "block.sav" must be whole; what another lacks reads as zeros.</summary>
+sealed class CellFiles : IDisposable
+{
+    readonly string folder;
+    readonly SafeFileHandle?[] files;
+
+    /// <exception cref="IOException">The cells cannot be read, or the world has another size than the grid.</exception>
+    public CellFiles(string folder, TileGrid grid)
+    {
+        this.folder = folder;
+        files = [.. CellBatch.Files.Select(file => TryOpen(PathOf(file.Name)))];
+        try
+        {
+            CheckSizes(grid);
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
+    }
+
+    public static IOException Unreadable() => new($"{blockSavName} 缺失或已损坏，存档未被改动");
+
+    public void Fill(CellBatch batch)
+    {
+        for (int file = 0; file < files.Length; file++)
+        {
+            long offset = (long)batch.First * CellBatch.Files[file].RecordSize;
+            int read = files[file] is { } handle ? RandomAccess.Read(handle, batch[file], offset) : 0;
+            batch[file][read..].Clear();
+        }
+    }
+
+    public void Dispose() => Array.ForEach(files, file => file?.Dispose());
+
+    static SafeFileHandle? TryOpen(string path)
+    {
+        try
+        {
+            return File.OpenHandle(path);
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            return null;
+        }
+    }
+
+    /// <summary>No file says how large its world is. Most of these tell the cells, and the ground line the columns.</summary>
+    void CheckSizes(TileGrid grid)
+    {
+        long[] lengths = [.. files.Select(file => file is null ? 0 : RandomAccess.GetLength(file))];
+        long[] counts = [.. lengths.Select((length, file) => length / CellBatch.Files[file].RecordSize)];
+        long cells = counts.Where(count => count > 0).CountBy(count => count)
+            .OrderBy(votes => (votes.Value, votes.Key == grid.Count)).LastOrDefault().Key;
+        if (cells == 0 || counts[CellBatch.Block] < cells) throw Unreadable();
+
+        int columns = (SaveFile.TryRead(PathOf(groundHeightSavName))?.Length ?? 0) / GROUND_HEIGHT_EACH_BYTE_COUNT;
+        if (cells != grid.Count || (columns != grid.Width && AreRowsRather(columns, grid)))
+            throw new IOException($"存档的世界大小（{cells} 格，{columns} 列）与当前世界（{grid.Height}×{grid.Width}）不一致");
+
+        foreach (var (file, (name, recordSize)) in CellBatch.Files.Index())
+            if (lengths[file] != cells * recordSize) SaveDamage.Note(PathOf(name));
+    }
+
+    /// <summary>
+    /// Tells a world of another shape from a ground line of the wrong length: cut into rows of the right width, most
+    /// cells are like the one above them.
+    /// </summary>
+    bool AreRowsRather(int columns, TileGrid grid)
+    {
+        if (columns < WorldSize.MinWorldGridAxis || grid.Count % columns != 0 || columns >= grid.Count) return false;
+        var blocks = new ulong[grid.Count];
+        RandomAccess.Read(files[CellBatch.Block]!, MemoryMarshal.AsBytes(blocks.AsSpan()), fileOffset: 0);
+        return LikenessAt(columns) > LikenessAt(grid.Width);
+
+        double LikenessAt(int width) =>
+            Enumerable.Range(0, blocks.Length - width).Average(cell => blocks[cell] == blocks[cell + width] ? 1 : 0);
+    }
+
+    string PathOf(string savName) => Path.Combine(folder, savName);
+}

@@ -1,0 +1,73 @@
+using Engine.Storage;
+
+namespace Thornveil;
+
+/// <summary>
+/// What was found damaged on the way into a world. Nothing on the disk changes until the entry is certain; then each
+/// folder concerned is copied whole, because a sound file may mean nothing without its damaged neighbour.
+/// </summary>
+public static class SaveDamage
+{
+    [ResetWithGame] static readonly SortedSet<string> damaged = [];
+    [ResetWithGame] static string? untold;
+
+    /// <summary>Outside the archive, so that no save or upload carries it along.</summary>
+    public static string Folder => DataFolder.PathOf("Damaged");
+
+    /// <summary>One tip for all that was mended; nothing when all was sound.</summary>
+    public static void TellPlayer()
+    {
+        if (untold is not null) TipsManager.GetInstance().Alert(untold, onClickCallBack: null);
+        untold = null;
+    }
+
+    /// <summary>Forgets what the lists of worlds and characters have come across.</summary>
+    internal static void BeginEntry()
+    {
+        damaged.Clear();
+        untold = null;
+    }
+
+    internal static void Note(string path)
+    {
+        if (damaged.Add(path)) Debug.LogError($"[ThornveilLoadSystem] 存档文件损坏，缺失的部分使用默认值: {path}");
+    }
+
+    internal static bool IsNoted(string path) => damaged.Contains(path);
+
+    /// <summary>The game goes on with what it could mend, and its next save will write over the originals.</summary>
+    internal static void KeepOriginals()
+    {
+        if (damaged.Count == 0) return;
+        string names = string.Join("、", damaged.Select(Path.GetFileName));
+        try
+        {
+            string keptIn = Copy([.. damaged.Select(path => Path.GetDirectoryName(path)!).Distinct()]);
+            untold = $"存档有损坏（{names}），已尽量修复。原文件保存在：\n{keptIn}";
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            Debug.LogError($"[ThornveilLoadSystem] 无法留下副本: {e.Message}");
+            untold = $"存档有损坏（{names}），已尽量修复。原文件未能另存，下次存档会覆盖它。";
+        }
+        damaged.Clear();
+    }
+
+    /// <summary>The copy is named after the newest file, so entering again without a save makes no second one.</summary>
+    static string Copy(string[] folders)
+    {
+        var files = folders.Where(Directory.Exists).SelectMany(folder => new DirectoryInfo(folder).GetFiles()).ToList();
+        var newest = files.Select(file => file.LastWriteTime).DefaultIfEmpty().Max();
+        string keptIn = Path.Combine(Folder, $"{newest:yyyyMMdd-HHmmss-fff}");
+        foreach (var file in files)
+        {
+            string copy = Path.Combine(keptIn, Path.GetRelativePath(SaveConst.archivePath, file.FullName));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+
+            // What cannot be read can still be moved, and must not stay: every backup would stumble over it.
+            if (SaveFile.TryRead(file.FullName) is { } bytes) SafeFile.Write(copy, bytes);
+            else SafeFile.Replace(file.FullName, copy);
+        }
+        return keptIn;
+    }
+}

@@ -1,0 +1,66 @@
+namespace Thornveil;
+
+/// <summary>
+/// A cell as it will be once the changes on their way have come through. A save stores that, because their other half
+/// has happened already: the dug chest has thrown its contents out, the placed brick has left the bag.
+/// </summary>
+readonly record struct SettledCell(int Index, BlockRecord Block, bool IsRoot, byte Shape, byte[]? ExtraData)
+{
+    /// <summary>The given cells and all that have a change on its way, by ascending index.</summary>
+    public static List<SettledCell> AllOf(TileGrid grid, IEnumerable<Cell> changed)
+    {
+        var changing = grid.Entities.Query()
+            .Any<TileTypeChangeComponent, WallTypeChangeComponent, WallPlaceComponent>();
+        var poured = grid.Entities.Query().Any<LiquidWaterAddBufferData, LiquidLavaAddBufferData>();
+        var harvested = CellsIn(grid.Entities.Query().All<TileExtraDataChangeComponent>()).Where(IsHarvested);
+
+        var settled = new SortedDictionary<int, SettledCell>();
+        foreach (var cell in changed.Concat(CellsIn(changing)).Concat(CellsIn(poured)).Concat(harvested))
+            settled[cell.Index] = Of(cell);
+        foreach (var root in CellsIn(grid.Entities.Query().All<TilePlaceComponent>()))
+            foreach (var cell in PlacedAt(root)) settled[cell.Index] = cell;
+        return [.. settled.Values];
+
+        IEnumerable<Cell> CellsIn(Query query) => query.ToList().Select(entity => grid[entity]);
+    }
+
+    static SettledCell Of(Cell cell)
+    {
+        var (type, state) = cell.Effective;
+        var (wallType, wallState) = WallOf(cell);
+        var block = new BlockRecord(
+            type, state, wallType, wallState, VolumeOf(cell, LiquidKind.Water), VolumeOf(cell, LiquidKind.Lava));
+        if (type == TileTypeConst.Empty) return new(cell.Index, block, IsRoot: false, Shape: 0, ExtraData: null);
+
+        byte[]? bytes = IsHarvested(cell) ? cell.GetOrDefault<TileExtraDataComponent>().data : cell.OwnExtraData;
+        return new(cell.Index, block, cell.Has<TileRootComponent>(), cell.Shape, bytes);
+    }
+
+    /// <summary>None while something is still in its way.</summary>
+    static IEnumerable<SettledCell> PlacedAt(Cell root)
+    {
+        var footprint = Footprint.For(root, root.GetOrDefault<TilePlaceComponent>().tileId);
+        if (!footprint.Cells.All(cell => cell is { Exists: true, Effective.Type: TileTypeConst.Empty })) return [];
+
+        return footprint.Cells.Select(cell => new SettledCell(
+            cell.Index, Of(cell).Block with { Type = footprint.Tile.Type, State = footprint.Tile.State },
+            IsRoot: footprint.IsLarge && cell == root,
+            cell.GetOrDefault<TileShapeChangeComponent>().shape, cell.GetOrDefault<TileExtraDataChangeComponent>().data));
+    }
+
+    static (short Type, byte State) WallOf(Cell cell)
+    {
+        if (cell.TryGet(out WallTypeChangeComponent change))
+            return (change.type, cell.GetOrDefault<WallStateChangeComponent>().state);
+        if (!cell.HasBuiltWall && cell.TryGet(out WallPlaceComponent placement))
+            return (ConfigManager.GetWallTypeById(placement.wallId), ConfigManager.GetWallStateById(placement.wallId));
+        return (cell.WallType, cell.WallState);
+    }
+
+    static byte VolumeOf(Cell cell, LiquidKind liquid) =>
+        (byte)Math.Clamp(cell.Held(liquid) + cell.Poured(liquid), 0, byte.MaxValue);
+
+    /// <summary>Here the change comes first and the fruit falls after it, so the save keeps it on the plant.</summary>
+    static bool IsHarvested(Cell cell) =>
+        cell.Data.GenFruits && cell.TryGet(out TileExtraDataChangeComponent change) && !new TileFruitData(change.data).HasFruit;
+}
