@@ -91,6 +91,8 @@ public static class Startup
 
     static void ShutDown()
     {
+        // Views give back what they hold while there is still a world to take it.
+        if (Facade.HasInstance) Facade.Instance.ViewCore.DestroyPassingViews();
         Main.Instance = null;
         MainManager.Instance?.Dispose();
         XmlFacade.Instance.Dispose();

@@ -1,6 +1,8 @@
 namespace Vesk.Framework;
 
-/// <summary>Listeners and other things that end together. Disposing gives them up, newest first; it can then be used again.</summary>
+/// <summary>
+/// Listeners and other things that end together. Disposing gives them up, newest first; it can then be used again.
+/// </summary>
 public sealed class Subscriptions : IDisposable
 {
     readonly Stack<Action> endings = [];
@@ -12,7 +14,8 @@ public sealed class Subscriptions : IDisposable
     {
         var type = source as Type ?? source.GetType();
         var found = type.GetEvent(eventName) ?? throw new ArgumentException($"{type.Name} has no public event {eventName}.");
-        var fitted = Delegate.CreateDelegate(found.EventHandlerType!, handler.Target, handler.Method);
+        var fitted = Delegate.CreateDelegate(found.EventHandlerType!, handler.Target, handler.Method, throwOnBindFailure: false)
+            ?? throw new ArgumentException($"{eventName} wants a {found.EventHandlerType}, not a {handler.GetType()}.");
         found.AddEventHandler(source, fitted);
         Defer(() => found.RemoveEventHandler(source, fitted));
     }

@@ -13,6 +13,11 @@ public interface ITileView
     /// <summary>A chest or gate opens, a table works, a bath steams.</summary>
     void ShowInUse(bool isInUse) { }
 
+    /// <summary>A table has materials and works on them.</summary>
+    void ShowRunning(bool isRunning) { }
+
+    void ShowWorkDone() { }
+
     /// <summary>A slime block has thrown somebody back in this direction.</summary>
     void Bounce(Vector2 direction) { }
 

@@ -5,9 +5,12 @@ namespace Thornveil;
 /// <summary>A chest or a workplace.</summary>
 public sealed record StationArgs(string View, Cell Root) : ViewArgs(View)
 {
-    public const string Chest = "PanelChest", Crafting = "PanelCrafting", Alchemy = "PanelAlchemy";
+    public const string Chest = "PanelChest", Alchemy = "PanelAlchemy";
     public const string Furnace = "PanelFurnace", Enchantment = "PanelEnchantment";
 }
+
+/// <param name="Table">Null for crafting by hand.</param>
+public sealed record CraftingArgs(Cell? Table = null) : ViewArgs("PanelCrafting");
 
 /// <summary>A frame, stand, rack or plate.</summary>
 /// <param name="Chosen">Called as the panel closes, if the player has chosen: with an item's id, or 0 to empty the tile.</param>

@@ -1,14 +1,29 @@
 namespace Thornveil;
 
-/// <summary>Opens the panel of a chest or workplace. The player gets an answer also when that panel is lacking.</summary>
+/// <summary>What the panels of all tiles have in common.</summary>
 public static class TilePanels
 {
-    public const string UnavailableTip = "暂时无法使用";
+    /// <summary>The notification on which every such panel closes.</summary>
+    public const string HideAllPanel = nameof(HideAllPanel);
 
-    public static void Open(string panel, params object?[] args)
+    public static void CloseAll() => Facade.Instance.PostNotification(HideAllPanel);
+
+    /// <summary>Only one is open at a time: they share the bag, and the same corner of the screen.</summary>
+    public static void Open(ViewArgs panel)
     {
-        var views = Facade.Instance.ViewCore;
-        if (views.CanShow(panel)) views.ShowView(panel, args);
-        else TipsManager.GetInstance().AddTips(UnavailableTip);
+        CloseAll();
+        panel.Show();
+    }
+
+    /// <summary>The tile shows that it is in use, a chest by its open lid. Returns what ends that.</summary>
+    public static Action BeginUse(Cell root)
+    {
+        var tile = new OpenedTile(root);
+        root.Remove<TileInteractiveEndComponent>();
+        TileManager.Instance.AddTileInteractiveStartComponent(root.I, root.J);
+        return () =>
+        {
+            if (tile.StillStands) TileManager.Instance.AddTileInteractiveEndComponent(root.I, root.J);
+        };
     }
 }

@@ -5,13 +5,15 @@ using Thornveil.Launch;
 
 namespace Thornveil.Scenarios;
 
-sealed class ShotStep() : Step("shot NAME", "draw the frame, and save it as NAME.png if --shots names a folder")
+sealed class ShotStep() : Step("shot NAME", "draw the frame if there is a window; with --shots, save it as NAME.png")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {
         string name = words.Text();
+        string? folder = player.Line.Text(Option.Shots);
+        if (folder is null && !Device.IsReady) return;
         var picture = PictureReadings.Capture();
-        if (player.Line.Text(Option.Shots) is { } folder) picture.Save(Path.Combine(folder, $"{name}.png"));
+        if (folder is not null) picture.Save(Path.Combine(folder, $"{name}.png"));
     }
 }
 

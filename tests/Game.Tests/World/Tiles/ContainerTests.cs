@@ -27,12 +27,14 @@ public sealed class ContainerTests : UseFixture
         var contents = new TileChestExtraData();
         contents.Expansion(8);
         contents.SetChestData(7, Apple, 5);
-        ChestContainerSync.PersistChestData((short)chest.I, (short)chest.J, contents);
+        Bag.SetItem(0, ItemProxy.CreateItem(Apple, 5));
+        var open = new OpenChest(chest);
+        open.MoveInventoryToChestSlot(0, 7);
         Frames(2);
         Assert.Equal(contents.chestDataList, new TileChestExtraData(chest.Above.Right.ExtraData).chestDataList);
 
         var reports = Host();
-        ChestContainerSync.PersistChestData((short)chest.I, (short)chest.J, new());
+        open.ChestToPackage();
         Assert.Empty(chest.ExtraData);
         Assert.Equal(TileTypeConst.Chest, Assert.IsType<TileReport.ExtraData>(Assert.Single(reports)).TileType);
     }
@@ -43,13 +45,11 @@ public sealed class ContainerTests : UseFixture
     [InlineData(TileTypeConst.Furnace, "PanelFurnace")]
     [InlineData(TileTypeConst.AlchemyTable, "PanelAlchemy")]
     [InlineData(TileTypeConst.EnchantmentTable, "PanelEnchantment")]
-    public void AStationOpensItsPanelOrSaysThatItCannot(short type, string panel)
+    public void AStationOpensItsPanel(short type, string panel)
     {
         var station = Build(ConfigManager.GetTileIdByTypeAndState(type, 0));
-        var views = Facade.Instance.ViewCore;
         Tiles.Interactive(station.Entity);
-        if (views.CanShow(panel)) Assert.Equal([(short)station.I, (short)station.J], views.GetActiveView(panel)!.args);
-        else Assert.Equal(TilePanels.UnavailableTip, LastTip);
+        FramesUntil(() => Views.GetActiveView(panel)?.state == VState.appeared);
     }
 
     [Fact]

@@ -10,7 +10,9 @@ public abstract record ViewArgs(string View)
 public abstract class ViewBase<TArgs> : ViewBase where TArgs : ViewArgs
 {
     /// <summary>Those of the latest show.</summary>
-    public TArgs Args => args is [TArgs given]
-        ? given
-        : throw new InvalidOperationException($"{attri.name} must be shown with one {typeof(TArgs).Name}.");
+    public TArgs Args => args is [TArgs given] ? given : DefaultArgs;
+
+    /// <summary>For a view that can also be shown by its name alone.</summary>
+    protected virtual TArgs DefaultArgs =>
+        throw new InvalidOperationException($"{attri.name} must be shown with one {typeof(TArgs).Name}.");
 }

@@ -17,7 +17,9 @@ public sealed class AlchemyTableSurfaceController : SpineLightSurfaceController
 /// <summary>Runs when its panel says so, and stops at the latest when the enchanter leaves.</summary>
 public sealed class EnchantmentTableSurfaceController : SpineLightSurfaceController
 {
-    public void PlayCompleteFx() => CompleteVfx?.Play();
+    public override void ShowRunning(bool isRunning) => IsRunning = isRunning;
+
+    public override void ShowWorkDone() => CompleteVfx?.Play();
 
     public override void ShowInUse(bool isInUse)
     {

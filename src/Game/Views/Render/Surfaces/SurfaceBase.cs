@@ -54,6 +54,10 @@ public class SurfaceBase : Behaviour, ITileView
 
     public virtual void ShowInUse(bool isInUse) { }
 
+    public virtual void ShowRunning(bool isRunning) { }
+
+    public virtual void ShowWorkDone() { }
+
     public virtual void Bounce(Vector2 direction) { }
 
     public virtual bool ShowDigging(bool isDigging) => false;

@@ -4,7 +4,7 @@ namespace Thornveil;
 public sealed partial class SceneMain
 {
     /// <summary>The notification on which every such panel closes.</summary>
-    public const string HideAllPanel = nameof(HideAllPanel);
+    public const string HideAllPanel = TilePanels.HideAllPanel;
 
     Action<InventoryUIItem>? ClickInventoryUIItemCallBack;
     Action<int, Vector2>? TryHandleInventoryItemDrop;

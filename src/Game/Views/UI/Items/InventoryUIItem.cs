@@ -37,6 +37,15 @@ public sealed class InventoryUIItem : NormalUIItem
 
     public int Index { get; }
 
+    /// <summary>
+    /// On, a fuel shows by its flames how hot it burns. They are those of the item that it holds when this is set.
+    /// </summary>
+    public bool ShowFire
+    {
+        set => ItemGameObject.Find("fireInfoGrid")!
+            .ShowFlames(value ? FuelInfoProvider.Instance.Get(Item?.ItemId ?? 0).Temperature : 0);
+    }
+
     public bool Highlighted { get => hightLightGo.Active; set => hightLightGo.Active = value; }
 
     void Post(string notification, Vector2 place) => Facade.Instance.PostNotification(notification, Index, place);

@@ -45,6 +45,20 @@ public class NormalUIItem : IDisposable
     /// <summary>Off while the item is seen somewhere else, in the player's hand.</summary>
     public bool ShowItem { get; set { field = value; Refresh(); } } = true;
 
+    /// <summary>Off, the item is grey: a panel has no use for it.</summary>
+    public bool Available
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Refresh();
+        }
+    } = true;
+
+    public static string CountText(ItemModel item) => RunsDown(item) ? Percentage(item) : $"{item.ItemCount}";
+
     /// <summary>What is left of an item that wears out or holds charges, such as "92%".</summary>
     public static string Percentage(ItemModel item)
     {
@@ -69,8 +83,8 @@ public class NormalUIItem : IDisposable
 
         bool isSpent = item.ItemCount < 1;
         icon.SetSpriteWithAtlas(ResourcePaths.ItemAtlas, item.GetUIIconName());
-        icon.Grey = isSpent;
-        amountText.Text = isSpent ? "" : RunsDown(item) ? Percentage(item) : $"{item.ItemCount}";
+        icon.Grey = isSpent || !Available;
+        amountText.Text = isSpent ? "" : CountText(item);
         UpdateProgress(item);
     }
 

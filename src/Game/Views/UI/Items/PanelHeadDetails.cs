@@ -1,14 +1,21 @@
 using Engine.Interface;
 using Engine.Scene;
 using ThornveilPlayerSystem;
+using Vesk.Utils.Components;
 
 namespace Thornveil;
 
-/// <summary>The player from close by: how warm and how strong he is, and what he wears. A click takes a piece off.</summary>
+/// <summary>The player from close by: how warm and strong he is, his buffs, what he wears. A click takes a piece off.</summary>
 public sealed class PanelHeadDetails : ViewBase
 {
     /// <summary>The gauge goes from this many degrees below zero to as many above.</summary>
     const float GaugeDegrees = 30;
+
+    /// <summary>In the order of their cells.</summary>
+    readonly List<BuffData> buffs = [];
+
+    /// <summary>The one that the info panel tells of.</summary>
+    BuffData? toldBuff;
 
     static EntityManager Entities => World.Default!.Entities;
     static Entity Player => UnitManager.Instance.GetLocalPlayer();
@@ -17,8 +24,14 @@ public sealed class PanelHeadDetails : ViewBase
     /// <summary>In the order of <see cref="EquipmentIndex"/>.</summary>
     IReadOnlyList<SceneObject> Slots => Find("Top/Equipment").Children;
 
-    // The cells for buffs have no code behind them.
-    protected override void OnInitDone() => Find("Top/Buff").Active = false;
+    IReadOnlyList<SceneObject> BuffCells => Find("Top/Buff").Children;
+
+    protected override void OnInitDone()
+    {
+        foreach (var cell in BuffCells) EventTriggerListener.Get(cell).onClick = OnClickBuffIcon;
+    }
+
+    protected override void OnAppearStart() => Defer(HideBuffInfo);
 
     // A piece changes his values two frames after it has gone, so they are read in every frame.
     protected override void OnLateUpdate()
@@ -27,11 +40,13 @@ public sealed class PanelHeadDetails : ViewBase
         UpdateTemp(model.Temperature, Entities.Get<TemperatureResistComponent>(Player));
         UpdateAttributeGroup(Entities.Get<PlayerInfomationComponent>(Player));
         UpdateMagicGroup(Entities.Get<UnitElementFactorCpt>(Player));
+        UpdateBuffGroup();
         foreach (var (index, slot) in Slots.Index()) ShowPiece(slot.Children[0], model[(EquipmentIndex)index]);
     }
 
     protected override void OnCLK(SceneObject target)
     {
+        HideBuffInfo();
         if (!Slots.Contains(target)) return;
         var index = (EquipmentIndex)target.SiblingIndex;
         Data.SetEquipment(index, null);
@@ -57,6 +72,36 @@ public sealed class PanelHeadDetails : ViewBase
 
     void UpdateMagicGroup(UnitElementFactorCpt of) =>
         ShowValues("Top/Magic", new[] { of.fire, of.water, of.earth, of.wind }.Select(factor => $"{Round.Down(factor * 100)}%"));
+
+    void UpdateBuffGroup()
+    {
+        buffs.Clear();
+        if (Entities.TryGetList<BuffComponent_Local>(Player, out var active))
+            foreach (var buff in active) buffs.Add(ConfigManager.Instance.GetBuffDataByBuffId((int)buff.id));
+        foreach (var (index, cell) in BuffCells.Index())
+        {
+            cell.Active = index < buffs.Count;
+            if (cell.Active) cell.Find("Icon")!.Get<Image>()!.SetItemIcon(buffs[index].IconUrl);
+        }
+        if (toldBuff is not null && !buffs.Contains(toldBuff)) HideBuffInfo();
+    }
+
+    void OnClickBuffIcon(SceneObject cell)
+    {
+        var buff = buffs[cell.SiblingIndex];
+        bool wasTold = buff == toldBuff;
+        HideBuffInfo();
+        if (wasTold) return;
+        toldBuff = buff;
+        string name = buff.Name == "" ? $"{(BuffId)buff.Id}" : buff.Name;
+        new ItemInfoArgs(cell, new PanelItemInfo.CustomDisplay(name, "状态", buff.IconUrl, buff.Desc)).Show();
+    }
+
+    void HideBuffInfo()
+    {
+        toldBuff = null;
+        HideView(nameof(PanelItemInfo));
+    }
 
     void ShowValues(string group, IEnumerable<string> values)
     {

@@ -4,44 +4,55 @@ using Engine.Scene;
 namespace Thornveil;
 
 /// <param name="Gap">Between the slot's edge and the arrow.</param>
-public sealed record ItemInfoArgs(SceneObject Slot, ItemModel Item, Vector2 Gap = default) : ViewArgs(nameof(PanelItemInfo));
+public sealed record ItemInfoArgs(SceneObject Slot, PanelItemInfo.CustomDisplay Display, Vector2 Gap = default)
+    : ViewArgs(nameof(PanelItemInfo))
+{
+    public ItemInfoArgs(SceneObject slot, ItemModel item, Vector2 gap = default)
+        : this(slot, PanelItemInfo.CustomDisplay.Of(item), gap) =>
+        Item = item.ItemData;
+
+    /// <summary>Null when it tells of something else, such as a buff.</summary>
+    public ItemData? Item { get; }
+}
 
 /// <summary>Tells beside a slot what lies in it.</summary>
 public sealed class PanelItemInfo : ViewBase<ItemInfoArgs>
 {
+    public sealed record CustomDisplay(string Name, string TagLabel, string IconName, string Description)
+    {
+        public static CustomDisplay Of(ItemModel item) =>
+            new(item.GetDisplayName(), item.TagData.Name, item.GetUIIconName(), item.GetDisplayDesc());
+    }
+
     const string Indent = "　";
+
+    public static bool HasActiveBlurPanel() =>
+        Views?.GetPanelViews_Active().Any(view => view.attri.bgStyle is BgStyle.Blur_Modal or BgStyle.Blur_Close) == true;
 
     protected override void OnInitDone()
     {
         Find<Label>("Box/Layout/FoodT").Text = $"{Indent}可食用";
-        Find("Box/Layout/FuelT").Active = false;
+        Find<Label>("Box/Layout/FuelT").Text = $"{Indent}可作为燃料";
     }
 
     protected override void OnAppearStart()
     {
-        var item = Args.Item;
-        Find<Label>("Box/NameT").Text = item.GetDisplayName();
-        Find<Label>("Box/NameT/tagT").Text = $"({item.TagData.Name})";
-        Find<Image>("Box/NameT/itemIcon").SetSpriteWithAtlas(ResourcePaths.ItemAtlas, item.GetUIIconName());
-        Find<Label>("Box/Layout/DescT").Text = Indent + item.GetDisplayDesc();
-        Find("Box/Layout/FoodT").Active = item.ItemData.Tag == ItemData.ItemTagType.Food;
+        Object.SetLayer(HasActiveBlurPanel() ? Canvas.AboveBlurLayer : Canvas.OrdinaryLayer);
+        var (name, tag, icon, description) = Args.Display;
+        Find<Label>("Box/NameT").Text = name;
+        Find<Label>("Box/NameT/tagT").Text = tag == "" ? "" : $"({tag})";
+        Find<Image>("Box/NameT/itemIcon").SetItemIcon(icon);
+        Find<Label>("Box/Layout/DescT").Text = description == "" ? "" : Indent + description;
+        Find("Box/Layout/FoodT").Active = Args.Item?.Tag == ItemData.ItemTagType.Food;
+
+        var fuel = FuelInfoProvider.Instance.Get(Args.Item?.Id ?? 0);
+        Find("Box/Layout/FuelT").Active = fuel.Id != 0;
+        Find("Box/Layout/FuelT").Children[0].ShowFlames(fuel.Temperature);
     }
 
     // The box has its height only once it is shown, and the slot may be sliding.
     protected override void OnLateUpdate()
     {
-        if (skinActive && Args.Slot.Alive()) UpdateBoxPosition(Args.Slot.Rect().BoundsIn(skin));
-    }
-
-    /// <summary>It opens towards the middle of the screen.</summary>
-    void UpdateBoxPosition(Rect slot)
-    {
-        Layout.Update(skin);
-        var arrow = Find("arrow").Rect();
-        var box = Find("Box").Rect();
-        float side = slot.Center.X < 0 ? 1 : -1, mostY = (skin.Rect().Size.Y - box.Size.Y) / 2;
-        var point = slot.Center + side * (new Vector2(slot.Width / 2, 0) + Args.Gap);
-        arrow.AnchoredPosition = point + new Vector2(side * arrow.Size.X, 0);
-        box.AnchoredPosition = new(point.X + side * (arrow.Size.X + box.Size.X / 2), Math.Max(-mostY, Math.Min(mostY, point.Y)));
+        if (skinActive && Args.Slot.Alive()) ItemDisplay.PlaceBoxBeside(skin, Args.Slot, Args.Gap);
     }
 }

@@ -21,12 +21,12 @@ public sealed class PanelSetSingleItem : ViewBase<SetSingleItemArgs>
         var root = Args.Root;
         Find<Label>("panel/NameT").Text = ConfigManager.Instance.GetTileDataByTypeAndState(root.Type, root.State).Name;
         ShowItem(new TileSingleContainerEventData(root.ExtraData).itemId);
-        TileManager.Instance.AddTileInteractiveStartComponent(root.I, root.J);
+        Defer(TilePanels.BeginUse(root));
         Defer(() => TileManager.Instance.AddTileInteractiveEndComponent(root.I, root.J));
 
         isClicked = false;
         Defer(HandOverChoice);
-        AddObserver(SceneMain.HideAllPanel, _ => HideSelf());
+        AddObserver(TilePanels.HideAllPanel, _ => HideSelf());
         if (GetView<SceneMain>() is { } hud) Own(hud.LendInventory(OnClickInventoryUIItem));
     }
 
@@ -62,7 +62,7 @@ public sealed class PanelSetSingleItem : ViewBase<SetSingleItemArgs>
     {
         var icon = Find<Image>($"{SelectItem}/IconImage");
         icon.Object.Active = ConfigManager.Instance.TryGetValidItemDataByItemId(itemId, out var item);
-        if (icon.Object.Active) icon.SetSpriteWithAtlas(ResourcePaths.ItemAtlas, item.Icon);
+        if (icon.Object.Active) icon.SetItemIcon(item.Icon);
     }
 
     void HandOverChoice()

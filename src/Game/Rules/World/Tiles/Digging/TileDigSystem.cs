@@ -59,29 +59,29 @@ public sealed class TileDigSystem : TileSystem
             if (threshold < drops.Random.NextFloat() && itemId != 0) ThrowSingly(itemId, count);
 
         if (tile.DropExtra && contents is not null)
-            foreach (var (itemId, count) in StacksIn(tile, contents)) Throw(itemId, count);
+            foreach (var pile in StacksIn(tile, contents)) Throw(pile);
 
         if (hasThrown) drops.PlayItemPop(cells[0].Corner);
 
         void ThrowSingly(int itemId, int count)
         {
-            for (int n = 0; n < count; n++) Throw(itemId, 1);
+            for (int n = 0; n < count; n++) Throw(new(itemId, 1));
         }
 
-        void Throw(int itemId, int count)
+        void Throw(ItemUnitComponent pile)
         {
             var from = cells[drops.Random.NextInt(cells.Length)].Center;
-            if (itemId == 0) return;
-            drops.Throw(itemId, count, from);
+            if (pile.itemId == 0) return;
+            drops.Throw(pile, from);
             hasThrown = true;
         }
     }
 
     /// <summary>A chest spills its records as they are stored, not as its panel would arrange them.</summary>
-    static (int itemId, int itemCount)[] StacksIn(TileData tile, byte[] contents) =>
+    static IEnumerable<ItemUnitComponent> StacksIn(TileData tile, byte[] contents) =>
         (tile.Type is TileTypeConst.Chest or TileTypeConst.MultipleContainer
             ? new TileChestData(contents)
-            : TileExtraDataBase.CreateTileExtraData(tile.Type, contents))?.GetItemIdAndItemCountArray() ?? [];
+            : TileExtraDataBase.CreateTileExtraData(tile.Type, contents))?.Piles() ?? [];
 
     /// <summary>Under a tombstone that is not a player's may lie a ghoul, if the ground is deep enough to rise from.</summary>
     void DisturbGrave(Cell grave)

@@ -21,6 +21,9 @@ public readonly struct TileDrops(CommandBuffer commands, RandomSystem randomSyst
 
     public void Throw(int itemId, int count, Vector2 from) => commands.Create(Request(itemId, count, from, ref Random));
 
+    public void Throw(ItemUnitComponent pile, Vector2 from) =>
+        commands.Create(Request(pile.itemId, pile.count, from, ref Random) with { info = ItemBlob.Write(pile) });
+
     public void Play(int audioId, Vector2 at) => Sound3DCreateEvent.Post(commands, audioId, at, ref Random);
 
     public void PlayItemPop(Vector2 at) => Play(ItemPopAudio, at);

@@ -23,7 +23,7 @@ public sealed class TileChestExtraData : TileExtraDataBase
 
     public TileChestExtraData(byte[]? bytes = null)
     {
-        foreach (var stored in new TileChestData(bytes).chestDataList.Where(stored => stored.index >= 0))
+        foreach (var stored in new TileChestData(bytes).chestDataList.Where(stored => stored.index is >= 0 and < byte.MaxValue))
         {
             Expansion(stored.index + 1);
             if (!stored.isEmpty) chestDataList[stored.index] = stored;

@@ -24,6 +24,8 @@ public sealed class TileEnchantmentExtraData : TileExtraDataBase
     public override (int itemId, int itemCount)[] GetItemIdAndItemCountArray() =>
         [.. slots.Where(slot => !slot.IsEmpty).Select(slot => (slot.itemId, slot.itemCount))];
 
+    public override IEnumerable<ItemUnitComponent> Piles() => slots.Where(slot => !slot.IsEmpty).Select(slot => slot.ToPile());
+
     protected override void Write(BytePackage package)
     {
         foreach (var slot in slots) slot.Write(package);
@@ -34,6 +36,12 @@ public sealed class TileEnchantmentExtraData : TileExtraDataBase
 public record struct EnchantmentSlotData(int itemId, int itemCount, int boundMagicId = 0)
 {
     public readonly bool IsEmpty => itemId == 0 || itemCount < 1;
+
+    /// <summary>A loose magic is stored with itself as its bound magic; only in a scroll or book is that a sealed one.</summary>
+    public readonly ItemUnitComponent ToPile() =>
+        new(itemId, itemCount, boundMagicId: BoundMagicItemUtil.IsBoundMagicTemplate(itemId) ? boundMagicId : 0);
+
+    public readonly ItemModel ToItemModel() => IsEmpty ? ItemProxy.CreateEmptyItem() : ItemProxy.CreateItem(ToPile());
 
     public static EnchantmentSlotData Read(BytePackage package) => new(package.ReadInt(), package.ReadInt(), package.ReadInt());
 

@@ -22,5 +22,9 @@ public abstract class TileExtraDataBase
     /// <summary>The stacks that spill when the tile is dug. Item 0 stands for an empty place.</summary>
     public virtual (int itemId, int itemCount)[] GetItemIdAndItemCountArray() => [];
 
+    /// <summary>The same with all that a pile in the world can carry.</summary>
+    public virtual IEnumerable<ItemUnitComponent> Piles() =>
+        GetItemIdAndItemCountArray().Select(stack => new ItemUnitComponent(stack.itemId, stack.itemCount));
+
     protected abstract void Write(BytePackage package);
 }

@@ -21,7 +21,7 @@ public sealed class TileSingleContainerInteractiveEvent(Cell root) : TileInterac
     /// <summary>Its record keeps only an id and a count: a sealed spell would lose its magic, a statue its creature.</summary>
     public static bool CanHold(ItemModel item) => item is not (ItemBoundMagicModel or ItemCreatureStatueModel);
 
-    public override void InteractiveEvent() => new SetSingleItemArgs(Root, OnClickCallAlertBack).Show();
+    public override void InteractiveEvent() => TilePanels.Open(new SetSingleItemArgs(Root, OnClickCallAlertBack));
 
     /// <summary>The picker's answer: an item of the bag, or null to take out what is there.</summary>
     public void OnClickCallAlertBack(ItemModel? chosen)

@@ -1,0 +1,118 @@
+using Thornveil.Network;
+
+namespace Thornveil;
+
+// The host: he keeps the locks, judges what guests send, and works the furnaces and tables that somebody has open.
+public sealed partial class ContainerSyncSystem
+{
+    /// <summary>As the holder of a lock; no user has this id.</summary>
+    const string Host = "";
+
+    /// <summary>The locks end with the room in which they were given.</summary>
+    (NetGameManager? Room, Dictionary<(int I, int J), string> Holders) locks = (null, []);
+
+    Dictionary<(int I, int J), string> Holders
+    {
+        get
+        {
+            if (locks.Room != NetGameManager.Instance) locks = (NetGameManager.Instance, []);
+            return locks.Holders;
+        }
+    }
+
+    /// <summary>Its bytes may be changed only by who holds its lock.</summary>
+    public static bool IsContainer(short tileType) => tileType is
+        TileTypeConst.Chest or TileTypeConst.MultipleContainer or TileTypeConst.Furnace or TileTypeConst.EnchantmentTable;
+
+    public void AnswerOpenRequest(string userId, short tileI, short tileJ)
+    {
+        var root = TileManager.Instance.Grid[tileI, tileJ];
+        bool isGranted = IsContainer(root.Type) && root == root.Root && TryLock(root, userId);
+        byte[]? bytes = isGranted ? root.ExtraData : null;
+        NetGameManager.Instance?.Report(new ContainerDataReport(userId, tileI, tileJ, root.Type, root.State, bytes));
+    }
+
+    /// <summary>Nothing happens unless he holds it.</summary>
+    public void Unlock(int tileI, int tileJ, string userId)
+    {
+        if (Holders.GetValueOrDefault((tileI, tileJ)) == userId) Holders.Remove((tileI, tileJ));
+    }
+
+    /// <summary>He has closed his bag, gone offline or left.</summary>
+    public void UnlockAllOf(string userId)
+    {
+        foreach (var (tileI, tileJ) in Holders.Keys.ToArray()) Unlock(tileI, tileJ, userId);
+    }
+
+    /// <summary>
+    /// A guest sends a container's whole record. What the host makes of it goes to the room, the sender included.
+    /// </summary>
+    public void ApplyGuestChange(string userId, int tileI, int tileJ, byte[] bytes)
+    {
+        if (HeldBy(userId, tileI, tileJ) is not { } root) return;
+        Persist(root, root.Type switch
+        {
+            TileTypeConst.Furnace => FurnaceHostSimulator.Judge(current: new(root.ExtraData), requested: new(bytes)),
+            TileTypeConst.EnchantmentTable =>
+                EnchantmentTableHostSimulator.MergeClientSlotUpdate(current: new(root.ExtraData), requested: new(bytes)),
+            _ => new TileChestExtraData(bytes),
+        });
+    }
+
+    /// <summary>A guest sends one slot of a chest.</summary>
+    public void ApplyGuestSlotChange(string userId, int tileI, int tileJ, byte slot, int itemId, int count)
+    {
+        if (HeldBy(userId, tileI, tileJ) is not { } root || ChestOf(root) is not { } chest) return;
+        chest.Expansion(OpenChest.Capacity);
+        if (slot < chest.chestDataList.Count) chest.SetChestData(slot, itemId, count);
+        Persist(root, chest);
+    }
+
+    internal static void Persist(Cell root, TileExtraDataBase contents) =>
+        TileExtraDataNetSync.PersistTileExtraData(root.I, root.J, root.Type, contents.InCode());
+
+    protected override void OnUpdate()
+    {
+        if (NetGameManager.Instance is not { IsHost: true } room) return;
+        foreach (var ((tileI, tileJ), holder) in Holders)
+        {
+            var root = TileManager.Instance.Grid[tileI, tileJ];
+            if (root.IsChanging) continue;
+            if (root.Type == TileTypeConst.Furnace) FurnaceHostSimulator.CatchUpAndPersist(root);
+            if (root.Type != TileTypeConst.EnchantmentTable) continue;
+            if (EnchantmentTableHostSimulator.Tick(root, Time.Delta) is { } progress && holder != Host)
+                room.Report(new ContainerProgressReport(holder, (short)tileI, (short)tileJ, progress));
+        }
+    }
+
+    static TileChestExtraData? ChestOf(Cell root) =>
+        TileExtraDataBase.CreateTileExtraData(root.Type, root.ExtraData) as TileChestExtraData;
+
+    Cell? HeldBy(string userId, int tileI, int tileJ)
+    {
+        var root = TileManager.Instance.Grid[tileI, tileJ];
+        return Holders.GetValueOrDefault((tileI, tileJ)) == userId && IsContainer(root.Type) && !root.IsChanging ? root : null;
+    }
+
+    /// <summary>Who gets the lock finds the container up to date.</summary>
+    bool TryLock(Cell root, string userId)
+    {
+        if (Holders.GetValueOrDefault((root.I, root.J), userId) != userId) return false;
+        Holders[(root.I, root.J)] = userId;
+        if (root.Type == TileTypeConst.Furnace) FurnaceHostSimulator.CatchUpAndPersist(root);
+        else if (ChestOf(root) is { } chest) SpillWhatNoMessageHolds(root, chest);
+        return true;
+    }
+
+    /// <summary>A tombstone from before the room may be longer than a message, and would come back cut short.</summary>
+    void SpillWhatNoMessageHolds(Cell root, TileChestExtraData chest)
+    {
+        var surplus = chest.chestDataList.Where(slot => !slot.isEmpty).Skip(OpenChest.Capacity).ToList();
+        foreach (var slot in surplus)
+        {
+            Entities.Create(TileDrops.Request(slot.itemId, slot.itemCount, root.Center, ref Chance.Shared));
+            chest.SetChestData(slot.index, slot.Empty());
+        }
+        if (surplus.Count > 0) Persist(root, chest);
+    }
+}

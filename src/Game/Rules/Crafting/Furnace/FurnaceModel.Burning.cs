@@ -1,0 +1,98 @@
+namespace Thornveil;
+
+// The fire, and the work that it has done since anybody looked.
+public sealed partial class FurnaceModel
+{
+    /// <summary>Brings it up to the present. True when something has happened that its tile should store.</summary>
+    public bool CatchUp()
+    {
+        var before = (Source, Store, Burning, burnStart);
+        UpdateBurnProgress();
+        if (Progress >= 1) CalcOutput(Now);
+        if (Source.IsEmpty) PutOut();
+        TryStartBurnFromStore();
+        return before != (Source, Store, Burning, burnStart);
+    }
+
+    bool CanLightFromStore => !Source.IsEmpty && !Store.IsEmpty && FuelInfoProvider.Instance.IsFuel(Store.ItemId);
+
+    void TryStartBurnFromStore()
+    {
+        if (!IsBurning && CanLightFromStore) Light(TakeFromStore());
+    }
+
+    /// <summary>Settles the piece that has burnt out, and every stored piece that would have burnt out since.</summary>
+    void UpdateBurnProgress()
+    {
+        if (!IsBurning || Now <= burnStart + Burning.BurnTime) return;
+        BurnFor(Burning.BurnTime);
+
+        float storedTime = FuelInfoProvider.Instance.Get(Store.ItemId).BurnTime;
+        while (CanLightFromStore && burnStart + storedTime <= Now)
+        {
+            TakeFromStore();
+            BurnFor(storedTime);
+        }
+
+        if (CanLightFromStore) Light(TakeFromStore());
+        else PutOut();
+    }
+
+    int TakeFromStore()
+    {
+        int fuelId = Store.ItemId;
+        Store = Store.Without(1);
+        return fuelId;
+    }
+
+    void BurnFor(float seconds)
+    {
+        CalcOutput(burnStart + seconds);
+        burnStart += seconds;
+    }
+
+    /// <summary>The same fuel goes on where the last piece ended; another begins now.</summary>
+    void Light(int fuelId)
+    {
+        if (fuelId == Burning.Id) return;
+        if (IsBurning) CalcOutput(Now);
+        else preOutputTimePoint = Now;
+        burnStart = Now;
+        Burning = FuelInfoProvider.Instance.Get(fuelId);
+    }
+
+    void PutOut()
+    {
+        if (!IsBurning) return;
+        Burning = Table<FuelInfo>.None;
+        burnStart = 0;
+        preOutputTimePoint = Now;
+    }
+
+    /// <summary>The time in which nothing could be made does not count. From one recipe to another the work goes on.</summary>
+    void RestartIfIdleBefore(FurnaceInfo before)
+    {
+        if (before != Recipe && (before.Id == 0 || Recipe.Id == 0)) preOutputTimePoint = Now;
+    }
+
+    float ProductsUntil(float time) => (time - Math.Max(burnStart, preOutputTimePoint)) / Recipe.Time;
+
+    /// <summary>Counts the work of the burning piece up to this time.</summary>
+    void CalcOutput(float end)
+    {
+        if (end <= burnStart || end < preOutputTimePoint || Source.IsEmpty) return;
+        if (IsProducing)
+        {
+            float products = fraction + ProductsUntil(end);
+            int finished = Math.Min((int)products, Source.Pieces);
+            fraction = products % 1;
+            outputFurnaceInfo = Recipe;
+            outputTimes += finished;
+            Source = Source.Without(finished);
+
+            var (itemId, count) = outputFurnaceInfo.Output;
+            if (finished > 0) AchievementService.Instance.Report(AchievementConditionType.SmeltItem, itemId, finished * count);
+        }
+        preOutputTimePoint = end;
+    }
+}

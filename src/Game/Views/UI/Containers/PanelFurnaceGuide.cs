@@ -1,0 +1,37 @@
+using Engine.Scene;
+using Vesk.Utils.Components;
+
+namespace Thornveil;
+
+/// <summary>All that a furnace can make, and at which heat. A click on a source tells where to find it.</summary>
+public sealed class PanelFurnaceGuide : ViewBase
+{
+    static IReadOnlyList<FurnaceInfo> Recipes => FurnaceInfoProvider.Instance.GetWholeList();
+
+    protected override void OnAppearStart()
+    {
+        AddObserver(TilePanels.HideAllPanel, _ => HideSelf());
+        var list = Find<ScrollView>("PivotR/ScrollView");
+        list.onItemUpdate = OnItemUpdate;
+        list.New(Recipes.Count);
+    }
+
+    static void OnItemUpdate(SceneObject row, int index)
+    {
+        row.Name = $"{index}";
+        if (index == ScrollView.None) return;
+        var recipe = Recipes[index];
+        ShowSide(row.Find("inputItem")!, new(recipe.InputItemId, 1));
+        ShowSide(row.Find("outputItem")!, recipe.Output);
+        row.Find("starGrid")!.ShowFlames(recipe.Temperature);
+        row.Find("temperatureDescT")!.Active = recipe.Temperature == 0;
+        UIPointerUtil.Get(row.Find("inputItem/IconImage")!).onPointerClick =
+            _ => ItemDisplay.TellSource(recipe.InputItemId, overBlur: false);
+    }
+
+    static void ShowSide(SceneObject slot, ItemAmount stack)
+    {
+        if (stack.Item.IsEmpty) Log.Error($"FurnaceData中Id错误，id={stack.ItemId}");
+        slot.ShowItem(stack.ToModel());
+    }
+}

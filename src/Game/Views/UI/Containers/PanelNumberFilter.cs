@@ -1,0 +1,61 @@
+using Engine.Interface;
+using Engine.Scene;
+
+namespace Thornveil;
+
+/// <param name="Confirmed">With the number; it is not called when the picker closes in any other way.</param>
+public sealed record NumberFilterArgs(SceneObject Slot, string ItemName, int Most, Action<int> Confirmed, int Least = 1)
+    : ViewArgs(nameof(PanelNumberFilter));
+
+/// <summary>Asks beside a slot how many. Its wheel goes round, and begins at all of them.</summary>
+public sealed class PanelNumberFilter : ViewBase<NumberFilterArgs>
+{
+    NumberFilterScrollView wheel = null!;
+
+    public int Number => NumberAt(wheel.CenterIndex);
+
+    protected override void OnInitDone()
+    {
+        wheel = Find<NumberFilterScrollView>("Box/ScrollView");
+        wheel.cellSizeY = 40;
+        wheel.itemCount = 11;
+        wheel.startIndex = -6;
+        wheel.autoFixVelocity = 150;
+        wheel.autoFixPos = true;
+        wheel.onItemUpdate = (cell, index) => cell.Get<Label>()!.Text = $"{NumberAt(index)}";
+
+        // Also over the numbers, where the scroll rect would move by a distance and not by a number.
+        Find("Box").Add(new WheelListener { onNotches = Turn });
+        wheel.Object.Find("content")!.Add(new WheelListener { onNotches = Turn }).Object.Add<TouchArea>().TakesPointers = true;
+    }
+
+    protected override void OnAppearStart()
+    {
+        Find<Label>("Box/TxtItemName").Text = Args.ItemName;
+        wheel.Init();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (skinActive && Args.Slot.Alive()) ItemDisplay.PlaceBoxBeside(skin, Args.Slot, gap: Vector2.Zero);
+    }
+
+    protected override void OnCLK(SceneObject target)
+    {
+        switch (target.Name)
+        {
+            case "[CLK]Raise": Turn(1); break;
+            case "[CLK]Reduce": Turn(-1); break;
+            case "[CLK]Cancel": HideSelf(); break;
+            case "[CLK]OK":
+                HideSelf();
+                Args.Confirmed(Number);
+                break;
+        }
+    }
+
+    void Turn(int numbers) => wheel.Turn(numbers);
+
+    /// <summary>The wheel rests at index -1.</summary>
+    int NumberAt(int index) => Args.Least + (int)Scalar.Repeat(index, Math.Max(1, Args.Most - Args.Least + 1));
+}

@@ -1,0 +1,17 @@
+namespace Thornveil;
+
+/// <summary>What can be brewed at an alchemy table, always in the same order.</summary>
+public sealed class PanelAlchemy : RecipePanel<StationArgs>
+{
+    protected override int MostRows => 7;
+
+    protected override ItemSourceInfo.SourceType OwnSource => ItemSourceInfo.SourceType.Alchemy;
+
+    protected override IEnumerable<Recipe> Recipes() => RecipeBook.Brews();
+
+    protected override void OnAppearStart()
+    {
+        Defer(TilePanels.BeginUse(Args.Root));
+        base.OnAppearStart();
+    }
+}

@@ -1,0 +1,51 @@
+using Engine.Animation;
+using Engine.Interface;
+using Engine.Scene;
+
+namespace Thornveil;
+
+// The button that leads to the recipe which the current quest asks for.
+public sealed partial class PanelCrafting
+{
+    /// <summary>The card leaves its frame upwards while the quest changes.</summary>
+    const float QuestCardAway = 82, QuestCardSeconds = 0.2f;
+
+    SceneObject QuestCard => Find("[CLK]task/animaRoot");
+
+    static QuestTaskInfo? Quest => QuestTaskProxy.Instance.lastModel?.info;
+
+    /// <summary>Null unless the quest asks for something that this panel offers.</summary>
+    int? QuestItemId => Quest is { Type: TaskType.GetItem, Values: [var itemId, ..] } && CategoryOffering(itemId) is not null
+        ? itemId
+        : null;
+
+    void FollowQuest()
+    {
+        AddObserver(QuestTaskProxy.Evt_TaskUpdate, _ => SlideQuestCard(QuestCardAway).OnComplete(UpdateQuestTask));
+        UpdateQuestTask();
+        if (QuestItemId is { } itemId) TryTurnToPageOf(itemId);
+    }
+
+    void UpdateQuestTask()
+    {
+        Find("[CLK]task").Active = QuestItemId is not null;
+        if (QuestItemId is null || Quest is not { } quest) return;
+
+        var icon = Find<Image>("[CLK]task/animaRoot/taskIcon");
+        if (quest.Icon == "") icon.SetItemIcon(quest.Rewards.ElementAtOrDefault(0).Item.Icon);
+        else icon.SetSpriteWithAtlas(quest.IconAtlas, quest.Icon);
+        SlideQuestCard(0);
+    }
+
+    void ScrollToQuestItem()
+    {
+        if (QuestItemId is { } itemId) ScrollToItemId(itemId);
+    }
+
+    Tween SlideQuestCard(float y)
+    {
+        var card = QuestCard.Rect();
+        Tweens.Kill(card);
+        return Tween.To(card.AnchoredPosition.Y, y, QuestCardSeconds, at => card.SetAnchoredPosY(at)).BoundTo(card);
+    }
+}

@@ -1,0 +1,108 @@
+using Engine.Interface;
+using Engine.Scene;
+
+namespace Thornveil;
+
+/// <summary>A list of recipes, what the selected one makes and takes, and the button that makes it.</summary>
+public abstract class RecipePanel<TArgs> : ViewBase<TArgs> where TArgs : ViewArgs
+{
+    protected const string Details = "ScorllRect/Viewport/Content";
+
+    ThingList list = null!;
+    List<Recipe> displayList = [];
+
+    /// <summary>One craft changes several slots; the list follows once they all have.</summary>
+    bool hasBagChanged;
+
+    /// <summary>Null while the list is empty.</summary>
+    public Recipe? Current { get; private set; }
+
+    protected abstract int MostRows { get; }
+
+    /// <summary>Materials from this source are made in this very panel.</summary>
+    protected abstract ItemSourceInfo.SourceType OwnSource { get; }
+
+    /// <summary>In the order of the list. It is asked again when the bag has changed, and may then only reorder them.</summary>
+    protected abstract IEnumerable<Recipe> Recipes();
+
+    protected virtual void OnSelected() { }
+
+    protected virtual void OnMade() { }
+
+    protected override void OnInitDone()
+    {
+        list = new(skin, MostRows, index => new(displayList[index].Output.Item, Crafting.CanPay(displayList[index].Inputs)));
+        list.Selected += index =>
+        {
+            Current = displayList[index];
+            ShowDetails();
+            OnSelected();
+        };
+        CraftMakeButtonUtil.BindHoldRepeat(Find("[CLK]make"), Make);
+    }
+
+    protected override void OnAppearStart()
+    {
+        AddObserver(TilePanels.HideAllPanel, _ => HideSelf());
+        Listen(ItemProxy.Instance, nameof(ItemProxy.onItemChanged), OnItemChanged);
+        RebuildList();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (!hasBagChanged) return;
+        hasBagChanged = false;
+        displayList = [.. Recipes()];
+        if (Current is not null) list.JumpTo(displayList.IndexOf(Current));
+        list.Refresh();
+        ShowDetails();
+    }
+
+    protected override void OnCLK(SceneObject target)
+    {
+        if (target.Name == "[CLK]Cls") HideSelf();
+        else if (CraftingDisplayUtil.ClickedMaterial(target, Current?.Inputs) is { } itemId) GoToSource(itemId);
+    }
+
+    /// <summary>The first recipe becomes the current one.</summary>
+    protected void RebuildList()
+    {
+        displayList = [.. Recipes()];
+        Current = null;
+        list.Rebuild(displayList.Count);
+        ShowDetails();
+    }
+
+    /// <summary>Glides to the recipe that makes this item, if the list has one.</summary>
+    protected virtual void ScrollToItemId(int itemId)
+    {
+        if (displayList.FindIndex(recipe => recipe.Output.ItemId == itemId) is >= 0 and var index) list.GlideTo(index);
+    }
+
+    protected virtual void GoToSource(int itemId)
+    {
+        if (ItemDisplay.SourceOf(itemId).ItemSourceTypes.Contains(OwnSource)) ScrollToItemId(itemId);
+        else ItemDisplay.TellSource(itemId, overBlur: true);
+    }
+
+    protected virtual void ShowDetails()
+    {
+        foreach (var part in Find(Details).Children) part.Active = Current is not null;
+        CraftingDisplayUtil.SetAvailable(Find("[CLK]make"), Current is not null && Crafting.CanPay(Current.Inputs));
+        if (Current is not { Output: var product }) return;
+
+        Find<Image>($"{Details}/ItemImage").SetItemIcon(product.Item.Icon);
+        CraftingDisplayUtil.SetItemNameWithOutputCount(Find<Label>($"{Details}/ItemImage/ItemName"), product);
+        Find<Label>($"{Details}/ItemDesc").Text = product.Item.Desc;
+        CraftingDisplayUtil.ShowMaterials(Find($"{Details}/Materias/Grid"), Current.Inputs);
+    }
+
+    void OnItemChanged(int code, int slot, int itemId) => hasBagChanged = true;
+
+    void Make()
+    {
+        if (Current is null || !Crafting.TryMake(Current)) return;
+        ThingList.Click();
+        OnMade();
+    }
+}

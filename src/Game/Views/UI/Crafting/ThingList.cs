@@ -1,0 +1,79 @@
+using Engine.Interface;
+using Engine.Scene;
+
+namespace Thornveil;
+
+/// <summary>The list of a recipe panel: rows of a picture and a name, of which one is selected.</summary>
+public sealed class ThingList
+{
+    /// <param name="IsAvailable">False shows its picture grey.</param>
+    public readonly record struct Row(ItemData Item, bool IsAvailable);
+
+    static readonly Color SelectedNameColor = Color.FromBytes(253, 225, 166);
+
+    readonly CraftingItemScrollView list;
+    readonly int mostRows;
+    readonly Func<int, Row> rowAt;
+
+    /// <param name="skin">It has a "ScrollView1", and may have a "mask" that takes the touches while the list glides.</param>
+    public ThingList(SceneObject skin, int mostRows, Func<int, Row> rowAt)
+    {
+        this.mostRows = mostRows;
+        this.rowAt = rowAt;
+        list = skin.Find("ScrollView1")!.Get<CraftingItemScrollView>()!;
+        list.alignItemsToTop = true;
+        list.autoFixPos = true;
+        list.autoFixVelocity = 150;
+        list.onItemUpdate = Fill;
+        list.onSelectIndexChange = OnSelectIndexChange;
+        list.onGotoCallBack = isGliding => skin.Find("mask")?.Active = isGliding;
+
+        // A row for each notch, also in a list that is too short to scroll.
+        list.Object.Get<ScrollRect>()!.Content!.Object.Add(new WheelListener { onNotches = Turn });
+    }
+
+    /// <summary>With the row's index; also for the first row after <see cref="Rebuild"/>.</summary>
+    public event Action<int>? Selected;
+
+    public static void Click() => SoundFacade.Instance.PlaySound("Thornveil/Audio/UI/UI_Click_1");
+
+    public void Rebuild(int count) => list.Rebuild(count, mostRows);
+
+    public void Refresh() => list.RefreshVisibleItems();
+
+    public void JumpTo(int index) => list.SelectIndex(index);
+
+    public void GlideTo(int index) => list.ScrollToIndexOffset(index - list.CenterIndex);
+
+    static void Mark(SceneObject row, bool isSelected)
+    {
+        row.Find("SelectedImage")!.Active = isSelected;
+        row.Find("NameText")!.Get<Label>()!.Color = isSelected ? SelectedNameColor : Color.White;
+    }
+
+    void Turn(int notches)
+    {
+        int before = list.CenterIndex;
+        JumpTo(Math.Clamp(before - notches, 0, list.dataCount - 1));
+        if (list.CenterIndex != before) Click();
+    }
+
+    void Fill(SceneObject row, int index)
+    {
+        var (item, isAvailable) = rowAt(index);
+        row.Name = $"item{item.Id}";
+        var icon = row.Find("ItemImage")!.Get<Image>()!;
+        icon.SetItemIcon(item.Icon);
+        icon.Grey = !isAvailable;
+        row.Find("NameText")!.Get<Label>()!.Text = item.NameKey;
+        Mark(row, index == list.CenterIndex);
+    }
+
+    void OnSelectIndexChange(SceneObject? row, int index, bool isSelected)
+    {
+        if (row is not null) Mark(row, isSelected);
+        if (!isSelected) return;
+        if (list.IsScroll()) Click();
+        Selected?.Invoke(index);
+    }
+}

@@ -1,0 +1,50 @@
+using Engine.Interface;
+using Engine.Scene;
+
+namespace Thornveil;
+
+/// <summary>The small things that every panel does with an item.</summary>
+public static class ItemDisplay
+{
+    public static void SetItemIcon(this Image image, string icon) =>
+        image.SetSpriteWithAtlas(ResourcePaths.ItemAtlas, icon == "" ? "Empty" : icon);
+
+    /// <summary>Fills a node that has an "IconImage" and a "CountText".</summary>
+    public static void ShowItem(this SceneObject slot, ItemModel? item)
+    {
+        var icon = slot.Find("IconImage")!;
+        var count = slot.Find("CountText")!;
+        icon.Active = count.Active = item is { IsEmpty: false };
+        if (item is not { IsEmpty: false }) return;
+        icon.Get<Image>()!.SetItemIcon(item.GetUIIconName());
+        count.Get<Label>()!.Text = NormalUIItem.CountText(item);
+    }
+
+    /// <summary>Shows as many of its children as the fire is hot.</summary>
+    public static void ShowFlames(this SceneObject row, int temperature)
+    {
+        for (int index = 0; index < row.Children.Count; index++) row.Children[index].Active = index < temperature;
+    }
+
+    public static ItemSourceInfo SourceOf(int itemId) => XmlFacade.Instance.Get<ItemSourceInfoProvider>().Get(itemId);
+
+    /// <summary>Says where it can be had, if that is known.</summary>
+    public static void TellSource(int itemId, bool overBlur)
+    {
+        if (SourceOf(itemId) is { Id: > 0 } source && ConfigSafe.TryGetValidItem(itemId, out var item))
+            TipsManager.GetInstance().AddTips(item.NameKey + source.Arg, overBlur);
+    }
+
+    /// <summary>Puts the "arrow" and the "Box" of a skin beside a slot, on the side of the screen's middle.</summary>
+    public static void PlaceBoxBeside(SceneObject skin, SceneObject target, Vector2 gap)
+    {
+        Layout.Update(skin);
+        var slot = target.Rect().BoundsIn(skin);
+        var arrow = skin.Find("arrow")!.Rect();
+        var box = skin.Find("Box")!.Rect();
+        float side = slot.Center.X < 0 ? 1 : -1, mostY = (skin.Rect().Size.Y - box.Size.Y) / 2;
+        var point = slot.Center + side * (new Vector2(slot.Width / 2, 0) + gap);
+        arrow.AnchoredPosition = point + new Vector2(side * arrow.Size.X, 0);
+        box.AnchoredPosition = new(point.X + side * (arrow.Size.X + box.Size.X / 2), Math.Max(-mostY, Math.Min(mostY, point.Y)));
+    }
+}

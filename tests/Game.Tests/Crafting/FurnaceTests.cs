@@ -1,0 +1,96 @@
+using ThornveilWorldSystem;
+
+namespace Thornveil.Tests;
+
+/// <summary>Iron takes 10 s and needs coal, which burns 60 s; sand takes 8 s at any heat; wood burns 30 s.</summary>
+public sealed class FurnaceTests : GameFixture
+{
+    FurnaceModel furnace = new(new());
+
+    public FurnaceTests() => World.GetSystem<WorldTimeSystem>().WorldTime = 1000;
+
+    void Wait(float seconds)
+    {
+        World.GetSystem<WorldTimeSystem>().WorldTime += seconds;
+        furnace.CatchUp();
+    }
+
+    void ReadFromTile() => furnace = new(new(furnace.CreateTileData().InCode()));
+
+    [Theory]
+    [InlineData(IronOre, 20, Coal, 3, 9, 0, 2, true)]
+    [InlineData(IronOre, 20, Coal, 3, 125, 12, 0, true)]
+    [InlineData(IronOre, 20, Coal, 3, 9000, 18, 0, false)]
+    [InlineData(IronOre, 7, Coal, 5, 9000, 7, 3, false)]
+    [InlineData(IronOre, 5, Wood, 2, 9000, 0, 0, false)]
+    [InlineData(Sand, 20, Wood, 2, 9000, 7, 0, false)]
+    public void ItDoesTheSameWorkWatchedAsLeftAlone(
+        int source, int sources, int fuel, int fuels, int seconds, int products, int fuelLeft, bool burns)
+    {
+        foreach (float step in new[] { seconds, 0.25f })
+        {
+            furnace = new(new());
+            furnace.AddSrc(new(source, sources));
+            furnace.AddFuel(new(fuel, fuels));
+            ReadFromTile();
+            for (float waited = 0; waited < seconds; waited += step) Wait(step);
+
+            Assert.Equal((products, sources - products), (furnace.Output.Count, furnace.Source.Count));
+            Assert.Equal((fuelLeft, burns), (furnace.Store.Count, furnace.IsBurning));
+        }
+    }
+
+    [Fact]
+    public void EveryRecipeSmeltsAlsoWhenTheFurnaceIsReadAnewAllTheTimeAsInARoom()
+    {
+        foreach (var recipe in FurnaceInfoProvider.Instance.GetWholeList())
+            foreach (var fuel in FuelInfoProvider.Instance.GetWholeList().Where(fuel => recipe.WorksAt(fuel.Temperature)))
+            {
+                furnace = new(new());
+                furnace.AddFuel(new(fuel.Id, 1));
+                furnace.AddSrc(new(recipe.InputItemId, 1));
+                for (float waited = 0; waited < recipe.Time + 1; waited += 0.3f)
+                {
+                    ReadFromTile();
+                    Wait(0.3f);
+                }
+                Assert.Equal(recipe.Output, furnace.Output);
+            }
+    }
+
+    [Fact]
+    public void ProductsThatWaitHoldUpAnotherRecipeAndThatTimeIsLost()
+    {
+        furnace.AddSrc(new(IronOre, 5));
+        furnace.AddFuel(new(Coal, 5));
+        Wait(10);
+        Assert.Equal(new(IronOre, 4), furnace.AddSrc(new(Sand, 9)));
+        Wait(40);
+        Assert.Equal((new(IronIngot, 1), new(Sand, 9)), (furnace.Output, furnace.Source));
+
+        furnace.CommitHarvest();
+        Wait(9);
+        Assert.Equal(new(Glass, 1), furnace.Output);
+    }
+
+    [Fact]
+    public void GearGoesInAndComesOutAsOnePieceWithItsOwnWear()
+    {
+        furnace.AddSrc(new(Sword, 57));
+        ReadFromTile();
+        Assert.Equal(new(Sword, 57), furnace.AddSrc(new(Sword, 90)));
+        Assert.Equal(new(Sword, 90), furnace.Source);
+    }
+
+    [Theory]
+    [InlineData(1000, int.MaxValue, 250)]
+    [InlineData(1000, -5, 0)]
+    [InlineData(5000, 7, 3)]
+    [InlineData(-1, 7, 3)]
+    public void AHostBelievesNeitherAHoardNorAnotherTime(float time, int sent, int kept)
+    {
+        var current = new TileFurnaceExtraData { storeFuelItemId = Coal, storeFuelItemNum = 3 };
+        var requested = new TileFurnaceExtraData { storeFuelItemId = Coal, storeFuelItemNum = sent, preOutputTimePoint = time };
+        Assert.Equal(kept, FurnaceHostSimulator.Judge(current, requested).storeFuelItemNum);
+    }
+}

@@ -1,0 +1,133 @@
+using Engine.Input;
+using Engine.Scene;
+using ThornveilBuffComponent;
+
+namespace Thornveil.Tests;
+
+public sealed class ItemPanelTests : HudFixture
+{
+    static SceneObject BagSlot(int slot) => Hud.UiItemList[slot].ItemGameObject;
+
+    static SceneObject ChestSlot(int slot) => Node<PanelChest>($"{slot}");
+
+    static void Drag(SceneObject from, SceneObject to)
+    {
+        Hold(Middle(from), Middle(from) + new Vector2(25, 0), Middle(to));
+        LetGo();
+    }
+
+    static void TurnWheel(SceneObject over, int notches)
+    {
+        InputFeed.MoveMouse(Middle(over));
+        Frames();
+        InputFeed.TurnWheel(new(0, notches));
+        Seconds(0.5f);
+    }
+
+    static Cell OpenAChest()
+    {
+        Tiles.PlaceTile(420, 100, Brick, force: true, playAudio: false);
+        Tiles.PlaceTile(420, 101, Brick, force: true, playAudio: false);
+        Frames(8);
+        Tiles.PlaceTile(421, 100, Chest, force: true, playAudio: false);
+        Frames(8);
+        Tiles.Interactive(Grid[421, 100].Entity);
+        Seconds(1);
+        return Grid[421, 100];
+    }
+
+    [Fact]
+    public void StacksCrossBetweenBagAndChestByCountAndByDrag()
+    {
+        var chest = OpenAChest();
+        Click(BagSlot(WoodSlot));
+        TurnWheel(Node<PanelNumberFilter>("ScrollView"), -3);
+        Click(Node<PanelNumberFilter>("[CLK]Reduce"));
+        Click(Node<PanelNumberFilter>("[CLK]OK"));
+        Assert.Equal(4, Bag.GetItemCount(Wood));
+
+        Drag(BagSlot(0), ChestSlot(6));
+        Drag(ChestSlot(0), ChestSlot(24));
+        Drag(ChestSlot(6), BagSlot(WoodSlot));
+        Drag(BagSlot(1), Node<PanelChest>("[CLK]sort"));
+        Assert.Equal([(Wood, 46), (Wood, 4)], new TileChestExtraData(chest.ExtraData).GetItemIdAndItemCountArray());
+        Assert.Equal((Apple, Sword), (Bag.Items[WoodSlot].ItemId, Bag.Items[1].ItemId));
+
+        Click(ChestSlot(24));
+        Click(Node<PanelNumberFilter>("[CLK]Raise"));
+        Click(Node<PanelNumberFilter>("[CLK]OK"));
+        Assert.Equal(1, Bag.GetItemCount(Wood));
+    }
+
+    [Fact]
+    public void AChestThatIsDugAwayClosesItsPanelAndItsPicker()
+    {
+        var chest = OpenAChest();
+        Click(BagSlot(WoodSlot));
+        Tiles.DigTile(chest.I, chest.J);
+        Seconds(1);
+
+        Assert.DoesNotContain(Views.GetPanelViews_Active(), view => view is PanelChest or PanelNumberFilter);
+        Assert.False(Hud.InventoryIsOpen);
+    }
+
+    [Fact]
+    public void TheQuestAndAMissingMaterialLeadToTheirRecipes()
+    {
+        var quests = QuestTaskProxy.Instance;
+        while (!quests.lastModel!.info.Values.Contains(CraftingTable))
+        {
+            quests.lastModel.count = quests.lastModel.info.CompleteCount;
+            Assert.True(quests.TryClaim(quests.lastModel.id));
+        }
+        new CraftingArgs(Grid[0, 0]).Show();
+        Seconds(1);
+        var panel = Views.GetActiveView<PanelCrafting>()!;
+        Click(Node<PanelCrafting>("[CLK]tag1"));
+        Click(Node<PanelCrafting>("[CLK]task"));
+        Assert.Equal(CraftingTable, panel.Current!.Output.ItemId);
+
+        const int GlassBottle = 40000057;
+        Click(Node<PanelCrafting>("[CLK]tag2"));
+        Click(Node<PanelCrafting>("[CLK]sub_2_1"));
+        Click(Node<PanelCrafting>($"item{AlchemyTable}"));
+        Click(Node<PanelCrafting>("[CLK]Mat2"));
+        Assert.StartsWith("铁锭", Views.GetView<PanelTipsBlur>()!.Args.Content);
+        Click(Node<PanelCrafting>("[CLK]Mat3"));
+        FramesUntil(() => panel.Current!.Output.ItemId == GlassBottle);
+    }
+
+    [Fact]
+    public void AClickOnABuffTellsOfItUntilItEnds()
+    {
+        World.GetSystem<ThornveilBuffSystem.BuffCreateSystem>().AddBuffToUnit(Player, (uint)BuffId.AttriFire, 1, 4);
+        Click(Node<SceneMain>("[CLK]charactorInfo"));
+        Click(Node<PanelHeadDetails>("Buff").Children[0]);
+        Assert.Equal("状态", Views.GetActiveView<PanelItemInfo>()!.Args.Display.TagLabel);
+
+        FramesUntil(() => Views.GetActiveView<PanelItemInfo>() is null);
+        Assert.False(Node<PanelHeadDetails>("Buff").Children[0].Active);
+    }
+
+    [Fact]
+    public void TheWheelTurnsTheRecipesAndAHeldButtonRepeatsWhileTheMaterialsLast()
+    {
+        Strike(Key.C);
+        var panel = Views.GetActiveView<PanelCrafting>()!;
+        Click(Node<PanelCrafting>("[CLK]tag2"));
+        var first = panel.Current!;
+        TurnWheel(Node<PanelCrafting>("ScrollView1"), -1);
+        Assert.NotEqual(first, panel.Current);
+
+        Click(Node<PanelCrafting>($"item{CraftingTable}"));
+        Hold(Middle(Node<PanelCrafting>("[CLK]make")));
+        Seconds(1.3f);
+        LetGo();
+        Assert.Equal((3, 20), (Bag.GetItemCount(CraftingTable), Bag.GetItemCount(Wood)));
+
+        Hold(Middle(Node<PanelCrafting>("[CLK]make")));
+        Seconds(3);
+        LetGo();
+        Assert.Equal((5, CraftingTable), (Bag.GetItemCount(CraftingTable), panel.Current!.Output.ItemId));
+    }
+}
