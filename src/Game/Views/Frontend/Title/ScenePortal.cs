@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using Engine.Interface;
 using Engine.Scene;
 using Engine.Time;
@@ -18,6 +19,12 @@ public sealed class ScenePortal : ViewBase
     {
         Collect("Image/MountainLayerRoot", MountainLayerSpeeds);
         Collect("Image/CloudFarRoot", CloudFarSpeeds);
+    }
+
+    protected override void OnAppearDone()
+    {
+        Screen.IsCovered = true;
+        Defer(() => Screen.IsCovered = false);
     }
 
     protected override void OnUpdate()
