@@ -26,7 +26,10 @@ public sealed class WindRotatePillEffectDriver : Behaviour
 
         bool flies = pill.customState == ThornveilPlayerSystem.WindRotatePillCasting.PHASE_LAUNCH;
         if (flies && !launched)
-            EffectRenderer.PlayAt(Effects.Content[LaunchEffect], Object.LocalPosition).Object.LocalRotation = pill.rotationAngle.Z;
+        {
+            var gust = EffectRenderer.PlayAt(Effects.Content[LaunchEffect], Object.LocalPosition);
+            gust.Object.LocalRotation = pill.rotationAngle.Z;
+        }
         launched = flies;
     }
 

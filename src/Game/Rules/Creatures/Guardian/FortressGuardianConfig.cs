@@ -1,6 +1,6 @@
 namespace Thornveil;
 
-/// <summary>The numbers of the fortress's guardian. Times are seconds, and those of its deeds are the lengths of its clips.</summary>
+/// <summary>The numbers of the fortress's guardian. The times of its deeds are the lengths of its clips.</summary>
 public static class FortressGuardianConfig
 {
     public const float MaxHp = 5000, MoveSpeed = 6.5f, Acceleration = 30;

@@ -12,7 +12,8 @@ public sealed class ItemCreatureStatueModel(int itemId, int itemCount, short cre
 
     public override bool CanStackInInventory => false;
 
-    CreatureData Creature => ConfigManager.Instance.GetCreatureDataById(UnitManager.GetUnitIndex(UnitType.CREATURE, CreatureKind));
+    CreatureData Creature =>
+        ConfigManager.Instance.GetCreatureDataById(UnitManager.GetUnitIndex(UnitType.CREATURE, CreatureKind));
 
     public string GetCreatureName() => Creature.Name;
 

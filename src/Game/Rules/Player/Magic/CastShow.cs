@@ -37,7 +37,8 @@ sealed class CastShow(Caster caster)
 
     public void MoveEffect(Vector2 place, float angle) => Effects.Move(effect, place, angle);
 
-    public void Complete(MagicData magic) => EffectCreateEvent.Following(magic.CastCompleteFXEffectId, caster.Player).Post(Entities);
+    public void Complete(MagicData magic) =>
+        EffectCreateEvent.Following(magic.CastCompleteFXEffectId, caster.Player).Post(Entities);
 
     public void Stop()
     {

@@ -79,7 +79,7 @@ sealed class RemoteTypeCasting : ChannelCasting
 sealed class JetTypeCasting : ChannelCasting
 {
     /// <summary>As far and as wide as its effect is drawn.</summary>
-    const float Length = 2.5f, HalfWidth = 0.35f;
+    const float Length = 2.2f, HalfWidth = 0.35f;
 
     protected override bool TryPay(bool isTick) => !isTick || TryPay(Row.MpCostContinuous);
 

@@ -25,7 +25,8 @@ sealed class PetrificationTypeCasting : Casting
         if (!IsUnderWay)
         {
             Begin();
-            Caster.Show.Start(Row, EffectCreateEvent.At(Row.CastFXEffectId, Caster.WeaponTip) with { stopTimeOverride = ChargeTime });
+            var gathering = EffectCreateEvent.At(Row.CastFXEffectId, Caster.WeaponTip);
+            Caster.Show.Start(Row, gathering with { stopTimeOverride = ChargeTime });
             Caster.Pay(Row.MpCost);
         }
 
@@ -44,8 +45,9 @@ sealed class PetrificationTypeCasting : Casting
         length = wall?.Distance ?? length;
 
         // The guardian has to be fought.
+        var creatures = Entities.Query().All<CreatureUnitComponent, Position, Collider>().None<FortressGuardianComponent>();
         var victim = Entity.None;
-        foreach (var creature in Entities.Query().All<CreatureUnitComponent, Position, Collider>().None<FortressGuardianComponent>())
+        foreach (var creature in creatures)
         {
             if (!UnitAllegiance.CanTarget(Caster.Player, creature, Entities)) continue;
             if (Entities.UnitBox(creature).DistanceAlong(start, way, length) is not { } distance) continue;
@@ -68,8 +70,9 @@ sealed class PetrificationTypeCasting : Casting
         }
 
         var figure = Entities.Get<CreatureSpineComponent>(creature);
+        short kind = Entities.Get<UnitKindComponent>(creature).kind;
         Entities.Add(creature, new PetrifiedStatueComponent(
-            Entities.Get<UnitKindComponent>(creature).kind, (byte)figure.loopAnima, figure.faceLeft, PETRIFICATION_BREAK_HIT_NEED, 0));
+            kind, (byte)figure.loopAnima, figure.faceLeft, PETRIFICATION_BREAK_HIT_NEED, breakHitCount: 0));
         Entities.Add<CreatureMarkedForeverComponent>(creature);
         Entities.Add(creature, new UnitStunCounterCpt(Math.Max(1, Entities.Get<UnitStunCounterCpt>(creature).count)));
         if (!Entities.Get<UnitColliderStatusComponent>(creature).Bottom) DropToTheGround(creature);

@@ -30,7 +30,7 @@ sealed class WindCallGhostCasting : Casting
     }
 }
 
-/// <summary>Raises the skulls and ghouls' heads that lie near, one after the other. Each costs mana; all cost one charge.</summary>
+/// <summary>Raises the skulls and ghouls' heads nearby, one by one. Each costs mana; all cost one charge.</summary>
 sealed class SummonUndeadCasting : Casting
 {
     const int SkullPlacementTileId = 190018, GhoulHeadPlacementTileId = 190020;

@@ -21,7 +21,8 @@ public sealed class FortressEncounterPresentationSystem : EntitySystem
         var encounter = encounters.TryFirst(out var entity) ? Entities.Get<FortressEncounterComponent>(entity) : default;
         var boss = UnitManager.Current?.GetEntity(encounter.bossUnitId);
         ApplyEncounter(encounter.active && boss is not null);
-        if (encounterActive && Entities.TryGet(boss!.Value, out CreatureInfomationComponent vitals)) SetHp(vitals.hp, vitals.hpMax);
+        if (encounterActive && Entities.TryGet(boss!.Value, out CreatureInfomationComponent vitals))
+            SetHp(vitals.hp, vitals.hpMax);
     }
 
     protected override void OnStopRunning() => ApplyEncounter(false);
