@@ -17,7 +17,7 @@ public abstract class SuitSystem : EntitySystem
 
     protected sealed override void OnUpdate()
     {
-        foreach (var wearer in wearers) Serve(wearer);
+        foreach (var wearer in wearers.Snapshot()) Serve(wearer);
     }
 
     /// <summary>Runs the suit's clock. False when the suit is not worn; the clock then starts anew the next time.</summary>

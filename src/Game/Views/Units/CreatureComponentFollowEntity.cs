@@ -30,9 +30,11 @@ public sealed class CreatureComponentFollowEntity : FigureFollowEntity<CreatureS
         ShowTack();
     }
 
-    /// <summary>An alpaca's colour and saddle.</summary>
+    /// <summary>An alpaca's colour, saddle and stable.</summary>
     void ShowTack()
     {
+        Surface.IsPrisoned = Entities.Has<PrisonedInContainerComponent>(Entity);
+
         bool wasDark = isDark;
         isDark = Entities.Has<DarkAlpacaAppearanceComponent>(Entity);
         if (isDark != wasDark) Surface.SetCreatureSkin(isDark ? "Dark" : "White");

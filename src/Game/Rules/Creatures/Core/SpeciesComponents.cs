@@ -59,14 +59,25 @@ public record struct FollowGiantAngoraComponent(Entity giantAngoraEntity) : ICom
 
 public record struct TreeSpiritUnitComponent(byte variety, byte hasWeapon) : IComponent;
 
-// The undead can be called out of the ground: onCall is 1 while they rise to the height callEndY.
+/// <summary>The undead can be called out of the ground.</summary>
+public interface IRisingUndead : IComponent
+{
+    /// <summary>1 while it rises.</summary>
+    byte onCall { get; set; }
 
-public record struct SkeletonUnitComponent(byte onCall, float callRecoverTimer, float callEndY) : IComponent;
+    /// <summary>Seconds until it has gathered itself.</summary>
+    float callRecoverTimer { get; set; }
+
+    /// <summary>The height that it rises to.</summary>
+    float callEndY { get; }
+}
+
+public record struct SkeletonUnitComponent(byte onCall, float callRecoverTimer, float callEndY) : IRisingUndead;
 
 public record struct GhoulUnitComponent(
-    byte headVariety, byte bodyVariety, byte legVariety, byte onCall, float callRecoverTimer, float callEndY) : IComponent;
+    byte headVariety, byte bodyVariety, byte legVariety, byte onCall, float callRecoverTimer, float callEndY) : IRisingUndead;
 
-public record struct SkeletonArcherUnitComponent(byte onCall, float callRecoverTimer, float callEndY) : IComponent
+public record struct SkeletonArcherUnitComponent(byte onCall, float callRecoverTimer, float callEndY) : IRisingUndead
 {
     /// <summary>Seconds left of the aim, or of the reload.</summary>
     public float aimTimer;

@@ -34,6 +34,18 @@ public partial class CreatureSurfaceController : UnitBaseSurfaceController
         }
     }
 
+    /// <summary>Stands in a stable, and is drawn behind its fence.</summary>
+    public bool IsPrisoned
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Body.SetLayer(value ? RenderLayers.Tile_Back : RenderLayers.Creature);
+        }
+    }
+
     /// <summary>Starts the loop anew even if it is playing.</summary>
     public void ForceLoopAnimation(AnimationType value)
     {

@@ -52,7 +52,8 @@ public sealed class CreatureAIAnalyseSystem : CreatureSystem
     {
         foreach (var me in Scene.Acting)
             if (me.IsAsleep) me.Velocity = default;
-            else me.Species.Mind.Decide(me, tileChanged);
+            else if (!me.IsOwned || !CreatureSummonFollowUtil.TryHandleFriendlySummonRoam(me))
+                me.Species.Mind.Decide(me, tileChanged);
         tileChanged = !changingTiles.IsEmpty;
     }
 }
