@@ -118,6 +118,16 @@ public class BuffTests : PlayerAtTheControls
     }
 
     [Fact]
+    public void WhomTheWindCarriesTurnsToWhereHeStrikes()
+    {
+        Grant(WindBless, 9);
+        Hold(GameAction.Up, frames: 20);
+        PointAt(Feet + new Vector2(-5, 1));
+        Hold(GameAction.Dig, frames: 3);
+        Assert.True(Figure.faceLeft);
+    }
+
+    [Fact]
     public void AFlinchPlaysToItsEnd()
     {
         Entities.Harm(Player, 1, DamageType.Fixed, PlayerDeathCause.Normal);

@@ -39,7 +39,7 @@ sealed class WindRotatePillCasting : Casting
 
     float Built((float Least, float Most) factor) => float.Lerp(factor.Least, factor.Most, buildup);
 
-    /// <summary>It has no area yet, and does not burst.</summary>
+    /// <summary>It strikes nobody yet, and does not burst.</summary>
     void Hover(Entity pill)
     {
         Bullets.Hold(pill, Caster.WeaponTip + new Vector2(0, Built(Height)), new(default, buildup, PHASE_ACCUM));
@@ -49,6 +49,7 @@ sealed class WindRotatePillCasting : Casting
         info.stunTime = BulletRow.StunTime * Built(Stun);
         info.attackRect = Vector2.Zero;
         info.collideDestroy = false;
+        Entities.Get<BulletTimerComponent>(pill).attackTimer = float.PositiveInfinity;
     }
 
     void Launch(Entity pill)
@@ -60,5 +61,6 @@ sealed class WindRotatePillCasting : Casting
         ref var info = ref Entities.Get<BulletInfomationComponent>(pill);
         info.attackRect = BulletRow.AttackRectSize;
         info.collideDestroy = true;
+        Entities.Get<BulletTimerComponent>(pill).attackTimer = 0;
     }
 }
