@@ -1,5 +1,6 @@
 using Engine.Entities;
 using Engine.Physics;
+using ThornveilAudioSystem;
 using ThornveilCreatureComponent;
 using ThornveilPlayerSystem;
 using ThornveilUnitComponent;
@@ -65,7 +66,23 @@ public class MagicTests : PlayerAtTheControls
         Frames(25);
 
         Assert.Equal((60 - mana, full - charges, bullets), (Vitals.mp, Bag.GetItemCount(magic), Bullets.Count));
-        if (charges == 0) Assert.Equal(0, Entities.Query().All<ThornveilAudioSystem.Sound3DFollowBuffer>().Count);
+    }
+
+    [Fact]
+    public void TheEndlessSoundOfACastStopsWhenItIsBrokenOff()
+    {
+        AudioManager.Instance.WorldPlaybackEnabled = true;
+        Take(Drill);
+        PointAt(Shoulder + Vector2.One);
+        GameAction.Use.Press();
+        Frames(40);
+        var source = Assert.Single(Entities.Query().All<Sound3DFollowBuffer>().ToList());
+        int sound = Entities.GetList<Sound3DFollowBuffer>(source)[0].soundInstanceId;
+        Assert.NotNull(AudioManager.Instance.GetSoundVO(sound));
+
+        GameAction.Use.Release();
+        Frames(3);
+        Assert.Null(AudioManager.Instance.GetSoundVO(sound));
     }
 
     [Fact]
