@@ -81,6 +81,7 @@ public static class Startup
         AccountFiles.Read();
         Facade.Instance.AddObserver(ArchiveTransfer.NOTI_ARCHIVE_REPLACED, _ => AccountFiles.Read());
         ChannelAchievementReporter.Initialize(AchievementService.Instance);
+        MonoSingleRoot.Ensure().Add<ToastPresenter>();
     }
 
     /// <summary>A paused program may be ended without another word.</summary>

@@ -3,11 +3,21 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-/// <summary>The list of a recipe panel: rows of a picture and a name, of which one is selected.</summary>
+/// <summary>The list on wood of a panel: rows of a picture and a name, of which one is selected.</summary>
 public sealed class ThingList
 {
     /// <param name="IsAvailable">False shows its picture grey.</param>
-    public readonly record struct Row(ItemData Item, bool IsAvailable);
+    public readonly record struct Row(int Id, string Name, string Atlas, string Icon, bool IsAvailable)
+    {
+        public Row(ItemData item, bool isAvailable) : this(item.Id, item.NameKey, ResourcePaths.ItemAtlas, item.Icon, isAvailable) { }
+
+        public void ShowIcon(Image image)
+        {
+            image.SetSpriteWithAtlas(Atlas, Icon);
+            image.Enabled = image.Sprite is not null;
+            image.Grey = !IsAvailable;
+        }
+    }
 
     static readonly Color SelectedNameColor = Color.FromBytes(253, 225, 166);
 
@@ -25,6 +35,7 @@ public sealed class ThingList
         list.autoFixPos = true;
         list.autoFixVelocity = 150;
         list.onItemUpdate = Fill;
+        list.onItemClick = OnItemClick;
         list.onSelectIndexChange = OnSelectIndexChange;
         list.onGotoCallBack = isGliding => skin.Find("mask")?.Active = isGliding;
 
@@ -32,10 +43,19 @@ public sealed class ThingList
         list.Object.Get<ScrollRect>()!.Content!.Object.Add(new WheelListener { onNotches = Turn });
     }
 
-    /// <summary>With the row's index; also for the first row after <see cref="Rebuild"/>.</summary>
+    /// <summary>With the row's index; also for the first row after <see cref="Rebuild"/>, and for a click on the selected one.</summary>
     public event Action<int>? Selected;
 
+    /// <summary>Whether a click may select the row of this index.</summary>
+    public Func<int, bool> MayClick { get; init; } = _ => true;
+
     public static void Click() => SoundFacade.Instance.PlaySound("Thornveil/Audio/UI/UI_Click_1");
+
+    public static void Mark(SceneObject row, bool isSelected)
+    {
+        row.Find("SelectedImage")!.Active = isSelected;
+        row.Find("NameText")!.Get<Label>()!.Color = isSelected ? SelectedNameColor : Color.White;
+    }
 
     public void Rebuild(int count) => list.Rebuild(count, mostRows);
 
@@ -44,12 +64,6 @@ public sealed class ThingList
     public void JumpTo(int index) => list.SelectIndex(index);
 
     public void GlideTo(int index) => list.ScrollToIndexOffset(index - list.CenterIndex);
-
-    static void Mark(SceneObject row, bool isSelected)
-    {
-        row.Find("SelectedImage")!.Active = isSelected;
-        row.Find("NameText")!.Get<Label>()!.Color = isSelected ? SelectedNameColor : Color.White;
-    }
 
     void Turn(int notches)
     {
@@ -60,13 +74,18 @@ public sealed class ThingList
 
     void Fill(SceneObject row, int index)
     {
-        var (item, isAvailable) = rowAt(index);
-        row.Name = $"item{item.Id}";
-        var icon = row.Find("ItemImage")!.Get<Image>()!;
-        icon.SetItemIcon(item.Icon);
-        icon.Grey = !isAvailable;
-        row.Find("NameText")!.Get<Label>()!.Text = item.NameKey;
+        var thing = rowAt(index);
+        row.Name = $"item{thing.Id}";
+        thing.ShowIcon(row.Find("ItemImage")!.Get<Image>()!);
+        row.Find("NameText")!.Get<Label>()!.Text = thing.Name;
         Mark(row, index == list.CenterIndex);
+    }
+
+    bool OnItemClick(SceneObject row, int index)
+    {
+        if (!MayClick(index)) return false;
+        if (index == list.CenterIndex) Selected?.Invoke(index);
+        return true;
     }
 
     void OnSelectIndexChange(SceneObject? row, int index, bool isSelected)

@@ -28,14 +28,6 @@ public sealed partial class SceneMain
             .Eased(Ease.InOutSine).Looped(style: LoopStyle.BackAndForth).BoundTo(dot);
     }
 
-    static void ShowIcon(Image icon, QuestTaskInfo quest)
-    {
-        if (quest.Icon != "") icon.SetSpriteWithAtlas(quest.IconAtlas, quest.Icon);
-        else if (quest.Rewards is [var first, ..] && ConfigSafe.TryGetValidItem(first.ItemId, out var item))
-            icon.SetSpriteWithAtlas(ResourcePaths.ItemAtlas, item.Icon);
-        else icon.Sprite = null;
-    }
-
     void InitQuestTask()
     {
         AddObserver(QuestTaskProxy.Evt_TaskUpdate, _ => OnTaskUpdate());
@@ -59,7 +51,7 @@ public sealed partial class SceneMain
 
         int target = quest.info.CompleteCount;
         string color = quest.completed ? "#3bb02a" : "#F8C26A";
-        ShowIcon(Find<Image>($"{QuestCard}/descT/icon"), quest.info);
+        PanelQuestTask.ShowIcon(Find<Image>($"{QuestCard}/descT/icon"), quest.info);
         Find<Label>($"{QuestCard}/descT").Text = quest.info.Title;
         Find<Label>($"{QuestCard}/countT").Text = $"<color={color}>（{Math.Min(quest.count, target)}/{target}）</color>";
     }

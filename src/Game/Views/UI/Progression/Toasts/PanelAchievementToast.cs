@@ -1,0 +1,30 @@
+using Engine.Graphics;
+using Engine.Resources;
+
+namespace Thornveil;
+
+public sealed record AchievementToastArgs(AchievementDefinition Achievement) : ViewArgs(nameof(PanelAchievementToast));
+
+/// <summary>Comes down from the top edge.</summary>
+public sealed class PanelAchievementToast() : ToastView<AchievementToastArgs>(sound: 157, slideSeconds: 0.35f, staySeconds: 4.3f)
+{
+    const float HiddenTopMargin = 12;
+    const string OwnIcons = "AchievementIcons";
+
+    protected override Vector2 HiddenPosition(Vector2 visible) => visible with { Y = Banner.Size.Y + HiddenTopMargin };
+
+    protected override void OnAppearStart()
+    {
+        base.OnAppearStart();
+        Fill(Args.Achievement.Name, IconOf(Args.Achievement));
+    }
+
+    /// <summary>A picture of its own, or else one from an atlas.</summary>
+    static Sprite? IconOf(AchievementDefinition achievement)
+    {
+        string name = achievement is { IconAtlas: OwnIcons, Icon: not "" } ? achievement.Icon : $"{achievement.Id}";
+        if (Assets.Find<Sprite>($"Thornveil/{OwnIcons}/{name}") is { } own) return own;
+        string atlas = achievement.IconAtlas == "" ? ResourcePaths.ItemAtlas : achievement.IconAtlas;
+        return achievement.Icon == "" ? null : AtlasFacade.Instance.GetSprite(atlas, achievement.Icon);
+    }
+}

@@ -1,0 +1,54 @@
+using Engine.Animation;
+using Engine.Graphics;
+using Engine.Interface;
+
+namespace Thornveil;
+
+/// <summary>A banner that slides in, stays a while and closes itself, also in a pause. It takes no touches.</summary>
+public abstract class ToastView<TArgs>(int sound, float slideSeconds, float staySeconds) : ViewBase<TArgs> where TArgs : ViewArgs
+{
+    OpacityGroup opacity = null!;
+    Vector2 visiblePosition;
+
+    protected LayoutBox Banner { get; private set; } = null!;
+
+    protected abstract Vector2 HiddenPosition(Vector2 visible);
+
+    protected void Fill(string text, Sprite? icon)
+    {
+        Find<Label>("Toast/Text").Text = text;
+        Find<Image>("Toast/Icon").Sprite = icon;
+        Find("Toast/Icon").Active = icon is not null;
+    }
+
+    protected override void OnInitDone()
+    {
+        Banner = Find("Toast").Rect();
+        visiblePosition = Banner.AnchoredPosition;
+        opacity = Banner.Object.GetOrAdd<OpacityGroup>();
+        opacity.TakesPointers = false;
+    }
+
+    protected override void OnAppearStart() => Slide(0);
+
+    protected override void OnAppearDone()
+    {
+        AudioManager.Instance.PlayConfigured2DSound(sound);
+        var show = new Sequence()
+            .Then(Tween.To(0, 1, slideSeconds, Slide).Eased(Ease.OutCubic))
+            .Wait(staySeconds)
+            .Then(Tween.To(1, 0, slideSeconds, Slide).Eased(Ease.InCubic))
+            .Unscaled().OnComplete(() => HideSelf());
+        Defer(show.Kill);
+    }
+
+    // A panel that blurs all else may open or close while the banner stays.
+    protected override void OnLateUpdate() =>
+        Object.Layer = PanelItemInfo.HasActiveBlurPanel() ? Canvas.AboveBlurLayer : Canvas.OrdinaryLayer;
+
+    void Slide(float shown)
+    {
+        Banner.AnchoredPosition = Vector2.Lerp(HiddenPosition(visiblePosition), visiblePosition, shown);
+        opacity.Alpha = shown;
+    }
+}
