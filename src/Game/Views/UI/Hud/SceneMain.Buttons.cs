@@ -15,7 +15,7 @@ public sealed partial class SceneMain
         [GameAction.Crafting] = "PanelCrafting",
         [GameAction.Magic] = "PanelMagic",
         [GameAction.Map] = nameof(PanelMiniMap),
-        [GameAction.Quests] = "PanelQuestTask",
+        [GameAction.Quests] = nameof(PanelQuestTask),
     };
 
     public bool MiniMapIsOpen { get => Find(MiniMap).Active; set => Find(MiniMap).Active = value; }
@@ -28,8 +28,8 @@ public sealed partial class SceneMain
             case "[CLK]magic": Open(GameAction.Magic); break;
             case "[CLK]miniMap": Open(GameAction.Map); break;
             case "[CLK]task": Open(GameAction.Quests); break;
-            case "[CLK]achievement": ShowView("PanelAchievement"); break;
-            case "[CLK]collection": ShowView("PanelEncyclopedia"); break;
+            case "[CLK]achievement": ShowView(nameof(PanelAchievement)); break;
+            case "[CLK]collection": ShowView(nameof(PanelEncyclopedia)); break;
             case "[CLK]charactorInfo": ShowView(nameof(PanelHeadDetails)); break;
             case "[CLK]gameSetting": ShowSettings(); break;
             case "[CLK]miniMapSwitch": MiniMapIsOpen = !MiniMapIsOpen; break;
@@ -45,6 +45,7 @@ public sealed partial class SceneMain
             case "[CLK]interactive": nearby.UseSelected(); break;
             case "[CLK]shape": ChangeSelectedShape(); break;
             case "[CLK]mountBtn": input.TryMountThisFrame = true; break;
+            case GuideButton: GuideStep.Complete(Guide.MainStep); break;
             default: OnDebugCLK(target.Name); break;
         }
     }
@@ -59,7 +60,8 @@ public sealed partial class SceneMain
     void OnActionPressed(GameAction action)
     {
         if (InputManager.IsGameplayInputLocked || GetView<PanelGameSettings>() is not null) return;
-        if (action == GameAction.Bag) SwitchInventory();
+        if (action is GameAction.ZoomIn or GameAction.ZoomOut) GuideStep.Complete(GuideStep.MAIN_GUIDE_PINCH_ZOOM);
+        else if (action == GameAction.Bag) SwitchInventory();
         else if (action == GameAction.Chat && !TextInput.WasActive && IsUncovered(Find("topRight/[CLK]chat"))) console.Open();
         else if (PanelsByKey.TryGetValue(action, out string? panel)) SwitchPanel(action, panel);
     }

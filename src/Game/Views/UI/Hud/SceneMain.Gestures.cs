@@ -51,7 +51,12 @@ public sealed partial class SceneMain
         HideMagnifier();
     }
 
-    void OnTwoTouchDragCallBack(float ratio) => RenderManager.Instance.ApplyPinchZoomRatio(ratio, Clock.UnscaledDelta);
+    void OnTwoTouchDragCallBack(float ratio)
+    {
+        const float DeliberatePinch = 0.02f;
+        RenderManager.Instance.ApplyPinchZoomRatio(ratio, Clock.UnscaledDelta);
+        if (MathF.Abs(ratio - 1) > DeliberatePinch) GuideStep.Complete(GuideStep.MAIN_GUIDE_PINCH_ZOOM);
+    }
 
     void TickWorldViewZoom()
     {

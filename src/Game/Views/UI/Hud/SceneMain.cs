@@ -31,6 +31,7 @@ public sealed partial class SceneMain : ViewBase
         InitGameSave();
         InitPickTip();
         InitQuestTask();
+        InitGuide();
         console = Find("bottomCenter").Add<ChatConsole>();
         InitLayout();
     }
@@ -40,6 +41,7 @@ public sealed partial class SceneMain : ViewBase
         UpdateInventory();
         UpdateQuestTask();
         RefreshHudRewardHints();
+        StartGuide();
     }
 
     protected override void OnLateUpdate()
@@ -49,6 +51,7 @@ public sealed partial class SceneMain : ViewBase
         // The HUD outlasts a change of world, the player's model does not.
         FollowPlayerModel(World.Default!.GetSystem<PlayerDataSystem>().PlayerModel);
         FollowDevice();
+        FollowGuide();
         TickWorldViewZoom();
     }
 

@@ -1,0 +1,39 @@
+using static Thornveil.GuideStep;
+
+namespace Thornveil;
+
+// The first lessons. The node "guide" shows each step by itself; this makes the HUD fit the step.
+public sealed partial class SceneMain
+{
+    const string GuideButton = "[CLK]guideBtn";
+
+    static GuideSys Guide => GuideSys.Instance;
+
+    void InitGuide()
+    {
+        var director = Find<GuidePlayableDirectorUtil>("guide");
+        Listen(director, nameof(director.Clearing), HideGuideButton);
+        Listen(Guide, nameof(Guide.onMainGuideStepChange), OnMainGuideStepChange);
+    }
+
+    void HideGuideButton() => Find(GuideButton).Active = false;
+
+    static void StartGuide()
+    {
+        Guide.InitMainGuideStep();
+        Guide.BeginMainGuideStep();
+    }
+
+    void OnMainGuideStepChange(int step)
+    {
+        Find(AchievementButton).Active = Find(CollectionButton).Active = step is NOT_BEGUN or >= MAIN_GUIDE_FINISHED;
+        if (step is MAIN_GUIDE_SHOW_INVENTORY or MAIN_GUIDE_SHOW_CRAFTING_PANEL or MAIN_GUIDE_CRAFTING_CLS or MAIN_GUIDE_BUILDMODE)
+            HideInventory();
+        if (step is MAIN_GUIDE_SORT_INVENTORY or MAIN_GUIDE_TOP_LEFT) ShowInventory();
+        if (step == MAIN_GUIDE_FINISHED && Guide.MainStep == MAIN_GUIDE_PINCH_ZOOM)
+            TipsManager.GetInstance().AddTips("好了，手账交给你。慢慢走，天黑前记得点灯。");
+    }
+
+    /// <summary>Under the crafting panel the HUD's lesson would only say to open it.</summary>
+    void FollowGuide() => Find("guide").Active = !Guide.IsTeaching || GetView<PanelCrafting>() is null;
+}
