@@ -18,6 +18,23 @@ public class TapTapTests : TitleFixture
     }
 
     [Fact]
+    public void TheChannelHearsOfAchievementsOnlyWhileSignedInAndOfAllAtTheNextSignIn()
+    {
+        var achievements = AchievementService.Instance;
+        PlatformSDKFacade.Bootstrap(null);
+        achievements.Report(AchievementConditionType.DigTile, Mud, 1000);
+        Assert.Empty(Sent());
+
+        PlatformEvents.RaiseLogin(PlatformResult.Ok(), new() { ChannelId = "taptap", Uid = "someone", Token = "" });
+        achievements.Report(AchievementConditionType.CraftItem, Pickaxe);
+        PlatformEvents.RaiseLogout(PlatformResult.Ok());
+        achievements.Report(AchievementConditionType.PlaceItem, Torch, 100);
+        Assert.Equal(["UnlockAchievement Achievement_3", "UnlockAchievement Achievement_1"], Sent());
+
+        IEnumerable<string> Sent() => sdk.Calls.Where(call => call.StartsWith("UnlockAchievement"));
+    }
+
+    [Fact]
     public void ThePanelWaitsForTheDialogAndComplianceBeginsAfterTheLogin()
     {
         var dialog = new TaskCompletionSource<TapTapAccount?>();

@@ -143,11 +143,13 @@ sealed class Reach
         foreach (var way in ways.Where(way => way.Inputs.All(Items.Contains) && HasTileOf(way.Station)))
         {
             bool isSmelted = way.Station == TileTypeConst.Furnace;
-            if (isSmelted && !fuels.Any(fuel => Items.Contains(fuel.ItemId) && (way.Heat == 0 || way.Heat == fuel.Heat))) continue;
+            if (isSmelted && !HasFuel(way.Heat)) continue;
             (isSmelted ? Smelted : Crafted).Add(way.Product);
             Items.Add(way.Product);
         }
     }
+
+    bool HasFuel(int heat) => fuels.Any(fuel => Items.Contains(fuel.ItemId) && (heat == 0 || heat == fuel.Heat));
 
     void Learn()
     {

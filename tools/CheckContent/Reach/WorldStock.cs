@@ -36,7 +36,8 @@ public sealed class WorldStock
     internal bool Has(BiomeType biome) => Habitats.Contains((biome, OnGround));
 
     internal bool CanSpawn(NatureCreateData species) => Habitats.Any(habitat =>
-        species.CanSpawnInBiome((int)habitat.Biome + 1) && (species.SpecialType == Anywhere || species.SpecialType == habitat.Place));
+        species.CanSpawnInBiome((int)habitat.Biome + 1)
+        && (species.SpecialType == Anywhere || species.SpecialType == habitat.Place));
 
     static WorldStock Of(uint seed)
     {

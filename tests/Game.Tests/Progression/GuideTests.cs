@@ -1,0 +1,47 @@
+using Engine.Input;
+using Engine.Interface;
+using Engine.Storage;
+using static Thornveil.GuideStep;
+
+namespace Thornveil.Tests;
+
+public sealed class GuideTests : HudFixture
+{
+    static GuideSys Guide => GuideSys.Instance;
+
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void EveryStepSaysWhatToDoInWordsOfTheDeviceAndOffersTheButtonWhereNoDeedEndsIt(bool fingers)
+    {
+        if (fingers) Tap();
+        for (int step = 0; step <= MAIN_GUIDE_FINISHED; step++)
+        {
+            Guide.MainStep = step;
+            Seconds(0.5f);
+            var shown = Node<SceneMain>("guide").AllInChildren<Label>().Where(label => label.Object.ActiveInHierarchy).ToList();
+            Assert.Equal((step, step < MAIN_GUIDE_FINISHED ? 1 : 0), (step, shown.Count));
+            Assert.All(shown, label => Assert.DoesNotMatch(fingers ? "[A-Z{]|左键|右键|滚轮" : "{|推|圆盘|双指|长按", label.Text));
+            Assert.Equal((step, step is 6 or (>= 13 and <= 18)), (step, Node<SceneMain>("[CLK]guideBtn").Active));
+            if (Node<SceneMain>("guideMask").Get<GuideMask>() is { Object.Active: true } mask)
+                Assert.True(mask.Light!.Object.ActiveInHierarchy, $"Step {step} points at a control that is hidden.");
+        }
+    }
+
+    [Theory]
+    [InlineData(NOT_BEGUN, 0), InlineData(11, 11), InlineData(MAIN_GUIDE_PINCH_ZOOM, MAIN_GUIDE_FINISHED)]
+    public void TheGuideGoesOnWhereTheAccountLeftIt(int stored, int resumed)
+    {
+        Save();
+        Preferences.SetInt($"{AppData.channelUid}mG", stored);
+        Reenter();
+        Assert.Equal((resumed, resumed), (Guide.MainStep, Preferences.GetInt($"{AppData.channelUid}mG")));
+    }
+
+    static void Tap()
+    {
+        InputFeed.Finger(1, new(600, 600), TouchStage.Began);
+        Frames();
+        InputFeed.Finger(1, new(600, 600), TouchStage.Ended);
+        Frames();
+    }
+}

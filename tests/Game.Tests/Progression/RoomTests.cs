@@ -1,0 +1,44 @@
+namespace Thornveil.Tests;
+
+public sealed class RoomTests : GameFixture
+{
+    const int Floor = 5, Left = 5;
+
+    public RoomTests() => EnterEmptyWorld();
+
+    /// <summary>Inside it is 25 by 20, the largest that counts.</summary>
+    [Theory]
+    [InlineData("as built", true), InlineData("a platform in the roof", true), InlineData("one cell larger", false)]
+    [InlineData("no torch", false), InlineData("a stool for the chair", false), InlineData("a wall of nature", false)]
+    [InlineData("the door in the corner", false), InlineData("a hole", false)]
+    public void ARoomIsClosedWalledAndFurnished(string change, bool isRoom)
+    {
+        foreach (var cell in Grid.Box(Floor, Left, 22, 27)) Set(cell, TileTypeConst.Stone, 0);
+        foreach (var cell in Grid.Box(Floor + 1, Left + 1, 20, 25)) Set(cell, TileTypeConst.Empty, 0);
+        var corner = Grid[Floor + 1, Left + 1];
+        var roof = corner.Offset(20, 3);
+        Set(change == "the door in the corner" ? corner.Left.Below : corner.Left, TileTypeConst.Door, 0);
+        Set(corner.Offset(0, 20), TileTypeConst.SmallDecoration, TileStateConst.Wooden_Table);
+        Set(corner.Offset(0, 10), TileTypeConst.LargeDecoration,
+            change == "a stool for the chair" ? TileStateConst.Wooden_Stool : TileStateConst.Wooden_Chair);
+        if (change != "no torch") Set(corner.Offset(19, 24), TileTypeConst.Light, TileStateConst.Torch);
+        if (change == "a platform in the roof") Set(roof, TileTypeConst.Platform, 0);
+        if (change == "a hole") Set(roof, TileTypeConst.Empty, 0);
+        if (change == "one cell larger")
+        {
+            Set(roof, TileTypeConst.Empty, 0);
+            Set(roof.Above, TileTypeConst.Stone, 0);
+        }
+        if (change == "a wall of nature") Grid.WallTypes[roof.Below.Index].type = WallTypeConst.NatureMud;
+
+        Assert.Equal(isRoom, AchievementRoomValidator.HasValidRoomNear(corner.Offset(-2, -2)));
+        Assert.False(AchievementRoomValidator.HasValidRoomNear(corner.Offset(-3, 0)));
+    }
+
+    static void Set(Cell cell, short type, byte state)
+    {
+        Grid.Types[cell.Index].type = type;
+        Grid.States[cell.Index].state = state;
+        Grid.WallTypes[cell.Index].type = WallTypeConst.Wool;
+    }
+}
