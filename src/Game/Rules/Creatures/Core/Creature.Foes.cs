@@ -16,7 +16,7 @@ public readonly partial record struct Creature
     public Rect? TargetBox => BoxOf(Target);
 
     public bool TouchesTarget => TargetBox is { } target && Box.Touches(target);
-    public float Damage => Row.Damage * Get<UnitAttackFactorCpt>().value;
+    public float Damage => Row.Damage * (Species.Attack is { FeelsAttackFactor: false } ? 1 : Get<UnitAttackFactorCpt>().value);
 
     public Vector2? PlaceOf(Entity unit) => Entities.TryGet(unit, out Position position) ? position.XY : null;
     public Rect? BoxOf(Entity unit) =>

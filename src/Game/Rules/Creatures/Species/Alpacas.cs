@@ -22,4 +22,17 @@ public static partial class Bestiary
         Ids = [ICE_ALPACA, LAVA_ALPACA, STONE_ALPACA],
         Gait = AlpacaGait with { LiningUpLoop = AnimationType.Idle },
     };
+
+    static Species FlyingAlpaca => ElementalAlpaca with
+    {
+        Ids = [FLY_ALPACA],
+        Mind = new() { First = StayWhereLeft, StopsInLiquid = false, WhenWandering = me => me.State = Idle, WhenFleeing = null },
+    };
+
+    /// <summary>It picks no goal: when it is pushed it only walks back to where it last rested.</summary>
+    static bool StayWhereLeft(Creature me)
+    {
+        if (me.IsInLiquid || (me.IsGrounded && me.Path.Count == 0 && !me.WantsPath)) me.Goal = me.Cell;
+        return false;
+    }
 }

@@ -26,6 +26,7 @@ public static partial class Bestiary
         Ids = [DRAGONFISH, GIANT_DRAGONFISH],
         Mind = Piranha.Mind with { WhenWandering = me => Goals.HuntOrRoam(me, me.Nearest(me.Scene.Players)) },
         Hurt = new() { Damage = DamageForm.Raw, Flinches = false, IgnoresHolds = true },
+        Attack = new Bite { FeelsAttackFactor = false },
         Gait = new Swimmer { Band = 0.8f, FeelsSpeedFactor = false },
     };
 

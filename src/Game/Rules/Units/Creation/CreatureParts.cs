@@ -47,7 +47,7 @@ static class CreatureParts
         .With(new CreatureTimerComponent { wanderAudioTimer = unit.Luck(FirstCallLuck).NextFloat(FirstCallFrom, FirstCallUntil) })
         .WithList<CreatureThreatData>()
         .With<CreatureTargetComponent>()
-        .With<CreatureTargetPosComponent>()
+        .With(new CreatureTargetPosComponent((short)unit.Record.unitPos.Y, (short)unit.Record.unitPos.X))
         .With<CreatureShouldSearchPathComponent>()
         .WithList<CreatureMovingPathData>()
         .With<CreatureClipClock>()

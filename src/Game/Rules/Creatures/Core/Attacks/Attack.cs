@@ -3,6 +3,9 @@ namespace ThornveilCreatureSystem;
 /// <summary>How a species hurts others. What it must remember between frames goes into a component on the creature.</summary>
 public abstract record Attack
 {
+    /// <summary>Buffs make it stronger or weaker.</summary>
+    public bool FeelsAttackFactor { get; init; } = true;
+
     /// <summary>It cannot hurt what its body does not touch, so its gait takes it the last step.</summary>
     public virtual bool NeedsTouch => false;
 

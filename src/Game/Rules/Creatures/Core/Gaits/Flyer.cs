@@ -24,7 +24,7 @@ public record Flyer : Gait
     public override void Move(Creature me)
     {
         if (SetsGravity) me.Gravity = me.Row.Gravity;
-        if (PreyJustOutOfReach(me) is { } prey)
+        if (PreyJustOutOfReach(me, slack: me.Box.Width / 2) is { } prey)
             Push(me, toTheLeft: prey.Center.X < me.Place.X, up: prey.Center.Y > me.Box.Center.Y);
         else if (me.Path.Count == 0) Hover(me);
         else Follow(me, me.Path[0]);

@@ -28,9 +28,10 @@ public abstract record Gait
     protected float Factor(Creature me) => FeelsSpeedFactor ? me.SpeedFactor : 1;
 
     /// <summary>The box of a target that it must touch to hurt, when the path has brought it as near as paths do.</summary>
-    protected static Rect? PreyJustOutOfReach(Creature me) =>
+    /// <param name="slack">How far short of a path's end it may stop.</param>
+    protected static Rect? PreyJustOutOfReach(Creature me, float slack = 0) =>
         me.State == CreatureAIStateType.PositiveAttack && me.Species.Attack is { NeedsTouch: true } && me.Path.Count <= 1
-        && me.TargetBox is { } prey && !me.Box.Touches(prey) && me.Box.Grow(LastStep).Touches(prey)
+        && me.TargetBox is { } prey && !me.Box.Touches(prey) && me.Box.Grow(LastStep + slack).Touches(prey)
             ? prey
             : null;
 

@@ -3,7 +3,7 @@ namespace ThornveilCreatureSystem;
 /// <summary>What a <see cref="Mind"/> can choose from. Each sets a goal and asks for a path to it.</summary>
 public static class Goals
 {
-    const int WanderRange = 10;
+    public const int WanderRange = 10;
 
     /// <summary>On to a nearby item that it fancies, or to some floor nearby, whenever the last path is walked.</summary>
     public static void Stroll(Creature me)

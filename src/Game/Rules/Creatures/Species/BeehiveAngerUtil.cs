@@ -9,7 +9,7 @@ public static class BeehiveAngerUtil
     /// <summary>The wild bees around a hive turn on whoever has dug it out, unless he is dressed as a beekeeper.</summary>
     public static void AgitateNearbyBees(EntityManager entities, Entity digger, Vector2 hiveCenter)
     {
-        if (entities.HasLocalBuff(digger, BuffId.BeekeeperSuit)) return;
+        if (digger.IsNone || entities.HasLocalBuff(digger, BuffId.BeekeeperSuit)) return;
         var wildBees = entities.Query()
             .All<BeeUnitComponent, Position, CreatureThreatData>()
             .None<UnLocalUnitComponent, UnitDisappearComponent, SuitSummonOwner, UnitOwnerComponent>();

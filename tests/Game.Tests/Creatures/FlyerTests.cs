@@ -1,0 +1,191 @@
+using Engine.Entities;
+using ThornveilBuffSystem;
+using ThornveilCreatureComponent;
+using ThornveilCreatureSystem;
+using ThornveilUnitComponent;
+using ThornveilWorldSystem;
+using static Thornveil.CreatureFigure;
+using static Thornveil.CreatureIDConst;
+using static ThornveilCreatureComponent.CreatureAIStateType;
+
+namespace Thornveil.Tests;
+
+public sealed class FlyerTests : CreatureStage
+{
+    const int Sky = Floor + 5;
+
+    public static IEnumerable<object[]> Hunters =>
+        from species in new[] { HAWK, GIANT_HAWK, FALCON, GIANT_FALCON, BEE, GHOST, GHOST_WHITE }
+        from side in new[] { -1, 1 }
+        select new object[] { species, side };
+
+    [Theory, MemberData(nameof(Hunters))]
+    public void ItHurtsThePlayerAgainAndAgainFromEitherSide(int species, int side)
+    {
+        AddPlayer(40.4f);
+        var hunter = Enraged(Add(species, new Vector2(40 + 9 * side, Sky)));
+        if (hunter.Row.SkillId > 0) hunter.Get<CreatureSkillRuntimeComponent>().triggered = 1;
+        for (int blow = 0; blow < 3; blow++)
+        {
+            PlayerHp = 100;
+            AwaitHarmToPlayer(seconds: 10);
+        }
+    }
+
+    [Fact]
+    public void AHawkPrefersBatsThenFalconsThenAngorasToThePlayerBesideIt()
+    {
+        AddPlayer(10);
+        Entity[] menu = [Far(BAT), Far(FALCON), Far(ANGORA), Player];
+        Far(GIANT_FALCON);
+        var hawk = Add(HAWK, new Vector2(12, Sky));
+        foreach (var prey in menu)
+        {
+            hawk.State = Wander;
+            hawk.Timers.stateKeepTimer = 100;
+            Frames(6);
+            Assert.Equal(prey, Assert.Single(hawk.Threats.ToArray()).entity);
+            Entities.Add<UnitDestroyComponent>(prey == Player ? hawk.Entity : prey);
+            Frames(3);
+        }
+
+        Entity Far(int species) => Born(Units.NatureCreateLocalCreature(new(80, Sky), KindOf(species), CreateType.None, default));
+    }
+
+    [Fact]
+    public void AFalconStrikesABatWhichFleesButTheBatFightsAGiant()
+    {
+        AddPlayer(80);
+        var bat = Add(BAT, new Vector2(30, Floor + 1));
+        bat.Vitals.hp = 1000;
+        var falcon = Add(FALCON, new Vector2(36, Sky));
+        FramesUntil(() => bat.State == PassiveEscape && bat.Target == falcon.Entity, 20 * 60);
+
+        var giant = Add(GIANT_FALCON, bat.Place);
+        Hit(bat, 1, by: giant.Entity);
+        Frames(1);
+        Assert.True(bat.Threats[bat.IndexOfThreat(giant.Entity)].value > 0);
+    }
+
+    [Fact]
+    public void AHawkBreaksOffItsAttackNearAGiantAngora()
+    {
+        AddPlayer(40);
+        var giant = Born(Units.NatureCreateLocalCreature(new(42, Floor), KindOf(GIANTANGORA), CreateType.None, default));
+        var hawk = Enraged(Add(HAWK, new Vector2(44, Floor + 1)));
+        FramesUntil(() => hawk.State == PassiveEscape && hawk.Target == giant, 60);
+        FramesUntil(() => hawk.DistanceTo(giant) > 8, 6 * 60);
+    }
+
+    [Theory, InlineData(HAWK, false), InlineData(FALCON, true)]
+    public void OnlyHawksAreSafeWhileABuffStunsThem(int species, bool isHurt)
+    {
+        AddPlayer(80);
+        var bird = Add(species, new Vector2(20, Sky));
+        bird.Get<UnitStunCounterCpt>().count = 1;
+        Hit(bird, 10);
+        Frames(2);
+        Assert.Equal(isHurt, bird.Vitals.hp < bird.Row.Hp);
+    }
+
+    [Theory, InlineData(FALCON), InlineData(HAWK), InlineData(BEE), InlineData(GHOST)]
+    public void AFlyerUnderWaterComesUp(int species)
+    {
+        var marks = Draw("#~~~~~~~~#", "#~~~~~~~~#", "#~~~~~~~~#", "#~~~c~~~~#");
+        AddPlayer(80);
+        var flyer = Add(species, marks['C']);
+        FramesUntil(() => flyer.IsInLiquid, 10);
+        FramesUntil(() => !flyer.IsInLiquid && flyer.Place.Y > Floor + 3, 90);
+    }
+
+    [Fact]
+    public void ABatHangsUnderTheCeilingByDayAndLeavesItAtNight()
+    {
+        Draw(new string('#', 40), "", "");
+        AddPlayer(80);
+        SetHour(12);
+        var bat = Add(BAT, new Vector2(20.5f, Floor));
+        FramesUntil(bat.Has<BatSuspensionComponent>, 10 * 60);
+        Frames(3 * 60);
+        var roost = bat.Place;
+        Frames(15 * 60);
+        Assert.Equal((roost, AnimationType.Idle), (bat.Place, bat.Figure.loopAnima));
+        Assert.InRange(bat.Box.Top, Floor + 1.7f, Floor + 2);
+
+        SetHour(20);
+        FramesUntil(() => Vector2.Distance(bat.Place, roost) > 2, 30 * 60);
+        Assert.Equal(AnimationType.Fly, bat.Figure.loopAnima);
+    }
+
+    [Fact]
+    public void BeesKeepToTheirHive()
+    {
+        AddPlayer(80);
+        var hive = new Vector2(30, Sky);
+        var bee = Add(BEE, hive + new Vector2(12, 0), CreateType.NestCreate, CreatureBlob.Write(8, (Sky, 30)));
+        FramesUntil(() => Vector2.Distance(bee.Place, hive) < 4, 20 * 60);
+        for (int second = 0; second < 20; second++)
+        {
+            Frames(60);
+            Assert.InRange(Vector2.Distance(bee.Place, hive), 0, 6);
+        }
+    }
+
+    [Theory]
+    [InlineData("player", 1, 1), InlineData("beekeeper", 0, 0), InlineData("bat", -1, 0)]
+    public void AHitOnOneBeeAngersTheSwarmUnlessItFearsOrIgnoresTheAttacker(string who, int ownSign, int swarmSign)
+    {
+        AddPlayer(20);
+        var attacker = who == "bat" ? Add(BAT, new Vector2(80, Sky)).Entity : Player;
+        if (who == "beekeeper") World.GetSystem<BuffCreateSystem>().AddBuffToUnit(Player, (uint)BuffId.BeekeeperSuit, 1, 99);
+        var bee = Add(BEE, new Vector2(26, Sky));
+        var sister = Add(BEE, new Vector2(28, Sky));
+        Hit(bee, 1, attacker);
+        Frames(1);
+        Assert.Equal((ownSign, swarmSign), (SignOfThreat(bee, attacker), SignOfThreat(sister, attacker)));
+    }
+
+    [Fact]
+    public void ADugHiveAngersTheBeesNearItIfSomebodyDugIt()
+    {
+        AddPlayer(20);
+        var near = Add(BEE, new Vector2(29, Sky));
+        var far = Add(BEE, new Vector2(32, Sky));
+        BeehiveAngerUtil.AgitateNearbyBees(Entities, Entity.None, new(20, Sky));
+        Assert.Equal(0, near.Threats.Count);
+
+        BeehiveAngerUtil.AgitateNearbyBees(Entities, Player, new(20, Sky));
+        Assert.Equal((1, 0), (SignOfThreat(near, Player), SignOfThreat(far, Player)));
+    }
+
+    [Fact]
+    public void GhostsShootUnprovokedFromADistanceAndEachShotIsAUnitOfItsOwn()
+    {
+        AddPlayer(20);
+        Creature[] ghosts = [Add(GHOST, new Vector2(32, Floor + 2)), Add(GHOST_WHITE, new Vector2(30, Sky))];
+        var shots = Entities.Query().All<BulletUnitComponent>();
+        FramesUntil(() => ghosts.All(ghost => ghost.Timers.attackTimer > 0), 15 * 60);
+        Assert.All(ghosts, ghost => Assert.InRange(ghost.DistanceTo(Player), 6, 10));
+
+        foreach (var ghost in ghosts) ghost.Add<BulletAttackComponent>();
+        Frames(3);
+        Assert.InRange(shots.ToList().Count, 2, 4);
+        Assert.Distinct(shots.ToList().Select(shot => Entities.Get<UnitIDComponent>(shot).id));
+    }
+
+    [Fact]
+    public void AShotThatIsDueIsDroppedWhenItsTargetHasGone()
+    {
+        AddPlayer(80);
+        var ghost = Add(GHOST, new Vector2(20, Sky));
+        ghost.Add<BulletAttackComponent>();
+        Frames(4);
+        Assert.False(ghost.Has<BulletAttackComponent>());
+        Assert.True(Entities.Query().All<BulletUnitComponent>().IsEmpty);
+    }
+
+    void SetHour(float hour) => World.GetSystem<WorldTimeSystem>().WorldTime = hour * WorldTimeSystem.SecondsAnHour;
+
+    static int SignOfThreat(Creature me, Entity unit) =>
+        me.IndexOfThreat(unit) is >= 0 and var index ? MathF.Sign(me.Threats[index].value) : 0;
+}

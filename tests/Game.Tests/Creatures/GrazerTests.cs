@@ -1,0 +1,76 @@
+using ThornveilCreatureComponent;
+using ThornveilCreatureSystem;
+using static Thornveil.CreatureFigure;
+using static Thornveil.CreatureIDConst;
+using static ThornveilCreatureComponent.CreatureAIStateType;
+
+namespace Thornveil.Tests;
+
+public sealed class GrazerTests : CreatureStage
+{
+    [Fact]
+    public void AFlyingAlpacaStaysWhereItWasLeftWhateverHappens()
+    {
+        AddPlayer(45);
+        var alpaca = Add(FLY_ALPACA, 40.5f);
+        Assert.Equal(new Spot(Floor, 40), alpaca.Goal);
+        foreach (float x in new[] { 40.5f, 50.5f })
+        {
+            Entities.PlaceUnit(alpaca.Entity, new(x, Floor));
+            Frames(10);
+            Hit(alpaca, 1);
+            Frames(12 * 60);
+            Assert.InRange(alpaca.Place.X, x - 1, x + 1);
+        }
+    }
+
+    [Fact]
+    public void AnOstrichHuntsTheNearestCrabThatIsOutOfItsShellUntilThatHidesToo()
+    {
+        AddPlayer(80);
+        var hidden = Add(HERMITCRAB, 24);
+        var prey = Add(HERMITCRAB, 12);
+        Add(GIANT_HERMITCRAB, 18);
+        Hide(hidden);
+        var ostrich = Add(OSTRICH, 20);
+        FramesUntil(() => ostrich.Target == prey.Entity, 11 * 60);
+        FramesUntil(() => ostrich.TouchesTarget, 5 * 60);
+
+        Hide(prey);
+        FramesUntil(() => ostrich.State == Idle && ostrich.Threats.Count == 0, 60);
+
+        static void Hide(Creature crab)
+        {
+            crab.State = PassiveAvoid;
+            crab.Timers.avoidTimer = 100;
+        }
+    }
+
+    [Theory, InlineData(OSTRICH, false), InlineData(TREESPIRIT, true)]
+    public void ADodgedBlowIsAMissForTheOstrichButStillHangsOverTheTreeSpiritsTarget(int species, bool landsAtOnce)
+    {
+        AddPlayer(20);
+        var striker = Enraged(Add(species, 23));
+        FramesUntil(() => striker.Figure.actAnima == AnimationType.Attack, 5 * 60);
+        float unhurt = PlayerHp;
+        Entities.PlaceUnit(Player, new(striker.Place.X - 9, Floor));
+        FramesUntil(() => striker.Figure.actAnima == AnimationType.None, 2 * 60);
+
+        Entities.PlaceUnit(Player, striker.Place);
+        Frames(4);
+        Assert.Equal(landsAtOnce, PlayerHp < unhurt);
+        AwaitHarmToPlayer(seconds: 4);
+    }
+
+    [Theory]
+    [InlineData(OSTRICH, 5, PositiveAttack), InlineData(OSTRICH, 20, PassiveEscape), InlineData(TREESPIRIT, 60, PositiveAttack)]
+    [InlineData(ICE_ALPACA, 1, PositiveEscape)]
+    public void AHitMakesItFightOrFlee(int species, float damage, CreatureAIStateType answer)
+    {
+        AddPlayer(20);
+        var victim = Add(species, 25);
+        Hit(victim, damage);
+        Frames(5);
+        Assert.Equal(answer, victim.State);
+    }
+}
