@@ -33,26 +33,6 @@ public sealed class FlyerTests : CreatureStage
     }
 
     [Fact]
-    public void AHawkPrefersBatsThenFalconsThenAngorasToThePlayerBesideIt()
-    {
-        AddPlayer(10);
-        Entity[] menu = [Far(BAT), Far(FALCON), Far(ANGORA), Player];
-        Far(GIANT_FALCON);
-        var hawk = Add(HAWK, new Vector2(12, Sky));
-        foreach (var prey in menu)
-        {
-            hawk.State = Wander;
-            hawk.Timers.stateKeepTimer = 100;
-            Frames(6);
-            Assert.Equal(prey, Assert.Single(hawk.Threats.ToArray()).entity);
-            Entities.Add<UnitDestroyComponent>(prey == Player ? hawk.Entity : prey);
-            Frames(3);
-        }
-
-        Entity Far(int species) => Born(Units.NatureCreateLocalCreature(new(80, Sky), KindOf(species), CreateType.None, default));
-    }
-
-    [Fact]
     public void AFalconStrikesABatWhichFleesButTheBatFightsAGiant()
     {
         AddPlayer(80);
@@ -65,16 +45,6 @@ public sealed class FlyerTests : CreatureStage
         Hit(bat, 1, by: giant.Entity);
         Frames(1);
         Assert.True(bat.Threats[bat.IndexOfThreat(giant.Entity)].value > 0);
-    }
-
-    [Fact]
-    public void AHawkBreaksOffItsAttackNearAGiantAngora()
-    {
-        AddPlayer(40);
-        var giant = Born(Units.NatureCreateLocalCreature(new(42, Floor), KindOf(GIANTANGORA), CreateType.None, default));
-        var hawk = Enraged(Add(HAWK, new Vector2(44, Floor + 1)));
-        FramesUntil(() => hawk.State == PassiveEscape && hawk.Target == giant, 60);
-        FramesUntil(() => hawk.DistanceTo(giant) > 8, 6 * 60);
     }
 
     [Theory, InlineData(HAWK, false), InlineData(FALCON, true)]

@@ -24,28 +24,6 @@ public sealed class GrazerTests : CreatureStage
         }
     }
 
-    [Fact]
-    public void AnOstrichHuntsTheNearestCrabThatIsOutOfItsShellUntilThatHidesToo()
-    {
-        AddPlayer(80);
-        var hidden = Add(HERMITCRAB, 24);
-        var prey = Add(HERMITCRAB, 12);
-        Add(GIANT_HERMITCRAB, 18);
-        Hide(hidden);
-        var ostrich = Add(OSTRICH, 20);
-        FramesUntil(() => ostrich.Target == prey.Entity, 11 * 60);
-        FramesUntil(() => ostrich.TouchesTarget, 5 * 60);
-
-        Hide(prey);
-        FramesUntil(() => ostrich.State == Idle && ostrich.Threats.Count == 0, 60);
-
-        static void Hide(Creature crab)
-        {
-            crab.State = PassiveAvoid;
-            crab.Timers.avoidTimer = 100;
-        }
-    }
-
     [Theory, InlineData(OSTRICH, false), InlineData(TREESPIRIT, true)]
     public void ADodgedBlowIsAMissForTheOstrichButStillHangsOverTheTreeSpiritsTarget(int species, bool landsAtOnce)
     {

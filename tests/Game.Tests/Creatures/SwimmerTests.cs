@@ -1,0 +1,34 @@
+using ThornveilUnitComponent;
+using static Thornveil.CreatureIDConst;
+
+namespace Thornveil.Tests;
+
+public sealed class SwimmerTests : CreatureStage
+{
+    [Theory]
+    [InlineData(PIRANHA, false, 1), InlineData(PIRANHA, false, -1)]
+    [InlineData(DRAGONFISH, true, 1), InlineData(GIANT_DRAGONFISH, true, 1), InlineData(GIANT_DRAGONFISH, true, -1)]
+    public void ItCrossesItsPoolToASwimmerAgainstTheDragOfTheLiquid(int species, bool inLava, int side)
+    {
+        Draw([.. Enumerable.Repeat("#" + new string(' ', 28) + "#", 8)]);
+        foreach (var cell in Grid.Box(Floor, 1, 8, 28)) cell.WriteLiquids((byte)(inLava ? 0 : 255), (byte)(inLava ? 255 : 0));
+        AddPlayer(new Vector2(15, Floor + 4));
+        var fish = Add(species, new Vector2(15 + 8 * side, Floor + 1));
+        FramesUntil(() =>
+        {
+            PlayerHp = 100;
+            Entities.PlaceUnit(Player, new(15, Floor + 4));
+            return fish.TouchesTarget;
+        }, 7 * 60);
+    }
+
+    [Fact]
+    public void OnLandItOnlyFlops()
+    {
+        AddPlayer(20);
+        var fish = Enraged(Add(DRAGONFISH, new Vector2(28, Floor + 3)));
+        Frames(120);
+        Assert.InRange(fish.Place.X, 25.9f, 30.1f);
+        Assert.Equal(Floor, fish.Place.Y, tolerance: 0.05f);
+    }
+}
