@@ -23,6 +23,9 @@ public interface IPlayerView
     /// <summary>It tells whether the hand is still busy with the last bite.</summary>
     PlayerFigure.AnimationType BackHandAnimation { get; }
 
+    /// <summary>What that hand holds.</summary>
+    ItemData HoldingItemData { get; }
+
     void Consume(int itemId);
 
     void ShowItemFullDialog();

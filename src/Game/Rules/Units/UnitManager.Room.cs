@@ -12,6 +12,43 @@ public sealed partial class UnitManager
 
     public static bool ShouldDeferLocalPlayerSpawnForOnlineClient() => !NetGameManager.HasAuthority;
 
+    /// <summary>The records of the units that are ordered and not registered yet.</summary>
+    public IEnumerable<UnitCreateBufferData> Unborn => PendingRecords.ToArray().Concat(expected.Values);
+
+    public bool IsUnborn(uint unitId)
+    {
+        foreach (var record in PendingRecords)
+            if (record.unitId == unitId) return true;
+        foreach (var record in expected.Values)
+            if (record.unitId == unitId) return true;
+        return false;
+    }
+
+    /// <summary>Without the last frame that a unit otherwise has, so that its id is free at once. It need not be born.</summary>
+    public void RemoveAtOnce(uint unitId)
+    {
+        for (int index = PendingRecords.Count - 1; index >= 0; index--)
+            if (PendingRecords[index].unitId == unitId) PendingRecords.RemoveAt(index);
+        foreach (var (unborn, _) in expected.Where(entry => entry.Value.unitId == unitId).ToList())
+        {
+            expected.Remove(unborn);
+            entityMgr.Destroy(unborn);
+        }
+
+        var unit = GetEntity(unitId);
+        RemoveGameObject(unitId);
+        RemoveEntity(unitId);
+        entityMgr.Destroy(unit);
+    }
+
+    /// <summary>All that other games simulate, before the host sends them anew.</summary>
+    public void RemoveRemoteUnits()
+    {
+        var born = unitEntityDic.Where(entry => entityMgr.Has<UnLocalUnitComponent>(entry.Value)).Select(entry => entry.Key);
+        foreach (uint id in born.Concat(Unborn.Where(record => !record.local).Select(record => record.unitId)).ToList())
+            RemoveAtOnce(id);
+    }
+
     /// <summary>True for a creature that a guest meant to make himself: the host is asked instead.</summary>
     internal static bool HandOverToHost(in UnitCreateBufferData record)
     {

@@ -13,7 +13,7 @@ public sealed partial class UnitManager(World ecsWorld) : Manager<UnitManager>, 
     readonly HashSet<uint> pendingPersistentMapEntities = [];
 
     /// <summary>Entities that are reserved for units but not registered yet.</summary>
-    readonly HashSet<Entity> expected = [];
+    readonly Dictionary<Entity, UnitCreateBufferData> expected = [];
 
     /// <summary>Raised before all units go at once, for whoever keeps things by unit id.</summary>
     [ResetWithGame] public static event Action? Clearing;
@@ -59,7 +59,7 @@ public sealed partial class UnitManager(World ecsWorld) : Manager<UnitManager>, 
 
     public bool TryGetEntityByUnitId(uint unitId, out Entity entity) => unitEntityDic.TryGetValue(unitId, out entity);
 
-    internal void Expect(Entity unborn) => expected.Add(unborn);
+    internal void Expect(Entity unborn, in UnitCreateBufferData record) => expected[unborn] = record;
 
     public void AddEntity(uint unitId, Entity entity)
     {
@@ -117,7 +117,7 @@ public sealed partial class UnitManager(World ecsWorld) : Manager<UnitManager>, 
         var blows = entityMgr.Query()
             .Any<UnitAttackRectComponent, UnitAttackTargetArrayComponent, UseWeaponEquipmentCpt, UseDefendEuqipmentCpt>();
         foreach (var blow in blows.Snapshot()) entityMgr.Destroy(blow);
-        foreach (var unborn in expected) entityMgr.Destroy(unborn);
+        foreach (var unborn in expected.Keys) entityMgr.Destroy(unborn);
         foreach (uint shown in unitGoDic.Keys) DestroyView(shown);
 
         expected.Clear();

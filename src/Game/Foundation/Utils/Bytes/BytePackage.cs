@@ -89,6 +89,13 @@ public sealed class BytePackage(byte[]? inputArray = null)
         Failed = false;
     }
 
+    /// <summary>Goes on to other bytes, for whoever reads many records and would not make a package for each.</summary>
+    public void BeginRead(byte[] bytes, int pointerIndex)
+    {
+        byteArray = bytes;
+        BeginRead(pointerIndex);
+    }
+
     public int ReadInt() => Take(sizeof(int), out var bytes) ? BitUtil.ConvertToInt(bytes) : 0;
     public uint ReadUInt() => (uint)ReadInt();
     public long ReadLong() => Take(sizeof(long), out var bytes) ? BitUtil.ConvertToLong(bytes) : 0;

@@ -12,4 +12,4 @@ public record struct ReviveGraceComponent(float remainingTime) : IComponent;
 public record struct FlyingAlpacaRideStateCpt(float flyEnergy, bool isFlying) : IComponent;
 
 /// <summary>He rides a mount that has no entity on this peer.</summary>
-public struct PlayerNetMountPersistComponent : IComponent;
+public record struct PlayerNetMountPersistComponent(short mountKind, int saddleId) : IComponent;

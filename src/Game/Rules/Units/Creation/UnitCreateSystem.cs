@@ -36,7 +36,7 @@ public sealed class UnitCreateSystem : EntitySystem
         if (!units.WarmupUnitPrefab(index, prewarmVisual: true)) return;
 
         var unit = new Newborn(Commands, Commands.Instantiate(units.UnitPrefabMap[index]), record);
-        units.Expect(unit.Entity);
+        units.Expect(unit.Entity, record);
         AddCommonParts(unit);
         switch (record.unitType)
         {
@@ -47,6 +47,10 @@ public sealed class UnitCreateSystem : EntitySystem
         }
         if (!record.local) AddRemoteParts(unit);
         NetGameManager.Instance?.TryRelayHostCreatureBulletCreate(record);
+
+        // Nests and spells queue their creatures past the unit manager, which announces the others.
+        if (record is { unitType: UnitType.CREATURE, local: true })
+            NetGameManager.Instance?.BroadcastHostAuthoritativeEntitySpawnIfNeeded(record);
     }
 
     static void AddCommonParts(Newborn unit) => unit

@@ -15,6 +15,9 @@ public static class NetGameBootstrap
 
     public static bool IsRoomSimulationPaused { get; private set; }
 
+    /// <summary>Null outside a room.</summary>
+    public static RoomGame? Room { get; private set; }
+
     static ThornveilNetworkSession Session => ThornveilNetworkSession.Instance;
 
     public static void NotifyWorldPlayReady()
@@ -42,6 +45,7 @@ public static class NetGameBootstrap
     {
         if (!WorldPlayReady || Session.Role == NetRole.Alone || NetGameManager.Instance is not null) return;
         NetGameManager.Instance = new();
+        Room = new(Session, NetGameManager.Instance);
         Session.Relay.FlushDeferredRelayPackets();
     }
 
@@ -49,6 +53,8 @@ public static class NetGameBootstrap
     {
         IsRoomSimulationPaused = false;
         WorldPlayReady = false;
+        Room?.Dispose();
+        Room = null;
         NetGameManager.Instance = null;
     }
 

@@ -1,0 +1,94 @@
+namespace Thornveil.Network;
+
+/// <summary>What the host says that cells are: a guest writes it into his grid without asking any rule.</summary>
+public sealed class CellSync : RoomSubject
+{
+    const int MostRows = 1024;
+
+    /// <summary>Nothing, for a record that no message can hold: one that is cut would be worse than none.</summary>
+    public static byte[] Sendable(Cell cell, byte[]? record)
+    {
+        if (record is not { Length: > MessageCodec.MostBytes }) return record ?? [];
+        Log.WarningOnce($"[NetGameManager] 方块 {cell} 的附加数据超过 {MessageCodec.MostBytes} 字节，未发送");
+        return [];
+    }
+
+    /// <summary>The tile that a cell has, or is about to get.</summary>
+    public static TileRow RowOf(Cell cell) =>
+        new((short)cell.I, (short)cell.J, cell.Effective.Type, cell.Effective.State, Sendable(cell, cell.OwnExtraData));
+
+    /// <summary>The old record goes first: a plant would throw out the fruit that it loses, and the host's has done so.</summary>
+    public static void SetRecord(Cell cell, byte[] record)
+    {
+        if (cell.ExtraData.AsSpan().SequenceEqual(record)) return;
+        cell.Root.Remove<TileExtraDataComponent>();
+        Tiles.SetTileExtraData(cell.I, cell.J, record);
+    }
+
+    /// <summary>All there is to say of these cells: tile, record, shape, wall and liquid.</summary>
+    public void SendWhole(Guest guest, IReadOnlyList<Cell> cells)
+    {
+        foreach (var batch in cells.OrderBy(cell => cell.Index).Chunk(MostRows))
+        {
+            Room.SendTo(guest, new H2R_TileChanged([.. batch.Select(RowOf)]));
+            Room.SendTo(guest, new H2R_WallChanged([.. batch.Select(WallOf)]));
+            Room.SendTo(guest, new H2R_LiquidUpdate([.. batch.Select(LiquidOf)]));
+        }
+        foreach (var cell in cells.Where(cell => cell.Data.VariousShapes))
+        {
+            byte shape = cell.TryGet(out TileShapeChangeComponent coming) ? coming.shape : cell.Shape;
+            Room.SendTo(guest, new H2R_AnimaStateChange(new((short)cell.I, (short)cell.J, cell.Type, shape)));
+        }
+    }
+
+    protected internal override void Begin()
+    {
+        FromHost<H2R_TileChanged>(changed => SetTiles(changed.Rows));
+        FromHost<H2R_WallChanged>(changed =>
+        {
+            foreach (var (i, j, type, state) in changed.Rows) Tiles.SetWallTypeAndState(i, j, type, state);
+        });
+        FromHost<H2R_LiquidUpdate>(changed =>
+        {
+            foreach (var (i, j, liquid, volume) in changed.Rows) Tiles.SetLiquid(i, j, liquid, volume);
+        });
+        FromHost<H2R_TileInfoChange>(changed =>
+        {
+            foreach (var row in changed.Rows) TakeRecord(row);
+        });
+        FromHost<H2R_AnimaStateChange>(changed => SetShape(changed.Change));
+    }
+
+    static WallRow WallOf(Cell cell) => new(
+        (short)cell.I, (short)cell.J,
+        cell.TryGet(out WallTypeChangeComponent newType) ? newType.type : cell.WallType,
+        cell.TryGet(out WallStateChangeComponent newState) ? newState.state : cell.WallState);
+
+    static C2H_LiquidChanged LiquidOf(Cell cell) => cell.Lava > 0
+        ? new((short)cell.I, (short)cell.J, LiquidKind.Lava, cell.Lava)
+        : new((short)cell.I, (short)cell.J, LiquidKind.Water, cell.Water);
+
+    /// <summary>Large tiles are linked when all their cells are written, and only then know where their record belongs.</summary>
+    static void SetTiles(IReadOnlyList<TileRow> rows)
+    {
+        var known = rows.Where(row => Tiles.Grid.FindRecord(row.Type, row.State) is not null).ToList();
+        foreach (var row in known) Tiles.ApplyNetworkTileChange(row.I, row.J, row.Type, row.State);
+        foreach (var row in known.Where(row => Tiles.Grid[row.I, row.J].Data.IsCrossTile))
+            Tiles.RepairCrossTileLinksAround(row.I, row.J);
+        foreach (var row in known.Where(row => row.ExtraData.Length > 0)) SetRecord(Tiles.Grid[row.I, row.J], row.ExtraData);
+    }
+
+    static void TakeRecord(C2H_TileInfoChange row)
+    {
+        if (Tiles.Grid[row.I, row.J] is not { IsEmpty: false } cell || cell.Type != row.TileType) return;
+        SetRecord(cell, row.ExtraData);
+        TileExtraDataNetSync.NotifyTileExtraDataSynced(row.I, row.J, row.TileType);
+    }
+
+    static void SetShape(C2H_AnimaStateChange change)
+    {
+        var (i, j, type, shape) = change;
+        if (type == TileTypeConst.Door) DoorShapeNetUtil.ApplyDoorShapeByNet(i, j, type, shape);
+        else if (Tiles.GetTileType(i, j) == type) Tiles.ApplyNetworkTileShape(i, j, shape);
+    }
+}

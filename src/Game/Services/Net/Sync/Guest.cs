@@ -1,0 +1,42 @@
+using Engine.Time;
+
+namespace Thornveil.Network;
+
+/// <summary>The host's record of another player. It outlasts a dropped line, and ends when he leaves the room.</summary>
+public sealed class Guest(string uid, uint unitId)
+{
+    public const int ChatDisplayNameCharacterLimit = 24;
+
+    /// <summary>The name by which the relay knows him.</summary>
+    public string Uid => uid;
+
+    /// <summary>His player's, and the first of his block of ids.</summary>
+    public uint UnitId => unitId;
+
+    /// <summary>None for the first frames.</summary>
+    public Entity Player => UnitManager.Instance.GetEntity(unitId);
+
+    public string RoleName { get; set => field = NormalizePlayerDisplayName(value); } = ConsoleMessageText.SomePlayer;
+    public short SpawnI { get; set; }
+    public short SpawnJ { get; set; }
+    public Vector2 SpawnPlace => CurrentWorld.FootOf(new(SpawnJ, SpawnI));
+    public bool IsOnline { get; internal set; } = true;
+
+    /// <summary>He has confirmed the latest copy of the world.</summary>
+    public bool HasWorld { get; internal set; }
+
+    /// <summary>When that copy was ordered, in real time.</summary>
+    internal double WaitsSince { get; set; } = Clock.Real;
+
+    /// <summary>The hit points that he himself told last.</summary>
+    internal float ReportedHp { get; set; }
+
+    public bool Owns(uint id) => UnitIds.OwnerOf(id) == UnitIds.OwnerOf(unitId);
+
+    public static string NormalizePlayerDisplayName(string? playerName)
+    {
+        string line = ConsoleMessageText.OneLine(playerName);
+        string name = FilterHelper.FilterWordsForName(line[..Math.Min(line.Length, ChatDisplayNameCharacterLimit)]);
+        return string.IsNullOrWhiteSpace(name) ? ConsoleMessageText.SomePlayer : name;
+    }
+}

@@ -1,0 +1,164 @@
+using Engine.Physics;
+using Engine.Time;
+using ThornveilWorldSystem;
+
+namespace Thornveil.Network;
+
+/// <summary>The host's side of joining: he gives each guest a block of ids, a body and the world, and sees him go.</summary>
+public sealed class Membership : RoomSubject
+{
+    /// <summary>A guest gives up after as long. One who has not the world by then no longer keeps the host from saving.</summary>
+    public const float JoinSeconds = 180;
+
+    const float ReminderSeconds = 5;
+
+    /// <summary>Members who have not introduced themselves yet, and since when.</summary>
+    readonly Dictionary<string, double> awaited = [];
+
+    uint nextGuestId = UnitIds.BlockSize + 1;
+    Interval reminder = new(ReminderSeconds);
+
+    NetWorldInitSender Copies => Room.Subject<NetWorldInitSender>();
+
+    /// <summary>Tells a guest his spawn point, where his player then is set down.</summary>
+    public void Acknowledge(Guest guest, float hp, float mp) => Room.SendTo(guest, new H2P_PlayerInfoAck(
+        guest.SpawnI, guest.SpawnJ, hp, mp, Allowed: true, CurrentWorld.Instance.WorldInfo.worldName, AllowCreateMode: true,
+        NetPvpSettings.AllowPvp));
+
+    protected internal override void Begin()
+    {
+        if (!IsHost) return;
+        Room.Door.LocalUnitId = 1;
+        Room.Door.WorldInitDone = true;
+        Room.Door.WorldInitProgress = 1;
+        var (spawnI, spawnJ) = OwnSpawnTile();
+        Room.Door.SetLocalSpawnPointTiles(spawnI, spawnJ, syncWorldCtrlMaps: true);
+
+        Room.Router.Add<C2H_PlayerInfo>(Admit);
+        FromGuest<C2H_WorldInitAck>(Welcome);
+        Room.Hear(nameof(RoomHandler.OnUserJoined), uid => awaited[uid] = Clock.Real);
+        Room.Hear(nameof(RoomHandler.OnUserOffline), SeeOffline);
+        Room.Hear(nameof(RoomHandler.OnUserLeft), SeeLeave);
+        Room.HearOwnReturn(ResendToAll);
+    }
+
+    protected internal override void OnFrame()
+    {
+        if (!IsHost) return;
+        int pending = 0;
+        foreach (double since in awaited.Values)
+            if (Clock.Real - since < JoinSeconds) pending++;
+        foreach (var guest in Room.Guests.Values)
+            if (guest is { IsOnline: true, HasWorld: false } && Clock.Real - guest.WaitsSince < JoinSeconds) pending++;
+        Room.Door.PendingJoiners = pending;
+
+        if (pending == 0 || !reminder.Tick(Clock.UnscaledDelta)) return;
+        foreach (var (uid, since) in awaited)
+            if (Clock.Real - since >= ReminderSeconds)
+                Debug.LogWarning($"[NetGameManager] Host 仍未收到 uid={uid} 的 C2H_PlayerInfo（已等待 {Clock.Real - since:F0}s）。"
+                    + "请核对客户端是否已 Initialize/SendLocalPlayerInfo，以及 Relay ToHost 是否送达。");
+    }
+
+    static (short I, short J) OwnSpawnTile()
+    {
+        var tile = CurrentWorld.Instance.GetLocalPlayerBirthPos();
+        var (i, j) = ((short)tile.Y, (short)tile.X);
+        Tiles.ClampTileCoordsToWorld(ref i, ref j);
+        return (i, j);
+    }
+
+    void Admit(string uid, C2H_PlayerInfo info)
+    {
+        awaited.Remove(uid);
+        bool isNew = !Room.Guests.TryGetValue(uid, out var guest);
+        guest ??= Enrol(uid, info);
+        if (!isNew && info.UnitId != 0 && info.UnitId != guest.UnitId)
+        {
+            Log.WarningOnce($"[NetGameManager] C2H_PlayerInfo unitId 与桶不一致 uid={uid} bucket={guest.UnitId}");
+            return;
+        }
+
+        guest.RoleName = info.Name;
+        guest.ReportedHp = info.Hp;
+        guest.IsOnline = true;
+        if (!isNew) Room.WithUnit(guest.UnitId, player => ShowAgain(player, info));
+
+        byte slot = (byte)(isNew ? Room.Guests.Count - 1 : 0);
+        uint lastId = guest.UnitId + UnitIds.BlockSize - 1;
+        Room.SendTo(guest, new H2P_ClientID(guest.UnitId, lastId, guest.UnitId, guest.SpawnI, guest.SpawnJ, slot));
+        Acknowledge(guest, info.Hp, info.Mp);
+        Copies.StartSendTo(guest);
+    }
+
+    Guest Enrol(string uid, C2H_PlayerInfo info)
+    {
+        // After a thousand blocks the owners repeat.
+        while (UnitIds.OwnerOf(nextGuestId) == 0 || Room.OwnerOf(nextGuestId) is not null) nextGuestId += UnitIds.BlockSize;
+
+        var (spawnI, spawnJ) = OwnSpawnTile();
+        var guest = Room.Guests[uid] = new(uid, nextGuestId) { SpawnI = spawnI, SpawnJ = spawnJ };
+        nextGuestId += UnitIds.BlockSize;
+        Units.CreateRemotePlayer(guest.UnitId, guest.SpawnPlace, PlayerSpawnSnapshot.Of(info).Write());
+        return guest;
+    }
+
+    static void ShowAgain(Entity player, C2H_PlayerInfo info)
+    {
+        Entities.Get<PlayerSpineComponent>(player).opacity = 1;
+        ref var life = ref Entities.Get<PlayerInfomationComponent>(player);
+        life.hp = Math.Clamp(info.Hp, 0, life.hpMax);
+        life.mp = Math.Clamp(info.Mp, 0, life.mpMax);
+    }
+
+    void Welcome(Guest guest, C2H_WorldInitAck ack)
+    {
+        if (ack.PlayerUnitId != guest.UnitId)
+        {
+            Log.WarningOnce($"[NetGameManager] C2H_WorldInitAck unitId 不一致 uid={guest.Uid} bucket={guest.UnitId}");
+            return;
+        }
+        if (!Copies.TryCatchUp(guest)) return;
+
+        guest.HasWorld = true;
+        var clock = World.GetSystem<WorldTimeSystem>();
+        Room.SendTo(guest, new H2P_WorldInfoAck(clock.WorldDay, clock.WorldTime));
+        Room.WithUnit(guest.UnitId, player => Room.SendToRoom(new H2R_EntitySpawn(new(
+            guest.UnitId, UnitType.PLAYER, 0, Entities.Get<Position>(player).XY, 0, 0, 0, CreateType.None,
+            PlayerSpawnSnapshot.Of(Entities, player).Write()))));
+        Room.Tell(subject => subject.OnGuestReady(guest));
+    }
+
+    void SeeOffline(string uid)
+    {
+        awaited.Remove(uid);
+        if (!Room.Guests.TryGetValue(uid, out var guest)) return;
+
+        guest.IsOnline = false;
+        Room.WithUnit(guest.UnitId, player =>
+        {
+            Entities.Get<PlayerSpineComponent>(player).opacity = 0;
+            Entities.Get<RemoteNetTransformSync>(player).TargetVel = Vector2.Zero;
+        });
+        Room.Tell(subject => subject.OnGuestAway(guest));
+    }
+
+    void SeeLeave(string uid)
+    {
+        SeeOffline(uid);
+        if (!Room.Guests.TryGetValue(uid, out var guest)) return;
+
+        Room.Tell(subject => subject.OnGuestLeft(guest));
+        Room.Subject<UnitLives>().Despawn(guest.UnitId);
+        Room.Guests.Remove(uid);
+    }
+
+    /// <summary>The host's line was down, and nobody knows what was lost with it.</summary>
+    void ResendToAll()
+    {
+        foreach (var guest in Room.Guests.Values.Where(guest => guest.IsOnline))
+        {
+            Room.Tell(subject => subject.OnGuestAway(guest));
+            Copies.StartSendTo(guest);
+        }
+    }
+}

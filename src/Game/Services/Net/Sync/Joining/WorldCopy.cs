@@ -1,0 +1,132 @@
+using ThornveilWorldSystem;
+
+namespace Thornveil.Network;
+
+/// <summary>
+/// The world on its way to one guest. Sections are sent out of a snapshot, so comparing that with the world finds exactly
+/// what he has missed, whichever rule made the change.
+/// </summary>
+sealed class WorldCopy
+{
+    readonly RoomGame room;
+    readonly TileGrid grid = TileManager.Instance.Grid;
+    readonly ILookup<Section, SpecialCell> records;
+
+    // Of the section in hand.
+    readonly List<CellRun> runs = [];
+    readonly List<SectionLiquid> liquids = [];
+
+    int sentSections;
+
+    public WorldCopy(RoomGame room, Guest guest, CellSnapshot cells)
+    {
+        this.room = room;
+        Guest = guest;
+        Cells = cells;
+        cells.Begin(grid);
+        records = cells.SpecialCells.Where(cell => cell.ExtraData is not null).ToLookup(cell =>
+            new Section((short)(grid[cell.Index].I / Section.Side), (short)(grid[cell.Index].J / Section.Side)));
+
+        room.SendTo(guest, new WorldInitSeg_WorldBasic(
+            World.Default!.GetSystem<WorldTimeSystem>().WorldTime, Seed: 0, (short)grid.Height, (short)grid.Width,
+            CurrentWorld.Instance.WorldInfo.difficult, NetPvpSettings.AllowPvp));
+    }
+
+    public Guest Guest { get; }
+    public CellSnapshot Cells { get; }
+    public bool IsSent { get; private set; }
+
+    /// <summary>Sends the next sections, or what follows the last.</summary>
+    public void Advance(int sections)
+    {
+        int end = Math.Min(sentSections + sections, Section.CountIn(grid));
+        if (sentSections == end) SendEnd();
+        while (sentSections < end) Send(Section.Numbered(sentSections++, grid));
+    }
+
+    public void SendChanges()
+    {
+        var aboutToChange = grid.Entities.Query().Any<TileTypeChangeComponent, WallTypeChangeComponent, TileShapeChangeComponent>();
+        room.Subject<CellSync>().SendWhole(Guest, [.. Cells.End().Union(aboutToChange.ToList().Select(cell => grid[cell]))]);
+    }
+
+    void Send(Section section)
+    {
+        short height = section.HeightIn(grid);
+        short width = section.WidthIn(grid);
+        Cells.Take((section.FirstI + height) * grid.Width - Cells.Count);
+        Gather(section, height, width);
+
+        if (sizeof(short) + runs.Count * CellRun.Bytes < height * width * WorldInitTileCell.Bytes)
+            room.SendTo(Guest, new WorldInitSeg_TileSectionRle(section, height, width, runs));
+        else
+            room.SendTo(Guest, new WorldInitSeg_TileSection(
+                section, height, width, [.. runs.SelectMany(run => Enumerable.Repeat(run.Cell, run.Count))]));
+
+        if (records.Contains(section)) SendRecords(section);
+        if (liquids.Count > 0) room.SendTo(Guest, new WorldInitSeg_Liquid(section, liquids));
+    }
+
+    void Gather(Section section, int height, int width)
+    {
+        runs.Clear();
+        liquids.Clear();
+        WorldInitTileCell last = default;
+        ushort repeats = 0;
+        for (byte row = 0; row < height; row++)
+            for (byte column = 0; column < width; column++)
+            {
+                int index = (section.FirstI + row) * grid.Width + section.FirstJ + column;
+                var block = Cells.BlockAt(index);
+                if (block.Water > 0) liquids.Add(new(row, column, LiquidKind.Water, block.Water));
+                else if (block.Lava > 0) liquids.Add(new(row, column, LiquidKind.Lava, block.Lava));
+
+                var cell = new WorldInitTileCell(block.Type, block.State, block.WallType, block.WallState, Cells.Shapes[index].shape);
+                if (repeats > 0 && cell != last)
+                {
+                    runs.Add(new(repeats, last));
+                    repeats = 0;
+                }
+                last = cell;
+                repeats++;
+            }
+        runs.Add(new(repeats, last));
+    }
+
+    void SendRecords(Section section)
+    {
+        SectionRecord[] fitting =
+        [
+            .. from special in records[section]
+               let cell = grid[special.Index]
+               let bytes = CellSync.Sendable(cell, special.ExtraData)
+               where bytes.Length > 0
+               select new SectionRecord((byte)(cell.I - section.FirstI), (byte)(cell.J - section.FirstJ), bytes),
+        ];
+        if (fitting.Length > 0) room.SendTo(Guest, new WorldInitSeg_TileExtra(section, fitting));
+    }
+
+    /// <summary>In one frame: he hears the room from the end of the copy on, so no unit can come or go unseen between.</summary>
+    void SendEnd()
+    {
+        foreach (var batch in UnitSnapshot.Take().Chunk(WorldInitSeg_EntitySnapshot.MostUnits))
+            room.SendTo(Guest, new WorldInitSeg_EntitySnapshot(batch));
+        SendGround(TileManager.Instance.GroundHeights);
+        room.SendTo(Guest, new WorldInitSeg_Done());
+        IsSent = true;
+    }
+
+    void SendGround(ushort[] heights)
+    {
+        List<HeightRun> levels = [];
+        foreach (ushort height in heights)
+        {
+            if (levels is [.., var last] && last.Height == height) levels[^1] = new((ushort)(last.Count + 1), height);
+            else levels.Add(new(1, height));
+        }
+
+        // A run takes the room of two heights, and their count that of one.
+        if (2 * levels.Count + 1 < heights.Length) room.SendTo(Guest, new WorldInitSeg_BiomeGroundRle((short)heights.Length, levels));
+        else room.SendTo(Guest, new WorldInitSeg_BiomeGround(heights));
+    }
+}

@@ -1,0 +1,122 @@
+namespace Thornveil.Network;
+
+/// <summary>
+/// Writes and reads every message by its one layout, so the two cannot disagree. While writing, each operation takes the
+/// value; while reading, it returns what the payload holds. No count is believed: a message that is short or breaks a rule
+/// of its layout fails as a whole.
+/// </summary>
+public sealed class MessageCodec
+{
+    /// <summary>Of a field of bytes, whose length travels in one. What is longer is cut.</summary>
+    public const int MostBytes = byte.MaxValue;
+
+    readonly BytePackage package = new();
+    bool isReading, isBroken;
+
+    /// <summary>How long the rows of the list that is being read can be. Older games wrote shorter ones.</summary>
+    public int RowBytes { get; private set; }
+
+    /// <summary>Valid until the next message is written.</summary>
+    public ReadOnlySpan<byte> Write<T>(in T message) where T : struct, ILayout<T>
+    {
+        isReading = false;
+        RowBytes = int.MaxValue;
+        package.BeginWrite();
+        package.WriteBytes(Catalogue.MarkOf<T>().Head);
+        message.Layout(this);
+        return package.Written;
+    }
+
+    public bool TryRead<T>(byte[] payload, out T message) where T : struct, ILayout<T>
+    {
+        var head = Catalogue.MarkOf<T>().Head;
+        isReading = true;
+        isBroken = !payload.StartsWith(head);
+        RowBytes = int.MaxValue;
+        package.BeginRead(payload, head.Length);
+        message = default(T).Layout(this);
+        if (isBroken || package.Failed) message = default;
+        return !isBroken && !package.Failed;
+    }
+
+    public byte Field(byte value) => Pass(value, static p => p.ReadByte(), static (p, v) => p.WriteByte(v));
+    public bool Field(bool value) => Pass(value, static p => p.ReadBool(), static (p, v) => p.WriteBool(v));
+    public short Field(short value) => Pass(value, static p => p.ReadShort(), static (p, v) => p.WriteShort(v));
+    public ushort Field(ushort value) => (ushort)Field((short)value);
+    public int Field(int value) => Pass(value, static p => p.ReadInt(), static (p, v) => p.WriteInt(v));
+    public uint Field(uint value) => (uint)Field((int)value);
+    public long Field(long value) => Pass(value, static p => p.ReadLong(), static (p, v) => p.WriteLong(v));
+    public float Field(float value) => Pass(value, static p => p.ReadFloat(), static (p, v) => p.WriteFloat(v));
+    public Vector2 Field(Vector2 value) => new(Field(value.X), Field(value.Y));
+    public string Field(string value) => Pass(value, static p => p.ReadString(), static (p, v) => p.WriteString(v));
+    public byte[] Field(byte[] value) => Bytes(value) is var read && isReading ? read.ToArray() : value;
+    public InfoBlob Field(InfoBlob value) => Bytes(value.Span) is var read && isReading ? new(read) : value;
+
+    /// <summary>A count of two bytes, and as many rows.</summary>
+    public IReadOnlyList<T> Rows<T>(IReadOnlyList<T> rows) where T : struct, ILayout<T> => Rows(rows, Count(rows));
+
+    /// <summary>A count of one byte, and as many rows.</summary>
+    public IReadOnlyList<T> FewRows<T>(IReadOnlyList<T> rows) where T : struct, ILayout<T> =>
+        Rows(rows, Field(checked((byte)(rows?.Count ?? 0))));
+
+    /// <summary>Rows whose number the layout knows.</summary>
+    public IReadOnlyList<T> Rows<T>(IReadOnlyList<T> rows, int count) where T : struct, ILayout<T> =>
+        Repeat(rows, count, static (c, row) => row.Layout(c));
+
+    public IReadOnlyList<uint> Rows(IReadOnlyList<uint> ids) => Repeat(ids, Count(ids), static (c, id) => c.Field(id));
+
+    public IReadOnlyList<ushort> Rows(IReadOnlyList<ushort> values) => Repeat(values, Count(values), static (c, v) => c.Field(v));
+
+    /// <summary>For a payload that another codec makes, id and all.</summary>
+    public byte[] Whole(byte[] payload)
+    {
+        if (!isReading) package.WriteBytes(payload.AsSpan(1));
+        return isReading ? package.ToNativeArray() : payload;
+    }
+
+    /// <summary>Whether a tail that older games left out is there. It is always written.</summary>
+    public bool Has(int bytes) => !isReading || package.Remaining >= bytes;
+
+    /// <summary>Whether what is read is of a form that is no longer written, and has exactly this many bytes left.</summary>
+    public bool HasOnly(int bytes) => isReading && package.Remaining == bytes;
+
+    /// <summary>A rule that the fields must keep. Nothing may follow such a message.</summary>
+    public T Strictly<T>(T message, Func<T, bool>? isValid = null)
+    {
+        if (isReading && !isBroken && !package.Failed) isBroken = package.Remaining > 0 || isValid?.Invoke(message) == false;
+        return message;
+    }
+
+    T Pass<T>(T value, Func<BytePackage, T> read, Action<BytePackage, T> write)
+    {
+        if (isReading) return read(package);
+        write(package, value);
+        return value;
+    }
+
+    int Count<T>(IReadOnlyList<T>? rows) => Math.Max(0, (int)Field(checked((short)(rows?.Count ?? 0))));
+
+    ReadOnlySpan<byte> Bytes(ReadOnlySpan<byte> bytes)
+    {
+        int count = Field((byte)Math.Min(bytes.Length, MostBytes));
+        if (isReading) return package.ReadBytes(count);
+        package.WriteBytes(bytes[..count]);
+        return bytes;
+    }
+
+    IReadOnlyList<T> Repeat<T>(IReadOnlyList<T> rows, int count, Func<MessageCodec, T, T> pass) where T : struct
+    {
+        if (!isReading)
+        {
+            for (int row = 0; row < count; row++) pass(this, rows[row]);
+            return rows;
+        }
+
+        isBroken |= count < 0 || count > package.Remaining;
+        if (isBroken || count == 0) return [];
+        RowBytes = package.Remaining / count;
+        var read = new T[count];
+        for (int row = 0; row < count; row++) read[row] = pass(this, default);
+        return read;
+    }
+}

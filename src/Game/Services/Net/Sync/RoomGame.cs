@@ -1,0 +1,120 @@
+using Engine.Time;
+
+namespace Thornveil.Network;
+
+/// <summary>
+/// The game that a room plays, from when world and room are both there until either goes. It keeps what arrives in order,
+/// beats the ticks, and is the subjects' way to the other games. The rules know only its <see cref="Door"/>.
+/// </summary>
+public sealed class RoomGame : IDisposable
+{
+    public const float SyncInterval = 1f / 30;
+
+    /// <summary>Ticks that slow frames have missed are made up for, but not without end.</summary>
+    const float MostSecondsBehind = 0.25f;
+
+    static readonly Type[] SubjectTypes =
+        [.. typeof(RoomGame).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(RoomSubject))).OrderBy(type => type.Name)];
+
+    readonly ThornveilNetworkSession session;
+    readonly RoomSubject[] subjects;
+    readonly MessageCodec codec = new();
+    readonly Subscriptions subscriptions = new();
+
+    /// <summary>Packets and the relay's news in one queue: what a guest said before he left is heard before he is gone.</summary>
+    readonly Queue<(RelayEventPacket Packet, Action? News)> inbox = [];
+
+    readonly List<(uint UnitId, Action<Entity> Act)> waitingForUnits = [];
+    float sinceTick;
+
+    internal RoomGame(ThornveilNetworkSession session, NetGameManager door)
+    {
+        this.session = session;
+        Door = door;
+        session.Relay.OnRelayReceived += Receive;
+        subscriptions.Defer(() => session.Relay.OnRelayReceived -= Receive);
+
+        subjects = [.. SubjectTypes.Select(type => (RoomSubject)Activator.CreateInstance(type)!)];
+        Tell(subject => subject.Room = this);
+        Tell(subject => subject.Begin());
+    }
+
+    public NetGameManager Door { get; }
+
+    public MessageRouter Router { get; } = new();
+
+    /// <summary>By uid. Only the host knows them.</summary>
+    public Dictionary<string, Guest> Guests { get; } = [];
+
+    /// <summary>The guest in whose block an id lies; null for the host's own.</summary>
+    public Guest? OwnerOf(uint unitId) => Guests.Values.FirstOrDefault(guest => guest.Owns(unitId));
+
+    public T Subject<T>() where T : RoomSubject => subjects.OfType<T>().Single();
+
+    public void SendToHost<T>(in T message) where T : struct, ILayout<T> => session.Relay.SendToHost(codec.Write(message));
+
+    /// <summary>To every guest who has the world.</summary>
+    public void SendToRoom<T>(in T message) where T : struct, ILayout<T> => session.Relay.SendToRoom(codec.Write(message));
+
+    public void SendTo<T>(Guest guest, in T message) where T : struct, ILayout<T> =>
+        session.Relay.SendToPeer(guest.Uid, codec.Write(message));
+
+    /// <summary>Acts on a unit now, or as soon as it is born. Never, if no such unit has been ordered.</summary>
+    public void WithUnit(uint unitId, Action<Entity> act)
+    {
+        if (UnitManager.Instance.TryGetEntityByUnitId(unitId, out var unit)) act(unit);
+        else if (UnitManager.Instance.IsUnborn(unitId)) waitingForUnits.Add((unitId, act));
+    }
+
+    public void Dispose()
+    {
+        subscriptions.Dispose();
+        inbox.Clear();
+        Tell(subject => subject.OnEnd());
+    }
+
+    /// <summary>Hears an event of the session in its turn among the packets, as long as the room lasts.</summary>
+    internal void Hear(string roomEvent, Action<string> handleUid) => subscriptions.Listen(
+        session.Room, roomEvent, (Action<ControlEventData>)(news => inbox.Enqueue((default, () => handleUid(news.Uid)))));
+
+    internal void HearOwnReturn(Action handle) =>
+        subscriptions.Listen(session, nameof(session.OnRoomRejoined), () => inbox.Enqueue((default, handle)));
+
+    internal void Tell(Action<RoomSubject> news) => Array.ForEach(subjects, news);
+
+    /// <summary>Applies all that has arrived.</summary>
+    public void Drain()
+    {
+        if (waitingForUnits.Count > 0) ServeNewborns();
+        while (inbox.TryDequeue(out var next))
+        {
+            if (next.News is not null) next.News();
+            else if (IsHeard(next.Packet)) Router.Route(next.Packet, Door.IsHost);
+        }
+    }
+
+    /// <summary>The subjects' frame, and at most one tick.</summary>
+    public void EndFrame()
+    {
+        foreach (var subject in subjects) subject.OnFrame();
+
+        sinceTick = Math.Min(sinceTick + Clock.UnscaledDelta, MostSecondsBehind);
+        if (sinceTick < SyncInterval) return;
+        sinceTick -= SyncInterval;
+        if (!Door.HasWorld) return;
+        foreach (var subject in subjects) subject.OnTick();
+    }
+
+    void Receive(RelayEventPacket packet) => inbox.Enqueue((packet, null));
+
+    /// <summary>A guest obeys the host alone, and what is said to all concerns him only once he has the world.</summary>
+    bool IsHeard(RelayEventPacket packet) =>
+        Door.IsHost || (packet.SenderUid == session.CurrentHostUid && (Door.WorldInitDone || packet.Scope != RelayType.Room));
+
+    void ServeNewborns()
+    {
+        var waiting = waitingForUnits.ToArray();
+        waitingForUnits.Clear();
+        foreach (var (unitId, act) in waiting) WithUnit(unitId, act);
+    }
+}

@@ -1,0 +1,25 @@
+namespace Thornveil.Network;
+
+/// <summary>The place in the frame at which what the room has sent reaches the world.</summary>
+[In<NetSyncGroup>]
+public sealed class NetGameSyncSystem : EntitySystem
+{
+    protected override void OnUpdate() => NetGameBootstrap.Room?.Drain();
+}
+
+/// <summary>Tells the room of the frame that has ended. Unlike the simulation, it never stands still.</summary>
+[In<PresentationGroup>(Place.Last)]
+public sealed class NetGameTickSystem : EntitySystem
+{
+    protected override void OnUpdate()
+    {
+        if (NetGameBootstrap.Room is not { } room || !WorldCtrl.Instance.IsWorldReady) return;
+
+        // Nobody who is joining should wait a frame longer than he must.
+        bool isUrgent = !room.Door.HasWorld || room.Door.PendingJoiners > 0;
+        if (isUrgent || !World.GetSystem<SimulationGroup>().Enabled) room.Drain();
+
+        // A message may have ended the room.
+        NetGameBootstrap.Room?.EndFrame();
+    }
+}

@@ -1,0 +1,125 @@
+using Engine.Physics;
+using ThornveilPlayerSystem;
+
+namespace Thornveil.Network;
+
+/// <summary>In every tick a guest tells the host of his player, and the host tells all of every unit that a player can see.</summary>
+public sealed class StateTicks : RoomSubject
+{
+    public const float EntityViewHalfWidth = 36, EntityViewHalfHeight = 20;
+
+    readonly Query players = Entities.Query().All<PlayerUnitComponent, UnitInitedComponent>();
+    readonly Query units = Entities.Query().All<UnitInitedComponent>().None<BulletUnitComponent>();
+    readonly List<Vector2> eyes = [];
+    readonly List<EntityState> rows = [];
+
+    /// <summary>On either side: another game has told of its player, and his figure has taken that over.</summary>
+    public event Action<Entity, EntityState>? RemotePlayerShown;
+
+    protected internal override void Begin()
+    {
+        FromGuest<C2H_PlayerState>((guest, told) => TakePlayer(guest, told.State));
+        FromHost<H2R_EntityUpdate>(update =>
+        {
+            foreach (var row in update.Rows) TakeRow(row);
+        });
+        OnReport<PlayerReport.Consumed>(bite =>
+        {
+            if (Units.GetLocalPlayer() is { IsNone: false } player)
+                Entities.Get<PlayerSpineComponent>(player).netEatPulseForRelay = bite.ItemId;
+        });
+    }
+
+    protected internal override void OnTick()
+    {
+        var player = Units.GetLocalPlayer();
+        if (!player.IsNone) NoteHands(ref Entities.Get<PlayerSpineComponent>(player));
+
+        if (IsHost) TellRoom();
+        else if (!player.IsNone) Room.SendToHost(new C2H_PlayerState(EntityStates.Take(Entities, player)));
+    }
+
+    /// <summary>So that the local player is described like any other.</summary>
+    static void NoteHands(ref PlayerSpineComponent figure)
+    {
+        var view = Units.GetLocalPlayerView();
+        figure.netBackHandAnimation = (byte)(view?.BackHandAnimation ?? default);
+        figure.netThrowHoldItemId = view?.HoldingItemData.Id ?? 0;
+
+        var dig = World.GetSystem<DigHandleSystem>().Snapshot;
+        figure.netDigMode = (byte)dig.Mode;
+        figure.netDigTileI = (short)dig.Cell.I;
+        figure.netDigTileJ = (short)dig.Cell.J;
+        figure.netDigTileType = dig.Mode switch { DigMode.Tile => dig.Cell.Type, DigMode.Wall => dig.Cell.WallType, _ => 0 };
+        figure.netDigTileState = dig.Mode == DigMode.Tile ? dig.Cell.State : default;
+        figure.netDigProgress01 = dig.Progress01;
+    }
+
+    void TellRoom()
+    {
+        if (Room.Guests.Count == 0) return;
+        var entities = Entities;
+        eyes.Clear();
+        foreach (var player in players) eyes.Add(entities.Get<Position>(player).XY);
+
+        rows.Clear();
+        foreach (var unit in units)
+        {
+            if (!IsSeen(entities.Get<Position>(unit).XY)) continue;
+            var row = EntityStates.Take(entities, unit);
+            if (!entities.Has<ItemUnitComponent>(unit) && IsNews(entities, unit, row.Hp)) row.Flags |= StateFlags.HasHp;
+            rows.Add(row);
+        }
+        if (rows.Count > 0) Room.SendToRoom(new H2R_EntityUpdate(rows));
+    }
+
+    bool IsSeen(Vector2 place)
+    {
+        foreach (var eye in eyes)
+            if (Math.Abs(place.X - eye.X) <= EntityViewHalfWidth && Math.Abs(place.Y - eye.Y) <= EntityViewHalfHeight) return true;
+        return false;
+    }
+
+    static bool IsNews(EntityManager entities, Entity unit, float hp)
+    {
+        if (entities.TryGet(unit, out ToldHp told) && Math.Abs(told.Value - hp) <= EntityStates.LeastHpChange) return false;
+        entities.Add(unit, new ToldHp(hp));
+        return true;
+    }
+
+    void TakePlayer(Guest guest, EntityState state)
+    {
+        if (!guest.HasWorld || state.UnitId != guest.UnitId || guest.Player is not { IsNone: false } player) return;
+
+        // His potions and his rest heal him without the host's knowing. Harm is the host's alone to deal.
+        ref var life = ref Entities.Get<PlayerInfomationComponent>(player);
+        float healing = state.Hp - guest.ReportedHp;
+        if (healing > 0 && life.hp > 0) life.hp = Math.Min(life.hp + healing, life.hpMax);
+        guest.ReportedHp = state.Hp;
+        Show(player, state);
+    }
+
+    void TakeRow(in EntityState row)
+    {
+        if (!Units.TryGetEntityByUnitId(row.UnitId, out var unit))
+        {
+            if (row.Is(StateFlags.HasHp)) SetHpOnceBorn(row.UnitId, row.Hp);
+        }
+        else if (Entities.Has<UnLocalUnitComponent>(unit)) Show(unit, row);
+    }
+
+    /// <summary>All else comes again in the next tick.</summary>
+    void SetHpOnceBorn(uint unitId, float hp)
+    {
+        if (unitId != Room.Door.LocalUnitId) Room.WithUnit(unitId, unit => EntityStates.SetHp(Entities, unit, hp));
+    }
+
+    void Show(Entity unit, in EntityState state)
+    {
+        EntityStates.Show(Entities, unit, state);
+        if (Entities.Has<PlayerUnitComponent>(unit)) RemotePlayerShown?.Invoke(unit, state);
+    }
+
+    /// <summary>The hit points that the room last heard of a unit.</summary>
+    record struct ToldHp(float Value) : IComponent;
+}

@@ -1,0 +1,59 @@
+namespace Thornveil.Network;
+
+/// <summary>The host tells of the players, piles and creatures that come and go, and the guests make and end their copies.</summary>
+public sealed class UnitLives : RoomSubject
+{
+    /// <summary>On the host: ends a unit here and for all.</summary>
+    public void Despawn(uint unitId)
+    {
+        End(unitId);
+        Room.SendToRoom(new H2R_EntityDespawn([unitId]));
+    }
+
+    /// <summary>Ends a unit in this game alone, be it born or only ordered.</summary>
+    public static void End(uint unitId)
+    {
+        if (Units.TryGetEntityByUnitId(unitId, out var unit)) Entities.Add<UnitDestroyComponent>(unit);
+        else Units.RemoveAtOnce(unitId);
+    }
+
+    /// <summary>On a guest: makes the copy of a unit, unless he has it.</summary>
+    public void Mirror(C2H_EntitySpawn unit)
+    {
+        uint id = unit.UnitId;
+        if (Entities.Has<UnitDestroyComponent>(Units.GetEntity(id))) Units.RemoveAtOnce(id);
+        if (id == 0 || id == Room.Door.LocalUnitId || Units.Units.ContainsKey(id) || Units.IsUnborn(id)) return;
+
+        switch (UnitManager.GetUnitType(unit.UnitType))
+        {
+            case UnitType.PLAYER:
+                Units.CreateRemotePlayer(id, unit.Place, unit.Info);
+                break;
+            case UnitType.ITEM:
+                Units.CreateRemoteItem(id, unit.Place, unit.Info, unit.UnitKind);
+                break;
+            case UnitType.CREATURE:
+                Units.CreateRemoteCreature(id, unit.UnitKind, unit.Place, unit.Info, unit.CreateType, unit.CreatorUnitId);
+                break;
+        }
+    }
+
+    protected internal override void Begin()
+    {
+        FromHost<H2R_EntitySpawn>(spawn => Mirror(spawn.Unit));
+        FromHost<H2R_EntityDespawn>(despawn =>
+        {
+            foreach (uint id in despawn.UnitIds.Where(id => id != Room.Door.LocalUnitId)) End(id);
+        });
+        if (!IsHost) return;
+
+        OnReport<UnitReport.Spawned>(born =>
+        {
+            if (born.Record.unitType != UnitType.BULLET) Room.SendToRoom(new H2R_EntitySpawn(C2H_EntitySpawn.Of(born.Record)));
+        });
+        OnReport<UnitReport.Despawned>(gone =>
+        {
+            if (gone.UnitType != UnitType.BULLET) Room.SendToRoom(new H2R_EntityDespawn([gone.UnitId]));
+        });
+    }
+}
