@@ -39,7 +39,7 @@ static class Census
 
     /// <summary>Each game grows its own fruit, and a record that no message can hold stays with the host.</summary>
     static bool IsComparable(Cell cell) =>
-        !cell.Data.DoUpdate && cell.Type != TileTypeConst.Tombstone && cell.ExtraData.Any(part => part != 0);
+        !cell.Data.DoUpdate && cell.Type != TileTypeConst.TombStone && cell.ExtraData.Any(part => part != 0);
 
     static IEnumerable<Cell> CellsWith(Query query) => query.ToList().Select(entity => Grid[entity]);
 
