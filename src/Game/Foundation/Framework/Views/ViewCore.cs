@@ -74,9 +74,6 @@ public sealed partial class ViewCore
     public ViewAttri GetViewAttri(string name) =>
         attris.GetValueOrDefault(name) ?? throw new KeyNotFoundException($"The view registry has no \"{name}\".");
 
-    /// <summary>False for a view that the registry lists but that has no class.</summary>
-    public bool CanShow(string name) => GetViewAttri(name).isLua || TypeRegistry.Find<ViewBase>(name) is not null;
-
     public void ShowView(string name, params object?[]? args) => ShowViewToLayer(name, OwnLayer, args);
 
     public void ShowView<T>(params object?[]? args) where T : ViewBase => ShowView(typeof(T).Name, args);

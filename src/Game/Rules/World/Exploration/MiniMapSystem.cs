@@ -39,7 +39,7 @@ public sealed class MiniMapSystem : EntitySystem
     public Rect Window { get; private set; }
 
     /// <summary>Row by row from the bottom.</summary>
-    public ReadOnlySpan<Color> WindowColors => windowColors;
+    public ReadOnlyMemory<Color> WindowColors => windowColors;
 
     /// <summary>A new world: nothing of it is known.</summary>
     public static void ResetColors()

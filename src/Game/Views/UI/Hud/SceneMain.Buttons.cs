@@ -84,7 +84,7 @@ public sealed partial class SceneMain
         HideInventoryItemInfo();
         if (action == GameAction.Magic && MagicProxy.Instance.itemMagicModelList.Count == 0)
             TipsManager.GetInstance().AddTips("暂未拥有魔法");
-        else if (Views!.CanShow(PanelsByKey[action])) ShowView(PanelsByKey[action]);
+        else ShowView(PanelsByKey[action]);
         if (action == GameAction.Crafting) GuideStep.Complete(GuideStep.MAIN_GUIDE_SHOW_CRAFTING_PANEL);
     }
 

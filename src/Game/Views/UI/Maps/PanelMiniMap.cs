@@ -1,3 +1,4 @@
+using Engine.Input;
 using Engine.Interface;
 using Engine.Scene;
 
@@ -35,7 +36,7 @@ public sealed class PanelMiniMap : ViewBase
         picture = content.Object.GetInChildren<MapPicture>()!;
         zoomSlider = Find<Slider>("ZoomSlider");
         zoomSlider.ValueChanged += scale => Zoom(scale, around: Middle);
-        Find("MapScrollView/Viewport").Add(new WheelListener { Turned = OnWheel });
+        Find("MapScrollView/Viewport").Add(new WheelListener { onNotches = OnWheel });
         FillLegend();
     }
 
@@ -73,8 +74,8 @@ public sealed class PanelMiniMap : ViewBase
         Middle = PlayerPosition;
     }
 
-    void OnWheel(PointerEvent pointer) =>
-        Zoom(MapScale * MathF.Pow(ZoomPerNotch, pointer.Wheel.Y), around: content.ScreenToLocal(pointer.Position) ?? Middle);
+    void OnWheel(int notches) =>
+        Zoom(MapScale * MathF.Pow(ZoomPerNotch, notches), around: content.ScreenToLocal(Mouse.Position) ?? Middle);
 
     /// <param name="around">The place of the world that stays where it is.</param>
     void Zoom(float scale, Vector2 around)
@@ -95,12 +96,5 @@ public sealed class PanelMiniMap : ViewBase
             entry.Find("icon")!.Get<Image>()!.Sprite = kind.Icon;
         }
         template.Active = false;
-    }
-
-    sealed class WheelListener : Behaviour, IWheelHandler
-    {
-        internal Action<PointerEvent>? Turned { get; init; }
-
-        public void OnWheel(PointerEvent pointer) => Turned?.Invoke(pointer);
     }
 }

@@ -35,7 +35,7 @@ static class MonkeyChecks
     public static void EscapeFromPanels(ScenarioPlayer player)
     {
         player.Frames(FramesToCalmDown);
-        for (int escape = 0; escape < MostEscapes && OpenPanels().Any(); escape++)
+        for (int escape = 0; escape < MostEscapes && (OpenPanels().Any() || TextInput.IsActive); escape++)
         {
             player.Hold(GameAction.Settings, frames: 1);
             player.Frames(FramesToCalmDown);
