@@ -24,7 +24,8 @@ public sealed class AccountFileTests : GameFixture
         foreach (var (index, name) in names.Index())
         {
             foreach (var (state, ending) in left.Split(' ').Zip(["", ".tmp", ".bak"]).Where(pair => pair.First != "-"))
-                File.WriteAllText(PathOf(name + ending), state switch { "1" => first[index], "2" => second[index], _ => second[index][..40] });
+                File.WriteAllText(PathOf(name + ending),
+                    state switch { "1" => first[index], "2" => second[index], _ => second[index][..40] });
         }
 
         Startup.Launch();
@@ -49,28 +50,31 @@ public sealed class AccountFileTests : GameFixture
     [Fact]
     public void AnOldFileIsMigratedAndWhatTheTablesDoNotKnowIsKept()
     {
-        const string Claimed = """
-            {"achievementId":1028,"unlocked":true,"rewardClaimed":true,"popupShown":true,"unlockTime":5,"conditionIds":[],"values":[]}
-            """;
         Directory.CreateDirectory(AccountFiles.Folder);
-        File.WriteAllText(PathOf("Achievement.json"), $$"""
-            {"version":1,"achievements":[{"achievementId":1002,"unlocked":true,"unlockTime":9,"conditionIds":[7],"values":[1]},{{Claimed}}]}
+        File.WriteAllText(PathOf("Achievement.json"), """
+            {"version":1,"achievements":[{"achievementId":1002,"unlocked":true,"unlockTime":9,"conditionIds":[7],"values":[1]},
+            {"achievementId":1028,"unlocked":true,"rewardClaimed":true,"unlockTime":5}]}
             """);
-        File.WriteAllText(PathOf("Collection.json"), """{"version":9,"maxProgress":20,"unlockedIds":[77],"claimedRewardIds":null,"x":1}""");
+        File.WriteAllText(PathOf("Collection.json"), """
+            {"version":9,"maxProgress":20,"unlockedIds":[77],"claimedRewardIds":null,"x":1}
+            """);
 
         Facade.Instance.PostNotification(ArchiveTransfer.NOTI_ARCHIVE_REPLACED);
-        Assert.Equal("""{"version":2,"achievements":[{"achievementId":1002,"unlocked":false,"rewardClaimed":false,"popupShown":false,"""
-            + $$"""
-            "unlockTime":0,"conditionIds":[7],"values":[1]},{{Claimed}}]}
-            """, File.ReadAllText(PathOf("Achievement.json")));
+        Assert.Equal("""
+            {"version":2,"achievements":[
+            {"achievementId":1002,"unlocked":false,"rewardClaimed":false,"popupShown":false,"unlockTime":0,
+            "conditionIds":[7],"values":[1]},
+            {"achievementId":1028,"unlocked":true,"rewardClaimed":true,"popupShown":false,"unlockTime":5,
+            "conditionIds":[],"values":[]}]}
+            """.ReplaceLineEndings(""), File.ReadAllText(PathOf("Achievement.json")));
 
         Assert.True(CollectionService.Instance.HasClaimableReward);
         CollectionService.Instance.ReportItemMined(Mud);
         Restart();
-        Assert.Matches("""^{"version":1,"maxProgress":20,"unlockedIds":\[77,10000],"claimedRewardIds":\[],"""
-            + """
+        Assert.Matches("""
+            ^{"version":1,"maxProgress":20,"unlockedIds":\[77,10000],"claimedRewardIds":\[],
             "unlockRecords":\[{"id":10000,"time":\d+,"source":2}]}$
-            """, File.ReadAllText(PathOf("Collection.json")));
+            """.ReplaceLineEndings(""), File.ReadAllText(PathOf("Collection.json")));
     }
 
     static string PathOf(string name) => Path.Combine(AccountFiles.Folder, name);

@@ -30,7 +30,8 @@ public sealed class ProgressPanelTests : HudFixture
         Assert.Equal(Achievements.Table.Find(1003)!.Name, Says("Item/ItemDesc"));
         Assert.EndsWith("状态：已达成，奖励待领取", Says("Condition/Description"));
 
-        Node<PanelAchievement>("ScrollView1").Get<CraftingItemScrollView>()!.SelectIndex(Achievements.Definitions.ToList().IndexOf(secret));
+        var list = Node<PanelAchievement>("ScrollView1").Get<CraftingItemScrollView>()!;
+        list.SelectIndex(Achievements.Definitions.ToList().IndexOf(secret));
         Frames();
         Assert.Equal("隐藏成就", Node<PanelAchievement>($"item{secret.Id}").GetInChildren<Label>()!.Text);
         Assert.NotEqual(secret.Name, Says("Item/ItemDesc"));

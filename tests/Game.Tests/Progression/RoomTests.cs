@@ -1,10 +1,8 @@
 namespace Thornveil.Tests;
 
-public sealed class RoomTests : GameFixture
+public sealed class RoomTests : PlayerInWorld
 {
-    const int Floor = 5, Left = 5;
-
-    public RoomTests() => EnterEmptyWorld();
+    const int ProperHome = 1002, Floor = 20, Left = 5;
 
     /// <summary>Inside it is 25 by 20, the largest that counts.</summary>
     [Theory]
@@ -31,8 +29,15 @@ public sealed class RoomTests : GameFixture
         }
         if (change == "a wall of nature") Grid.WallTypes[roof.Below.Index].type = WallTypeConst.NatureMud;
 
-        Assert.Equal(isRoom, AchievementRoomValidator.HasValidRoomNear(corner.Offset(-2, -2)));
-        Assert.False(AchievementRoomValidator.HasValidRoomNear(corner.Offset(-3, 0)));
+        Assert.False(UnlocksWhenBuiltAt(corner.Offset(-3, 0)));
+        Assert.Equal(isRoom, UnlocksWhenBuiltAt(corner.Offset(-2, -2)));
+    }
+
+    static bool UnlocksWhenBuiltAt(Cell cell)
+    {
+        AchievementService.Instance.ReportPlacedItem(Stone, cell.I, cell.J);
+        Seconds(0.2f);
+        return AchievementService.Instance.IsUnlocked(ProperHome);
     }
 
     static void Set(Cell cell, short type, byte state)

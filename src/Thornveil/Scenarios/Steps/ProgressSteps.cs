@@ -23,7 +23,7 @@ sealed class SlayStep() : Step("slay NAME", "a blow of the player that no creatu
     });
 }
 
-sealed class NoWritesStep() : Step("write nothing for N frames|seconds", "let the game run; fails if a file of the data folder changes")
+sealed class NoWritesStep() : Step("write nothing for N frames|seconds", "fails if a file of the data folder changes")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {
@@ -33,7 +33,8 @@ sealed class NoWritesStep() : Step("write nothing for N frames|seconds", "let th
     }
 
     static List<(string Path, DateTime Time)> Files() =>
-        [.. Directory.GetFiles(DataFolder.Root, "*", SearchOption.AllDirectories).Select(file => (file, File.GetLastWriteTimeUtc(file)))];
+        [.. Directory.GetFiles(DataFolder.Root, "*", SearchOption.AllDirectories)
+            .Select(file => (file, File.GetLastWriteTimeUtc(file)))];
 }
 
 sealed class ProgressReadings : IReadings

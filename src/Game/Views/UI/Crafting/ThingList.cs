@@ -9,7 +9,8 @@ public sealed class ThingList
     /// <param name="IsAvailable">False shows its picture grey.</param>
     public readonly record struct Row(int Id, string Name, string Atlas, string Icon, bool IsAvailable)
     {
-        public Row(ItemData item, bool isAvailable) : this(item.Id, item.NameKey, ResourcePaths.ItemAtlas, item.Icon, isAvailable) { }
+        public Row(ItemData item, bool isAvailable)
+            : this(item.Id, item.NameKey, ResourcePaths.ItemAtlas, item.Icon, isAvailable) { }
 
         public void ShowIcon(Image image)
         {
@@ -43,7 +44,7 @@ public sealed class ThingList
         list.Object.Get<ScrollRect>()!.Content!.Object.Add(new WheelListener { onNotches = Turn });
     }
 
-    /// <summary>With the row's index; also for the first row after <see cref="Rebuild"/>, and for a click on the selected one.</summary>
+    /// <summary>With the row's index; also after <see cref="Rebuild"/>, and for a click on the selected row.</summary>
     public event Action<int>? Selected;
 
     /// <summary>Whether a click may select the row of this index.</summary>

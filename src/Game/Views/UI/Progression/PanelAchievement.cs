@@ -42,7 +42,9 @@ public sealed class PanelAchievement : ViewBase
     static bool IsSecret(AchievementDefinition achievement) => achievement.Hidden && !Service.IsUnlocked(achievement.Id);
 
     static string RewardIconOf(AchievementDefinition? achievement) =>
-        achievement?.TryGetReward(out var reward) == true && ConfigSafe.TryGetValidItem(reward.ItemId, out var item) ? item.Icon : "";
+        achievement?.TryGetReward(out var reward) == true && ConfigSafe.TryGetValidItem(reward.ItemId, out var item)
+            ? item.Icon
+            : "";
 
     static string GetStateText(AchievementProgressData? progress) => progress switch
     {

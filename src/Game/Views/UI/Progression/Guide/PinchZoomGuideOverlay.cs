@@ -41,7 +41,8 @@ public sealed class PinchZoomGuideOverlay : Graphic
 
         void Taper(float from, float to, float halfWidthFrom, float halfWidthTo, PackedColor color)
         {
-            sketch.AddCorners(Texture.White, At(from, -halfWidthFrom), At(to, -halfWidthTo), At(to, halfWidthTo), At(from, halfWidthFrom));
+            sketch.AddCorners(Texture.White,
+                At(from, -halfWidthFrom), At(to, -halfWidthTo), At(to, halfWidthTo), At(from, halfWidthFrom));
 
             CanvasVertex At(float x, float y) => new(tail + along * x + across * y, Vector2.Zero, color);
         }

@@ -14,14 +14,16 @@ public sealed class ToastPresenter : Behaviour
     {
         var service = AchievementService.Instance;
         foreach (var achievement in service.Definitions)
-            if (service.GetProgress(achievement.Id) is { Unlocked: true, PopupShown: false }) achievements.Enqueue(new(achievement));
+            if (service.GetProgress(achievement.Id) is { Unlocked: true, PopupShown: false })
+                achievements.Enqueue(new(achievement));
         service.Unlocked += achievement => achievements.Enqueue(new(achievement));
         CollectionService.Instance.Unlocked += entry => entries.Enqueue(new(entry));
     }
 
     protected override void OnUpdate()
     {
-        if (TakeNext(achievements) is { } toast && AchievementService.Instance.TryMarkPopupShown(toast.Achievement.Id)) toast.Show();
+        if (TakeNext(achievements) is { } toast && AchievementService.Instance.TryMarkPopupShown(toast.Achievement.Id))
+            toast.Show();
         TakeNext(entries)?.Show();
     }
 
