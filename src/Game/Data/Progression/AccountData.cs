@@ -7,7 +7,12 @@ public sealed class AchievementSaveData
     public const int CurrentSaveVersion = 2;
 
     public int Version { get; set; } = CurrentSaveVersion;
-    public List<AchievementProgressData> Achievements { get; set => field = [.. value?.OfType<AchievementProgressData>() ?? []]; } = [];
+
+    public List<AchievementProgressData> Achievements
+    {
+        get;
+        set => field = value?.FindAll(record => record is not null) ?? [];
+    } = [];
 }
 
 public sealed class AchievementProgressData

@@ -2,7 +2,7 @@ namespace Thornveil;
 
 public enum CollectionCategory { Tile = 1, Wall, Placement, Plant, Material, Alchemical, Food, Equipment, Creature }
 
-/// <summary>An entry of the encyclopedia. Where it has no name, description or icon, those of its item or creature serve.</summary>
+/// <summary>An entry of the encyclopedia. Without a name, description or icon it uses its item's or creature's.</summary>
 /// <param name="ItemIds">Finding any of them unlocks it. For a creature they are creature ids.</param>
 public sealed record CollectionDefinition(
     int Id, int[] ItemIds, CollectionCategory Category, int Sort, string Name, string Desc, string IconAtlas, string Icon,
@@ -29,7 +29,8 @@ public sealed record CollectionDefinition(
 
     ItemData MainItem => ConfigSafe.TryGetValidItem(MainItemId, out var item) ? item : Table<ItemData>.None;
 
-    public static string GetCategoryName(CollectionCategory category) => CategoryNames.ElementAtOrDefault((int)category - 1) ?? "未知";
+    public static string GetCategoryName(CollectionCategory category) =>
+        CategoryNames.ElementAtOrDefault((int)category - 1) ?? "未知";
 
     public static CollectionDefinition Parse(LooseRow row) => new(
         row.Int("id"), [.. row.Ints("itemIds", ":|,;，；").Where(id => id > 0).Distinct()], (CollectionCategory)row.Int("category"),

@@ -29,7 +29,7 @@ public abstract class AccountService<TSelf, TData> : MonoSingle<TSelf>
 
     protected static long UnixSeconds => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
 
-    /// <summary>Takes the file's progress in place of what it has, unsaved changes included, and writes there from now on.</summary>
+    /// <summary>Replaces its progress, saved or not, by the file's, and writes there from now on.</summary>
     public void Open(IAccountFile<TData> accountFile)
     {
         file = accountFile;

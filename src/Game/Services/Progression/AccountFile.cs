@@ -4,7 +4,7 @@ using Engine.Storage;
 
 namespace Thornveil;
 
-/// <summary>One line of JSON that a kill at any moment leaves readable. A file that cannot be read is never written over.</summary>
+/// <summary>One line of JSON that a kill at any moment leaves readable. A damaged file is never written over.</summary>
 /// <param name="subject">What the log calls it.</param>
 abstract class AccountFile<TData>(string path, string subject, JsonTypeInfo<TData> json) : IAccountFile<TData> where TData : class
 {

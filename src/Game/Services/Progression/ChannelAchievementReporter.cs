@@ -2,7 +2,7 @@ using Thornveil.Platform;
 
 namespace Thornveil;
 
-/// <summary>Mirrors unlocks to the publisher's own list. Every sign-in sends all of them, so none is missed while signed out.</summary>
+/// <summary>Mirrors unlocks to the publisher's own list. Every sign-in sends them all, so none is missed.</summary>
 public sealed class ChannelAchievementReporter
 {
     readonly AchievementService service;
@@ -29,6 +29,7 @@ public sealed class ChannelAchievementReporter
     void Report(AchievementDefinition achievement)
     {
         if (!loggedIn || achievement.Sort <= 0 || PlatformSDKFacade.ActiveChannelId != PlatformChannelId.TapTap) return;
-        NativeSdks.Try("[Achievement][TapTap] 上报失败：", () => NativeSdks.TapTap.UnlockAchievement($"Achievement_{achievement.Sort}"));
+        string id = $"Achievement_{achievement.Sort}";
+        NativeSdks.Try("[Achievement][TapTap] 上报失败：", () => NativeSdks.TapTap.UnlockAchievement(id));
     }
 }

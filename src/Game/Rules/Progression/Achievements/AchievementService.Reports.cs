@@ -71,7 +71,8 @@ public sealed partial class AchievementService
             beforeBatch = null;
         }
         foreach (var (condition, old) in before)
-            if (progress[condition.AchievementId] is { Unlocked: false } record && record.Get(condition.Id) != old) Announce(record);
+            if (progress[condition.AchievementId] is { Unlocked: false } record && record.Get(condition.Id) != old)
+                Announce(record);
     }
 
     void UpdateIndexed(AchievementConditionType type, int targetId, int value, bool forceCurrent)

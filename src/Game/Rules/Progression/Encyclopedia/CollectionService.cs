@@ -34,7 +34,8 @@ public sealed partial class CollectionService : AccountService<CollectionService
 
     public IEnumerable<CollectionDefinition> GetCategoryItems(CollectionCategory category) => Table.Listed(category);
 
-    public int GetCategoryUnlockedCount(CollectionCategory category) => Table.Listed(category).Count(entry => IsUnlocked(entry.Id));
+    public int GetCategoryUnlockedCount(CollectionCategory category) =>
+        Table.Listed(category).Count(entry => IsUnlocked(entry.Id));
 
     public bool ReportItemObtained(int itemId, int acceptedCount) =>
         acceptedCount > 0 && TryUnlockByItem(itemId, CollectionUnlockSource.Inventory, showToast: true);
@@ -71,7 +72,8 @@ public sealed partial class CollectionService : AccountService<CollectionService
     protected override void OnUpdate()
     {
         // The bag is empty until a character is in a world.
-        if (!inventoryRechecked && UnitManager.Current?.TryGetLocalPlayerEntity(out _) == true) RecheckInventory(showSummary: false);
+        if (!inventoryRechecked && UnitManager.Current?.TryGetLocalPlayerEntity(out _) == true)
+            RecheckInventory(showSummary: false);
         base.OnUpdate();
     }
 
