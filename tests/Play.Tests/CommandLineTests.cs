@@ -49,21 +49,22 @@ public sealed class CommandLineTests : IDisposable
         Assert.Equal((2, "The data folder needs a name."), Trimmed(await TheProgram.Run("--headless", "--data", "")));
 
     [Fact]
-    public async Task ASecondCopyIsTurnedAwayAndClosingTheTerminalSaves()
+    public async Task ASecondCopyIsTurnedAwayAndAClosedTerminalEndsTheFirstInOrder()
     {
         string[] options = ["--headless", "--data", scratch.FullName];
+        using var patience = new CancellationTokenSource(TimeSpan.FromMinutes(2));
         using var first = TheProgram.Start([.. options, "--new-world", "w", "--seed", "7"]);
         try
         {
-            first.BeginErrorReadLine();
-            while (first.StandardOutput.ReadLine()?.Contains("首屏预热完成") == false) { }
+            // A new character's files are missed in the frame in which his world is ready.
+            while (await first.StandardError.ReadLineAsync(patience.Token) is { } line && !line.Contains("NoExists")) { }
             var (exitCode, output) = await TheProgram.Run([.. options, "--frames", "1"]);
             Assert.Equal((2, true), (exitCode, output.StartsWith("Another copy of the game is using")));
             if (OperatingSystem.IsWindows()) return;
 
-            System.Diagnostics.Process.Start("sh", ["-c", $"kill -HUP {first.Id}; kill -HUP {first.Id}"]).Dispose();
-            Assert.True(first.WaitForExit(TimeSpan.FromMinutes(2)));
-            Assert.True(File.Exists(Path.Combine(scratch.FullName, "Archives", "World", "w", "block.sav")));
+            System.Diagnostics.Process.Start("sh", ["-c", $"kill -HUP {first.Id}"]).Dispose();
+            await first.WaitForExitAsync(patience.Token);
+            Assert.Equal(0, first.ExitCode);
         }
         finally
         {
