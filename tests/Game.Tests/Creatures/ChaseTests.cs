@@ -40,7 +40,7 @@ public sealed class ChaseTests : CreatureStage
     };
 
     public static IEnumerable<object[]> Chases =>
-        from species in new[] { BOAR, SLIME, SKELETON, BAT }
+        from species in new[] { BOAR, SLIME, SKELETON, BAT, OSTRICH, TREESPIRIT, GIANT_FALCON }
         from land in Lands.Keys
         from mirrored in new[] { false, true }
         where (species, land) != (SKELETON, "gap")

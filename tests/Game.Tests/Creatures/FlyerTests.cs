@@ -82,9 +82,12 @@ public sealed class FlyerTests : CreatureStage
         Assert.Equal((roost, AnimationType.Idle), (bat.Place, bat.Figure.loopAnima));
         Assert.InRange(bat.Box.Top, Floor + 1.7f, Floor + 2);
 
+        foreach (var cell in Grid.Box(Floor + 2, 0, 1, 40)) Put(cell, 0);
+        Frames(2);
+        Assert.Equal(AnimationType.Fly, bat.Figure.loopAnima);
+
         SetHour(20);
         FramesUntil(() => Vector2.Distance(bat.Place, roost) > 2, 30 * 60);
-        Assert.Equal(AnimationType.Fly, bat.Figure.loopAnima);
     }
 
     [Fact]

@@ -36,8 +36,15 @@ public sealed record BatRoost : Flyer
         else
         {
             me.Velocity = default;
-            me.Loop(AnimationType.Idle);
+            me.Loop(IsUnderCeiling(me) ? AnimationType.Idle : Loop);
         }
+    }
+
+    /// <summary>It keeps its roost through a fight and when the rock is dug away, but it cannot hang from the air.</summary>
+    static bool IsUnderCeiling(Creature me)
+    {
+        int above = Round.HalfToEven(me.Place.Y) + 1;
+        return me.Scene.IsObstacle(above, (int)me.Box.Left) || me.Scene.IsObstacle(above, (int)me.Box.Right);
     }
 
     /// <summary>The nearest ceiling within two rows, above the bat or one column to the left.</summary>
