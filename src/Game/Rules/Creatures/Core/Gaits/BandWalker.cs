@@ -40,11 +40,4 @@ public record BandWalker : Walker
         if (TryJumpGap(me, takeOff, landing)) me.FaceTheWayItMoves();
         else Walk(me, toTheLeft: takeOff.Middle < me.Box.Left);
     }
-
-    protected override Vector2 LeapFromHere(Creature me, CreatureMovingPathData landing)
-    {
-        var box = me.Box;
-        float distance = landing.Column + (me.Place.X < landing.Column ? -box.Width : box.Width) - box.Right;
-        return Leaps.Across(Math.Clamp(distance, -me.Row.JumpCoefficient, me.Row.JumpCoefficient), TopSpeed(me));
-    }
 }

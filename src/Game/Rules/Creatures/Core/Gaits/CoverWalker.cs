@@ -47,8 +47,5 @@ public record CoverWalker : Walker
         else Walk(me, toTheLeft: takeOff.Middle < me.Box.Left);
     }
 
-    protected override Vector2 LeapFromHere(Creature me, CreatureMovingPathData landing) =>
-        Leaps.Across(NoseAt(me, landing) - me.Place.X, TopSpeed(me));
-
     static bool Covers(Rect box, CreatureMovingPathData point) => box.Left <= point.Column && box.Right >= point.Column + 1;
 }

@@ -51,9 +51,6 @@ public abstract record Walker : Gait
     protected abstract void ComeUpToLedge(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData ledge);
     protected abstract void ComeUpToGap(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData landing);
 
-    /// <summary>The velocity for a gap that begins at its feet.</summary>
-    protected abstract Vector2 LeapFromHere(Creature me, CreatureMovingPathData landing);
-
     protected virtual bool HasDropped(Creature me, CreatureMovingPathData landing) =>
         MathF.Abs(landing.Row - me.Box.Bottom) < Close;
 
@@ -105,7 +102,7 @@ public abstract record Walker : Gait
             case (Way.JumpHeight, _):
                 Jump(me, point, Climb(new(NoseAt(me, point) - me.Place.X, point.Row + Clearance - me.Box.Bottom)));
                 break;
-            case (Way.JumpWidth, _): Jump(me, point, LeapFromHere(me, point)); break;
+            case (Way.JumpWidth, _): Jump(me, point, Leaps.Across(NoseAt(me, point) - me.Place.X, TopSpeed(me))); break;
             case (_, Way.JumpWidth): ComeUpToGap(me, point, next); break;
             case (_, Way.JumpHeight): ComeUpToLedge(me, point, next); break;
             case (_, Way.Drop): ComeUpToDrop(me, point, next); break;
