@@ -13,7 +13,7 @@ public class GameFixture : RunningApp
     {
         try
         {
-            Startup.Launch(new WorldSize(height, width));
+            Launch(new WorldSize(height, width));
         }
         catch
         {
@@ -46,6 +46,13 @@ public class GameFixture : RunningApp
         Entities.AddToAll<ThornveilTileComponent.TileInitedComponent>(Grid.Range);
         World.GetSystem<SimulationGroup>().Enabled = true;
         World.GetSystem<ThornveilBuffSystem.TemperatureSystem>().Enabled = false;
+    }
+
+    /// <summary>Without wildlife: a test meets only the creatures that it makes.</summary>
+    protected void Launch(WorldSize size)
+    {
+        Startup.Launch(size);
+        World.GetSystem<ThornveilCreatureSystem.NatureCreateAnalysisSystem>().Enabled = false;
     }
 
     /// <summary>Fails when it has not happened after so many frames.</summary>

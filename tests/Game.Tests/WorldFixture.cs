@@ -47,7 +47,7 @@ public class WorldFixture : GameFixture
     public void Relaunch(WorldSize? size = null)
     {
         Restart();
-        Startup.Launch(size ?? Size);
+        Launch(size ?? Size);
     }
 
     /// <summary>Quits without saving, starts again and enters the world as it was last saved.</summary>

@@ -69,6 +69,7 @@ public static class Startup
     {
         Requests.StartPlaying = () => Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.INIT_WORLD_COMPLETE);
         Requests.ChangeWorld = () => Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
+        Requests.IsLit = TileLightSpawnBlockUtil.IsSpawnAreaBlockedByTileLight;
         Requests.ReadSign = TileSignInteractionService.Open;
         Requests.ShowSpeech = UIChatBubbleManager.Show;
         Ambience.Resumed += AmbienceView.Resume;

@@ -5,6 +5,7 @@ using Engine.Storage;
 using Thornveil.Gallery;
 using Thornveil.Network;
 using Thornveil.Scenarios;
+using ThornveilCreatureSystem;
 
 namespace Thornveil.Launch;
 
@@ -65,6 +66,9 @@ public static class Launcher
             ?? throw new StartException($"A server is written like {RelayAddress.DefaultServerUrl}, not \"{server}\".");
         Mixer.PlayThrough(SoundOutput(line));
         Startup.Launch();
+
+        // A scenario meets only the creatures that it asks for.
+        World.Default!.GetSystem<NatureCreateAnalysisSystem>().Enabled = !isScenario;
         if (line.Text(Option.NewWorld) is { } name)
             QuickStart.NewWorld(name, line.Number<uint>(Option.Seed) ?? 0, withKit: isScenario);
         else if (line.Text(Option.SavedWorld) is { } saved) QuickStart.EnterWorld(saved);

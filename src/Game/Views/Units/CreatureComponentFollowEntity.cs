@@ -18,6 +18,7 @@ public sealed class CreatureComponentFollowEntity : FigureFollowEntity<CreatureS
     protected override void OnEntityChanged()
     {
         base.OnEntityChanged();
+        Surface.Dress(Entities, Entity);
         ShowTack();
     }
 
@@ -27,6 +28,7 @@ public sealed class CreatureComponentFollowEntity : FigureFollowEntity<CreatureS
         Surface.LoopAnimation = figure.loopAnima;
         Surface.ActAnimation = figure.actAnima;
         ShowBearing(figure.faceLeft, figure.opacity, figure.injured);
+        Surface.Follow(Entities, Entity);
         ShowTack();
     }
 

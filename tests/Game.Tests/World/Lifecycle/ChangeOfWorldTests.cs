@@ -85,10 +85,13 @@ public class ChangeOfWorldTests : SavedVersionsFixture
         QuickStart.NewWorld("saved", seed: 3);
         UntilPlaying();
         Save();
+        var atHome = Waiting();
         Enter(() => QuickStart.NewWorld("generated", seed: 7));
-        Assert.NotEmpty(WorldBuildingEntitySpawnCoordinator.PendingCreatures);
+        Assert.NotEmpty(Waiting().Except(atHome));
         Enter(() => QuickStart.EnterWorld("saved"));
-        Assert.Empty(WorldBuildingEntitySpawnCoordinator.PendingCreatures);
+        Assert.Equal(atHome, Waiting());
+
+        static float[] Waiting() => [.. WorldBuildingEntitySpawnCoordinator.PendingCreatures.Select(one => one.x).Order()];
 
         static void Enter(Action choose)
         {

@@ -32,7 +32,7 @@ public class SaveRoundTripTests
         LoadAndStandStill(game);
         Assert.Equal(marks, CountMarks(game.Entities));
         Assert.True(Grid[1, 1].Has<TurfLazyComponent>());
-        Assert.InRange(waiting, 1, UnitManager.Instance.PendingRecords.Count(record => record.unitType == UnitType.CREATURE));
+        Assert.InRange(waiting, 1, WorldBuildingEntitySpawnCoordinator.PendingCreatures.Count);
         WorldEntryWarmupGate.End();
         game.Save();
         Assert.False(Directory.Exists(SaveDamage.Folder));
@@ -135,6 +135,8 @@ public class SaveRoundTripTests
 
         game.World.GetSystem<SimulationGroup>().Enabled = true;
         WorldFixture.UntilPlaying();
+        game.Entities.PlaceUnit(Player, place);
+        Frames(20);
         var lasting = game.Entities.Query().All<MapEntityPersistentComponent>().ToList();
         Assert.Contains(lasting, unit => game.Entities.GetOrDefault<ItemUnitComponent>(unit) is { itemId: Brick, count: 17 });
         Assert.Contains(lasting, unit => game.Entities.GetOrDefault<CreatureInfomationComponent>(unit).hp == 3);

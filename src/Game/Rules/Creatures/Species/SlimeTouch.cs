@@ -11,9 +11,12 @@ public sealed record SlimeTouch : Attack
     {
         double now = me.Scene.World.Time.Elapsed;
         if (me.State == CreatureAIStateType.Wander || me.TargetBox is null) return;
-        if (me.TryGet(out Gurgling last) && now < last.Until) return;
+        if (!me.Has<Gurgling>())
+            me.Add(new Gurgling(LongestLength(ConfigManager.Instance.AudioDataMap[me.Row.AttackAudio]), now));
+        ref var gurgling = ref me.Get<Gurgling>();
+        if (now < gurgling.next) return;
         me.Sound(me.Row.AttackAudio);
-        me.Add(new Gurgling(now + LongestLength(ConfigManager.Instance.AudioDataMap[me.Row.AttackAudio])));
+        gurgling.next = now + gurgling.length;
     }
 
     public override bool Begin(Creature me)
@@ -35,5 +38,5 @@ public sealed record SlimeTouch : Attack
         return longest / (audio.Pitch - audio.PitchVariant);
     }
 
-    record struct Gurgling(double Until) : IComponent;
+    record struct Gurgling(double length, double next) : IComponent;
 }

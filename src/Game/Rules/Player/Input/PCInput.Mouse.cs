@@ -66,7 +66,9 @@ public sealed partial class PCInput
 
     void WorkLeftButton(Entity player, Vector2 point)
     {
-        var digStick = holdsLeft ? World.GetSystem<DigHandleSystem>().StickFor(point, Hub.DigTileMode) : null;
+        bool meansFoe = holdsLeft && PointsAtFoe(player, point);
+        if (meansFoe) lastDug = double.NegativeInfinity;
+        var digStick = holdsLeft && !meansFoe ? World.GetSystem<DigHandleSystem>().StickFor(point, Hub.DigTileMode) : null;
         if (digStick is not null) lastDug = Clock.UnscaledElapsed;
         SwitchTo(!holdsLeft ? Work.None
             : Hub.BuildMode ? Work.Building

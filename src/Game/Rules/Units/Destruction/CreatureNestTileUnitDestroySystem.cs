@@ -1,3 +1,4 @@
+using ThornveilCreatureSystem;
 using ThornveilTileSystem;
 
 namespace ThornveilUnitSystem;
@@ -18,8 +19,7 @@ public sealed class CreatureNestTileUnitDestroySystem : TileSystem
 
             var nest = new TileNestMemberData(bytes);
             nest.creatureNum = Math.Max(0, nest.creatureNum - 1);
-            cell.CommitExtraData();
-            cell.Add(new TileExtraDataComponent(nest.InCode()));
+            TileCreateCreatureSystem.Store(cell, nest);
         }
     }
 }

@@ -1,3 +1,4 @@
+using Thornveil.MapEditor;
 using Thornveil.WorldGeneration;
 
 namespace Thornveil;
@@ -38,11 +39,12 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
             SaddleId = blob.SaddleId,
         };
 
-    /// <summary>The dwellers of structures whom nobody has come near yet. After a load they are simply there.</summary>
+    /// <summary>The dwellers of structures whom nobody has come near yet.</summary>
     public static IEnumerable<SavedCreature> Waiting() =>
         from waiting in WorldBuildingEntitySpawnCoordinator.PendingCreatures
         let kind = (short)UnitManager.GetUnitKind(waiting.typeId)
-        select new SavedCreature(new(waiting.x, waiting.y), kind, FullHealth(kind), waiting.options.persistent);
+        let hp = CreatureBlob.Read(waiting.runtimePayload).Hp ?? FullHealth(kind)
+        select new SavedCreature(new(waiting.x, waiting.y), kind, hp, waiting.options.persistent);
 
     public static SavedCreature Read(BytePackage record)
     {
@@ -81,8 +83,20 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
         file.WriteBool(creature.IsPersistent);
     }
 
+    /// <summary>The dweller of a structure waits again until somebody is near, or it would wander off unseen.</summary>
     public void Restore(UnitManager units)
     {
+        int creatureId = UnitType.CREATURE + Kind;
+        if (this is { IsPersistent: true, Stable: null, Statue: null, SaddleId: 0 }
+            && creatureId != CreatureIDConst.FORTRESS_GUARDIAN)
+        {
+            byte[] payload = [.. CreatureBlob.Write(Hp).Span];
+            WorldBuildingEntitySpawnCoordinator.Enqueue(
+                [new(MapEntityKind.Creature, creatureId, Position.X, Position.Y, false, payload,
+                    MapEntityRuntimeOptions.Default)]);
+            return;
+        }
+
         uint id = units.Enqueue(new()
         {
             unitId = units.NextUnitId(),
@@ -111,8 +125,8 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
             entities.Get<Position>(creature).XY, entities.Get<UnitKindComponent>(creature).kind, life.hp,
             entities.Has<MapEntityPersistentComponent>(creature))
         {
-            Origin = !entities.Has<NatureCreatureComponent>(creature) ? CreateType.None
-                : hasNest ? CreateType.NestCreate : CreateType.NatureCreate,
+            Origin = hasNest ? CreateType.NestCreate
+                : entities.Has<NatureCreatureComponent>(creature) ? CreateType.NatureCreate : CreateType.None,
             Nest = hasNest ? (nest.i, nest.j) : Nowhere,
             Stable = isShutIn ? (stable.containerI, stable.containerJ) : null,
             SaddleId = mount.isSaddled != 0 ? mount.saddleId : 0,

@@ -57,6 +57,8 @@ public class ThingLook(string name) : CellLook
 /// <summary>A thing that gives light, and can be put out.</summary>
 public sealed class LampLook(string name, TileLightCreateComponent light) : ThingLook(name)
 {
+    public TileLightCreateComponent Light => light;
+
     readonly Sprite putOut = Sprite.Load($"furniture/{name}-out");
 
     /// <summary>Times the flame of a torch; 0 for a light behind glass or paper.</summary>

@@ -1,3 +1,5 @@
+using Engine.Animation;
+using ThornveilAudioSystem;
 using static Thornveil.CreatureFigure;
 
 namespace Thornveil;
@@ -66,23 +68,38 @@ public partial class CreatureSurfaceController : UnitBaseSurfaceController
     /// <summary>0 takes it off. Every breed wears the same picture.</summary>
     public void SetSaddle(int saddleId) => Outfit["Saddle"] = saddleId == 0 ? null : "/figures/alpaca/Saddle";
 
+    /// <summary>Once for each creature that it comes to show: what that one wears.</summary>
+    public virtual void Dress(EntityManager entities, Entity creature) { }
+
+    /// <summary>In every frame, for what a species shows beyond its clips.</summary>
+    public virtual void Follow(EntityManager entities, Entity creature) { }
+
+    protected virtual string ClipFor(AnimationType animation) => animation.ToString();
+
     protected override void OnCreate()
     {
         base.OnCreate();
         PlayLoop(LoopAnimation);
+        Clips.EventPassed += (_, passed) => OnAnimationEvent(passed);
+    }
+
+    /// <summary>Only for the ear and the eye: blows and hops follow the clip clock of the rules.</summary>
+    protected virtual void OnAnimationEvent(ClipEvent passed)
+    {
+        if (passed.Name == "Footstep") StepAudioSystem.CreateStepAudio(new(Object.Position.X, Object.Position.Y));
     }
 
     /// <summary>A species that lacks the clip idles.</summary>
     void PlayLoop(AnimationType loop)
     {
         if (loop is <= AnimationType.LOOP_ANIMATION_START or >= AnimationType.ACT_ANIMATION_START) return;
-        Clips.Play(LoopTrack, (HasAnimation(loop) ? loop : AnimationType.Idle).ToString());
+        Clips.Play(LoopTrack, ClipFor(HasAnimation(loop) ? loop : AnimationType.Idle));
         if (loop is AnimationType.Die or AnimationType.Die_Step_1 or AnimationType.Attack_Step_1) Clips.Stop(ActTrack);
     }
 
     void PlayAct(AnimationType act)
     {
         if (act == AnimationType.None) Clips.Stop(ActTrack);
-        else if (act > AnimationType.ACT_ANIMATION_START) Clips.Play(ActTrack, act.ToString(), loops: false);
+        else if (act > AnimationType.ACT_ANIMATION_START) Clips.Play(ActTrack, ClipFor(act), loops: false);
     }
 }

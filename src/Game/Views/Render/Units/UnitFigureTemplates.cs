@@ -17,8 +17,7 @@ public static class UnitFigureTemplates
     public static void Register() => Assets.Provide(Folder, name => name switch
     {
         Player => MakePlayer(),
-        _ when name.StartsWith(Creature) && Rigs.Content.Find(name[Creature.Length..]) is { } rig =>
-            Make<CreatureSurfaceController>(name, rig),
+        _ when name.StartsWith(Creature) && Rigs.Content.Find(name[Creature.Length..]) is { } rig => MakeCreature(name, rig),
         _ => null,
     });
 
@@ -27,6 +26,22 @@ public static class UnitFigureTemplates
         var template = Make<PlayerSurfaceController>(Player, Rigs.Content["Player"]);
         template.Add(new TimelinePlayer { Asset = Timeline.Find("player-die"), Unscaled = false });
         Assets.Load<SceneObject>("UI/DialogGrid")!.Instantiate(template);
+        return template;
+    }
+
+    static SceneObject MakeCreature(string name, Rig rig) => rig.Name switch
+    {
+        "Ghoul" or "GiantGhoul" => Make<GhoulSurfaceController>(name, rig),
+        "SkeletonArcher" => Make<SkeletonArcherSurfaceController>(name, rig),
+        "TreeSpirit" => Make<TreeSpiritSurfaceController>(name, rig),
+        "DarkAlpacaRider" => MakeRider(name, rig),
+        _ => Make<CreatureSurfaceController>(name, rig),
+    };
+
+    static SceneObject MakeRider(string name, Rig rig)
+    {
+        var template = Make<DarkAlpacaRiderSurfaceController>(name, rig);
+        Make<CreatureSurfaceController>(DarkAlpacaRiderSurfaceController.MountName, Rigs.Content["Alpaca"]).SetParent(template);
         return template;
     }
 

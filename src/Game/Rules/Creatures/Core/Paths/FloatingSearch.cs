@@ -7,6 +7,7 @@ namespace ThornveilCreatureSystem;
 public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions) : PathSearch(new(manner), mostExpansions)
 {
     const int RowCost = 10, ColumnCost = 15;
+    const uint InSight = (1u << ScanLength - 1) - 1;
 
     enum Look { GoesOn, Stopped, FoundEnd }
 
@@ -69,16 +70,45 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
                 }
             }
 
-            Look across = Look.GoesOn, along = Look.GoesOn;
-            for (int distance = 1; distance < ScanLength && (across == Look.GoesOn || along == Look.GoesOn); distance++)
-            {
-                if (across == Look.GoesOn) across = LookAtColumn(Front + distance * ahead);
-                if (across == Look.FoundEnd) return;
-                if (along == Look.GoesOn) along = LookAtRow(LeadingRow + distance * up);
-                if (along == Look.FoundEnd) return;
-            }
+            if (LookAround()) return;
         }
     }
+
+    /// <summary>Sideways and up or down, the nearer first, but only where there is something to see. True at the end.</summary>
+    bool LookAround()
+    {
+        uint across = ColumnsOfInterest(), along = RowsOfInterest();
+        while ((across | along) != 0)
+        {
+            int distance = BitOperations.TrailingZeroCount(across | along) + 1;
+            uint bit = BitOf(distance);
+            var column = (across & bit) != 0 ? LookAtColumn(Front + distance * ahead) : Look.GoesOn;
+            if (column == Look.FoundEnd) return true;
+            var row = (along & bit) != 0 ? LookAtRow(LeadingRow + distance * up) : Look.GoesOn;
+            if (row == Look.FoundEnd) return true;
+            across = column == Look.Stopped ? 0 : across & ~bit;
+            along = row == Look.Stopped ? 0 : along & ~bit;
+        }
+
+        return false;
+    }
+
+    /// <summary>A bit for each distance at which there is an obstacle, the end, or the last cell of an edge.</summary>
+    uint ColumnsOfInterest()
+    {
+        uint edge = Map.AlongRow(LeadingRow + up, Front + (2 - wide) * ahead, ahead), bits = edge & ~(edge >> 1);
+        for (int i = at.I; i <= Top; i++) bits |= Map.AlongRow(i, Front + ahead, ahead);
+        return (bits | BitOf((End.J - Front) * ahead)) & InSight;
+    }
+
+    uint RowsOfInterest()
+    {
+        uint edge = Map.AlongColumn(Front + ahead, LeadingRow + (2 - tall) * up, up), bits = edge & ~(edge >> 1);
+        for (int j = at.J - flank; j <= at.J + flank; j++) bits |= Map.AlongColumn(j, LeadingRow + up, up);
+        return (bits | BitOf((End.I - LeadingRow) * up)) & InSight;
+    }
+
+    static uint BitOf(int distance) => distance is >= 1 and < ScanLength ? 1u << distance - 1 : 0;
 
     Look LookAtColumn(int column)
     {

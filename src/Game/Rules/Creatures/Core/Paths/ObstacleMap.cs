@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using System.Runtime.CompilerServices;
 
 namespace ThornveilCreatureSystem;
@@ -10,37 +11,36 @@ public sealed class ObstacleMap(ObstacleMap.Manner manner)
 {
     public enum Manner { Walking, Flying, Swimming }
 
-    const int WordBits = 64;
+    const int WordBits = 64, RunBits = 32;
 
     TileGrid grid = TileGrid.Empty;
-    (ulong Bits, int Pass)[] words = [];
-    int height, width, wordsARow, pass;
+    Lines rows, columns;
+    int pass;
 
-    public int Width => width;
+    public int Width => grid.Width;
 
     /// <summary>All beyond the edge of the world is in the way.</summary>
     public bool this[int i, int j]
     {
         [MethodImpl(MethodImplOptions.AggressiveInlining)]
-        get
-        {
-            if ((uint)i >= (uint)height || (uint)j >= (uint)width) return true;
-            ref var word = ref words[i * wordsARow + (j >> 6)];
-            if (word.Pass != pass) word = (Read(i, j & -WordBits), pass);
-            return (word.Bits >> j & 1) != 0;
-        }
+        get => (Word(rows, i, j >> 6) >> j & 1) != 0;
     }
 
     /// <summary>From here on it answers for the grid as it is now.</summary>
     public void Refresh(TileGrid current)
     {
         grid = current;
-        height = grid.Height;
-        width = grid.Width;
-        wordsARow = (width + WordBits - 1) / WordBits;
-        if (words.Length != height * wordsARow) words = new (ulong, int)[height * wordsARow];
         pass++;
+        if (rows.Count == grid.Height && rows.Length == grid.Width) return;
+        rows = new(grid.Height, grid.Width, lineStride: grid.Width, cellStride: 1);
+        columns = new(grid.Width, grid.Height, lineStride: 1, cellStride: grid.Width);
     }
+
+    /// <summary>32 cells of a row, from a column onwards in the direction 1 or -1; the first is the lowest bit.</summary>
+    public uint AlongRow(int i, int firstJ, int direction) => Run(rows, i, firstJ, direction);
+
+    /// <summary>The same up or down a column.</summary>
+    public uint AlongColumn(int j, int firstI, int direction) => Run(columns, j, firstI, direction);
 
     /// <summary>Between two rows and two columns, given in any order and included.</summary>
     public bool IsClear(int i1, int i2, int j1, int j2)
@@ -51,13 +51,38 @@ public sealed class ObstacleMap(ObstacleMap.Manner manner)
         return true;
     }
 
-    ulong Read(int i, int firstJ)
+    static uint Reversed(uint bits)
     {
-        ulong bits = 0;
-        int first = i * width + firstJ;
-        for (int bit = 0; bit < Math.Min(WordBits, width - firstJ); bit++)
-            if (IsInTheWay(first + bit)) bits |= 1ul << bit;
-        return bits;
+        bits = bits >> 1 & 0x55555555 | (bits & 0x55555555) << 1;
+        bits = bits >> 2 & 0x33333333 | (bits & 0x33333333) << 2;
+        bits = bits >> 4 & 0x0F0F0F0F | (bits & 0x0F0F0F0F) << 4;
+        return BinaryPrimitives.ReverseEndianness(bits);
+    }
+
+    uint Run(in Lines lines, int line, int first, int direction)
+    {
+        int lowest = direction > 0 ? first : first - RunBits + 1, offset = lowest & WordBits - 1;
+        ulong bits = Word(lines, line, lowest >> 6) >> offset;
+        if (offset > RunBits) bits |= Word(lines, line, (lowest >> 6) + 1) << WordBits - offset;
+        return direction > 0 ? (uint)bits : Reversed((uint)bits);
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    ulong Word(in Lines lines, int line, int index)
+    {
+        if ((uint)line >= (uint)lines.Count || (uint)index >= (uint)lines.WordsEach) return ulong.MaxValue;
+        ref var word = ref lines.Words[line * lines.WordsEach + index];
+        if (word.Pass != pass) word = (Read(lines, line, index * WordBits), pass);
+        return word.Bits;
+    }
+
+    ulong Read(in Lines lines, int line, int first)
+    {
+        ulong free = 0;
+        int cell = line * lines.LineStride + first * lines.CellStride;
+        for (int bit = 0; bit < Math.Min(WordBits, lines.Length - first); bit++, cell += lines.CellStride)
+            if (!IsInTheWay(cell)) free |= 1ul << bit;
+        return ~free;
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -69,4 +94,12 @@ public sealed class ObstacleMap(ObstacleMap.Manner manner)
     };
 
     static bool IsShut(Cell door) => door.State != TileStateConst.Wooden_Trapdoor && !TileDoorShapeData.IsOpen(door.Shape);
+
+    /// <summary>The bits of all rows, or of all columns. The strides lead through the grid's arrays.</summary>
+    readonly struct Lines(int count, int length, int lineStride, int cellStride)
+    {
+        public readonly int Count = count, Length = length, LineStride = lineStride, CellStride = cellStride;
+        public readonly int WordsEach = length / WordBits + 1;
+        public readonly (ulong Bits, int Pass)[] Words = new (ulong, int)[count * (length / WordBits + 1)];
+    }
 }

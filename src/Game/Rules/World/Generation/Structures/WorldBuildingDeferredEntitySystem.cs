@@ -1,11 +1,12 @@
 namespace Thornveil.WorldGeneration;
 
-/// <summary>While creatures are waiting, looks four times a second whether the player has come.</summary>
+/// <summary>While creatures are waiting, looks four times a second whether a player has come.</summary>
 [In<TileGroup>]
 public sealed class WorldBuildingDeferredEntitySystem : EntitySystem
 {
     const float PROXIMITY_CHECK_INTERVAL = 0.25f;
 
+    readonly Query players = new Query().All<PlayerUnitComponent, Position>();
     float proximityCheckTimer;
 
     protected override void OnCreate()
@@ -21,11 +22,11 @@ public sealed class WorldBuildingDeferredEntitySystem : EntitySystem
     protected override void OnUpdate()
     {
         proximityCheckTimer -= Time.Delta;
-        if (proximityCheckTimer <= 0)
+        if (proximityCheckTimer <= 0 && !players.IsEmpty)
         {
             proximityCheckTimer = PROXIMITY_CHECK_INTERVAL;
-            if (UnitManager.Current is { } units && Entities.TryGet(units.GetLocalPlayer(), out Position at))
-                WorldBuildingEntitySpawnCoordinator.SpawnCreaturesNear(at.XY);
+            foreach (var player in players)
+                WorldBuildingEntitySpawnCoordinator.SpawnCreaturesNear(Entities.Get<Position>(player).XY);
         }
         Enabled = WorldBuildingEntitySpawnCoordinator.HasPendingCreatures;
     }

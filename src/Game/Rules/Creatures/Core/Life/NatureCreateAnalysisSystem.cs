@@ -1,0 +1,95 @@
+using Thornveil.Network;
+using ThornveilWorldSystem;
+
+namespace ThornveilCreatureSystem;
+
+/// <summary>Wildlife comes and goes. Only the peer that decides runs it.</summary>
+[In<CreatureGroup>, After<CreatureScene>]
+public sealed class NatureCreateGroup : SystemGroup
+{
+    protected override void OnUpdate()
+    {
+        if (NetGameManager.HasAuthority && !WorldEntryWarmupGate.Active) base.OnUpdate();
+    }
+}
+
+/// <summary>Every three seconds at most one wild creature appears, just beside the view of one of the players.</summary>
+[In<NatureCreateGroup>]
+public sealed class NatureCreateAnalysisSystem : EntitySystem
+{
+    const float SecondsBetweenTries = 3;
+    const int Attempts = 20;
+    const int AtAnyTime = 0, ByDay = 1, ByNight = 2;
+
+    readonly Query encounters = new Query().All<FortressEncounterComponent>();
+    readonly List<NatureCreateData> candidates = [];
+    Viewers viewers = null!;
+    CreatureScene scene = null!;
+    float localtimer;
+
+    /// <summary>Kinds that fill one cap together are counted under the first of them.</summary>
+    public static int CountedAs(int creatureId) => creatureId switch
+    {
+        CreatureIDConst.BROWNALPACA => CreatureIDConst.ALPACA,
+        CreatureIDConst.SLIME_FIRE or CreatureIDConst.SLIME_ICE => CreatureIDConst.SLIME,
+        CreatureIDConst.GIANT_GHOUL => CreatureIDConst.GHOUL,
+        CreatureIDConst.GIANT_SKELETON => CreatureIDConst.SKELETON,
+        _ => creatureId,
+    };
+
+    /// <summary>The wild ones in all the world that count against this kind's cap, the dying too.</summary>
+    public int Population(int creatureId)
+    {
+        int count = 0;
+        for (int id = CreatureIDConst.ALPACA; id <= CreatureIDConst.GIANT_SKELETON; id++)
+            if (CountedAs(id) == CountedAs(creatureId))
+                foreach (var creature in scene.All(id)) count += Entities.Has<NatureCreatureComponent>(creature) ? 1 : 0;
+        return count;
+    }
+
+    protected override void OnCreate()
+    {
+        viewers = new(Entities);
+        scene = World.GetSystem<CreatureScene>();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (encounters.TryFirst(out var encounter) && Entities.Get<FortressEncounterComponent>(encounter).active) return;
+        if (!viewers.Look() || (localtimer += Time.Delta) <= SecondsBetweenTries) return;
+        localtimer = 0;
+
+        var view = Rect.FromCenter(viewers.Places[scene.Random.NextInt(viewers.Places.Count)], viewers.ViewSize);
+        var strips = new SpawnStrips(scene, (int)view.Bottom, (int)view.Top, (int)view.Left, (int)view.Right);
+        for (int attempt = 0; attempt < Attempts; attempt++)
+            if (TrySpawn(strips)) return;
+    }
+
+    bool TrySpawn(SpawnStrips strips)
+    {
+        if (strips.Draw() is not { } drawn || Choose(BiomeManager.GetBiomeType(drawn.I, drawn.J)) is not { } row) return false;
+        if (strips.Place(drawn, row) is not var (i, j) || viewers.CouldWatch(new(j, i))) return false;
+        if (Requests.IsLit?.Invoke(Entities, i, j, row.UnitSpaceSize.X, row.UnitSpaceSize.Y) == true) return false;
+        UnitManager.Instance.NatureCreateLocalCreature(new(j, i), (short)UnitManager.GetUnitKind(row.Id),
+            CreateType.NatureCreate);
+        return true;
+    }
+
+    NatureCreateData? Choose(BiomeType biome)
+    {
+        candidates.Clear();
+        foreach (var row in ConfigManager.Instance.NatureCreateDataMap.Values)
+            if (Bestiary.Find(row.Id) is { } species && row.CanSpawnInBiome((int)biome + 1) && IsItsDay(row)
+                && IsItsHour(row, species, biome) && Population(row.Id) < row.MaxCreateNum)
+                candidates.Add(row);
+        return candidates.Count == 0 ? null : candidates[scene.Random.NextInt(candidates.Count)];
+    }
+
+    bool IsItsDay(NatureCreateData row) =>
+        row.CreateDayLimits.ElementAtOrDefault(CurrentWorld.Instance.WorldInfo.difficult - 1) is var firstDay
+        && (firstDay == 0 || firstDay <= World.GetSystem<WorldTimeSystem>().WorldDay);
+
+    bool IsItsHour(NatureCreateData row, Species species, BiomeType biome) =>
+        row.DayType == AtAnyTime || row.DayType == (scene.IsDay ? ByDay : ByNight)
+        || (species.ShunsDaylight && biome is BiomeType.UnderGround or BiomeType.Hell);
+}

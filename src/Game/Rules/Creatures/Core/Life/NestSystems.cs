@@ -1,0 +1,69 @@
+using ThornveilTileSystem;
+
+namespace ThornveilCreatureSystem;
+
+/// <summary>A nest that the tiles' round has opened lets out as many creatures as it may.</summary>
+[In<NatureCreateGroup>, After<NestRecountSystem>]
+public sealed class TileCreateCreatureSystem : TileSystem
+{
+    [Gate] readonly Query nests = new Query().All<TileNestMemberComponent>();
+
+    internal static void Store(Cell cell, TileNestMemberData nest)
+    {
+        cell.CommitExtraData();
+        cell.Add(new TileExtraDataComponent(nest.InCode()));
+    }
+
+    protected override void Update(TileGrid grid)
+    {
+        foreach (var entity in nests)
+        {
+            ref var door = ref Entities.Get<TileNestMemberComponent>(entity);
+            if (!door.openCreate || grid[entity].OwnExtraData is not [_, ..] bytes) continue;
+            door.openCreate = false;
+            Release(grid[entity], new(bytes));
+        }
+    }
+
+    static void Release(Cell cell, TileNestMemberData nest)
+    {
+        if (!ConfigManager.Instance.CreatureDataMap.TryGetValue(nest.creatureId, out var row)) return;
+        int count = nest.realityCreateNum;
+        nest.creatureNum += count;
+        Store(cell, nest);
+
+        var info = CreatureBlob.Write(row.Hp, ((short)cell.I, (short)cell.J));
+        short kind = (short)UnitManager.GetUnitKind(row.Id);
+        for (int born = 0; born < count; born++)
+            UnitManager.Instance.NatureCreateLocalCreature(cell.Corner, kind, CreateType.NestCreate, info);
+    }
+}
+
+/// <summary>
+/// A save holds a nest's count but not all its creatures. So in each world that is entered the nests count theirs anew, or
+/// they would wait for ever for the missing to die.
+/// </summary>
+[In<NatureCreateGroup>]
+public sealed class NestRecountSystem : TileSystem
+{
+    readonly Query withData = new Query().All<TileExtraDataComponent>();
+    readonly Query members = new Query().All<CreatureNestTileComponent>();
+    readonly WeakReference<TileGrid?> counted = new(null);
+
+    protected override void Update(TileGrid grid)
+    {
+        if (!Tiles.IsGridReady || (counted.TryGetTarget(out var last) && last == grid)) return;
+        foreach (var order in UnitManager.Instance.PendingRecords)
+            if (order.createType == CreateType.NestCreate) return;
+        counted.SetTarget(grid);
+        Recount(grid);
+    }
+
+    void Recount(TileGrid grid)
+    {
+        var homes = members.ToList().ToLookup(member => Entities.Get<CreatureNestTileComponent>(member).entity);
+        foreach (var cell in withData.ToList().Select(entity => grid[entity]))
+            if (cell.Data.UpdateInfo.Type == TileUpdateType.Nest && cell.OwnExtraData is [_, ..] bytes)
+                TileCreateCreatureSystem.Store(cell, new(bytes) { creatureNum = homes[cell.Entity].Count() });
+    }
+}

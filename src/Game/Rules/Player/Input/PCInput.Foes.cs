@@ -1,0 +1,37 @@
+using ThornveilCreatureSystem;
+using ThornveilUnitSystem;
+
+namespace Thornveil;
+
+// One button both digs and strikes. Where it could mean either, a creature that can hurt him comes first.
+public sealed partial class PCInput
+{
+    /// <summary>From his body; about what a blow reaches.</summary>
+    const float FoeReach = 1.6f;
+
+    /// <summary>The cosine of the widest angle between the pointer and a foe that is still "in its direction".</summary>
+    const float TowardsAFoe = 0.5f;
+
+    bool PointsAtFoe(Entity player, Vector2 point)
+    {
+        var body = Entities.UnitBox(player);
+        var aim = Vector2.Normalize(point - body.Center);
+        var scene = World.GetSystem<CreatureScene>();
+        for (int id = CreatureIDConst.ALPACA; id <= CreatureIDConst.GIANT_SKELETON; id++)
+            foreach (var creature in scene.All(id))
+            {
+                if (!IsFoe(player, creature)) continue;
+                var box = Entities.UnitBox(creature);
+                bool isThatWay = Vector2.Dot(aim, Vector2.Normalize(box.Center - body.Center)) >= TowardsAFoe;
+                if (box.Contains(point) || (isThatWay && box.Touches(body.Grow(FoeReach)))) return true;
+            }
+
+        return false;
+    }
+
+    /// <summary>The guardian is invincible while he sleeps, and a statue is there to be dug.</summary>
+    bool IsFoe(Entity player, Entity creature) =>
+        UnitAllegiance.CanTarget(player, creature, Entities)
+        && !Entities.Has<UnitInvincibleComponent>(creature) && !Entities.Has<BuffPetrificationCpt>(creature)
+        && Bestiary.Find(Entities.UnitIndex(creature)) is not { Attack: null };
+}

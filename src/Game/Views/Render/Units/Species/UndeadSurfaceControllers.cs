@@ -1,0 +1,69 @@
+using Engine.Scene;
+using Engine.Time;
+using static Thornveil.CreatureFigure;
+
+namespace Thornveil;
+
+/// <summary>Every ghoul is put together from one of three heads, bodies and pairs of legs.</summary>
+public sealed class GhoulSurfaceController : CreatureSurfaceController
+{
+    const int Varieties = 3;
+
+    public override void Dress(EntityManager entities, Entity creature)
+    {
+        var looks = entities.GetOrDefault<GhoulUnitComponent>(creature);
+        Outfit["Head"] = Variety("Head", looks.headVariety);
+        Outfit["Body"] = Variety("Body", looks.bodyVariety);
+        Outfit["Leg_F"] = Variety("Leg", looks.legVariety);
+        Outfit["Leg_B"] = Outfit["Leg_F"];
+    }
+
+    static string Variety(string part, int variety) => $"{part}_{Math.Min(variety + 1, Varieties)}";
+}
+
+/// <summary>A skeleton with hat, bow and quiver, whose bow arm follows its aim.</summary>
+public sealed class SkeletonArcherSurfaceController : CreatureSurfaceController
+{
+    const float ArmFollowRate = 10;
+
+    float armAngle;
+
+    public override void Dress(EntityManager entities, Entity creature)
+    {
+        Outfit["Hat"] = "Archer";
+        foreach (string slot in (string[])["Bow", "Arrow Bag", "Arrow"]) Outfit[slot] = slot;
+        foreach (string slot in (string[])["Sword", "Scarf 1", "Scarf 2"]) Outfit[slot] = null;
+        armAngle = 0;
+    }
+
+    /// <summary>Also tells the archer where his arrow lies, so that it leaves from there.</summary>
+    public override void Follow(EntityManager entities, Entity creature)
+    {
+        if (!entities.Has<SkeletonArcherUnitComponent>(creature)) return;
+        ref var archer = ref entities.Get<SkeletonArcherUnitComponent>(creature);
+        string? arrow = archer.isReloading == 0 ? "Arrow" : null;
+        if (Outfit["Arrow"] != arrow) Outfit["Arrow"] = arrow;
+
+        var way = new Vector2(archer.aimTargetX, archer.aimTargetY) - PlaceOf(Shoulder);
+        bool aims = archer.isPointingAtTarget == 1 && LoopAnimation != AnimationType.Die;
+        float wanted = aims ? float.RadiansToDegrees(MathF.Atan2(way.Y, way.X * Facing)) : 0;
+        armAngle = float.Lerp(armAngle, wanted, Scalar.Clamp01(ArmFollowRate * Clock.Delta));
+        Renderer.Figure.Skeleton.Aim(Renderer.Rig.IndexOfBone(Shoulder.Name), armAngle);
+
+        archer.projectorPosX = Nock.Position.X;
+        archer.projectorPosY = Nock.Position.Y;
+    }
+
+    SceneObject Shoulder => field ??= Renderer.Follow("Rotator_Arm");
+    SceneObject Nock => field ??= Renderer.Follow("Projector_Arrow");
+
+    protected override string ClipFor(AnimationType animation) => animation switch
+    {
+        AnimationType.Idle => "Idle_Archer",
+        AnimationType.Walk or AnimationType.Walk_Backward => "Walk_Archer",
+        AnimationType.Run => "Run_Archer",
+        _ => base.ClipFor(animation),
+    };
+
+    static Vector2 PlaceOf(SceneObject joint) => new(joint.Position.X, joint.Position.Y);
+}

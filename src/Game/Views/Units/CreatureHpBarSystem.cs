@@ -1,0 +1,70 @@
+using Engine.Scene;
+
+namespace ThornveilCreatureSystem;
+
+/// <summary>
+/// A creature that is hit shows its name and health for three seconds. The hits are noticed just before the controllers take
+/// them, and the bar runs in the next frame from the health before to the health after.
+/// </summary>
+[In<CreatureGroup>, After<CreatureAIGroup>, Before<CreatureControlGroup>]
+public sealed class CreatureHpBarSystem : EntitySystem
+{
+    const string Pool = "hpBar", Template = "UI/creatureHpBar";
+    const float SecondsShown = 3, OverTheHead = 0.35f;
+
+    readonly Query shown = new Query().All<CreatureInfomationComponent, UnitBeAttackBufferData, UnitFollowByGameObject>()
+        .None<UnitDisappearComponent, UnitDestroyComponent, FortressGuardianComponent, BuffPetrificationCpt>();
+
+    readonly List<(Entity Creature, float HpBefore)> noticed = [];
+    readonly Dictionary<Entity, (SceneObject Bar, double Until)> bars = [];
+
+    public UICreatureHp? BarOf(Entity creature) => bars.GetValueOrDefault(creature).Bar?.Get<UICreatureHp>();
+
+    public void ClearAllHpBars()
+    {
+        foreach (var (bar, _) in bars.Values)
+            if (bar.Alive()) bar.Destroy();
+        bars.Clear();
+        noticed.Clear();
+    }
+
+    protected override void OnCreate() => UnitManager.Clearing += ClearAllHpBars;
+    protected override void OnDestroy() => UnitManager.Clearing -= ClearAllHpBars;
+
+    protected override void OnUpdate()
+    {
+        foreach (var (creature, (bar, until)) in bars)
+        {
+            bool stays = Time.Elapsed < until && shown.Matches(creature) && bar.Alive()
+                && bar.Parent == UnitManager.Instance.GetGameObject(creature);
+            if (stays) continue;
+            PoolCtrl.Instance.Push(Pool, bar);
+            bars.Remove(creature);
+        }
+
+        foreach (var (creature, hpBefore) in noticed)
+            if (shown.Matches(creature)) Show(creature, hpBefore);
+
+        noticed.Clear();
+        foreach (var creature in shown)
+            if (Entities.GetList<UnitBeAttackBufferData>(creature).Count > 0)
+                noticed.Add((creature, Entities.Get<CreatureInfomationComponent>(creature).hp));
+    }
+
+    void Show(Entity creature, float hpBefore)
+    {
+        float hp = Entities.Get<CreatureInfomationComponent>(creature).hp;
+        if (hp <= 0 || UnitManager.Instance.GetGameObject(creature) is not { } view) return;
+
+        var bar = bars.GetValueOrDefault(creature).Bar ?? PoolCtrl.Instance.Take(Pool) ?? ResFacade.Instantiate(Template)!;
+        bars[creature] = (bar, Time.Elapsed + SecondsShown);
+        bar.SetParent(view);
+        bar.LocalPosition = new(0, Entities.UnitBox(creature).Height + OverTheHead, 0);
+        bar.Active = true;
+
+        var row = ConfigManager.Instance.CreatureDataMap[Entities.UnitIndex(creature)];
+        var widget = bar.Get<UICreatureHp>()!;
+        widget.CreatureName = row.Name;
+        widget.SetValue(hpBefore / row.Hp, hp / row.Hp);
+    }
+}

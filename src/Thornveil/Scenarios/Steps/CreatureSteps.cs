@@ -1,0 +1,61 @@
+using Engine.Entities;
+using ThornveilCreatureComponent;
+using ThornveilCreatureSystem;
+using ThornveilUnitComponent;
+
+namespace Thornveil.Scenarios;
+
+static class CreatureWords
+{
+    public static Creature Creature(this Words words) =>
+        World.Default!.GetSystem<CreatureScene>().Find(words.Unit()) ?? throw new StepFailure("that unit has no species");
+}
+
+sealed class WildlifeStep() : Step("wildlife YES|NO", "let creatures appear by themselves; a scenario begins without")
+{
+    enum Answer { No, Yes }
+
+    public override void Play(Words words, ScenarioPlayer player) =>
+        World.Default!.GetSystem<NatureCreateAnalysisSystem>().Enabled = words.Choice<Answer>() == Answer.Yes;
+}
+
+sealed class EnrageStep() : Step("enrage NAME at OTHER", "make a creature mind nobody but that unit, for good")
+{
+    const float LastingThreat = 1_000_000;
+
+    public override void Play(Words words, ScenarioPlayer player) => words.Creature()
+        .MindOnly(words.TryTake("at") ? words.Unit() : throw new StepFailure($"it is written \"{Usage}\""), LastingThreat);
+}
+
+sealed class MisleadStep() : Step("mislead NAME to I J", "give a resting creature a straight path there, whatever lies between")
+{
+    const float RestSeconds = 60;
+
+    public override void Play(Words words, ScenarioPlayer player)
+    {
+        var me = words.Creature();
+        me.Goal = words.TryTake("to") ? new(words.Int(), words.Int()) : throw new StepFailure($"it is written \"{Usage}\"");
+        me.State = CreatureAIStateType.Idle;
+        me.Timers.stateKeepTimer = RestSeconds;
+        me.WantsPath = false;
+        me.Path.Replace([new(new(me.Goal.I, me.Goal.J), default)]);
+    }
+}
+
+sealed class RewildStep() : Step("rewild NAME", "let a creature count as one that appeared by itself")
+{
+    public override void Play(Words words, ScenarioPlayer player) => words.Creature().Add<NatureCreatureComponent>();
+}
+
+sealed class CreatureReadings : IReadings
+{
+    static EntityManager Entities => Cast.Entities;
+
+    public IEnumerable<Reading> All =>
+    [
+        new("wild", "how many creatures that appeared by themselves are there",
+            _ => Entities.Query().All<NatureCreatureComponent>().Count),
+        new("creature state NAME", "Idle, Wander, PositiveAttack, …", words => words.Creature().State.ToString()),
+        new("creature dead NAME", "yes from its death until it is gone", words => Entities.Has<UnitDieComponent>(words.Unit())),
+    ];
+}

@@ -1,0 +1,51 @@
+using Engine.Entities;
+using ThornveilUnitComponent;
+using static Thornveil.CreatureIDConst;
+
+namespace Thornveil.Tests;
+
+public sealed class BulletTests : CreatureStage
+{
+    const int Arrow = 300000, GhostShot = 300001;
+
+    [Theory, InlineData(5, 3, 2), InlineData(4, 4, 0)]
+    public void OfTwoBulletsThatMeetTheStrongerFliesOnWeakened(float stronger, float weaker, float left)
+    {
+        var first = Shoot(GhostShot, new(30, 20), 0, shooterId: 901, bullet => bullet with { hp = stronger });
+        var second = Shoot(GhostShot, new(36, 20), 180, shooterId: 902, bullet => bullet with { hp = weaker });
+        FramesUntil(() => !Entities.Exists(second), 60);
+        Assert.Equal(left, Entities.GetOrDefault<BulletInfomationComponent>(first).hp);
+    }
+
+    [Fact]
+    public void ABulletThatDoesNotBurstPiercesARow()
+    {
+        AddPlayer(5);
+        var victims = new[] { Add(ALPACA, 30), Add(ALPACA, 34) };
+        foreach (var victim in victims) Hit(victim, 0, stun: 10);
+        Shoot(Arrow, new(26, Floor + 1), 0, shooterId: 0, bullet => bullet with { attackCD = 0.2f, force = default });
+        Frames(50);
+        Assert.All(victims, victim => Assert.Equal(39, victim.Vitals.hp));
+    }
+
+    [Theory, InlineData(false, 280, 320), InlineData(true, 0, 10)]
+    public void AnArrowStaysInTheWallForFiveSecondsOrUntilTheWallIsGone(bool isDug, int fewestFrames, int mostFrames)
+    {
+        var wall = Grid[20, 30];
+        Put(wall, Stone);
+        var arrow = Shoot(Arrow, new(26, 20.5f), 0, shooterId: 0, bullet => bullet);
+        FramesUntil(() => Entities.Get<ArrowBulletComponent>(arrow).isStuck == 1, 60);
+        if (isDug) wall.Write(TileTypeConst.Empty, 0);
+        Frames(fewestFrames);
+        Assert.Equal(29.7f, Entities.Get<Position>(arrow).XY.X, 0.2f);
+        FramesUntil(() => !Entities.Exists(arrow), mostFrames - fewestFrames);
+    }
+
+    static Entity Shoot(
+        int id, Vector2 from, float angle, uint shooterId, Func<BulletInfomationComponent, BulletInfomationComponent> change)
+    {
+        var blob = BulletBlob.Of(ConfigManager.Instance.BulletDataMap[id], 1, DamageType.Magic, TargetType.All);
+        var info = (blob with { Bullet = change(blob.Bullet) }).Write();
+        return Born(Units.CreateLocalBullet(KindOf(id), from, angle, info, Entity.None, shooterId));
+    }
+}

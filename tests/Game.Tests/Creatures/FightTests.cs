@@ -1,0 +1,162 @@
+using Engine.Entities;
+using Engine.Graphics;
+using Engine.Input;
+using ThornveilBuffComponent;
+using ThornveilCreatureComponent;
+using ThornveilCreatureSystem;
+using ThornveilUnitComponent;
+using static Thornveil.CreatureFigure;
+using static Thornveil.CreatureIDConst;
+using static ThornveilCreatureComponent.CreatureAIStateType;
+
+namespace Thornveil.Tests;
+
+public sealed class FightTests : CreatureStage
+{
+    public FightTests() => AddPlayer(20);
+
+    [Theory]
+    [InlineData(BOAR, 5, PositiveAttack), InlineData(BOAR, 7, PositiveEscape), InlineData(ALPACA, 1, PositiveEscape)]
+    [InlineData(SLIME, 0, PassiveAttack), InlineData(SLIME, 1, PositiveAttack), InlineData(SKELETON, 0, PositiveAttack)]
+    public void WhatACreatureMakesOfThePlayerDependsOnTheBlow(int species, float damage, CreatureAIStateType expected)
+    {
+        var creature = Add(species, 26);
+        if (damage > 0) Hit(creature, damage);
+        Frames(12);
+        Assert.Equal((expected, Player), (creature.State, creature.Target));
+    }
+
+    [Fact]
+    public void TheStrongestThreatInRangeWinsAndAnInvincibleOneIsDropped()
+    {
+        var boar = Add(BOAR, 26);
+        var near = Add(ALPACA, 30).Entity;
+        var far = Add(ALPACA, 70).Entity;
+        boar.Threats.Replace([new(near, 900), new(Player, 900), new(far, 5000)]);
+        Frames(3);
+        Assert.Equal(Player, boar.Target);
+
+        Entities.Add<UnitInvincibleComponent>(Player);
+        Frames(3);
+        Assert.Equal(near, boar.Target);
+        Assert.Equal([near, far], boar.Threats.Select(threat => threat.entity));
+    }
+
+    [Fact]
+    public void TwoLethalHitsInAFrameAreOneDeathWithOneCreditAndTheSaddleDrops()
+    {
+        const int Saddle = ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE;
+        World.GetSystem<TaskCreateKillSystem>().Enabled = false;
+        var alpaca = Add(ALPACA, new(40, Floor), info: CreatureBlob.Write(40, saddleId: Saddle));
+        Hit(alpaca, 50);
+        Hit(alpaca, 50);
+        Frames(60);
+
+        Assert.Equal(1, Entities.Query().All<TaskKillCreatureCpt>().Count);
+        Assert.Equal(1, Piles().Where(pile => pile.itemId == Saddle).Sum(pile => pile.count));
+        foreach (var drop in alpaca.Row.DropItems)
+            Assert.InRange(Piles().Where(pile => pile.itemId == drop.ItemId).Sum(pile => pile.count), drop.Min, drop.Max);
+        FramesUntil(() => !Entities.Exists(alpaca.Entity), 70);
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void AnUnwatchedBlowFallsAtItsClipsEventEvenIfAHurtClipCutsIn(bool isHurt)
+    {
+        var boar = Add(BOAR, 90);
+        Assert.Null(Units.GetGameObject(boar.Entity));
+        boar.Act(AnimationType.Attack);
+        Frames(6);
+        if (isHurt) Hit(boar, 1);
+        Frames(6);
+        Assert.False(boar.Has<SpineAnimaOnAttack>());
+        FramesUntil(boar.Has<SpineAnimaOnAttack>, 12);
+        FramesUntil(() => boar.Figure.actAnima == AnimationType.None, 40);
+    }
+
+    [Fact]
+    public void ACreatureOfStoneHangsInTheAirAndFeelsNothing()
+    {
+        var boar = Add(BOAR, new Vector2(30, 20));
+        boar.Add<BuffPetrificationCpt>();
+        Frames();
+        var place = boar.Place;
+        Hit(boar, 10);
+        Frames(30);
+        Assert.Equal((place, 60f, 0), (boar.Place, boar.Vitals.hp, boar.Threats.Count));
+
+        boar.Remove<BuffPetrificationCpt>();
+        FramesUntil(() => boar.IsGrounded, 180);
+        Assert.False(boar.Has<PetrifiedAnchorCpt>());
+    }
+
+    [Fact]
+    public void AHealthBarRunsFromBeforeToAfterAndGoesThreeSecondsLater()
+    {
+        var bars = World.GetSystem<CreatureHpBarSystem>();
+        var alpaca = Add(ALPACA, 22);
+        FramesUntil(alpaca.Has<UnitFollowByGameObject>);
+        Hit(alpaca, 10, by: Entity.None);
+        Frames(170);
+        Assert.Equal((1, 0.75f), bars.BarOf(alpaca.Entity)!.Change);
+        Frames(20);
+        Assert.Null(bars.BarOf(alpaca.Entity));
+    }
+
+    [Fact]
+    public void ABoarEatsTheAppleItFancies()
+    {
+        Add(BOAR, 50);
+        Units.CreateLocalItem(new(56.5f, Floor + 0.5f), UnitManager.GetDropItemInfo(Apple, 1));
+        Frames(5);
+        Assert.Single(Piles());
+        FramesUntil(() => Piles().Count == 0, 40 * 60);
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void AWildSkeletonThatTheSunBurnsDropsOnlyIfAPlayerHitIt(bool isHit)
+    {
+        // So low a world lies in hell, where the sun never shines: it is lit by hand.
+        var skeleton = Add(SKELETON, new(60, Floor), CreateType.NatureCreate);
+        Frames(30);
+        Assert.False(skeleton.Has<DaylightUndeadBurnComponent>());
+        skeleton.Add(new DaylightUndeadBurnComponent(3, 20, playerAttacked: 0, isBurning: 1));
+        if (isHit) Hit(skeleton, 1);
+        FramesUntil(() => !Entities.Exists(skeleton.Entity), 190);
+        Frames(5);
+        Assert.Equal(isHit, Piles().Count > 0);
+    }
+
+    [Fact]
+    public void TheRidersBlinkCarriesHimAndCanBeUsedAgain()
+    {
+        var unit = Born(Units.CreateLocalCreature(new(50, Floor), default, KindOf(DARK_ALPACA_RIDER)));
+        var row = ConfigManager.Instance.CreatureDataMap[DARK_ALPACA_RIDER];
+        var rider = new Creature(World.GetSystem<CreatureScene>(), unit, Bestiary.Find(BOAR)!, row);
+        foreach (int blink in (int[])[1, 2])
+        {
+            FramesUntil(() => rider.IsGrounded && !rider.Has<DarkAlpacaBlinkMotionComponent>(), 30);
+            float from = rider.Place.X;
+            rider.Get<CreatureTargetComponent>() = new(Player, 1);
+            Assert.True(Blink.TryBegin(rider));
+            Frames(7);
+            Assert.InRange(from - rider.Place.X, 3, 7);
+            Frames(7);
+            Assert.Equal(from - 10, rider.Place.X, 0.2f);
+        }
+    }
+
+    [Fact]
+    public void TheMouseStrikesABoarRatherThanDigWhatIsBehindIt()
+    {
+        var wall = Grid[Floor, 22];
+        Put(wall, Mud);
+        var boar = Add(BOAR, 21.1f);
+        Hit(boar, 0, by: Entity.None, stun: 10);
+        Frames(120);
+
+        InputFeed.MoveMouse(Camera.Main!.WorldToScreen(wall.Center));
+        InputFeed.Press(MouseButton.Left);
+        FramesUntil(() => boar.Vitals.hp < 60, 60);
+        Assert.False(wall.IsEmpty);
+    }
+}

@@ -1,0 +1,129 @@
+using Engine.Entities;
+using Engine.Graphics;
+using Thornveil.WorldGeneration;
+using ThornveilCreatureComponent;
+using ThornveilCreatureSystem;
+using ThornveilTileComponent;
+using ThornveilUnitComponent;
+using static Thornveil.CreatureIDConst;
+
+namespace Thornveil.Tests;
+
+/// <summary>On a long flat floor, which lies in hell like all of so low a world.</summary>
+public sealed class WildlifeTests() : CreatureStage(width: 256)
+{
+    List<Entity> Wild => Entities.Query().All<NatureCreatureComponent>().ToList();
+
+    /// <summary>Long frames, for only the clocks matter here.</summary>
+    void Seconds(int seconds, Action? each = null)
+    {
+        for (int frame = 0; frame < seconds * 10; frame++)
+        {
+            World.Update(0.1f);
+            each?.Invoke();
+        }
+    }
+
+    void LetWildlifeCome()
+    {
+        Entities.Add<UnitInvincibleComponent>(AddPlayer(128));
+        Frames(60);
+        World.GetSystem<NatureCreateAnalysisSystem>().Enabled = true;
+    }
+
+    [Fact]
+    public void CreaturesOfTheLandAppearOffTheScreenAndKeepToTheirCaps()
+    {
+        LetWildlifeCome();
+        var table = ConfigManager.Instance.NatureCreateDataMap;
+        var known = new HashSet<Entity>();
+        Seconds(200, () =>
+        {
+            foreach (var newcomer in Wild.Where(known.Add))
+            {
+                var row = table[Entities.UnitIndex(newcomer)];
+                float x = Camera.Main!.WorldToScreen(Entities.Get<Position>(newcomer).XY).X;
+                Assert.True(x < 0 || x > Screen.Size.X, $"{row.Id} appeared on the screen");
+                Assert.True(row.CanSpawnInBiome((int)BiomeType.Hell + 1));
+                Assert.InRange(Wild.Count(other => Entities.UnitIndex(other) == row.Id), 1, row.MaxCreateNum);
+            }
+        });
+        Assert.Equal(table[SLIME_FIRE].MaxCreateNum, Wild.Count(creature => Entities.UnitIndex(creature) == SLIME_FIRE));
+    }
+
+    [Fact]
+    public void TorchesKeepThemOffAlsoBeyondTheDrawnCells()
+    {
+        for (int j = 0; j < Grid.Width; j += 4) Put(Grid[Floor, j], Torch);
+        LetWildlifeCome();
+        Seconds(60, () => Assert.DoesNotContain(Wild, Entities.Has<CreatureMoveTypeNormalComponent>));
+    }
+
+    [Fact]
+    public void OnlyTheUnseenUnhurtAndUnkeptVanish()
+    {
+        Draw([.. Enumerable.Repeat(new string(' ', 30) + "#" + new string(' ', 60) + "#", 6)]);
+        AddPlayer(20);
+        Creature Wild(float x) => Add(ALPACA, new(x, Floor), CreateType.NatureCreate);
+        Creature seen = Wild(25), unseen = Wild(110), hurt = Wild(110), kept = Wild(110), tame = Add(ALPACA, 110);
+        hurt.Vitals.hp--;
+        kept.Add<CreatureMarkedForeverComponent>();
+
+        Seconds(58);
+        Assert.True(Entities.Exists(unseen.Entity));
+        Seconds(4);
+        Assert.False(Entities.Exists(unseen.Entity));
+        Assert.All([seen, hurt, kept, tame], creature => Assert.True(Entities.Exists(creature.Entity)));
+    }
+}
+
+public sealed class HomesTests : WorldFixture
+{
+    const byte Inhabited = 1;
+
+    [Fact]
+    public void AfterALoadANestCountsOnlyTheCreaturesThatCameBack()
+    {
+        Frames(2);
+        var hive = Grid.At(Entities.Get<Position>(Player).XY).Offset(6, 0);
+        hive.Write(TileTypeConst.BeehiveBlock, Inhabited);
+        hive.Initialize();
+        hive.Add(new TileExtraDataComponent(
+            new TileNestMemberData { creatureId = BEE, creatureNum = 3, createNum = 3, createMaxNum = 5 }.InCode()));
+        hive.Add(new TileNestMemberComponent(openCreate: true));
+        Frames(10);
+        Assert.Equal((2, 5), Census());
+
+        Save();
+        Reenter();
+        Frames(10);
+        Assert.Equal((2, 2), Census());
+
+        (int Living, int Counted) Census() => (
+            Entities.Query().All<CreatureNestTileComponent>().Count,
+            new TileNestMemberData(Grid[hive.I, hive.J].ExtraData).creatureNum);
+    }
+
+    [Fact]
+    public void AfterALoadAFarDwellerWaitsUntilSomebodyComes()
+    {
+        var here = Entities.Get<Position>(Player).XY;
+        var home = new Vector2(here.X > 160 ? 40 : 280, 450);
+        Units.MarkMapEntityPersistent(Units.CreateLocalCreature(home, CreatureBlob.Write(7), BAT - UnitType.CREATURE));
+        Save();
+        for (int load = 0; load < 2; load++)
+        {
+            Reenter();
+            Frames(30);
+            Assert.Empty(Bats());
+            Save();
+        }
+
+        var waiting = WorldBuildingEntitySpawnCoordinator.PendingCreatures.Single(one => one is { typeId: BAT, y: > 440 });
+        Entities.PlaceUnit(Player, new(waiting.x + 20, waiting.y));
+        FramesUntil(() => Bats().Any(), 30);
+
+        IEnumerable<Entity> Bats() => Entities.Query().All<BatUnitComponent>().ToList()
+            .Where(bat => Entities.Get<Position>(bat).XY.Y > 440);
+    }
+}
