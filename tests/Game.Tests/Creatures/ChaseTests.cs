@@ -40,7 +40,11 @@ public sealed class ChaseTests : CreatureStage
     };
 
     public static IEnumerable<object[]> Chases =>
-        from species in new[] { BOAR, SLIME, SKELETON, BAT, OSTRICH, TREESPIRIT, GIANT_FALCON }
+        from species in new[]
+        {
+            BOAR, SLIME, SKELETON, BAT, OSTRICH, TREESPIRIT, GIANT_FALCON, FROG, SPIDER, HYENA, ONIONMONSTER, GREEDYCHEST,
+            ANCIENT_SLIME, GIANT_HERMITCRAB, GIANTANGORA, WRAITH,
+        }
         from land in Lands.Keys
         from mirrored in new[] { false, true }
         where (species, land) != (SKELETON, "gap")

@@ -22,6 +22,10 @@ public readonly partial record struct Creature
     public Rect? BoxOf(Entity unit) =>
         Entities.Has<Position>(unit) && Entities.Has<Collider>(unit) ? Entities.UnitBox(unit) : null;
 
+    /// <summary>From the middle of its body onwards, the way it faces.</summary>
+    public Rect AreaAhead(Vector2 size) =>
+        Rect.FromCenter(Box.Center + new Vector2(Figure.faceLeft ? -size.X / 2 : size.X / 2, 0), size);
+
     /// <summary>Infinite for a unit that is gone.</summary>
     public float DistanceTo(Entity unit) => PlaceOf(unit) is { } place ? Vector2.Distance(Place, place) : float.PositiveInfinity;
 
@@ -95,8 +99,9 @@ public readonly partial record struct Creature
         });
     }
 
-    /// <summary>A blow on all who are meant in an area, coming from its middle; it is felt in the next frame.</summary>
-    public void StrikeArea(Rect area, TargetType targets) => Add(new UnitAttackRectComponent
+    /// <summary>A blow on all who are meant in an area; it is felt in the next frame.</summary>
+    /// <param name="from">What it pushes its victims away from; the middle of the area unless given.</param>
+    public void StrikeArea(Rect area, TargetType targets, Vector2? from = null) => Add(new UnitAttackRectComponent
     {
         attackerUnitId = UnitId,
         attackerEntity = Entity,
@@ -105,7 +110,7 @@ public readonly partial record struct Creature
         force = Row.AttackForce,
         stunTime = Row.StunTime,
         attackRect = area,
-        attackRectPivot = area.Center,
+        attackRectPivot = from ?? area.Center,
     });
 
     /// <summary>Fires a bullet of the table at a point. Aimed at its own muzzle it flies to the right.</summary>

@@ -29,6 +29,9 @@ public sealed record Species
     /// <summary>In every frame on dry land, before it takes its hits.</summary>
     public Action<Creature>? EachFrame { get; init; }
 
+    /// <summary>After its hits, in liquid too. True while it sits in its shell, where it neither strikes nor moves.</summary>
+    public Func<Creature, bool>? Hides { get; init; }
+
     /// <summary>Once, where the creature is simulated.</summary>
     public Action<Creature>? OnDeath { get; init; }
 

@@ -66,6 +66,8 @@ public static partial class Bestiary
         Attack = new GhostShot { YieldsToSkill = true },
         Gait = new Flyer { Band = 0.3f },
         Liquid = LiquidRule.Fluttering with { Flinches = true, StunnedLoop = AnimationType.Fly },
+        DeadLoop = AnimationType.Die,
+        ShunsDaylight = true,
     };
 
     static Species WhiteGhost => Ghost with

@@ -13,4 +13,14 @@ public static partial class Bestiary
         Gait = new BandWalker { Band = 0.3f },
         WhenUnseen = Unseen.Recover,
     };
+
+    static Species Bison => new()
+    {
+        Ids = [BISON],
+        Hurt = new() { Grudge = BisonHerd.Rally },
+        Attack = new Bite { OnFoot = true, WaitsForClip = true, InAnyState = true, Lift = 1 },
+        Gait = new BandWalker { Band = 0.3f, AcceptsDeeperDrops = true },
+        EachFrame = BisonHerd.Stampede,
+        WhenUnseen = Unseen.Recover,
+    };
 }

@@ -9,7 +9,7 @@ public static partial class Bestiary
     {
         Ids = [SLIME],
         Threat = new() { MildUpTo = 50, NoticesPlayers = true },
-        Mind = Mind.OnFoot with { WhenAttacking = Goals.ChaseBelow, WhenFleeing = null },
+        Mind = Mind.Pursuer,
         Hurt = new() { Damage = DamageForm.Floored },
         Attack = new SlimeTouch(),
         Gait = new Hopper(),
@@ -19,6 +19,23 @@ public static partial class Bestiary
         Burst = DeathBurst.Slime,
     };
 
-    static Species FireSlime => Slime with { Ids = [SLIME_FIRE], Burst = DeathBurst.FireSlime };
-    static Species IceSlime => Slime with { Ids = [SLIME_ICE], Burst = DeathBurst.IceSlime };
+    static Species FireSlime => Slime with { Ids = [SLIME_FIRE], Burst = DeathBurst.FireSlime, OnDeath = SlimeExplosion.Heat };
+    static Species IceSlime => Slime with { Ids = [SLIME_ICE], Burst = DeathBurst.IceSlime, OnDeath = SlimeExplosion.Chill };
+
+    static Species AncientSlime => new()
+    {
+        Ids = [ANCIENT_SLIME],
+        Threat = ThreatRule.Fearless,
+        Mind = Mind.Pursuer,
+        Hurt = new() { Damage = DamageForm.Floored },
+        Attack = new Crush(),
+        Gait = new Hopper(),
+        Liquid = LiquidRule.Bobbing,
+        EachFrame = SlimeTouch.Gurgle,
+        DeadLoop = AnimationType.Idle,
+        Burst = DeathBurst.Slime,
+    };
+
+    static Species AncientIceSlime => AncientSlime with { Ids = [ANCIENT_SLIME_ICE], Burst = DeathBurst.IceSlime };
+    static Species AncientLavaSlime => AncientSlime with { Ids = [ANCIENT_SLIME_LAVA], Burst = DeathBurst.FireSlime };
 }

@@ -9,9 +9,15 @@ public abstract record Attack
     /// <summary>It cannot hurt what its body does not touch, so its gait takes it the last step.</summary>
     public virtual bool NeedsTouch => false;
 
+    /// <summary>The part of its body that must do the touching.</summary>
+    public virtual Rect Jaws(Creature me) => me.Box;
+
     /// <summary>In every frame, after its hits and stunned or not: the place to land a blow that is on its way.</summary>
     public virtual void Continue(Creature me) { }
 
     /// <summary>In every frame in which it is not stunned. True keeps it from moving in this one.</summary>
     public abstract bool Begin(Creature me);
+
+    /// <summary>At the end of every frame, in liquid too: the last word on its pose and its speed.</summary>
+    public virtual void Finish(Creature me) { }
 }

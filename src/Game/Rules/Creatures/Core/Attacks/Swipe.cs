@@ -10,13 +10,6 @@ public sealed record Swipe : Attack
 {
     public const float MeleeReach = 1.6f;
 
-    /// <summary>Of its table's size, from its middle onwards.</summary>
-    public static Rect AreaAhead(Creature me)
-    {
-        var size = me.Row.AttackRectSize;
-        return Rect.FromCenter(me.Box.Center + new Vector2(me.Figure.faceLeft ? -size.X / 2 : size.X / 2, 0), size);
-    }
-
     public override bool Begin(Creature me)
     {
         if (me.Timers.attackTimer > 0 || me.State is not (PassiveAttack or PositiveAttack)) return false;
@@ -25,7 +18,7 @@ public sealed record Swipe : Attack
 
         me.Path.Clear();
         if ((me.PlaceOf(me.Nearest(me.Scene.Players, IsTouched)) ?? me.TargetPlace) is { } victim) me.Face(victim.X);
-        me.StrikeArea(AreaAhead(me), me.IsOwned ? TargetType.HaveThreat : TargetType.PlayerTeam);
+        me.StrikeArea(me.AreaAhead(me.Row.AttackRectSize), me.IsOwned ? TargetType.HaveThreat : TargetType.PlayerTeam);
         me.Act(AnimationType.Attack);
         me.Sound(me.Row.AttackAudio);
         me.Timers.attackTimer += me.Row.AttackCD;

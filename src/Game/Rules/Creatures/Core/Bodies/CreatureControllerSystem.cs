@@ -12,6 +12,7 @@ public sealed class CreatureControllerSystem : CreatureSystem
             if (me.IsAsleep || IsInOtherHands(me)) continue;
             if (me.Species.Liquid is { } liquid && me.IsInLiquid) liquid.Control(me);
             else Control(me);
+            me.Species.Attack?.Finish(me);
         }
     }
 
@@ -25,9 +26,10 @@ public sealed class CreatureControllerSystem : CreatureSystem
         if (!me.IsSeen) species.WhenUnseen?.Invoke(me);
         species.EachFrame?.Invoke(me);
         species.Hurt.TakeHits(me);
-        species.Attack?.Continue(me);
         if (species.Hurt.HasVoice) Call(me);
+        if (species.Hides?.Invoke(me) == true) return;
 
+        species.Attack?.Continue(me);
         if (me.IsStunned) species.Gait.Reel(me);
         else if (species.Attack?.Begin(me) != true) species.Gait.Move(me);
         species.Gait.Finish(me);
@@ -57,6 +59,14 @@ public static class Unseen
     public static void RecoverIfHurt(Creature me)
     {
         if (me.Vitals.hp < me.Row.Hp) Recover(me);
+    }
+
+    /// <summary>Health beyond the table's stays.</summary>
+    public static void RecoverAndHide(Creature me)
+    {
+        me.Threats.Clear();
+        me.Vitals.hp = MathF.Max(me.Vitals.hp, me.Row.Hp);
+        me.Loop(CreatureFigure.AnimationType.Hided);
     }
 
     public static void RecoverAndStayIfWild(Creature me)

@@ -24,8 +24,11 @@ public sealed record HurtRule
 
     public DamageForm Damage { get; init; }
 
-    /// <summary>In place of its defence: what is left of so much damage.</summary>
-    public Func<Creature, float, float>? Armor { get; init; }
+    /// <summary>In place of its defence: what is left of so much damage. Null leaves it to the defence.</summary>
+    public Func<Creature, float, float?>? Armor { get; init; }
+
+    /// <summary>While this holds, it shows no wound.</summary>
+    public Func<Creature, bool>? ShrugsOff { get; init; }
 
     public Grudge Grudge { get; init; } = Grudges.Anger;
 
@@ -94,7 +97,7 @@ public sealed record HurtRule
         if (hit.stunTime > me.Timers.beStunTimer) me.Timers.beStunTimer = hit.stunTime;
         me.Velocity -= hit.force * hit.direction;
 
-        if (dealt <= 0 && form != DamageForm.Raw) return dealt;
+        if ((dealt <= 0 && form != DamageForm.Raw) || ShrugsOff?.Invoke(me) == true) return dealt;
         me.Figure.injured = true;
         bool isFromTheFront = (me.Figure.faceLeft ? -hit.direction.X : hit.direction.X) >= 0;
         if (flinches) me.Act(isFromTheFront ? AnimationType.Injure_Front : AnimationType.Injure_Back);

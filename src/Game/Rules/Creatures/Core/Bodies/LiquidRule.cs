@@ -58,8 +58,12 @@ public sealed record LiquidRule
 
         bool isStunned = me.Timers.beStunTimer > 0;
         if (SetsGravity) me.Gravity = isStunned ? 1 : me.Row.Gravity;
-        if (!isStunned) Steer(me);
-        else if (StunnedLoop is { } loop) me.Loop(loop);
+        if (me.Species.Hides?.Invoke(me) != true)
+        {
+            if (!isStunned) Steer(me);
+            else if (StunnedLoop is { } loop) me.Loop(loop);
+        }
+
         if (Attacks && !me.IsStunned) me.Species.Attack?.Begin(me);
 
         bool rises = Lift switch
@@ -74,7 +78,6 @@ public sealed record LiquidRule
     void Steer(Creature me)
     {
         var state = me.State;
-        if (state == PassiveAvoid) return;
         me.Loop(state switch { PositiveAttack => ChasingLoop, PositiveEscape => FleeingLoop, _ => CalmLoop });
 
         if (state is PositiveAttack or PassiveEscape or PositiveEscape)

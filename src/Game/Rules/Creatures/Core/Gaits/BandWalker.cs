@@ -8,6 +8,12 @@ public record BandWalker : Walker
     /// <summary>The width of that band, as a share of its own.</summary>
     public required float Band { get; init; }
 
+    /// <summary>It jumps at a ledge half its width sooner, and lands as much further on.</summary>
+    public bool BoundsOntoLedges { get; init; }
+
+    /// <summary>Shown in the frame in which it reaches a point.</summary>
+    public AnimationType ArrivalLoop { get; init; } = AnimationType.Idle;
+
     protected override void WalkTo(Creature me, CreatureMovingPathData point)
     {
         var box = me.Box;
@@ -15,7 +21,7 @@ public record BandWalker : Walker
         if (box.Left < low && box.Right > high)
         {
             me.Path.RemoveAt(0);
-            me.Loop(AnimationType.Idle);
+            me.Loop(ArrivalLoop);
             return;
         }
 
@@ -30,7 +36,8 @@ public record BandWalker : Walker
     {
         bool toTheLeft = ledge.Column < takeOff.Column;
         int side = toTheLeft ? -1 : 1;
-        if (side * (me.Place.X - takeOff.Column) >= 0) JumpOnto(me, ledge, ledge.Column + side * (me.Box.Width / 2 - 0.5f));
+        float half = me.Box.Width / 2, lead = BoundsOntoLedges ? half : 0;
+        if (side * (me.Place.X - takeOff.Column) >= -lead) JumpOnto(me, ledge, ledge.Column + side * (half + lead - 0.5f));
         else Walk(me, toTheLeft);
         me.Figure.faceLeft = toTheLeft;
     }

@@ -47,5 +47,7 @@ public record CoverWalker : Walker
         else Walk(me, toTheLeft: takeOff.Middle < me.Box.Left);
     }
 
-    static bool Covers(Rect box, CreatureMovingPathData point) => box.Left <= point.Column && box.Right >= point.Column + 1;
+    /// <summary>A body narrower than a cell covers it as well as it can when it stands in the middle.</summary>
+    static bool Covers(Rect box, CreatureMovingPathData point) =>
+        MathF.Abs(box.Center.X - point.Middle) <= MathF.Max((box.Width - 1) / 2, Close);
 }

@@ -59,7 +59,10 @@ public record Flyer : Gait
         var box = me.Box;
         float slack = Slack(me);
         bool isHighEnough = Trim == Trim.Bottom ? box.Bottom >= point.Row - slack : box.Top >= point.Row;
-        if (isHighEnough && box.Left < point.Column - slack && box.Right > point.Column + slack)
+
+        // A band that is nearly as wide as the body leaves a window that it would fly through between two frames.
+        float window = MathF.Max(box.Width / 2 - slack, MathF.Abs(me.Velocity.X) * me.Delta);
+        if (isHighEnough && MathF.Abs(box.Center.X - point.Column) < window)
         {
             Arrive(me);
             return;
@@ -67,7 +70,8 @@ public record Flyer : Gait
 
         float height = Trim switch { Trim.Top => box.Top, Trim.Bottom => box.Bottom, _ => box.Bottom - slack };
         bool isBelowPrey = me.State == CreatureAIStateType.PositiveAttack && box.Top < me.TargetBox?.Top;
-        Push(me, toTheLeft: box.Left >= point.Column - slack, up: isBelowPrey || height < point.Row);
+        bool isCaughtOnALedge = me.FacesWall && box.Bottom < point.Row;
+        Push(me, toTheLeft: box.Left >= point.Column - slack, up: isBelowPrey || isCaughtOnALedge || height < point.Row);
     }
 }
 

@@ -13,6 +13,8 @@ public abstract record Gait
     /// <summary>The state in which it goes at its running speed.</summary>
     public CreatureAIStateType? HurriesIn { get; init; } = CreatureAIStateType.PositiveAttack;
 
+    public CreatureAIStateType? AlsoHurriesIn { get; init; }
+
     /// <summary>Buffs make it faster or slower.</summary>
     public bool FeelsSpeedFactor { get; init; } = true;
 
@@ -24,14 +26,15 @@ public abstract record Gait
     /// <summary>At the end of every frame, whether it has moved or not.</summary>
     public virtual void Finish(Creature me) { }
 
-    protected float TopSpeed(Creature me) => me.State == HurriesIn ? me.Row.RunMaxVelocity : me.Row.WalkMaxVelocity;
+    protected bool Hurries(Creature me) => me.State == HurriesIn || me.State == AlsoHurriesIn;
+    protected float TopSpeed(Creature me) => Hurries(me) ? me.Row.RunMaxVelocity : me.Row.WalkMaxVelocity;
     protected float Factor(Creature me) => FeelsSpeedFactor ? me.SpeedFactor : 1;
 
     /// <summary>The box of a target that it must touch to hurt, when the path has brought it as near as paths do.</summary>
     /// <param name="slack">How far short of a path's end it may stop.</param>
     protected static Rect? PreyJustOutOfReach(Creature me, float slack = 0) =>
-        me.State == CreatureAIStateType.PositiveAttack && me.Species.Attack is { NeedsTouch: true } && me.Path.Count <= 1
-        && me.TargetBox is { } prey && !me.Box.Touches(prey) && me.Box.Grow(LastStep + slack).Touches(prey)
+        me.State == CreatureAIStateType.PositiveAttack && me.Species.Attack is { NeedsTouch: true } attack && me.Path.Count <= 1
+        && me.TargetBox is { } prey && !attack.Jaws(me).Touches(prey) && me.Box.Grow(LastStep + slack).Touches(prey)
             ? prey
             : null;
 

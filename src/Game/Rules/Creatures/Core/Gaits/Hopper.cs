@@ -8,9 +8,17 @@ public record Hopper : Gait
 {
     protected const float Clearance = 0.1f, HopBeforeADrop = 1, Reach = 0.5f;
 
+    /// <summary>The velocity of a hop on the level, from its distance and its speed.</summary>
+    public Func<float, float, Vector2> Arc { get; init; } = Leaps.Across;
+
     public override void Move(Creature me)
     {
         if (!me.IsGrounded) ShowRiseOrFall(me);
+        else if (PreyJustOutOfReach(me) is { } prey && prey.Bottom < me.Box.Top && prey.Top > me.Box.Bottom)
+        {
+            if (me.Has<SpineAnimaOnJump>()) Hop(me, me.Box.Bottom, me.Place.X, prey.Center.X);
+            else Crouch(me, prey.Center.X);
+        }
         else if (me.Path.Count == 0) me.Loop(AnimationType.Idle);
         else Follow(me, me.Path[0], me.Path.Count > 1 ? me.Path[1] : default);
     }
@@ -25,23 +33,45 @@ public record Hopper : Gait
     protected virtual bool HasReached(Creature me, CreatureMovingPathData point) =>
         Vector2.Distance(me.Place, new(point.Middle, point.Row)) < Reach;
 
-    /// <summary>One hop on the level, no longer than it can, that would take that part of its body to the point.</summary>
-    protected virtual void HopTowards(Creature me, CreatureMovingPathData point, float fromX)
+    /// <summary>Turns, and plays the clip whose push-off it waits for.</summary>
+    protected virtual void Crouch(Creature me, float towardsX)
     {
-        float distance = Math.Clamp(point.Middle - fromX, -me.Row.JumpCoefficient, me.Row.JumpCoefficient);
-        me.Velocity = Leaps.Across(distance, TopSpeed(me));
-        me.ExpectLanding(point.Row, fromX + distance);
+        me.Act(AnimationType.Jump);
+        me.Face(towardsX);
     }
 
+    protected virtual void HopTowards(Creature me, CreatureMovingPathData point) => Hop(me, point.Row, me.Place.X, point.Middle);
+
+    /// <summary>One hop on the level, no longer than it can, that would take a part of its body from one x to another.</summary>
+    protected void Hop(Creature me, float row, float fromX, float toX)
+    {
+        float distance = Math.Clamp(toX - fromX, -me.Row.JumpCoefficient, me.Row.JumpCoefficient);
+        me.Velocity = Arc(distance, TopSpeed(me));
+        me.ExpectLanding(row, fromX + distance);
+    }
+
+    /// <summary>Takes the take-off and the ledge off the path.</summary>
+    protected static void JumpOnto(Creature me, CreatureMovingPathData ledge, float x)
+    {
+        me.Path.RemoveRange(0, 2);
+        me.Velocity = Leaps.Up(new(x - me.Place.X, ledge.Row + Clearance - me.Box.Bottom));
+        me.ExpectLanding(ledge.Row, x);
+    }
+
+    /// <summary>It also jumps from beyond its mark: hopping back, it would overshoot again or fall off its step.</summary>
     protected virtual void ComeUpToLedge(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData ledge)
     {
-        float front = ledge.Column > takeOff.Column ? me.Box.Right : me.Box.Left;
-        if (MathF.Abs(front - takeOff.Middle) < Reach) Launch(me, ledge, pointsUsed: 2);
-        else HopTowards(me, takeOff, front);
+        int side = SideOf(ledge, takeOff);
+        float front = side > 0 ? me.Box.Right : me.Box.Left;
+        if (side * (takeOff.Middle - front) < Reach) Launch(me, ledge, pointsUsed: 2);
+        else Hop(me, takeOff.Row, front, takeOff.Middle);
     }
 
+    protected static int SideOf(CreatureMovingPathData ledge, CreatureMovingPathData takeOff) =>
+        ledge.Column > takeOff.Column ? 1 : -1;
+
     /// <summary>Jumps to the point in the way that the path says.</summary>
-    protected void Launch(Creature me, CreatureMovingPathData landing, int pointsUsed)
+    void Launch(Creature me, CreatureMovingPathData landing, int pointsUsed)
     {
         var box = me.Box;
         bool toTheRight = me.Place.X < landing.Column;
@@ -63,13 +93,9 @@ public record Hopper : Gait
             : point.way == Way.Move && next.way == Way.Move && HasReached(me, point);
 
         if (isThere) me.Path.RemoveAt(0);
-        else if (!me.Has<SpineAnimaOnJump>())
-        {
-            me.Act(AnimationType.Jump);
-            me.Face(point.Middle);
-        }
+        else if (!me.Has<SpineAnimaOnJump>()) Crouch(me, point.Middle);
         else if (point.way != Way.Move) Launch(me, point, pointsUsed: 1);
-        else if (next.way == Way.Move) HopTowards(me, point, me.Place.X);
+        else if (next.way == Way.Move) HopTowards(me, point);
         else if (next.way == Way.JumpHeight) ComeUpToLedge(me, point, next);
         else ComeUpToEdge(me, point, next);
     }
@@ -79,6 +105,6 @@ public record Hopper : Gait
         var box = me.Box;
         if (MathF.Abs(box.Left - edge.Middle) <= Reach || MathF.Abs(box.Right - edge.Middle) <= Reach)
             Launch(me, landing, pointsUsed: 2);
-        else HopTowards(me, edge, box.Right);
+        else Hop(me, edge.Row, box.Right, edge.Middle);
     }
 }

@@ -9,12 +9,19 @@ public static class Leaps
     public static Vector2 Across(float distance, float speed) =>
         speed == 0 ? default : new(distance < 0 ? -speed : speed, MathF.Abs(distance / speed) * G / 2);
 
+    /// <summary>The same, but short hops are higher than they need be, and long ones lower.</summary>
+    public static Vector2 Skip(float distance, float speed) =>
+        speed == 0 ? default : new(distance < 0 ? -speed : speed, G * MathF.Sqrt(MathF.Abs(distance / speed) * 3 / 16));
+
     /// <summary>Arrives at the top of its flight.</summary>
     public static Vector2 Up(Vector2 way)
     {
         float rise = SpeedToRise(MathF.Abs(way.Y));
         return new(rise == 0 ? 0 : way.X * G / rise, rise);
     }
+
+    /// <summary>As high, but a sixth slower sideways.</summary>
+    public static Vector2 SteeplyUp(Vector2 way) => Up(way with { X = way.X * 5 / 6 });
 
     /// <summary>Half a tile higher than needed, and slower sideways the higher it goes.</summary>
     public static Vector2 UpAndOver(Vector2 way)

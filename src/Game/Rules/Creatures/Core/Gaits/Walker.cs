@@ -16,6 +16,12 @@ public abstract record Walker : Gait
 
     public AnimationType HurriedLoop { get; init; } = AnimationType.Run;
 
+    /// <summary>Shown while it has nowhere to go.</summary>
+    public AnimationType RestingLoop { get; init; } = AnimationType.Idle;
+
+    /// <summary>A drop is also over when it has fallen further than it meant to.</summary>
+    public bool AcceptsDeeperDrops { get; init; }
+
     /// <summary>The velocity that takes it so far up and aside.</summary>
     public Func<Vector2, Vector2> Climb { get; init; } = Leaps.Up;
 
@@ -39,7 +45,7 @@ public abstract record Walker : Gait
             Stride(me);
             Walk(me, toTheLeft: prey.Center.X < me.Place.X);
         }
-        else if (me.Path.Count == 0) me.Loop(AnimationType.Idle);
+        else if (me.Path.Count == 0) me.Loop(RestingLoop);
         else
         {
             Follow(me, me.Path[0], me.Path.Count > 1 ? me.Path[1] : default);
@@ -51,11 +57,8 @@ public abstract record Walker : Gait
     protected abstract void ComeUpToLedge(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData ledge);
     protected abstract void ComeUpToGap(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData landing);
 
-    protected virtual bool HasDropped(Creature me, CreatureMovingPathData landing) =>
-        MathF.Abs(landing.Row - me.Box.Bottom) < Close;
-
     /// <summary>Shows the loop of its pace.</summary>
-    protected virtual void Stride(Creature me) => me.Loop(me.State == HurriesIn ? HurriedLoop : AnimationType.Walk);
+    protected virtual void Stride(Creature me) => me.Loop(Hurries(me) ? HurriedLoop : AnimationType.Walk);
 
     protected void Walk(Creature me, bool toTheLeft, float? topSpeed = null)
     {
@@ -109,6 +112,9 @@ public abstract record Walker : Gait
             default: WalkTo(me, point); break;
         }
     }
+
+    bool HasDropped(Creature me, CreatureMovingPathData landing) =>
+        MathF.Abs(landing.Row - me.Box.Bottom) < Close || (AcceptsDeeperDrops && me.Box.Bottom < landing.Row);
 
     static void Jump(Creature me, CreatureMovingPathData landing, Vector2 velocity)
     {

@@ -24,18 +24,18 @@ public static class Goals
     }
 
     /// <summary>To the floor nearest to the target's near side.</summary>
-    public static void Chase(Creature me) => me.HeadFor(Spots.NearestFloor(me, NearSideOfTarget(me)));
+    public static void Chase(Creature me) => me.HeadFor(Spots.NearestFloor(me, NearSideOf(me, me.Target)));
 
     /// <summary>To the floor or the ledge below the target's near side.</summary>
-    public static void ChaseBelow(Creature me) => me.HeadFor(Spots.FloorBelow(me.Scene, NearSideOfTarget(me)));
+    public static void ChaseBelow(Creature me) => me.HeadFor(Spots.FloorBelow(me.Scene, NearSideOf(me, me.Target)));
 
     /// <summary>As far away as it can notice anything, on its own level.</summary>
     public static void Flee(Creature me) => FleeAlong(me, me.Place.Y);
 
     public static void FleeOnThreatsLevel(Creature me) => FleeAlong(me, me.TargetPlace?.Y ?? 0);
 
-    /// <summary>The old goal when the target is gone.</summary>
-    public static Spot NearSideOfTarget(Creature me) => (me.TargetPlace, me.TargetBox) is ({ } place, { } box)
+    /// <summary>The old goal when the unit is gone.</summary>
+    public static Spot NearSideOf(Creature me, Entity unit) => (me.PlaceOf(unit), me.BoxOf(unit)) is ({ } place, { } box)
         ? new(Round.HalfToEven(place.Y), (int)(place.X < me.Place.X ? box.Right : box.Left))
         : me.Goal;
 

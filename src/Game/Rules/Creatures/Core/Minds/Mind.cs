@@ -10,6 +10,9 @@ public sealed record Mind
     public static readonly Mind OnFoot = new() { NeedsGround = true, WhenWandering = Goals.Stroll };
     public static readonly Mind Aloft = new() { WhenWandering = Goals.Roam };
 
+    /// <summary>On foot, to wherever its target will come down, and never away from anybody.</summary>
+    public static readonly Mind Pursuer = OnFoot with { WhenAttacking = Goals.ChaseBelow, WhenFleeing = null };
+
     /// <summary>It decides nothing while it jumps or falls.</summary>
     public bool NeedsGround { get; init; }
 
@@ -55,7 +58,8 @@ public sealed record Mind
 
     static void ChangeMood(Creature me)
     {
-        if (me.Timers.stateKeepTimer > 0 || me.State is not (Idle or Wander or PassiveAttack)) return;
+        bool isCalm = me.State is Idle or Wander or PassiveAttack || (me.State == PassiveAvoid && me.Timers.avoidTimer <= 0);
+        if (me.Timers.stateKeepTimer > 0 || !isCalm) return;
         me.State = me.State == Idle ? Wander : Idle;
         me.Timers.stateKeepTimer = me.Scene.Random.NextFloat(ShortestMood, LongestMood);
     }

@@ -8,6 +8,9 @@ public sealed record ThreatRule
     /// <summary>Enough to be noticed, too little to anger a mild species.</summary>
     const float UsualPlayerThreat = 49;
 
+    /// <summary>Attacks even what it has reason to fear.</summary>
+    public static readonly ThreatRule Fearless = new() { Fear = PositiveAttack };
+
     /// <summary>The state towards somebody it is angry at.</summary>
     public CreatureAIStateType Anger { get; init; } = PositiveAttack;
 

@@ -20,7 +20,7 @@ public sealed class CreatureStuckRecoverySystem : CreatureSystem
         foreach (var me in Scene.Acting)
         {
             if (me.Has<CreatureMoveTypeSwimComponent>() || me.Has<BuffPetrificationCpt>()
-                || me.Has<PrisonedInContainerComponent>()
+                || me.Has<PrisonedInContainerComponent>() || me.Figure.loopAnima == CreatureFigure.AnimationType.Hided
                 || me.IsAsleep || me.Row is { WalkMaxVelocity: <= 0, RunMaxVelocity: <= 0 })
                 continue;
 

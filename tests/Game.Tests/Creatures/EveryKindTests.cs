@@ -1,0 +1,60 @@
+using ThornveilCreatureComponent;
+using ThornveilCreatureSystem;
+using static ThornveilCreatureComponent.CreatureAIStateType;
+
+namespace Thornveil.Tests;
+
+/// <summary>Every kind meets a player in its own element, does what its row says, and dies. A new one joins by itself.</summary>
+public sealed class EveryKindTests : CreatureStage
+{
+    const int Flies = 1, Swims = 2;
+    const float PlayerX = 40.5f, CreatureX = 47.5f, OutOfTheWay = 90.5f;
+
+    public static IEnumerable<object[]> Kinds =>
+        from kind in typeof(CreatureIDConst).GetFields()
+        let id = (int)kind.GetRawConstantValue()!
+        where id != CreatureIDConst.FORTRESS_GUARDIAN
+        select new object[] { kind.Name, id };
+
+    [Theory, MemberData(nameof(Kinds))]
+    public void ItFightsOrFleesAndDropsItsLoot(string name, int id)
+    {
+        int element = ConfigManager.Instance.CreatureDataMap[id].MoveType;
+        if (element == Swims) Draw([.. Enumerable.Repeat($"{"#",34}{new string('~', 20)}#", 6)]);
+        AddPlayer(PlayerX);
+        var me = Add(id, new Vector2(CreatureX, Floor + (element == Flies ? 4 : element == Swims ? 2 : 0)));
+
+        // Some kinds also cast spells, and those must not stand in for their own attack.
+        if (me.Row.SkillId > 0) me.Get<CreatureSkillRuntimeComponent>().cooldownTimer = float.MaxValue;
+        Enraged(me);
+        float health = PlayerHp;
+        if (me.Species.Attack is not null) Watch(me, () => PlayerHp < health, $"{name} has not hurt the player");
+        else if (me.Species is { Threat.Anger: PositiveEscape, Mind.WhenFleeing: not null })
+            Watch(me, () => me.DistanceTo(Player) >= me.Row.AlarmRange - 1, $"{name} has not got away");
+
+        Entities.PlaceUnit(Player, new(OutOfTheWay, Floor));
+        Hit(me, 100 * me.Row.Hp);
+        Frames(4);
+        AssertLootOf(me.Row);
+        FramesUntil(() => !Entities.Exists(me.Entity), 180);
+    }
+
+    static void Watch(Creature me, Func<bool> isDone, string complaint)
+    {
+        for (int frame = 0; !isDone(); frame++)
+        {
+            Assert.True(frame < 12 * 60, $"{complaint}: it is at {me.Place}, {me.State}.");
+            Frames(1);
+            Assert.True(float.IsFinite(me.Place.X + me.Place.Y + me.Velocity.X + me.Velocity.Y));
+            Assert.False(me.Scene.IsObstacle((int)me.Box.Center.Y, (int)me.Box.Center.X), $"It is in the rock at {me.Place}.");
+        }
+    }
+
+    void AssertLootOf(CreatureData row)
+    {
+        var loot = Piles().ToLookup(pile => pile.itemId, pile => pile.count);
+        foreach (var drop in row.DropItems) Assert.InRange(loot[drop.ItemId].Sum(), drop.Min, drop.Max);
+        var possible = row.DropItems.Select(drop => drop.ItemId).Concat(row.DropRandomItems.Select(drop => drop.ItemId));
+        Assert.Subset(possible.ToHashSet(), loot.Select(pile => pile.Key).ToHashSet());
+    }
+}
