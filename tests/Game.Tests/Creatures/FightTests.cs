@@ -127,6 +127,46 @@ public sealed class FightTests : CreatureStage
     }
 
     [Fact]
+    public void AGiantBelowHalfItsHealthCallsHelpersOnceAndTheyGoForThePlayer()
+    {
+        var giant = Add(GIANT_SKELETON, 30);
+        int expected = ConfigManager.Instance.CreatureSkillDataMap[giant.Row.SkillId].SummonCount;
+        List<Entity> Helpers() => Entities.Query().All<CreatureUnitComponent>().ToList().FindAll(unit => unit != giant.Entity);
+        Frames(10);
+        Assert.Empty(Helpers());
+
+        giant.Vitals.hp = 0.4f * giant.Vitals.hpMax;
+        Frames(10);
+        giant.Get<CreatureSkillRuntimeComponent>().cooldownTimer = 0;
+        Frames(10);
+        Assert.Equal(Enumerable.Repeat(Player, expected),
+            Helpers().Select(unit => Entities.Get<CreatureTargetComponent>(unit).entity));
+    }
+
+    [Fact]
+    public void AWraithLeavesExactlyOneOfTheUndead()
+    {
+        var wraith = Born(Units.CreateLocalCreature(new(80, Floor + 1), default, KindOf(WRAITH)));
+        Entities.Get<CreatureInfomationComponent>(wraith).hp = 0;
+        FramesUntil(() => !Entities.Exists(wraith), 130);
+        Assert.Equal(1, Entities.Query().Any<SkeletonUnitComponent, SkeletonArcherUnitComponent>().Count);
+    }
+
+    [Theory, InlineData(20, 49, 20), InlineData(120, 49, 30), InlineData(120, 51, 10)]
+    public void MindsWorkThirtyTimesASecondNearAPlayerAndNeverCatchUp(int framesASecond, float x, int passes)
+    {
+        Add(ALPACA, x);
+        var rate = new CreatureAIAdaptiveRateManager(Entities);
+        var steps = new List<float>();
+        for (int frame = 0; frame < framesASecond; frame++)
+            for (int taken = 0; rate.TryStep(new((double)frame / framesASecond, 1f / framesASecond), taken,
+                out var step); taken++)
+                steps.Add(step.Delta);
+        Assert.Equal(passes, steps.Count);
+        Assert.Equal(rate.Timestep, steps.Max(), 0.0001f);
+    }
+
+    [Fact]
     public void TheRidersBlinkCarriesHimAndCanBeUsedAgain()
     {
         var unit = Born(Units.CreateLocalCreature(new(50, Floor), default, KindOf(DARK_ALPACA_RIDER)));

@@ -91,6 +91,15 @@ public sealed class PathTests : CreatureStage
         }
     }
 
+    [Theory]
+    [InlineData(15.5f, 10.5f, false), InlineData(11.9f, 10.5f, true), InlineData(15.5f, 13.5f, true)]
+    [InlineData(15.5f, 11.2f, false), InlineData(10.5f, 2, false), InlineData(10.5f, 60, true), InlineData(-1, 10.5f, false)]
+    public void ABlockOrTheEdgeOfTheWorldCutsALineOfSight(float x, float y, bool isClear)
+    {
+        Put(Grid[10, 12], Stone);
+        Assert.Equal(isClear, CreatureTileRayUtil.HasClearLineOfSight(new(10.5f, 10.5f), new(x, y)));
+    }
+
     /// <summary>Without an E, the end is the point furthest to the right.</summary>
     static (Spot Start, Spot End) Build(string picture)
     {

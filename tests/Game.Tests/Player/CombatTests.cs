@@ -9,6 +9,9 @@ public sealed class CombatTests : PlayerAtTheControls
 {
     const int Boar = 6, Bow = 50000015, Wand = 50000016;
 
+    /// <summary>Its targets stand still and keep their hits, to be counted.</summary>
+    public CombatTests() => World.GetSystem<ThornveilCreatureSystem.CreatureControllerSystem>().Enabled = false;
+
     int Bullets => Entities.Store<BulletUnitComponent>().Count;
 
     [Theory]

@@ -75,13 +75,15 @@ public sealed class CreatureSkillRuntimeSystem : CreatureSystem
     bool TrySummon(Creature me, CreatureSkillData skill)
     {
         if (skill.SummonCreatureID < 1 || skill.SummonCount < 1) return false;
-        short kind = (short)UnitManager.GetUnitKind(skill.SummonCreatureID);
         for (int count = 0; count < Math.Min(skill.SummonCount, MostSummons); count++)
         {
             float distance = MathF.Max(skill.SummonRadius, SmallestCircle) * MathF.Sqrt(Scene.Random.NextFloat());
             var (sin, cos) = MathF.SinCos(Scene.Random.NextFloat(0, MathF.Tau));
             var place = me.Place + distance * new Vector2(cos, sin);
-            UnitManager.Instance.CreateLocalCreature(place, default, kind, me.Entity, creatorUnitId: me.UnitId);
+
+            // Whatever has an owner is on the players' side, so the helpers of a wild one must have none.
+            var owner = me.IsOwned ? me.Entity : Entity.None;
+            CreatureSummonUtil.Spawn(skill.SummonCreatureID, place, riseFromGround: false, owner, me.UnitId);
         }
 
         return true;
