@@ -36,9 +36,11 @@ public static class Launcher
         }
         catch (DataFolderInUseException e) when (!IsScenario(line) && !line.Has(Option.Frames))
         {
-            // Whoever started it by a click never sees the console.
+            // Whoever started it by a click never sees the console. X11's plain box has no Chinese letters.
             Console.Error.WriteLine(e.Message);
-            Window.Tell(Title, "游戏已经在运行了，请先关闭它。\nThe game is running already; close it first.");
+            Window.Tell(Title, OperatingSystem.IsLinux()
+                ? "The game is running already; close it first."
+                : "游戏已经在运行了，请先关闭它。");
             return CouldNotStart;
         }
         finally

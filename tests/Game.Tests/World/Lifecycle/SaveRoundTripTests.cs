@@ -44,6 +44,28 @@ public class SaveRoundTripTests
     }
 
     [Fact]
+    public void AWholeWorldsLostIndexRootsAndGroundLineAreWorkedOutAgain()
+    {
+        using var game = new WorldFixture(WorldSize.Standard.Height, WorldSize.Standard.Width);
+        game.StandStill();
+        game.Save();
+        var first = ReadCellFiles();
+        ushort[] ground = [.. TileManager.groundHeightArray];
+        foreach (string name in (string[])[extraILSavName, rootSavName, groundHeightSavName])
+            File.Delete(Path.Combine(Folder, name));
+
+        LoadAndStandStill(game);
+        WorldEntryWarmupGate.End();
+        game.Save();
+        Assert.All([extraSavName, rootSavName], name => Assert.True(first[name].SequenceEqual(ReadCellFiles()[name])));
+
+        // Ponds, buildings and huge trees blur the line.
+        int[] errors = [.. ground.Zip(TileManager.groundHeightArray, (then, now) => Math.Abs(then - now)).Order()];
+        Assert.InRange(errors[errors.Length / 2], 0, 1);
+        Assert.InRange(errors[errors.Length * 95 / 100], 0, 25);
+    }
+
+    [Fact]
     public void HolesDugBehindTheCursorAreAllThereAfterALoad()
     {
         using var game = new WorldFixture(width: 1280);

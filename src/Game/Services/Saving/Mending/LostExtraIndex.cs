@@ -11,35 +11,44 @@ static class LostExtraIndex
 {
     const int ChestRecordSize = 10;
 
-    /// <summary>Bounds the search in a file that has no such reading.</summary>
-    const int MostSteps = 3_000_000;
-
     /// <summary>Changes nothing when there is no such reading.</summary>
     public static void Rebuild(TileGrid grid, byte[] file)
     {
         var holders = grid.Box(0, 0, grid.Height, grid.Width).Where(cell => CanHold(cell) && cell.Root == cell).ToList();
-        var starts = new int[holders.Count + 1];
-        var tried = new HashSet<(int Holder, int Start)>();
-        var open = new Stack<(int Holder, int Start)>([(0, 0)]);
-        while (tried.Count < MostSteps && open.TryPop(out var step))
-        {
-            if (!tried.Add(step)) continue;
-            starts[step.Holder] = step.Start;
-            if (step.Start == file.Length)
-            {
-                for (int holder = 0; holder < step.Holder; holder++)
-                    Give(holders[holder], file[starts[holder]..starts[holder + 1]]);
-                return;
-            }
-            if (step.Holder == holders.Count) continue;
+        int[] latest = LatestHolders(holders, file);
+        if (latest[0] < 0) return;
 
-            // The longest is pushed last, and so tried first.
-            foreach (int length in LengthsAt(holders[step.Holder], file, step.Start).Prepend(0))
-                if (step.Start + length <= file.Length) open.Push((step.Holder + 1, step.Start + length));
+        int start = 0;
+        foreach (var (number, cell) in holders.Index())
+        {
+            int length = LengthsAt(cell, file, start).FirstOrDefault(length => latest[start + length] > number);
+            cell.Mark(length > 0, new TileExtraDataComponent(file[start..(start + length)]));
+            start += length;
         }
     }
 
-    static void Give(Cell cell, byte[] bytes) => cell.Mark(bytes.Length > 0, new TileExtraDataComponent(bytes));
+    /// <summary>For each place in the file, the last holder from whom on the rest can still be handed out; or -1.</summary>
+    static int[] LatestHolders(List<Cell> holders, byte[] file)
+    {
+        var kinds = holders.Index().GroupBy(holder => holder.Item.TileId, holder => holder.Index)
+            .Select(numbers => numbers.ToList()).ToList();
+        var latest = new int[file.Length + 1];
+        latest[^1] = holders.Count;
+        for (int start = file.Length - 1; start >= 0; start--)
+        {
+            latest[start] = -1;
+            foreach (var numbers in kinds)
+                foreach (int length in LengthsAt(holders[numbers[0]], file, start))
+                    latest[start] = Math.Max(latest[start], LastBelow(numbers, latest[start + length]));
+        }
+        return latest;
+    }
+
+    static int LastBelow(List<int> ascending, int limit)
+    {
+        int found = ascending.BinarySearch(limit), below = found < 0 ? ~found : found;
+        return below > 0 ? ascending[below - 1] : -1;
+    }
 
     static bool CanHold(Cell cell) =>
         cell.Type is Chest or MultipleContainer or SingleContainer or Furnace or EnchantmentTable or Sign
@@ -47,9 +56,10 @@ static class LostExtraIndex
 
     static bool IsSwitched(Cell cell) => cell is { Type: Light } or { Type: LargeDecoration, State: TileStateConst.Fireplace };
 
-    /// <summary>How long its record could be, if it began here; ascending.</summary>
+    /// <summary>How long its record could be, if it began here; the likeliest first.</summary>
     static IEnumerable<int> LengthsAt(Cell cell, byte[] file, int start)
     {
+        if (start == file.Length) return [];
         var bytes = new BytePackage(file) { PointerIndex = start };
         if (cell.Type is Chest or MultipleContainer) return ChestLengths(bytes);
         if (IsSwitched(cell)) return file[start] <= 1 ? [1] : [];
@@ -58,7 +68,8 @@ static class LostExtraIndex
         var growth = cell.Data.UpdateInfo;
         TileExtraDataBase? record = cell.Type switch
         {
-            Sign when first is >= 0 and <= 4 * TileSignExtraData.MaxMessageLength => new TileSignExtraData(file[start..]),
+            Sign when first is >= 0 and <= 4 * TileSignExtraData.MaxMessageLength =>
+                new TileSignExtraData(file[start..Math.Min(file.Length, start + sizeof(int) + first)]),
             SingleContainer or Furnace or EnchantmentTable when IsStack(first, second) || (first, second) == (0, 0) =>
                 TileExtraDataBase.CreateTileExtraData(cell.Type, []),
             _ when growth.Type == TileUpdateType.Fruit && (first == growth.Second || (first, second) == (0, 0)) =>
@@ -66,15 +77,19 @@ static class LostExtraIndex
             _ when growth.Type == TileUpdateType.Nest && first == growth.First => new TileNestMemberData(),
             _ => null,
         };
-        return record is null ? [] : [record.InCode().Length];
+        return record?.InCode().Length is { } length && start + length <= file.Length ? [length] : [];
     }
 
-    /// <summary>A slot that comes a second time is the next chest's.</summary>
+    /// <summary>A chest's slots mostly run one way, up or down; one that comes a second time is the next chest's.</summary>
     static IEnumerable<int> ChestLengths(BytePackage bytes)
     {
-        var slots = new HashSet<short>();
-        while (slots.Add(bytes.ReadShort()) && IsStack(bytes.ReadInt(), bytes.ReadInt()))
-            yield return slots.Count * ChestRecordSize;
+        var slots = new List<short>();
+        while (bytes.ReadShort() is var slot && !slots.Contains(slot) && IsStack(bytes.ReadInt(), bytes.ReadInt()))
+            slots.Add(slot);
+
+        int run = Math.Min(2, slots.Count);
+        while (run < slots.Count && slots[run] > slots[run - 1] == slots[1] > slots[0]) run++;
+        return Enumerable.Range(1, slots.Count).OrderBy(count => Math.Abs(count - run)).Select(count => count * ChestRecordSize);
     }
 
     static bool IsStack(int itemId, int count) => count > 0 && ConfigManager.Instance.ItemDataMap.ContainsKey(itemId);

@@ -21,8 +21,12 @@ static class Mending
     public static ushort GroundRowOf(TileGrid grid, int column)
     {
         var cell = grid[grid.Height - 1, column];
-        while (cell.I > 0 && !IsGround(cell)) cell = cell.Below;
+        while (cell.I > 0 && !(IsGround(cell) && IsDeep(cell))) cell = cell.Below;
         return (ushort)cell.I;
+
+        // The crown of a huge tree has earth in it too, but air below.
+        static bool IsDeep(Cell top) =>
+            Enumerable.Range(1, top.I / 4).Count(depth => !IsGround(top.Offset(-depth, 0))) <= top.I / 16;
 
         static bool IsGround(Cell cell) => (cell.HasWall && !cell.HasBuiltWall)
             || TurfGrowthRules.IsGrowthType(cell.Type) || cell.TileId == TileIds.Sand;
