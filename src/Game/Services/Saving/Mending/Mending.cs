@@ -3,6 +3,8 @@ namespace Thornveil;
 /// <summary>Works out from the cells what a damaged side file should have said.</summary>
 static class Mending
 {
+    const int MostWandering = 15;
+
     /// <summary>
     /// Links the large tile on a cell that has no links; false when there is none. Asked for the cells in ascending
     /// order it cannot go wrong, because the first loose cell must be the first cell of its tile.
@@ -17,16 +19,17 @@ static class Mending
         return true;
     }
 
-    /// <summary>Digging leaves nature's walls where they are, so they still show how high the ground once lay.</summary>
+    /// <summary>
+    /// Digging leaves nature's walls where they are, so they still show how high the ground once lay. The crown of a huge
+    /// tree has earth in it too, but stands far above the rows in which the lowlands wander.
+    /// </summary>
     public static ushort GroundRowOf(TileGrid grid, int column)
     {
-        var cell = grid[grid.Height - 1, column];
-        while (cell.I > 0 && !(IsGround(cell) && IsDeep(cell))) cell = cell.Below;
+        bool isLowland = BiomeManager.BandOf(column) != BiomeType.SnowMountain;
+        int highest = isLowland ? ConfigManager.GROUND_RANDOM_MAX_HEIGHT + MostWandering : grid.Height;
+        var cell = grid[Math.Min(highest, grid.Height - 1), column];
+        while (cell.I > 0 && !IsGround(cell)) cell = cell.Below;
         return (ushort)cell.I;
-
-        // The crown of a huge tree has earth in it too, but air below.
-        static bool IsDeep(Cell top) =>
-            Enumerable.Range(1, top.I / 4).Count(depth => !IsGround(top.Offset(-depth, 0))) <= top.I / 16;
 
         static bool IsGround(Cell cell) => (cell.HasWall && !cell.HasBuiltWall)
             || TurfGrowthRules.IsGrowthType(cell.Type) || cell.TileId == TileIds.Sand;
