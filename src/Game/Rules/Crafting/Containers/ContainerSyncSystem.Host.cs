@@ -73,7 +73,7 @@ public sealed partial class ContainerSyncSystem
 
     protected override void OnUpdate()
     {
-        if (NetGameManager.Instance is not { IsHost: true } room) return;
+        if (!NetGameManager.HasAuthority || NetGameManager.Instance is not { } room) return;
         foreach (var ((tileI, tileJ), holder) in Holders)
         {
             var root = TileManager.Instance.Grid[tileI, tileJ];

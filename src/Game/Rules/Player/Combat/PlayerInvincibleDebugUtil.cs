@@ -17,6 +17,6 @@ public static class PlayerInvincibleDebugUtil
     {
         if (!entities.Exists(player)) return;
         entities.Mark<UnitInvincibleComponent>(player, enable);
-        if (NetGameManager.Instance is { IsHost: false } room) room.Report(new PlayerReport.Invincible(enable));
+        if (!NetGameManager.HasAuthority) NetGameManager.Instance?.Report(new PlayerReport.Invincible(enable));
     }
 }

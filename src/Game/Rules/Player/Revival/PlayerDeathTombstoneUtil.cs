@@ -49,7 +49,7 @@ public static class PlayerDeathTombstoneUtil
         (int ItemId, int Count)[] plain = [.. byKind[true].Select(pile => (pile.itemId, pile.count))];
         foreach (var pile in byKind[false]) LayDown(pile, tomb?.Center ?? body);
 
-        if (NetGameManager.Instance is { IsHost: false, HasWorld: true } room)
+        if (!NetGameManager.HasAuthority && NetGameManager.Instance is { HasWorld: true } room)
         {
             var death = new PlayerReport.Death(
                 entities.Get<UnitIDComponent>(player).id, body, entities.Get<PlayerLastDamageSourceComponent>(player));
@@ -128,7 +128,7 @@ public static class PlayerDeathTombstoneUtil
 
         TileManager.Instance.SetTileTypeAndState(cell.I, cell.J, TileTypeConst.TombStone, 0);
         TileManager.Instance.SetTileExtraData(cell.I, cell.J, extra);
-        if (NetGameManager.Instance is { IsHost: true } room)
+        if (NetGameManager.HasAuthority && NetGameManager.Instance is { } room)
             room.Report(new PlayerReport.Tombstone((short)cell.I, (short)cell.J, extra));
     }
 

@@ -40,7 +40,7 @@ public sealed class PlayerDieSystem : EntitySystem
         float mp = vitals.mpMax - BuffStats.Bonus(Entities, player, BuffStat.MPMax);
 
         var room = NetGameManager.Instance is { HasWorld: true } joined ? joined : null;
-        hasAskedHost = room is { IsHost: false };
+        hasAskedHost = room is not null && !NetGameManager.HasAuthority;
         if (!hasAskedHost)
             PlayerReviveApplyUtil.Apply(Entities, player, CurrentWorld.Instance.GetLocalPlayerSpawnPointWorldPos(), hp, mp);
         room?.Report(new PlayerReport.Revive(Entities.Get<UnitIDComponent>(player).id, Entities.Get<Position>(player).XY, hp, mp));

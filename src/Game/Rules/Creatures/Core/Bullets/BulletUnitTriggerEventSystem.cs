@@ -16,7 +16,7 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
     protected override void OnUpdate()
     {
         foreach (var bullet in bullets)
-            if ((IsLocal(bullet) || NetGameManager.Role == NetRole.Hosting) && !IsStuck(bullet)) Settle(bullet);
+            if ((IsLocal(bullet) || NetGameManager.HasAuthority) && !IsStuck(bullet)) Settle(bullet);
     }
 
     void Settle(Entity bullet)
@@ -68,7 +68,7 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
     /// <summary>A guest's own bullets also hit the host's creatures.</summary>
     bool IsDecidedHere(Entity other, bool byPlayer) => Entities.Has<PlayerUnitComponent>(other)
         ? !byPlayer || !NetGameManager.IsInOnlineRoom() || NetPvpSettings.AllowPvp
-        : IsLocal(other) || (NetGameManager.Role == NetRole.Joined && Entities.Has<CreatureUnitComponent>(other));
+        : IsLocal(other) || (!NetGameManager.HasAuthority && Entities.Has<CreatureUnitComponent>(other));
 
     bool MayHit(Entity bullet, BulletUnitComponent shot, Entity other) =>
         Entities.Has<UnitBeAttackBufferData>(other) && !Entities.Has<UnitDisappearComponent>(other)
