@@ -144,6 +144,7 @@ sealed class CreaturesBench() : BenchGroup("creatures")
         }
 
         Entities.PlaceUnit(Player, new(FirstColumn - 2, LakeRow));
-        while (chasers.Count < Swimmers) chasers.Add(Add(CreatureIDConst.PIRANHA, new(FirstColumn + 5, LakeRow - 3)));
+        int[] fish = [CreatureIDConst.PIRANHA, CreatureIDConst.DRAGONFISH, CreatureIDConst.GIANT_DRAGONFISH];
+        for (int n = 0; n < Swimmers; n++) chasers.Add(Add(fish[n % fish.Length], new(FirstColumn + 5, LakeRow - 3)));
     }
 }

@@ -16,13 +16,13 @@ public sealed record OstrichPeck : Bite
         me.State = Idle;
     }
 
-    public static bool GiveUpLostPrey(Creature me)
+    public static bool GiveUpHiddenPrey(Creature me)
     {
         if (!me.IsGrounded) return false;
         var threats = me.Threats;
         int before = threats.Count;
         for (int index = before - 1; index >= 0; index--)
-            if (IsDead(me, threats[index].entity) || IsInItsShell(me, threats[index].entity)) threats.RemoveAt(index);
+            if (IsInItsShell(me, threats[index].entity)) threats.RemoveAt(index);
         return threats.Count < before;
     }
 
@@ -45,9 +45,6 @@ public sealed record OstrichPeck : Bite
         me.Act(AnimationType.Attack);
         return true;
     }
-
-    static bool IsDead(Creature me, Entity unit) =>
-        me.Entities.TryGet(unit, out CreatureInfomationComponent vitals) && vitals.hp <= 0;
 
     static bool IsInItsShell(Creature me, Entity unit) =>
         me.Entities.Has<HermitCrabUnitComponent>(unit) && me.Entities.Get<CreatureAIState>(unit).aiState == PassiveAvoid;

@@ -8,8 +8,8 @@ public static partial class Bestiary
     static Species Ostrich => new()
     {
         Ids = [OSTRICH],
-        Threat = new() { Fear = PassiveEscape },
-        Mind = Mind.OnFoot with { First = OstrichPeck.GiveUpLostPrey, WhenWandering = OstrichPeck.LookForCrabs },
+        Threat = new() { Fear = PassiveEscape, ForgetsTheDead = true },
+        Mind = Mind.OnFoot with { First = OstrichPeck.GiveUpHiddenPrey, WhenWandering = OstrichPeck.LookForCrabs },
         Hurt = new() { Damage = DamageForm.Floored, Grudge = Grudges.AngerOrFlight },
         Attack = new OstrichPeck { OnFoot = true, WaitsForClip = true },
         Gait = new BandWalker { Band = 0.3f, DropFeelsSpeedFactor = true },

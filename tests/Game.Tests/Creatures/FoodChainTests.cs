@@ -1,0 +1,64 @@
+using Engine.Entities;
+using ThornveilCreatureSystem;
+using ThornveilUnitComponent;
+using static Thornveil.CreatureIDConst;
+using static ThornveilCreatureComponent.CreatureAIStateType;
+
+namespace Thornveil.Tests;
+
+public sealed class FoodChainTests : CreatureStage
+{
+    const int Sky = Floor + 5;
+
+    [Fact]
+    public void AHawkPrefersBatsThenFalconsThenAngorasToThePlayerBesideIt()
+    {
+        AddPlayer(10);
+        Entity[] menu = [Far(BAT), Far(FALCON), Far(ANGORA), Player];
+        Far(GIANT_FALCON);
+        var hawk = Add(HAWK, new Vector2(12, Sky));
+        foreach (var prey in menu)
+        {
+            hawk.State = Wander;
+            hawk.Timers.stateKeepTimer = 100;
+            Frames(6);
+            Assert.Equal(prey, Assert.Single(hawk.Threats.ToArray()).entity);
+            Entities.Add<UnitDestroyComponent>(prey == Player ? hawk.Entity : prey);
+            Frames(3);
+        }
+
+        Entity Far(int species) => Add(species, new Vector2(80, Sky)).Entity;
+    }
+
+    [Fact]
+    public void AHawkBreaksOffItsAttackNearAGiantAngora()
+    {
+        AddPlayer(40);
+        var giant = Add(GIANTANGORA, 42).Entity;
+        var hawk = Enraged(Add(HAWK, new Vector2(44, Floor + 1)));
+        FramesUntil(() => hawk.State == PassiveEscape && hawk.Target == giant, 60);
+        FramesUntil(() => hawk.DistanceTo(giant) > 8, 6 * 60);
+    }
+
+    [Fact]
+    public void AnOstrichHuntsTheNearestCrabThatIsOutOfItsShellUntilThatHidesToo()
+    {
+        AddPlayer(80);
+        var hidden = Add(HERMITCRAB, 24);
+        var prey = Add(HERMITCRAB, 12);
+        Add(GIANT_HERMITCRAB, 18);
+        Hide(hidden);
+        var ostrich = Add(OSTRICH, 20);
+        FramesUntil(() => ostrich.Target == prey.Entity, 11 * 60);
+        FramesUntil(() => ostrich.TouchesTarget, 5 * 60);
+
+        Hide(prey);
+        FramesUntil(() => ostrich.State == Idle && ostrich.Threats.Count == 0, 60);
+
+        static void Hide(Creature crab)
+        {
+            crab.State = PassiveAvoid;
+            crab.Timers.avoidTimer = 100;
+        }
+    }
+}
