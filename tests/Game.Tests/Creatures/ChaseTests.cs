@@ -43,7 +43,7 @@ public sealed class ChaseTests : CreatureStage
         from species in new[]
         {
             BOAR, SLIME, SKELETON, BAT, OSTRICH, TREESPIRIT, GIANT_FALCON, FROG, SPIDER, HYENA, ONIONMONSTER, GREEDYCHEST,
-            ANCIENT_SLIME, GIANT_HERMITCRAB, GIANTANGORA, WRAITH,
+            ANCIENT_SLIME, GIANT_HERMITCRAB, GIANTANGORA, WRAITH, HAWK,
         }
         from land in Lands.Keys
         from mirrored in new[] { false, true }

@@ -35,9 +35,12 @@ public sealed class CreatureStuckRecoverySystem : CreatureSystem
         bool flies = me.Has<CreatureMoveTypeFlyComponent>();
         var contacts = me.Contacts;
         bool isBlocked = contacts.Left || contacts.Right || (flies && (contacts.Top || contacts.Bottom));
+
+        // A search that finds no way leaves a flyer without path or request, and its next turn comes too late to tell.
+        bool isHunting = flies && me.State == CreatureAIStateType.PositiveAttack;
         bool isFailing = Vector2.Distance(me.Place, state.lastPosition) < Progress
             && (flies || contacts.Bottom)
-            && (isBlocked || me.WantsPath || me.Path.Count > 0 || me.Velocity.Length() > Creeping)
+            && (isBlocked || isHunting || me.WantsPath || me.Path.Count > 0 || me.Velocity.Length() > Creeping)
             && Vector2.Distance(me.Place, new(me.Goal.J, me.Goal.I)) > NearEnough;
         if (!isFailing)
         {

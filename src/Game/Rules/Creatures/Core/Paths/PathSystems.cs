@@ -1,7 +1,7 @@
 namespace ThornveilCreatureSystem;
 
 /// <summary>
-/// Answers the creatures that want a path: walkers once they stand, swimmers at once, flyers in every tenth pass.
+/// Answers the creatures that want a path: walkers once they stand, swimmers at once, each flyer in every tenth pass.
 /// </summary>
 [In<CreaturePathSearchGroup>]
 public sealed class CreatureSearchPathSystem : CreatureSystem
@@ -14,7 +14,7 @@ public sealed class CreatureSearchPathSystem : CreatureSystem
 
     protected override void OnUpdate()
     {
-        bool servesFlyers = ++passes % PassesAFlightSearch == 0;
+        passes++;
         walking.Map.Refresh(Scene.Grid);
         flying.Map.Refresh(Scene.Grid);
         swimming.Map.Refresh(Scene.Grid);
@@ -24,13 +24,16 @@ public sealed class CreatureSearchPathSystem : CreatureSystem
             if (!me.WantsPath) continue;
             var start = new Spot(Round.HalfToEven(me.Place.Y), Round.HalfToEven(me.Place.X));
             if (me.Has<CreatureMoveTypeSwimComponent>()) swimming.Find(start, me.Goal, me.Box.Size, me.Path);
-            else if (me.Has<CreatureMoveTypeFlyComponent>() && servesFlyers) flying.Find(start, me.Goal, me.Box.Size, me.Path);
+            else if (me.Has<CreatureMoveTypeFlyComponent>() && HasItsTurn(me)) flying.Find(start, me.Goal, me.Box.Size, me.Path);
             else if (me.Has<CreatureMoveTypeNormalComponent>() && me.IsGrounded)
                 walking.Find(start, me.Goal, me.Box, me.Row, me.Path);
             else continue;
             me.WantsPath = false;
         }
     }
+
+    /// <summary>They take turns, or every tenth pass would be ten times as long.</summary>
+    bool HasItsTurn(Creature flyer) => (passes + flyer.UnitId) % PassesAFlightSearch == 0;
 }
 
 /// <summary>A creature that has come down somewhere else than it meant to searches its path anew.</summary>
