@@ -86,6 +86,7 @@ public sealed class HomesTests : WorldFixture
     {
         Frames(2);
         var hive = Grid.At(Entities.Get<Position>(Player).XY).Offset(6, 0);
+        foreach (var cell in Grid.Box(hive.I - 1, hive.J - 1, 3, 3)) cell.Write(TileTypeConst.BeehiveBlock, 0);
         hive.Write(TileTypeConst.BeehiveBlock, Inhabited);
         hive.Initialize();
         hive.Add(new TileExtraDataComponent(
@@ -93,6 +94,8 @@ public sealed class HomesTests : WorldFixture
         hive.Add(new TileNestMemberComponent(openCreate: true));
         Frames(10);
         Assert.Equal((2, 5), Census());
+        Assert.All(Entities.Query().All<CreatureNestTileComponent>().ToList(),
+            bee => Assert.False(Grid.At(Entities.UnitBox(bee).Center).IsFullBlock));
 
         Save();
         Reenter();

@@ -6,6 +6,8 @@ namespace ThornveilCreatureSystem;
 [In<NatureCreateGroup>, After<NestRecountSystem>]
 public sealed class TileCreateCreatureSystem : TileSystem
 {
+    const int ExitReach = 4;
+
     [Gate] readonly Query nests = new Query().All<TileNestMemberComponent>();
 
     internal static void Store(Cell cell, TileNestMemberData nest)
@@ -35,8 +37,15 @@ public sealed class TileCreateCreatureSystem : TileSystem
         var info = CreatureBlob.Write(row.Hp, ((short)cell.I, (short)cell.J));
         short kind = (short)UnitManager.GetUnitKind(row.Id);
         for (int born = 0; born < count; born++)
-            UnitManager.Instance.NatureCreateLocalCreature(cell.Corner, kind, CreateType.NestCreate, info);
+            UnitManager.Instance.NatureCreateLocalCreature(Exit(cell), kind, CreateType.NestCreate, info);
     }
+
+    /// <summary>The nearest open cell: in the midst of a hive's blocks its bees would be buried.</summary>
+    static Vector2 Exit(Cell nest) => nest.Grid.Box(nest.I - ExitReach, nest.J - ExitReach, 2 * ExitReach + 1, 2 * ExitReach + 1)
+        .Where(cell => !cell.IsFullBlock)
+        .OrderBy(cell => Vector2.DistanceSquared(cell.Corner, nest.Corner))
+        .Select(cell => new Vector2(cell.Center.X, cell.I))
+        .FirstOrDefault(nest.Corner);
 }
 
 /// <summary>
