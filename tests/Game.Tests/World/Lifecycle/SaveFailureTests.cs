@@ -11,7 +11,8 @@ public class SaveFailureTests : SavedVersionsFixture
     public void NamesThatWouldLeaveTheirFolderAreRefused()
     {
         string[] before = AllFiles();
-        foreach (string name in (string[])["..", ".", "../Player", "a/b", "a\\b", "/tmp/x", " ", "", "家...", "a\0", new('界', 100)])
+        string[] names = ["..", ".", "../Player", "a/b", "a\\b", "/tmp/x", " ", "", "家...", "a\0", new('界', 100)];
+        foreach (string name in names)
         {
             Assert.False(ThornveilSaveSystem.SaveWorldSav(name, default), name);
             Assert.False(ThornveilLoadSystem.IsWorldSaveComplete(name), name);
