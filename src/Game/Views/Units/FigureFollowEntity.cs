@@ -11,7 +11,7 @@ public abstract class FigureFollowEntity<TSurface> : ComponentFollowEntity where
 
     public TSurface Surface => field ??= Object.Get<TSurface>()!;
 
-    ElementAppearanceOverride Element => Entities.UnitIndex(Entity) switch
+    static ElementAppearanceOverride ElementOf(int unitIndex) => unitIndex switch
     {
         CreatureIDConst.ICE_CHEST or CreatureIDConst.ICE_ALPACA => ElementAppearanceOverride.Freeze,
         CreatureIDConst.LAVA_CHEST or CreatureIDConst.LAVA_ALPACA => ElementAppearanceOverride.Burn,
@@ -19,10 +19,16 @@ public abstract class FigureFollowEntity<TSurface> : ComponentFollowEntity where
         _ => ElementAppearanceOverride.None,
     };
 
+    /// <summary>What is stone by nature moves all the same; what was turned to stone does not.</summary>
+    protected static void ShowElement(UnitBaseSurfaceController view, int unitIndex)
+    {
+        var element = ElementOf(unitIndex);
+        view.SetElementAppearanceOverride(element, keepAnimationWhenPetrified: element == ElementAppearanceOverride.Petrify);
+    }
+
     protected override void OnEntityChanged()
     {
-        // What is stone by nature moves all the same; what was turned to stone does not.
-        Surface.SetElementAppearanceOverride(Element, keepAnimationWhenPetrified: Element == ElementAppearanceOverride.Petrify);
+        ShowElement(Surface, Entities.UnitIndex(Entity));
         shown = new(Burns: false, Freezes: false, IsStone: Entities.Has<BuffPetrificationCpt>(Entity));
         Surface.ApplySurfaceStateImmediate(burn: 0, freeze: 0, petrify: shown.IsStone ? 1 : 0);
         Surface.ApplyElementAppearanceOverrideIfNeeded();

@@ -7,6 +7,7 @@ namespace Thornveil;
 public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfaceController>
 {
     bool wasDead;
+    (short Kind, int SaddleId)? shownMount;
 
     public override void ResetAnima()
     {
@@ -23,6 +24,7 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         Surface.IsHeadInWater = false;
         Surface.IsDigging = false;
         Surface.GiveUpMount();
+        shownMount = null;
         Surface.Resurrection();
         ShowLook();
     }
@@ -32,7 +34,10 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         var figure = Entities.Get<PlayerSpineComponent>(Entity);
         ShowLook();
         FollowLife();
-        Surface.LoopAnimation = figure.loopAnima;
+        ShowMount(figure);
+        // This is the clip in which a flying alpaca beats its wings.
+        bool flies = Entities.GetOrDefault<FlyingAlpacaRideStateCpt>(Entity).isFlying && !wasDead;
+        Surface.LoopAnimation = flies ? AnimationType.Air_Up : figure.loopAnima;
         // An act is asked for in one frame, and then plays to its end.
         if (figure.actAnima != AnimationType.None) Surface.ActAnimation = figure.actAnima;
         Surface.IsInteracting = PlayerSurfaceController.IsFurniturePose(figure.loopAnima);
@@ -43,6 +48,31 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         Surface.SetHandle(figure.preArmAction, figure.curArmAction);
         if (Entities.Has<UnLocalUnitComponent>(Entity)) ShowRemoteHand(figure);
         if (figure.consumeItemId != 0) Surface.Consume(figure.consumeItemId);
+    }
+
+    /// <summary>The mount is out of sight while he sits on furniture or lies dead.</summary>
+    void ShowMount(in PlayerSpineComponent figure)
+    {
+        bool isInSaddle = !wasDead && !PlayerSurfaceController.IsFurniturePose(figure.loopAnima);
+        (short Kind, int SaddleId)? mount =
+            isInSaddle && Riding.MountOf(Entity) is { } ridden ? (ridden.mountKind, ridden.saddleId) : null;
+        if (mount == shownMount) return;
+        shownMount = mount;
+
+        Surface.GiveUpMount();
+        if (mount is var (kind, saddleId)) Surface.TakeMount(MountView(UnitType.CREATURE + kind, saddleId));
+        Surface.ApplySpineStateFromEntityImmediate();
+    }
+
+    static CreatureSurfaceController? MountView(int creatureId, int saddleId)
+    {
+        var view = UnitViewPool.InstantiateView(creatureId)?.Get<CreatureSurfaceController>();
+        if (view is null) return null;
+        view.SetSaddle(saddleId);
+        if (creatureId == CreatureIDConst.ALPACA && saddleId == ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE)
+            view.SetCreatureSkin("Dark");
+        ShowElement(view, creatureId);
+        return view;
     }
 
     void FollowLife()

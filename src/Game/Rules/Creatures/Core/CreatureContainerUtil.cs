@@ -1,11 +1,93 @@
+using Thornveil.Network;
+
 namespace Thornveil;
 
+/// <summary>Stables. One holds one mount, until somebody rides it out or the stable is gone.</summary>
 public static class CreatureContainerUtil
 {
-    /// <summary>The stable, and the mount that its rider wants to leave there.</summary>
-    [ResetWithGame] public static event Action<Entity, Entity>? ShutInRequested;
+    const float Reach = 3;
+
+    static EntityManager Entities => World.Default!.Entities;
 
     public static Rect GetStableLimits(int rootI, int rootJ) => new(rootJ, rootI, Width: 3, Height: 4);
+
+    /// <summary>The middle of its bottom row.</summary>
+    public static Vector2 GetStableCenter(int rootI, int rootJ) => new(rootJ + 1.5f, rootI + 0.5f);
+
+    public static bool IsStable(Cell cell) => cell.Root is { Type: TileTypeConst.LargeDecoration, State: TileStateConst.Stable };
+
+    public static bool IsStableOccupied(int rootI, int rootJ) => Occupants(rootI, rootJ).Any();
+
+    public static bool IsStableOccupiedByOther(int rootI, int rootJ, uint mountUnitId) =>
+        Occupants(rootI, rootJ).Any(occupant => Entities.Get<UnitIDComponent>(occupant).id != mountUnitId);
+
+    /// <summary>The local player uses any cell of a stable. True when his mount is shut in, or the host has been asked.</summary>
+    public static bool TryShutInFromStableInteraction(Cell stable)
+    {
+        var (i, j) = ((short)stable.Root.I, (short)stable.Root.J);
+        var player = UnitManager.Instance.GetLocalPlayer();
+        if (!IsStable(stable) || IsStableOccupied(i, j) || Riding.MountOf(player) is not { } ridden) return false;
+        if (Vector2.Distance(Entities.Get<Position>(player).XY, GetStableCenter(i, j)) > Reach) return false;
+
+        var mount = Entities.Get<PlayerSpineComponent>(player).mountEntity;
+        uint mountUnitId = Entities.GetOrDefault<UnitIDComponent>(mount).id;
+        if (!mount.IsNone) ShutInPlayerMount(player, i, j);
+        NetGameManager.Instance?.Report(new MountReport.ShutIn(i, j, mountUnitId, ridden.mountKind, ridden.saddleId));
+        return true;
+    }
+
+    /// <summary>For the host. False unless that player sits on a mount that is a unit, and the stable is free.</summary>
+    public static bool TryShutInForPlayerUnitId(uint playerUnitId, short rootI, short rootJ)
+    {
+        var player = UnitManager.Instance.GetEntity(playerUnitId);
+        var mount = Entities.GetOrDefault<PlayerSpineComponent>(player).mountEntity;
+        if (!Entities.Exists(mount) || IsStableOccupied(rootI, rootJ)) return false;
+        ShutInPlayerMount(player, rootI, rootJ);
+        return true;
+    }
+
+    /// <summary>For a mount that is born in a stable, saddled.</summary>
+    public static InfoBlob BuildPrisonedMountCreateInfo(short containerI, short containerJ, int saddleId, float hp) =>
+        CreatureBlob.Write(hp, stable: (containerI, containerJ), saddleId: saddleId);
+
+    /// <summary>The host says that this mount stands in this stable now. A peer that does not have it makes a copy.</summary>
+    public static void ApplyNetShutInContainer(
+        uint playerUnitId, uint mountUnitId, short mountKind, int saddleId, short containerI, short containerJ)
+    {
+        var units = UnitManager.Instance;
+        ClearPlayerRidingVisual(playerUnitId);
+        var mount = units.GetEntity(mountUnitId);
+        if (Entities.Has<MountableCreatureComponent>(mount))
+        {
+            ApplyPrisoned(mount, containerI, containerJ);
+            EnsureSaddle(mount, saddleId);
+        }
+        else if (mountUnitId != 0 && mount.IsNone)
+        {
+            float hp = ConfigManager.Instance.CreatureDataMap[UnitType.CREATURE + mountKind].Hp;
+            var info = BuildPrisonedMountCreateInfo(containerI, containerJ, saddleId, hp);
+            units.CreateRemoteCreature(mountUnitId, mountKind, GetStableCenter(containerI, containerJ), info, CreateType.None, 0);
+        }
+    }
+
+    /// <summary>The mount stays in sight until the ride is granted, so that a refused ride does not lose it.</summary>
+    public static void ApplyNetReleaseFromContainer(uint mountUnitId) =>
+        ClearPrisoned(UnitManager.Instance.GetEntity(mountUnitId), Entities);
+
+    /// <summary>He is on foot afterwards, however he rode.</summary>
+    public static void ClearPlayerRidingVisual(uint playerUnitId)
+    {
+        var player = UnitManager.Instance.GetEntity(playerUnitId);
+        if (Riding.EndByRecord(player) is null && Entities.IsRiding(player)) Riding.DismountLocalKeepingWorldMount(player);
+    }
+
+    /// <summary>A saddled creature belongs to the world for good. 0 takes the saddle off.</summary>
+    public static void EnsureSaddle(Entity mount, int saddleId)
+    {
+        if (!Entities.Has<MountableCreatureComponent>(mount)) return;
+        Entities.Add(mount, new MountableCreatureComponent(isSaddled: saddleId != 0 ? 1 : 0, saddleId, Entity.None));
+        if (saddleId != 0) Entities.Add<CreatureMarkedForeverComponent>(mount);
+    }
 
     /// <summary>Lets the creature out of its stable, and back among the others in depth.</summary>
     public static void ClearPrisoned(Entity creature, EntityManager entities)
@@ -15,13 +97,18 @@ public static class CreatureContainerUtil
         entities.Get<Position>(creature).Value.Z = GameLayers.GetPosZ(rank, GameLayers.CREATURE_LAYER);
     }
 
-    /// <summary>False when the local player is on foot.</summary>
-    public static bool TryShutInFromStableInteraction(Entity tileEntity)
+    static void ShutInPlayerMount(Entity player, short rootI, short rootJ) =>
+        ApplyPrisoned(Riding.DismountLocalKeepingWorldMount(player), rootI, rootJ);
+
+    static void ApplyPrisoned(Entity mount, short rootI, short rootJ)
     {
-        if (World.Default?.Entities is not { } entities || UnitManager.Current is not { } units) return false;
-        var mount = entities.GetOrDefault<PlayerSpineComponent>(units.GetLocalPlayer()).mountEntity;
-        if (!entities.Exists(mount) || ShutInRequested is null) return false;
-        ShutInRequested(tileEntity, mount);
-        return true;
+        Entities.Add(mount, new PrisonedInContainerComponent(rootI, rootJ));
+        Entities.PlaceUnit(mount, GetStableCenter(rootI, rootJ));
+        float rank = UnitIds.DepthRank(Entities.Get<UnitIDComponent>(mount).id);
+        Entities.Get<Position>(mount).Value.Z = GameLayers.GetPrisonedPosZ(rank);
     }
+
+    static IEnumerable<Entity> Occupants(int rootI, int rootJ) =>
+        Entities.Query().All<PrisonedInContainerComponent>().ToList()
+            .Where(mount => Entities.Get<PrisonedInContainerComponent>(mount) is var (i, j) && i == rootI && j == rootJ);
 }

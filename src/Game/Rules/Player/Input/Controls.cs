@@ -16,6 +16,9 @@ public enum GameAction
     /// <summary>Uses the chosen one of the things nearby.</summary>
     UseNearby,
 
+    /// <summary>Gets on the nearest saddled alpaca, or off it.</summary>
+    Ride,
+
     NextItem, PreviousItem, ZoomIn, ZoomOut, DigMode, BuildMode, Bag, Settings,
     Crafting, Magic, Map, Quests, Chat,
 
@@ -83,6 +86,7 @@ public static class Controls
         (GameAction.Dig, new(Button: MouseButton.Left)),
         (GameAction.Use, new(Button: MouseButton.Right)),
         (GameAction.UseNearby, new(Key.E)),
+        (GameAction.Ride, new(Key.R)),
         (GameAction.NextItem, new(Wheel: -1)),
         (GameAction.PreviousItem, new(Wheel: 1)),
         (GameAction.ZoomIn, new(Wheel: 1, WithControlKey: true)),

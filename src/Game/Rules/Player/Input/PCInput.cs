@@ -67,6 +67,7 @@ public sealed partial class PCInput : EntitySystem
         {
             case Up: Hub.TouchJumpBtn(); break;
             case UseNearby: World.GetSystem<ThornveilPlayerSystem.PlayerInteractiveGetSystem>().UseSelected(); break;
+            case Ride: Hub.TryMountThisFrame = true; break;
             case DigMode: Hub.DigTileMode = !Hub.DigTileMode; break;
             case BuildMode: Hub.BuildMode = !Hub.BuildMode; break;
             case NextItem: ItemProxy.Instance.SelectNeighbour(1); break;

@@ -34,7 +34,6 @@ readonly struct PlayerBody(EntityManager entities, Entity player, PlayerIntent i
     UnitColliderStatusComponent Contacts => entities.Get<UnitColliderStatusComponent>(player);
     float SpeedFactor => entities.Get<UnitMoveSpeedFactorCpt>(player).value;
 
-    bool IsMounted => !Figure.mountEntity.IsNone || entities.Has<PlayerNetMountPersistComponent>(player);
     bool PushesIntoWall => (Move.X < 0 && Contacts.Left) || (Move.X > 0 && Contacts.Right);
     Vector2 MoveWhileSwinging => intent.Swings && MathF.Abs(Move.X) >= RunsFrom ? Move * SwingSlowdown : Move;
 
@@ -59,7 +58,7 @@ readonly struct PlayerBody(EntityManager entities, Entity player, PlayerIntent i
 
     public void Swim()
     {
-        if (IsMounted)
+        if (entities.IsRiding(player))
         {
             Stride();
             if (StrokesUp) Velocity.Y = StrokeSpeed;

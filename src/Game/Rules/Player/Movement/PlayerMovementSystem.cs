@@ -11,7 +11,7 @@ namespace ThornveilPlayerSystem;
 public sealed class PlayerMovementSystem : EntitySystem
 {
     const float TakesOffAbove = 0.1f;
-    const float FullFlyEnergy = 100, FlyEnergySpent = 10, FlyEnergyRegained = 5;
+    const float FlyEnergySpent = 10, FlyEnergyRegained = 5;
 
     const float DropsBelow = -0.7f, DropSeconds = 0.1f;
 
@@ -61,7 +61,8 @@ public sealed class PlayerMovementSystem : EntitySystem
             body.Walk();
             if (intent.Move.Y <= DropsBelow && !Entities.Has<UnitIgnorePlatform>(player))
                 Entities.Add(player, new UnitIgnorePlatform(DropSeconds));
-            if (body.Stands) alpaca.flyEnergy = MathF.Min(FullFlyEnergy, alpaca.flyEnergy + FlyEnergyRegained * Time.Delta);
+            if (body.Stands)
+                alpaca.flyEnergy = MathF.Min(Riding.FullFlyEnergy, alpaca.flyEnergy + FlyEnergyRegained * Time.Delta);
         }
         if (rides) Entities.Add(player, alpaca);
     }

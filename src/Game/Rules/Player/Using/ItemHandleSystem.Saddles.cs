@@ -22,8 +22,7 @@ public sealed partial class ItemHandleSystem
         if (mount.IsNone) return false;
 
         int saddleId = saddle.ItemId;
-        Entities.Add(mount, Entities.GetOrDefault<MountableCreatureComponent>(mount) with { isSaddled = 1, saddleId = saddleId });
-        Entities.Add<CreatureMarkedForeverComponent>(mount);
+        CreatureContainerUtil.EnsureSaddle(mount, saddleId);
         NetGameManager.Instance?.Report(new UnitReport.Saddled(Entities.Get<UnitIDComponent>(mount).id, saddleId));
 
         Bag.RemoveItem(Bag.FindSlot(item => item == saddle));

@@ -11,9 +11,6 @@ static class CreatureParts
     const float FirstCallFrom = 2, FirstCallUntil = 10;
     const byte Walks = 0, Flies = 1, Swims = 2;
 
-    /// <summary>From the stable's root cell.</summary>
-    static readonly Vector2 PlaceInStable = new(1.5f, 0.5f);
-
     public static void Add(Newborn unit)
     {
         var species = ConfigManager.Instance.CreatureDataMap[unit.UnitIndex];
@@ -59,6 +56,7 @@ static class CreatureParts
     {
         var record = unit.Record;
         unit.WithIf<NatureCreatureComponent>(record.createType == CreateType.NatureCreate);
+        unit.WithIf<CreatureMarkedForeverComponent>(blob.SaddleId != 0);
         if (record.createType == CreateType.NestCreate)
             unit.With(new CreatureNestTileComponent(TileManager.Instance.Grid[blob.Nest.I, blob.Nest.J].Entity));
 
@@ -85,7 +83,7 @@ static class CreatureParts
 
     static void AddStable(Newborn unit, short i, short j)
     {
-        var place = new Vector2(j, i) + PlaceInStable;
+        var place = CreatureContainerUtil.GetStableCenter(i, j);
         unit.With(new PrisonedInContainerComponent(i, j))
             .With(new Position(new(place, GameLayers.GetPrisonedPosZ(UnitIds.DepthRank(unit.Record.unitId)))))
             .With(new UnitLastPosCpt(place));

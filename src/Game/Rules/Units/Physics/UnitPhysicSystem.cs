@@ -61,7 +61,7 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
         StopAtFloorAndCeiling(body, ref velocity);
 
         var (water, lava) = Immersion.Of(body, inDepth: shape.Height / 2);
-        bool rides = isPlayer && !Entities.Get<PlayerSpineComponent>(unit).mountEntity.IsNone;
+        bool rides = isPlayer && Entities.IsRiding(unit);
         Wet(unit, water, lava, canFloat: rides && (water.IsIn || lava.IsIn));
 
         bool isWet = water.Touches || lava.Touches;

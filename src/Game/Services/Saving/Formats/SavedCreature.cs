@@ -26,7 +26,23 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
         entities.Query().All<CreatureUnitComponent>().None<UnLocalUnitComponent, UnitOwnerComponent>()
             .Any<UnitFollowByGameObject, MapEntityPersistentComponent,
                 CreatureMarkedForeverComponent, FortressGuardianComponent>()
-            .ToList().Select(creature => Of(entities, creature));
+            .ToList().Select(creature => Of(entities, creature))
+            .Concat(Ridden(entities));
+
+    /// <summary>A ridden mount is in no query for creatures. It is saved where its rider is, and waits there.</summary>
+    static IEnumerable<SavedCreature> Ridden(EntityManager entities)
+    {
+        foreach (var player in entities.Query().All<PlayerUnitComponent, Position>().ToList())
+        {
+            if (Riding.MountOf(player) is not { } mount) continue;
+            var unit = entities.Get<PlayerSpineComponent>(player).mountEntity;
+            bool isPersistent = entities.Has<MapEntityPersistentComponent>(unit);
+            yield return new(entities.Get<Position>(player).XY, mount.mountKind, mount.mountHp, isPersistent)
+            {
+                SaddleId = mount.saddleId,
+            };
+        }
+    }
 
     /// <summary>Those that matter to the world and are about to appear: a structure has only one guardian.</summary>
     public static IEnumerable<SavedCreature> QueuedIn(UnitManager units) =>

@@ -27,7 +27,7 @@ public sealed class PrisonedCreatureAISystem : EntitySystem
 
             var (rootI, rootJ) = me.Get<PrisonedInContainerComponent>();
             var stable = CreatureContainerUtil.GetStableLimits(rootI, rootJ);
-            bool stands = me.Scene.Grid[rootI, rootJ] is { Type: TileTypeConst.LargeDecoration, State: TileStateConst.Stable };
+            bool stands = CreatureContainerUtil.IsStable(me.Scene.Grid[rootI, rootJ]);
             if (stands && me.Box.Bottom >= stable.Bottom - FloorSlack && me.Box.Top <= stable.Top) Pace(me, stable);
             else CreatureContainerUtil.ClearPrisoned(creature, Entities);
         }

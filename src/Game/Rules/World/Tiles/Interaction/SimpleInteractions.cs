@@ -30,7 +30,7 @@ public sealed class TileCalendarInteractiveEvent(Cell root) : TileInteractiveEve
 
 public sealed class TileStableInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
 {
-    public override void InteractiveEvent() => CreatureContainerUtil.TryShutInFromStableInteraction(Root.Entity);
+    public override void InteractiveEvent() => CreatureContainerUtil.TryShutInFromStableInteraction(Root);
 }
 
 public sealed class TileStoneOfRecallInteractiveEvent(Cell root) : TileInteractiveEventBase(root)

@@ -7,8 +7,7 @@ namespace Thornveil;
 // On an alpaca. Its view hangs below the player's object and does what the rider does.
 public sealed partial class PlayerSurfaceController
 {
-    /// <summary>How the name of a mount begins that has no creature on this peer.</summary>
-    public const string RemoteMountName = "NetRemoteMountVisual";
+    const float MountDepth = 0.1f;
 
     /// <summary>The order between the two is the saddle's.</summary>
     const int RiderOverMount = 2;
@@ -39,17 +38,22 @@ public sealed partial class PlayerSurfaceController
         }
     }
 
-    /// <summary>For a view that changes hands. A mount that was only a picture goes; a creature's own view is let go.</summary>
-    public void GiveUpMount()
+    /// <param name="mount">A view of its own, which follows no creature and ends with the ride.</param>
+    public void TakeMount(CreatureSurfaceController? mount)
     {
-        if (Mount?.Object.Name.StartsWith(RemoteMountName, StringComparison.Ordinal) == true) Mount.Object.Destroy();
-        else if (Mount?.Object.Parent is not null) Mount.Object.SetParent(null);
-        Mount = null;
+        Mount = mount;
+        if (mount is null) return;
+        mount.Object.SetParent(Object);
+        mount.Object.LocalPosition = new(0, 0, MountDepth);
+        mount.Renderer.SortingOrder = Renderer.SortingOrder - RiderOverMount;
+        mount.Facing = Facing;
     }
 
-    /// <summary>Only the mount's order changes, so the rider has none to restore afterwards.</summary>
-    public void ApplyAlpacaMountDrawOrder(CreatureSurfaceController? mountCreature) =>
-        mountCreature?.Renderer.SortingOrder = Renderer.SortingOrder - RiderOverMount;
+    public void GiveUpMount()
+    {
+        Mount?.Object.Destroy();
+        Mount = null;
+    }
 
     /// <summary>Right after mounting or dismounting, so that the clips change in the same frame.</summary>
     public void ApplySpineStateFromEntityImmediate()

@@ -1,0 +1,120 @@
+using Engine.Entities;
+using Engine.Physics;
+using Thornveil.Network;
+using ThornveilBuffComponent;
+using ThornveilCreatureComponent;
+using ThornveilPlayerComponent;
+using ThornveilUnitComponent;
+using static Thornveil.CreatureIDConst;
+
+namespace Thornveil.Tests;
+
+public sealed class RidingTests : CreatureStage
+{
+    const int LeatherSaddle = 55000001, DarkSaddle = 55000000, Stable = 200012;
+
+    public RidingTests() => AddPlayer(20);
+
+    Entity Ridden => Entities.Get<PlayerSpineComponent>(Player).mountEntity;
+
+    [Theory]
+    [InlineData(3.5f, LeatherSaddle, true)]
+    [InlineData(3.6f, LeatherSaddle, false)]
+    [InlineData(1, 0, false)]
+    public void OnlyASaddledAlpacaWithinReachIsMounted(float distance, int saddle, bool isMounted)
+    {
+        var alpaca = Saddled(ALPACA, saddle);
+        Entities.PlaceUnit(alpaca, Entities.Get<Position>(Player).XY + new Vector2(distance, 0));
+        PressRide();
+        Assert.Equal(isMounted, Ridden == alpaca);
+    }
+
+    [Fact]
+    public void TheRiderGetsHisOwnBodyBackAndTheMountKeepsItsEnergy()
+    {
+        var own = Entities.Get<Collider>(Player);
+        var alpaca = Saddled(FLY_ALPACA, DarkSaddle);
+        PressRide();
+        Assert.Equal(1.4f, Entities.UnitBox(Player).Width, 0.01f);
+        Assert.True(Entities.Has<BuffDarkAlpacaRideCpt>(Player));
+
+        Entities.PlaceUnit(Player, new(40, 30));
+        Entities.Add(Player, new FlyingAlpacaRideStateCpt(flyEnergy: 30, isFlying: true));
+        PressRide();
+        Assert.Equal(own, Entities.Get<Collider>(Player));
+        Assert.False(Entities.Has<BuffDarkAlpacaRideCpt>(Player));
+        Assert.Equal(40, Entities.Get<Position>(alpaca).XY.X, 0.5f);
+
+        PressRide();
+        Assert.Equal(30, Entities.Get<FlyingAlpacaRideStateCpt>(Player).flyEnergy, 1);
+    }
+
+    [Fact]
+    public void AStableTakesOneMountAndOnlyFromNearby()
+    {
+        TileManager.Instance.PlaceTile(Floor, 20, Stable);
+        var first = Saddled(ALPACA, LeatherSaddle);
+        PressRide();
+        Assert.False(ShutInFrom(25));
+        Assert.True(ShutInFrom(24));
+        Assert.True(Entities.Has<PrisonedInContainerComponent>(first));
+
+        var second = Saddled(ALPACA, LeatherSaddle);
+        Riding.MountLocalKeepingWorldMount(Player, second);
+        Assert.False(ShutInFrom(24));
+        Assert.Equal(second, Ridden);
+
+        bool ShutInFrom(float x)
+        {
+            Entities.PlaceUnit(Player, new(x, Floor));
+            return CreatureContainerUtil.TryShutInFromStableInteraction(Grid[Floor + 1, 21]);
+        }
+    }
+
+    [Fact]
+    public void InARoomTheHostIsAskedAndTheRecordIsSaved()
+    {
+        var alpaca = Saddled(ICE_ALPACA, LeatherSaddle);
+        List<MountReport> asked = [];
+        ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom, isHost: true);
+        NetGameBootstrap.NotifyWorldPlayReady();
+        NetGameManager.Instance!.On<MountReport>(asked.Add);
+        PressRide();
+        Assert.Equal([new MountReport.Ride(Entities.Get<UnitIDComponent>(alpaca).id)], asked);
+        Assert.False(Entities.IsRiding(Player));
+
+        Riding.BeginByRecord(Player, Riding.RecordOf(alpaca)!.Value with { mountHp = 17 });
+        Entities.Add<UnitDestroyComponent>(alpaca);
+        Frames(3);
+        var saved = Assert.Single(SavedCreature.AllOf(Entities));
+        Assert.Equal((KindOf(ICE_ALPACA), 17, LeatherSaddle), (saved.Kind, saved.Hp, saved.SaddleId));
+    }
+
+    [Fact]
+    public void APooledViewGivesUpItsMount()
+    {
+        Saddled(ALPACA, LeatherSaddle);
+        PressRide();
+        var pool = new UnitViewPool();
+        var view = pool.Take(UnitType.PLAYER, Player)!;
+        view.Active = true;
+        Frames(1);
+        Assert.NotNull(view.Get<PlayerSurfaceController>()!.Mount);
+
+        pool.Return(UnitType.PLAYER, view);
+        Assert.Null(view.Get<PlayerSurfaceController>()!.Mount);
+    }
+
+    Entity Saddled(int creatureId, int saddle)
+    {
+        var alpaca = Born(Units.CreateLocalCreature(new(21, Floor), default, KindOf(creatureId)));
+        CreatureContainerUtil.EnsureSaddle(alpaca, saddle);
+        return alpaca;
+    }
+
+    static void PressRide()
+    {
+        InputManager.Instance!.TryMountThisFrame = true;
+        Frames(4);
+    }
+}
