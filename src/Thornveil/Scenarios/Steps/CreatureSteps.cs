@@ -51,11 +51,17 @@ sealed class CreatureReadings : IReadings
 {
     static EntityManager Entities => Cast.Entities;
 
+    static CreatureFigure.AnimationType ClipOf(CreatureSpineComponent figure) =>
+        figure.actAnima == CreatureFigure.AnimationType.None ? figure.loopAnima : figure.actAnima;
+
     public IEnumerable<Reading> All =>
     [
         new("wild", "how many creatures that appeared by themselves are there",
             _ => Entities.Query().All<NatureCreatureComponent>().Count),
         new("creature state NAME", "Idle, Wander, PositiveAttack, …", words => words.Creature().State.ToString()),
+        new("creatures KIND", "how many of that kind are there, the dying included",
+            words => World.Default!.GetSystem<CreatureScene>().All(UnitType.CREATURE + words.Int()).Length),
+        new("creature clip NAME", "the one it plays once, or else its loop", words => ClipOf(words.Creature().Figure).ToString()),
         new("creature dead NAME", "yes from its death until it is gone", words => Entities.Has<UnitDieComponent>(words.Unit())),
     ];
 }

@@ -1,0 +1,170 @@
+using ThornveilBuffComponent;
+using ThornveilBuffSystem;
+using ThornveilCreatureComponent;
+using ThornveilCreatureSystem;
+using ThornveilUnitComponent;
+using static Thornveil.CreatureFigure;
+using static Thornveil.CreatureIDConst;
+using static ThornveilCreatureComponent.CreatureAIStateType;
+
+namespace Thornveil.Tests;
+
+/// <summary>The corners of what the monsters on the ground do. Their plain course is the scenario species.txt.</summary>
+public sealed class MonsterTests : CreatureStage
+{
+    [Theory, InlineData("dies"), InlineData("vanishes"), InlineData("is flooded"), InlineData("turns on another")]
+    public void AHookedPlayerIsLetGoWhenTheOnionMonster(string mishap)
+    {
+        AddPlayer(20);
+        var rival = Add(ALPACA, 35);
+        var onion = Enraged(Add(ONIONMONSTER, 29.5f));
+        FramesUntil(() => Entities.Has<UnitBeGrabComponent>(Player), 60);
+
+        if (mishap == "dies") Hit(onion, 1000);
+        else if (mishap == "vanishes") onion.Add<UnitDestroyComponent>();
+        else if (mishap == "turns on another") onion.MindOnly(rival.Entity, 1000);
+        else foreach (var cell in Grid.Box(Floor, 26, 4, 7)) cell.WriteLiquids(byte.MaxValue, 0);
+
+        FramesUntil(() => !Entities.Has<UnitBeGrabComponent>(Player), 10);
+        Assert.InRange(Entities.UnitBox(Player).Center.X, 20, 25);
+    }
+
+    [Theory, InlineData(FROG), InlineData(ONIONMONSTER), InlineData(GREEDYCHEST), InlineData(BISON), InlineData(DARK_ALPACA_RIDER)]
+    public void OneThatIsHitAsItWindsUpGoesOnStriking(int id)
+    {
+        Draw("                  #   #", "                  #   #", "                  #   #");
+        AddPlayer(20);
+        var me = Enraged(Add(id, 20.7f));
+        FramesUntil(() => me.Figure.actAnima == AnimationType.Attack, 120);
+        Hit(me, 1);
+        AwaitHarmToPlayer(seconds: 3);
+        AwaitHarmToPlayer(seconds: 6);
+    }
+
+    [Fact]
+    public void AFrogsTongueThrowsHimBackHoweverNearHeStands()
+    {
+        AddPlayer(20);
+        Enraged(Add(FROG, 21));
+        AwaitHarmToPlayer(seconds: 1);
+        Frames(20);
+        Assert.True(Entities.UnitBox(Player).Center.X < 20);
+    }
+
+    [Theory]
+    [InlineData(FROG, BuffId.FrogSuit, false), InlineData(FROG, BuffId.GhoulSuit, true)]
+    [InlineData(GIANT_GHOUL, BuffId.GhoulSuit, false), InlineData(SKELETON, BuffId.GhoulSuit, true)]
+    public void ASuitFoolsOnlyItsOwnKind(int id, BuffId suit, bool fightsBack)
+    {
+        AddPlayer(20);
+        World.GetSystem<BuffCreateSystem>().AddBuffToUnit(Player, (uint)suit, 1, 100);
+        var me = Add(id, 26);
+        Hit(me, 1);
+        Frames(6);
+        Assert.Equal(fightsBack, me.State == PositiveAttack);
+    }
+
+    [Theory]
+    [InlineData(SLIME_FIRE, 3, 10, 18), InlineData(SLIME_FIRE, 3.1f, 10, 10), InlineData(SLIME_FIRE, 1.5f, 30, 40)]
+    [InlineData(SLIME_ICE, 1.5f, 10, -14), InlineData(SLIME, 1.5f, 10, 10)]
+    public void AnElementalSlimeBurstsOnce(int id, float distance, float before, float after)
+    {
+        AddPlayer(20);
+        var slime = Add(id, 20 + distance);
+        Entities.Get<TemperatureComponent>(Player).temperature = before;
+        Hit(slime, 1000);
+        Frames(10);
+        Assert.Equal(after, Entities.Get<TemperatureComponent>(Player).temperature, tolerance: 0.01);
+    }
+
+    [Fact]
+    public void AnArcherShootsAtHisPaceButNotThroughAWall()
+    {
+        AddPlayer(20);
+        Draw([.. Enumerable.Repeat("                 ##    #", 6)]);
+        var archer = Add(SKELETON_ARCHER, 27);
+        Frames(180);
+        Assert.Equal(0, archer.Get<SkeletonArcherUnitComponent>().isAiming);
+
+        foreach (var cell in Grid.Box(Floor, 23, 6, 1)) Put(cell, 0);
+        FramesUntil(IsReloading, 180);
+        FramesUntil(() => !IsReloading(), 50);
+        Frames(55);
+        Assert.False(IsReloading());
+        FramesUntil(IsReloading, 10);
+
+        bool IsReloading() => archer.Get<SkeletonArcherUnitComponent>().isReloading == 1;
+    }
+
+    [Fact]
+    public void AWanderingSpiderArrives()
+    {
+        AddPlayer(60);
+        var spider = Add(SPIDER, 20);
+        spider.State = Idle;
+        spider.Timers.stateKeepTimer = 100;
+        spider.HeadFor(new(Floor, 28));
+        Frames(360);
+        Assert.Equal(0, spider.Path.Count);
+        Assert.InRange(spider.Place.X, 27, 30.5f);
+    }
+
+    [Fact]
+    public void AHerdThatHasFledOutOfRangeForgetsTheKillerAndFightsAgain()
+    {
+        AddPlayer(20);
+        var survivor = Add(BISON, 60);
+        Hit(Add(BISON, 25), 1000);
+        Frames(610);
+        Entities.PlaceUnit(Player, survivor.Place + new Vector2(5, 0));
+        Hit(survivor, 1);
+        FramesUntil(() => survivor.State == PositiveAttack, 12);
+    }
+
+    [Fact]
+    public void ACrabComesOutOfItsShellAgainAndFightsOverAHeavyBlow()
+    {
+        AddPlayer(20);
+        var crab = Add(HERMITCRAB, 24);
+        Hit(crab, 1);
+        Frames(590);
+        Assert.Equal(PassiveAvoid, crab.State);
+        FramesUntil(() => crab.Figure.loopAnima != AnimationType.Hided, 600);
+
+        Hit(crab, 5);
+        AwaitHarmToPlayer(seconds: 5);
+    }
+
+    [Fact]
+    public void AGiantCrabRunsWhenItIsWeakAndWithdrawsWhenItIsCaught()
+    {
+        AddPlayer(20);
+        var crab = Add(GIANT_HERMITCRAB, 26);
+        Hit(crab, 690);
+        Frames(60);
+        Assert.Equal(70, crab.Vitals.hp);
+        Assert.Equal(crab.Row.RunMaxVelocity, crab.Velocity.X, tolerance: 0.4);
+
+        Entities.PlaceUnit(Player, crab.Place - new Vector2(3, 0));
+        Frames(40);
+        var shelter = crab.Place;
+        Hit(crab, 100);
+        Frames(1);
+        Assert.False(crab.Figure.injured);
+        Frames(180);
+        Assert.Equal(59, crab.Vitals.hp);
+        Assert.Equal(shelter, crab.Place);
+    }
+
+    [Fact]
+    public void AnAngoraRunsToTheGiantOnItsSafeSideNotToTheNearest()
+    {
+        AddPlayer(28);
+        Add(GIANTANGORA, 26);
+        var protector = Add(GIANTANGORA, 38);
+        var angora = Add(ANGORA, 30);
+        Hit(angora, 1);
+        Frames(6);
+        Assert.Equal(protector.Entity, angora.Get<FollowGiantAngoraComponent>().giantAngoraEntity);
+    }
+}
