@@ -29,7 +29,8 @@ public sealed class MonsterTests : CreatureStage
         Assert.InRange(Entities.UnitBox(Player).Center.X, 20, 25);
     }
 
-    [Theory, InlineData(FROG), InlineData(ONIONMONSTER), InlineData(GREEDYCHEST), InlineData(BISON), InlineData(DARK_ALPACA_RIDER)]
+    [Theory]
+    [InlineData(FROG), InlineData(ONIONMONSTER), InlineData(GREEDYCHEST), InlineData(BISON), InlineData(DARK_ALPACA_RIDER)]
     public void OneThatIsHitAsItWindsUpGoesOnStriking(int id)
     {
         Draw("                  #   #", "                  #   #", "                  #   #");
@@ -49,6 +50,16 @@ public sealed class MonsterTests : CreatureStage
         AwaitHarmToPlayer(seconds: 1);
         Frames(20);
         Assert.True(Entities.UnitBox(Player).Center.X < 20);
+    }
+
+    [Fact]
+    public void AFrogThatStandsToStrikeDoesNotTakeItselfForStuck()
+    {
+        AddPlayer(20);
+        var frog = Enraged(Add(FROG, 22.6f));
+        AwaitHarmToPlayer(seconds: 1);
+        Frames(60);
+        Assert.True(frog.Place.X < 22);
     }
 
     [Theory]

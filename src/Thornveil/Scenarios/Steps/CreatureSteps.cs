@@ -51,6 +51,8 @@ sealed class CreatureReadings : IReadings
 {
     static EntityManager Entities => Cast.Entities;
 
+    static int CountOf(int kind) => World.Default!.GetSystem<CreatureScene>().All(UnitType.CREATURE + kind).Length;
+
     static CreatureFigure.AnimationType ClipOf(CreatureSpineComponent figure) =>
         figure.actAnima == CreatureFigure.AnimationType.None ? figure.loopAnima : figure.actAnima;
 
@@ -59,8 +61,8 @@ sealed class CreatureReadings : IReadings
         new("wild", "how many creatures that appeared by themselves are there",
             _ => Entities.Query().All<NatureCreatureComponent>().Count),
         new("creature state NAME", "Idle, Wander, PositiveAttack, …", words => words.Creature().State.ToString()),
-        new("creatures KIND", "how many of that kind are there, the dying included",
-            words => World.Default!.GetSystem<CreatureScene>().All(UnitType.CREATURE + words.Int()).Length),
+        new("creatures KIND [or KIND]", "how many are there, the dying included",
+            words => CountOf(words.Int()) + (words.TryTake("or") ? CountOf(words.Int()) : 0)),
         new("creature clip NAME", "the one it plays once, or else its loop", words => ClipOf(words.Creature().Figure).ToString()),
         new("creature dead NAME", "yes from its death until it is gone", words => Entities.Has<UnitDieComponent>(words.Unit())),
     ];

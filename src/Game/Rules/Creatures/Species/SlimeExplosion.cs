@@ -20,7 +20,8 @@ public static class SlimeExplosion
     static void Explode(Creature me, int sign)
     {
         if (!NetGameManager.HasAuthority) return;
-        var units = me.Entities.Query().All<TemperatureComponent, Position>().None<UnitDisappearComponent, UnitDestroyComponent>();
+        var units = me.Entities.Query().All<TemperatureComponent, Position>()
+            .None<UnitDisappearComponent, UnitDestroyComponent>();
         foreach (var unit in units)
         {
             float distance = me.DistanceTo(unit);

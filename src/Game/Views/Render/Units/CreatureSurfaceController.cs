@@ -76,6 +76,9 @@ public partial class CreatureSurfaceController : UnitBaseSurfaceController
 
     protected virtual string ClipFor(AnimationType animation) => animation.ToString();
 
+    /// <summary>The seconds that it skips at the start of the act's clip.</summary>
+    protected virtual float StartOf(AnimationType act) => 0;
+
     protected override void OnCreate()
     {
         base.OnCreate();
@@ -100,6 +103,7 @@ public partial class CreatureSurfaceController : UnitBaseSurfaceController
     void PlayAct(AnimationType act)
     {
         if (act == AnimationType.None) Clips.Stop(ActTrack);
-        else if (act > AnimationType.ACT_ANIMATION_START) Clips.Play(ActTrack, ClipFor(act), loops: false);
+        else if (act > AnimationType.ACT_ANIMATION_START && Clips.Play(ActTrack, ClipFor(act), loops: false) is { } playing)
+            playing.Time = StartOf(act);
     }
 }

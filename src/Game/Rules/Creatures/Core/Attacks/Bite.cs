@@ -45,4 +45,10 @@ public record Bite : Attack
         if (OnFoot) me.Face(me.TargetPlace!.Value.X);
         return OnFoot;
     }
+
+    /// <summary>Its path may lead on through its target, but it does not strike with its back to it.</summary>
+    public override void Finish(Creature me)
+    {
+        if (me.Figure.actAnima == AnimationType.Attack && me.TargetPlace is { } target) me.Face(target.X);
+    }
 }

@@ -1,3 +1,4 @@
+using static Thornveil.CreatureFigure;
 using static ThornveilCreatureComponent.CreatureMovingPathData;
 
 namespace ThornveilCreatureSystem;
@@ -20,7 +21,7 @@ public sealed class CreatureStuckRecoverySystem : CreatureSystem
         foreach (var me in Scene.Acting)
         {
             if (me.Has<CreatureMoveTypeSwimComponent>() || me.Has<BuffPetrificationCpt>()
-                || me.Has<PrisonedInContainerComponent>() || me.Figure.loopAnima == CreatureFigure.AnimationType.Hided
+                || me.Has<PrisonedInContainerComponent>() || me.Figure.loopAnima == AnimationType.Hided
                 || me.IsAsleep || me.Row is { WalkMaxVelocity: <= 0, RunMaxVelocity: <= 0 })
                 continue;
 
@@ -38,7 +39,8 @@ public sealed class CreatureStuckRecoverySystem : CreatureSystem
 
         // A search that finds no way leaves a flyer without path or request, and its next turn comes too late to tell.
         bool isHunting = flies && me.State == CreatureAIStateType.PositiveAttack;
-        bool isFailing = Vector2.Distance(me.Place, state.lastPosition) < Progress
+        bool standsToStrike = me.Figure.actAnima is AnimationType.Attack or AnimationType.Skill_1;
+        bool isFailing = !standsToStrike && Vector2.Distance(me.Place, state.lastPosition) < Progress
             && (flies || contacts.Bottom)
             && (isBlocked || isHunting || me.WantsPath || me.Path.Count > 0 || me.Velocity.Length() > Creeping)
             && Vector2.Distance(me.Place, new(me.Goal.J, me.Goal.I)) > NearEnough;

@@ -4,8 +4,16 @@ using static Thornveil.CreatureFigure;
 
 namespace Thornveil;
 
+/// <summary>Skeletons and ghouls strike in the frame in which they decide to, so the swing is shown from its top.</summary>
+public class SwiperSurfaceController : CreatureSurfaceController
+{
+    const float WindUpSeconds = 0.21f;
+
+    protected override float StartOf(AnimationType act) => act == AnimationType.Attack ? WindUpSeconds : 0;
+}
+
 /// <summary>Every ghoul is put together from one of three heads, bodies and pairs of legs.</summary>
-public sealed class GhoulSurfaceController : CreatureSurfaceController
+public sealed class GhoulSurfaceController : SwiperSurfaceController
 {
     const int Varieties = 3;
 
