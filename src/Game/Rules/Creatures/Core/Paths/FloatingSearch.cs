@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace ThornveilCreatureSystem;
 
 /// <summary>
@@ -10,6 +12,12 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
     const uint InSight = (1u << ScanLength - 1) - 1;
 
     enum Look { GoesOn, Stopped, FoundEnd }
+
+    // An end that is itself in the way, such as a player on the shore, makes every search run through all the corners of the
+    // lake. No scan can find such an end, so within a pass all those searches share their scans.
+    readonly Dictionary<(int Cell, Spot Heading, int Tall, int Wide), Range> sharedScans = [];
+    readonly List<Leg> sharedLegs = [];
+    int sharedPass;
 
     float halfWidth;
     int tall, wide;
@@ -48,6 +56,31 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
     protected override int CostSoFar(Spot cell, in Node parent) => Distance(Start, cell);
 
     protected override void Scan(in Node node)
+    {
+        if (!Map[End.I, End.J])
+        {
+            ScanDiagonals(node);
+            return;
+        }
+
+        if (sharedPass != Map.Pass)
+        {
+            sharedPass = Map.Pass;
+            sharedScans.Clear();
+            sharedLegs.Clear();
+        }
+
+        var key = (KeyOf(node.Cell), node.Heading, tall, wide);
+        if (sharedScans.TryGetValue(key, out var known)) Legs.AddRange(CollectionsMarshal.AsSpan(sharedLegs)[known]);
+        else
+        {
+            ScanDiagonals(node);
+            sharedScans[key] = sharedLegs.Count..(sharedLegs.Count + Legs.Count);
+            sharedLegs.AddRange(Legs);
+        }
+    }
+
+    void ScanDiagonals(in Node node)
     {
         for (ahead = 1; ahead >= -1; ahead -= 2)
             for (up = 1; up >= -1; up -= 2)

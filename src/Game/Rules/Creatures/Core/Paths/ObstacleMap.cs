@@ -17,6 +17,9 @@ public sealed class ObstacleMap(ObstacleMap.Manner manner)
     Lines rows, columns;
     int pass;
 
+    /// <summary>Rises with each refresh: what was worked out from an earlier one may no longer be true.</summary>
+    public int Pass => pass;
+
     public int Width => grid.Width;
 
     /// <summary>All beyond the edge of the world is in the way.</summary>
