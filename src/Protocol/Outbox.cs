@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Net.WebSockets;
 using System.Threading.Channels;
 
@@ -10,8 +11,11 @@ public sealed class Outbox(bool sendsAtOnce = false)
     /// <summary>About what a frame costs in memory besides its bytes; a flood of tiny ones must count too.</summary>
     const int OverheadBytes = 32;
 
-    readonly Channel<byte[]> frames =
-        Channel.CreateUnbounded<byte[]>(new() { SingleReader = true, AllowSynchronousContinuations = sendsAtOnce });
+    /// <summary>Not the shared pool, which keeps what comes back for the thread that returns it.</summary>
+    static readonly ArrayPool<byte> Buffers = ArrayPool<byte>.Create();
+
+    readonly Channel<Frame> frames =
+        Channel.CreateUnbounded<Frame>(new() { SingleReader = true, AllowSynchronousContinuations = sendsAtOnce });
 
     long queuedBytes, sentFrames;
 
@@ -19,10 +23,14 @@ public sealed class Outbox(bool sendsAtOnce = false)
 
     public long SentFrames => Volatile.Read(ref sentFrames);
 
-    public void Add(byte[] frame)
+    public void Add(byte[] frame) => Add(new Frame(frame, frame.Length, IsRented: false));
+
+    /// <summary>For whoever builds all his frames in one buffer. It leaves no garbage.</summary>
+    public void AddCopy(ReadOnlySpan<byte> frame)
     {
-        Interlocked.Add(ref queuedBytes, frame.Length + OverheadBytes);
-        frames.Writer.TryWrite(frame);
+        byte[] copy = Buffers.Rent(frame.Length);
+        frame.CopyTo(copy);
+        Add(new Frame(copy, frame.Length, IsRented: true));
     }
 
     /// <summary>What is queued is still sent; later frames are dropped.</summary>
@@ -35,11 +43,21 @@ public sealed class Outbox(bool sendsAtOnce = false)
         {
             while (frames.Reader.TryRead(out var frame))
             {
-                await socket.SendAsync(frame.AsMemory(), WebSocketMessageType.Binary, true, cancel).ConfigureAwait(false);
+                var bytes = frame.Buffer.AsMemory(0, frame.Length);
+                await socket.SendAsync(bytes, WebSocketMessageType.Binary, true, cancel).ConfigureAwait(false);
+                if (frame.IsRented) Buffers.Return(frame.Buffer);
                 Interlocked.Add(ref queuedBytes, -frame.Length - OverheadBytes);
                 Interlocked.Increment(ref sentFrames);
             }
         }
         await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, cancel).ConfigureAwait(false);
     }
+
+    void Add(Frame frame)
+    {
+        Interlocked.Add(ref queuedBytes, frame.Length + OverheadBytes);
+        frames.Writer.TryWrite(frame);
+    }
+
+    readonly record struct Frame(byte[] Buffer, int Length, bool IsRented);
 }

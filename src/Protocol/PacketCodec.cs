@@ -51,11 +51,18 @@ public static class PacketCodec
     public static byte[] BuildFrame(MsgType type, ReadOnlySpan<byte> head, ReadOnlySpan<byte> rest)
     {
         var frame = new byte[HEADER_LEN + head.Length + rest.Length];
-        BinaryPrimitives.WriteUInt16BigEndian(frame, MAGIC);
-        frame[2] = (byte)type;
-        BinaryPrimitives.WriteInt32BigEndian(frame.AsSpan(3), frame.Length - HEADER_LEN);
-        head.CopyTo(frame.AsSpan(HEADER_LEN));
-        rest.CopyTo(frame.AsSpan(HEADER_LEN + head.Length));
+        WriteFrame(frame, type, head, rest);
         return frame;
+    }
+
+    /// <summary>Returns how much of the buffer the frame takes.</summary>
+    public static int WriteFrame(Span<byte> buffer, MsgType type, ReadOnlySpan<byte> head, ReadOnlySpan<byte> rest)
+    {
+        BinaryPrimitives.WriteUInt16BigEndian(buffer, MAGIC);
+        buffer[2] = (byte)type;
+        BinaryPrimitives.WriteInt32BigEndian(buffer[3..], head.Length + rest.Length);
+        head.CopyTo(buffer[HEADER_LEN..]);
+        rest.CopyTo(buffer[(HEADER_LEN + head.Length)..]);
+        return HEADER_LEN + head.Length + rest.Length;
     }
 }

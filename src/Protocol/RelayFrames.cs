@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Text;
 
 namespace Thornveil.Network;
@@ -14,11 +15,20 @@ public static class RelayEncoder
 
     public static byte[] ToPeer(string targetUid, ReadOnlySpan<byte> payload) => Encode(RelayType.Peer, targetUid, payload);
 
-    /// <exception cref="OverflowException">The uid has more than 255 bytes; none that a relay has named does.</exception>
-    public static byte[] Encode(RelayType scope, string targetUid, ReadOnlySpan<byte> payload)
+    public static byte[] Encode(RelayType scope, string targetUid, ReadOnlySpan<byte> payload) =>
+        Encode(new ArrayBufferWriter<byte>(), scope, targetUid, payload).ToArray();
+
+    /// <summary>The frame is valid until the buffer is used again.</summary>
+    /// <exception cref="ArgumentException">The uid has more than 255 bytes; none that a relay has named does.</exception>
+    public static ReadOnlySpan<byte> Encode(
+        ArrayBufferWriter<byte> buffer, RelayType scope, string targetUid, ReadOnlySpan<byte> payload)
     {
-        ReadOnlySpan<byte> target = targetUid == "" ? [] : Encoding.UTF8.GetBytes(targetUid);
-        return PacketCodec.BuildFrame(MsgType.RelayRequest, [(byte)scope, checked((byte)target.Length), .. target], payload);
+        Span<byte> head = stackalloc byte[2 + byte.MaxValue];
+        head[0] = (byte)scope;
+        head[1] = (byte)Encoding.UTF8.GetBytes(targetUid, head[2..]);
+
+        var frame = buffer.GetSpan(PacketCodec.HEADER_LEN + head.Length + payload.Length);
+        return frame[..PacketCodec.WriteFrame(frame, MsgType.RelayRequest, head[..(2 + head[1])], payload)];
     }
 
     public static bool TryDecode(

@@ -78,6 +78,10 @@ public sealed class ScriptedRelay : IRelaySocket
     public void PassToRoom(string sender, params byte[] payload) =>
         Say(21, [2, (byte)sender.Length, 0, .. Encoding.UTF8.GetBytes(sender), .. payload]);
 
+    /// <summary>Plays no frame, so that many payloads can arrive in one.</summary>
+    public void Post(RelayType scope, string sender, ReadOnlySpan<byte> payload) =>
+        events.Enqueue(new SocketEvent.Received(RelayEventPacket.BuildFrame(scope, sender, "", payload)));
+
     public void Say(byte type, byte[] body) =>
         Deliver([0x54, 0x56, type, .. BitConverter.GetBytes(body.Length).Reverse(), .. body]);
 
@@ -89,7 +93,7 @@ public sealed class ScriptedRelay : IRelaySocket
 
     SocketEvent? IRelaySocket.TakeEvent() => events.TryDequeue(out var next) ? next : null;
 
-    void IRelaySocket.Send(byte[] frame) => Sent.Add(frame);
+    void IRelaySocket.Send(ReadOnlySpan<byte> frame) => Sent.Add(frame.ToArray());
 
     Task IRelaySocket.CloseAsync()
     {

@@ -41,7 +41,7 @@ public sealed partial class Main
         saves.FinishNow();
         if (!QuickStart.IsPlaying) return true;
 
-        bool hasBegun = saves.SaveGame();
+        bool hasBegun = saves.SaveGame(isLast: true);
         saves.FinishNow();
         return hasBegun && saves.LastSaveSucceeded;
     }

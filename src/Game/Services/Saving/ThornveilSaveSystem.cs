@@ -46,10 +46,11 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
     /// False when it is refused, or fails before it has begun. A room's world that is not this device's is left
     /// out: then only the character is saved, and the end comes inside this call.
     /// </summary>
-    public bool SaveGame()
+    /// <param name="isLast">The world is about to be left, so nobody who is joining it is waited for.</param>
+    public bool SaveGame(bool isLast = false)
     {
         if (!CanSave) return false;
-        if (NetGameManager.Instance?.ShouldDeferHostWorldSave() == true)
+        if (!isLast && NetGameManager.Instance?.ShouldDeferHostWorldSave() == true)
         {
             Debug.LogWarning("[ThornveilSaveSystem] 联机握手/WorldInit 进行中，跳过本次 SaveGame");
             return false;

@@ -1,6 +1,7 @@
 using Engine.Entities;
 using Engine.Physics;
 using Engine.Time;
+using Thornveil.Network;
 using ThornveilCreatureComponent;
 using ThornveilPlayerComponent;
 using ThornveilTileComponent;
@@ -36,6 +37,15 @@ static class Census
         UnitManager.Instance.TryGetEntityByUnitId((uint)unitId, out var unit)
             ? Entities.Get<Position>(unit).XY
             : throw new StepFailure($"there is no unit {unitId}");
+
+    public static IEnumerable<GameCopy> OtherGames => Company.Gather().Copies.Where(copy => copy.Read("playing") == "yes");
+
+    public static float Astray() => (
+        from other in OtherGames
+        from player in Entities.Query().All<PlayerUnitComponent>().ToList()
+        let id = $"{Entities.Get<UnitIDComponent>(player).id}"
+        let there = new Vector2(float.Parse(other.Read("id.x", id)), float.Parse(other.Read("id.y", id)))
+        select Vector2.Distance(Entities.Get<Position>(player).XY, there)).Max();
 
     /// <summary>Each game grows its own fruit, and a record that no message can hold stays with the host.</summary>
     static bool IsComparable(Cell cell) =>
@@ -73,7 +83,7 @@ sealed class AgreeStep() : Step("agree on cells|liquids|containers|units …",
         do subjects.Add(words.Choice<CensusOf>());
         while (!words.AreUsedUp);
 
-        var others = Company.Gather().Copies.Where(copy => copy.Read("playing") == "yes").ToList();
+        var others = Census.OtherGames.ToList();
         if (others.Count == 0) throw new StepFailure("no other game plays");
         for (int look = 1; FirstDifference() is { } difference; look++)
         {
@@ -108,6 +118,8 @@ sealed class CensusReadings : IReadings
     [
         new("census cells|liquids|containers|units [ROW]", "what \"agree on\" compares", words =>
             string.Join(Census.Separator, Census.Take(words.Choice<CensusOf>(), words.AreUsedUp ? null : words.Int()))),
+        new("copied", "how much of the host's world a guest has, 0 to 1", _ => NetGameManager.Instance?.WorldInitProgress),
+        new("astray", "how far, at most, another game shows a player from where this one does", _ => Census.Astray()),
         new("players", "how many are in this world", _ => World.Default!.Entities.Store<PlayerUnitComponent>().Count),
         new("id.x ID", "of the unit with this id: 1 is the host, 10001 his first guest", words => Census.PlaceOf(words.Int()).X),
         new("id.y ID", "likewise", words => Census.PlaceOf(words.Int()).Y),

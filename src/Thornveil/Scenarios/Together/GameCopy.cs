@@ -9,7 +9,7 @@ public sealed class GameCopy
     readonly Process process;
     Answer last = new(IsBusy: false, AwaitsRelay: false, null, null);
 
-    internal GameCopy(string name, IEnumerable<string> options)
+    public GameCopy(string name, IEnumerable<string> options)
     {
         Name = name;
         process = Process.Start(new ProcessStartInfo("dotnet", [typeof(GameCopy).Assembly.Location, .. options])
@@ -46,9 +46,9 @@ public sealed class GameCopy
         return Receive().Value!;
     }
 
-    internal void BeginFrame() => Send(OrderKind.PlayFrame, []);
+    public void BeginFrame() => Send(OrderKind.PlayFrame, []);
 
-    internal void EndFrame() => Receive();
+    public void EndFrame() => Receive();
 
     internal void Quit()
     {
@@ -56,7 +56,7 @@ public sealed class GameCopy
         process.WaitForExit();
     }
 
-    internal void Kill()
+    public void Kill()
     {
         process.Kill();
         process.WaitForExit();

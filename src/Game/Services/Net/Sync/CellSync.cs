@@ -64,9 +64,14 @@ public sealed class CellSync : RoomSubject
         cell.TryGet(out WallTypeChangeComponent newType) ? newType.type : cell.WallType,
         cell.TryGet(out WallStateChangeComponent newState) ? newState.state : cell.WallState);
 
-    static C2H_LiquidChanged LiquidOf(Cell cell) => cell.Lava > 0
-        ? new((short)cell.I, (short)cell.J, LiquidKind.Lava, cell.Lava)
-        : new((short)cell.I, (short)cell.J, LiquidKind.Water, cell.Water);
+    /// <summary>With what is just falling into it.</summary>
+    static C2H_LiquidChanged LiquidOf(Cell cell)
+    {
+        var liquid = Level(LiquidKind.Lava) > Level(LiquidKind.Water) ? LiquidKind.Lava : LiquidKind.Water;
+        return new((short)cell.I, (short)cell.J, liquid, Level(liquid));
+
+        byte Level(LiquidKind kind) => (byte)Math.Clamp(cell.Held(kind) + cell.Poured(kind), 0, byte.MaxValue);
+    }
 
     /// <summary>Large tiles are linked when all their cells are written, and only then know where their record belongs.</summary>
     static void SetTiles(IReadOnlyList<TileRow> rows)

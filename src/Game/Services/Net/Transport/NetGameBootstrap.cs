@@ -74,7 +74,7 @@ public static class NetGameBootstrap
     {
         var saves = World.Default!.GetSystem<ThornveilSaveSystem>();
         saves.FinishNow();
-        if (QuickStart.IsPlaying) saves.SaveGame();
+        if (QuickStart.IsPlaying) saves.SaveGame(isLast: true);
         Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.DESTROY_WORLD);
     }
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine.Scene;
-using Engine.Time;
 using Thornveil.Network;
 using ThornveilWorldSystem;
 
@@ -9,14 +8,10 @@ namespace Thornveil;
 // The two ways out of a world. Both save first, and neither goes on past a failed save without asking.
 public sealed partial class PanelGameSettings
 {
-    /// <summary>A host cannot save while he sends his world to somebody who joins. So long is waited for that.</summary>
-    const float SecondsOfPatience = 10;
-
     /// <summary>The last save is under way, and the panel answers to nothing.</summary>
     public bool IsLeaving { get; private set; }
 
     static ThornveilSaveSystem Saves => World.Default!.GetSystem<ThornveilSaveSystem>();
-    static bool MaySave => Saves.CanSave && NetGameManager.Instance?.ShouldDeferHostWorldSave() != true;
 
     // Esc may close this panel while the question fades; the leaving must outlast it.
     void AskToLeave(string way, Action leave) => Confirm(
@@ -27,9 +22,8 @@ public sealed partial class PanelGameSettings
         IsLeaving = true;
 
         // A save that is running has taken its look at the world before the player decided to go.
-        double giveUp = Clock.UnscaledElapsed + SecondsOfPatience;
-        yield return Wait.Until(() => !Saves.IsSaving && (MaySave || Clock.UnscaledElapsed > giveUp));
-        if (!MaySave)
+        yield return Wait.Until(() => !Saves.IsSaving);
+        if (!Saves.CanSave)
         {
             IsLeaving = false;
             TipsManager.GetInstance().AddTips("现在无法存档，请稍后再试", TipsManager.TipsType.Warning);
@@ -37,7 +31,7 @@ public sealed partial class PanelGameSettings
         }
 
         NetGameBootstrap.SetRoomSimulationPaused(true);
-        bool hasBegun = Saves.SaveGame();
+        bool hasBegun = Saves.SaveGame(isLast: true);
         if (hasBegun) ThornveilNetworkSession.Instance.BroadcastHostSaving();
         yield return Wait.Until(() => !Saves.IsSaving);
         if (hasBegun && Saves.LastSaveSucceeded)

@@ -1,28 +1,42 @@
 using ThornveilPlayerSystem;
 using static Thornveil.ItemData;
+using static Thornveil.Network.Hearsay;
 
 namespace Thornveil.Network;
 
 /// <summary>What another game needs to make a player: his health, his looks and what he wears.</summary>
 public static class PlayerSpawnSnapshot
 {
-    /// <summary>A look that does not exist becomes the first that does.</summary>
     public static PlayerBlob Of(C2H_PlayerInfo info)
     {
         var look = new PlayerAppearanceComponent(
-            Known((GenderType)info.Gender), Known((HairColorType)info.HairColor), Known((HairstyleType)info.Hairstyle),
-            Known((EyeColorType)info.EyeColor));
-        return new(info.RoleId, Math.Max(0, info.Hp), Math.Max(0, info.Mp), look)
+            (GenderType)info.Gender, (HairColorType)info.HairColor, (HairstyleType)info.Hairstyle, (EyeColorType)info.EyeColor);
+        return Possible(new(info.RoleId, info.Hp, info.Mp, look)
         {
-            Weapon = Fitting(info.Weapon),
-            Hat = Fitting(info.Hat),
-            Cloth = Fitting(info.Cloth),
-            Shoes = Fitting(info.Shoes),
-            Accessory = Fitting(info.Accessory),
+            Weapon = new(info.Weapon, Count: 0),
+            Hat = new(info.Hat, Count: 0),
+            Cloth = new(info.Cloth, Count: 0),
+            Shoes = new(info.Shoes, Count: 0),
+            Accessory = new(info.Accessory, Count: 0),
+        });
+    }
+
+    /// <summary>A look that does not exist becomes the first that does, and unknown gear is taken off.</summary>
+    public static PlayerBlob Possible(PlayerBlob told)
+    {
+        var (gender, hairColor, hairstyle, eyeColor) = told.Look;
+        var look = new PlayerAppearanceComponent(Known(gender), Known(hairColor), Known(hairstyle), Known(eyeColor));
+        return new(told.Id, Math.Max(0, told.Hp), Math.Max(0, told.Mp), look)
+        {
+            Weapon = Real(told.Weapon),
+            Hat = Real(told.Hat),
+            Cloth = Real(told.Cloth),
+            Shoes = Real(told.Shoes),
+            Accessory = Real(told.Accessory),
         };
 
-        static T Known<T>(T value) where T : struct, Enum => Enum.IsDefined(value) ? value : default;
-        static PlayerBlob.Worn Fitting(int id) => new(ConfigManager.Instance.EquipmentDataMap.ContainsKey(id) ? id : 0, Count: 0);
+        static PlayerBlob.Worn Real(PlayerBlob.Worn piece) =>
+            ConfigManager.Instance.EquipmentDataMap.ContainsKey(piece.ItemId) ? piece : default;
     }
 
     public static PlayerBlob Of(EntityManager entities, Entity player)

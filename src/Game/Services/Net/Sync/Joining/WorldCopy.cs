@@ -46,7 +46,8 @@ sealed class WorldCopy
 
     public void SendChanges()
     {
-        var aboutToChange = grid.Entities.Query().Any<TileTypeChangeComponent, WallTypeChangeComponent, TileShapeChangeComponent>();
+        var aboutToChange = grid.Entities.Query()
+            .Any<TileTypeChangeComponent, WallTypeChangeComponent, TileShapeChangeComponent, LiquidActiveComponent>();
         room.Subject<CellSync>().SendWhole(Guest, [.. Cells.End().Union(aboutToChange.ToList().Select(cell => grid[cell]))]);
     }
 

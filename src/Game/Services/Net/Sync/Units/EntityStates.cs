@@ -1,4 +1,5 @@
 using Engine.Physics;
+using static Thornveil.Network.Hearsay;
 
 namespace Thornveil.Network;
 
@@ -46,9 +47,6 @@ public static class EntityStates
 
     static StateFlags Bearing(bool faceLeft, bool injured) =>
         (faceLeft ? StateFlags.FaceLeft : 0) | (injured ? StateFlags.Injured : 0);
-
-    /// <summary>No figure is asked for a clip that does not exist.</summary>
-    static T Known<T>(T value) where T : struct, Enum => Enum.IsDefined(value) ? value : default;
 
     static void TakeCreature(EntityManager entities, Entity creature, ref EntityState state)
     {

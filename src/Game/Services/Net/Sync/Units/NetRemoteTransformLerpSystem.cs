@@ -22,11 +22,10 @@ public sealed class NetRemoteTransformLerpSystem : EntitySystem
 
     [Gate] readonly Query remote = new Query().All<UnLocalUnitComponent, RemoteNetTransformSync, Position, Velocity>();
 
-    /// <summary>News of where another game's unit is. Whatever it says, the unit stays near the world.</summary>
+    /// <summary>News of where another game's unit is.</summary>
     public static void Aim(EntityManager entities, Entity unit, Vector2 place, Vector2 velocity)
     {
-        var world = new Vector2(TileManager.Instance.Width, TileManager.Instance.Height);
-        place = Vector2.Clamp(place, -world, 2 * world);
+        place = Hearsay.NearTheWorld(place);
         entities.Add(unit, new RemoteNetTransformSync(place, Vector2.Clamp(velocity, new(-MostSpeed), new(MostSpeed))));
 
         ref var position = ref entities.Get<Position>(unit);

@@ -24,16 +24,17 @@ public sealed class UnitLives : RoomSubject
         if (Entities.Has<UnitDestroyComponent>(Units.GetEntity(id))) Units.RemoveAtOnce(id);
         if (id == 0 || id == Room.Door.LocalUnitId || Units.Units.ContainsKey(id) || Units.IsUnborn(id)) return;
 
+        var place = Hearsay.NearTheWorld(unit.Place);
         switch (UnitManager.GetUnitType(unit.UnitType))
         {
             case UnitType.PLAYER:
-                Units.CreateRemotePlayer(id, unit.Place, unit.Info);
+                Units.CreateRemotePlayer(id, place, PlayerSpawnSnapshot.Possible(PlayerBlob.Read(unit.Info)).Write());
                 break;
             case UnitType.ITEM:
-                Units.CreateRemoteItem(id, unit.Place, unit.Info, unit.UnitKind);
+                Units.CreateRemoteItem(id, place, unit.Info, unit.UnitKind);
                 break;
             case UnitType.CREATURE:
-                Units.CreateRemoteCreature(id, unit.UnitKind, unit.Place, unit.Info, unit.CreateType, unit.CreatorUnitId);
+                Units.CreateRemoteCreature(id, unit.UnitKind, place, unit.Info, unit.CreateType, unit.CreatorUnitId);
                 break;
         }
     }

@@ -74,7 +74,7 @@ public sealed class GameNetworkManager
     }
 
     /// <summary>Without an open socket the frame is dropped; nothing is kept for later.</summary>
-    public void Send(byte[] frame)
+    public void Send(ReadOnlySpan<byte> frame)
     {
         if (!IsOpen) return;
         Trace(frame);
@@ -109,7 +109,7 @@ public sealed class GameNetworkManager
 
     /// <summary>Lists of rooms only: other frames are many, or hold a secret.</summary>
     [System.Diagnostics.Conditional("VERBOSE")]
-    static void Trace(byte[] frame)
+    static void Trace(ReadOnlySpan<byte> frame)
     {
         if (!PacketCodec.TryParse(frame, out var type, out var body)) return;
         if (type is MsgType.RoomListRequest or MsgType.RoomListReply or MsgType.RoomListPush)

@@ -1,3 +1,5 @@
+using System.Buffers;
+
 namespace Thornveil.Network;
 
 /// <summary>
@@ -10,6 +12,7 @@ public sealed class RelayHandler
 
     readonly GameNetworkManager manager;
     readonly Queue<RelayEventPacket> deferredRelayPackets = new();
+    readonly ArrayBufferWriter<byte> frameBuffer = new();
     bool isConsumerReady;
     int failureCount;
 
@@ -26,12 +29,11 @@ public sealed class RelayHandler
 
     // A payload is copied, so its buffer can be used again at once.
 
-    public void SendToHost(ReadOnlySpan<byte> payload) => manager.Send(RelayEncoder.ToHost(Transport.WrapForSend(payload)));
+    public void SendToHost(ReadOnlySpan<byte> payload) => Send(RelayType.Host, "", payload);
 
-    public void SendToRoom(ReadOnlySpan<byte> payload) => manager.Send(RelayEncoder.ToRoom(Transport.WrapForSend(payload)));
+    public void SendToRoom(ReadOnlySpan<byte> payload) => Send(RelayType.Room, "", payload);
 
-    public void SendToPeer(string targetUid, ReadOnlySpan<byte> payload) =>
-        manager.Send(RelayEncoder.ToPeer(targetUid, Transport.WrapForSend(payload)));
+    public void SendToPeer(string targetUid, ReadOnlySpan<byte> payload) => Send(RelayType.Peer, targetUid, payload);
 
     /// <summary>The game layer listens now: what was held is delivered in order, and from here on nothing is held.</summary>
     public void FlushDeferredRelayPackets()
@@ -46,6 +48,9 @@ public sealed class RelayHandler
         isConsumerReady = false;
         deferredRelayPackets.Clear();
     }
+
+    void Send(RelayType scope, string targetUid, ReadOnlySpan<byte> payload) =>
+        manager.Send(RelayEncoder.Encode(frameBuffer, scope, targetUid, Transport.WrapForSend(payload)));
 
     void Receive(RelayEventPacket wire)
     {

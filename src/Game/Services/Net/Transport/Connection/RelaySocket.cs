@@ -23,7 +23,8 @@ public interface IRelaySocket
     /// <summary>Null when nothing more has happened.</summary>
     SocketEvent? TakeEvent();
 
-    void Send(byte[] frame);
+    /// <summary>It keeps a copy.</summary>
+    void Send(ReadOnlySpan<byte> frame);
 
     /// <summary>What is queued still gets a moment to go out; the task ends after that.</summary>
     Task CloseAsync();
@@ -48,7 +49,7 @@ sealed class RelaySocket : IRelaySocket
 
     public SocketEvent? TakeEvent() => events.TryDequeue(out var next) ? next : null;
 
-    public void Send(byte[] frame) => outbox.Add(frame);
+    public void Send(ReadOnlySpan<byte> frame) => outbox.AddCopy(frame);
 
     public Task CloseAsync()
     {

@@ -1,0 +1,115 @@
+using Engine.Entities;
+using Engine.Hosting;
+using Thornveil.Network;
+using ThornveilCreatureComponent;
+using ThornveilPlayerComponent;
+using ThornveilTileComponent;
+using ThornveilUnitComponent;
+
+namespace Thornveil.Tests;
+
+/// <summary>The way into a running world, and out of it.</summary>
+public class JoiningTests : RoomFixture
+{
+    [Fact]
+    public void AGuestGetsTheWorldWithAllThatChangedWhileItTravelled()
+    {
+        BecomeHost();
+        StandStill();
+        var chest = ConfigManager.Instance.TileDataMap.Values.First(tile => tile.Type == TileTypeConst.Chest);
+        new Footprint(Grid[31, 31], chest).Write().Add(new TileExtraDataComponent([1, 2, 3]));
+        new Footprint(Grid[20, 20], chest).Write().Add(new TileExtraDataComponent(new byte[400]));
+        uint alpaca = Units.CreateLocalCreature(Entities.Get<Position>(Player).XY, CreatureBlob.Write(hp: 7.5f), kind: 0);
+        Say("ann", Introduction("ann"));
+
+        // These sections are sent already.
+        Assert.NotEmpty(Heard<WorldInitSeg_TileSectionRle>());
+        Tiles.SetTile(3, 3, TileTypeConst.NormalBlock, TileStateConst.OBSIDIAN_BLOCK);
+        Grid[4, 4].WriteWall(WallTypeConst.Empty);
+        new Footprint(Grid[10, 10], chest).Write().Add(new TileExtraDataComponent([4, 5]));
+        Confirm("ann");
+        var cells = Cells();
+        var copy = SentTo("ann");
+
+        BeginAsGuest();
+        StandStill();
+        Replay(copy);
+        Assert.Equal(cells, Cells());
+        Assert.Equal([1, 2, 3], Footprint.For(Grid[31, 31], chest.Id).Parts.Last().ExtraData);
+        Assert.Equal([4, 5], Grid[10, 10].ExtraData);
+        Assert.Empty(Grid[20, 20].ExtraData);
+
+        NetGameBootstrap.SetRoomSimulationPaused(false);
+        UntilPlaying();
+        Assert.Equal(7.5f, Entities.Get<CreatureInfomationComponent>(Units.GetEntity(alpaca)).hp);
+        Assert.Equal(10001u, Entities.Get<UnitIDComponent>(Player).id);
+
+        // He comes back after a drop, to a world in which he had dug alone.
+        Grid[40, 40].Write(TileTypeConst.NormalBlock, TileStateConst.OBSIDIAN_BLOCK);
+        StandStill();
+        Replay(copy);
+        Assert.Equal(cells, Cells());
+        Assert.True(Units.IsUnborn(alpaca));
+
+        // Shapes and walls are on their way for a frame.
+        static object[] Cells() =>
+        [
+            .. Grid.Box(0, 0, Grid.Height, Grid.Width).Select(cell => (
+                cell.Effective, cell.Root.Index, cell.TryGet(out WallTypeChangeComponent wall) ? wall.type : cell.WallType)),
+        ];
+    }
+
+    [Fact]
+    public void AGuestWhoseCopyLacksASectionAsksAgain()
+    {
+        BecomeHost();
+        Admit("ann");
+        var copy = SentTo("ann");
+        BeginAsGuest();
+        Seconds(2.1f);
+        Assert.Equal(2, Heard<C2H_PlayerInfo>().Count);
+
+        Replay(copy.Except([copy.First(payload => payload is [102, 7, ..])]));
+        Assert.Equal((false, 10001u), (Room.Door.WorldInitDone, Heard<C2H_PlayerInfo>()[2].UnitId));
+        Replay(copy);
+        Assert.Single(Heard<C2H_WorldInitAck>());
+    }
+
+    [Fact]
+    public void ACopyBeginsAnewAfterADropButNotForARepeatedQuestion()
+    {
+        BecomeHost();
+        Say("ann", Introduction("ann"));
+        Relay.Post(RelayType.Host, "ann", new MessageCodec().Write(Introduction("ann")));
+        Relay.Announce(ControlEventName.UserOffline, "ann");
+        Seconds(1);
+        Assert.Single(Heard<WorldInitSeg_WorldBasic>());
+        Assert.Empty(Heard<WorldInitSeg_Done>());
+
+        var ann = Admit("ann");
+        Assert.Equal(2, Heard<WorldInitSeg_WorldBasic>().Count);
+        Assert.Equal((10001u, true, 1f), (ann.UnitId, ann.HasWorld, Entities.Get<PlayerSpineComponent>(ann.Player).opacity));
+
+        Relay.Announce(ControlEventName.UserLeft, "ann");
+        Frames(3);
+        Assert.Contains(Heard<H2R_EntityDespawn>(), gone => gone.UnitIds.Contains(10001u));
+        Assert.True(ann.Player.IsNone);
+        Assert.Equal(20001u, Admit("ann").UnitId);
+    }
+
+    [Fact]
+    public void ASilentJoinerDelaysSavesForThreeMinutesAndTheLastSaveNotAtAll()
+    {
+        BecomeHost();
+        Relay.Announce(ControlEventName.UserJoined, "mute");
+        Frames(2);
+        Assert.False(Saves.SaveGame());
+        Assert.True(Saves.SaveGame(isLast: true));
+        Saves.FinishNow();
+
+        for (int second = 0; second < 179; second++) App.Step(1);
+        Assert.True(Room.Door.ShouldDeferHostWorldSave());
+        App.Step(2);
+        Assert.False(Room.Door.ShouldDeferHostWorldSave());
+    }
+}

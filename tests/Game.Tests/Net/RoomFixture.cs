@@ -1,0 +1,97 @@
+using Thornveil.Network;
+
+namespace Thornveil.Tests;
+
+/// <summary>One game in a room of a small world; the test speaks for all the other members.</summary>
+public class RoomFixture() : WorldFixture(height: 512, width: 100)
+{
+    public const string HostUid = "boss";
+
+    readonly MessageCodec codec = new();
+
+    public ScriptedRelay Relay { get; private set; } = null!;
+
+    public static RoomGame Room => NetGameBootstrap.Room!;
+
+    /// <summary>What the game has sent since <c>Relay.Sent</c> was last cleared.</summary>
+    public IEnumerable<RelayEventPacket> Sent => Relay.Sent.Where(frame => frame[2] == (byte)MsgType.RelayRequest).Select(Open);
+
+    public static C2H_PlayerInfo Introduction(string name, uint unitId = 0) =>
+        new(unitId, RoleId: 77, name, Hp: 60, Mp: 10, 0, 0, Hairstyle: 1, 0, 0, 0, 0, 0, 0);
+
+    public void BecomeHost()
+    {
+        Save();
+        GoOnline();
+        MultiplayerWorldEnterHelper.Host(new() { HostMapName = WorldName, RoomName = "a", MaxCount = 6 });
+        UntilPlaying();
+        Relay.Accept(ControlCommand.Create, """{"room_id":"r1"}""");
+    }
+
+    /// <summary>Up to where he waits for the world. The list of rooms has named a wrong size.</summary>
+    public void BeginAsGuest()
+    {
+        GoOnline();
+        MultiplayerWorldEnterHelper.Join("r1", "", _ => { });
+        Relay.Accept(ControlCommand.Join, ScriptedRelay.RoomJson);
+        FramesUntil(() => NetGameBootstrap.Room is not null);
+    }
+
+    /// <summary>Hosts the world, notes what a guest is sent, and starts again as that guest.</summary>
+    public void BecomeGuest()
+    {
+        BecomeHost();
+        Admit("ann");
+        var copy = SentTo("ann");
+        BeginAsGuest();
+        Replay(copy);
+        UntilPlaying();
+    }
+
+    /// <summary>On the host: a guest joins, gets the world and confirms it.</summary>
+    public Guest Admit(string uid)
+    {
+        Say(uid, Introduction(uid));
+        return Confirm(uid);
+    }
+
+    public Guest Confirm(string uid)
+    {
+        FramesUntil(() => SentTo(uid) is [.., [102, 6]]);
+        Say(uid, new C2H_WorldInitAck(Room.Guests[uid].UnitId));
+        return Room.Guests[uid];
+    }
+
+    /// <summary>A member says something to this game, which has acted on it afterwards.</summary>
+    public void Say<T>(string uid, T message) where T : struct, ILayout<T>
+    {
+        Relay.Post(NetGameManager.HasAuthority ? RelayType.Host : RelayType.Room, uid, codec.Write(message));
+        Frames(2);
+    }
+
+    public void Replay(IEnumerable<byte[]> fromHost)
+    {
+        foreach (byte[] payload in fromHost) Relay.Post(RelayType.Peer, HostUid, payload);
+        Frames(2);
+    }
+
+    public List<byte[]> SentTo(string uid) => [.. Sent.Where(sent => sent.TargetUid == uid).Select(sent => sent.Payload)];
+
+    /// <summary>The messages of one kind that the game has sent, to whomever.</summary>
+    public List<T> Heard<T>() where T : struct, ILayout<T> =>
+        [.. Sent.Select(sent => codec.TryRead(sent.Payload, out T message) ? message : (T?)null).OfType<T>()];
+
+    static RelayEventPacket Open(byte[] frame)
+    {
+        RelayEncoder.TryDecode(frame.AsSpan(PacketCodec.HEADER_LEN), out var scope, out string target, out var wire);
+        new RelayPayloadTransport().TryUnwrapFromReceive(wire.ToArray(), out byte[] payload, out _);
+        return new(scope, "me", target, payload);
+    }
+
+    void GoOnline()
+    {
+        Relaunch();
+        Relay = new();
+        Relay.EnterLobby();
+    }
+}
