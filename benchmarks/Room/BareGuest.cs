@@ -26,6 +26,8 @@ sealed class BareGuest
 
     public bool HasWorld { get; private set; }
 
+    public int UnitsInLastTick { get; private set; }
+
     public long ReceivedBytes => relay.Transport.ReceivedWireBytes;
 
     public void Update() => connection.Update();
@@ -37,6 +39,7 @@ sealed class BareGuest
 
     void Hear(RelayEventPacket packet)
     {
+        if (codec.TryRead(packet.Payload, out H2R_EntityUpdate tick)) UnitsInLastTick = tick.Rows.Count;
         if (codec.TryRead(packet.Payload, out H2P_ClientID id)) given = id;
         if (!codec.TryRead(packet.Payload, out WorldInitSeg_Done _)) return;
         HasWorld = true;

@@ -89,7 +89,8 @@ sealed class RoomBench() : BenchGroup("room")
             Converse();
             Session.Connection.Update();
         });
-        report.Add($"the host's network work in a tick, {Guests} guests, {Units} units", tick, physics, Budget.TimesTheReference(2));
+        report.Add($"the host's network work in a tick, {Guests} guests, {guests[0].UnitsInLastTick} units", tick, physics,
+            Budget.TimesTheReference(2));
         report.Add("of that the tick itself, without unpacking what arrives", gameLayer, physics, new Budget().WithoutAllocation);
 
         void ApplyAndTell()
@@ -116,7 +117,8 @@ sealed class RoomBench() : BenchGroup("room")
         var running = Task.CompletedTask;
         try
         {
-            foreach (string step in (string[])[$"new world {WorldName} seed {Seed}", "save world", "leave world", $"host {WorldName}"])
+            string[] steps = [$"new world {WorldName} seed {Seed}", "save world", "leave world", $"host {WorldName}"];
+            foreach (string step in steps)
                 for (host.BeginStep(step.Split()); host.IsBusy; Thread.Sleep(1)) HostFrame();
             running = Task.Run(() =>
             {

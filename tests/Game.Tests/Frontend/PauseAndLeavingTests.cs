@@ -70,19 +70,14 @@ public class PauseAndLeavingTests : HudFixture
     }
 
     [Fact]
-    public void AHostWhoCannotSaveWhileAGuestJoinsGetsHisSettingsBack()
+    public void AHostWhoLeavesDoesNotWaitForAGuestWhoJoins()
     {
         Strike(Key.Escape);
         NetGameManager.Role = NetRole.Hosting;
         NetGameManager.Instance = new() { PendingJoiners = 1 };
         AskForTheMenu();
-        Assert.True(Views.GetActiveView<PanelGameSettings>()!.IsLeaving);
-        Seconds(10);
-        Assert.Equal("现在无法存档，请稍后再试", LastTip);
-
-        AskForTheMenu();
-        NetGameManager.Instance.PendingJoiners = 0;
         FramesUntil(() => Views.GetActiveView<PanelGamePortal>() is not null);
+        Assert.Equal(WorldName, Assert.Single(MapInfo.ReadAll()).name);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Engine.Entities;
 using Thornveil.Network;
+using ThornveilCreatureComponent;
 using ThornveilPlayerComponent;
 using ThornveilUnitComponent;
 
@@ -62,7 +63,7 @@ public class HostileMemberTests : RoomFixture
 
     List<(Type Message, byte[] Payload)> Samples(uint unitId)
     {
-        uint creature = Units.Units.FirstOrDefault(unit => Entities.Get<UnitTypeComponent>(unit.Value).type == UnitType.CREATURE).Key;
+        uint creature = Units.Units.FirstOrDefault(unit => Entities.Has<CreatureUnitComponent>(unit.Value)).Key;
         var place = Entities.Get<Position>(Player).XY + new Vector2(3, 0);
         if (creature == 0) creature = Units.CreateLocalCreature(place, default, kind: 0);
         Frames(3);
@@ -73,7 +74,8 @@ public class HostileMemberTests : RoomFixture
     void Bombard(string sender, IEnumerable<(Type Message, byte[] Payload)> samples, int mutations = Mutations)
     {
         var whole = samples.ToArray();
-        var cut = whole.SelectMany(sample => Enumerable.Range(1, sample.Payload.Length).Select(length => sample.Payload[..length]));
+        var cut = whole.SelectMany(sample =>
+            Enumerable.Range(1, sample.Payload.Length).Select(length => sample.Payload[..length]));
         var mutated = Enumerable.Range(0, mutations).Select(n => Mutate(whole[n % whole.Length]));
         foreach (var batch in cut.Concat(mutated).Chunk(PayloadsAFrame))
         {
@@ -101,8 +103,8 @@ public class HostileMemberTests : RoomFixture
     [
         .. Grid.Box(0, 0, Grid.Height, Grid.Width).Chunk(Grid.Width).Select(row => row.Aggregate(0, (hash, cell) =>
             HashCode.Combine(hash, cell.Effective, cell.WallId, cell.Water, cell.Lava, cell.OwnExtraData))),
-        .. Units.Units.Select(unit => (unit.Key, Entities.Get<Position>(unit.Value).XY, Entities.Has<UnitDestroyComponent>(unit.Value),
-            Entities.GetOrDefault<PlayerInfomationComponent>(unit.Value))),
+        .. Units.Units.Select(unit => (unit.Key, Entities.Get<Position>(unit.Value).XY,
+            Entities.Has<UnitDestroyComponent>(unit.Value), Entities.GetOrDefault<PlayerInfomationComponent>(unit.Value))),
         .. Bag.Items.Select(item => (item.ItemId, item.ItemCount)),
         (object)(Units.Unborn.Count(), NetPvpSettings.AllowPvp, ConsoleCtrl.Instance.Content, Room.Door.LocalUnitId),
     ]);

@@ -16,9 +16,10 @@ public class JoiningTests : RoomFixture
     {
         BecomeHost();
         StandStill();
-        var chest = ConfigManager.Instance.TileDataMap.Values.First(tile => tile.Type == TileTypeConst.Chest);
-        new Footprint(Grid[31, 31], chest).Write().Add(new TileExtraDataComponent([1, 2, 3]));
-        new Footprint(Grid[20, 20], chest).Write().Add(new TileExtraDataComponent(new byte[400]));
+        var furniture = ConfigManager.Instance.TileDataMap.Values
+            .First(tile => tile is { Type: TileTypeConst.LargeDecoration, IsCrossTile: true });
+        new Footprint(Grid[31, 31], furniture).Write().Add(new TileExtraDataComponent([1, 2, 3]));
+        new Footprint(Grid[20, 20], furniture).Write().Add(new TileExtraDataComponent(new byte[400]));
         uint alpaca = Units.CreateLocalCreature(Entities.Get<Position>(Player).XY, CreatureBlob.Write(hp: 7.5f), kind: 0);
         Say("ann", Introduction("ann"));
 
@@ -26,7 +27,7 @@ public class JoiningTests : RoomFixture
         Assert.NotEmpty(Heard<WorldInitSeg_TileSectionRle>());
         Tiles.SetTile(3, 3, TileTypeConst.NormalBlock, TileStateConst.OBSIDIAN_BLOCK);
         Grid[4, 4].WriteWall(WallTypeConst.Empty);
-        new Footprint(Grid[10, 10], chest).Write().Add(new TileExtraDataComponent([4, 5]));
+        new Footprint(Grid[10, 10], furniture).Write().Add(new TileExtraDataComponent([4, 5]));
         Confirm("ann");
         var cells = Cells();
         var copy = SentTo("ann");
@@ -35,7 +36,7 @@ public class JoiningTests : RoomFixture
         StandStill();
         Replay(copy);
         Assert.Equal(cells, Cells());
-        Assert.Equal([1, 2, 3], Footprint.For(Grid[31, 31], chest.Id).Parts.Last().ExtraData);
+        Assert.Equal([1, 2, 3], Footprint.For(Grid[31, 31], furniture.Id).Parts.Last().ExtraData);
         Assert.Equal([4, 5], Grid[10, 10].ExtraData);
         Assert.Empty(Grid[20, 20].ExtraData);
 

@@ -22,9 +22,11 @@ public class MessageTests
     [Fact]
     public void EveryMessageHasItsLengthAndIsReadAsItWasWritten()
     {
-        var found = Catalogue.All.Select(message => $"{string.Join('.', SampleMessages.MarkOf(message).Head)}:{samples.Of(message).Length}");
+        var found = Catalogue.All.Select(message =>
+            $"{string.Join('.', SampleMessages.MarkOf(message).Head)}:{samples.Of(message).Length}");
         Assert.Equal(Lengths.Split().Where(entry => entry != "").Order(), found.Order());
-        Assert.All(Catalogue.All, message => Assert.Equal(samples.Of(message), SampleMessages.Rewritten(message, samples.Of(message))));
+        Assert.All(Catalogue.All, message =>
+            Assert.Equal(samples.Of(message), SampleMessages.Rewritten(message, samples.Of(message))));
     }
 
     [Fact]
@@ -45,7 +47,8 @@ public class MessageTests
         foreach (var message in Catalogue.All)
         {
             byte[] whole = samples.Of(message);
-            int accepted = Enumerable.Range(0, whole.Length + 1).First(length => SampleMessages.Rewritten(message, whole[..length]) != null);
+            int accepted = Enumerable.Range(0, whole.Length + 1)
+                .First(length => SampleMessages.Rewritten(message, whole[..length]) != null);
             Assert.Equal((message, shortest.GetValueOrDefault(message, whole.Length)), (message, accepted));
         }
     }

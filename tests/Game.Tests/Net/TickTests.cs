@@ -22,7 +22,8 @@ public class TickTests : RoomFixture
             Assert.Equal(believed, Entities.Get<PlayerInfomationComponent>(ann.Player).hp);
         }
         Say("ann", new C2H_PlayerState(new(UnitId: 1, new(9, 9), default, 0, 0)));
-        Assert.Equal((hostsPlace, new Vector2(50, 400)), (Entities.Get<Position>(Player).XY, Entities.Get<Position>(ann.Player).XY));
+        Assert.Equal(hostsPlace, Entities.Get<Position>(Player).XY);
+        Assert.Equal(new(50, 400), Entities.Get<Position>(ann.Player).XY);
     }
 
     [Fact]
@@ -57,7 +58,8 @@ public class TickTests : RoomFixture
         for (int frame = 0; frame < 90; frame++)
         {
             var state = new EntityState(ann.UnitId, new(10 + frame * Stride, 500), new(Speed, 0), 0, 0);
-            if (frame % 2 == 0 && frame < 60) Relay.Post(RelayType.Host, "ann", new MessageCodec().Write(new C2H_PlayerState(state)));
+            if (frame % 2 == 0 && frame < 60)
+                Relay.Post(RelayType.Host, "ann", new MessageCodec().Write(new C2H_PlayerState(state)));
             Frames();
             places.Add(Entities.Get<Position>(ann.Player).XY.X);
         }

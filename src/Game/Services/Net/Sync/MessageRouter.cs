@@ -9,6 +9,7 @@ public sealed class MessageRouter
     /// <param name="handle">Gets the sender's uid and the message.</param>
     public void Add<T>(Action<string, T> handle) where T : struct, ILayout<T>
     {
+        if (!Catalogue.All.Contains(typeof(T))) throw new ArgumentException($"{typeof(T).Name} is no message.");
         routes[typeof(T)] = routes.GetValueOrDefault(typeof(T)) + Read;
 
         void Read(RelayEventPacket packet)

@@ -14,7 +14,10 @@ public sealed class RoomGame : IDisposable
     const float MostSecondsBehind = 0.25f;
 
     static readonly Type[] SubjectTypes =
-        [.. typeof(RoomGame).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(RoomSubject))).OrderBy(type => type.Name)];
+    [
+        .. typeof(RoomGame).Assembly.GetTypes()
+            .Where(type => type.IsSubclassOf(typeof(RoomSubject)) && !type.IsAbstract).OrderBy(type => type.Name),
+    ];
 
     readonly ThornveilNetworkSession session;
     readonly RoomSubject[] subjects;

@@ -12,7 +12,8 @@ public sealed class WorldClockSync : RoomSubject
 
     static WorldTimeSystem WorldClock => World.GetSystem<WorldTimeSystem>();
 
-    protected internal override void Begin() => FromHost<H2R_WorldTime>(now => WorldClock.SetWorldTime(Math.Max(0, now.WorldTime)));
+    protected internal override void Begin() =>
+        FromHost<H2R_WorldTime>(now => WorldClock.SetWorldTime(Math.Max(0, now.WorldTime)));
 
     protected internal override void OnFrame()
     {

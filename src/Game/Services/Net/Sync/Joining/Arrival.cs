@@ -109,6 +109,7 @@ public sealed class Arrival : RoomSubject
         var place = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(Door.LocalSpawnWorldPosition!.Value);
         if (Units.TryGetEntityByUnitId(id, out var player))
             PlayerReviveApplyUtil.ApplyTeleportToResolvedPosition(Entities, player, place, resetTemperature: false);
-        else if (!Units.IsUnborn(id)) Units.CreateLocalPlayerWithExplicitUnitId(id, place, Units.BuildLocalPlayerModelSpawnInfo());
+        else if (!Units.IsUnborn(id))
+            Units.CreateLocalPlayerWithExplicitUnitId(id, place, Units.BuildLocalPlayerModelSpawnInfo());
     }
 }

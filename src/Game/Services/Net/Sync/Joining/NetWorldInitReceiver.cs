@@ -65,7 +65,8 @@ public sealed class NetWorldInitReceiver : RoomSubject
         float time = Math.Max(0, world.WorldTime);
         NetPvpSettings.AllowPvp = world.AllowPvp;
         World.GetSystem<WorldTimeSystem>().SetWorldTime(time);
-        WorldCtrl.Instance.ApplyWorldInfoPatch(WorldCtrl.Instance.WorldInfo with { difficult = world.Difficulty, worldTime = time });
+        var description = WorldCtrl.Instance.WorldInfo;
+        WorldCtrl.Instance.ApplyWorldInfoPatch(description with { difficult = world.Difficulty, worldTime = time });
         Room.Door.WorldInitProgress = BasicsShare;
         Room.SendToHost(new C2H_ReceiveWorldBasic());
     }

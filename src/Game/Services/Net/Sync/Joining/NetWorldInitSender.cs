@@ -43,10 +43,12 @@ public sealed class NetWorldInitSender : RoomSubject
 
     protected internal override void OnFrame()
     {
-        while (waiting.Count > 0 && copies.Count(copy => !copy.IsSent) < MaxConcurrentWorldInitSends)
+        // To begin a copy is work enough for a frame.
+        if (waiting.Count > 0 && copies.Count(copy => !copy.IsSent) < MaxConcurrentWorldInitSends)
         {
             copies.Add(new(Room, waiting[0], spareSnapshots.TryPop(out var spare) ? spare : new()));
             waiting.RemoveAt(0);
+            return;
         }
         foreach (var copy in copies)
             if (!copy.IsSent && ThornveilNetworkSession.Instance.Connection.QueuedBytes < MostQueuedBytes)

@@ -4,12 +4,30 @@ namespace Thornveil.Network;
 /// Writes a copy of the world into the grid. A blank grid gets bare numbers and comes to life at the end, as after loading.
 /// In a living one, which a guest has who comes back, only the cells that differ are changed, the ordinary way.
 /// </summary>
-sealed class ReceivedCells(TileManager tiles, bool isBlank)
+sealed class ReceivedCells
 {
-    readonly TileGrid grid = tiles.Grid;
+    readonly TileManager tiles;
+    readonly TileGrid grid;
+    readonly bool isBlank;
 
     /// <summary>Of a blank grid the cells that need more than their numbers; of a living one those that were changed.</summary>
     readonly List<(Cell Cell, byte Shape)> unfinished = [];
+
+    public ReceivedCells(TileManager tiles, bool isBlank)
+    {
+        this.tiles = tiles;
+        this.isBlank = isBlank;
+        grid = tiles.Grid;
+
+        // What flows here would mix with the host's liquids as they arrive.
+        var flowing = grid.Entities.Query().Any<LiquidActiveComponent, LiquidWaterAddBufferData, LiquidLavaAddBufferData>();
+        foreach (var entity in flowing.Snapshot())
+        {
+            grid.Entities.Remove<LiquidActiveComponent>(entity);
+            grid.Entities.Remove<LiquidWaterAddBufferData>(entity);
+            grid.Entities.Remove<LiquidLavaAddBufferData>(entity);
+        }
+    }
 
     /// <summary>They wait for the end, when large tiles know their roots.</summary>
     public Dictionary<Cell, byte[]> Records { get; } = [];

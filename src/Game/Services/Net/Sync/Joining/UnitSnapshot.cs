@@ -27,7 +27,8 @@ static class UnitSnapshot
         var mount = Entities.GetOrDefault<MountableCreatureComponent>(unit);
         return new(
             Entities.Get<UnitIDComponent>(unit).id, type, Entities.Get<UnitKindComponent>(unit).kind,
-            Entities.Get<Position>(unit).XY, Entities.Has<NatureCreatureComponent>(unit) ? CreateType.NatureCreate : CreateType.None,
+            Entities.Get<Position>(unit).XY,
+            Entities.Has<NatureCreatureComponent>(unit) ? CreateType.NatureCreate : CreateType.None,
             mount.isSaddled != 0 ? mount.saddleId : 0,
             type switch
             {

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using ThornveilWorldSystem;
 
 namespace Thornveil.Network;
@@ -24,6 +25,7 @@ sealed class WorldCopy
         Guest = guest;
         Cells = cells;
         cells.Begin(grid);
+        cells.Take(grid.Width);
         records = cells.SpecialCells.Where(cell => cell.ExtraData is not null).ToLookup(cell =>
             new Section((short)(grid[cell.Index].I / Section.Side), (short)(grid[cell.Index].J / Section.Side)));
 
@@ -68,6 +70,7 @@ sealed class WorldCopy
         if (liquids.Count > 0) room.SendTo(Guest, new WorldInitSeg_Liquid(section, liquids));
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void Gather(Section section, int height, int width)
     {
         runs.Clear();
@@ -82,7 +85,8 @@ sealed class WorldCopy
                 if (block.Water > 0) liquids.Add(new(row, column, LiquidKind.Water, block.Water));
                 else if (block.Lava > 0) liquids.Add(new(row, column, LiquidKind.Lava, block.Lava));
 
-                var cell = new WorldInitTileCell(block.Type, block.State, block.WallType, block.WallState, Cells.Shapes[index].shape);
+                byte shape = Cells.Shapes[index].shape;
+                var cell = new WorldInitTileCell(block.Type, block.State, block.WallType, block.WallState, shape);
                 if (repeats > 0 && cell != last)
                 {
                     runs.Add(new(repeats, last));
@@ -127,7 +131,8 @@ sealed class WorldCopy
         }
 
         // A run takes the room of two heights, and their count that of one.
-        if (2 * levels.Count + 1 < heights.Length) room.SendTo(Guest, new WorldInitSeg_BiomeGroundRle((short)heights.Length, levels));
+        if (2 * levels.Count + 1 < heights.Length)
+            room.SendTo(Guest, new WorldInitSeg_BiomeGroundRle((short)heights.Length, levels));
         else room.SendTo(Guest, new WorldInitSeg_BiomeGround(heights));
     }
 }

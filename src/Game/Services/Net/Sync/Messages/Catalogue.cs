@@ -5,7 +5,7 @@ namespace Thornveil.Network;
 /// <summary>A message, or a piece of one.</summary>
 public interface ILayout<TSelf> where TSelf : struct, ILayout<TSelf>
 {
-    /// <summary>Passes the fields through the codec in their order. That writes this value, or reads and returns another.</summary>
+    /// <summary>Passes the fields through the codec in order. That writes this value, or reads and returns another.</summary>
     TSelf Layout(MessageCodec c);
 }
 

@@ -29,7 +29,8 @@ public static class EntityStates
     public static void Show(EntityManager entities, Entity unit, in EntityState state)
     {
         NetRemoteTransformLerpSystem.Aim(entities, unit, state.Place, state.Velocity);
-        if (entities.Has<TemperatureComponent>(unit)) entities.Get<TemperatureComponent>(unit).temperature = state.BodyTemperature;
+        if (entities.Has<TemperatureComponent>(unit))
+            entities.Get<TemperatureComponent>(unit).temperature = state.BodyTemperature;
         if (entities.Has<CreatureSpineComponent>(unit)) ShowCreature(entities, unit, state);
         else if (entities.Has<PlayerSpineComponent>(unit)) ShowPlayer(ref entities.Get<PlayerSpineComponent>(unit), state);
         if (state.Is(StateFlags.HasHp)) SetHp(entities, unit, state.Hp);

@@ -3,7 +3,7 @@ using ThornveilPlayerSystem;
 
 namespace Thornveil.Network;
 
-/// <summary>In every tick a guest tells the host of his player, and the host tells all of every unit that a player can see.</summary>
+/// <summary>In every tick a guest tells of his player, and the host of every unit that a player can see.</summary>
 public sealed class StateTicks : RoomSubject
 {
     public const float EntityViewHalfWidth = 36, EntityViewHalfHeight = 20;
@@ -12,6 +12,9 @@ public sealed class StateTicks : RoomSubject
     readonly Query units = Entities.Query().All<UnitInitedComponent>().None<BulletUnitComponent>();
     readonly List<Vector2> eyes = [];
     readonly List<EntityState> rows = [];
+
+    /// <summary>The local player begins an act in a single frame, which may lie between two ticks.</summary>
+    PlayerFigure.AnimationType untoldAct;
 
     /// <summary>On either side: another game has told of its player, and his figure has taken that over.</summary>
     public event Action<Entity, EntityState>? RemotePlayerShown;
@@ -30,13 +33,20 @@ public sealed class StateTicks : RoomSubject
         });
     }
 
+    protected internal override void OnFrame()
+    {
+        var act = Entities.GetOrDefault<PlayerSpineComponent>(Units.GetLocalPlayer()).actAnima;
+        if (act != PlayerFigure.AnimationType.None) untoldAct = act;
+    }
+
     protected internal override void OnTick()
     {
         var player = Units.GetLocalPlayer();
         if (!player.IsNone) NoteHands(ref Entities.Get<PlayerSpineComponent>(player));
 
         if (IsHost) TellRoom();
-        else if (!player.IsNone) Room.SendToHost(new C2H_PlayerState(EntityStates.Take(Entities, player)));
+        else if (!player.IsNone) Room.SendToHost(new C2H_PlayerState(RowOf(Entities, player)));
+        untoldAct = PlayerFigure.AnimationType.None;
     }
 
     /// <summary>So that the local player is described like any other.</summary>
@@ -66,17 +76,25 @@ public sealed class StateTicks : RoomSubject
         foreach (var unit in units)
         {
             if (!IsSeen(entities.Get<Position>(unit).XY)) continue;
-            var row = EntityStates.Take(entities, unit);
+            var row = RowOf(entities, unit);
             if (!entities.Has<ItemUnitComponent>(unit) && IsNews(entities, unit, row.Hp)) row.Flags |= StateFlags.HasHp;
             rows.Add(row);
         }
         if (rows.Count > 0) Room.SendToRoom(new H2R_EntityUpdate(rows));
     }
 
+    EntityState RowOf(EntityManager entities, Entity unit)
+    {
+        var row = EntityStates.Take(entities, unit);
+        if (row.UnitId == Room.Door.LocalUnitId) row.ActAnima = (byte)untoldAct;
+        return row;
+    }
+
     bool IsSeen(Vector2 place)
     {
         foreach (var eye in eyes)
-            if (Math.Abs(place.X - eye.X) <= EntityViewHalfWidth && Math.Abs(place.Y - eye.Y) <= EntityViewHalfHeight) return true;
+            if (Math.Abs(place.X - eye.X) <= EntityViewHalfWidth && Math.Abs(place.Y - eye.Y) <= EntityViewHalfHeight)
+                return true;
         return false;
     }
 

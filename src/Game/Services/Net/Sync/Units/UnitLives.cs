@@ -1,6 +1,6 @@
 namespace Thornveil.Network;
 
-/// <summary>The host tells of the players, piles and creatures that come and go, and the guests make and end their copies.</summary>
+/// <summary>The host tells of the players, piles and creatures that come and go; guests make and end their copies.</summary>
 public sealed class UnitLives : RoomSubject
 {
     /// <summary>On the host: ends a unit here and for all.</summary>
