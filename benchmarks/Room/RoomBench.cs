@@ -153,7 +153,8 @@ sealed class RoomBench() : BenchGroup("room")
     {
         click();
         Until(() => QuickStart.IsPlaying);
-    }) with { Bytes = 0 };
+    }) with
+    { Bytes = 0 };
 
     void LeaveWorld()
     {

@@ -58,8 +58,8 @@ public static class NetGameBootstrap
         NetGameManager.Instance = null;
     }
 
-    /// <summary>A guest who is still receiving the world must keep running, or it would never arrive.</summary>
-    public static bool CanPauseRoomSimulationNow() => NetGameManager.Instance is not { HasWorld: false };
+    /// <summary>A guest who is still entering must keep running. One who only gets the world anew need not.</summary>
+    public static bool CanPauseRoomSimulationNow() => NetGameManager.Instance is not { HasWorld: false } || QuickStart.IsPlaying;
 
     public static void SetRoomSimulationPaused(bool paused)
     {
