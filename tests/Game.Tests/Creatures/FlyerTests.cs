@@ -125,7 +125,7 @@ public sealed class FlyerTests : CreatureStage
         var near = Add(BEE, new Vector2(29, Sky));
         var far = Add(BEE, new Vector2(32, Sky));
         BeehiveAngerUtil.AgitateNearbyBees(Entities, Entity.None, new(20, Sky));
-        Assert.Equal(0, near.Threats.Count);
+        Assert.Empty(near.Threats);
 
         BeehiveAngerUtil.AgitateNearbyBees(Entities, Player, new(20, Sky));
         Assert.Equal((1, 0), (SignOfThreat(near, Player), SignOfThreat(far, Player)));
