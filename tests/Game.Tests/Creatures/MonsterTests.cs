@@ -116,7 +116,7 @@ public sealed class MonsterTests : CreatureStage
         spider.Timers.stateKeepTimer = 100;
         spider.HeadFor(new(Floor, 28));
         Frames(360);
-        Assert.Equal(0, spider.Path.Count);
+        Assert.Empty(spider.Path);
         Assert.InRange(spider.Place.X, 27, 30.5f);
     }
 
