@@ -56,8 +56,8 @@ public sealed class CommandLineTests : IDisposable
         using var first = TheProgram.Start([.. options, "--new-world", "w", "--seed", "7"]);
         try
         {
-            // A new character's files are missed in the frame in which his world is ready.
-            while (await first.StandardError.ReadLineAsync(patience.Token) is { } line && !line.Contains("NoExists")) { }
+            while (!Directory.EnumerateFiles(scratch.FullName, "world.sav", SearchOption.AllDirectories).Any())
+                await Task.Delay(50, patience.Token);
             var (exitCode, output) = await TheProgram.Run([.. options, "--frames", "1"]);
             Assert.Equal((2, true), (exitCode, output.StartsWith("Another copy of the game is using")));
             if (OperatingSystem.IsWindows()) return;

@@ -24,9 +24,11 @@ static class TheProgram
         return Process.Start(start)!;
     }
 
-    public static async Task<(int ExitCode, string Output)> Run(params string[] arguments)
+    public static Task<(int ExitCode, string Output)> Run(params string[] arguments) => RunToItsEnd(Start(arguments));
+
+    public static async Task<(int ExitCode, string Output)> RunToItsEnd(Process started)
     {
-        using var process = Start(arguments);
+        using var process = started;
         using var patience = new CancellationTokenSource(Patience);
         await using var stopper = patience.Token.Register(() => process.Kill(entireProcessTree: true));
 

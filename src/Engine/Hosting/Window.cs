@@ -91,6 +91,10 @@ public sealed unsafe partial class Window : IFront
         if (open is not null) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_WARNING, title, message, open.handle);
     }
 
+    /// <summary>The same without a window, for a program that has no console to complain in either.</summary>
+    public static void TellAlone(string title, string message) =>
+        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, message, null);
+
     /// <summary>A window that cannot be seen is not drawn.</summary>
     public void Draw()
     {

@@ -14,7 +14,7 @@ public static class Launcher
 {
     public const int Success = 0, Failure = 1, CouldNotStart = 2;
 
-    const string Title = "Thornveil";
+    public const string Title = "Thornveil";
     const uint ScenarioSeed = 1;
 
     /// <summary>Answers the exit code.</summary>

@@ -26,7 +26,7 @@ public sealed class GameAutomaticSaveSystem : EntitySystem
     protected override void OnCreate()
     {
         Enabled = false;
-        SaveSystem.onGameSaveBegin += () => Debug.LogWarning("开始存档");
+        SaveSystem.onGameSaveBegin += () => Debug.Log("开始存档");
         SaveSystem.onGameSaveEnd += OnGameSaveEnd;
     }
 
@@ -44,7 +44,7 @@ public sealed class GameAutomaticSaveSystem : EntitySystem
 
     void OnGameSaveEnd()
     {
-        Debug.LogWarning("存档结束");
+        Debug.Log("存档结束");
         SaveInterval = interval;
     }
 }

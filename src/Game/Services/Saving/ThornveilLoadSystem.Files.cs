@@ -121,8 +121,9 @@ public sealed partial class ThornveilLoadSystem
         content = default;
         if (!RoleHasAny(charactorId, savName))
         {
+            if (!HasRolePlayed(charactorId)) return false;
             Debug.LogWarning($"NoExists : {path}");
-            if (HasRolePlayed(charactorId)) SaveDamage.Note(path);
+            SaveDamage.Note(path);
             return false;
         }
 

@@ -105,6 +105,6 @@ public sealed partial class SettingProxy : ProxyBase
             GlowKey => "光晕开启变更",
             _ => null,
         };
-        if (note is not null) Debug.LogWarning(note);
+        if (note is not null) Debug.Log(note);
     }
 }

@@ -133,7 +133,7 @@ public sealed partial class WorldBuildingStructurePipeline(WorldDraft world, Xor
         if (ScanOf(columns) is not { } scan) Warn($"命名批次区间过窄 {where}");
         else if (inserter.TryInsertOnFlatSurface(structure, scan with { MaxSlope = maxSlope }, ref random, out string error))
             return true;
-        else Warn($"命名批次地表嵌入失败 {where}: {error}");
+        else Debug.Log($"[WorldBuilding] 命名批次地表嵌入失败 {where}: {error}"); // Most worlds are too hilly somewhere.
         return false;
     }
 

@@ -1,0 +1,34 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+
+namespace Play.Tests;
+
+/// <summary>The folder that is handed to players.</summary>
+public sealed class PackageTests : IDisposable
+{
+    readonly DirectoryInfo scratch = Directory.CreateTempSubdirectory("thornveil-package-");
+
+    public void Dispose() => scratch.Delete(recursive: true);
+
+    [Fact]
+    public async Task ItPlaysFromAnywhereAndAnOrdinaryGamePrintsNothing()
+    {
+        string folder = Path.Combine(scratch.FullName, "荆棘 game"), script = Path.Combine(scratch.FullName, "visit.txt");
+        var (exitCode, output) = await Run(TheProgram.RepositoryRoot, "dotnet",
+            "publish", "src/Thornveil", "-r", RuntimeInformation.RuntimeIdentifier, "--self-contained", "-o", folder,
+            "--disable-build-servers", "-m:1");
+        Assert.True(exitCode == 0, output);
+
+        await File.WriteAllLinesAsync(script,
+            ["draw every 1000 frames", "new world w seed 7", "wildlife yes", "wait 5 seconds", "shot it", "save world"]);
+        Assert.Equal((0, ""), await Run(scratch.FullName, Path.Combine(folder, "thornveil"), "--scenario", script));
+    }
+
+    static Task<(int ExitCode, string Output)> Run(string workingFolder, string program, params string[] arguments) =>
+        TheProgram.RunToItsEnd(Process.Start(new ProcessStartInfo(program, arguments)
+        {
+            WorkingDirectory = workingFolder,
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+        })!);
+}
