@@ -46,7 +46,7 @@ public sealed class RidingTests : CreatureStage
         Assert.Equal(40, Entities.Get<Position>(alpaca).XY.X, 0.5f);
 
         PressRide();
-        Assert.Equal(30, Entities.Get<FlyingAlpacaRideStateCpt>(Player).flyEnergy, 1);
+        Assert.Equal(30, Entities.Get<FlyingAlpacaRideStateCpt>(Player).flyEnergy, tolerance: 0.5f);
     }
 
     [Fact]

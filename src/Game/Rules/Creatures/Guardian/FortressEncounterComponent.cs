@@ -8,8 +8,8 @@ public struct FortressEncounterComponent : IComponent
     /// <summary>From the guardian's waking until it falls or goes home.</summary>
     public bool active;
 
+    /// <summary>How many fights have begun.</summary>
     public uint revision;
+
     public Rect arenaRect;
-    public float weatherSeconds;
-    public bool rewardIssued;
 }

@@ -13,6 +13,9 @@ public static class FortressGuardianConfig
     /// <summary>When no living player has been in the arena for so long, the fight is over.</summary>
     public const float OutsideResetSeconds = 10;
 
+    /// <summary>Rock can bar its way home. After so long it is simply there.</summary>
+    public const float LongestWayHomeSeconds = 15;
+
     /// <summary>The reward: this book, with this spell in it.</summary>
     public const int MagicBookItemId = 40000093, PetrificationMagicId = 60000043;
 

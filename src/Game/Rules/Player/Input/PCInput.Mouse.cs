@@ -1,6 +1,7 @@
 using Engine.Graphics;
 using Engine.Input;
 using Engine.Time;
+using ThornveilFortressGuardianSystem;
 using ThornveilPlayerSystem;
 using ThornveilTileSystem;
 
@@ -34,7 +35,7 @@ public sealed partial class PCInput
 
         var furniture = isFree && !holdsLeft && !holdsItem ? FurnitureUnder(aim, player) : null;
         World.GetSystem<InteractiveTileSystem>().Select(furniture);
-        if (GameAction.Use.WasPressed() && isFree) BeginUse(furniture);
+        if (GameAction.Use.WasPressed() && isFree) BeginUse(furniture, point);
         if (holdsItem) WorkItemStick(aim);
 
         Hub.PointedAt = work == Work.Digging || holdsItem ? point : null;
@@ -119,8 +120,9 @@ public sealed partial class PCInput
         }
     }
 
-    void BeginUse(Cell? furniture)
+    void BeginUse(Cell? furniture, Vector2 point)
     {
+        if (World.GetSystem<FortressGuardianSystem>().TryActivateAt(point)) return;
         var bag = ItemProxy.Instance;
         if (furniture is { } tile) TileManager.Instance.UseOrTurn(tile);
         else if (bag.ItemSelectItem is ItemBoundMagicModel || ItemProxy.IsDirectEquipItem(bag.ItemSelectItem))

@@ -13,7 +13,8 @@ public abstract record MountReport : RoomReport
     public sealed record Release(uint PlayerUnitId, uint MountUnitId, short MountKind) : MountReport;
 
     /// <param name="MountUnitId">
-    /// 0 for a mount that is only its rider's record. One that was ridden before the room opened is a unit, and is shut in already.
+    /// 0 for a mount that is only its rider's record. One that is still a unit is shut in already.
     /// </param>
-    public sealed record ShutIn(short ContainerI, short ContainerJ, uint MountUnitId, short MountKind, int SaddleId) : MountReport;
+    public sealed record ShutIn(short ContainerI, short ContainerJ, uint MountUnitId, short MountKind, int SaddleId)
+        : MountReport;
 }

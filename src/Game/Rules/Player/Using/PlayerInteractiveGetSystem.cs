@@ -1,4 +1,5 @@
 using Engine.Physics;
+using ThornveilFortressGuardianSystem;
 using ThornveilTileSystem;
 using ThornveilUnitSystem;
 
@@ -38,9 +39,6 @@ public sealed class PlayerInteractiveGetSystem : EntitySystem
     /// <summary>In every frame: whether there is anything to list, and whether it is the list of the frame before.</summary>
     public event Action<bool, bool>? onShowInteractivePanel;
 
-    /// <summary>The player wants this guardian awake.</summary>
-    public event Action<Entity>? GuardianChosen;
-
     /// <summary>A guardian comes before all tiles. Read it anew in each frame.</summary>
     public IReadOnlyList<NearbyThing> Things => things;
 
@@ -56,7 +54,8 @@ public sealed class PlayerInteractiveGetSystem : EntitySystem
     {
         if (things.Count == 0) return;
         var thing = Selected ?? things[0];
-        if (thing.IsGuardian) GuardianChosen?.Invoke(thing.Entity);
+        if (thing.IsGuardian)
+            World.GetSystem<FortressGuardianSystem>().TryActivateLocalPlayer(Entities.Get<UnitIDComponent>(thing.Entity).id);
         else TileManager.Instance.UseOrTurn(TileManager.Instance.Grid[thing.Entity]);
     }
 

@@ -71,8 +71,8 @@ static class SpeciesParts
             SKELETON or GIANT_SKELETON => unit.With(new SkeletonUnitComponent(onCall, riseTime, endY)),
             SKELETON_ARCHER => unit.With(new SkeletonArcherUnitComponent(onCall, riseTime, endY)),
             FORTRESS_GUARDIAN =>
-                unit.With<FortressGuardianComponent>().With<MapEntityPersistentComponent>()
-                    .With<CreatureMarkedForeverComponent>(),
+                unit.With(new FortressGuardianComponent { ruinIsUnchecked = blob.RuinIsUnchecked })
+                    .With<MapEntityPersistentComponent>().With<CreatureMarkedForeverComponent>(),
 
             _ => unit,
         };

@@ -10,12 +10,18 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
     /// <summary>A statue has no nest. It stands in the file as one in this row, with pose and facing for the column.</summary>
     const short StatueRow = -2;
 
+    /// <summary>The guardian's record ends with this once its ruin is known to be complete.</summary>
+    const byte CurrentRuinVersion = 2;
+
+    const short GuardianKind = CreatureIDConst.FORTRESS_GUARDIAN - UnitType.CREATURE;
+
     static readonly (short I, short J) Nowhere = (-1, -1);
 
     public CreateType Origin { get; init; }
     public (short I, short J) Nest { get; init; } = Nowhere;
     public (short I, short J)? Stable { get; init; }
     public int SaddleId { get; init; }
+    public bool RuinIsUnchecked { get; init; }
     public (byte LoopAnima, bool FaceLeft)? Statue { get; init; }
 
     /// <summary>
@@ -53,6 +59,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
         {
             Stable = blob.Stable,
             SaddleId = blob.SaddleId,
+            RuinIsUnchecked = blob.RuinIsUnchecked,
         };
 
     /// <summary>The dwellers of structures whom nobody has come near yet.</summary>
@@ -79,6 +86,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
             Nest = nest,
             Stable = isShutIn ? stable : null,
             SaddleId = saddleId,
+            RuinIsUnchecked = kind == GuardianKind && record.ReadByte() < CurrentRuinVersion,
             Statue = nest.I == StatueRow ? ((byte)(nest.J >> 1), (nest.J & 1) == 1) : null,
         };
     }
@@ -97,6 +105,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
         file.WriteBool(creature.Stable is not null);
         file.WriteInt(creature.SaddleId);
         file.WriteBool(creature.IsPersistent);
+        if (creature is { Kind: GuardianKind, RuinIsUnchecked: false }) file.WriteByte(CurrentRuinVersion);
     }
 
     /// <summary>The dweller of a structure waits again until somebody is near, or it would wander off unseen.</summary>
@@ -122,7 +131,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
             local = true,
             info = Statue is var (pose, faceLeft)
                 ? UnitManager.GetCreatureStatueCreateInfo(pose, faceLeft)
-                : CreatureBlob.Write(Hp, Nest, Stable, SaddleId),
+                : CreatureBlob.Write(Hp, Nest, Stable, SaddleId, RuinIsUnchecked),
             createType = Origin,
         });
         if (IsPersistent) units.MarkMapEntityPersistent(id);
@@ -146,6 +155,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
             Nest = hasNest ? (nest.i, nest.j) : Nowhere,
             Stable = isShutIn ? (stable.containerI, stable.containerJ) : null,
             SaddleId = mount.isSaddled != 0 ? mount.saddleId : 0,
+            RuinIsUnchecked = entities.GetOrDefault<FortressGuardianComponent>(creature).ruinIsUnchecked,
         };
 
         if (entities.TryGet(creature, out PetrifiedStatueComponent statue))

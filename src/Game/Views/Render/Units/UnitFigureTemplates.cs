@@ -35,6 +35,7 @@ public static class UnitFigureTemplates
         "Skeleton" or "GiantSkeleton" => Make<SwiperSurfaceController>(name, rig),
         "SkeletonArcher" => Make<SkeletonArcherSurfaceController>(name, rig),
         "TreeSpirit" => Make<TreeSpiritSurfaceController>(name, rig),
+        "FortressGuardian" => Make<FortressGuardianSurfaceController>(name, rig),
         "DarkAlpacaRider" => MakeRider(name, rig),
         _ => Make<CreatureSurfaceController>(name, rig),
     };

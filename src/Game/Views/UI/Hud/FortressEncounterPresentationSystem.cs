@@ -21,8 +21,12 @@ public sealed class FortressEncounterPresentationSystem : EntitySystem
         var encounter = encounters.TryFirst(out var entity) ? Entities.Get<FortressEncounterComponent>(entity) : default;
         var boss = UnitManager.Current?.GetEntity(encounter.bossUnitId);
         ApplyEncounter(encounter.active && boss is not null);
-        if (encounterActive && Entities.TryGet(boss!.Value, out CreatureInfomationComponent vitals))
-            SetHp(vitals.hp, vitals.hpMax);
+        if (!uiRoot.Alive()) return;
+
+        // Outside the HUD the picture of the world covers it. A guest may join a fight before he has a HUD.
+        var views = Facade.Instance.ViewCore;
+        uiRoot.SetParent(views.GetView<SceneMain>()?.Object ?? views.UIRoot);
+        if (Entities.TryGet(boss!.Value, out CreatureInfomationComponent vitals)) SetHp(vitals.hp, vitals.hpMax);
     }
 
     protected override void OnStopRunning() => ApplyEncounter(false);
@@ -35,7 +39,6 @@ public sealed class FortressEncounterPresentationSystem : EntitySystem
 
         if (uiRoot.Alive()) uiRoot.Destroy();
         uiRoot = active ? ResFacade.Instantiate(Skin) : null;
-        uiRoot?.SetParent(Facade.Instance.ViewCore.UIRoot);
         shown = (float.NaN, float.NaN);
     }
 

@@ -1,6 +1,7 @@
 using Engine.Graphics;
 using Engine.Interface;
 using Engine.Time;
+using ThornveilFortressGuardianSystem;
 
 namespace Thornveil;
 
@@ -38,6 +39,7 @@ public sealed partial class SceneMain
     {
         input.WorldTouchPos = Camera.Main!.ScreenToWorld(screenPoint);
         input.HasWorldClickThisFrame = true;
+        World.Default!.GetSystem<FortressGuardianSystem>().TryActivateAt(input.WorldTouchPos);
         input.OnEndPressInBuildMode(screenPoint);
         HideMagnifier();
     }

@@ -102,11 +102,10 @@ public sealed partial class WorldBuildingInserter(WorldDraft world)
 
     void ApplyMultiTileShapes(Structure structure, Cell origin)
     {
-        const byte Mirrored = TileFacingRules.FlipXShapeMask;
         foreach (var piece in structure.Document.MultiTiles.Values)
         {
             structure.Document.GetCoordinates(piece.rootCellIndex, out int i, out int j);
-            world.SetShape(origin.I + i, origin.J + j, (byte)(piece.flipX ? piece.shape | Mirrored : piece.shape & ~Mirrored));
+            world.SetShape(origin.I + i, origin.J + j, piece.ShapeWithFacing);
         }
     }
 

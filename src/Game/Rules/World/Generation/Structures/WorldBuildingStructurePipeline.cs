@@ -93,10 +93,15 @@ public sealed partial class WorldBuildingStructurePipeline(WorldDraft world, Xor
     }
 
     /// <summary>No world may lack its guardian: on a summit that leaves too little sky, the fortress sinks deeper.</summary>
-    void TryFortressRuin(Structure fortress)
+    public static (int I, int J) FortressOrigin(MapDocument fortress, int worldHeight, Func<int, int> groundRow)
     {
         int j = ConfigManager.WORLD_CENTER_J - fortress.Width / 2;
-        int i = Math.Min(world.G(j) - FortressSinking, world.Height - fortress.Height);
+        return (Math.Min(groundRow(j) - FortressSinking, worldHeight - fortress.Height), j);
+    }
+
+    void TryFortressRuin(Structure fortress)
+    {
+        var (i, j) = FortressOrigin(fortress.Document, world.Height, column => world.G(column));
         if (!inserter.TryInsertAbsolute(fortress, i, j, out string error)) Warn($"要塞废墟嵌入失败: {error}");
     }
 

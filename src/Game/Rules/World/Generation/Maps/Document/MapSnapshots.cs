@@ -25,6 +25,10 @@ public sealed record MultiTileSnapshot
 
     /// <summary>The root among them.</summary>
     public List<int> occupiedCellIndices = [];
+
+    /// <summary>The shape as a cell of the world holds it.</summary>
+    public byte ShapeWithFacing =>
+        (byte)(flipX ? shape | TileFacingRules.FlipXShapeMask : shape & ~TileFacingRules.FlipXShapeMask);
 }
 
 public enum MapEntityKind : byte { Item = 1, Creature = 2 }

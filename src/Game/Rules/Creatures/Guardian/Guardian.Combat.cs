@@ -1,0 +1,147 @@
+using static Thornveil.CreatureFigure;
+using static Thornveil.FortressGuardianConfig;
+using static ThornveilCreatureComponent.FortressGuardianState;
+
+namespace ThornveilFortressGuardianSystem;
+
+// The fight: the hits that it takes, whom it follows, and its blows.
+readonly partial struct Guardian
+{
+    const float TargetRange = 60, StepsBackWithin = 4, SwitchesAtHealth = 0.5f, NumberHeight = 2;
+
+    /// <summary>Nothing throws or stuns it. Returns whoever took its last health, if anybody did.</summary>
+    Entity ProcessIncomingDamage()
+    {
+        var hits = HitsOf(boss);
+        var killer = Entity.None;
+        Figure.injured = false;
+        foreach (var hit in hits)
+        {
+            float damage = hit.damage * (1 - entities.Get<UnitDefendFactorCpt>(boss).value * Vitals.def);
+            if (!IsInCombat || Vitals.hp <= 0 || damage <= 0) continue;
+
+            Vitals.hp = MathF.Max(0, Vitals.hp - damage);
+            Figure.injured = true;
+            entities.Create(new DamageTextCreateCpt(damage, entities.Get<Position>(boss).Value + NumberHeight * Vector3.UnitY));
+            if (Vitals.hp <= 0) killer = hit.attackerEntity;
+            if (IsValidTarget(hit.attackerEntity)) Me.target = hit.attackerEntity;
+        }
+        hits.Clear();
+        return killer;
+    }
+
+    void UpdateCombat(float delta)
+    {
+        Me.target = SelectTarget();
+        if (Me.target.IsNone)
+        {
+            Stop();
+            return;
+        }
+
+        var target = PlaceOf(Me.target);
+        if (Me.state == Phase1 && (Vitals.hp <= Vitals.hpMax * SwitchesAtHealth || target.Y >= Me.upperSwitchY))
+        {
+            Me.phase = 2;
+            Enter(Switching, IdleLoop, AnimationType.Switch);
+        }
+        else if (Me.attackType != 0) UpdateAttack(GuardianAttack.OfType(Me.attackType), delta);
+        else
+        {
+            Figure.faceLeft = target.X < Place.X;
+            if (Me.attackCooldown <= 0 && SelectAttack() is { } attack) StartAttack(attack);
+            else Walk(SideToWalk(target.X - Place.X));
+        }
+    }
+
+    /// <summary>It stays in its arena, and steps back from somebody who is too near to be hit.</summary>
+    int SideToWalk(float toTarget) =>
+        Place.X <= Me.leftMost ? 1
+        : Place.X >= Me.rightMost ? -1
+        : MathF.Abs(toTarget) < StepsBackWithin ? -MathF.Sign(toTarget)
+        : MathF.Sign(toTarget);
+
+    bool IsValidTarget(Entity player) => IsAlive(player) && DistanceTo(player) <= TargetRange;
+
+    float DistanceTo(Entity player) => Vector2.Distance(PlaceOf(player), Place);
+
+    Entity SelectTarget()
+    {
+        if (IsValidTarget(Me.target)) return Me.target;
+        var nearest = Entity.None;
+        foreach (var player in players)
+            if (IsValidTarget(player) && (nearest.IsNone || DistanceTo(player) < DistanceTo(nearest))) nearest = player;
+        return nearest;
+    }
+
+    GuardianAttack? SelectAttack()
+    {
+        foreach (var attack in GuardianAttack.All)
+        {
+            if (attack.Phase != 0 && attack.Phase != Me.phase) continue;
+            foreach (var area in attack.Provokers)
+                if (Overlaps(area, Me.target)) return attack;
+        }
+        return null;
+    }
+
+    void StartAttack(GuardianAttack attack)
+    {
+        Me.attackType = attack.Type;
+        Me.attackElapsed = 0;
+        Me.hitMask = 0;
+        Animate(IdleLoop, attack.ClipIn(Me.phase));
+        Stop();
+    }
+
+    void UpdateAttack(GuardianAttack attack, float delta)
+    {
+        Stop();
+        Me.attackElapsed += delta;
+        for (int index = 0; index < attack.Hits.Length; index++)
+        {
+            byte bit = (byte)(1 << index);
+            if (Me.attackElapsed < attack.Hits[index].Time || (Me.hitMask & bit) != 0) continue;
+            Me.hitMask |= bit;
+            Land(attack.Hits[index]);
+        }
+
+        if (Me.attackElapsed < GetAttackDuration(attack.Type)) return;
+        Me.attackType = 0;
+        Me.attackCooldown = AttackCooldown;
+        Animate(IdleLoop);
+    }
+
+    void Land(GuardianHit hit)
+    {
+        BreakTiles(InWorld(hit.Splash?.Area ?? hit.Direct));
+        foreach (var player in players)
+        {
+            if (!IsAlive(player) || entities.Has<UnitInvincibleComponent>(player)) continue;
+            if (Overlaps(hit.Direct, player)) Strike(player, Damage, force: Vector2.One, stun: 1);
+            else if (hit.Splash is { } splash && Overlaps(splash.Area, player)) Strike(player, 0, splash.Force, splash.Stun);
+        }
+    }
+
+    void Strike(Entity player, float damage, Vector2 force, float stun) => HitsOf(player).Add(new()
+    {
+        attackerUnitId = UnitId,
+        attackerEntity = boss,
+        damage = damage,
+        force = force * new Vector2(ForceX, ForceY),
+        stunTime = stun * StunSeconds,
+
+        // A hit points at where it came from; the player flies the other way, forwards and up.
+        direction = new(Figure.faceLeft ? 1 : -1, -1),
+    });
+
+    EntityList<UnitBeAttackBufferData> HitsOf(Entity unit) => entities.GetList<UnitBeAttackBufferData>(unit);
+
+    bool Overlaps(Rect area, Entity player)
+    {
+        if (!entities.TryGet(player, out UnitColliderBounds2DComponent box)) box = UnitColliderBounds2DUtility.DefaultBounds;
+        return InWorld(area).Touches(box.At(PlaceOf(player)));
+    }
+
+    Rect InWorld(Rect area) => (Figure.faceLeft ? area with { X = -area.Right } : area).Move(Place);
+}

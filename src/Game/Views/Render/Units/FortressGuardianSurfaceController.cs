@@ -1,0 +1,65 @@
+using Engine.Animation;
+using Engine.Scene;
+
+namespace Thornveil;
+
+/// <summary>The guardian's clips make its noise and raise its dust, so that every peer has both without being told.</summary>
+public sealed class FortressGuardianSurfaceController : CreatureSurfaceController
+{
+    const int TrampleFx = 1, ComboFx = 3;
+
+    static readonly IReadOnlyDictionary<string, int> AudioIds = new Dictionary<string, int>
+    {
+        ["Fortress Guardian Attack Heavy"] = 82,
+        ["Fortress Guardian Attack Hit"] = 83,
+        ["Fortress Guardian Attack Light"] = 84,
+        ["Fortress Guardian Attack Medium"] = 85,
+        ["Fortress Guardian Footstep"] = 86,
+        ["Fortress Guardian Idle"] = 87,
+        ["Fortress Guardian Movement"] = 88,
+        ["Fortress Guardian Whoosh Heavy"] = 89,
+        ["Fortress Guardian Whoosh Light"] = 90,
+    };
+
+    readonly List<SceneObject> liveFx = [];
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Clips.Completed += OnAnimationComplete;
+    }
+
+    protected override void OnDisable()
+    {
+        foreach (var effect in liveFx) effect.Destroy();
+        liveFx.Clear();
+    }
+
+    protected override void OnAnimationEvent(ClipEvent passed)
+    {
+        base.OnAnimationEvent(passed);
+        if (passed.Name == "Fx") PlayFx(passed.Number);
+        if (passed.Name == "Audio" && AudioIds.TryGetValue(passed.Text, out int audioId) && World.Default is { } world)
+            Sound3DCreateEvent.Post(world.Entities, audioId, new(Object.Position.X, Object.Position.Y));
+    }
+
+    void OnAnimationComplete(PlayingClip entry)
+    {
+        if (entry.Clip.Name == "Die") Clips.Play(LoopTrack, "Dying");
+    }
+
+    void PlayFx(int fxIndex)
+    {
+        var (name, ahead) = fxIndex switch
+        {
+            TrampleFx => ("Guardian_Trample", 2.8f),
+            ComboFx => ("Guardian_Sweep", 10),
+            _ => ("Guardian_Blow", 8),
+        };
+        var effect = EffectRenderer.PlayAt(Effects.Content[name], Object.Position + Facing * ahead * Vector3.UnitX).Object;
+        effect.Layer = RenderLayers.Creature;
+        effect.LocalScale = new(Facing, 1);
+        liveFx.RemoveAll(earlier => !earlier.Alive());
+        liveFx.Add(effect);
+    }
+}

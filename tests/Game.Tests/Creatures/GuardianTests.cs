@@ -1,0 +1,146 @@
+using Engine.Entities;
+using Engine.Physics;
+using Thornveil.Network;
+using ThornveilCreatureComponent;
+using ThornveilFortressGuardianSystem;
+using ThornveilPlayerComponent;
+using ThornveilTileComponent;
+using ThornveilUnitComponent;
+using static ThornveilCreatureComponent.FortressGuardianState;
+
+namespace Thornveil.Tests;
+
+public sealed class GuardianTests : CreatureStage
+{
+    const float Home = 40;
+    const int Planks = 110000, Snow = 110009, FortressBrick = 110017;
+
+    static readonly short Kind = KindOf(CreatureIDConst.FORTRESS_GUARDIAN);
+
+    readonly Entity boss;
+
+    public GuardianTests()
+    {
+        AddPlayer(Home + 3);
+        boss = Born(Units.CreateLocalCreature(new(Home, Floor), default, Kind));
+        Frames(2);
+    }
+
+    FortressGuardianSystem System => World.GetSystem<FortressGuardianSystem>();
+    ref FortressGuardianComponent Guardian => ref Entities.Get<FortressGuardianComponent>(boss);
+    float BossHp => Entities.Get<CreatureInfomationComponent>(boss).hp;
+    uint BossId => Entities.Get<UnitIDComponent>(boss).id;
+    float BossX => Entities.Get<Position>(boss).XY.X;
+
+    [Theory]
+    [InlineData(3, 1)]
+    [InlineData(-8, -1)]
+    public void ABlowHurtsOnceAndThrowsThePlayerAwayAndUp(float offset, int side)
+    {
+        BeginFight(playerAt: Home + offset);
+        Entities.Get<PlayerInfomationComponent>(Player).hpMax = PlayerHp = 1000;
+        AwaitHarmToPlayer(seconds: 2);
+        var thrown = Entities.Get<Velocity>(Player).Linear;
+        Assert.Equal((side, 1), (MathF.Sign(thrown.X), MathF.Sign(thrown.Y)));
+        FramesUntil(() => Guardian.attackType == 0, 300);
+        Assert.Equal(900, PlayerHp);
+    }
+
+    [Fact]
+    public void ASplashStunsWithoutHarmAndBreaksOnlyWhatIsNotTheMountainsOrTheRuins()
+    {
+        int[] tiles = [Planks, Snow, Stone, Stone, FortressBrick];
+        for (int n = 0; n < tiles.Length; n++) Put(Grid[Floor + 5, 45 + n], tiles[n]);
+        Grid[Floor + 5, 47].Add<TileMadeByPlayerComponent>();
+        BeginFight(playerAt: Home + 8);
+        Entities.PlaceUnit(Player, new(Home + 12, Floor));
+        FramesUntil(() => Entities.Get<PlayerTimerComponent>(Player).beStunTimer > 1, 120);
+        Frames(4);
+        Assert.Equal(100, PlayerHp);
+        Assert.Equal([0, 0, 0, Stone, FortressBrick], Grid.Box(Floor + 5, 45, 1, tiles.Length).Select(cell => cell.TileId));
+    }
+
+    [Theory]
+    [InlineData(-1)]
+    [InlineData(1)]
+    public void AWallThatAPlayerBuiltDoesNotHoldItUp(int side)
+    {
+        foreach (var cell in Grid.Box(Floor, (int)Home + 6 * side - 1, height: 8, width: 3)) Put(cell, Planks);
+        BeginFight(playerAt: Home + 21 * side);
+        FramesUntil(() => (BossX - Home) * side > 9, 240);
+    }
+
+    [Fact]
+    public void LeftAloneItGoesHomeWholeEvenIfRockBarsTheWay()
+    {
+        BeginFight(playerAt: 90);
+        Entities.Get<CreatureInfomationComponent>(boss).hp = 4000;
+        Frames(9 * 60);
+        Assert.Equal(Phase1, Guardian.state);
+        foreach (var cell in Grid.Box(Floor, 50, height: 12, width: 2)) Put(cell, Stone);
+        FramesUntil(() => Guardian.state == Returning, 70);
+        Assert.False(System.TryActivateLocalPlayer(BossId));
+        FramesUntil(() => Guardian.state == Dormant, 20 * 60);
+        Assert.Equal((Home, 5000), (BossX, BossHp));
+    }
+
+    [Fact]
+    public void OnlyInItsPhasesCanItBeHurtAndADeathGivesOneBook()
+    {
+        Assert.Equal(5000, HealthAfterHit(100));
+        BeginFight(playerAt: Home + 20);
+        Assert.Equal(2500, HealthAfterHit(2500));
+        Assert.Equal(Switching, Guardian.state);
+        Assert.Equal(2500, HealthAfterHit(100));
+        FramesUntil(() => Guardian.state == Phase2, 13 * 60);
+        HealthAfterHit(9999);
+        HealthAfterHit(9999);
+        FramesUntil(() => Guardian.state == Dormant, 15 * 60);
+        Assert.Equal(FortressGuardianConfig.PetrificationMagicId, Assert.Single(Piles()).boundMagicId);
+
+        float HealthAfterHit(float damage)
+        {
+            Entities.GetList<UnitBeAttackBufferData>(boss).Add(new() { attackerEntity = Player, damage = damage });
+            Frames(1);
+            return BossHp;
+        }
+    }
+
+    [Fact]
+    public void AGuestAsksAndMirrorsAndTheNextWorldKnowsNothingOfTheFight()
+    {
+        List<GuardianReport> reports = [];
+        ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom, isHost: true);
+        NetGameBootstrap.NotifyWorldPlayReady();
+        NetGameManager.Instance!.On<GuardianReport>(reports.Add);
+        NetGameManager.Role = NetRole.Joined;
+        uint bossId = BossId;
+
+        System.TryActivateLocalPlayer(bossId);
+        Frames(1);
+        Assert.Equal(Dormant, Guardian.state);
+        System.ApplyNetworkEncounter(bossId, active: true);
+        Frames(1);
+        Assert.Equal([new GuardianReport.WakeWanted(bossId)], reports);
+        Assert.Single(Fights());
+
+        Units.ClearRegisteredUnits();
+        Assert.Empty(Fights());
+        Born(Units.CreateRemoteCreature(bossId, Kind, new(Home, Floor), default, default, 0));
+        Frames(2);
+        Assert.True(System.TryGetEncounterSnapshot(out _, out bool active));
+        Assert.False(active);
+
+        IEnumerable<Entity> Fights() =>
+            Entities.Query().All<FortressEncounterComponent>().ToList()
+                .Where(one => Entities.Get<FortressEncounterComponent>(one).active);
+    }
+
+    void BeginFight(float playerAt)
+    {
+        Assert.True(System.TryActivateLocalPlayer(BossId));
+        Guardian.stateElapsed = FortressGuardianConfig.IntroSeconds;
+        Entities.PlaceUnit(Player, new(playerAt, Floor));
+        Frames(2);
+    }
+}
