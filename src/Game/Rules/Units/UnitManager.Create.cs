@@ -69,7 +69,7 @@ public sealed partial class UnitManager
             : EnqueueExplicit(explicitUnitId, CreatureOrder(kind, pos, info, ct, creatorEntity, creatorUnitId, creatorBuffId));
 
     public uint NatureCreateLocalCreature(Vector2 pos, short kind, CreateType createType, InfoBlob info = default) =>
-        IsGuest ? 0 : EnqueueAndAnnounce(CreatureOrder(kind, pos, info, createType), announcedCreator: 0);
+        IsGuest ? 0 : EnqueueAndAnnounce(CreatureOrder(kind, pos, info, createType));
 
     public uint CreateRemoteCreature(
         uint unitId, short kind, Vector2 pos, InfoBlob info, CreateType createType, uint creatorUnitId) =>

@@ -59,17 +59,16 @@ public sealed partial class UnitManager
 
     uint EnqueueOrAskHost(UnitCreateComponent order)
     {
-        if (!IsGuest)
-            return EnqueueAndAnnounce(order, order.unitType == UnitType.CREATURE ? CreatorOrSelf(order.creatorUnitId) : 0);
+        if (!IsGuest) return EnqueueAndAnnounce(order);
         AskHost(order.ToRecord(0));
         return 0;
     }
 
-    uint EnqueueAndAnnounce(UnitCreateComponent order, uint announcedCreator)
+    uint EnqueueAndAnnounce(UnitCreateComponent order)
     {
         var record = order.ToRecord(NextUnitId());
         Enqueue(record);
-        NetGameManager.Instance?.BroadcastHostAuthoritativeEntitySpawnIfNeeded(record with { creatorUnitId = announcedCreator });
+        NetGameManager.Instance?.BroadcastHostAuthoritativeEntitySpawnIfNeeded(record);
         return record.unitId;
     }
 
