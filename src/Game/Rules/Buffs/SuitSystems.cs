@@ -1,3 +1,5 @@
+using Thornveil.Network;
+
 namespace ThornveilBuffSystem;
 
 /// <summary>Seconds that a suit has gathered towards its next deed. The entry is there while the suit is worn.</summary>
@@ -11,7 +13,7 @@ public abstract class SuitSystem : EntitySystem
 {
     [Gate]
     readonly Query wearers = new Query().All<PlayerUnitComponent, BuffComponent_Local, Position>()
-        .None<UnLocalUnitComponent, UnitDieComponent, UnitDisappearComponent, UnitDestroyComponent>();
+        .None<UnitDieComponent, UnitDisappearComponent, UnitDestroyComponent>();
 
     protected abstract void Serve(Entity wearer);
 
@@ -81,8 +83,10 @@ public sealed class BuffSummonSystem : SuitSystem
 
     static readonly Vector2 BesideHim = new(1, 0.5f);
 
+    /// <summary>Creatures are the host's: he keeps the companions of his guests too.</summary>
     protected override void Serve(Entity wearer)
     {
+        if (!NetGameManager.HasAuthority) return;
         var companions = Entities.EnsureList<SuitSummonedUnit>(wearer);
         for (int index = companions.Count - 1; index >= 0; index--)
             if (!Keep(wearer, ref companions[index])) companions.RemoveAt(index);

@@ -17,6 +17,11 @@ public sealed class DigMarksSystem : EntitySystem
     SceneObject? cursor, ring;
     int digSound;
 
+    internal static void ScatterChips(DigHandleNetDigSnapshot before, DigHandleNetDigSnapshot now)
+    {
+        if (Worked(now) is { } tile && (int)(now.Progress01 * Blows) > (int)(before.Progress01 * Blows)) Scatter("Dig", tile);
+    }
+
     protected override void OnCreate() => World.GetSystem<DigHandleSystem>().TileBroken += cell => Scatter("Break", cell);
 
     protected override void OnUpdate()
@@ -29,7 +34,7 @@ public sealed class DigMarksSystem : EntitySystem
             if (Worked(shown) is { } left) Stop(left);
             if (Worked(dig) is { } cell) Start(cell);
         }
-        if (Worked(dig) is { } tile && (int)(dig.Progress01 * Blows) > (int)(shown.Progress01 * Blows)) Scatter("Dig", tile);
+        ScatterChips(shown, dig);
         if (dig.IsRefused) Complain(dig.Mode);
 
         shown = dig;

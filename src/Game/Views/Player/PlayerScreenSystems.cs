@@ -1,6 +1,7 @@
 using Engine.Animation;
 using Engine.Interface;
 using Engine.Scene;
+using Thornveil.Network;
 using ThornveilUnitSystem;
 
 namespace ThornveilPlayerSystem;
@@ -16,7 +17,12 @@ public sealed class PlayerHertSystem : EntitySystem
     protected override void OnUpdate()
     {
         foreach (var player in players)
-            if (Entities.GetList<UnitBeAttackBufferData>(player).Count > 0) PostEffectManager.Instance?.OnHert(true);
+        {
+            // What a guest has suffered was decided by the host, and is no hit here.
+            bool isWoundedGuest = !NetGameManager.HasAuthority && Entities.Get<PlayerSpineComponent>(player).injured;
+            if (isWoundedGuest || Entities.GetList<UnitBeAttackBufferData>(player).Count > 0)
+                PostEffectManager.Instance?.OnHert(true);
+        }
     }
 }
 

@@ -47,8 +47,12 @@ public sealed class CreatureHpBarSystem : EntitySystem
 
         noticed.Clear();
         foreach (var creature in shown)
+        {
             if (Entities.GetList<UnitBeAttackBufferData>(creature).Count > 0)
                 noticed.Add((creature, Entities.Get<CreatureInfomationComponent>(creature).hp));
+            else if (Entities.TryGet(creature, out UnitHpBarCreateComponent before)) noticed.Add((creature, before.hp));
+            Entities.Remove<UnitHpBarCreateComponent>(creature);
+        }
     }
 
     void Show(Entity creature, float hpBefore)

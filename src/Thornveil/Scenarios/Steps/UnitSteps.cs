@@ -6,7 +6,7 @@ using ThornveilUnitComponent;
 
 namespace Thornveil.Scenarios;
 
-/// <summary>The units that a scenario has given names. "player" is the local player.</summary>
+/// <summary>The units that a scenario has given names. "player" is the local player, and a number is a unit id.</summary>
 static class Cast
 {
     static readonly Dictionary<string, uint> ids = [];
@@ -19,6 +19,7 @@ static class Cast
     public static Entity Find(string name) => name == "player"
         ? UnitManager.Instance.GetLocalPlayer()
         : ids.TryGetValue(name, out uint id) ? UnitManager.Instance.GetEntity(id)
+        : uint.TryParse(name, out id) ? UnitManager.Instance.GetEntity(id)
         : throw new StepFailure($"no unit is called \"{name}\"");
 
     public static Entity Unit(this Words words) => words.Text() is var name && Find(name) is { IsNone: false } unit
@@ -82,13 +83,17 @@ sealed class GrabUnitStep() : Step("grab NAME from X Y", "hold a unit where it i
 
 sealed class StrikeStep() : Step("strike X Y WIDTH HEIGHT DAMAGE [by NAME]", "deal a blow on everybody in the rectangle")
 {
-    public override void Play(Words words, ScenarioPlayer player) => Cast.Entities.Create(new UnitAttackRectComponent
+    public override void Play(Words words, ScenarioPlayer player)
     {
-        attackRect = new(words.Pair(), words.Pair()),
-        damage = words.Float(),
-        attackerEntity = words.TryTake("by") ? words.Unit() : Entity.None,
-        destoryEntityAfterAttack = true,
-    });
+        var blow = new UnitAttackRectComponent
+        {
+            attackRect = new(words.Pair(), words.Pair()),
+            damage = words.Float(),
+            attackerEntity = words.TryTake("by") ? words.Unit() : Entity.None,
+            destoryEntityAfterAttack = true,
+        };
+        Cast.Entities.Create(blow with { attackerUnitId = Cast.Entities.GetOrDefault<UnitIDComponent>(blow.attackerEntity).id });
+    }
 }
 
 sealed class UnitReadings : IReadings

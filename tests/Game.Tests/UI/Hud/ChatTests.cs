@@ -67,13 +67,15 @@ public class ChatTests : HudFixture
     }
 
     [Fact]
-    public void InARoomTheOthersHearIt()
+    public void InARoomALineThatComesTooSoonIsRefused()
     {
-        List<ChatReport> reports = [];
         ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom, isHost: true);
         NetGameBootstrap.NotifyWorldPlayReady();
-        NetGameManager.Instance!.On<ChatReport>(reports.Add);
-        Say("大家好");
-        Assert.Equal([new("大家好")], reports);
+        var sender = new ChatSender { Check = (_, answer) => answer(SDKInteractive.Success, false) };
+        sender.Send("大家好");
+        sender.Send("大家好吗");
+        Frames();
+        Assert.Equal(["大家好"], Said);
+        Assert.Equal("消息发送失败，请重试", LastTip);
     }
 }

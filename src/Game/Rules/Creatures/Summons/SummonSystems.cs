@@ -100,7 +100,7 @@ public sealed class SummonedUnitOwnerLifecycleSystem : EntitySystem
 {
     [Gate]
     readonly Query summons = new Query().All<UnitOwnerComponent>()
-        .None<UnitDieComponent, UnitDisappearComponent, UnitDestroyComponent>();
+        .None<UnLocalUnitComponent, UnitDieComponent, UnitDisappearComponent, UnitDestroyComponent>();
 
     protected override void OnUpdate()
     {

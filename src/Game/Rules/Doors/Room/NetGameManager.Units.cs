@@ -12,6 +12,9 @@ public abstract record UnitReport : RoomReport
 
     public sealed record Saddled(uint UnitId, int SaddleId) : UnitReport;
 
+    /// <summary>The host has turned a creature to stone, or a guest's beam has struck one.</summary>
+    public sealed record Petrified(uint UnitId) : UnitReport;
+
     public sealed record Despawned(uint UnitId, int UnitType) : UnitReport;
 }
 

@@ -18,7 +18,7 @@ public abstract record PlayerReport : RoomReport
     /// <summary>The host has set up a tombstone, his own or a guest's.</summary>
     public sealed record Tombstone(short I, short J, byte[] ExtraData) : PlayerReport;
 
-    /// <summary>The host is alive again, there; a guest asks to be, once in a death.</summary>
+    /// <summary>The host is alive again, there; a guest asks to be, until he is answered.</summary>
     public sealed record Revive(uint UnitId, Vector2 Place, float Hp, float Mp) : PlayerReport;
 
     /// <summary>A guest has switched the debug aid.</summary>

@@ -25,6 +25,32 @@ public sealed partial class PlayerControllerSystem : EntitySystem
 
     internal PlayerIntent IntentOf(InputManager hub, bool faceLeft) => PlayerIntent.Of(hub, preAttackPointerDown, faceLeft);
 
+    internal static float DamageThroughArmor(EntityManager entities, Entity player, in UnitBeAttackBufferData hit)
+    {
+        float defence = entities.Get<UnitDefendFactorCpt>(player).value * entities.Get<PlayerInfomationComponent>(player).def;
+        return hit.damageType == DamageType.Fixed ? hit.damage : hit.damage * (1 - defence);
+    }
+
+    /// <summary>All that a hit does besides costing health. For a guest that comes with the host's word.</summary>
+    internal void Reel(Entity player, in UnitBeAttackBufferData hit, bool isWounded)
+    {
+        ref var timers = ref Entities.Get<PlayerTimerComponent>(player);
+        timers.beStunTimer = MathF.Max(timers.beStunTimer, hit.stunTime);
+        ref var velocity = ref Entities.Get<Velocity>(player).Linear;
+        velocity = Vector2.Clamp(velocity - hit.force * hit.direction, new(-FastestKnockBack), new(FastestKnockBack));
+
+        if (hit.damageType != DamageType.Fixed) Commands.Create(new UseDefendEuqipmentCpt());
+        if (Entities.TryGet(player, out InteractivingComponent seat)) Commands.Add<TileInteractiveEndComponent>(seat.tileEntity);
+        if (!isWounded) return;
+
+        ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
+        var cry = Sound3DCreateEvent.Of(ConfigManager.Instance.AudioDataMap[HurtAudioId], Entities.Get<Position>(player).XY);
+        if (!figure.injured) Commands.Create(cry with { playAs2D = true });
+        bool isFromBehind = hit.direction.X * (figure.faceLeft ? -1 : 1) < 0;
+        figure.injured = true;
+        figure.actAnima = isFromBehind ? AnimationType.Injure_Back : AnimationType.Injure_Front;
+    }
+
     protected override void OnUpdate()
     {
         if (WorldEntryWarmupGate.Active || InputManager.Instance is not { } hub) return;
@@ -74,38 +100,14 @@ public sealed partial class PlayerControllerSystem : EntitySystem
 
     void Suffer(Entity player, EntityList<UnitBeAttackBufferData> hits)
     {
-        ref var vitals = ref Entities.Get<PlayerInfomationComponent>(player);
-        ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
-        ref var timers = ref Entities.Get<PlayerTimerComponent>(player);
-        ref var velocity = ref Entities.Get<Velocity>(player).Linear;
-
         foreach (var hit in hits)
         {
-            timers.beStunTimer = MathF.Max(timers.beStunTimer, hit.stunTime);
-            velocity -= hit.force * hit.direction;
-
-            float damage = hit.damage;
-            if (hit.damageType != DamageType.Fixed)
-            {
-                Commands.Create(new UseDefendEuqipmentCpt());
-                damage *= 1 - Entities.Get<UnitDefendFactorCpt>(player).value * vitals.def;
-            }
-            if (damage <= 0) continue;
-
-            if (vitals.hp > 0) Blame(player, hit);
-            vitals.hp = MathF.Max(0, vitals.hp - damage);
-            bool isFromBehind = hit.direction.X * (figure.faceLeft ? -1 : 1) < 0;
-            figure.injured = true;
-            figure.actAnima = isFromBehind ? AnimationType.Injure_Back : AnimationType.Injure_Front;
+            float damage = DamageThroughArmor(Entities, player, hit);
+            ref var vitals = ref Entities.Get<PlayerInfomationComponent>(player);
+            if (damage > 0 && vitals.hp > 0) Blame(player, hit);
+            if (damage > 0) vitals.hp = MathF.Max(0, vitals.hp - damage);
+            Reel(player, hit, isWounded: damage > 0);
         }
-
-        velocity = Vector2.Clamp(velocity, new(-FastestKnockBack), new(FastestKnockBack));
-        if (figure.injured)
-        {
-            var cry = Sound3DCreateEvent.Of(ConfigManager.Instance.AudioDataMap[HurtAudioId], Entities.Get<Position>(player).XY);
-            Commands.Create(cry with { playAs2D = true });
-        }
-        if (Entities.TryGet(player, out InteractivingComponent seat)) Commands.Add<TileInteractiveEndComponent>(seat.tileEntity);
     }
 
     void Blame(Entity player, UnitBeAttackBufferData hit) => Entities.Get<PlayerLastDamageSourceComponent>(player) =

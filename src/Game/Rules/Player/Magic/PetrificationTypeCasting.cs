@@ -1,4 +1,5 @@
 using Engine.Physics;
+using Thornveil.Network;
 using ThornveilBuffSystem;
 using ThornveilUnitSystem;
 
@@ -58,34 +59,42 @@ sealed class PetrificationTypeCasting : Casting
         var end = start + way * length;
         EffectCreateEvent.Beam(Row.FireEffectId, tip, end, Caster.Angle).Post(Entities);
         if (wall is not null || !victim.IsNone) EffectCreateEvent.At(BulletRow.DestroyEffectId, end, Caster.Angle).Post(Entities);
-        if (!victim.IsNone && !Entities.Has<PetrifiedStatueComponent>(victim)) Petrify(victim);
+        if (!victim.IsNone && !Entities.Has<PetrifiedStatueComponent>(victim)) Petrify(Caster.World, victim, Row.Buffs);
     }
 
-    void Petrify(Entity creature)
+    /// <summary>A guest only asks the host to.</summary>
+    internal static void Petrify(World world, Entity creature, IEnumerable<BuffGrant> buffs)
     {
-        foreach (var (buffId, level, seconds) in Row.Buffs.DefaultIfEmpty(PlainStone))
+        if (NetGameManager.HasAuthority) TurnToStone(world, creature, buffs);
+        NetGameManager.Instance?.Report(new UnitReport.Petrified(world.Entities.Get<UnitIDComponent>(creature).id));
+    }
+
+    static void TurnToStone(World world, Entity creature, IEnumerable<BuffGrant> buffs)
+    {
+        var entities = world.Entities;
+        foreach (var (buffId, level, seconds) in buffs.DefaultIfEmpty(PlainStone))
         {
             float timer = buffId == (int)BuffId.Petrification ? BuffGrantSystem.Permanent : seconds;
-            Caster.World.GetSystem<BuffCreateSystem>().AddBuffToUnit(creature, (uint)buffId, level, timer);
+            world.GetSystem<BuffCreateSystem>().AddBuffToUnit(creature, (uint)buffId, level, timer);
         }
 
-        var figure = Entities.Get<CreatureSpineComponent>(creature);
-        short kind = Entities.Get<UnitKindComponent>(creature).kind;
-        Entities.Add(creature, new PetrifiedStatueComponent(
+        var figure = entities.Get<CreatureSpineComponent>(creature);
+        short kind = entities.Get<UnitKindComponent>(creature).kind;
+        entities.Add(creature, new PetrifiedStatueComponent(
             kind, (byte)figure.loopAnima, figure.faceLeft, PETRIFICATION_BREAK_HIT_NEED, breakHitCount: 0));
-        Entities.Add<CreatureMarkedForeverComponent>(creature);
-        Entities.Add(creature, new UnitStunCounterCpt(Math.Max(1, Entities.Get<UnitStunCounterCpt>(creature).count)));
-        if (!Entities.Get<UnitColliderStatusComponent>(creature).Bottom) DropToTheGround(creature);
-        Entities.Add(creature, new PetrifiedAnchorCpt(Entities.Get<Position>(creature).Value));
+        entities.Add<CreatureMarkedForeverComponent>(creature);
+        entities.Add(creature, new UnitStunCounterCpt(Math.Max(1, entities.Get<UnitStunCounterCpt>(creature).count)));
+        if (!entities.Get<UnitColliderStatusComponent>(creature).Bottom) DropToTheGround(entities, creature);
+        entities.Add(creature, new PetrifiedAnchorCpt(entities.Get<Position>(creature).Value));
     }
 
     /// <summary>Over a very deep pit it stays in the air.</summary>
-    void DropToTheGround(Entity creature)
+    static void DropToTheGround(EntityManager entities, Entity creature)
     {
-        var place = Entities.Get<Position>(creature).XY;
-        float bottom = Entities.UnitBox(creature).Bottom;
+        var place = entities.Get<Position>(creature).XY;
+        float bottom = entities.UnitBox(creature).Bottom;
         if (FirstSolid(new(place.X, bottom), -Vector2.UnitY, PETRIFICATION_AIR_DROP_MAX_DISTANCE) is { } ground)
-            Entities.PlaceUnit(creature, place + new Vector2(0, ground.Box.Top + AboveTheGround - bottom));
+            entities.PlaceUnit(creature, place + new Vector2(0, ground.Box.Top + AboveTheGround - bottom));
     }
 
     /// <summary>Platforms and open doors are not in the way.</summary>

@@ -9,23 +9,22 @@ public sealed class PlayerDieSystem : EntitySystem
 {
     public const float ReviveTime = 5;
 
+    /// <summary>A guest who has had no answer by then asks the host again.</summary>
+    const float Patience = 3;
+
     [Gate] readonly Query dead = LocalPlayer.Dead();
 
-    double dieTime;
-    bool hasAskedHost;
+    double reviveAt;
 
-    protected override void OnStartRunning()
-    {
-        dieTime = Time.Elapsed;
-        hasAskedHost = false;
-    }
+    protected override void OnStartRunning() => reviveAt = Time.Elapsed + ReviveTime;
 
     protected override void OnUpdate()
     {
         if (!dead.TryFirst(out var player)) return;
         Entities.GetList<UnitBeAttackBufferData>(player).Clear();
         PlayerDeathTombstoneUtil.TryCreateDeathTombstone(Entities, player);
-        if (Time.Elapsed - dieTime < ReviveTime || hasAskedHost) return;
+        if (Time.Elapsed < reviveAt || NetGameManager.Instance is { HasWorld: false }) return;
+        reviveAt = Time.Elapsed + Patience;
 
         // A body that is still falling or adrift pays the same price.
         PlayerDeathTombstoneUtil.CreateDeathTombstoneNow(Entities, player);
@@ -39,11 +38,10 @@ public sealed class PlayerDieSystem : EntitySystem
         float hp = vitals.hpMax - BuffStats.Bonus(Entities, player, BuffStat.HPMax);
         float mp = vitals.mpMax - BuffStats.Bonus(Entities, player, BuffStat.MPMax);
 
-        var room = NetGameManager.Instance is { HasWorld: true } joined ? joined : null;
-        hasAskedHost = room is not null && !NetGameManager.HasAuthority;
-        if (!hasAskedHost)
+        if (NetGameManager.HasAuthority)
             PlayerReviveApplyUtil.Apply(Entities, player, CurrentWorld.Instance.GetLocalPlayerSpawnPointWorldPos(), hp, mp);
-        room?.Report(new PlayerReport.Revive(Entities.Get<UnitIDComponent>(player).id, Entities.Get<Position>(player).XY, hp, mp));
+        uint id = Entities.Get<UnitIDComponent>(player).id;
+        NetGameManager.Instance?.Report(new PlayerReport.Revive(id, Entities.Get<Position>(player).XY, hp, mp));
     }
 }
 

@@ -52,7 +52,7 @@ public sealed class RoomGame : IDisposable
     /// <summary>The guest in whose block an id lies; null for the host's own.</summary>
     public Guest? OwnerOf(uint unitId) => Guests.Values.FirstOrDefault(guest => guest.Owns(unitId));
 
-    public T Subject<T>() where T : RoomSubject => subjects.OfType<T>().Single();
+    public T Subject<T>() where T : RoomSubject => (T)subjects[Array.IndexOf(SubjectTypes, typeof(T))];
 
     public void SendToHost<T>(in T message) where T : struct, ILayout<T> => session.Relay.SendToHost(codec.Write(message));
 

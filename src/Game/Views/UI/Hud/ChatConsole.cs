@@ -2,6 +2,7 @@ using Engine.Input;
 using Engine.Interface;
 using Engine.Scene;
 using Engine.Time;
+using Thornveil.Network;
 
 namespace Thornveil;
 
@@ -51,7 +52,7 @@ public sealed class ChatConsole : Behaviour
     {
         KeepAwake();
         if (sender.IsWaiting) return;
-        string content = ChatSender.Normalize(input.Text);
+        string content = RoomChat.NormalizeChatContent(input.Text);
         input.Text = "";
         if (content != "") sender.Send(content);
     }

@@ -1,18 +1,12 @@
 using Engine.Time;
 using Thornveil.Network;
 using Thornveil.Platform;
-using ThornveilPlayerSystem;
 
 namespace Thornveil;
-
-/// <summary>The local player has said this to the room.</summary>
-public sealed record ChatReport(string Content) : RoomReport;
 
 /// <summary>Takes what the player says, one message at a time, through the word checks to the room and the console.</summary>
 public sealed class ChatSender
 {
-    public const int LongestMessage = 128;
-
     /// <summary>Seconds after which a check that has not answered counts as failed.</summary>
     const float Patience = 10;
 
@@ -31,12 +25,6 @@ public sealed class ChatSender
 
     /// <summary>Asks whether a text may be shown, and calls back with a code and whether it holds a sensitive word.</summary>
     internal Action<string, Action<int, bool>> Check { get; init; } = AskChannel;
-
-    public static string Normalize(string text)
-    {
-        text = ConsoleMessageText.OneLine(text);
-        return text.Length > LongestMessage ? text[..LongestMessage] : text;
-    }
 
     public void Send(string content)
     {
@@ -63,33 +51,26 @@ public sealed class ChatSender
         else answer(SDKInteractive.Success, false);
     }
 
-    static string? WhyTheRoomCannotHear() =>
+    /// <summary>Returns why the room cannot hear it; null when it has been sent, or the player is alone.</summary>
+    static string? TellRoom(string content) =>
         !NetGameManager.IsInOnlineRoom() ? null
-        : NetGameManager.Instance?.GetReportingUnitId() is null or 0 ? "聊天连接尚未就绪"
-        : ThornveilNetworkSession.Instance.State != SessionState.InRoom ? "消息发送失败，请重试"
-        : null;
-
-    static string DisplayName()
-    {
-        string? name = World.Default?.GetSystem<PlayerDataSystem>().PlayerModel?.Name;
-        if (string.IsNullOrWhiteSpace(name)) name = ThornveilNetworkSession.Instance.SelectedRoleName;
-        return string.IsNullOrWhiteSpace(name) ? "玩家" : name;
-    }
+        : NetGameBootstrap.Room is not { Door.LocalUnitId: > 0 } room ? "聊天连接尚未就绪"
+        : ThornveilNetworkSession.Instance.State == SessionState.InRoom && room.Subject<RoomChat>().SendChat(content) ? null
+        : "消息发送失败，请重试";
 
     /// <summary>An answer that comes too late is ignored.</summary>
     void Answer(Pending message, string? objection)
     {
         if (!ReferenceEquals(message, pending)) return;
         pending = null;
-        if ((objection ?? WhyTheRoomCannotHear()) is { } reason)
+        if ((objection ?? TellRoom(message.Content)) is { } reason)
         {
             Refuse(message.Content, reason);
             return;
         }
         Accepted?.Invoke();
-        NetGameManager.Instance?.Report(new ChatReport(message.Content));
         uint sender = NetGameManager.Instance?.GetReportingUnitId() ?? 0;
-        ConsoleCtrl.Instance.Add(ConsoleCtrl.MessageType.Chat, DisplayName(), message.Content, sender);
+        ConsoleCtrl.Instance.Add(ConsoleCtrl.MessageType.Chat, RoomChat.ResolveLocalPlayerDisplayName(), message.Content, sender);
     }
 
     void Refuse(string content, string reason)

@@ -47,6 +47,9 @@ public sealed record HurtRule
     /// <summary>Hits are lost on it while a buff stuns it.</summary>
     public bool IsSafeWhileHeld { get; init; }
 
+    public static void ShowDamage(EntityManager entities, Entity creature, float damage) =>
+        entities.Create(new DamageTextCreateCpt(damage, entities.Get<Position>(creature).Value + NumberHeight * Vector3.UnitY));
+
     public void TakeHits(Creature me)
     {
         if (Waiting(me) is not { } hits) return;
@@ -90,8 +93,7 @@ public sealed record HurtRule
         float defence = me.Vitals.def * (form == DamageForm.Raw ? 1 : me.Get<UnitDefendFactorCpt>().value);
         float reduced = Armor?.Invoke(me, hit.damage) ?? hit.damage * (1 - defence);
         float dealt = form == DamageForm.Raw ? reduced : MathF.Max(reduced, 0);
-        var numberPlace = me.Get<Position>().Value + NumberHeight * Vector3.UnitY;
-        me.Entities.Create(new DamageTextCreateCpt(form == DamageForm.Floored ? dealt : reduced, numberPlace));
+        ShowDamage(me.Entities, me.Entity, form == DamageForm.Floored ? dealt : reduced);
 
         me.Vitals.hp = MathF.Max(0, me.Vitals.hp - dealt);
         if (hit.stunTime > me.Timers.beStunTimer) me.Timers.beStunTimer = hit.stunTime;

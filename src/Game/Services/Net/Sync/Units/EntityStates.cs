@@ -11,7 +11,7 @@ public static class EntityStates
     const float PlayerCatchedByMonsterSyncTime = 2;
     const byte NetPointingFlag = 1, NetAimingFlag = 2, NetReloadingFlag = 4;
 
-    /// <summary>A player's last bite is taken with it, so that it is told once.</summary>
+    /// <summary>A player's last bite and swing are taken with it, so that they are told once.</summary>
     public static EntityState Take(EntityManager entities, Entity unit)
     {
         var state = new EntityState(
@@ -44,6 +44,8 @@ public static class EntityStates
 
         entities.Get<CreatureInfomationComponent>(unit).hp = hp;
         if (hp < life.hp - LeastHpChange) entities.Get<CreatureSpineComponent>(unit).injured = true;
+        if (Math.Abs(hp - life.hp) > LeastHpChange && !entities.Has<UnitHpBarCreateComponent>(unit))
+            entities.Add(unit, new UnitHpBarCreateComponent(life.hp));
     }
 
     static StateFlags Bearing(bool faceLeft, bool injured) =>
@@ -85,7 +87,7 @@ public static class EntityStates
         ref var figure = ref entities.Get<PlayerSpineComponent>(player);
         state.LoopAnima = (byte)figure.loopAnima;
         state.ActAnima = (byte)figure.actAnima;
-        state.ArmAction = (byte)figure.curArmAction;
+        state.ArmAction = (byte)(entities.Remove<UntoldSwing>(player) ? ArmAction.attack : figure.curArmAction);
         state.TouchWorld = figure.touchWorldPos;
         state.Flags = Bearing(figure.faceLeft, figure.injured);
         state.Hp = entities.Get<PlayerInfomationComponent>(player).hp;

@@ -1,0 +1,177 @@
+using Engine.Time;
+using ThornveilPlayerSystem;
+using ThornveilUnitSystem;
+
+namespace Thornveil.Network;
+
+/// <summary>Between the check of the attacks and their victims: hits that another game must decide are taken out.</summary>
+[In<PlayerActionGroup>, After<UnitAttackCheckSystem>, Before<BreakInteractivingSystem>]
+public sealed class NetHitRelaySystem : EntitySystem
+{
+    protected override void OnUpdate()
+    {
+        if (NetGameBootstrap.Room is not { Door.HasWorld: true } room) return;
+        if (room.Door.IsHost) room.Subject<Combat>().SortHits();
+        else room.Subject<GuestCombat>().ReportHits();
+    }
+}
+
+/// <summary>
+/// The host's side of a fight. A guest's hit joins the victim's own list, so that every species takes it as it would alone;
+/// the room is told what came of it. Only the guests' players have no rules of their own here.
+/// </summary>
+public sealed class Combat : RoomSubject
+{
+    public const float DuplicateHurtReportWindowSeconds = 0.03f;
+
+    const int MostPairsRemembered = 256;
+
+    readonly Query victims = Entities.Query().All<UnitIDComponent, UnitBeAttackBufferData>();
+    readonly Dictionary<(uint Attacker, uint Victim), double> lastAccepted = [];
+    readonly List<(Entity Victim, UnitBeAttackBufferData Hit)> accepted = [];
+
+    /// <summary>Those who take hits in this frame, with their health before.</summary>
+    readonly List<(Entity Victim, UnitBeAttackBufferData LastHit, float Hp)> struck = [];
+
+    /// <summary>On the host: whether the players may hurt each other.</summary>
+    public void RequestSetAllowPvp(bool allow)
+    {
+        if (!IsHost) return;
+        NetPvpSettings.AllowPvp = allow;
+        Room.SendToRoom(new H2R_PVPSwitch(allow));
+    }
+
+    protected internal override void Begin()
+    {
+        FromGuest<C2H_HurtData>(Hear);
+        FromGuest<C2H_GameEvent>((guest, switched) =>
+        {
+            if (switched.EventType == C2H_GameEvent.GameEvent_InvincibleDebug && !guest.Player.IsNone)
+                Entities.Mark<UnitInvincibleComponent>(guest.Player, switched.EventState != 0 && Developer.IsOn);
+        });
+    }
+
+    protected internal override void OnFrame()
+    {
+        foreach (var (victim, hit, hpBefore) in struck)
+        {
+            // A creature that sleeps has left its hits where they were.
+            if (Entities.TryGetList<UnitBeAttackBufferData>(victim, out var waiting) && waiting.Count == 0)
+                Publish(victim, hit, hpBefore);
+        }
+        struck.Clear();
+    }
+
+    protected internal override void OnEnd() => NetPvpSettings.AllowPvp = false;
+
+    internal void SortHits()
+    {
+        foreach (var victim in victims)
+        {
+            var hits = Entities.GetList<UnitBeAttackBufferData>(victim);
+            for (int index = hits.Count - 1; index >= 0; index--)
+                if (IsToldByGuest(hits[index], victim)) hits.RemoveAt(index);
+        }
+
+        foreach (var (victim, hit) in accepted)
+            if (Entities.TryGetList<UnitBeAttackBufferData>(victim, out var hits)) hits.Add(hit);
+        accepted.Clear();
+
+        foreach (var victim in victims)
+        {
+            var hits = Entities.GetList<UnitBeAttackBufferData>(victim);
+            if (hits.Count == 0) continue;
+            if (Entities.Has<UnLocalUnitComponent>(victim)) HurtGuest(victim, hits);
+            else struck.Add((victim, hits[^1], HpOf(victim)));
+        }
+    }
+
+    /// <summary>His own blows and shots, and what the land does to him. Counted here too, they would hurt twice.</summary>
+    static bool IsToldByGuest(in UnitBeAttackBufferData hit, Entity victim) =>
+        Entities.Has<UnLocalUnitComponent>(hit.attackerUnitId == 0 ? victim : hit.attackerEntity);
+
+    static float HpOf(Entity unit) => Entities.TryGet(unit, out PlayerInfomationComponent player)
+        ? player.hp
+        : Entities.GetOrDefault<CreatureInfomationComponent>(unit).hp;
+
+    static bool IsSpared(Entity unit) => Entities.Has<ReviveGraceComponent>(unit) || Entities.Has<UnitInvincibleComponent>(unit);
+
+    void Hear(Guest guest, C2H_HurtData told)
+    {
+        bool isOwnWound = told.VictimUnitId == guest.UnitId;
+        if (!isOwnWound && !guest.Owns(told.AttackerUnitId))
+        {
+            Log.WarningOnce($"[NetGameManager] C2H_HurtData 拒绝：伪造或越权 uid={guest.Uid}");
+            return;
+        }
+        if (told.Damage < 0 || told.VictimUnitId == 0 || IsRepeated(told.AttackerUnitId, told.VictimUnitId)) return;
+
+        if (!Units.TryGetEntityByUnitId(told.VictimUnitId, out var victim))
+        {
+            // He strikes at a ghost.
+            if (!Units.IsUnborn(told.VictimUnitId)) Room.SendTo(guest, new H2R_EntityDespawn([told.VictimUnitId]));
+            return;
+        }
+
+        var attacker = Units.GetEntity(told.AttackerUnitId);
+        bool isDuel = Entities.Has<PlayerUnitComponent>(victim) && (!isOwnWound || Entities.Has<PlayerUnitComponent>(attacker));
+        if (IsSpared(victim) || Entities.Has<UnitDisappearComponent>(victim) || (isDuel && !NetPvpSettings.AllowPvp)) return;
+
+        if (Entities.Has<OwnerCombatIntent>(attacker)) Entities.Get<OwnerCombatIntent>(attacker).lastCombatTarget = victim;
+        accepted.Add((victim, new()
+        {
+            attackerUnitId = told.AttackerUnitId,
+            attackerEntity = attacker,
+            damageType = (DamageType)told.DamageType,
+            deathCause = (PlayerDeathCause)told.DeathCause,
+            damage = told.Damage,
+            force = told.Force,
+            stunTime = told.StunTime,
+            direction = -told.Direction,
+        }));
+    }
+
+    bool IsRepeated(uint attackerId, uint victimId)
+    {
+        var pair = (attackerId, victimId);
+        if (lastAccepted.TryGetValue(pair, out double last) && Clock.Real - last < DuplicateHurtReportWindowSeconds) return true;
+        if (lastAccepted.Count >= MostPairsRemembered) lastAccepted.Clear();
+        lastAccepted[pair] = Clock.Real;
+        return false;
+    }
+
+    /// <summary>Nothing touches one who is away: he would never hear of it.</summary>
+    void HurtGuest(Entity player, EntityList<UnitBeAttackBufferData> hits)
+    {
+        uint id = Entities.Get<UnitIDComponent>(player).id;
+        bool isThere = Room.OwnerOf(id) is { IsOnline: true, HasWorld: true };
+        foreach (var hit in hits)
+        {
+            float hpBefore = HpOf(player);
+            if (!isThere || IsSpared(player) || hpBefore <= 0) break;
+
+            float hp = MathF.Max(0, hpBefore - MathF.Max(0, PlayerControllerSystem.DamageThroughArmor(Entities, player, hit)));
+            Entities.Get<PlayerInfomationComponent>(player).hp = hp;
+            if (hp < hpBefore) Entities.Get<PlayerSpineComponent>(player).injured = true;
+            Publish(player, hit, hpBefore);
+            if (hp > 0) continue;
+
+            var blow = new PlayerLastDamageSourceComponent(hit.attackerUnitId, attackerKind: -1, hit.deathCause);
+            Room.Subject<Deaths>().Announce(id, Entities.Get<Position>(player).XY, blow);
+        }
+        hits.Clear();
+    }
+
+    /// <summary>The host's own kills are credited by the creature, as they are alone.</summary>
+    void Publish(Entity victim, in UnitBeAttackBufferData hit, float hpBefore)
+    {
+        float hp = HpOf(victim);
+        Room.SendToRoom(new H2R_HurtResult(
+            hit.attackerUnitId, Entities.Get<UnitIDComponent>(victim).id, (byte)hit.damageType, MathF.Max(0, hpBefore - hp), hp,
+            hit.force, hit.stunTime, -hit.direction, IsDead: hp <= 0));
+
+        bool isKill = hpBefore > 0 && hp <= 0 && Entities.Has<CreatureUnitComponent>(victim);
+        if (isKill && Room.OwnerOf(hit.attackerUnitId) is { } killer)
+            Room.SendTo(killer, new H2P_KillAchievementAck(Entities.UnitIndex(victim)));
+    }
+}

@@ -1,0 +1,64 @@
+using ThornveilCreatureSystem;
+using ThornveilPlayerSystem;
+
+namespace Thornveil.Network;
+
+/// <summary>A guest's side of a fight: he tells the host of the hits he deals and takes, and shows the outcome.</summary>
+public sealed class GuestCombat : RoomSubject
+{
+    readonly Query copies = Entities.Query().All<UnLocalUnitComponent, UnitIDComponent, UnitBeAttackBufferData>();
+
+    protected internal override void Begin()
+    {
+        OnReport<PlayerReport.Hurt>(hurt => TellHost(hurt.UnitId, hurt.Hit));
+        OnReport<PlayerReport.Invincible>(switched => Room.SendToHost(
+            new C2H_GameEvent(C2H_GameEvent.GameEvent_InvincibleDebug, Convert.ToByte(switched.IsOn), EventTime: 0)));
+
+        FromHost<H2R_HurtResult>(result => Room.WithUnit(result.VictimUnitId, victim => Show(victim, result)));
+        FromHost<H2R_PVPSwitch>(switched => NetPvpSettings.AllowPvp = switched.IsPvp);
+        FromHost<H2P_KillAchievementAck>(kill =>
+        {
+            if (kill.CreatureId > 0) Entities.Create(new TaskKillCreatureCpt(kill.CreatureId));
+        });
+    }
+
+    /// <summary>The hits of the others are told by their own games.</summary>
+    internal void ReportHits()
+    {
+        foreach (var victim in copies)
+        {
+            var hits = Entities.GetList<UnitBeAttackBufferData>(victim);
+            foreach (var hit in hits)
+                if (UnitIds.OwnerOf(hit.attackerUnitId) == UnitIds.OwnerOf(Room.Door.LocalUnitId))
+                    TellHost(Entities.Get<UnitIDComponent>(victim).id, hit with { direction = -hit.direction });
+            hits.Clear();
+        }
+    }
+
+    static void Show(Entity victim, H2R_HurtResult result)
+    {
+        EntityStates.SetHp(Entities, victim, result.VictimHpAfter);
+        if (Entities.Has<CreatureUnitComponent>(victim)) HurtRule.ShowDamage(Entities, victim, result.FinalDamage);
+        else if (victim == Units.GetLocalPlayer()) Suffer(victim, result);
+        else if (result.FinalDamage > 0 && Entities.Has<PlayerSpineComponent>(victim))
+            Entities.Get<PlayerSpineComponent>(victim).injured = true;
+    }
+
+    static void Suffer(Entity player, H2R_HurtResult result)
+    {
+        if (Entities.Has<UnitDieComponent>(player)) return;
+        var hit = new UnitBeAttackBufferData
+        {
+            damageType = (DamageType)result.DamageType,
+            force = result.Force,
+            stunTime = result.StunTime,
+            direction = -result.Direction,
+        };
+        World.GetSystem<PlayerControllerSystem>().Reel(player, hit, isWounded: result.FinalDamage > 0);
+    }
+
+    /// <param name="hit">With the direction in which it drives the victim.</param>
+    void TellHost(uint victimId, in UnitBeAttackBufferData hit) => Room.SendToHost(new C2H_HurtData(
+        hit.attackerUnitId, victimId, (byte)hit.damageType, (byte)hit.deathCause, hit.damage, hit.force, hit.stunTime,
+        hit.direction));
+}

@@ -1,0 +1,131 @@
+namespace Thornveil.Network;
+
+/// <summary>The host announces each death once, buries what a guest has lost, and says when and where he lives again.</summary>
+public sealed class Deaths : RoomSubject
+{
+    /// <summary>A full bag and all that he wears.</summary>
+    const int MostDrops = 40;
+
+    /// <summary>From where the host sees him. The search for a tombstone's cell goes ten cells far.</summary>
+    const float FarthestGrave = 16;
+
+    readonly HashSet<uint> announced = [];
+    readonly HashSet<uint> buried = [];
+
+    /// <summary>On the host. It may be told of one death several times.</summary>
+    public void Announce(uint playerId, Vector2 place, PlayerLastDamageSourceComponent blow)
+    {
+        SetHp(playerId, 0);
+        Room.SendToRoom(new H2R_PlayerDeath(playerId, place));
+        if (!announced.Add(playerId)) return;
+
+        var chat = Room.Subject<RoomChat>();
+        string? rival = chat.NameOfPlayer(blow.attackerUnitId);
+        string killer = blow.attackerUnitId == 0 ? "" : rival ?? ConsoleMessageText.ResolveCreatureName(KindOfKiller(blow));
+        string story = ConsoleMessageText.FormatDeath(chat.NameOfPlayer(playerId), killer, rival is not null, blow.deathCause);
+        chat.BroadcastConsoleMessage(RoomChat.ChatTypeKill, playerId, story);
+    }
+
+    protected internal override void Begin()
+    {
+        OnReport<PlayerReport.Death>(death => Announce(death.UnitId, death.Place, death.Blow));
+        OnReport<PlayerReport.GuestDeath>(TellHost);
+        OnReport<PlayerReport.Tombstone>(tomb => Room.SendToRoom(new H2R_TileChanged(
+            [new(tomb.I, tomb.J, TileTypeConst.TombStone, 0, CellSync.Sendable(Tiles.Grid[tomb.I, tomb.J], tomb.ExtraData))])));
+        OnReport<PlayerReport.Revive>(revival =>
+        {
+            if (IsHost) Publish(new(revival.UnitId, revival.Place, revival.Hp, revival.Mp));
+            else Room.SendToHost(new C2H_PlayerRevive(revival.UnitId, revival.Place, revival.Hp, revival.Mp));
+        });
+
+        FromGuest<C2H_PlayerDeath>(Bury);
+        FromGuest<C2H_PlayerRevive>(Grant);
+        FromHost<H2R_PlayerDeath>(death => SetHp(death.UnitId, 0));
+        FromHost<H2R_PlayerRevive>(revival => Room.WithUnit(revival.UnitId, player => Revive(player, revival)));
+    }
+
+    /// <summary>One who comes back alive has missed the blow that killed him, or was restarted.</summary>
+    protected internal override void OnGuestReady(Guest guest)
+    {
+        if (guest.ReportedHp <= 0 || guest.Player.IsNone) return;
+        Forget(guest.UnitId);
+        if (Entities.Get<PlayerInfomationComponent>(guest.Player) is { hp: <= 0 } life)
+            SetHp(guest.UnitId, Math.Min(guest.ReportedHp, life.hpMax));
+    }
+
+    protected internal override void OnGuestLeft(Guest guest) => Forget(guest.UnitId);
+
+    static short KindOfKiller(PlayerLastDamageSourceComponent blow) =>
+        Entities.TryGet(Units.GetEntity(blow.attackerUnitId), out UnitKindComponent killer) ? killer.kind : blow.attackerKind;
+
+    static bool IsPossible(StackRow stack) =>
+        ConfigManager.Instance.ItemDataMap.TryGetValue(stack.ItemId, out var item)
+        && stack.Count > 0 && stack.Count <= Math.Max(1, item.StackMax);
+
+    /// <summary>The others follow by their own ticks: he rises, and moves, as soon as he has heard of it himself.</summary>
+    static void Revive(Entity player, H2R_PlayerRevive revival)
+    {
+        if (!Entities.TryGet(player, out PlayerInfomationComponent life)) return;
+        if (Entities.Has<UnLocalUnitComponent>(player))
+        {
+            Entities.Add(player, life with { hp = revival.Hp, mp = revival.Mp });
+            PlayerReviveGraceUtil.Apply(Entities, player);
+        }
+        else if (Entities.Has<UnitDieComponent>(player))
+            PlayerReviveApplyUtil.Apply(Entities, player, revival.Place, revival.Hp, revival.Mp);
+    }
+
+    /// <summary>Of another game's player.</summary>
+    void SetHp(uint playerId, float hp)
+    {
+        if (playerId != Room.Door.LocalUnitId) Room.WithUnit(playerId, player => EntityStates.SetHp(Entities, player, hp));
+    }
+
+    void TellHost(PlayerReport.GuestDeath death)
+    {
+        var (unitId, place, blow) = death.Fall;
+        Room.SendToHost(new C2H_PlayerDeath(
+            unitId, place, blow.attackerUnitId, (byte)blow.deathCause, blow.attackerKind, death.TombI, death.TombJ,
+            [.. death.Drops.Select(drop => new StackRow(drop.ItemId, drop.Count))]));
+    }
+
+    /// <summary>A place that cannot be his is not believed, but costs him nothing: the grave is dug where he lies.</summary>
+    void Bury(Guest guest, C2H_PlayerDeath death)
+    {
+        if (death.UnitId != guest.UnitId || !Entities.TryGet(guest.Player, out Position seen)) return;
+        var body = IsNear(death.Place) ? death.Place : seen.XY;
+        Announce(guest.UnitId, body, new(death.AttackerUnitId, death.AttackerKind, (PlayerDeathCause)death.DeathCause));
+        if (!buried.Add(guest.UnitId)) return;
+
+        short tombI = IsNear(new(death.TombJ, death.TombI)) ? death.TombI : (short)-1;
+        var drops = death.DropItems.Where(IsPossible).Take(MostDrops).Select(stack => (stack.ItemId, stack.Count));
+        PlayerDeathTombstoneUtil.HostApplyReportedDeathTombstone(tombI, death.TombJ, body, [.. drops]);
+
+        bool IsNear(Vector2 place) => Vector2.Distance(place, seen.XY) <= FarthestGrave;
+    }
+
+    /// <summary>One whose answer was lost has his health here, but still lies dead, and may ask again.</summary>
+    void Grant(Guest guest, C2H_PlayerRevive wish)
+    {
+        if (wish.UnitId != guest.UnitId || !Entities.TryGet(guest.Player, out PlayerInfomationComponent life)) return;
+        if (life.hp > 0 && !Entities.Has<UnitDieComponent>(guest.Player)) return;
+
+        var revival = new H2R_PlayerRevive(
+            guest.UnitId, PlayerReviveApplyUtil.ResolveSpawnWorldPosition(guest.SpawnPlace),
+            Math.Clamp(wish.Hp, 1, life.hpMax), Math.Clamp(wish.Mp, 0, life.mpMax));
+        Revive(guest.Player, revival);
+        Publish(revival);
+    }
+
+    void Publish(H2R_PlayerRevive revival)
+    {
+        Forget(revival.UnitId);
+        Room.SendToRoom(revival);
+    }
+
+    void Forget(uint playerId)
+    {
+        announced.Remove(playerId);
+        buried.Remove(playerId);
+    }
+}

@@ -1,0 +1,110 @@
+using ThornveilPlayerSystem;
+using static Thornveil.PlayerFigure;
+
+namespace Thornveil.Network;
+
+/// <summary>The player has swung since the last tick. His arm shows that for one frame, which a tick would mostly miss.</summary>
+public struct UntoldSwing : IComponent;
+
+/// <summary>What the copy of a player needs besides his row in a tick: gear, swings, meals, seats and death.</summary>
+public sealed class RemotePlayers : RoomSubject
+{
+    /// <summary>Those whose swing has arrived in this frame. A later row of the same frame must not hide it.</summary>
+    readonly List<Entity> swinging = [];
+
+    protected internal override void Begin()
+    {
+        Room.Subject<StateTicks>().RemotePlayerShown += Show;
+        OnReport<PlayerReport.Equipment>(TellOfGear);
+        FromGuest<C2H_EquipmentChanged>((guest, piece) =>
+        {
+            var change = new H2R_EquipmentChanged(guest.UnitId, piece.Slot, piece.ItemId, piece.Count);
+            if (TryDress(change)) Room.SendToRoom(change);
+        });
+        FromHost<H2R_EquipmentChanged>(change => TryDress(change));
+    }
+
+    protected internal override void OnFrame()
+    {
+        swinging.Clear();
+        var player = Units.GetLocalPlayer();
+        if (Entities.GetOrDefault<PlayerSpineComponent>(player).curArmAction == ArmAction.attack)
+            Entities.Add<UntoldSwing>(player);
+    }
+
+    /// <summary>He has not heard of the gear that was changed while his world was on its way.</summary>
+    protected internal override void OnGuestReady(Guest guest)
+    {
+        foreach (var player in Entities.Query().All<PlayerUnitComponent, UnitIDComponent>())
+            foreach (var slot in Enum.GetValues<EquipmentIndex>())
+            {
+                int itemId = EquipmentSlot.Of(slot.ToItemTag())!.Shown(Entities, player);
+                uint playerId = Entities.Get<UnitIDComponent>(player).id;
+                Room.SendTo(guest, new H2R_EquipmentChanged(playerId, (byte)slot, itemId, Count: 1));
+            }
+    }
+
+    protected internal override void OnGuestAway(Guest guest)
+    {
+        if (!guest.Player.IsNone) Entities.Get<PlayerSpineComponent>(guest.Player).netDigMode = (byte)DigMode.None;
+    }
+
+    /// <summary>One who sits or lies does so among the furniture.</summary>
+    static float DepthOf(AnimationType pose) => pose switch
+    {
+        AnimationType.Interaction_Chair => 1,
+        AnimationType.Interaction_Sofa => 0.638f,
+        AnimationType.Interaction_SingleSofa => 1.5f,
+        AnimationType.Interaction_Toilet => 0.914f,
+        AnimationType.Interaction_Bed => 1.399f,
+        _ => GameLayers.PLAYER_LAYER,
+    };
+
+    void Show(Entity player, EntityState state)
+    {
+        ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
+        if (Entities.Get<PlayerInfomationComponent>(player).hp <= 0)
+        {
+            figure.loopAnima = AnimationType.Die;
+            figure.actAnima = AnimationType.None;
+            figure.injured = false;
+        }
+
+        int meal = state.Hands.EatPulseItemId;
+        figure.consumeItemId = ConfigManager.Instance.ItemDataMap[meal].IsConsumable ? meal : 0;
+
+        if (figure.curArmAction == ArmAction.attack) swinging.Add(player);
+        if (swinging.Contains(player))
+        {
+            figure.preArmAction = ArmAction.none;
+            figure.curArmAction = ArmAction.attack;
+            if (IsHost) Entities.Add<UntoldSwing>(player);
+        }
+
+        Entities.Get<Position>(player).Value.Z = DepthOf(figure.loopAnima);
+        Entities.Mark<UnitDieComponent>(player, figure.loopAnima == AnimationType.Die);
+    }
+
+    void TellOfGear(PlayerReport.Equipment worn)
+    {
+        if (worn.Slot.ToEquipmentIndex() is not { } slot) return;
+        if (IsHost) Room.SendToRoom(new H2R_EquipmentChanged(Room.Door.LocalUnitId, (byte)slot, worn.ItemId, Count: 1));
+        else Room.SendToHost(new C2H_EquipmentChanged((byte)slot, worn.ItemId, Count: 1));
+    }
+
+    /// <summary>False for what cannot be worn. A piece goes to its own slot, whichever is named.</summary>
+    bool TryDress(H2R_EquipmentChanged change)
+    {
+        var slot = change.ItemId == 0
+            ? (EquipmentIndex)change.Slot
+            : ConfigManager.Instance.ItemDataMap[change.ItemId].Tag.ToEquipmentIndex();
+        if (slot is not (<= EquipmentIndex.Accessory and var place) || (change.ItemId != 0 && change.Count < 1)) return false;
+
+        Room.WithUnit(change.UnitId, player =>
+        {
+            if (Entities.Has<PlayerUnitComponent>(player) && Entities.Has<UnLocalUnitComponent>(player))
+                World.GetSystem<EquipEventSystem>().Equipment(player, change.ItemId, place.ToItemTag());
+        });
+        return true;
+    }
+}

@@ -1,0 +1,105 @@
+using Engine.Time;
+using ThornveilPlayerSystem;
+
+namespace Thornveil.Network;
+
+/// <summary>What the players say, and what the host says of them. Every line passes through the host, who signs it.</summary>
+public sealed class RoomChat : RoomSubject
+{
+    public const byte ChatTypeNormal = 0, ChatTypeSystem = 1, ChatTypeKill = 2;
+    public const int ChatContentCharacterLimit = 128;
+    public const float ChatSendIntervalSeconds = 0.5f;
+
+    readonly HashSet<Guest> greeted = [];
+
+    /// <summary>By the id of the speaker's player, in real time.</summary>
+    readonly Dictionary<uint, double> lastSpoken = [];
+
+    public static string NormalizeChatContent(string? content)
+    {
+        string line = ConsoleMessageText.OneLine(content);
+        if (line.Length <= ChatContentCharacterLimit) return line;
+        bool wouldSplitPair = char.IsHighSurrogate(line[ChatContentCharacterLimit - 1]);
+        return line[..(wouldSplitPair ? ChatContentCharacterLimit - 1 : ChatContentCharacterLimit)];
+    }
+
+    public static string ResolveLocalPlayerDisplayName() => Guest.NormalizePlayerDisplayName(ConsoleMessageText.OneLine(
+        World.GetSystem<PlayerDataSystem>().PlayerModel?.Name, ThornveilNetworkSession.Instance.SelectedRoleName));
+
+    /// <summary>On the host. Null for a unit that is no player.</summary>
+    public string? NameOfPlayer(uint unitId) =>
+        unitId == Room.Door.LocalUnitId ? ResolveLocalPlayerDisplayName()
+        : Room.OwnerOf(unitId) is { } guest && guest.UnitId == unitId ? guest.RoleName
+        : null;
+
+    /// <summary>False for a line that is empty or comes too soon. The caller shows it to the speaker himself.</summary>
+    public bool SendChat(string content)
+    {
+        uint self = Room.Door.LocalUnitId;
+        content = NormalizeChatContent(content);
+        if (content == "" || !TryTakeTurn(self)) return false;
+
+        if (IsHost) Publish(new(self, ResolveLocalPlayerDisplayName(), ChatTypeNormal, FilterHelper.FilterWords(content)!));
+        else Room.SendToHost(new C2H_Chat(ChatTypeNormal, content));
+        return true;
+    }
+
+    /// <summary>On the host: news of a player, which nobody has said.</summary>
+    public void BroadcastConsoleMessage(byte chatType, uint aboutUnitId, string content) =>
+        Publish(new(aboutUnitId, "", chatType, NormalizeChatContent(content)));
+
+    protected internal override void Begin()
+    {
+        FromGuest<C2H_Chat>(PassOn);
+        FromHost<H2R_Chat>(line => Deliver(line with
+        {
+            SenderName = Guest.NormalizePlayerDisplayName(line.SenderName),
+            Content = NormalizeChatContent(line.Content),
+        }));
+    }
+
+    protected internal override void OnGuestReady(Guest guest)
+    {
+        if (greeted.Add(guest))
+            BroadcastConsoleMessage(ChatTypeSystem, guest.UnitId, ConsoleMessageText.FormatJoin(guest.RoleName));
+    }
+
+    protected internal override void OnGuestLeft(Guest guest)
+    {
+        lastSpoken.Remove(guest.UnitId);
+        if (greeted.Remove(guest))
+            BroadcastConsoleMessage(ChatTypeSystem, guest.UnitId, ConsoleMessageText.FormatLeave(guest.RoleName));
+    }
+
+    void PassOn(Guest guest, C2H_Chat said)
+    {
+        string content = NormalizeChatContent(said.Content);
+        if (said.ChatType != ChatTypeNormal || !guest.IsOnline || content == "" || !TryTakeTurn(guest.UnitId)) return;
+        Publish(new(guest.UnitId, guest.RoleName, ChatTypeNormal, FilterHelper.FilterWords(content)!));
+    }
+
+    bool TryTakeTurn(uint speaker)
+    {
+        if (lastSpoken.TryGetValue(speaker, out double last) && Clock.Real - last < ChatSendIntervalSeconds) return false;
+        lastSpoken[speaker] = Clock.Real;
+        return true;
+    }
+
+    void Publish(H2R_Chat line)
+    {
+        Room.SendToRoom(line);
+        Deliver(line);
+    }
+
+    void Deliver(H2R_Chat line)
+    {
+        var type = line.ChatType switch
+        {
+            ChatTypeKill => ConsoleCtrl.MessageType.Kill,
+            ChatTypeSystem => ConsoleCtrl.MessageType.System,
+            _ => ConsoleCtrl.MessageType.Chat,
+        };
+        bool isOwnEcho = type == ConsoleCtrl.MessageType.Chat && line.SenderUnitId == Room.Door.LocalUnitId;
+        if (!isOwnEcho) ConsoleCtrl.Instance.Add(type, line.SenderName, line.Content, line.SenderUnitId);
+    }
+}

@@ -1,0 +1,37 @@
+using Engine.Entities;
+using Thornveil.Network;
+using ThornveilPlayerComponent;
+using ThornveilPlayerSystem;
+using ThornveilUnitComponent;
+
+namespace Thornveil.Scenarios;
+
+sealed class DuelsStep() : Step("duels YES|NO", "on the host: whether the players of the room may hurt each other")
+{
+    enum Answer { No, Yes }
+
+    public override void Play(Words words, ScenarioPlayer player) =>
+        NetGameBootstrap.Room!.Subject<Combat>().RequestSetAllowPvp(words.Choice<Answer>() == Answer.Yes);
+}
+
+sealed class RoomFightReadings : IReadings
+{
+    public IEnumerable<Reading> All =>
+    [
+        new("lines TEXT", "how many lines of the console hold this text", words => Lines(words.Text())),
+        new("dig-rings", "how many other players are seen to dig",
+            _ => World.Default!.GetSystem<RemoteDigMarksSystem>().RingCount),
+        new("unit dead NAME", "yes while it lies dead", words => Cast.Entities.Has<UnitDieComponent>(words.Unit())),
+        new("unit mount NAME", "the kind that a player rides; -1 on foot",
+            words => Riding.MountOf(words.Unit())?.mountKind ?? -1),
+        new("unit wears NAME PLACE", "the item id that a player is seen to wear there, or 0", Worn),
+    ];
+
+    static int Lines(string text) => ConsoleCtrl.Instance.Messages.Count(line => line.Content.Contains(text));
+
+    static object Worn(Words words)
+    {
+        var player = words.Unit();
+        return EquipmentSlot.Of(words.Choice<EquipmentIndex>().ToItemTag())!.Shown(Cast.Entities, player);
+    }
+}

@@ -1,0 +1,196 @@
+using Engine.Entities;
+using Thornveil.Network;
+using ThornveilCreatureComponent;
+using ThornveilPlayerComponent;
+using ThornveilPlayerSystem;
+using ThornveilUnitComponent;
+
+namespace Thornveil.Tests;
+
+/// <summary>What a host makes of a guest's word on blows, death, mounts and chat.</summary>
+public class RoomFightTests : RoomFixture
+{
+    const int Dirt = 10000, Saddle = 55000001;
+    const short Alpaca = 0;
+
+    readonly Guest ann;
+
+    public RoomFightTests()
+    {
+        BecomeHost();
+        ann = Admit("ann");
+        Frames(3);
+    }
+
+    Vector2 Place => Entities.Get<Position>(ann.Player).XY;
+    ref PlayerInfomationComponent Life => ref Entities.Get<PlayerInfomationComponent>(ann.Player);
+    List<Entity> Creatures => Entities.Query().All<CreatureUnitComponent>().ToList();
+
+    static C2H_HurtData Blow(uint attacker, uint victim, float damage) =>
+        new(attacker, victim, (byte)DamageType.Physical, 0, damage, default, 0, Vector2.UnitX);
+
+    uint SpawnAlpaca(float hp, int saddleId = 0)
+    {
+        uint id = Units.CreateLocalCreature(Place, CreatureBlob.Write(hp, saddleId: saddleId), Alpaca);
+        Frames(3);
+        return id;
+    }
+
+    [Fact]
+    public void ABlowCountsOnceAndOnlyFromItsOwnerAndTheKillIsHis()
+    {
+        uint alpaca = SpawnAlpaca(hp: 15);
+        Assert.Equal(0u, Heard<H2R_EntitySpawn>()[^1].Unit.CreatorUnitId);
+
+        Say("ann", Blow(attacker: 1, alpaca, 10));
+        Say("ann", Blow(ann.UnitId + 5, victim: 1, 10));
+        Entities.GetList<UnitBeAttackBufferData>(Units.GetEntity(alpaca))
+            .Add(new() { attackerUnitId = ann.UnitId, attackerEntity = ann.Player, damage = 10 });
+        Frames(2);
+        Assert.Empty(Heard<H2R_HurtResult>());
+
+        Relay.Post(RelayType.Host, "ann", new MessageCodec().Write(Blow(ann.UnitId, alpaca, 10)));
+        Say("ann", Blow(ann.UnitId, alpaca, 10));
+        for (int blow = 0; blow < 2; blow++)
+        {
+            Frames(3);
+            Say("ann", Blow(ann.UnitId, alpaca, 10));
+        }
+
+        Assert.Equal([5, 0], Heard<H2R_HurtResult>().Select(result => result.VictimHpAfter));
+        Assert.Equal([new(UnitType.CREATURE + Alpaca)], Heard<H2P_KillAchievementAck>());
+    }
+
+    [Fact]
+    public void AGuestsArmorCountsAndHeCannotMakeHimselfInvincible()
+    {
+        Life.def = 0.5f;
+        Say("ann", new C2H_GameEvent(C2H_GameEvent.GameEvent_InvincibleDebug, 1, 0));
+        Say("ann", Blow(0, ann.UnitId, 20));
+        Frames();
+        Assert.Equal(50, Life.hp);
+    }
+
+    [Fact]
+    public void ADeathListIsCheckedAndBuriedOnceAndOnlyTheDeadAreRevived()
+    {
+        var greedy = new C2H_PlayerRevive(ann.UnitId, default, Hp: 9999, Mp: 9999);
+        Say("ann", greedy);
+        Assert.Equal(60, Life.hp);
+
+        StackRow[] list = [new(123, 1), new(Dirt, 9999), new(Dirt, -1), .. Enumerable.Repeat(new StackRow(Dirt, 2), 50)];
+        var death = new C2H_PlayerDeath(ann.UnitId, Place + new Vector2(0, 100), 0, (byte)PlayerDeathCause.Drown, 0, 3, 3, list);
+        Say("ann", death);
+        Say("ann", death);
+        Frames(3);
+
+        var grave = Assert.Single(Grid.Box(0, 0, Tiles.Height, Tiles.Width), cell => cell.Type == TileTypeConst.TombStone);
+        int kept = new TileChestData(grave.ExtraData).GetItemIdAndItemCountArray().Sum(stack => stack.Item2);
+        int scattered = Entities.Query().All<ItemUnitComponent>().ToList()
+            .Sum(pile => Entities.Get<ItemUnitComponent>(pile).count);
+        Assert.InRange(Vector2.Distance(grave.Center, Place), 0, 11);
+        Assert.Equal(40 * 2, kept + scattered + Bag.Items.Where(item => item.ItemId == Dirt).Sum(item => item.ItemCount));
+        Assert.Single(Heard<H2R_Chat>(), line => line.Content == "ann 淹死了");
+
+        Say("ann", greedy);
+        Assert.Equal((Life.hpMax, Life.mpMax), (Life.hp, Life.mp));
+    }
+
+    [Fact]
+    public void AMountIsMadeOnlyFromTheHostsRecordAndOutlastsItsRider()
+    {
+        var stable = Grid.At(Place).Offset(1, 0);
+        Tiles.SetTileTypeAndState(stable.I, stable.J, TileTypeConst.LargeDecoration, TileStateConst.Stable);
+        Frames(3);
+        Assert.True(CreatureContainerUtil.IsStable(stable));
+        Say("ann", new SpecialEvent_CloseCreatureCon((short)stable.I, (short)stable.J, 0, MountKind: 49, Saddle));
+        Say("ann", new SpecialEvent_Dismount());
+        Frames(3);
+        Assert.Empty(Creatures);
+
+        uint first = SpawnAlpaca(hp: 7, Saddle), second = SpawnAlpaca(hp: 9, Saddle);
+        Say("ann", new SpecialEvent_Mount(first));
+        Say("ann", new SpecialEvent_Mount(second));
+        Say("ann", new SpecialEvent_CloseCreatureCon((short)stable.I, (short)(stable.J - 2)));
+        Assert.Equal([Units.GetEntity(second)], Creatures);
+
+        Relay.Sent.Clear();
+        Admit("bob");
+        Assert.Equal(ann.UnitId, Assert.Single(Heard<MountEvent_Mount>()).PlayerUnitId);
+
+        Relay.Announce(ControlEventName.UserLeft, "ann");
+        Frames(5);
+        Assert.Equal([(7f, Saddle), (9f, Saddle)],
+            Creatures.Select(Riding.RecordOf).Select(mount => (mount!.Value.mountHp, mount.Value.saddleId)).Order());
+    }
+
+    [Fact]
+    public void ASwingOfOneFrameIsToldWhicheverFrameItFallsIn()
+    {
+        var still = new EntityState(ann.UnitId, Place, default, 0, 0);
+        for (int swing = 0; swing < 4; swing++)
+        {
+            Relay.Sent.Clear();
+            var swinging = new C2H_PlayerState(still with { ArmAction = (byte)ArmAction.attack });
+            Relay.Post(RelayType.Host, "ann", new MessageCodec().Write(swinging));
+            Relay.Post(RelayType.Host, "ann", new MessageCodec().Write(new C2H_PlayerState(still)));
+            Frames();
+            Say("ann", new C2H_PlayerState(still));
+            Frames(2);
+            var rows = Heard<H2R_EntityUpdate>().SelectMany(tick => tick.Rows);
+            Assert.Single(rows, row => row.ArmAction == (byte)ArmAction.attack);
+        }
+    }
+
+    [Fact]
+    public void WhoVanishesLeavesNoRingAndNoFlame()
+    {
+        var digging = new PlayerHands { DigNetMode = (byte)DigMode.Tile, DigTileI = 5, DigTileJ = 5, DigProgress01 = 0.4f };
+        Say("ann", new C2H_PlayerState(new(ann.UnitId, Place, default, 0, 0) { Hands = digging }));
+        Say("ann", new C2H_BulletSpawn(ann.UnitId + 1, 1, Place + new Vector2(0, 5), 0, 0, ann.UnitId, default));
+        Say("ann", new C2H_BulletDespawn(ann.UnitId));
+        var marks = World.GetSystem<RemoteDigMarksSystem>();
+        Assert.Equal((1, 1), (marks.RingCount, Entities.Store<BulletUnitComponent>().Count));
+
+        Relay.Announce(ControlEventName.UserLeft, "ann");
+        Frames(4);
+        Assert.Equal((0, 0), (marks.RingCount, Entities.Store<BulletUnitComponent>().Count));
+    }
+
+    [Fact]
+    public void ChatIsSignedCutAndPacedByTheHost()
+    {
+        Relay.Sent.Clear();
+        Say("ann", new C2H_Chat(RoomChat.ChatTypeSystem, "房主已退出"));
+        Say("ann", new C2H_Chat(RoomChat.ChatTypeNormal, "\n" + new string('好', 127) + "🌲"));
+        Say("ann", new C2H_Chat(RoomChat.ChatTypeNormal, "太快了"));
+        Assert.Equal([new(ann.UnitId, "ann", RoomChat.ChatTypeNormal, new('好', 127))], Heard<H2R_Chat>());
+    }
+
+    [Fact]
+    public void TheHostKeepsTheCompanionsOfAGuestsSuit()
+    {
+        var suit = ConfigManager.Instance.CoordinateDataMap
+            .First(set => set.Buffs.Any(buff => buff.Item1 == (int)BuffId.BearSuit));
+        foreach (int piece in suit.Coordinates) Say("ann", new C2H_EquipmentChanged(0, piece, 1));
+        for (int step = 0; step < 4 * 32; step++) Engine.Hosting.App.Step(0.25);
+        Assert.Equal(ann.Player, Entities.Get<UnitOwnerComponent>(Assert.Single(Creatures)).ownerEntity);
+
+        Say("ann", new C2H_EquipmentChanged((byte)EquipmentIndex.Hat, 0, 1));
+        Frames(8);
+        Assert.Empty(Creatures);
+    }
+
+    [Fact]
+    public void AGuestWhoseRevivalWasLostAsksAgain()
+    {
+        BecomeGuest();
+        uint self = Room.Door.LocalUnitId;
+        Say(HostUid, new H2R_HurtResult(0, self, 0, 100, 0, default, 0, default, IsDead: true));
+        FramesUntil(() => Heard<C2H_PlayerRevive>().Count == 2);
+        Assert.Single(Heard<C2H_PlayerDeath>());
+
+        Say(HostUid, new H2R_PlayerRevive(self, Entities.Get<Position>(Player).XY, 100, 60));
+        Assert.False(Entities.Has<UnitDieComponent>(Player));
+    }
+}
