@@ -1,4 +1,3 @@
-using Thornveil.Network;
 using static Thornveil.TileTypeConst;
 
 namespace ThornveilFortressGuardianSystem;
@@ -26,16 +25,11 @@ readonly partial struct Guardian
         var grid = TileManager.Instance.Grid;
         for (int i = Round.Down(area.Bottom); i <= Round.Down(area.Top); i++)
             for (int j = Round.Down(area.Left); j <= Round.Down(area.Right); j++)
-                if (grid[i, j].Root is { IsEmpty: false } root && !IsBeingDug(root) && ShouldBreakTile(root)) Break(root);
+                if (grid[i, j].Root is { IsEmpty: false } root && !IsBeingDug(root) && ShouldBreakTile(root))
+                    TileManager.Instance.DigTile(root.I, root.J);
     }
 
     static bool IsBeingDug(Cell root) => root.Has<TileDigComponent>() || root.Effective.Type == Empty;
-
-    static void Break(Cell root)
-    {
-        NetGameManager.Instance?.Report(new TileReport.Dug((short)root.I, (short)root.J, root.TileId));
-        TileManager.Instance.DigTile(root.I, root.J);
-    }
 
     static bool ShouldBreakTile(Cell root) =>
         root.Has<TileMadeByPlayerComponent>() || !(IsNaturalTerrain(root.Type) || IsFortressOriginalTile(root));
