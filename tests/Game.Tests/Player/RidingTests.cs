@@ -72,20 +72,15 @@ public sealed class RidingTests : CreatureStage
     }
 
     [Fact]
-    public void InARoomTheHostIsAskedAndTheRecordIsSaved()
+    public void InARoomTheRiddenMountIsOnlyARecordAndIsSavedAllTheSame()
     {
         var alpaca = Saddled(ICE_ALPACA, LeatherSaddle);
-        List<MountReport> asked = [];
+        Entities.Get<CreatureInfomationComponent>(alpaca).hp = 17;
         ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom, isHost: true);
         NetGameBootstrap.NotifyWorldPlayReady();
-        NetGameManager.Instance!.On<MountReport>(asked.Add);
         PressRide();
-        Assert.Equal([new MountReport.Ride(Entities.Get<UnitIDComponent>(alpaca).id)], asked);
-        Assert.False(Entities.IsRiding(Player));
+        Assert.False(Entities.Exists(alpaca));
 
-        Riding.BeginByRecord(Player, Riding.RecordOf(alpaca)!.Value with { mountHp = 17 });
-        Entities.Add<UnitDestroyComponent>(alpaca);
-        Frames(3);
         var saved = Assert.Single(SavedCreature.AllOf(Entities));
         Assert.Equal((KindOf(ICE_ALPACA), 17, LeatherSaddle), (saved.Kind, saved.Hp, saved.SaddleId));
     }
