@@ -88,7 +88,9 @@ static class MonkeyChecks
     }
 
     public static IEnumerable<string> OpenPanels() => Facade.Instance.ViewCore.GetPanelViews_Active()
-        .Where(view => view is not (PanelMainTex or PanelTips or PanelItemInfo)).Select(view => view.GetType().Name);
+        .Where(view => view is not (PanelMainTex or PanelTips or PanelItemInfo))
+        .Where(view => view is not (PanelAchievementToast or PanelEncyclopediaToast))
+        .Select(view => view.GetType().Name);
 
     static void Require(bool isSo, string failure)
     {
