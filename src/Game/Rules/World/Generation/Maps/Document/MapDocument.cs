@@ -57,9 +57,13 @@ public sealed partial class MapDocument
 
     public static void ValidateDimensions(int width, int height)
     {
-        if (width is < MinWidth or > MaxWidth) throw new MapSizeException(nameof(width), width, "地图宽度超出允许范围");
-        if (height is < MinHeight or > MaxHeight) throw new MapSizeException(nameof(height), height, "地图高度超出允许范围");
+        if (FaultOfDimensions(width, MinHeight) is { } ofWidth) throw new MapSizeException(nameof(width), width, ofWidth);
+        if (FaultOfDimensions(width, height) is { } ofHeight) throw new MapSizeException(nameof(height), height, ofHeight);
     }
+
+    /// <summary>In words for the player; null for a size that a map can have.</summary>
+    public static string? FaultOfDimensions(int width, int height) =>
+        width is < MinWidth or > MaxWidth ? "地图宽度超出允许范围" : height is < MinHeight or > MaxHeight ? "地图高度超出允许范围" : null;
 
     public bool Contains(int i, int j) => (uint)i < Height && (uint)j < Width;
 

@@ -3,6 +3,8 @@ namespace Thornveil.MapEditor;
 // An automatic save is a package in the form of a folder, beside the work and not instead of it.
 public sealed partial class MapEditorRepository
 {
+    const string AutosaveName = "autosave";
+
     /// <summary>The document stays unsaved. The last automatic save goes only once the new one has been read back.</summary>
     public void SaveAutosave(MapDocument document)
     {
@@ -11,8 +13,12 @@ public sealed partial class MapEditorRepository
         DeleteFolder(staging);
         MapPackageCodec.WriteToDirectory(document, staging);
         MapPackageCodec.ReadFromDirectory(staging);
-        DeleteFolder(folder);
+
+        // Deleting a folder takes several steps, so the old one is moved aside whole.
+        DeleteFolder(folder + Backup);
+        if (Directory.Exists(folder)) Directory.Move(folder, folder + Backup);
         Directory.Move(staging, folder);
+        DeleteFolder(folder + Backup);
     }
 
     public bool HasNewerAutosave(string workGuid)
@@ -31,9 +37,15 @@ public sealed partial class MapEditorRepository
         return document;
     }
 
+    void RecoverInterruptedAutosaves()
+    {
+        foreach (string folder in Directory.GetDirectories(autosaveRoot).Select(work => Path.Combine(work, AutosaveName)))
+            if (!Directory.Exists(folder) && Directory.Exists(folder + Backup)) Directory.Move(folder + Backup, folder);
+    }
+
     string AutosaveFolder(string workGuid)
     {
         ValidateGuid(workGuid);
-        return Path.Combine(autosaveRoot, workGuid, "autosave");
+        return Path.Combine(autosaveRoot, workGuid, AutosaveName);
     }
 }

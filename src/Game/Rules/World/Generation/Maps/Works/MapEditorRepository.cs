@@ -20,6 +20,7 @@ public sealed partial class MapEditorRepository
         PackagesRoot = string.IsNullOrEmpty(packagesRoot) ? GetDefaultPackagesRoot() : packagesRoot;
         foreach (string folder in new[] { PackagesRoot, autosaveRoot, thumbnailRoot }) Directory.CreateDirectory(folder);
         RecoverInterruptedSaves();
+        RecoverInterruptedAutosaves();
     }
 
     public string PackagesRoot { get; }
@@ -61,6 +62,18 @@ public sealed partial class MapEditorRepository
         copy.ReplaceSparseData(source.Extras.Values, source.MultiTiles.Values, source.Entities, source.Markers);
         Save(copy);
         return copy;
+    }
+
+    /// <summary>An automatic save that was the newer of the two is written again afterwards, and so stays the newer.</summary>
+    public void Rename(string workGuid, string displayName)
+    {
+        var autosave = HasNewerAutosave(workGuid) ? LoadAutosave(workGuid) : null;
+        var document = Load(workGuid);
+        document.Manifest.displayName = displayName;
+        Save(document);
+        if (autosave is null) return;
+        autosave.Manifest.displayName = displayName;
+        SaveAutosave(autosave);
     }
 
     public void Delete(string workGuid)
