@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Thornveil.MapEditor;
 
 public readonly record struct MapCellPatch(int index, MapCell before, MapCell after);
@@ -29,22 +31,31 @@ public sealed class CellPatchCommand(string? name, MapCellPatch[] patches) : IMa
 /// </summary>
 public sealed class CellPatchBuilder(MapDocument document)
 {
-    readonly Dictionary<int, MapCellPatch> patches = [];
+    // A bit for each cell of the map, because a dictionary takes too long for a large fill.
+    readonly BitArray isTouched = new(document.CellCount);
+    readonly List<(int Index, MapCell Before)> touched = [];
 
-    public int Count => patches.Count;
+    public int Count => touched.Count;
 
     /// <summary>False outside the map.</summary>
     public bool SetCell(int i, int j, MapCell after)
     {
         if (!document.Contains(i, j)) return false;
         int index = document.GetIndex(i, j);
-        var before = patches.TryGetValue(index, out var earlier) ? earlier.before : document.GetCell(i, j);
-        patches[index] = new(index, before, after);
+        if (!isTouched[index]) touched.Add((index, document.GetCellByIndex(index)));
+        isTouched[index] = true;
         document.SetCell(i, j, after);
         return true;
     }
 
     /// <summary>Cells that were painted and painted back are left out.</summary>
-    public CellPatchCommand Build(string? name) =>
-        new(name, [.. patches.Values.Where(patch => patch.before != patch.after).OrderBy(patch => patch.index)]);
+    public CellPatchCommand Build(string? name)
+    {
+        var patches = touched.ConvertAll(cell => new MapCellPatch(cell.Index, cell.Before, document.GetCellByIndex(cell.Index)));
+        patches.RemoveAll(patch => patch.before == patch.after);
+        int[] indices = [.. patches.Select(patch => patch.index)];
+        MapCellPatch[] sorted = [.. patches];
+        Array.Sort(indices, sorted);
+        return new(name, sorted);
+    }
 }

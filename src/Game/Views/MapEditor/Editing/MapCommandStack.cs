@@ -20,6 +20,7 @@ public sealed class MapCommandStack
     readonly Stack<IMapEditCommand> redo = [];
     long undoBytes;
 
+    public int MaxSteps { get; set; } = MapEditorConstants.MaxUndoSteps;
     public int UndoCount => undo.Count;
     public int RedoCount => redo.Count;
     public bool CanUndo => UndoCount > 0;
@@ -72,7 +73,7 @@ public sealed class MapCommandStack
     {
         undo.AddLast(command);
         undoBytes += Weight(command);
-        while (undo.Count > MapEditorConstants.MaxUndoSteps || undoBytes > MapEditorConstants.MaxUndoBytes) Forget(undo.First!);
+        while (undo.Count > MaxSteps || undoBytes > MapEditorConstants.MaxUndoBytes) Forget(undo.First!);
     }
 
     void Forget(LinkedListNode<IMapEditCommand> step)

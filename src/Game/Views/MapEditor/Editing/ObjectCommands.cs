@@ -1,8 +1,30 @@
 namespace Thornveil.MapEditor;
 
+/// <summary>
+/// Where a record stands in its list. One that is taken out and put back returns to its place, so that undoing gives the same
+/// package byte for byte.
+/// </summary>
+sealed class ListPlace
+{
+    int index = int.MaxValue;
+
+    /// <summary>Takes out the one that was found, if any, and puts in the record, if it is wanted.</summary>
+    public void Set<T>(IList<T> list, int found, bool isWanted, T record)
+    {
+        if (found >= 0)
+        {
+            index = found;
+            list.RemoveAt(found);
+        }
+        if (isWanted) list.Insert(Math.Min(index, list.Count), record);
+    }
+}
+
 /// <summary>Adds or removes the record of a multi-cell object; its cells are painted by another command.</summary>
 public sealed class MultiTilePatchCommand(string name, MultiTileSnapshot snapshot, bool add) : IMapEditCommand
 {
+    readonly ListPlace place = new();
+
     public string Name { get; set; } = name;
     public int EstimatedBytes => 64 + sizeof(int) * snapshot.occupiedCellIndices.Count;
 
@@ -12,8 +34,8 @@ public sealed class MultiTilePatchCommand(string name, MultiTileSnapshot snapsho
 
     void Apply(MapDocument document, bool shouldAdd)
     {
-        document.MultiTiles.Remove(snapshot.rootCellIndex);
-        if (shouldAdd) document.MultiTiles.Add(snapshot.rootCellIndex, snapshot);
+        int root = snapshot.rootCellIndex;
+        place.Set(document.MultiTiles, document.MultiTiles.IndexOf(root), shouldAdd, KeyValuePair.Create(root, snapshot));
         document.MarkMetadataDirty();
     }
 }
@@ -24,6 +46,7 @@ public sealed class ObjectPatchCommand : IMapEditCommand
     readonly MapEntitySnapshot? entity;
     readonly MapMarker? marker;
     readonly bool add;
+    readonly ListPlace place = new();
 
     public ObjectPatchCommand(string name, MapEntitySnapshot entity, bool add)
     {
@@ -49,15 +72,9 @@ public sealed class ObjectPatchCommand : IMapEditCommand
     void Apply(MapDocument document, bool shouldAdd)
     {
         if (entity is not null)
-        {
-            document.Entities.RemoveAll(other => other.guid == entity.guid);
-            if (shouldAdd) document.Entities.Add(entity);
-        }
+            place.Set(document.Entities, document.Entities.FindIndex(other => other.guid == entity.guid), shouldAdd, entity);
         if (marker is not null)
-        {
-            document.Markers.RemoveAll(other => other.guid == marker.guid);
-            if (shouldAdd) document.Markers.Add(marker);
-        }
+            place.Set(document.Markers, document.Markers.FindIndex(other => other.guid == marker.guid), shouldAdd, marker);
         document.MarkMetadataDirty();
     }
 }
@@ -67,6 +84,7 @@ public sealed class TileExtraPatchCommand(string? name, int cellIndex, TileExtra
     : IMapEditCommand
 {
     readonly TileExtraSnapshot? before = Clone(before), after = Clone(after);
+    readonly ListPlace place = new();
 
     public string Name { get; set; } = name ?? "修改交互数据";
     public int EstimatedBytes => 64 + (before?.payload.Length ?? 0) + (after?.payload.Length ?? 0);
@@ -79,8 +97,8 @@ public sealed class TileExtraPatchCommand(string? name, int cellIndex, TileExtra
 
     void Apply(MapDocument document, TileExtraSnapshot? value)
     {
-        document.Extras.Remove(cellIndex);
-        if (value is not null) document.Extras.Add(cellIndex, value.Copy());
+        var record = KeyValuePair.Create(cellIndex, Clone(value)!);
+        place.Set(document.Extras, document.Extras.IndexOf(cellIndex), isWanted: value is not null, record);
         document.MarkMetadataDirty();
     }
 }
