@@ -46,8 +46,10 @@ public class PipelineTests : PictureWorld
         int withWater = Screen.Draw().Calls;
 
         PostEffectManager.SetSuspendedForMapEditor(true);
+        Assert.Equal(withWater, Screen.Draw().Calls);
+
+        Camera.Main!.FindPass(SceneRenderer.WaterName)!.Active = false;
         int without = Screen.Draw().Calls;
-        PostEffectManager.SetSuspendedForMapEditor(false);
 
         Assert.Equal(1, withWater - without);
     }

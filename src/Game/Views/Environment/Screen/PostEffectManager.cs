@@ -12,8 +12,9 @@ public sealed class PostEffectManager : Behaviour, IDistortionSwitch
 {
     const float BgFadeTime = 1.2f;
 
+    /// <summary>What makes water and air shimmer. The water itself is not among them, or the editor could not show it.</summary>
     static readonly string[] WaterChain =
-        [SceneRenderer.DistortionMaskName, SceneRenderer.DistortionName, SceneRenderer.GrabName, SceneRenderer.WaterName];
+        [SceneRenderer.DistortionMaskName, SceneRenderer.DistortionName, SceneRenderer.GrabName];
 
     [ResetWithGame] static bool isSuspendedForMapEditor;
 
