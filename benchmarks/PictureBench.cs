@@ -37,11 +37,25 @@ sealed class PictureBench() : BenchGroup("picture")
         return stage;
     }
 
-    static void Measure(Report report, GroundStage stage)
+    /// <summary>One frame of it, on a <see cref="GeneratedStage"/>.</summary>
+    public static Timing Running()
     {
         float column = FirstColumn;
-        void Look() => RenderManager.Instance.CameraPlace = new(column, TileManager.groundHeightArray[(int)column] - 2);
-        Look();
+        var running = Timing.Of(() => Repeat(FramesAColumn, () =>
+        {
+            column = column < LastColumn ? column + ColumnsAFrame : FirstColumn;
+            LookAt(column);
+            Frame();
+        }));
+        return new(running.Seconds / FramesAColumn, running.Bytes / FramesAColumn);
+    }
+
+    static void LookAt(float column) =>
+        RenderManager.Instance.CameraPlace = new(column, TileManager.groundHeightArray[(int)column] - 2);
+
+    static void Measure(Report report, GroundStage stage)
+    {
+        LookAt(FirstColumn);
 
         var picture = new Pixels(Screen.DesignWidth, Screen.DesignHeight);
         var plain =
@@ -49,17 +63,9 @@ sealed class PictureBench() : BenchGroup("picture")
         Repeat(WarmUpFrames, Frame);
         report.Add("standing", Timing.Of(Frame), plain, Budget.Milliseconds(1));
 
-        var running = Timing.Of(() => Repeat(FramesAColumn, () =>
-        {
-            column = column < LastColumn ? column + ColumnsAFrame : FirstColumn;
-            Look();
-            Frame();
-        }));
-        report.Add("running, the mean of a column's four frames",
-            new(running.Seconds / FramesAColumn, running.Bytes / FramesAColumn), plain, Budget.Milliseconds(3));
+        report.Add("running, the mean of a column's four frames", Running(), plain, Budget.Milliseconds(3));
 
-        column = FirstColumn;
-        Look();
+        LookAt(FirstColumn);
         Repeat(FramesOfAChange, Frame);
         report.Add("912 cells changed at once, all four frames together",
             Timing.Of(() => Repeat(FramesOfAChange, Frame), prepare: () => ChangeEverything(stage)), plain,
@@ -67,8 +73,7 @@ sealed class PictureBench() : BenchGroup("picture")
 
         Device.IsBypassed = false;
         Window.Open("bench");
-        column += FramesAColumn;
-        Look();
+        LookAt(FirstColumn + FramesAColumn);
         report.Add($"standing, drawn by {Device.Name.Split(' ')[0]}", Timing.Of(Frame), plain);
         MeasureBackdrop(report, stage, plain);
     }

@@ -3,6 +3,7 @@ using Engine.Entities;
 using Engine.Hosting;
 using Engine.Storage;
 using Thornveil.Gallery;
+using Thornveil.MapEditor;
 using Thornveil.Network;
 using Thornveil.Scenarios;
 using ThornveilCreatureSystem;
@@ -67,6 +68,7 @@ public static class Launcher
         if (line.Text(Option.Server) is { } server) RelayAddress.Current = RelayAddress.Parse(server)
             ?? throw new StartException($"A server is written like {RelayAddress.DefaultServerUrl}, not \"{server}\".");
         Mixer.PlayThrough(SoundOutput(line));
+        PanelGamePortal.ShowMapEditorEntry = line.Has(Option.Editor);
         Startup.Launch();
 
         // A scenario meets only the creatures that it asks for.
@@ -74,6 +76,7 @@ public static class Launcher
         if (line.Text(Option.NewWorld) is { } name)
             QuickStart.NewWorld(name, line.Number<uint>(Option.Seed) ?? 0, withKit: isScenario);
         else if (line.Text(Option.SavedWorld) is { } saved) QuickStart.EnterWorld(saved);
+        else if (line.Has(Option.Editor)) MapEditorSceneLoader.Enter();
     }
 
     /// <summary>For frames in real time only; a scenario does not feel a wait, and would pay for code it never runs.</summary>

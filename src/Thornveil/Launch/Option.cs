@@ -9,6 +9,7 @@ public sealed record Option(string Usage, string Help)
     public static readonly Option NewWorld = new("--new-world NAME", "generate a world and enter it");
     public static readonly Option Seed = new("--seed N", "the seed of the new world; the same seed gives the same land");
     public static readonly Option SavedWorld = new("--world NAME", "enter a saved world");
+    public static readonly Option Editor = new("--editor", "open the map editor, and offer it in the main menu");
 
     public static readonly Option Data = new("--data DIR", "keep saves and preferences in this folder");
     public static readonly Option Server = new("--server URL", "play together through this relay; it is remembered");

@@ -16,10 +16,6 @@ public class SkinTests : GameFixture
         Assert.Empty(Complaints);
     }
 
-    [Fact]
-    public void NoComponentIsStillAwaitedOnceItExists() =>
-        Assert.DoesNotContain(SkinFile.ComponentsToCome, name => TypeRegistry.Find<Behaviour>(name) is not null);
-
     [Theory]
     [InlineData(1334, 750, 1334, 0.01, 0.01)]
     [InlineData(2400, 1080, 1666.667, 0.0144, 0.0144)]

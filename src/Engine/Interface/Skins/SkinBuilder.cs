@@ -1,4 +1,3 @@
-using Engine.Resources;
 using Engine.Scene;
 
 namespace Engine.Interface;
@@ -33,15 +32,12 @@ sealed partial class SkinBuilder(Theme theme)
         if (skin.Has("alpha")) node.Add<OpacityGroup>().Alpha = skin.Number("alpha");
         if (skin.Has("mask")) node.Add<Mask>().Shape = skin.Choice<MaskShape>("mask");
 
-        foreach (var component in skin.Components.Where(Exists)) components.Add(node, component.ToElement(), component.Source);
+        foreach (var component in skin.Components) components.Add(node, component.ToElement(), component.Source);
         AddTouch(node, skin);
         foreach (var child in skin.Children) Fill(new(child.Name, node), child, skin);
     }
 
     static bool HasWords(SkinNode skin) => skin.Kind == "text" || skin.Has("text");
-
-    static bool Exists(SkinNode component) =>
-        TypeRegistry.Find<Behaviour>(component.Kind) is not null || !SkinFile.ComponentsToCome.Contains(component.Kind);
 
     static void AddTouch(SceneObject node, SkinNode skin)
     {

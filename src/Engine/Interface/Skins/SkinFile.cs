@@ -9,13 +9,6 @@ namespace Engine.Interface;
 /// </summary>
 public static class SkinFile
 {
-    /// <summary>
-    /// Components that skins name already, although their classes are still to be written. They are passed over.
-    /// </summary>
-    public static IReadOnlySet<string> ComponentsToCome => field ??=
-        File.ReadLines(ContentFolder.PathOf(Theme.Folder + "components-to-come.txt")).Where(line => line is [not '#', ..])
-            .ToHashSet();
-
     public static SkinNode Read(XElement skin) => new SkinReader(Theme.Current).Read(skin);
 
     public static SceneObject Build(SkinNode skin, string name) => new SkinBuilder(Theme.Current).Build(skin, name);

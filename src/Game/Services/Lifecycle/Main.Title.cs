@@ -26,6 +26,9 @@ public sealed partial class Main
         ShowAtTheTitle(SignIn);
     }
 
+    /// <summary>From the map editor, which can be started without signing in, and must not be a way round that.</summary>
+    internal static void ReturnToTitle() => ShowAtTheTitle(AppData.channelUidChecked == "" ? SignIn : MainMenu);
+
     static void ShowMainMenu() => ShowAtTheTitle(MainMenu);
 
     static void ShowAtTheTitle(string panel)

@@ -7,6 +7,9 @@ public sealed partial class TileManager
 {
     readonly Dictionary<int, SceneObject> tileGoDic = [];
 
+    /// <summary>What the views hang under; in the game, nothing.</summary>
+    public SceneObject? ViewParent { get; init; }
+
     public int ViewCount => tileGoDic.Count;
 
     /// <summary>Answers the object that was there before.</summary>

@@ -1,5 +1,6 @@
 using Engine.Interface;
 using Engine.Scene;
+using Thornveil.MapEditor;
 using Thornveil.Platform;
 
 namespace Thornveil;
@@ -7,6 +8,14 @@ namespace Thornveil;
 /// <summary>The main menu.</summary>
 public sealed class PanelGamePortal : ViewBase
 {
+    const string MapEditorBetaNotice = "当前版本为测试版，先行开放，以正式版为准";
+
+    /// <summary>Only a run that was started for the editor offers it.</summary>
+    [ResetWithGame]
+    public static bool ShowMapEditorEntry { get; set; }
+
+    protected override void OnInitDone() => Find("[CLK]mapEditor").Active = ShowMapEditorEntry;
+
     protected override void OnAppearStart() => Find<Label>("versionT").Text = $"版本 {AppData.versionName}";
 
     protected override void OnCLK(SceneObject target)
@@ -17,6 +26,7 @@ public sealed class PanelGamePortal : ViewBase
             case "[CLK]multiPlayer": OpenRoleList(isOnline: true); break;
             case "[CLK]options": ShowView(nameof(PanelMenuSettings)); break;
             case "[CLK]cloudSave": ShowView(nameof(PanelCloudArchive)); break;
+            case "[CLK]mapEditor": OpenMapEditor(); break;
             case "[CLK]upload": Upload(); break;
             case "[CLK]download": Download(); break;
             case "[CLK]logout": SDKInteractive.GetInstance().Logout(); break;
@@ -51,6 +61,12 @@ public sealed class PanelGamePortal : ViewBase
         new RoleListArgs(isOnline).Show();
         HideSelf();
     }
+
+    static void OpenMapEditor() =>
+        TipsManager.GetInstance().Alert(MapEditorBetaNotice, (_, isOk, _) =>
+        {
+            if (isOk) MapEditorSceneLoader.Enter();
+        });
 
     /// <summary>No world runs at the title, so the archive goes as it is.</summary>
     static void Upload()

@@ -23,7 +23,8 @@ public sealed class RenderTileGameObjectSystem : TileSystem
                 cell.Remove<HaveGameObject>();
                 cell.Remove<HaveGameObjectBefore>();
             }
-            else if (TileViews.Place(cell, IsSnowy(cell)) is { } view) Tiles.AddTileGoAtTileIndex(cell.Index, view);
+            else if (TileViews.Place(cell, IsSnowy(cell), Tiles.ViewParent) is { } view)
+                Tiles.AddTileGoAtTileIndex(cell.Index, view);
         }
     }
 

@@ -1,0 +1,85 @@
+using Engine.Storage;
+using Engine.Time;
+using static Thornveil.MapEditor.MapEditorConstants;
+
+namespace Thornveil.MapEditor;
+
+// A package holds only a map that makes sense. An automatic save takes any, so that no work is lost meanwhile.
+public sealed partial class MapEditorSession
+{
+    double nextAutosaveTime = Clock.UnscaledElapsed + AutosaveIntervalSeconds;
+
+    /// <summary>Returns why the map was refused, or null. What the disk refuses is thrown.</summary>
+    public string? Save()
+    {
+        if (Document is not { } document) return "当前没有可保存的地图";
+        if (MapDocumentValidator.Validate(document) is { IsValid: false } verdict) return verdict.Summary;
+
+        if (document.Markers.Find(marker => marker.type == MapMarkerType.SpawnPoint) is { } spawn)
+        {
+            document.Manifest.spawnI = spawn.i;
+            document.Manifest.spawnJ = spawn.j;
+        }
+        Repository.Save(document, MapThumbnailGenerator.GeneratePng(document));
+        nextAutosaveTime = Clock.UnscaledElapsed + AutosaveIntervalSeconds;
+        return null;
+    }
+
+    /// <summary>
+    /// Saves and closes. False, with <see cref="LastError"/>, for a map that needs mending first or could not be kept anywhere.
+    /// </summary>
+    public bool CloseDocument()
+    {
+        if (Document is not null && !TrySaveForClosing()) return false;
+        Replace(null);
+        return true;
+    }
+
+    /// <summary>The editor goes, perhaps with the whole program: what is unsaved is found again at the next opening.</summary>
+    public void ShutdownSession()
+    {
+        State = MapEditorSessionState.Closing;
+        TryAutosave();
+        Replace(null);
+    }
+
+    bool TrySaveForClosing()
+    {
+        try
+        {
+            LastError = Save();
+            if (LastError is not null) TryAutosave();
+            return LastError is null;
+        }
+        catch (Exception failure) when (IsStorageFailure(failure))
+        {
+            Debug.LogError($"[MapEditor] 返回作品列表时关闭文档失败: {failure.Message}");
+            LastError = $"保存失败：{failure.Message}";
+            return TryAutosave();
+        }
+    }
+
+    void AutosaveIfDue()
+    {
+        if (!Document!.IsDirty || Clock.UnscaledElapsed < nextAutosaveTime) return;
+        TryAutosave();
+        nextAutosaveTime = Clock.UnscaledElapsed + AutosaveIntervalSeconds;
+    }
+
+    bool TryAutosave()
+    {
+        try
+        {
+            if (Document is { IsDirty: true }) Repository.SaveAutosave(Document);
+            return true;
+        }
+        catch (Exception failure) when (IsStorageFailure(failure))
+        {
+            Debug.LogWarning($"[MapEditor] 自动保存失败: {failure.Message}");
+            return false;
+        }
+    }
+
+    /// <summary>The disk has refused, or what was written does not read back.</summary>
+    internal static bool IsStorageFailure(Exception failure) => SafeFile.IsFailure(failure) || failure is InvalidDataException;
+}

@@ -1,0 +1,153 @@
+using System.Diagnostics.CodeAnalysis;
+using Engine.Maths;
+using Engine.Time;
+using static Thornveil.MapEditor.MapEditorSessionState;
+
+namespace Thornveil.MapEditor;
+
+public enum MapEditorSessionState { None, InitializingWorld, ApplyingDocument, Editing, Previewing, Closing, Failed }
+
+/// <summary>The open map, its history and the world that shows it. This file: from opening it to editing.</summary>
+public sealed partial class MapEditorSession
+{
+    const int ApplyChunksPerFrame = 32;
+    const float ShareOfTheGrid = 0.55f;
+
+    MapEditorWorldAdapter? worldAdapter;
+    int appliedChunks;
+
+    public event Action<MapEditorSessionState>? StateChanged;
+
+    /// <summary>Of opening, from 0 to 1.</summary>
+    public event Action<float>? ProgressChanged;
+
+    public MapEditorRepository Repository { get; } = new();
+    public MapCommandStack CommandStack { get; } = new();
+    public MapDocument? Document { get; private set; }
+
+    /// <summary>Each document gets a world of its own, in the frame after it was opened.</summary>
+    public MapEditorWorldHost? WorldHost { get; private set; }
+
+    public string? LastError { get; private set; }
+    public string? LastResizeSummary { get; private set; }
+
+    public MapEditorSessionState State
+    {
+        get;
+        private set
+        {
+            field = value;
+            StateChanged?.Invoke(value);
+        }
+    }
+
+    public void Begin(MapDocument document)
+    {
+        if (State is not (None or Failed)) throw new InvalidOperationException("地图编辑器会话已经开始");
+        Replace(document);
+    }
+
+    /// <summary>One frame, with the part of the map that is seen.</summary>
+    public void Update(Rect view)
+    {
+        if (State is InitializingWorld or ApplyingDocument) GoOnOpening(Document!);
+        if (State == Editing) AutosaveIfDue();
+        if (State is Editing or Previewing) WorldHost!.Update(view, Clock.UnscaledDelta);
+    }
+
+    /// <summary>Does a whole step of the history at once.</summary>
+    public void Execute(IMapEditCommand command)
+    {
+        CommandStack.Execute(command, Document);
+        ShowChanges();
+    }
+
+    public bool TryUndo() => State == Editing && CommandStack.TryUndo(Document) && ShowChanges();
+
+    public bool TryRedo() => State == Editing && CommandStack.TryRedo(Document) && ShowChanges();
+
+    /// <summary>The world takes over what has changed in the document; false while there is none to edit.</summary>
+    public bool ShowChanges(bool withObjects = true)
+    {
+        if (State != Editing) return false;
+        foreach (int chunk in Document!.ConsumeDirtyChunks()) worldAdapter!.ApplyChunk(chunk);
+        if (withObjects) worldAdapter!.ApplyObjects();
+        return true;
+    }
+
+    /// <summary>The history cannot outlive a new size, because it knows cells by their index.</summary>
+    public bool TryResize(int width, int height, [NotNullWhen(false)] out string? error)
+    {
+        LastResizeSummary = null;
+        error = State == Editing ? MapDocument.FaultOfDimensions(width, height) : "编辑器尚未就绪，无法修改尺寸";
+        if (error is not null) return false;
+        if (width == Document!.Width && height == Document.Height) return true;
+
+        var resized = MapDocument.CloneResized(Document, width, height);
+        string losses = resized.BuildDropSummary() is { } summary ? $"；{summary}；" : "，";
+        LastResizeSummary = $"地图尺寸已改为 {width}×{height}{losses}撤销记录已清空";
+        Replace(resized.Document);
+        return true;
+    }
+
+    /// <summary>A preview is a check that a world could take the map, and a clean look at it. Nothing is played.</summary>
+    public bool EnterPreview(out string error)
+    {
+        error = "编辑器尚未就绪";
+        if (State != Editing || !MapDocumentRuntimeHydrator.TryPrepare(Document, out _, out error)) return false;
+        State = Previewing;
+        return true;
+    }
+
+    public void ExitPreview()
+    {
+        if (State == Previewing) State = Editing;
+    }
+
+    void Replace(MapDocument? document)
+    {
+        WorldHost?.Dispose();
+        WorldHost = null;
+        worldAdapter = null;
+        appliedChunks = 0;
+        CommandStack.Clear();
+        LastError = null;
+        Document = document;
+        State = document is null ? None : InitializingWorld;
+    }
+
+    void GoOnOpening(MapDocument document)
+    {
+        try
+        {
+            if (State == InitializingWorld) BuildWorld(document);
+            else ApplyNextChunks(document);
+        }
+        catch (Exception failure)
+        {
+            LastError = failure.ToString();
+            Debug.LogError($"[MapEditor] {LastError}");
+            State = Failed;
+        }
+    }
+
+    void BuildWorld(MapDocument document)
+    {
+        WorldHost = new(document.Width, document.Height);
+        worldAdapter = new(WorldHost, document);
+        State = ApplyingDocument;
+        ProgressChanged?.Invoke(ShareOfTheGrid);
+    }
+
+    void ApplyNextChunks(MapDocument document)
+    {
+        int count = document.ChunkRows * document.ChunkColumns;
+        int end = Math.Min(count, appliedChunks + ApplyChunksPerFrame);
+        while (appliedChunks < end) worldAdapter!.ApplyChunk(appliedChunks++);
+        ProgressChanged?.Invoke(float.Lerp(ShareOfTheGrid, 1, (float)appliedChunks / count));
+        if (appliedChunks < count) return;
+
+        worldAdapter!.ApplyObjects();
+        State = Editing;
+    }
+}

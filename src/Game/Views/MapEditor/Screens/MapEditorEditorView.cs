@@ -1,0 +1,165 @@
+using Engine.Input;
+using Engine.Interface;
+using Engine.Scene;
+using static Thornveil.MapEditor.MapEditorSessionState;
+
+namespace Thornveil.MapEditor;
+
+/// <summary>The screen around the map. This file: the document and the bar above it.</summary>
+public sealed partial class MapEditorEditorView : Behaviour
+{
+    const string Saved = "已保存";
+
+    public Label nameText = null!, sizeText = null!, coordinateText = null!, stateText = null!, brushSizeText = null!;
+    public SceneObject loadingOverlay = null!, previewUnsupportedTip = null!, paletteContent = null!, paletteItemTemplate = null!;
+    public MapEditorCanvasInput canvasInput = null!;
+
+    MapEditorSession session = null!;
+    MapEditorCamera camera = null!;
+    Action showWorkList = null!;
+
+    MapEditorTools Tools => canvasInput.Tools;
+
+    /// <summary>No dialog lies over it.</summary>
+    bool IsOnTop => Object.Parent!.Children[^1] == Object;
+
+    public void Initialize(MapEditorSession mapSession, MapEditorCamera editorCamera, Action goBack)
+    {
+        session = mapSession;
+        camera = editorCamera;
+        showWorkList = goBack;
+        canvasInput.Initialize(new(session), camera);
+        session.StateChanged += OnSessionStateChanged;
+        session.ProgressChanged += progress => stateText.Text = $"{MathF.Round(progress * 100)}%";
+        Tools.Refused += reason => TipsManager.GetInstance().AddTips(reason);
+        Tools.Inspected += point => MapEditorInteractionEditor.Open(Object, session, Tools.SelectedPaletteItem, point);
+
+        nameText.Rich = false;
+        nameText.Object.Wire(PromptRenameCurrentDocument);
+        sizeText.Object.Wire(PromptResizeCurrentDocument);
+        previewUnsupportedTip.Wire(() => previewUnsupportedTip.Active = false);
+        Wire("TopBar/[CLK]Back", OnBack);
+        Wire("TopBar/GridLaylot/[CLK]Undo", () => session.TryUndo());
+        Wire("TopBar/GridLaylot/[CLK]Redo", () => session.TryRedo());
+        Wire("TopBar/GridLaylot/[CLK]Preview", OnPreview);
+        Wire("TopBar/GridLaylot/[CLK]Save", OnSave);
+        WireChoices();
+    }
+
+    public void ShowDocument(MapDocument document)
+    {
+        nameText.Text = document.Manifest.displayName;
+        coordinateText.Text = "0, 0";
+        previewUnsupportedTip.Active = false;
+        ShowSize(document);
+        SelectCategory(EditorPaletteCategory.Block);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (session?.Document is not { } document) return;
+        if (canvasInput.HoveredCell is { } cell && document.Contains(cell)) coordinateText.Text = $"{cell.J}, {cell.I}";
+        if (document.IsDirty && stateText.Text == Saved) stateText.Text = $"{session.State}";
+        ShowChoices();
+
+        if (!Keyboard.Control || !IsOnTop || Tools.IsInGesture) return;
+        if (Keyboard.WasStruck(Key.Z)) session.TryUndo();
+        if (Keyboard.WasStruck(Key.Y)) session.TryRedo();
+        if (Keyboard.WasPressed(Key.S)) OnSave();
+    }
+
+    void Wire(string path, Action action) => Object.Find(path)!.Wire(() =>
+    {
+        // A second finger can reach a button while the first still paints.
+        Tools.Interrupt();
+        action();
+    });
+
+    void ShowSize(MapDocument document)
+    {
+        sizeText.Text = $"{document.Width}×{document.Height}";
+        camera.ResetTo(document);
+        Tools.ForgetSelection();
+    }
+
+    void ShowEditorTip(string message)
+    {
+        previewUnsupportedTip.Active = true;
+        var label = previewUnsupportedTip.GetInChildren<Label>()!;
+        label.Rich = false;
+        label.Text = message;
+    }
+
+    void OnSessionStateChanged(MapEditorSessionState state)
+    {
+        loadingOverlay.Active = state is InitializingWorld or ApplyingDocument;
+        stateText.Text = $"{state}";
+    }
+
+    void OnBack()
+    {
+        MapEditorPaletteButton.HideTip();
+        if (session.CloseDocument()) showWorkList();
+        else ShowEditorTip(session.LastError!);
+    }
+
+    void OnSave()
+    {
+        string? error;
+        try
+        {
+            error = session.Save();
+        }
+        catch (Exception failure) when (MapEditorSession.IsStorageFailure(failure))
+        {
+            error = $"保存失败：{failure.Message}";
+        }
+
+        if (error is not null) ShowEditorTip(error);
+        else
+        {
+            previewUnsupportedTip.Active = false;
+            stateText.Text = Saved;
+        }
+    }
+
+    void OnPreview()
+    {
+        if (!session.EnterPreview(out string error))
+        {
+            ShowEditorTip($"无法试玩: {error}");
+            return;
+        }
+
+        Object.Active = false;
+        var overlay = new MapEditorOverlay(Object, "MapEditorPreviewOverlay");
+        overlay.Wire("ExitPreview", () =>
+        {
+            overlay.Close();
+            Object.Active = true;
+            session.ExitPreview();
+        });
+    }
+
+    void PromptRenameCurrentDocument() => MapEditorTextPrompt.Show(Object, "修改地图名称", nameText.Text, name =>
+    {
+        nameText.Text = session.Document!.Manifest.displayName = name;
+        session.Document.TouchModifiedTime();
+    });
+
+    void PromptResizeCurrentDocument()
+    {
+        if (session.State != Editing) ShowEditorTip("地图加载中，请稍后再改尺寸");
+        else MapEditorSizePrompt.Show(Object, session.Document!.Width, session.Document.Height, Resize);
+    }
+
+    void Resize(int width, int height)
+    {
+        if (!session.TryResize(width, height, out string? error)) ShowEditorTip(error);
+        else if (session.LastResizeSummary is { } summary)
+        {
+            ShowSize(session.Document!);
+            ShowEditorTip(summary);
+        }
+    }
+}

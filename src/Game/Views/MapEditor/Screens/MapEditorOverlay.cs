@@ -1,0 +1,37 @@
+using Engine.Interface;
+using Engine.Scene;
+
+namespace Thornveil.MapEditor;
+
+/// <summary>A skin that lies over the editor's screens until it is answered.</summary>
+sealed class MapEditorOverlay
+{
+    readonly SceneObject root;
+
+    /// <param name="screen">The one that asks; the overlay goes with the scene that holds it.</param>
+    public MapEditorOverlay(SceneObject screen, string skinName)
+    {
+        root = ResFacade.Instantiate($"UI/{skinName}", screen.Parent)!;
+        root.Name = skinName;
+    }
+
+    public T Find<T>(string name) where T : class => root.FindDeep(name)!.Get<T>()!;
+
+    public void Wire(string name, Action action) => Find<Button>(name).Clicked += action;
+
+    public void Close()
+    {
+        root.Active = false;
+        root.Destroy();
+    }
+}
+
+static class MapEditorButtonBinder
+{
+    /// <summary>Makes the node a button, if it is none yet.</summary>
+    public static void Wire(this SceneObject node, Action action)
+    {
+        node.Get<Graphic>()?.TakesPointers = true;
+        node.GetOrAdd<Button>().Clicked += action;
+    }
+}

@@ -1,0 +1,102 @@
+using System.Collections;
+using Engine.Interface;
+using Engine.Scene;
+using Engine.Time;
+using static Thornveil.MapEditor.MapEditorConstants;
+
+namespace Thornveil.MapEditor;
+
+/// <summary>The editor's first screen: a card for each work, newest first.</summary>
+public sealed class MapEditorWorkListView : Behaviour
+{
+    const int SectionWidth = 128, SectionHeight = 96;
+
+    public SceneObject content = null!;
+    public MapEditorWorkItemView workItemTemplate = null!;
+
+    MapEditorRepository repository = null!;
+    Action<MapDocument> openDocument = null!;
+
+    public void Initialize(MapEditorSession session, Action<MapDocument> open)
+    {
+        repository = session.Repository;
+        openDocument = open;
+        Object.Find("[CLK]Back")!.Wire(MapEditorSceneLoader.ExitToPortal);
+        Object.Find("[CLK]NewSection")!.Wire(() => MapEditorTextPrompt.Show(Object, "新建章节名称", "新房屋",
+            name => CreateAndOpen(MapWorkType.Section, SectionWidth, SectionHeight, name)));
+        Object.Find("[CLK]NewFullWorld")!.Wire(() => MapEditorTextPrompt.Show(Object, "新建世界名称", "新完整地图",
+            name => CreateAndOpen(MapWorkType.FullWorld, MaxWidth, MaxHeight, name)));
+    }
+
+    public void Refresh()
+    {
+        foreach (var row in content.Children.Where(row => row != workItemTemplate.Object).ToList()) row.DestroyNow();
+        foreach (var (index, work) in repository.ListWorks().Index())
+        {
+            var row = workItemTemplate.Object.Instantiate(content);
+            row.Name = $"Work{index + 1}";
+            row.Active = true;
+            Bind(row.Get<MapEditorWorkItemView>()!, work);
+        }
+    }
+
+    public void CreateAndOpen(MapWorkType type, int width, int height, string displayName) => Open(() =>
+    {
+        var document = MapDocument.Create(displayName, author: "", type, width, height);
+        repository.Save(document);
+        return document;
+    });
+
+    /// <summary>An automatic save that is newer than the package wins, without a question.</summary>
+    public void OpenWork(string workGuid) =>
+        Open(() => repository.HasNewerAutosave(workGuid) ? repository.LoadAutosave(workGuid) : repository.Load(workGuid));
+
+    /// <summary>Packages come from strangers and can fail in many ways; each ends only the action that met it.</summary>
+    static void Guarded(Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception failure)
+        {
+            Debug.LogError($"[MapEditor] {failure}");
+            TipsManager.GetInstance().AddTips($"操作失败：{failure.Message}");
+        }
+    }
+
+    void Open(Func<MapDocument> read) => StartRoutine(OpenSteps(read));
+
+    /// <summary>A whole world takes several frames to read, so another thread does it, while the list is locked.</summary>
+    IEnumerator OpenSteps(Func<MapDocument> read)
+    {
+        var list = Object.GetOrAdd<OpacityGroup>();
+        list.Interactable = false;
+        var reading = Task.Run(read);
+
+        // Scripted frames must not depend on the speed of the disk.
+        if (Clock.IsScripted) Task.WaitAny(reading);
+        else yield return reading;
+        list.Interactable = true;
+        Guarded(() => openDocument(reading.GetAwaiter().GetResult()));
+    }
+
+    void Bind(MapEditorWorkItemView row, MapPackageManifest work)
+    {
+        string guid = work.workGuid;
+        row.Show(work);
+        row.openButton.Clicked += () => OpenWork(guid);
+        row.duplicateButton.Clicked += () => Change(() => repository.Duplicate(guid));
+        row.deleteButton.Clicked += () => Change(() => repository.Delete(guid));
+        row.renameButton.Clicked += () =>
+            MapEditorTextPrompt.Show(Object, "重命名作品", work.displayName, name => Change(() => repository.Rename(guid, name)));
+        if (Attempt.TryRead(() => File.ReadAllBytes(repository.GetThumbnailPath(guid)), out byte[]? png, out _))
+            row.ShowThumbnail(png);
+    }
+
+    void Change(Action change) => Guarded(() =>
+    {
+        change();
+        Refresh();
+    });
+}

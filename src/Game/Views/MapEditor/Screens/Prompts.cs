@@ -1,0 +1,87 @@
+using Engine.Input;
+using Engine.Interface;
+using Engine.Scene;
+
+namespace Thornveil.MapEditor;
+
+/// <summary>Asks for a name. A blank answer stands for the one that was offered.</summary>
+static class MapEditorTextPrompt
+{
+    const int LongestName = 32;
+
+    public static void Show(SceneObject screen, string title, string initialValue, Action<string> onConfirm)
+    {
+        var prompt = new MapEditorOverlay(screen, "MapEditorNamePromptCanvas");
+        prompt.Find<Label>("Title").Text = title;
+        var input = prompt.Find<InputField>("Input");
+        input.Text = initialValue;
+        input.Limit = LongestName;
+        input.Activate();
+        input.EditEnded += _ =>
+        {
+            if (Keyboard.WasPressed(Key.Enter) || Keyboard.WasPressed(Key.KeypadEnter)) Confirm();
+        };
+        prompt.Wire("取消", prompt.Close);
+        prompt.Wire("确定", Confirm);
+
+        void Confirm()
+        {
+            prompt.Close();
+            onConfirm(string.IsNullOrWhiteSpace(input.Text) ? initialValue : input.Text.Trim());
+        }
+    }
+}
+
+/// <summary>Asks how large the map shall be, and answers only with a size that a map can have.</summary>
+static class MapEditorSizePrompt
+{
+    const int MostDigits = 6;
+    const string NoSize = "请输入有效整数尺寸";
+
+    static readonly (int Width, int Height)[] Presets = [(128, 96), (256, 128), (512, 256), (2560, 512)];
+
+    public static void Show(SceneObject screen, int currentWidth, int currentHeight, Action<int, int> onConfirm)
+    {
+        var prompt = new MapEditorOverlay(screen, "MapEditorSizePromptCanvas");
+        var warning = prompt.Find<Label>("Warn");
+        var widthInput = prompt.Find<InputField>("WidthInput");
+        var heightInput = prompt.Find<InputField>("HeightInput");
+        foreach (var input in new[] { widthInput, heightInput })
+        {
+            input.Kind = InputKind.Digits;
+            input.Limit = MostDigits;
+            input.ValueChanged += _ => Warn();
+        }
+
+        Offer(currentWidth, currentHeight);
+        widthInput.Activate();
+        foreach (var (width, height) in Presets) prompt.Wire($"{width}×{height}", () => Offer(width, height));
+        prompt.Wire("取消", prompt.Close);
+        prompt.Wire("应用", Apply);
+
+        void Offer(int width, int height)
+        {
+            widthInput.Text = $"{width}";
+            heightInput.Text = $"{height}";
+        }
+
+        (int Width, int Height)? Entered() =>
+            int.TryParse(widthInput.Text, out int width) && int.TryParse(heightInput.Text, out int height)
+            && width > 0 && height > 0 ? (width, height) : null;
+
+        void Warn() => warning.Text = Entered() is not var (width, height) ? NoSize
+            : width < currentWidth || height < currentHeight ? "缩小将裁切右上区域外的内容，请确认后应用"
+            : "";
+
+        void Apply()
+        {
+            if (Entered() is not var (width, height)) warning.Text = NoSize;
+            else if (MapDocument.FaultOfDimensions(width, height) is { } fault) warning.Text = fault;
+            else
+            {
+                prompt.Close();
+                onConfirm(width, height);
+            }
+        }
+    }
+}

@@ -1,0 +1,56 @@
+using static Thornveil.MapEditor.MapEditorToolKind;
+
+namespace Thornveil.MapEditor;
+
+// What the brush, the eraser and the fill do to cells, and which cells those would be.
+public sealed partial class MapEditorTools
+{
+    MapEditorPlacementService Placement => new(Document, session.WorldHost!.TileManager);
+
+    /// <summary>The brush places tiles and walls by the game's rules, and so paints over nothing.</summary>
+    bool UsesOfficialPlacement =>
+        Tool == Brush && SelectedPaletteItem is { Kind: EditorPlacementKind.Tile or EditorPlacementKind.Wall };
+
+    /// <summary>The cells that a press here would touch.</summary>
+    public IEnumerable<MapEditorPlacementPreviewCell> BuildPlacementPreview(MapPoint point)
+    {
+        if (Tool is not (Brush or Erase or RectFill) || !CanEdit(point)) return [];
+        if (Tool == Erase && Document.EntityAt(point) is not null || Layer == MapEditorLayer.Marker) return [new(point, true)];
+        if (Tool == Brush && Layer == MapEditorLayer.Entity && SelectedPaletteItem is { } entry)
+            return [new(point, MapEditorEntityPlacementHandler.FaultOf(Document, entry, point) is null)];
+        if (UsesOfficialPlacement)
+            return BrushAround(point).Points().SelectMany(cell => Placement.BuildPreview(SelectedPaletteItem!.Id, cell));
+        if (FurnitureToErase(point) is { } piece)
+            return piece.occupiedCellIndices.Select(index => new MapEditorPlacementPreviewCell(Document.PointOf(index), true));
+        return BrushAround(point).Points().Select(cell => new MapEditorPlacementPreviewCell(cell, Document.Contains(cell)));
+    }
+
+    MapBox BrushAround(MapPoint point) => new MapBox(point, point).Grow(PlacesOnRelease ? 0 : BrushSize / 2);
+
+    MultiTileSnapshot? FurnitureToErase(MapPoint point) =>
+        Tool == Erase && Layer == MapEditorLayer.Foreground ? Document.FurnitureAt(point) : null;
+
+    void ApplyBrushAt(MapPoint point, MapGesture edits)
+    {
+        if (UsesOfficialPlacement)
+            foreach (var cell in BrushAround(point).Points()) Placement.TryPlace(SelectedPaletteItem!.Id, cell, edits);
+        else if (FurnitureToErase(point) is not null) edits.SetTile(point, TileTypeConst.Empty, 0);
+        else Paint(BrushAround(point), edits);
+    }
+
+    void Paint(MapBox box, MapGesture edits)
+    {
+        var paint = Tool == Erase ? default : selectedCell;
+        var tile = ConfigManager.Instance.GetTileDataByTypeAndState(paint.tileType, paint.tileState);
+        byte volume = Tool == Erase ? default : byte.MaxValue;
+        bool isLava = SelectedPaletteItem?.Kind == EditorPlacementKind.Lava;
+        foreach (var point in box.Points())
+        {
+            if (!Document.Contains(point)) continue;
+            if (Layer == MapEditorLayer.Liquid) edits.SetLiquids(point, isLava ? default : volume, isLava ? volume : default);
+            else if (Layer == MapEditorLayer.Wall) edits.SetWall(point, paint.wallType, paint.wallState);
+            else if (tile.IsCrossTile) Placement.TryPlace(tile.Id, point, edits);
+            else edits.SetTile(point, paint.tileType, paint.tileState);
+        }
+    }
+}

@@ -1,0 +1,137 @@
+using static Thornveil.MapEditor.MapEditorToolKind;
+
+namespace Thornveil.MapEditor;
+
+public enum MapEditorToolKind { Brush, Erase, Eyedropper, RectFill, Selection, Property = 6, Pan }
+
+public enum MapEditorLayer { Foreground, Wall, Liquid, Entity, Marker }
+
+/// <summary>What the hand holds, and what a press, a drag and a release on cells do with it. This file: the gesture.</summary>
+public sealed partial class MapEditorTools(MapEditorSession session)
+{
+    /// <summary>What is painted without the rules of placement: by the fill, and by the brush after the eyedropper.</summary>
+    MapCell selectedCell = new() { tileType = 1 };
+
+    MapGesture? gesture;
+    MapPoint dragStart, last;
+
+    /// <summary>With the reason, in words for the player.</summary>
+    public event Action<string>? Refused;
+
+    /// <summary>The property tool was used on a cell that has no direction to turn.</summary>
+    public event Action<MapPoint>? Inspected;
+
+    public MapEditorToolKind Tool { get; set; }
+    public MapEditorLayer Layer { get; set; }
+    public int BrushSize { get; private set; } = 1;
+    public EditorPaletteItem? SelectedPaletteItem { get; private set; }
+    public MapBox? Selection { get; private set; }
+    public bool IsInGesture => gesture is not null;
+
+    MapDocument Document => session.Document!;
+
+    /// <summary>Furniture is placed once, where the pointer is let go.</summary>
+    bool PlacesOnRelease => Tool == Brush && SelectedPaletteItem is { IsContinuous: false };
+
+    public void CycleBrushSize() => BrushSize = BrushSize == 5 ? 1 : BrushSize + 2;
+
+    public void SelectPaletteItem(EditorPaletteItem entry)
+    {
+        SelectedPaletteItem = entry;
+        selectedCell = entry.Cell;
+        Tool = Brush;
+        Layer = entry.Kind switch
+        {
+            EditorPlacementKind.Tile => MapEditorLayer.Foreground,
+            EditorPlacementKind.Wall => MapEditorLayer.Wall,
+            EditorPlacementKind.Water or EditorPlacementKind.Lava => MapEditorLayer.Liquid,
+            EditorPlacementKind.Marker => MapEditorLayer.Marker,
+            _ => MapEditorLayer.Entity,
+        };
+    }
+
+    /// <summary>For another map.</summary>
+    public void ForgetSelection() => Selection = null;
+
+    public void Press(MapPoint point)
+    {
+        Interrupt();
+        if (Tool == Pan || !CanEdit(point)) return;
+        if (Tool == Erase && Document.EntityAt(point) is { } entity)
+            session.Execute(new ObjectPatchCommand("删除实体", entity, add: false));
+        else if (Tool == Property) Adjust(point);
+        else if (Layer is MapEditorLayer.Entity or MapEditorLayer.Marker && Tool is Brush or Erase or RectFill) EditObject(point);
+        else if (Tool == Eyedropper) PickUp(point);
+        else
+        {
+            gesture = new(Document);
+            dragStart = last = point;
+            DragTo(point);
+        }
+    }
+
+    public void DragTo(MapPoint point)
+    {
+        if (gesture is null || Tool is not (Brush or Erase) || PlacesOnRelease || !CanEdit(point)) return;
+        foreach (var step in last.LineTo(point)) ApplyBrushAt(step, gesture);
+        last = point;
+        session.ShowChanges(withObjects: gesture.HasChangedObjects);
+    }
+
+    public void Release(MapPoint point)
+    {
+        if (gesture is not null && CanEdit(point))
+        {
+            if (PlacesOnRelease) ApplyBrushAt(point, gesture);
+            else if (Tool == RectFill) Paint(MapBox.Between(dragStart, point).Grow(BrushSize / 2), gesture);
+            else if (Tool == MapEditorToolKind.Selection) Selection = MapBox.Between(dragStart, point);
+        }
+        Interrupt();
+    }
+
+    /// <summary>Ends the gesture where it is. What it has painted stays, and can be undone.</summary>
+    public void Interrupt()
+    {
+        if (gesture?.Build(Tool switch { Erase => "擦除", RectFill => "矩形填充", _ => "绘制" }) is { } command)
+        {
+            session.CommandStack.PushExecuted(command);
+            session.ShowChanges(withObjects: gesture.HasChangedObjects);
+        }
+        gesture = null;
+    }
+
+    /// <summary>The box that a release here would fill or select.</summary>
+    public MapBox? SpanTo(MapPoint point) =>
+        IsInGesture && Tool is RectFill or MapEditorToolKind.Selection ? MapBox.Between(dragStart, point) : null;
+
+    bool CanEdit(MapPoint point) => session.State == MapEditorSessionState.Editing && Document.Contains(point);
+
+    void Adjust(MapPoint point)
+    {
+        if (!MapEditorFurnitureDirection.TryToggle(session, point)) Inspected?.Invoke(point);
+    }
+
+    /// <summary>The palette's entry is put down, or the brush would go on placing that.</summary>
+    void PickUp(MapPoint point)
+    {
+        selectedCell = Document.GetCell(point);
+        if (Layer == MapEditorLayer.Liquid) return;
+        SelectedPaletteItem = null;
+        if (Layer != MapEditorLayer.Wall) Layer = MapEditorLayer.Foreground;
+    }
+
+    void EditObject(MapPoint point)
+    {
+        if (Tool == Erase)
+        {
+            var marker = Document.Markers.FindLast(marker => marker.i == point.I && marker.j == point.J);
+            if (marker is null || Layer != MapEditorLayer.Marker) return;
+            session.Execute(new ObjectPatchCommand("删除标记", marker, add: false));
+        }
+        else if (SelectedPaletteItem is not { } entry) return;
+        else if (Layer == MapEditorLayer.Marker)
+            session.Execute(MapEditorEntityPlacementHandler.PlaceMarker(Document, entry, point));
+        else if (MapEditorEntityPlacementHandler.FaultOf(Document, entry, point) is { } fault) Refused?.Invoke(fault);
+        else session.Execute(MapEditorEntityPlacementHandler.Place(entry, point));
+    }
+}

@@ -1,0 +1,51 @@
+using Engine.Graphics;
+using Engine.Maths;
+
+namespace Thornveil.MapEditor;
+
+/// <summary>The game's camera, borrowed for as long as the editor is open, so that a map is drawn by the same passes.</summary>
+public sealed class MapEditorCamera : IDisposable
+{
+    public const float NearestSize = 2, WidestSize = 80;
+
+    const float FirstSize = 14, FirstPlace = 16;
+
+    readonly Camera camera = Camera.Main!;
+
+    public MapEditorCamera() => camera.Object.Get<GameObjectFollowEntity>()?.Enabled = false;
+
+    public Vector2 Place { get; set; }
+
+    /// <summary>Half the height of the view, in cells.</summary>
+    public float Size { get; set => field = Math.Clamp(value, NearestSize, WidestSize); } = FirstSize;
+
+    public Rect View => Rect.FromCenter(Place, new Vector2(Screen.Aspect, 1) * 2 * Size);
+
+    public float CellsPerPixel => 2 * Size / Screen.Height;
+
+    public void ResetTo(MapDocument document) =>
+        Place = Vector2.Min(new Vector2(document.Width, document.Height) / 2, new(FirstPlace));
+
+    /// <summary>The map follows the pointer.</summary>
+    public void Pan(Vector2 pixels) => Place -= pixels * CellsPerPixel;
+
+    /// <summary>It may lie outside the map.</summary>
+    public MapPoint CellAt(Vector2 pixel)
+    {
+        var point = View.Min + pixel * CellsPerPixel;
+        return new(Round.Down(point.Y), Round.Down(point.X));
+    }
+
+    /// <summary>In every frame, because the game sets its own zoom again when the window changes.</summary>
+    public void Aim()
+    {
+        camera.Object.SetLocalPosXY(Place.X, Place.Y);
+        camera.OrthographicSize = Size;
+    }
+
+    public void Dispose()
+    {
+        camera.Object.Get<GameObjectFollowEntity>()?.Enabled = true;
+        RenderManager.Current?.RefreshCameraFrustumAndRenderSize();
+    }
+}

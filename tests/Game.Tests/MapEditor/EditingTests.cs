@@ -1,0 +1,158 @@
+using Engine.Input;
+using Engine.Interface;
+using Thornveil.MapEditor;
+using Thornveil.WorldGeneration;
+using ThornveilRenderCameraComponent;
+using static Thornveil.MapEditor.MapEditorToolKind;
+
+namespace Thornveil.Tests;
+
+public class EditingTests : EditorFixture
+{
+    static MapDocument Copy() => MapDocument.CloneResized(Map, Map.Width, Map.Height).Document;
+
+    /// <summary>Every quad of the cells in view, and every scene object of a tile, in no order of making.</summary>
+    static List<string> Picture()
+    {
+        Frames(4);
+        var host = Session.WorldHost!;
+        var entities = host.EditorWorld.Entities;
+        var pieces = entities.Query().All<CellPictureComponent, CellPiece>().ToList()
+            .SelectMany(picture => entities.GetList<CellPiece>(picture).ToArray())
+            .Select(piece => $"{piece.Stratum.Index} {piece.Quad}");
+        var views = host.GameObjectRoot.AllInChildren<SurfaceBase>().Select(view => $"{view.Object.Name} {view.Object.Position}");
+        return [.. pieces.Concat(views).Order()];
+    }
+
+    static void RandomGesture(Random random)
+    {
+        var entries = Editor.EditorView.Palette.All;
+        var category = random.GetItems([0, 1, 2, 2, 2, 2, 3, 6, 8, 9], 1)[0];
+        Tools.SelectPaletteItem(random.GetItems([.. entries.Where(entry => (int)entry.Category == category)], 1)[0]);
+        if (random.Next(8) == 0) Tools.CycleBrushSize();
+        if (random.Next(8) == 0) Tools.Layer = (MapEditorLayer)random.Next(2);
+        if (random.Next(12) == 0) Use(Eyedropper, new MapPoint(random.Next(4), random.Next(30)));
+
+        var start = new MapPoint(random.Next(3) == 0 ? random.Next(-1, 20) : 2, random.Next(-1, 31));
+        var end = new MapPoint(start.I + random.Next(3) / 2, start.J + random.Next(-3, 4));
+        Use(random.GetItems([Brush, Brush, Brush, Brush, Erase, Erase, RectFill, Property], 1)[0], start, end);
+        if (Editor.skin.Find("MapEditorContainerEditor") is not { Active: true } dialog) return;
+
+        Node<InputField>("物品ID").Text = $"{Apple}";
+        Node<InputField>("数量").Text = $"{random.Next(1, 30)}";
+        Click("填入选中格");
+        Click("确定");
+        if (dialog.Active) Click("取消");
+    }
+
+    [Fact]
+    public void AThousandRandomGesturesKeepTheMapSoundAndAreUndoneAndRedoneByteForByte()
+    {
+        CreateWork(30, 20);
+        foreach (int column in new[] { 3, 9, 15 }) Place(Chest, 2, column);
+        foreach (int column in new[] { 6, 12, 18 }) Place(Apple, 2, column);
+        Session.CommandStack.Clear();
+        Session.CommandStack.MaxSteps = 1000;
+        var random = new Random(27);
+        List<MapDocument> states = [Copy()];
+        while (Session.CommandStack.UndoCount < 1000)
+        {
+            RandomGesture(random);
+            Frames(random.Next(3));
+            if (Session.CommandStack.UndoCount == states.Count) states.Add(Copy());
+            Assert.True(MapPackageCodec.HaveSameContent(states[^1], Map), "Something has changed outside the history.");
+            Assert.Equal("", MapDocumentValidator.Validate(Map).Summary);
+        }
+        Assert.Contains(states, state => state.MultiTiles.Values.Any(piece => piece.flipX));
+        var edited = Picture();
+
+        foreach (var state in Enumerable.Reverse(states).Skip(1))
+            Assert.True(Session.TryUndo() && MapPackageCodec.HaveSameContent(state, Map));
+        foreach (var state in states.Skip(1)) Assert.True(Session.TryRedo() && MapPackageCodec.HaveSameContent(state, Map));
+        Assert.Equal(edited, Picture());
+
+        string guid = Map.Manifest.workGuid;
+        Click("[CLK]Back");
+        Open(guid);
+        Assert.Equal(edited, Picture());
+    }
+
+    [Fact]
+    public void AStrokeShowsWithinFourFrames()
+    {
+        CreateWork();
+        var before = Picture();
+        Place(Wood, 10, 10);
+        var soon = Picture();
+        Assert.NotEqual(before, soon);
+        Assert.Equal(soon, Picture());
+    }
+
+    [Fact]
+    public void ASecondFingerEndsTheStrokeAndZooms()
+    {
+        CreateWork();
+        Choose(Wood);
+        Frames();
+        float size = Editor.EditorCamera.Size;
+        Touch(1, 15, 10, TouchStage.Began);
+        Touch(1, 15, 14, TouchStage.Moved);
+        Touch(2, 15, 18, TouchStage.Began);
+        Touch(2, 15, 22, TouchStage.Moved);
+        Touch(2, 15, 20, TouchStage.Ended);
+        Touch(1, 18, 14, TouchStage.Moved);
+        Touch(1, 18, 14, TouchStage.Ended);
+
+        Assert.True(Editor.EditorCamera.Size < size);
+        Assert.Equal(5, Map.CloneCells().Count(cell => cell.tileType == ConfigManager.GetTileTypeById(Wood)));
+        Assert.True(Session.TryUndo());
+        Assert.True(Map.GetCell(15, 12).IsEmpty);
+    }
+
+    [Theory]
+    [InlineData("", "20", "请输入有效整数尺寸")]
+    [InlineData("2561", "30", "地图宽度超出允许范围")]
+    [InlineData("40", "2", "地图高度超出允许范围")]
+    public void ASizeThatNoMapCanHaveStaysInItsPrompt(string width, string height, string warning)
+    {
+        CreateWork();
+        Click("SizeText");
+        Node<InputField>("WidthInput").Text = width;
+        Node<InputField>("HeightInput").Text = height;
+        Click("应用");
+        Assert.Equal(warning, Node<Label>("Warn").Text);
+        Assert.Equal((40, 30), (Map.Width, Map.Height));
+    }
+
+    [Fact]
+    public void ASavedHouseStandsInAGeneratedWorldWithItsChestFilled()
+    {
+        string guid = CreateWork(12, 8);
+        Place(Chest, 2, 2);
+        Place(Bed, 2, 7);
+        Use(Property, new MapPoint(2, 7));
+        Tools.SelectPaletteItem(Editor.EditorView.Palette.GetItems(EditorPaletteCategory.Creature).First());
+        Use(Brush, new MapPoint(2, 10));
+        Choose(Apple);
+        Use(Property, new MapPoint(2, 2));
+        Node<InputField>("数量").Text = "7";
+        Click("填入选中格");
+        Click("确定");
+        Assert.True(Session.CloseDocument());
+        Assert.True(Session.Repository.TryGetPackagePath(guid, out string? package));
+        var house = new Structure("house", MapPackageCodec.ReadFromZipFile(package));
+
+        Restart();
+        Startup.Launch(new WorldSize(512, 320));
+        EnterEmptyWorld();
+        new WorldGenerator(Grid, seed: 7).Finish();
+        var inserter = new WorldBuildingInserter(new(Grid, seed: 7));
+        var origin = Grid[TileManager.groundHeightArray[160] + 1, 160];
+        Assert.True(inserter.TryInsertAbsolute(house, origin.I, origin.J, out string error), error);
+
+        var stack = new TileChestExtraData(origin.Offset(2, 2).ExtraData).chestDataList[0];
+        Assert.Equal((Apple, 7), (stack.itemId, stack.itemCount));
+        Assert.True(CrossTileLinks.IsWhole(origin.Offset(2, 7)));
+        Assert.Equal(CreatureIDConst.ALPACA, Assert.Single(inserter.Results[0].entities).typeId);
+    }
+}

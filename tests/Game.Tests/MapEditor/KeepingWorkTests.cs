@@ -1,0 +1,120 @@
+using System.Runtime.CompilerServices;
+using Engine.Graphics;
+using Engine.Interface;
+using Engine.Storage;
+using Thornveil.MapEditor;
+
+namespace Thornveil.Tests;
+
+public class KeepingWorkTests : EditorFixture
+{
+    static string AutosaveOf(string guid) => DataFolder.PathOf($"MapEditor/Autosaves/{guid}/autosave");
+
+    /// <summary>Nothing is closed in order: a second session finds what is on the disk at this moment.</summary>
+    static MapDocument FoundAfterAKill(string guid)
+    {
+        var works = new MapEditorRepository();
+        return works.HasNewerAutosave(guid) ? works.LoadAutosave(guid) : works.Load(guid);
+    }
+
+    static void AMinutePasses() => Engine.Hosting.App.Step(MapEditorConstants.AutosaveIntervalSeconds + 1);
+
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void AKillLosesOnlyWhatCameAfterTheLastAutosave(bool betweenTheTwoMovesOfTheNext)
+    {
+        string guid = CreateWork();
+        Place(Wood, 5, 5);
+        AMinutePasses();
+        Place(Wood, 6, 6);
+        Frames(2);
+        if (betweenTheTwoMovesOfTheNext) Directory.Move(AutosaveOf(guid), AutosaveOf(guid) + ".bak");
+
+        var found = FoundAfterAKill(guid);
+        Assert.False(found.GetCell(5, 5).IsEmpty);
+        Assert.True(found.GetCell(6, 6).IsEmpty);
+    }
+
+    [Fact]
+    public void ClosingTheProgramLosesNothingAndNeitherDoesRenamingAfterwards()
+    {
+        string guid = CreateWork();
+        Place(Wood, 5, 5);
+        Restart();
+        Startup.Launch();
+        EnterEditor();
+
+        Click("Rename");
+        Node<InputField>("Input").Text = " 灯塔 ";
+        Click("确定");
+        Assert.Equal("灯塔", Node<Label>("NameText").Text);
+        Open(guid);
+        Assert.Equal("灯塔", Map.Manifest.displayName);
+        Assert.False(Map.GetCell(5, 5).IsEmpty);
+    }
+
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void WhenThePackageCannotBeWrittenTheEditorIsLeftOnlyWithAnAutosave(bool autosaveFailsToo)
+    {
+        string guid = CreateWork();
+        Place(Wood, 5, 5);
+        Directory.CreateDirectory(Session.Repository.GetPackagePath("小屋") + ".tmp");
+        if (autosaveFailsToo) File.WriteAllText(Path.GetDirectoryName(AutosaveOf(guid))!, "in the way");
+        Click("[CLK]Back");
+
+        Assert.Equal(autosaveFailsToo, Editor.EditorView.previewUnsupportedTip.ActiveInHierarchy);
+        if (!autosaveFailsToo) Open(guid);
+        Assert.False(Map.GetCell(5, 5).IsEmpty);
+    }
+
+    [Fact]
+    public void AWorldWithoutASpawnPointIsNotLeftUntilItHasOne()
+    {
+        Editor.WorkList.CreateAndOpen(MapWorkType.FullWorld, 40, 30, "世界");
+        UntilEditing();
+        Click("[CLK]Back");
+        Assert.Equal("完整地图必须且只能设置一个默认出生点", Editor.EditorView.previewUnsupportedTip.GetInChildren<Label>()!.Text);
+
+        Place(MapEditorPalette.SpawnPointId, 3, 4);
+        Place(MapEditorPalette.SpawnPointId, 5, 6);
+        Click("[CLK]Back");
+        var work = Assert.Single(Session.Repository.ListWorks());
+        Assert.Equal((5, 6), (work.spawnI, work.spawnJ));
+    }
+
+    [Fact]
+    public void TwentyVisitsLeaveNothingBehindAndTheGamesGridAlone()
+    {
+        Tiles.BuildGrid();
+        var first = Visit();
+        var after = Census();
+        List<WeakReference> worlds = [first, .. Enumerable.Range(1, 19).Select(_ => Visit())];
+
+        Assert.Equal(after, Census());
+        Assert.All(Grid.Box(0, 0, Grid.Height, Grid.Width), cell => Assert.True(cell is { IsEmpty: true, HasWall: false }));
+        GC.Collect();
+        Assert.DoesNotContain(worlds[..^1], world => world.IsAlive);
+        Assert.Empty(Complaints);
+
+        (int Drawn, int Nodes, int Idle, float Zoom) Census() =>
+            (DrawList.Count, Views.UIRoot.Walk().Count(), PoolCtrl.Instance.IdleCount, Camera.Main!.OrthographicSize);
+    }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static WeakReference Visit()
+    {
+        EnterEditor();
+        string guid = CreateWork();
+        Place(Chest, 2, 10);
+        Place(Torch, 2, 14);
+        Place(ConfigManager.GetLiquidIdByType(LiquidTypeConst.Lava), 2, 18);
+        Frames(6);
+        var world = new WeakReference(Session.WorldHost!.EditorWorld);
+        Click("[CLK]Back");
+        Session.Repository.Delete(guid);
+        Click("[CLK]Back");
+        Seconds(1);
+        return world;
+    }
+}
