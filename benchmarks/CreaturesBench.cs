@@ -60,7 +60,7 @@ sealed class CreaturesBench() : BenchGroup("creatures")
             physics, Budget.TimesTheReference(16));
     }
 
-    static Timing PhysicsFrame()
+    public static Timing PhysicsFrame()
     {
         using var app = new ScratchApp();
         App.Quitting += () => MainManager.Instance?.Dispose();
