@@ -36,6 +36,7 @@ sealed class Showing
         isSorted = true;
         Collect(root, new(Alpha: 1, CatchesPointers: true, Box: null, Shape: null, Rank: default));
         if (!isSorted) CollectionsMarshal.AsSpan(entries).Sort();
+        DropWhatIsHidden();
         collectedAt = (root.Revision, root.LocalToWorld);
         RootScale = root.Scale;
         Version++;
@@ -66,6 +67,13 @@ sealed class Showing
         if (node.Get<Mask>() is { Enabled: true, Shape: MaskShape.Picture } stencil) around = around with { Shape = stencil };
         for (int i = 0; i < node.Children.Count; i++)
             if (node.Children[i].Active) Collect(node.Children[i], around);
+    }
+
+    void DropWhatIsHidden()
+    {
+        int curtain = entries.FindLastIndex(
+            static entry => entry.Surroundings.Alpha >= 1 && entry.Graphic.Object.Get<Curtain>() is not null);
+        if (curtain > 0) entries.RemoveRange(0, curtain);
     }
 
     void Add(in Entry entry)

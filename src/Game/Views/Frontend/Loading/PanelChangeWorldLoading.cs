@@ -19,23 +19,16 @@ public sealed class PanelChangeWorldLoading : ViewBase
     {
         progressSlider = Find<Slider>("progressSlider");
         progressSlider.Value = 0;
-        save.onProgressChange += OnSaveProgressChange;
-        grid.onProgressChange += OnWorldInitProgressChange;
-        generator.onProgressChange += OnGenerateProgressChange;
-        generator.onCompleted += OnGenerateCompleted;
+        Listen(save, nameof(save.onProgressChange), OnSaveProgressChange);
+        Listen(grid, nameof(grid.onProgressChange), OnWorldInitProgressChange);
+        Listen(generator, nameof(generator.onProgressChange), OnGenerateProgressChange);
+        Listen(generator, nameof(generator.onCompleted), OnGenerateCompleted);
     }
 
-    protected override void OnAppearDone() => Screen.IsCovered = true;
-
-    protected override void OnDisappearStart() => Screen.IsCovered = false;
-
-    protected override void OnDestroyStart()
+    protected override void OnAppearDone()
     {
-        Screen.IsCovered = false;
-        save.onProgressChange -= OnSaveProgressChange;
-        grid.onProgressChange -= OnWorldInitProgressChange;
-        generator.onProgressChange -= OnGenerateProgressChange;
-        generator.onCompleted -= OnGenerateCompleted;
+        Screen.IsCovered = true;
+        Defer(() => Screen.IsCovered = false);
     }
 
     void OnSaveProgressChange(float share) => progressSlider.Value = share / Stages;

@@ -45,7 +45,12 @@ public sealed partial class WorldEntry : IDisposable
     /// <param name="showHud">Called early enough for building it not to be felt.</param>
     public IEnumerator Steps(Action showHud)
     {
-        while (!controller.IsWorldReady) yield return null;
+        float fastestFrame = 1;
+        while (!controller.IsWorldReady)
+        {
+            yield return null;
+            fastestFrame = Math.Min(fastestFrame, Clock.UnscaledDelta);
+        }
         if (IsGuest) yield return ReceiveWorldFromHost();
         if (!controller.IsWorldReady) yield break;
 
@@ -56,9 +61,8 @@ public sealed partial class WorldEntry : IDisposable
         WorldEntryWarmupGate.AllowUnitCreation();
         showHud();
 
-        // From here on the world is drawn, though unseen: its first pictures are the slow ones.
-        Screen.IsCovered = false;
-        yield return AwaitSteadyPicture();
+        // On a machine that is slow at drawing even the loading view, no frame will ever be fast by the clock.
+        yield return AwaitSteadyPicture(Math.Max(StableFrameMaxSeconds, fastestFrame * 2));
         World.Default!.GetSystem<ThornveilSaveSystem>().Rehearse();
         Progress = 1;
         SaveDamage.TellPlayer();
@@ -98,14 +102,19 @@ public sealed partial class WorldEntry : IDisposable
     }
 
     /// <summary>A world that never settles is entered anyway.</summary>
-    IEnumerator AwaitSteadyPicture()
+    IEnumerator AwaitSteadyPicture(float steadySeconds)
     {
         double start = Clock.Real;
         int frames = 1;
+        int drawnFrames = 0;
         for (int stable = 0; stable < StableFrameCountRequired; frames++)
         {
             yield return null;
-            bool isReady = IsInitialWorldPresentationReady, isFast = Clock.UnscaledDelta is > 0 and <= StableFrameMaxSeconds;
+            bool isReady = IsInitialWorldPresentationReady;
+            bool isFast = Clock.UnscaledDelta > 0 && Clock.UnscaledDelta <= steadySeconds;
+
+            // The first pictures of a world are the slow ones, so a few are drawn unseen; more would only make him wait.
+            Screen.IsCovered = !isReady || ++drawnFrames > MinimumWarmupFrameCount;
             stable = isReady && isFast && frames >= MinimumWarmupFrameCount ? stable + 1 : 0;
             Progress = WorldLoadWeight + UnitWarmupWeight + PresentationWarmupWeight * stable / StableFrameCountRequired;
             if (stable == StableFrameCountRequired || Clock.Real - start < PresentationWarmupTimeoutSeconds) continue;
