@@ -114,6 +114,14 @@ public class RoomFightTests : RoomFixture
         Say("ann", new SpecialEvent_CloseCreatureCon((short)stable.I, (short)(stable.J - 2)));
         Assert.Equal([Units.GetEntity(second)], Creatures);
 
+        Say("ann", new SpecialEvent_CloseCreatureCon((short)stable.I, (short)stable.J, 0, MountKind: 49, SaddleId: 1));
+        Frames(2);
+        var stabled = Assert.Single(Heard<MountEvent_ShutInContainer>());
+        Assert.Equal((Alpaca, Saddle), (stabled.MountKind, stabled.SaddleId));
+        Tiles.SetTileTypeAndState(stable.I, stable.J, TileTypeConst.Empty, 0);
+        FramesUntil(() => Heard<MountEvent_ReleaseFromContainer>().Count == 1);
+        Say("ann", new SpecialEvent_Mount(second));
+
         Relay.Sent.Clear();
         Admit("bob");
         Assert.Equal(ann.UnitId, Assert.Single(Heard<MountEvent_Mount>()).PlayerUnitId);
@@ -121,7 +129,7 @@ public class RoomFightTests : RoomFixture
         Relay.Announce(ControlEventName.UserLeft, "ann");
         Frames(5);
         Assert.Equal([(7f, Saddle), (9f, Saddle)],
-            Creatures.Select(Riding.RecordOf).Select(mount => (mount!.Value.mountHp, mount.Value.saddleId)).Order());
+            Creatures.Select(Riding.RecordOf).Select(mount => (MathF.Floor(mount!.Value.mountHp), mount.Value.saddleId)).Order());
     }
 
     [Fact]

@@ -9,7 +9,7 @@ public abstract record MountReport : RoomReport
 
     public sealed record Dismount : MountReport;
 
-    /// <summary>Comes right before the <see cref="Ride"/> of a mount that stood in a stable.</summary>
+    /// <summary>Comes right before the <see cref="Ride"/> of a stabled mount; of no player when its stable is gone.</summary>
     public sealed record Release(uint PlayerUnitId, uint MountUnitId, short MountKind) : MountReport;
 
     /// <param name="MountUnitId">

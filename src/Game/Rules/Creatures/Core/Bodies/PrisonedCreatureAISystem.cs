@@ -1,4 +1,5 @@
 using static Thornveil.CreatureFigure;
+using Thornveil.Network;
 
 namespace ThornveilCreatureSystem;
 
@@ -29,8 +30,15 @@ public sealed class PrisonedCreatureAISystem : EntitySystem
             var stable = CreatureContainerUtil.GetStableLimits(rootI, rootJ);
             bool stands = CreatureContainerUtil.IsStable(me.Scene.Grid[rootI, rootJ]);
             if (stands && me.Box.Bottom >= stable.Bottom - FloorSlack && me.Box.Top <= stable.Top) Pace(me, stable);
-            else CreatureContainerUtil.ClearPrisoned(creature, Entities);
+            else SetFree(me);
         }
+    }
+
+    static void SetFree(Creature me)
+    {
+        CreatureContainerUtil.ClearPrisoned(me.Entity, me.Entities);
+        NetGameManager.Instance?.Report(
+            new MountReport.Release(PlayerUnitId: 0, me.Get<UnitIDComponent>().id, me.Get<UnitKindComponent>().kind));
     }
 
     static void Pace(Creature me, Rect stable)
