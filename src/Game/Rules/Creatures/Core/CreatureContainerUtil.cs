@@ -18,9 +18,6 @@ public static class CreatureContainerUtil
 
     public static bool IsStableOccupied(int rootI, int rootJ) => Occupants(rootI, rootJ).Any();
 
-    public static bool IsStableOccupiedByOther(int rootI, int rootJ, uint mountUnitId) =>
-        Occupants(rootI, rootJ).Any(occupant => Entities.Get<UnitIDComponent>(occupant).id != mountUnitId);
-
     /// <summary>The local player uses any cell of a stable. True when his mount is shut in, or the host has been asked.</summary>
     public static bool TryShutInFromStableInteraction(Cell stable)
     {
@@ -33,16 +30,6 @@ public static class CreatureContainerUtil
         uint mountUnitId = Entities.GetOrDefault<UnitIDComponent>(mount).id;
         if (!mount.IsNone) ShutInPlayerMount(player, i, j);
         NetGameManager.Instance?.Report(new MountReport.ShutIn(i, j, mountUnitId, ridden.mountKind, ridden.saddleId));
-        return true;
-    }
-
-    /// <summary>For the host. False unless that player sits on a mount that is a unit, and the stable is free.</summary>
-    public static bool TryShutInForPlayerUnitId(uint playerUnitId, short rootI, short rootJ)
-    {
-        var player = UnitManager.Instance.GetEntity(playerUnitId);
-        var mount = Entities.GetOrDefault<PlayerSpineComponent>(player).mountEntity;
-        if (!Entities.Exists(mount) || IsStableOccupied(rootI, rootJ)) return false;
-        ShutInPlayerMount(player, rootI, rootJ);
         return true;
     }
 

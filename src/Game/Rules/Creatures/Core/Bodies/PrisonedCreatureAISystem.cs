@@ -1,5 +1,5 @@
-using static Thornveil.CreatureFigure;
 using Thornveil.Network;
+using static Thornveil.CreatureFigure;
 
 namespace ThornveilCreatureSystem;
 
