@@ -79,6 +79,21 @@ public class TipsTests : GameFixture
     }
 
     [Fact]
+    public void OnlyATextForOthersToReadIsMasked()
+    {
+        foreach (var (isPublic, expected) in new[] { (true, "大**"), (false, "大笨蛋") })
+        {
+            string? answer = null;
+            new InputDialogArgs("写点什么", "好", null, (_, text, _) => answer = text) { IsPublic = isPublic }.Show();
+            Seconds(0.5f);
+            InputFeed.Type("大笨蛋");
+            Frames();
+            Click(NodeOf(nameof(PanelInputDialog), "[CLK]BtnRight"));
+            Assert.Equal(expected, answer);
+        }
+    }
+
+    [Fact]
     public void AHeldButtonShrinksAndRepeatsEverFaster()
     {
         Tips.Alert("按住", "好", null, null, disableBgClickClose: true);

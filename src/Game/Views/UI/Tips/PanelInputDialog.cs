@@ -25,6 +25,10 @@ public sealed class PanelInputDialog : DialogView<InputDialogArgs>
         inputField.Limit = Args.IsPublic ? LongestPublicText : 0;
         inputField.Text = Args.Prefill ? Args.Content : "";
         if (Args.Content is { } hint) inputField.Placeholder!.Text = hint;
+        if (!Args.IsPublic) return;
+
+        var mask = FilterHelper.CreateLiveMaskListener(inputField, minMatchLength: 1);
+        Listen(inputField, nameof(inputField.ValueChanged), mask);
     }
 
     protected override void OnAppearDone() => inputField.Activate();
