@@ -37,6 +37,27 @@ public sealed class TestThornveil
             UnitManager.Instance.CreateLocalCreature(player.XY, info: default, kind);
     }
 
+    /// <summary>Materials and gear to try the stations with.</summary>
+    public static void SetItemList1() => FillSlots(
+    [
+        new(40000003, 99), new(70000, 50), new(40000041, 50), new(40000030, 100), new(110011, 100),
+        new(110012, 99), new(40000024, 97), new(110005, 96), new(52000009, 1), new(50000000, 1),
+    ]);
+
+    public static void SetItemList2() =>
+        FillSlots([new(40000002, 30), new(40000003, 30), new(40000004, 30), .. new ItemAmount[7]]);
+
+    /// <summary>Magics.</summary>
+    public static void SetItemList3() => FillSlots(
+    [
+        new(60000000, 1), new(60000003, 1), new(60000006, 2), new(60000009, 1000), new(60000012, 1000), new(60000015, 50),
+        new(60000018, 1000), new(60000025, 50), new(60000028, 100), default, new(60000032, 100), new(60000037, 100),
+        new(60000040, 10000),
+    ]);
+
+    /// <summary>A full bag.</summary>
+    public static void SetItemList4() => FillSlots(Enumerable.Repeat(new ItemAmount(10000, 99), ItemProxy.CAPACITY));
+
     public void ItemPageUp() => SetItemListByIndex(++curIndex);
 
     public void ItemPageDown() => SetItemListByIndex(curIndex = Math.Max(curIndex - 1, 0));
@@ -44,9 +65,13 @@ public sealed class TestThornveil
     /// <summary>Fills the first slots of the bag with full stacks from a page of the item table.</summary>
     static void SetItemListByIndex(int page)
     {
-        var rows = ConfigManager.Instance.ItemDataMap.Values.OrderBy(item => item.Id).Skip(page * SlotsAPage).ToList();
-        for (int slot = 0; slot < SlotsAPage; slot++)
-            ItemProxy.Instance.SetItem(slot,
-                slot < rows.Count ? ItemProxy.CreateItem(rows[slot].Id, rows[slot].StackMax) : ItemProxy.CreateEmptyItem());
+        var rows = ConfigManager.Instance.ItemDataMap.Values.OrderBy(item => item.Id).Skip(page * SlotsAPage);
+        var stacks = rows.Select(item => new ItemAmount(item.Id, item.StackMax));
+        FillSlots(stacks.Concat(new ItemAmount[SlotsAPage]).Take(SlotsAPage));
+    }
+
+    static void FillSlots(IEnumerable<ItemAmount> stacks)
+    {
+        foreach (var (slot, stack) in stacks.Index()) ItemProxy.Instance.SetItem(slot, stack.ToModel());
     }
 }
