@@ -30,4 +30,12 @@ public static class GuideStep
     {
         if (Facade.HasInstance) Facade.Instance.PostNotification(NotifName.COMPLETE_MAIN_GUIDE_STEP_MAIN, step);
     }
+
+    public static void Complete(params ReadOnlySpan<ChestGuideStep> steps)
+    {
+        foreach (var step in steps) Facade.Instance.PostNotification(NotifName.COMPLETE_CHEST_GUIDE_STEP, (int)step);
+    }
 }
+
+/// <summary>What a guide to chests would teach. It is switched off: the panels tell of these steps, and nobody listens.</summary>
+public enum ChestGuideStep { InventoryItem, InventoryNumber, InventoryNumberOk, ChestItem, ChestNumber, ChestNumberOk }

@@ -6,6 +6,9 @@ public static class NotifName
     /// <summary>With the number of a step of the tutorial; the guide ignores all but its current one.</summary>
     public const string COMPLETE_MAIN_GUIDE_STEP_MAIN = "CompeleteMainGuideStep";
 
+    /// <summary>With the number of a <see cref="ChestGuideStep"/>.</summary>
+    public const string COMPLETE_CHEST_GUIDE_STEP = "CompeleteChestGuideStep";
+
     /// <summary>With whether the player could mount or dismount now.</summary>
     public const string UPDATE_MOUNT_BTN = nameof(UPDATE_MOUNT_BTN);
 }

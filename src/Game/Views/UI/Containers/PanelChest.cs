@@ -50,6 +50,7 @@ public sealed partial class PanelChest : ContainerPanel<OpenChest>
     protected override void OnClickInventoryUIItem(InventoryUIItem slot, ItemModel item)
     {
         if (OpenChest.Accepts(item)) AskCount(slot, item, item.ToStack().Pieces, pieces => Container.Put(slot.Index, pieces));
+        GuideStep.Complete(ChestGuideStep.InventoryItem);
     }
 
     void OnItemUpdate(SceneObject cell, int slot)
@@ -62,6 +63,7 @@ public sealed partial class PanelChest : ContainerPanel<OpenChest>
     void OnClickChestSlot(SceneObject cell, int slot)
     {
         var stack = Container[slot];
+        if (slot == 0 && !stack.IsEmpty) GuideStep.Complete(ChestGuideStep.ChestItem);
         if (stack.IsEmpty) HidePopups();
         else AskCount(cell, stack.ToModel(), stack.Pieces, pieces =>
         {

@@ -50,11 +50,16 @@ public sealed class PanelNumberFilter : ViewBase<NumberFilterArgs>
             case "[CLK]OK":
                 HideSelf();
                 Args.Confirmed(Number);
+                GuideStep.Complete(ChestGuideStep.InventoryNumberOk, ChestGuideStep.ChestNumberOk);
                 break;
         }
     }
 
-    void Turn(int numbers) => wheel.Turn(numbers);
+    void Turn(int numbers)
+    {
+        wheel.Turn(numbers);
+        GuideStep.Complete(ChestGuideStep.InventoryNumber, ChestGuideStep.ChestNumber);
+    }
 
     /// <summary>The wheel rests at index -1.</summary>
     int NumberAt(int index) => Args.Least + (int)Scalar.Repeat(index, Math.Max(1, Args.Most - Args.Least + 1));
