@@ -68,6 +68,7 @@ public sealed class ThingList
 
     void Turn(int notches)
     {
+        if (list.dataCount == 0) return;
         int before = list.CenterIndex;
         JumpTo(Math.Clamp(before - notches, 0, list.dataCount - 1));
         if (list.CenterIndex != before) Click();
