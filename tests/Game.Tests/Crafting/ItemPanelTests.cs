@@ -1,3 +1,4 @@
+using Engine.Entities;
 using Engine.Input;
 using Engine.Scene;
 using ThornveilBuffComponent;
@@ -14,6 +15,21 @@ public sealed class ItemPanelTests : HudFixture
     {
         Hold(Middle(from), Middle(from) + new Vector2(25, 0), Middle(to));
         LetGo();
+    }
+
+    static void Swipe(SceneObject from, SceneObject to, float holdFor)
+    {
+        const int Steps = 5;
+        InputFeed.Finger(1, Middle(from), TouchStage.Began);
+        Frames();
+        Seconds(holdFor);
+        for (float step = 1; step <= Steps; step++)
+        {
+            InputFeed.Finger(1, Vector2.Lerp(Middle(from), Middle(to), step / Steps), TouchStage.Moved);
+            Frames();
+        }
+        InputFeed.Finger(1, Middle(to), TouchStage.Ended);
+        Seconds(0.5f);
     }
 
     static void TurnWheel(SceneObject over, int notches)
@@ -69,6 +85,35 @@ public sealed class ItemPanelTests : HudFixture
 
         Assert.DoesNotContain(Views.GetPanelViews_Active(), view => view is PanelChest or PanelNumberFilter);
         Assert.False(Hud.InventoryIsOpen);
+    }
+
+    [Fact]
+    public void AChestStaysOpenForAStepAndClosesWhenHeWalksAway()
+    {
+        OpenAChest();
+        foreach (var (cells, isOpen) in new[] { (2, true), (10, false) })
+        {
+            World.Entities.Get<Position>(Player).XY += new Vector2(cells, 0);
+            Seconds(0.7f);
+            Assert.Equal(isOpen, Views.GetActiveView<PanelChest>() is not null);
+        }
+    }
+
+    [Fact]
+    public void AFingerCarriesAStackOfTheChestOnlyAfterHoldingIt()
+    {
+        var chest = OpenAChest();
+        Drag(BagSlot(WoodSlot), ChestSlot(0));
+        byte[] before = chest.ExtraData;
+        Swipe(ChestSlot(0), ChestSlot(3), holdFor: 0);
+        Assert.Equal(before, chest.ExtraData);
+
+        Swipe(ChestSlot(0), ChestSlot(0), holdFor: 0.5f);
+        Assert.Null(Views.GetActiveView<PanelNumberFilter>());
+
+        Swipe(ChestSlot(0), ChestSlot(3), holdFor: 0.5f);
+        Swipe(ChestSlot(3), BagSlot(30), holdFor: 0.5f);
+        Assert.Equal(new(Wood, 50), Bag.Items[30].ToStack());
     }
 
     [Fact]

@@ -53,6 +53,9 @@ public sealed partial class UnitManager
 
     public void ClearLocalPlayerCache() => localPlayer = Entity.None;
 
+    /// <summary>Zero until he is born.</summary>
+    public Vector2 LocalPlayerPosition => entityMgr.GetOrDefault<Position>(GetLocalPlayer()).XY;
+
     /// <summary>None until he is born.</summary>
     public Entity GetLocalPlayer()
     {

@@ -49,7 +49,7 @@ public sealed partial class PanelGameSettings
     /// <summary>Leaving the world also leaves the room.</summary>
     static void BackToMainMenu()
     {
-        PostNotification(SceneMain.HideAllPanel);
+        PostNotification(TilePanels.HideAllPanel);
         SendCommand(CtrlName.WorldCtrl, WorldCtrl.DESTROY_WORLD);
     }
 }

@@ -32,11 +32,12 @@ public sealed partial class SceneMain
             case "[CLK]collection": ShowView(nameof(PanelEncyclopedia)); break;
             case "[CLK]charactorInfo": ShowView(nameof(PanelHeadDetails)); break;
             case "[CLK]gameSetting": ShowSettings(); break;
+            case "[CLK]help": WebPage.Community.Open(); break;
             case "[CLK]miniMapSwitch": MiniMapIsOpen = !MiniMapIsOpen; break;
             case "[CLK]chat": console.Switch(); break;
             case "[CLK]sendMessage": console.Submit(); break;
             case "[CLK]InventorySwitch": SwitchInventory(); break;
-            case "[CLK]HideAllPanel": PostNotification(HideAllPanel); break;
+            case "[CLK]HideAllPanel": TilePanels.CloseAll(); break;
             case "[CLK]Sort": itemProxy.SortItemList(); break;
             case "[CLK]digMode": input.DigTileMode = !input.DigTileMode; break;
             case "[CLK]buildMode": input.BuildMode = !input.BuildMode; break;

@@ -70,7 +70,7 @@ public sealed partial class SceneMain
         if (InventoryIsOpen == open) return;
         InventoryIsOpen = open;
         Find<PlayableDirectorUtil>(Inventory).Play(open ? OpeningTimeline : ClosingTimeline);
-        MakeWayForBag(open);
+        MakeWayForDrawers();
         if (open) GuideStep.Complete(GuideStep.MAIN_GUIDE_SHOW_INVENTORY);
     }
 

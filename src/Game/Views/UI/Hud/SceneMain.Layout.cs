@@ -63,14 +63,15 @@ public sealed partial class SceneMain
         }
     }
 
-    /// <summary>The minimap and the quest card step aside from the open drawer; on a narrow screen they go.</summary>
-    void MakeWayForBag(bool isOpen)
+    /// <summary>The minimap and the quest card step aside from the open bag; where that leaves no space they go.</summary>
+    void MakeWayForDrawers()
     {
         const float Seconds = 0.2f;
         var row = Find("topCenter").Rect();
         float halfScreen = skin.Rect().Size.X / 2, halfRow = row.Size.X / 2;
-        float shift = isOpen ? Math.Max(0, OpenHandleX + halfRow - halfScreen) : 0;
-        row.Object.Active = shift == 0 || shift + halfRow <= halfScreen - Find(Character).Rect().Size.X;
+        float shift = InventoryIsOpen ? Math.Max(0, OpenHandleX + halfRow - halfScreen) : 0;
+        float takenOnTheRight = IsInventoryLent ? TilePanelWidth : Find(Character).Rect().Size.X;
+        row.Object.Active = (shift == 0 && !IsInventoryLent) || shift + halfRow <= halfScreen - takenOnTheRight;
         Tweens.Kill(row);
         Tween.To(row.AnchoredPosition.X, shift, Seconds, x => row.SetAnchoredPosX(x)).Unscaled().BoundTo(row);
     }

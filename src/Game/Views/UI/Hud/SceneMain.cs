@@ -33,6 +33,7 @@ public sealed partial class SceneMain : ViewBase
         InitQuestTask();
         InitGuide();
         console = Find("bottomCenter").Add<ChatConsole>();
+        Find("topRight/[CLK]help").Active = WebPage.Community.Address() != "";
         InitLayout();
     }
 
@@ -52,6 +53,7 @@ public sealed partial class SceneMain : ViewBase
         FollowPlayerModel(World.Default!.GetSystem<PlayerDataSystem>().PlayerModel);
         FollowDevice();
         FollowGuide();
+        CloseWhatHeHasLeft();
         TickWorldViewZoom();
     }
 

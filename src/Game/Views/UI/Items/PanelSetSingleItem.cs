@@ -22,7 +22,6 @@ public sealed class PanelSetSingleItem : ViewBase<SetSingleItemArgs>
         Find<Label>("panel/NameT").Text = ConfigManager.Instance.GetTileDataByTypeAndState(root.Type, root.State).Name;
         ShowItem(new TileSingleContainerEventData(root.ExtraData).itemId);
         Defer(TilePanels.BeginUse(root));
-        Defer(() => TileManager.Instance.AddTileInteractiveEndComponent(root.I, root.J));
 
         isClicked = false;
         Defer(HandOverChoice);

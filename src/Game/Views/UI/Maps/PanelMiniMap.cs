@@ -28,7 +28,7 @@ public sealed class PanelMiniMap : ViewBase
         set => content.AnchoredPosition = ViewMiddle - value * MapScale;
     }
 
-    static Vector2 PlayerPosition => World.Default!.Entities.GetOrDefault<Position>(UnitManager.Instance.GetLocalPlayer()).XY;
+    static Vector2 PlayerPosition => UnitManager.Instance.LocalPlayerPosition;
 
     protected override void OnInitDone()
     {

@@ -28,7 +28,7 @@ public sealed class PanelAchievement : ViewBase
 
     protected override void OnAppearStart()
     {
-        AddObserver(SceneMain.HideAllPanel, _ => HideSelf());
+        AddObserver(TilePanels.HideAllPanel, _ => HideSelf());
         Listen(Service, nameof(Service.Changed), (int _) => RebuildDisplayItems(keep: current));
         RebuildDisplayItems(keep: null);
     }

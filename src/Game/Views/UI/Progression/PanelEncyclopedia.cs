@@ -35,7 +35,7 @@ public sealed partial class PanelEncyclopedia : ViewBase
     protected override void OnAppearStart()
     {
         Service.RecheckInventory(showSummary: true);
-        AddObserver(SceneMain.HideAllPanel, _ => HideSelf());
+        AddObserver(TilePanels.HideAllPanel, _ => HideSelf());
         Listen(Service, nameof(Service.Changed), OnChanged);
         ShowCategory(CollectionCategory.Tile);
         RebuildRewards();

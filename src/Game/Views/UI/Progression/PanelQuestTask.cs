@@ -36,7 +36,7 @@ public sealed class PanelQuestTask : ViewBase
 
     protected override void OnAppearStart()
     {
-        AddObserver(SceneMain.HideAllPanel, _ => HideSelf());
+        AddObserver(TilePanels.HideAllPanel, _ => HideSelf());
         AddObserver(QuestTaskProxy.Evt_TaskUpdate, _ => Refresh());
         scrollView.New(infoArray.Length, resetContentPos: false, forceRefreshContentSize: true);
         TurnToOpenPage();

@@ -7,9 +7,28 @@ public sealed record EncyclopediaToastArgs(CollectionDefinition Entry) : ViewArg
 /// <summary>Comes in from the right.</summary>
 public sealed class PanelEncyclopediaToast() : ToastView<EncyclopediaToastArgs>(sound: 156, slideSeconds: 0.25f, staySeconds: 2)
 {
-    const float HiddenOffsetX = 460;
+    const float HiddenOffsetX = 460, FootMargin = 8;
+
+    /// <summary>Moves the banner from its own place to the middle of the screen's foot.</summary>
+    Vector2 wayToFoot;
 
     protected override Vector2 HiddenPosition(Vector2 visible) => visible + new Vector2(HiddenOffsetX, 0);
+
+    protected override void OnInitDone()
+    {
+        base.OnInitDone();
+        var banner = Banner.BoundsIn(skin);
+        wayToFoot = new(-banner.Center.X, skin.Rect().Rect.Bottom + FootMargin - banner.Bottom);
+    }
+
+    // Much is found by crafting or in a chest, and those panels lie where the banner would.
+    protected override void OnLateUpdate()
+    {
+        base.OnLateUpdate();
+        if (!skinActive) return;
+        bool isInTheWay = PanelItemInfo.HasActiveBlurPanel() || GetView<SceneMain>() is { IsInventoryLent: true };
+        skin.Rect().AnchoredPosition = isInTheWay ? wayToFoot : Vector2.Zero;
+    }
 
     protected override void OnAppearStart()
     {
