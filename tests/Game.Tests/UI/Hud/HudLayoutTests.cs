@@ -26,6 +26,18 @@ public class HudLayoutTests : HudFixture
     }
 
     [Fact]
+    public void ANotchMovesOnlyWhatIsTiedToItsEdge()
+    {
+        string[] groups = ["topLeft", "bottomLeft", "topCenter", "topRight"];
+        Views.DestroyPassingViews();
+        Seconds(0.5f);
+        Screen.Resize(Screen.Width, Screen.Height, new Rect(40, 0, Screen.Width - 40, Screen.Height));
+        Views.ShowView<SceneMain>();
+        Seconds(0.5f);
+        Assert.Equal([40, 40, 0, 0], groups.Select(name => MathF.Round(Node<SceneMain>(name).Rect().AnchoredPosition.X)));
+    }
+
+    [Fact]
     public void TheEditorsCopiesDoNothingAndItsResetUndoesASave()
     {
         Views.ShowView<PanelChangeBtn>();

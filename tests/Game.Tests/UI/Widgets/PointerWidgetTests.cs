@@ -65,4 +65,32 @@ public class PointerWidgetTests : WidgetFixture
         Assert.Equal(expected, string.Join(' ', grid.GetItemDatas()));
         Assert.Equal(Vector2.Zero, grid.GetItemPosition(0));
     }
+
+    [Theory]
+    [InlineData(80, true)]
+    [InlineData(-80, false)]
+    [InlineData(30, null)]
+    public void TwoFingersSpreadOrPinchOnlyBeyondAThreshold(float by, bool? isSpread)
+    {
+        var node = Node(600, 300);
+        bool? told = null;
+        TouchUtil.Get(node).onDragCallBack = spread => told = spread;
+        InputFeed.Finger(2, Middle(node) - new Vector2(150, 0), TouchStage.Began);
+        Frames();
+        Stroke(Middle(node), by: new(by, 0), frames: 4);
+        Assert.Equal(isSpread, told);
+    }
+
+    [Fact]
+    public void ANodeThatIsLiftedForADragComesHomeWhereItWasLetGo()
+    {
+        var home = Node(300, 300);
+        var node = Node(50, 50, home);
+        var goal = Middle(node) + new Vector2(200, 40);
+        bool wasLifted = false;
+        UIDragUtil.Get(node, overlay: true).onDrag = _ => wasLifted = node.Parent != home;
+        Stroke(Middle(node), by: new(200, 40), frames: 4);
+        Assert.Equal((true, home), (wasLifted, node.Parent));
+        Assert.True(Vector2.Distance(goal, Middle(node)) < 0.1f);
+    }
 }

@@ -76,4 +76,20 @@ public class WheelTests : WidgetFixture
         Frames(2);
         Assert.Equal((-7, "-7", Vector2.One), (wheel.CenterIndex, wheel.RowOf(-7)!.Name, wheel.RowOf(-7)!.LocalScale));
     }
+
+    [Fact]
+    public void TheCategoryWheelEnlargesTheRowThatItSettlesOnAndSaysSoOnce()
+    {
+        var wheel = Make(new CraftingTagScrollView { itemCount = 5, startIndex = 0 });
+        wheel.Object.Children[0].Children[0].Add<Label>();
+        List<string> log = [];
+        wheel.Init();
+        wheel.onSelectIndexChange = (row, _, selected) => log.Add($"{row!.Name} {selected}");
+        wheel.onAutoFixComplete = () => log.Add("settled");
+
+        Stroke(Middle(wheel.Object), by: new(0, 1.3f * Pitch), frames: 60);
+        Seconds(2);
+        Assert.Equal(["2 False", "3 True", "settled"], log);
+        Assert.Equal((1.25f, Middle(wheel.Object)), (wheel.RowOf(3)!.LocalScale.X, Middle(wheel.RowOf(3)!)));
+    }
 }
