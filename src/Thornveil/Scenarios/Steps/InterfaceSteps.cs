@@ -8,7 +8,7 @@ using Vesk.Framework;
 
 namespace Thornveil.Scenarios;
 
-sealed class ClickStep() : Step("click VIEW/NODE", "click the middle of a node, as the mouse does; fails if something covers it")
+sealed class ClickStep() : Step("click VIEW/NODE", "click its middle; fails if it is covered. bag/ITEM is that item's slot")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {
@@ -64,10 +64,17 @@ sealed class InterfaceReadings : IReadings
         new("node scale VIEW/NODE", "how much it is enlarged", words => Node(words).LocalScale.X),
     ];
 
-    /// <summary>After the view's name comes a path below its skin, or below any node in it.</summary>
+    /// <summary>
+    /// After the view's name comes a path below its skin, or below any node in it. "bag/ITEM" is the first slot with that item.
+    /// </summary>
     public static SceneObject Node(Words words)
     {
         if (words.Text().Split('/', 2) is not [var name, var path]) throw new StepFailure("a node is written VIEW/NODE");
+        if (name == "bag")
+        {
+            name = nameof(SceneMain);
+            path = $"slot{ItemProxy.Instance.FindSlot(item => $"{item.ItemId}" == path)}";
+        }
         var view = Facade.Instance.ViewCore.GetActiveView(name) ?? throw new StepFailure($"{name} is not shown");
         return view.skin.Walk().Select(node => node.Find(path)).FirstOrDefault(found => found is not null)
             ?? throw new StepFailure($"{name} has no node \"{path}\"");
