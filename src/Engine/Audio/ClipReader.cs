@@ -3,14 +3,15 @@ using Concentus;
 namespace Engine.Audio;
 
 /// <summary>Decodes a clip a packet at a time. Reading forward is cheap; going back starts from the top.</summary>
-sealed class ClipReader(SoundFile clip)
+sealed class ClipReader(SoundFile firstClip)
 {
     /// <summary>120 ms, the most that a packet may hold.</summary>
     const int LongestPacket = 5760;
 
-    readonly IOpusDecoder decoder = OpusCodecFactory.CreateDecoder(SoundFile.SampleRate, clip.Channels);
-    readonly float[] samples = new float[LongestPacket * clip.Channels];
-    int nextPacket, first = -clip.PreSkip, count;
+    readonly IOpusDecoder decoder = OpusCodecFactory.CreateDecoder(SoundFile.SampleRate, firstClip.Channels);
+    readonly float[] samples = new float[LongestPacket * firstClip.Channels];
+    SoundFile clip = firstClip;
+    int nextPacket, first = -firstClip.PreSkip, count;
 
     static ClipReader() => OpusCodecFactory.AttemptToUseNativeLibrary = false;
 
@@ -25,6 +26,15 @@ sealed class ClipReader(SoundFile clip)
             int at = (frame - first) * clip.Channels;
             return new(samples[at], samples[at + clip.Channels - 1]);
         }
+    }
+
+    /// <summary>False when the other clip needs another kind of decoder.</summary>
+    public bool TrySwitchTo(SoundFile other)
+    {
+        if (other.Channels != clip.Channels) return false;
+        clip = other;
+        Rewind();
+        return true;
     }
 
     void Rewind()

@@ -39,10 +39,15 @@ public sealed partial class Voice(SoundFile clip)
     }
 
     /// <summary>From the beginning.</summary>
-    public void Play()
+    /// <param name="other">Takes the place of its clip. A voice that is used again keeps its decoder, which is large.</param>
+    public void Play(SoundFile? other = null)
     {
         lock (Mixer.Gate)
         {
+            clip = other ?? clip;
+            if (reader?.TrySwitchTo(clip) == false) reader = null;
+            behind = default;
+            ahead = default;
             cursor = 0;
             fraction = 1;
             playsDone = 0;

@@ -46,7 +46,29 @@ public sealed class WorldSoundTests : WorldFixture
         for (int swing = 0; swing < 3; swing++) Entities.Create(new WeaponWhooseAudioCreateCpt(feet));
         Frames(3);
 
-        Assert.Equal(["step_stone", "swing_pickaxe"], Playing.Select(sound => ClipOf(sound)[..^2]).Order());
+        Assert.Equal(["step_stone", "swing_pickaxe"],
+            SoundFacade.Instance.ShortSounds.Playing.Select(name => name[SoundList.Folder.Length..^2]).Order());
+    }
+
+    [Fact]
+    public void AVoiceThatIsUsedAgainSoundsAsANewOneDoesAndFallsSilentWithTheRest()
+    {
+        BeInSilence();
+        var crack = ConfigManager.Instance.AudioDataMap[ConfigManager.Instance.TileDataMap[Stone].DestroyAudio];
+        void Play(AudioData audio) =>
+            Entities.Create(Sound3DCreateEvent.Of(audio, Mixer.Listener) with { audioUrl = new([audio.AudioUrl.Clips[0]]) });
+
+        Play(crack);
+        float fresh = Loudness(seconds: 2);
+        Play(ConfigManager.Instance.AudioDataMap[Whoosh]);
+        Assert.NotEqual(fresh, Loudness(seconds: 2));
+        Play(crack);
+        Assert.Equal(1, Loudness(seconds: 2) / fresh, 0.001);
+
+        Play(crack);
+        Frames(1);
+        SoundFacade.Instance.StopAllAudio();
+        Assert.Equal(0, Loudness(seconds: 1));
     }
 
     [Fact]

@@ -24,6 +24,8 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
     /// <summary>While a world plays music of its own, views get none.</summary>
     public bool ExclusiveMusicBlocked { get; set; }
 
+    public ShortSounds ShortSounds { get; } = new();
+
     IEnumerable<SoundVO> MusicAndSounds => currMusic is null ? soundList : soundList.Prepend(currMusic);
 
     public SoundVO? PlaySound(string soundName, float volumeFactor = 1) =>
@@ -51,6 +53,13 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
         if (isMusic) currMusic = voice;
         else soundList.Add(voice);
         return Start(voice);
+    }
+
+    /// <summary>For a caller who has no use for the sound afterwards. Most such sounds then cost no memory.</summary>
+    public void PlayAndForget(SoundRequest request)
+    {
+        if (!ShortSounds.CanPlay(request)) PlaySound(request);
+        else if (Accepts(request)) ShortSounds.Play(request, SoundVolume);
     }
 
     /// <summary>A layer that takes the place of the current music. It starts silent; the caller raises it.</summary>
@@ -82,13 +91,12 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
 
     public void StopDetachedMusic(SoundVO? voice) => Stop(voice);
 
-    public void StopSound(string name) => soundList.FindAll(voice => voice.SoundName == name).ForEach(Stop);
+    public void StopSound(string name) => StopSounds(playing => playing == name);
 
     public void StopSoundsContaining(string text) =>
-        soundList.FindAll(voice => text != "" && voice.SoundName.Contains(text, StringComparison.OrdinalIgnoreCase))
-            .ForEach(Stop);
+        StopSounds(playing => text != "" && playing.Contains(text, StringComparison.OrdinalIgnoreCase));
 
-    public void StopAllSound() => soundList.ToList().ForEach(Stop);
+    public void StopAllSound() => StopSounds(_ => true);
 
     public void StopAllAudio()
     {
@@ -107,8 +115,18 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
 
     public void Pause(string name) => Named(name).ForEach(voice => voice.Pause());
     public void UnPause(string name) => Named(name).ForEach(voice => voice.UnPause());
-    public void PauseAll() => MusicAndSounds.ToList().ForEach(voice => voice.Pause());
-    public void UnPauseAll() => MusicAndSounds.ToList().ForEach(voice => voice.UnPause());
+
+    public void PauseAll()
+    {
+        foreach (var voice in MusicAndSounds) voice.Pause();
+        ShortSounds.SetPaused(true);
+    }
+
+    public void UnPauseAll()
+    {
+        foreach (var voice in MusicAndSounds) voice.UnPause();
+        ShortSounds.SetPaused(false);
+    }
 
     /// <summary>Music that is turned down to 0 plays on unheard.</summary>
     public void SetAudioVolume(float volume, SoundType soundType)
@@ -117,6 +135,7 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
         {
             SoundVolume = volume;
             soundList.ForEach(voice => voice.SetVolume(volume));
+            ShortSounds.SetVolume(volume);
             return;
         }
 
@@ -124,7 +143,7 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
         currMusic?.SetVolume(volume);
         var waiting = mutedMusic;
         mutedMusic = null;
-        if (waiting is not null) PlaySound(waiting);
+        if (waiting is not null) PlaySound(waiting.Value);
     }
 
     public void SetMute()
@@ -135,7 +154,12 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
 
     protected override void OnCreate() => audioSourceGO = new("AudioSources", Object);
 
-    protected override void OnDestroy() => audioSourceGO.DestroyNow();
+
+    protected override void OnDestroy()
+    {
+        ShortSounds.Stop(_ => true);
+        audioSourceGO.DestroyNow();
+    }
 
     static SoundRequest EndlessMusic(string name, float loopInterval, float volumeFactor) => new(SoundType.music, name)
     {
@@ -154,6 +178,12 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
         else if (MusicVolume > 0) return true;
         else mutedMusic = request;
         return false;
+    }
+
+    void StopSounds(Predicate<string> isMeant)
+    {
+        soundList.FindAll(voice => isMeant(voice.SoundName)).ForEach(Stop);
+        ShortSounds.Stop(isMeant);
     }
 
     SoundVO Start(SoundVO voice)

@@ -11,7 +11,7 @@ public enum SoundType { music = 1, sound = 2 }
 
 /// <summary>What is to be played, and how.</summary>
 /// <param name="Name">The address of a clip, or several joined by "^": a random one comes first, then the others in turn.</param>
-public sealed record SoundRequest(SoundType Type, string Name)
+public readonly record struct SoundRequest(SoundType Type, string Name)
 {
     /// <summary>0 or less for ever.</summary>
     public int Loops { get; init; } = 1;

@@ -41,8 +41,8 @@ public sealed class AudioCreateEventCollectSystem : EntitySystem
     void Play(in Sound3DCreateEvent sound)
     {
         if (sound.volumeFactor <= 0 || !sound.audioUrl.TryPickAudioResourcePath(out string path)) return;
-        int instanceId = AudioManager.Instance.Play(path, sound);
-        if (instanceId != 0 && Entities.Exists(sound.followEntity))
+        if (!Entities.Exists(sound.followEntity)) AudioManager.Instance.PlayAndForget(path, sound);
+        else if (AudioManager.Instance.Play(path, sound) is not 0 and var instanceId)
             Entities.EnsureList<Sound3DFollowBuffer>(sound.followEntity).Add(new(instanceId));
     }
 }

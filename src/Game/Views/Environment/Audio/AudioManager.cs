@@ -47,6 +47,13 @@ public sealed class AudioManager : CSharpSingle<AudioManager>
         ? Play2DSound(name, e.mixerGroup, e.loops, e.loopInterval, e.fadeTime, e.overlap, e.volumeFactor, e.pitch)
         : Play3DSound(name, e.mixerGroup, e.loops, e.loopInterval, e.fadeTime, e.overlap, e.pos, e.volumeFactor, e.pitch);
 
+    /// <summary>The same, untracked.</summary>
+    public void PlayAndForget(string name, in Sound3DCreateEvent e)
+    {
+        var request = Request(name, e.mixerGroup, e.loops, e.loopInterval, e.fadeTime, e.overlap, e.volumeFactor, e.pitch);
+        Sounds.PlayAndForget(request with { Position = e.playAs2D ? null : e.pos });
+    }
+
     /// <summary>Once, everywhere, untracked.</summary>
     public void PlaySound(string soundName, MixerGroup mixerGroup, float volumeFactor = 1) =>
         Sounds.PlaySound(Request(soundName, mixerGroup, loops: 1, 0, 0, SoundOverlap.Overlap, volumeFactor, pitch: 1));
