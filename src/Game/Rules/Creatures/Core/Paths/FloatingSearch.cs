@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace ThornveilCreatureSystem;
@@ -87,6 +88,7 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
                 if (node.Heading != new Spot(-up, -ahead)) ScanDiagonal(node.Cell);
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void ScanDiagonal(Spot from)
     {
         for (int step = 0; step < ScanLength; step++)
@@ -108,6 +110,7 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
     }
 
     /// <summary>Sideways and up or down, the nearer first, but only where there is something to see. True at the end.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     bool LookAround()
     {
         uint across = ColumnsOfInterest(), along = RowsOfInterest();
@@ -127,6 +130,7 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
     }
 
     /// <summary>A bit for each distance at which there is an obstacle, the end, or the last cell of an edge.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     uint ColumnsOfInterest()
     {
         uint edge = Map.AlongRow(LeadingRow + up, Front + (2 - wide) * ahead, ahead), bits = edge & ~(edge >> 1);
@@ -134,6 +138,7 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
         return (bits | BitOf((End.J - Front) * ahead)) & InSight;
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     uint RowsOfInterest()
     {
         uint edge = Map.AlongColumn(Front + ahead, LeadingRow + (2 - tall) * up, up), bits = edge & ~(edge >> 1);
@@ -143,6 +148,7 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
 
     static uint BitOf(int distance) => distance is >= 1 and < ScanLength ? 1u << distance - 1 : 0;
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     Look LookAtColumn(int column)
     {
         int beyond = LeadingRow + up, obstacles = 0;
@@ -167,6 +173,7 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
         return Look.GoesOn;
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     Look LookAtRow(int row)
     {
         int level = up > 0 ? row - tall + 1 : row, obstacles = 0;

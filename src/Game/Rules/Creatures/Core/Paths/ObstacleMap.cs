@@ -46,6 +46,7 @@ public sealed class ObstacleMap(ObstacleMap.Manner manner)
     public uint AlongColumn(int j, int firstI, int direction) => Run(columns, j, firstI, direction);
 
     /// <summary>Between two rows and two columns, given in any order and included.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public bool IsClear(int i1, int i2, int j1, int j2)
     {
         for (int i = Math.Min(i1, i2); i <= Math.Max(i1, i2); i++)
@@ -62,6 +63,7 @@ public sealed class ObstacleMap(ObstacleMap.Manner manner)
         return BinaryPrimitives.ReverseEndianness(bits);
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     uint Run(in Lines lines, int line, int first, int direction)
     {
         int lowest = direction > 0 ? first : first - RunBits + 1, offset = lowest & WordBits - 1;
@@ -79,6 +81,7 @@ public sealed class ObstacleMap(ObstacleMap.Manner manner)
         return word.Bits;
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     ulong Read(in Lines lines, int line, int first)
     {
         ulong free = 0;

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using static ThornveilCreatureComponent.CreatureMovingPathData;
 
@@ -7,6 +8,10 @@ namespace ThornveilCreatureSystem;
 /// A best-first search whose nodes are only the cells where something happens: a take-off, a landing, a corner. What those
 /// are, and what they cost, is for the kind of search to say. One instance serves any number of searches, one at a time.
 /// </summary>
+/// <remarks>
+/// The inner loops are compiled fully at once. The runtime's first quick code is several times slower, and it would be in use
+/// for just the first seconds of a chase.
+/// </remarks>
 public abstract class PathSearch(ObstacleMap map, int mostExpansions)
 {
     /// <summary>How many cells one scan looks ahead.</summary>
@@ -49,6 +54,7 @@ public abstract class PathSearch(ObstacleMap map, int mostExpansions)
     protected abstract int Distance(Spot from, Spot to);
     protected abstract int CostSoFar(Spot cell, in Node parent);
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     bool Explore()
     {
         for (int expansions = 0; expansions < mostExpansions && open.Count > 0; expansions++)
@@ -80,6 +86,7 @@ public abstract class PathSearch(ObstacleMap map, int mostExpansions)
     }
 
     /// <summary>Of equals the oldest.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     Node TakeBest()
     {
         var nodes = CollectionsMarshal.AsSpan(open);

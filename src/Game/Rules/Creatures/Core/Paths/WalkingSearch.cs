@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using static ThornveilCreatureComponent.CreatureMovingPathData;
 
 namespace ThornveilCreatureSystem;
@@ -52,6 +53,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
         else if (node.Way == Way.JumpWidth) ScanGround(node.Cell, -onwards, Wanted.Ledges | Wanted.Drops);
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void ScanGround(Spot from, int direction, Wanted wanted)
     {
         row = from.I;
@@ -93,6 +95,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
     }
 
     /// <summary>Notes the lowest top in the column that can be jumped on. True when the column is in the body's way.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     bool LookForLedge(int column, int direction)
     {
         bool isInTheWay = false;
@@ -155,6 +158,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
     bool BodyFits(int column) => Map.IsClear(row, row + tall - 1, column, column);
 
     /// <summary>Under any part of a body that reaches from the column in that direction.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     bool HasGround(int column, int direction)
     {
         for (int part = 0; part < wide; part++)
