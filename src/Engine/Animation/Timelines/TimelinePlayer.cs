@@ -11,6 +11,9 @@ public sealed class TimelinePlayer : Behaviour
     readonly List<(NodeKeys Keys, SceneObject Node)> nodes = [];
     CustomClip[] clips = [];
 
+    /// <summary>The timeline that the nodes and clips were made for.</summary>
+    Timeline? bound;
+
     /// <summary>The timeline has passed one of its events.</summary>
     public event Action<string>? Called;
 
@@ -39,16 +42,28 @@ public sealed class TimelinePlayer : Behaviour
             else Log.WarningOnce($"[TimelinePlayer] {Asset.Name} finds no \"{keys.Path}\" from {Object.Path}.");
         }
         clips = [.. Asset.Clips.Select(clip => CustomClip.Create(clip, this))];
-        foreach (var clip in clips) clip.OnStart(Asset.Length);
+        bound = Asset;
+        Begin(Asset);
+    }
 
-        IsPlaying = true;
-        Show(Asset, float.NegativeInfinity, 0);
+    /// <summary>From the beginning, on the nodes that it found last time. Cheaper, where the tree does not change.</summary>
+    public void Replay()
+    {
+        if (Asset is not null && Asset == bound) Begin(Asset);
+        else Play();
     }
 
     public void Stop() => IsPlaying = false;
 
     internal (SceneObject Start, string Path) Locate(string path) =>
         path.StartsWith('/') ? (Root ?? Object, path[1..]) : (Object, path);
+
+    void Begin(Timeline timeline)
+    {
+        foreach (var clip in clips) clip.OnStart(timeline.Length);
+        IsPlaying = true;
+        Show(timeline, float.NegativeInfinity, 0);
+    }
 
     protected internal override void OnUpdate()
     {

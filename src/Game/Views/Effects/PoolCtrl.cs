@@ -31,8 +31,8 @@ public sealed class PoolCtrl : ControllerBase
         if (!used.Alive()) return false;
         used.Active = false;
         used.SetParent(null);
-        poolDic.TryAdd(name, []);
-        poolDic[name].Enqueue(used);
+        if (!poolDic.TryGetValue(name, out var pool)) poolDic[name] = pool = [];
+        pool.Enqueue(used);
         return true;
     }
 

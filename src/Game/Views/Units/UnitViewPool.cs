@@ -6,6 +6,8 @@ namespace Thornveil;
 /// <summary>Makes the scene objects that show units, and keeps the idle ones in a pool for each template.</summary>
 public sealed class UnitViewPool : IUnitViewPool
 {
+    readonly Dictionary<int, string> poolNames = [];
+
     public SceneObject? Take(int prefabIndex, Entity unit)
     {
         if (TakeView(prefabIndex) is not { } view) return null;
@@ -28,9 +30,10 @@ public sealed class UnitViewPool : IUnitViewPool
     public static SceneObject? InstantiateView(int prefabIndex) =>
         AssetManager.Instance.GetAsset<SceneObject>(UnitFigureTemplates.Folder + TemplateName(prefabIndex))?.Instantiate();
 
-    static string PoolOf(int prefabIndex) => $"GameObject/{TemplateName(prefabIndex)}";
+    string PoolOf(int prefabIndex) =>
+        poolNames.GetValueOrDefault(prefabIndex) ?? (poolNames[prefabIndex] = $"GameObject/{TemplateName(prefabIndex)}");
 
-    static SceneObject? TakeView(int prefabIndex) => PoolCtrl.Instance.Take(PoolOf(prefabIndex)) ?? CreateGameObject(prefabIndex);
+    SceneObject? TakeView(int prefabIndex) => PoolCtrl.Instance.Take(PoolOf(prefabIndex)) ?? CreateGameObject(prefabIndex);
 
     static SceneObject? CreateGameObject(int prefabIndex)
     {

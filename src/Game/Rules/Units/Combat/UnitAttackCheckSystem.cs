@@ -74,9 +74,13 @@ public sealed class UnitAttackCheckSystem : EntitySystem
             force = attack.force,
             stunTime = attack.stunTime,
         };
-        foreach (var victim in attack.targetArray?.Distinct() ?? [])
-            if (victims.Matches(victim) && MayHurt(attack.attackerEntity, victim))
+        ReadOnlySpan<Entity> targets = attack.targetArray;
+        for (int index = 0; index < targets.Length; index++)
+        {
+            var victim = targets[index];
+            if (!targets[..index].Contains(victim) && victims.Matches(victim) && MayHurt(attack.attackerEntity, victim))
                 Land(hit, victim, attack.position, attack.useWeapon);
+        }
     }
 
     bool MayHurt(Entity attacker, Entity victim)
@@ -95,8 +99,13 @@ public sealed class UnitAttackCheckSystem : EntitySystem
     };
 
     /// <summary>To an attacker that keeps no list of threats everybody is one.</summary>
-    bool IsThreatTo(Entity attacker, Entity victim) =>
-        !Entities.TryGetList<CreatureThreatData>(attacker, out var threats) || threats.Exists(threat => threat.entity == victim);
+    bool IsThreatTo(Entity attacker, Entity victim)
+    {
+        if (!Entities.TryGetList<CreatureThreatData>(attacker, out var threats)) return true;
+        foreach (var threat in threats)
+            if (threat.entity == victim) return true;
+        return false;
+    }
 
     bool PassesForFrog(Entity victim, Entity attacker) =>
         IsPlayer(victim)

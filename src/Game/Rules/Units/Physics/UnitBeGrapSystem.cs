@@ -28,27 +28,30 @@ public sealed class UnitBeGrapSystem : TileSystem
     public static bool CheckBroken(TileGrid grid, Vector2 start, Vector2 end, Vector2 size)
     {
         var way = end - start;
-        if (MathF.Abs(way.X) < MathF.Abs(way.Y))
-            return Steps(start.Y, end.Y).Any(row =>
-            {
-                float x = start.X + (row - start.Y) * way.X / way.Y;
-                return UpTo(Round.Down(x - size.X / 2), x + size.X / 2).Any(column => grid[row, column].IsFullBlock);
-            });
-
-        return Steps(start.X, end.X).Any(column =>
+        bool isSteep = MathF.Abs(way.X) < MathF.Abs(way.Y);
+        int first = Round.HalfToEven(isSteep ? start.Y : start.X), last = Round.HalfToEven(isSteep ? end.Y : end.X);
+        for (int line = last; line != first; line += Math.Sign(first - last))
         {
-            float y = start.Y + (column - start.X) * way.Y / way.X;
-            return UpTo(Round.HalfToEven(y), y + size.Y).Any(row => grid[row, column].IsFullBlock);
-        });
+            bool isBlocked = isSteep
+                ? BlocksRow(grid, line, start.X + (line - start.Y) * way.X / way.Y, size.X)
+                : BlocksColumn(grid, line, start.Y + (line - start.X) * way.Y / way.X, size.Y);
+            if (isBlocked) return true;
+        }
+
+        return false;
     }
 
-    /// <summary>The whole numbers after the one nearest to the start, up to the one nearest to the end.</summary>
-    static IEnumerable<int> Steps(float from, float to)
+    static bool BlocksRow(TileGrid grid, int row, float middle, float width)
     {
-        var first = Round.HalfToEven(from);
-        var last = Round.HalfToEven(to);
-        return Enumerable.Range(first < last ? first + 1 : last, Math.Abs(last - first));
+        for (int column = Round.Down(middle - width / 2); column <= MathF.Ceiling(middle + width / 2); column++)
+            if (grid[row, column].IsFullBlock) return true;
+        return false;
     }
 
-    static IEnumerable<int> UpTo(int first, float end) => Enumerable.Range(first, (int)MathF.Ceiling(end) - first + 1);
+    static bool BlocksColumn(TileGrid grid, int column, float feet, float height)
+    {
+        for (int row = Round.HalfToEven(feet); row <= MathF.Ceiling(feet + height); row++)
+            if (grid[row, column].IsFullBlock) return true;
+        return false;
+    }
 }

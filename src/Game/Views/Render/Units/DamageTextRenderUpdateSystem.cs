@@ -12,10 +12,14 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
     public const float ANIMA_TIME = 1;
 
     const string Template = "UI/damageText";
+    const int MostRemembered = 1024;
 
     readonly Query requests = new Query().All<DamageTextCreateCpt>();
     readonly List<(SceneObject Text, Vector3 Start, float Timer)> flying = [];
     readonly Stack<SceneObject> spare = [];
+
+    /// <summary>A fight shows the same few numbers over and over.</summary>
+    readonly Dictionary<float, string> written = [];
 
     protected override void OnUpdate()
     {
@@ -36,9 +40,16 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
     {
         if (!spare.TryPop(out var text) || !text.Alive()) text = Assets.Load<SceneObject>(Template)?.Instantiate();
         if (text is null) return;
-        text.Get<Label>()!.Text = $"-{request.damage:G7}";
+        text.Get<Label>()!.Text = Written(request.damage);
         text.Active = true;
         flying.Add((text, request.createPos, 0));
+    }
+
+    string Written(float damage)
+    {
+        if (written.TryGetValue(damage, out string? text)) return text;
+        if (written.Count == MostRemembered) written.Clear();
+        return written[damage] = $"-{damage:G7}";
     }
 
     void Fly(int index)

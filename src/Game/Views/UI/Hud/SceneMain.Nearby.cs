@@ -21,8 +21,11 @@ public sealed partial class SceneMain
     {
         if (thing.IsGuardian) return GuardianIcon;
         var tables = ConfigManager.Instance;
-        return tables.GetTileDataByTileId(thing.ItemId).DropItems.Select(drop => drop.ItemId).Prepend(thing.ItemId)
-            .Select(id => tables.GetItemDataByItemId(id).Icon).FirstOrDefault(icon => !string.IsNullOrEmpty(icon));
+        if (tables.GetItemDataByItemId(thing.ItemId).Icon is { Length: > 0 } own) return own;
+        var drops = tables.GetTileDataByTileId(thing.ItemId).DropItems;
+        for (int index = 0; index < drops.Count; index++)
+            if (tables.GetItemDataByItemId(drops[index].ItemId).Icon is { Length: > 0 } icon) return icon;
+        return null;
     }
 
     static void MarkRow(SceneObject? row, bool isSelected)

@@ -18,7 +18,7 @@ public sealed class UICreatureHp : Behaviour
     public void SetValue(float oldValue, float newValue)
     {
         Change = (Scalar.Clamp01(oldValue), Scalar.Clamp01(newValue));
-        Object.Get<TimelinePlayer>()!.Play();
+        Object.Get<TimelinePlayer>()!.Replay();
     }
 }
 
