@@ -167,8 +167,11 @@ public sealed partial class SceneObject : SceneThing
     // Hooks may add and remove children and behaviours, hence the copies.
     void RunActivityHooks()
     {
-        foreach (var behaviour in behaviours.ToArray()) behaviour.Refresh();
-        foreach (var child in children.ToArray())
+        using (var copy = new BorrowedCopy<Behaviour>(behaviours))
+            foreach (var behaviour in copy.Span) behaviour.Refresh();
+
+        using var present = new BorrowedCopy<SceneObject>(children);
+        foreach (var child in present.Span)
             if (child.Active) child.RunActivityHooks();
     }
 }

@@ -1,10 +1,17 @@
 namespace Vesk.Utils;
 
-public sealed class ValueChangeEventArgs(string key = "", object? oldValue = null, object? newValue = null) : EventArgs
+/// <summary>Health and warmth change in many frames, so a change of a number is told without allocating.</summary>
+public readonly struct ValueChangeEventArgs(string key, object? oldValue, object? newValue)
 {
-    public string key { get; set; } = key;
-    public object? oldValue { get; set; } = oldValue;
-    public object? newValue { get; set; } = newValue;
+    readonly object? before = oldValue, after = newValue;
+    readonly (float Before, float After)? numbers;
+
+    public ValueChangeEventArgs(string key, float oldValue, float newValue) : this(key, null, null) =>
+        numbers = (oldValue, newValue);
+
+    public string key { get; } = key;
+    public object? oldValue => numbers?.Before ?? before;
+    public object? newValue => numbers?.After ?? after;
 }
 
 public sealed class ModelEventArgs(string type, params object?[] args) : EventArgs
@@ -44,7 +51,7 @@ public class Model
         if (EqualityComparer<T>.Default.Equals(stored, value)) return false;
         var old = stored;
         stored = value;
-        ValueChangeEvent?.Invoke(this, new(key, old, value));
+        ValueChangeEvent?.Invoke(this, old is float from && value is float to ? new(key, from, to) : new(key, old, value));
         return true;
     }
 }

@@ -12,14 +12,11 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
     public const float ANIMA_TIME = 1;
 
     const string Template = "UI/damageText";
-    const int MostRemembered = 1024;
 
     readonly Query requests = new Query().All<DamageTextCreateCpt>();
     readonly List<(SceneObject Text, Vector3 Start, float Timer)> flying = [];
     readonly Stack<SceneObject> spare = [];
-
-    /// <summary>A fight shows the same few numbers over and over.</summary>
-    readonly Dictionary<float, string> written = [];
+    readonly TextCache<float> numbers = new(damage => $"-{damage:G7}");
 
     protected override void OnUpdate()
     {
@@ -40,16 +37,9 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
     {
         if (!spare.TryPop(out var text) || !text.Alive()) text = Assets.Load<SceneObject>(Template)?.Instantiate();
         if (text is null) return;
-        text.Get<Label>()!.Text = Written(request.damage);
+        text.Get<Label>()!.Text = numbers[request.damage];
         text.Active = true;
         flying.Add((text, request.createPos, 0));
-    }
-
-    string Written(float damage)
-    {
-        if (written.TryGetValue(damage, out string? text)) return text;
-        if (written.Count == MostRemembered) written.Clear();
-        return written[damage] = $"-{damage:G7}";
     }
 
     void Fly(int index)

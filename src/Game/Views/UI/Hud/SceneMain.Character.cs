@@ -1,4 +1,5 @@
 using Engine.Interface;
+using Engine.Scene;
 
 namespace Thornveil;
 
@@ -10,6 +11,7 @@ public sealed partial class SceneMain
     /// <summary>The player's model and the pieces he wears are replaced while the HUD stays, and so are the listeners.</summary>
     readonly Subscriptions ofPlayer = new(), ofWornPieces = new();
 
+    readonly TextCache<(int Value, int Most)> barTexts = new(bar => $"{bar.Value}/{bar.Most}");
     PlayerModel? playerModel;
 
     void InitCharactorInfo()
@@ -42,14 +44,14 @@ public sealed partial class SceneMain
 
     void OnWornPieceValueChange(object? piece, ValueChangeEventArgs change) => UpdateEquipmentUI();
 
-    void UpdateHpUI() => ShowBar("hp", playerModel!.HP, playerModel.HPMax);
+    void UpdateHpUI() => ShowBar(Find($"{Character}/hpBar"), "hpT", "hpSlider", playerModel!.HP, playerModel.HPMax);
 
-    void UpdateMpUI() => ShowBar("mp", playerModel!.MP, playerModel.MPMax);
+    void UpdateMpUI() => ShowBar(Find($"{Character}/mpBar"), "mpT", "mpSlider", playerModel!.MP, playerModel.MPMax);
 
-    void ShowBar(string name, float value, float most)
+    void ShowBar(SceneObject bar, string label, string slider, float value, float most)
     {
-        Find<Label>($"{Character}/{name}Bar/{name}T").Text = $"{(int)Math.Max(0, value)}/{(int)most}";
-        Find<Image>($"{Character}/{name}Bar/{name}Slider").FillAmount = most > 0 ? value / most : 0;
+        bar.Find(label)!.Get<Label>()!.Text = barTexts[((int)Math.Max(0, value), (int)most)];
+        bar.Find(slider)!.Get<Image>()!.FillAmount = most > 0 ? value / most : 0;
     }
 
     void UpdateEquipmentUI()

@@ -1,0 +1,19 @@
+namespace Vesk.Utils;
+
+/// <summary>For a label that shows the same few values over and over: each is written out only once.</summary>
+public sealed class TextCache<TValue>(Func<TValue, string> write) where TValue : notnull
+{
+    const int MostRemembered = 1024;
+
+    readonly Dictionary<TValue, string> written = [];
+
+    public string this[TValue value]
+    {
+        get
+        {
+            if (written.TryGetValue(value, out string? text)) return text;
+            if (written.Count == MostRemembered) written.Clear();
+            return written[value] = write(value);
+        }
+    }
+}
