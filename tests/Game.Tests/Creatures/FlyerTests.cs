@@ -131,11 +131,12 @@ public sealed class FlyerTests : CreatureStage
         Assert.Equal((1, 0), (SignOfThreat(near, Player), SignOfThreat(far, Player)));
     }
 
-    [Fact]
-    public void GhostsShootUnprovokedFromADistanceAndEachShotIsAUnitOfItsOwn()
+    [Theory, InlineData(1), InlineData(-1)]
+    public void GhostsShootUnprovokedFromADistanceAndEachShotIsAUnitOfItsOwn(int side)
     {
         AddPlayer(20);
-        Creature[] ghosts = [Add(GHOST, new Vector2(32, Floor + 2)), Add(GHOST_WHITE, new Vector2(30, Sky))];
+        Creature[] ghosts =
+            [Add(GHOST, new Vector2(20 + 12 * side, Floor + 2)), Add(GHOST_WHITE, new Vector2(20 + 10 * side, Sky))];
         var shots = Entities.Query().All<BulletUnitComponent>();
         FramesUntil(() => ghosts.All(ghost => ghost.Timers.attackTimer > 0), 15 * 60);
         Assert.All(ghosts, ghost => Assert.InRange(ghost.DistanceTo(Player), 6, 10));

@@ -11,9 +11,6 @@ public sealed record GhostShot : Attack
     /// <summary>If its table row gives it a skill, that takes the place of the shot.</summary>
     public bool YieldsToSkill { get; init; }
 
-    /// <summary>To the right its reach is hardly more than a touch.</summary>
-    public override bool NeedsTouch => true;
-
     public override void Continue(Creature me)
     {
         if (me.Remove<BulletAttackComponent>()) Fire(me);
@@ -39,13 +36,8 @@ public sealed record GhostShot : Attack
         return true;
     }
 
-    /// <summary>Half of its table's reach to the left and downwards, but only its own size to the right and upwards.</summary>
-    static bool ReachesTarget(Creature me)
-    {
-        var body = me.Box;
-        var reach = Rect.FromCorners(body.Center - me.Row.AttackRectSize / 2, body.Center + body.Size);
-        return me.TargetBox is { } target && reach.Touches(target);
-    }
+    static bool ReachesTarget(Creature me) =>
+        me.TargetBox is { } target && Rect.FromCenter(me.Box.Center, me.Row.AttackRectSize).Touches(target);
 
     static void Fire(Creature me)
     {
