@@ -14,8 +14,8 @@ namespace Benchmarks;
 /// </summary>
 sealed class WildlifeBench() : BenchGroup("wildlife")
 {
-    /// <summary>Half as many frames as a screen shows.</summary>
-    const int FramesASecond = 30, FramesADay = (int)WorldTimeSystem.SecondsADay * FramesASecond;
+    /// <summary>The fewest with which the physics keeps up.</summary>
+    const int FramesASecond = 20, FramesADay = (int)WorldTimeSystem.SecondsADay * FramesASecond;
 
     readonly HashSet<Entity> known = [];
     readonly List<Entity> wild = [];
@@ -48,8 +48,11 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
             Lava: 0
         }).Center;
 
-    static (int Entities, double Megabytes) Weigh() =>
-        (Entities.Count - Entities.Range.Count, GC.GetTotalMemory(forceFullCollection: true) / 1e6);
+    /// <summary>A new world's hives are a day old before their bees come out, so those are counted apart.</summary>
+    static (int Entities, int OfNests, double Megabytes) Weigh() => (
+        Entities.Count - Entities.Range.Count,
+        Entities.Query().All<CreatureNestTileComponent>().Count,
+        GC.GetTotalMemory(forceFullCollection: true) / 1e6);
 
     void Measure(Report report, string land, Vector2 place)
     {
@@ -66,6 +69,7 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         report.AddAmount("  on the screen", birthsOnScreen, "", most: 0);
         report.AddAmount("  beyond their cap", birthsOverCap, "", most: 0);
         report.AddAmount($"  entities more than the {first.Entities} after the first day", last.Entities - first.Entities, "");
+        report.AddAmount("    of these, creatures of nests", last.OfNests - first.OfNests, "");
         report.AddAmount($"  memory more than the {first.Megabytes:0} MB then", last.Megabytes - first.Megabytes, "MB");
     }
 
