@@ -152,6 +152,23 @@ public sealed class FightTests : CreatureStage
         Assert.Equal(1, Entities.Query().Any<SkeletonUnitComponent, SkeletonArcherUnitComponent>().Count);
     }
 
+    [Fact]
+    public void SomeRidersLeaveADarkSaddledAlpacaThatIsKeptForGood()
+    {
+        var riders = Enumerable.Range(0, 40).Select(_ => Add(DARK_ALPACA_RIDER, 80)).ToList();
+        foreach (var rider in riders) rider.Vitals.hp = 0;
+        FramesUntil(() => !Entities.Exists(riders[^1].Entity), 130);
+
+        var alpacas = Entities.Query().All<CreatureUnitComponent>().ToList();
+        Assert.InRange(alpacas.Count, 1, 19);
+        Assert.All(alpacas.Select(unit => World.GetSystem<CreatureScene>().Find(unit)!.Value), alpaca =>
+        {
+            Assert.Equal(ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE, alpaca.Get<MountableCreatureComponent>().saddleId);
+            Assert.Equal(alpaca.Row.Hp, alpaca.Vitals.hp);
+            Assert.True(alpaca.Has<DarkAlpacaAppearanceComponent>() && alpaca.Has<MapEntityPersistentComponent>());
+        });
+    }
+
     [Theory, InlineData(20, 49, 20), InlineData(120, 49, 30), InlineData(120, 51, 10)]
     public void MindsWorkThirtyTimesASecondNearAPlayerAndNeverCatchUp(int framesASecond, float x, int passes)
     {

@@ -25,4 +25,20 @@ public sealed class SpeciesViewTests : CreatureStage
 
         Assert.True(heads.Count > 1);
     }
+
+    [Theory, InlineData(1, 0), InlineData(1, 6), InlineData(-1, 0), InlineData(-1, 6)]
+    public void AnArchersArrowLiesOnTheLineToHisTarget(int side, int above)
+    {
+        Put(Grid[Floor + above - 1, 30], Stone);
+        AddPlayer(new Vector2(30.5f, Floor + above));
+        Frames(60);
+        var archer = Add(SKELETON_ARCHER, 30.5f - 7 * side);
+        FramesUntil(() => archer.Get<SkeletonArcherUnitComponent>() is { isAiming: 1, aimTimer: < 0.2f }, 120);
+
+        var bow = archer.Get<SkeletonArcherUnitComponent>();
+        var view = Units.GetGameObject(archer.Entity)!.Get<CreatureSurfaceController>()!;
+        var shoulder = view.Renderer.Follow("Rotator_Arm").Position;
+        Vector2 From(float x, float y) => Vector2.Normalize(new(x - shoulder.X, y - shoulder.Y));
+        Assert.InRange(Vector2.Dot(From(bow.projectorPosX, bow.projectorPosY), From(bow.aimTargetX, bow.aimTargetY)), 0.97, 1);
+    }
 }

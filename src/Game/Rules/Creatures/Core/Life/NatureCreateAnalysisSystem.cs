@@ -79,10 +79,18 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
     {
         candidates.Clear();
         foreach (var row in ConfigManager.Instance.NatureCreateDataMap.Values)
-            if (Bestiary.Find(row.Id) is { } species && row.CanSpawnInBiome((int)biome + 1) && IsItsDay(row)
+            if (row.CanSpawnInBiome((int)biome + 1) && IsItsDay(row) && SpeciesOf(row) is { } species
                 && IsItsHour(row, species, biome) && Population(row.Id) < row.MaxCreateNum)
                 candidates.Add(row);
         return candidates.Count == 0 ? null : candidates[scene.Random.NextInt(candidates.Count)];
+    }
+
+    static Species? SpeciesOf(NatureCreateData row)
+    {
+        var species = Bestiary.Find(row.Id);
+        if (species is null && $"查询已登场自然生物时没有配置生物UnitComponent id={row.Id}" is var complaint && Log.IsNews(complaint))
+            Debug.LogError(complaint);
+        return species;
     }
 
     bool IsItsDay(NatureCreateData row) =>

@@ -1,3 +1,4 @@
+using Engine.Animation;
 using ThornveilCreatureSystem;
 using static Thornveil.CreatureFigure;
 
@@ -7,8 +8,28 @@ namespace Thornveil;
 public sealed class DarkAlpacaRiderSurfaceController : CreatureSurfaceController
 {
     public const string MountName = "alpaca";
+    const string BlinkEffect = "PF_Fx_Blink";
+
+    public enum WeaponType { Sword, Spear }
 
     CreatureSurfaceController Mount => field ??= Object.Find(MountName)!.Get<CreatureSurfaceController>()!;
+
+    public WeaponType Weapon
+    {
+        get;
+        set
+        {
+            field = value;
+            Outfit["Sword"] = value == WeaponType.Sword ? "Sword" : null;
+            Outfit["Weapon"] = value == WeaponType.Spear ? "Spear" : null;
+        }
+    } = WeaponType.Spear;
+
+    /// <summary>Only the puff of a blink. The rules ask for their own.</summary>
+    public void Blink() => BlinkAt(Object.Position);
+
+    public void BlinkAt(Vector3 position) =>
+        EffectRenderer.PlayAt(Effects.Content[BlinkEffect], position).Object.LocalScale = new(Facing, 1);
 
     public override void Dress(EntityManager entities, Entity creature)
     {
