@@ -1,33 +1,33 @@
 namespace Play.Tests;
 
-// Every file in the folder Scenarios is a test. Two classes, so that both kinds are played side by side.
+// Every file in the folder Scenarios is a test. The tests of one class take turns, so the files are dealt out to a few classes.
 
-public class HeadlessScenarios
+public sealed class Scenarios1 : ScenarioLane<Scenarios1>;
+
+public sealed class Scenarios2 : ScenarioLane<Scenarios2>;
+
+public sealed class Scenarios3 : ScenarioLane<Scenarios3>;
+
+public sealed class Scenarios4 : ScenarioLane<Scenarios4>;
+
+public abstract class ScenarioLane<TLane>
 {
-    public static TheoryData<string> Files => ScenarioFiles.In("");
+    const string NeedsAWindow = "Window";
 
-    [Theory, MemberData(nameof(Files))]
-    public Task Plays(string file) => ScenarioFiles.Play(file, "--headless");
-}
-
-public class WindowScenarios
-{
-    public static TheoryData<string> Files => ScenarioFiles.In("Window");
-
-    [Theory, MemberData(nameof(Files))]
-    public Task Plays(string file) => ScenarioFiles.Play(file);
-}
-
-static class ScenarioFiles
-{
+    static readonly Type[] Lanes = [typeof(Scenarios1), typeof(Scenarios2), typeof(Scenarios3), typeof(Scenarios4)];
     static readonly string Folder = Path.Combine(TheProgram.RepositoryRoot, "tests", "Play.Tests", "Scenarios");
 
-    public static TheoryData<string> In(string subfolder) =>
-        [.. Directory.GetFiles(Path.Combine(Folder, subfolder), "*.txt").Order()
-            .Select(file => Path.GetRelativePath(Folder, file))];
+    public static TheoryData<string> Files =>
+    [
+        .. Directory.GetFiles(Folder, "*.txt", SearchOption.AllDirectories).Order(StringComparer.Ordinal)
+            .Where((_, index) => Lanes[index % Lanes.Length] == typeof(TLane))
+            .Select(file => Path.GetRelativePath(Folder, file)),
+    ];
 
-    public static async Task Play(string file, params string[] options)
+    [Theory, MemberData(nameof(Files))]
+    public async Task Plays(string file)
     {
+        string[] options = Path.GetDirectoryName(file) == NeedsAWindow ? [] : ["--headless"];
         var (exitCode, output) = await TheProgram.Run(["--scenario", Path.Combine(Folder, file), .. options]);
         Assert.True(exitCode == 0, output);
     }
