@@ -12,6 +12,7 @@ public sealed partial class PanelGameSettings
     public bool IsLeaving { get; private set; }
 
     static ThornveilSaveSystem Saves => World.Default!.GetSystem<ThornveilSaveSystem>();
+    static ThornveilNetworkSession Session => ThornveilNetworkSession.Instance;
 
     // Esc may close this panel while the question fades; the leaving must outlast it.
     void AskToLeave(string way, Action leave) => Confirm(
@@ -32,7 +33,7 @@ public sealed partial class PanelGameSettings
 
         NetGameBootstrap.SetRoomSimulationPaused(true);
         bool hasBegun = Saves.SaveGame(isLast: true);
-        if (hasBegun) ThornveilNetworkSession.Instance.BroadcastHostSaving();
+        if (hasBegun) Session.BroadcastHostSaving();
         yield return Wait.Until(() => !Saves.IsSaving);
         if (hasBegun && Saves.LastSaveSucceeded)
         {
@@ -42,7 +43,8 @@ public sealed partial class PanelGameSettings
         }
 
         IsLeaving = false;
-        NetGameBootstrap.SetRoomSimulationPaused(false);
+        NetGameBootstrap.SetRoomSimulationPaused(Session.Trouble.Current is not null);
+        if (hasBegun) Session.CallOffHostSaving();
         Confirm($"存档没有成功。\n仍然{way}吗？", leave);
     }
 

@@ -6,6 +6,9 @@ public sealed partial class ThornveilNetworkSession
     /// <summary>The two game messages that the session sends and reads itself. Each is its id alone.</summary>
     public const byte H2R_HostTerminating = 92, H2R_HostSaving = 96;
 
+    /// <summary>Follows the id of <see cref="H2R_HostSaving"/> when the host takes that message back.</summary>
+    const byte CalledOff = 0;
+
     /// <summary>A creation or a join has succeeded.</summary>
     public event Action<RoomSummary>? OnRoomEntered;
 
@@ -72,6 +75,12 @@ public sealed partial class ThornveilNetworkSession
         if (IsHost && State == SessionState.InRoom) Relay.SendToRoom([H2R_HostSaving]);
     }
 
+    /// <summary>The save has failed, and he may stay: his guests play on.</summary>
+    public void CallOffHostSaving()
+    {
+        if (IsHost && State == SessionState.InRoom) Relay.SendToRoom([H2R_HostSaving, CalledOff]);
+    }
+
     void SendLeave(bool broadcastHostTerminating, Action<ControlReply>? onResult = null)
     {
         if (broadcastHostTerminating && IsHost && State == SessionState.InRoom) Relay.SendToRoom([H2R_HostTerminating]);
@@ -99,6 +108,9 @@ public sealed partial class ThornveilNetworkSession
         }
 
         Enter(SessionState.InRoom);
+
+        // A host who has stayed may have said so while this player was away.
+        Trouble.End(CountdownMode.HostSaving);
         Trouble.End(CountdownMode.SelfReconnect);
         OnRoomRejoined?.Invoke();
     }

@@ -39,7 +39,8 @@ public sealed partial class ThornveilNetworkSession
     {
         if (packet.Scope != RelayType.Room || packet.SenderUid != CurrentHostUid) return;
         if (packet.Payload[0] == H2R_HostTerminating) BeginAsGuest(CountdownMode.HostExited);
-        if (packet.Payload[0] == H2R_HostSaving) BeginAsGuest(CountdownMode.HostSaving);
+        if (packet.Payload is [H2R_HostSaving, CalledOff]) Trouble.End(CountdownMode.HostSaving);
+        else if (packet.Payload[0] == H2R_HostSaving) BeginAsGuest(CountdownMode.HostSaving);
     }
 
     void BeginAsGuest(CountdownMode mode)
