@@ -4,6 +4,7 @@ using Engine.Interface;
 using Engine.Resources;
 using Engine.Scene;
 using Engine.Storage;
+using ThornveilWorldSystem;
 
 namespace Thornveil;
 
@@ -69,6 +70,7 @@ public static class Startup
     {
         Requests.StartPlaying = () => Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.INIT_WORLD_COMPLETE);
         Requests.ChangeWorld = () => Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
+        Requests.SaveSoon = () => World.Default!.GetSystem<GameAutomaticSaveSystem>().SaveSoon();
         Requests.IsLit = TileLightSpawnBlockUtil.IsSpawnAreaBlockedByTileLight;
         Requests.ReadSign = TileSignInteractionService.Open;
         Requests.ShowSpeech = UIChatBubbleManager.Show;

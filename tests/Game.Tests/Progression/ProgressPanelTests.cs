@@ -19,6 +19,29 @@ public sealed class ProgressPanelTests : HudFixture
         Assert.Equal([1001], BannersWithin(12));
     }
 
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void AClaimedRewardOutlastsAGameThatEndsWithoutSaving(bool isDuringASave)
+    {
+        const int FirstPickaxe = 1001;
+        World.GetSystem<ThornveilWorldSystem.GameAutomaticSaveSystem>().SetAutomaticTime(-1);
+        Achievements.Report(CraftItem, Pickaxe);
+        Achievements.Table.Find(FirstPickaxe)!.TryGetReward(out var reward);
+        int before = Bag.GetItemCount(reward.ItemId);
+        if (isDuringASave)
+        {
+            Saves.SaveGame();
+            FramesUntil(() => Saves.Cursor == Grid.Count);
+            Frames();
+            Assert.True(Saves.IsSaving);
+        }
+
+        Assert.Equal(AchievementRewardResult.Success, Achievements.ClaimReward(FirstPickaxe));
+        Seconds(1);
+        Reenter();
+        Assert.Equal(before + reward.Count, Bag.GetItemCount(reward.ItemId));
+    }
+
     [Fact]
     public void TheSelectionFollowsAnAchievementThatUnlocksAndAHiddenOneKeepsItsSecret()
     {

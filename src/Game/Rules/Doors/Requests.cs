@@ -10,6 +10,9 @@ public static class Requests
     /// <summary>The player has stepped through the gate.</summary>
     public static Action? ChangeWorld { get; internal set; }
 
+    /// <summary>The bag holds something that cannot be had again, and should not wait for the next automatic save.</summary>
+    public static Action? SaveSoon { get; internal set; }
+
     /// <summary>Whether a lamp shines on a body of this width and height whose lower left cell is that row and column.</summary>
     public static Func<EntityManager, int, int, float, float, bool>? IsLit { get; internal set; }
 

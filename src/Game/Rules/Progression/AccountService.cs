@@ -50,6 +50,13 @@ public abstract class AccountService<TSelf, TData> : MonoSingle<TSelf>
         file?.Write(Capture());
     }
 
+    /// <summary>The claim is written here, but the reward lies in the bag, which only a save of the world keeps.</summary>
+    protected void WriteClaim()
+    {
+        WriteSave();
+        Requests.SaveSoon?.Invoke();
+    }
+
     protected abstract TData Capture();
 
     protected abstract void Restore(TData saved);

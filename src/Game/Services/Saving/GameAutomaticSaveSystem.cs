@@ -9,6 +9,7 @@ public sealed class GameAutomaticSaveSystem : EntitySystem
     const float RetrySeconds = 5;
 
     float interval;
+    bool isUrgent;
 
     /// <summary>Seconds until the next save.</summary>
     public float SaveInterval { get; private set; }
@@ -20,7 +21,14 @@ public sealed class GameAutomaticSaveSystem : EntitySystem
     {
         interval = seconds;
         SaveInterval = seconds;
-        Enabled = seconds > 0;
+        Enabled = seconds > 0 || isUrgent;
+    }
+
+    /// <summary>As soon as a save can begin, even with the interval off. One that is running may have missed the reason.</summary>
+    public void SaveSoon()
+    {
+        isUrgent = true;
+        Enabled = true;
     }
 
     protected override void OnCreate()
@@ -32,6 +40,12 @@ public sealed class GameAutomaticSaveSystem : EntitySystem
 
     protected override void OnUpdate()
     {
+        if (isUrgent)
+        {
+            TrySaveUrgently();
+            return;
+        }
+
         SaveInterval -= Time.Delta;
         if (SaveInterval > 0) return;
 
@@ -40,6 +54,14 @@ public sealed class GameAutomaticSaveSystem : EntitySystem
         if (NetGameManager.Instance?.ShouldDeferHostWorldSave() == true)
             Debug.Log("[GameAutomaticSaveSystem] 联机握手/WorldInit 进行中，推迟自动存档");
         else Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.SAVE_WORLD);
+    }
+
+    void TrySaveUrgently()
+    {
+        if (!SaveSystem.CanSave || NetGameManager.Instance?.ShouldDeferHostWorldSave() == true) return;
+        isUrgent = false;
+        Enabled = interval > 0;
+        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.SAVE_WORLD);
     }
 
     void OnGameSaveEnd()

@@ -38,7 +38,7 @@ public sealed partial class AchievementService : AccountService<AchievementServi
         if (!InventoryReceive.TryReceiveRewards([reward])) return AchievementRewardResult.InventoryFull;
 
         record.RewardClaimed = true;
-        WriteSave();
+        WriteClaim();
         Changed?.Invoke(achievementId);
         return AchievementRewardResult.Success;
     }

@@ -33,7 +33,7 @@ public sealed partial class CollectionService
             if (!reward.TryGetItems(out var items)) return CollectionRewardResult.InvalidReward;
             if (!InventoryReceive.TryReceiveRewards(items)) return CollectionRewardResult.InventoryFull;
             saveData.ClaimedRewardIds.Add(rewardId);
-            WriteSave();
+            WriteClaim();
             Changed?.Invoke();
             return CollectionRewardResult.Success;
         }
