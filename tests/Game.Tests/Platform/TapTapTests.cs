@@ -160,6 +160,34 @@ public class TapTapTests : TitleFixture
     }
 
     [Fact]
+    public void ADownloadBringsItsProgressAndWhatWaitedToBeWrittenIsDropped()
+    {
+        const int Digger = 1003;
+        new MapInfo("云上").TryCreate();
+        SignInAndWait();
+        Dig(Mud);
+        AnswerTo(PlatformSDKFacade.UploadCloudSave);
+
+        Dig(Stone);
+        Assert.True(AnswerTo(done => PlatformSDKFacade.DownloadCloudSave(done, overwriteLocal: true)).Success);
+        Assert.Equal((1, 1), Progress());
+
+        Seconds(2);
+        Restart();
+        Startup.Launch();
+        Assert.Equal((1, 1), Progress());
+
+        static void Dig(int tileId)
+        {
+            AchievementService.Instance.Report(AchievementConditionType.DigTile, tileId);
+            CollectionService.Instance.ReportItemMined(tileId);
+        }
+
+        static (int Digs, int Finds) Progress() =>
+            (AchievementService.Instance.GetProgress(Digger)!.Values.Sum(), CollectionService.Instance.CurrentProgress);
+    }
+
+    [Fact]
     public void AListThatIsOpenShowsWhatADownloadHasBrought()
     {
         new MapInfo("云上").TryCreate();

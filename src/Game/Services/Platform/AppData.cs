@@ -2,6 +2,10 @@ using Engine.Storage;
 
 namespace Thornveil;
 
+/// <summary>What a publisher's store calls this build.</summary>
+public sealed record BundleInfo(
+    string appId, string productName, string goodsBundleId, string gmVersion, string bundleId, string versionName);
+
 /// <summary>Who is signed in.</summary>
 [ResetWithGame(nameof(ForgetAll))]
 public static class AppData
@@ -16,6 +20,10 @@ public static class AppData
 
     /// <summary>The base address of the game's own server; empty unless the preferences name one.</summary>
     public static string gmUrl => Preferences.GetString(nameof(gmUrl));
+
+    /// <summary>Null unless a publisher's code has set it.</summary>
+    [ResetWithGame]
+    public static BundleInfo? Bundle { get; private set; }
 
     public static string versionName => typeof(AppData).Assembly.GetName().Version!.ToString(fieldCount: 3);
 
@@ -39,6 +47,8 @@ public static class AppData
 
     /// <summary>In whole years; 0 until it has been verified.</summary>
     public static int age { get; set; }
+
+    public static void SetBundleInfo(BundleInfo bundle) => Bundle = bundle;
 
     /// <summary>Forgets the session.</summary>
     public static void Reset()

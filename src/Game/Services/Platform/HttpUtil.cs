@@ -14,7 +14,6 @@ public static class HttpUtil
     /// <summary>After this long a request has failed.</summary>
     internal static TimeSpan QueryTimeout { get; set; } = UsualQueryTimeout;
 
-
     internal static HttpClient Client { get; set; } = UsualClient;
 
     /// <summary>Posts a form with the bytes as its field "file".</summary>

@@ -1,3 +1,5 @@
+using System.Net.NetworkInformation;
+using System.Net.Sockets;
 using Engine.Storage;
 
 namespace Thornveil;
@@ -16,6 +18,21 @@ public static class PhysicalNetworkInterface
             Preferences.SetString(nameof(mac), made);
             Preferences.Flush();
             return made;
+        }
+    }
+
+    /// <summary>The last IPv4 address of the machine's interfaces; empty when it has none, or will not tell.</summary>
+    public static string GetIP4()
+    {
+        try
+        {
+            return NetworkInterface.GetAllNetworkInterfaces()
+                .SelectMany(each => each.GetIPProperties().UnicastAddresses, (_, unicast) => unicast.Address)
+                .LastOrDefault(address => address.AddressFamily == AddressFamily.InterNetwork)?.ToString() ?? "";
+        }
+        catch (NetworkInformationException)
+        {
+            return "";
         }
     }
 }

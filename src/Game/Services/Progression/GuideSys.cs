@@ -29,6 +29,9 @@ public sealed class GuideSys : ControllerBase
 
     public bool IsTeaching => mainStep is > NOT_BEGUN and < MAIN_GUIDE_FINISHED;
 
+    /// <summary>The guide for chests is switched off: its step can be read, but nothing begins or advances it.</summary>
+    public int ChestStep => Preferences.GetInt($"{AppData.channelUid}cG", NOT_BEGUN);
+
     static string MainKey => $"{AppData.channelUid}mG";
 
     /// <summary>Who left during the last step has seen it. A script needs no lessons, unless it sets a step.</summary>

@@ -44,6 +44,13 @@ public abstract class SDKInteractive : Behaviour
         Main.Instance?.ResetLogin();
     }
 
+    /// <summary>For a publisher's own code. It ends at the login panel all the same.</summary>
+    public void OnLogoutFail()
+    {
+        Warn("退出账号失败！");
+        Main.Instance?.ResetLogin();
+    }
+
     public void Exit()
     {
         Debug.LogWarning("SDKInteractive.ApplicationQuit");

@@ -25,6 +25,14 @@ public sealed class SDKInteractive_TapTap : SDKInteractive
     /// <summary>The player leaves whatever the channel makes of it.</summary>
     public override void Logout() => PlatformSDKFacade.Logout(_ => base.Logout());
 
+    public void UploadCloudSave(Action<bool>? onDone) =>
+        PlatformSDKFacade.UploadCloudSave(result => onDone?.Invoke(result.Success));
+
+    public void DownloadCloudSave(Action<bool>? onDone) =>
+        PlatformSDKFacade.DownloadCloudSave(result => onDone?.Invoke(result.Success), overwriteLocal: false);
+
+    public void CheckForceUpdate() => PlatformSDKFacade.CheckAppUpdate(null);
+
     void OnAnswer(PlatformResult result, PlatformUser? user)
     {
         logining = false;

@@ -33,3 +33,13 @@ public static class HykbShenHeSDK
         activity.Call(method);
     }
 }
+
+/// <summary>There is no iOS part yet: each call only says so in the log.</summary>
+public static class IOSNativeBridge
+{
+    public static void Init(string appKey) => Note("Init stub ");
+    public static void Login() => Note("Login stub");
+    public static void Logout() => Note("Logout stub");
+
+    static void Note(string text) => Debug.Log($"[{nameof(IOSNativeBridge)}] {text}");
+}
