@@ -79,13 +79,19 @@ public abstract class SettingsView : ViewBase
     void PersistCurrentSettings() =>
         settingProxy.SaveSetting(Settings.SaveTimeIndex, Settings.SoundValue, Settings.MusicValue, Settings.OpenGlow);
 
-    void ShowPage(string page) => (Find(GamePage).Active, Find(GraphPage).Active) = (page == GamePage, page == GraphPage);
+    void ShowPage(string page)
+    {
+        Find(GamePage).Active = page == GamePage;
+        Find(GraphPage).Active = page == GraphPage;
+    }
 
     void ShowValues()
     {
         Find<Label>($"{GamePage}/Save/ValueText").Text = SettingModel.SaveTimeLabel(Settings.SaveAutomaticTime);
         Find<Label>($"{GamePage}/Quality/ValueText").Text = SettingModel.QualityLevelLabels[Settings.QualityLevelIndex];
-        (allSoundSlider.Value, bgMusicSlider.Value) = (Settings.SoundValue, Settings.MusicValue);
-        (Find($"{GlowSwitch}/Select").Active, Find($"{GlowSwitch}/Neutral").Active) = (Settings.OpenGlow, !Settings.OpenGlow);
+        allSoundSlider.Value = Settings.SoundValue;
+        bgMusicSlider.Value = Settings.MusicValue;
+        Find($"{GlowSwitch}/Select").Active = Settings.OpenGlow;
+        Find($"{GlowSwitch}/Neutral").Active = !Settings.OpenGlow;
     }
 }
