@@ -74,7 +74,7 @@ public static class Launcher
         // A scenario meets only the creatures that it asks for.
         World.Default!.GetSystem<NatureCreateAnalysisSystem>().Enabled = !isScenario;
         if (line.Text(Option.NewWorld) is { } name)
-            QuickStart.NewWorld(name, line.Number<uint>(Option.Seed) ?? 0, withKit: isScenario);
+            QuickStart.NewWorld(name, line.Number<uint>(Option.Seed) ?? 0, withKit: line.Has(Option.Kit));
         else if (line.Text(Option.SavedWorld) is { } saved) QuickStart.EnterWorld(saved);
         else if (line.Has(Option.Editor)) MapEditorSceneLoader.Enter();
     }
@@ -120,8 +120,10 @@ public static class Launcher
     static void Play(CommandLine line)
     {
         int frames = line.Number(Option.Frames) ?? int.MaxValue;
-        Precompile();
         Start(line);
+
+        // Any earlier, its threads would compete with the start for the compiler.
+        Precompile();
         try
         {
             App.Run(frames);

@@ -16,6 +16,8 @@ public sealed class ScenarioPlayer(CommandLine line)
     /// <summary>The options that the program was started with.</summary>
     public CommandLine Line { get; private set; } = line;
 
+    public bool UsesKit => Line.Has(Option.Kit);
+
     /// <summary>Where a further copy of the game waits for the others.</summary>
     internal Action? BeforeFrame { get; init; }
 
@@ -54,6 +56,8 @@ public sealed class ScenarioPlayer(CommandLine line)
         lock (errors) return errors.RemoveAll(error => error.Contains(text));
     }
 
+    public void UseKit() => Line = Line.With(Option.Kit.Name);
+
     bool TryPlay(string text, string place)
     {
         var words = Words.Split(text);
@@ -63,7 +67,7 @@ public sealed class ScenarioPlayer(CommandLine line)
     internal void Take(Words words)
     {
         var step = Vocabulary.TakeStep(words);
-        if (!App.IsRunning && step is not StartStep) Launcher.Start(Line);
+        if (!App.IsRunning && step is not (StartStep or UseKitStep)) Launcher.Start(Line);
         step.Play(words, this);
         if (!words.AreUsedUp) throw new StepFailure($"too many words; it is written \"{step.Usage}\"");
     }

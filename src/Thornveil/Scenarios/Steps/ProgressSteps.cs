@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using Engine.Storage;
 using ThornveilUnitComponent;
 
@@ -9,6 +10,16 @@ sealed class GuideStepStep() : Step("set guide step N", "a script has no guide u
     {
         GuideSys.Instance.MainStep = words.Int();
         player.Frames(2);
+    }
+}
+
+sealed class QuestStep() : Step("set quest N", "the character has this quest and no other, with nothing done for it")
+{
+    public override void Play(Words words, ScenarioPlayer player)
+    {
+        byte[] record = new byte[QuestTaskProxy.RecordSize];
+        BinaryPrimitives.WriteInt32BigEndian(record, words.Int());
+        QuestTaskProxy.Instance.Read(record);
     }
 }
 

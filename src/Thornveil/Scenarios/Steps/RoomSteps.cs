@@ -13,7 +13,7 @@ static class RoomWaits
     {
         if (Session.State == SessionState.Idle)
         {
-            var role = QuickStart.ChooseCharacter(withKit: true);
+            var role = QuickStart.ChooseCharacter(withKit: player.UsesKit);
             Session.RememberSelectedRole(role.id, role.characterName ?? "", (int)role.genderType);
             Facade.Instance.ViewCore.HideAllPanelViews();
             ThornveilNetPortalTestHelper.Ensure().BeginFromPortal();

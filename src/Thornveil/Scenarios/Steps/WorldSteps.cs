@@ -32,14 +32,18 @@ static class WorldWaits
     static bool IsShown<T>() where T : ViewBase => Facade.Instance.ViewCore.UIRoot.GetInChildren<T>() is not null;
 }
 
-sealed class NewWorldStep() : Step("new world NAME [seed N] [empty-handed]",
-    "generate a world and wait until it can be played; a new character gets the starting kit")
+sealed class UseKitStep() : Step("use starting kit", "new characters get it from here on, also those of further copies")
+{
+    public override void Play(Words words, ScenarioPlayer player) => player.UseKit();
+}
+
+sealed class NewWorldStep() : Step("new world NAME [seed N]", "generate a world and wait until it can be played")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {
         string name = words.Text();
         uint seed = words.TryTake("seed") ? (uint)words.Int() : 1;
-        QuickStart.NewWorld(name, seed, withKit: !words.TryTake("empty-handed"));
+        QuickStart.NewWorld(name, seed, withKit: player.UsesKit);
         player.UntilPlaying();
     }
 }

@@ -66,7 +66,7 @@ public sealed class Company : IDisposable
             Option.Data.Name, dataFolders.CreateSubdirectory(name).FullName,
             Option.Server.Name, OpenProxy(name).Url.AbsoluteUri,
         ];
-        foreach (var option in new[] { Option.Headless, Option.Size, Option.Shots }.Where(own.Has))
+        foreach (var option in new[] { Option.Headless, Option.Size, Option.Shots, Option.Kit }.Where(own.Has))
             line.AddRange(option.TakesValue ? [option.Name, own.Text(option)!] : [option.Name]);
         copies[name] = new(name, [.. line, .. options]);
     }

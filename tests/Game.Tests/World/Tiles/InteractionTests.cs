@@ -79,6 +79,15 @@ public sealed class InteractionTests : UseFixture
     }
 
     [Fact]
+    public void ReadingARuneStoneCountsForItsQuest()
+    {
+        const byte RuneQuest = 24;
+        QuestTaskProxy.Instance.Read([0, 0, 0, RuneQuest, 0, 0, 0, 0, 0]);
+        Tiles.Interactive(Build(EarthStone).Entity);
+        Assert.True(QuestTaskProxy.Instance.lastModel!.completed);
+    }
+
+    [Fact]
     public void RuneStonesTeachEachSpellOnceThenGiveDustAndFallAsleepWhole()
     {
         for (int reading = 0; reading < 30; reading++)

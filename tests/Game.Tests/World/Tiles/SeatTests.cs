@@ -49,6 +49,17 @@ public sealed class SeatTests : UseFixture
     }
 
     [Fact]
+    public void LyingDownCountsForTheQuestOfSleep()
+    {
+        const byte SleepQuest = 10;
+        var bed = Build(Bed);
+        BringPlayer();
+        QuestTaskProxy.Instance.Read([0, 0, 0, SleepQuest, 0, 0, 0, 0, 0]);
+        Tiles.Interactive(bed.Entity);
+        Assert.True(QuestTaskProxy.Instance.lastModel!.completed);
+    }
+
+    [Fact]
     public void WhoeverDiesInBedDoesNotStandUp()
     {
         var bed = Build(Bed);

@@ -9,7 +9,9 @@ public sealed class QuestTaskProxy : ProxyBase
     /// <summary>With the quest that has made progress, or after a claim with <see cref="displayModel"/>.</summary>
     public const string Evt_TaskUpdate = "QuestTaskProxy.TaskUpdate";
 
-    const int FirstQuest = 1, RecordSize = 9;
+    public const int RecordSize = 9;
+
+    const int FirstQuest = 1;
 
     readonly List<QuestTaskModel> modelList = [];
 
