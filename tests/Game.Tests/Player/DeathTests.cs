@@ -61,7 +61,7 @@ public class DeathTests : PlayerAtTheControls
     }
 
     [Theory]
-    [InlineData(NetRole.Hosting, "Death Tombstone Revive", false)]
+    [InlineData(NetRole.Hosting, "Death Revive", false)]
     [InlineData(NetRole.Joined, "GuestDeath Revive", true)]
     public void InARoomEachStageIsReportedOnceAndOnlyTheHostDecides(NetRole role, string expected, bool staysDead)
     {

@@ -198,8 +198,9 @@ public class LifeCycleTests : UnitStage
     }
 
     [Theory]
-    [InlineData(true, "Spawned 100000, Spawned 200000, Spawned 300000, Spawned 100000, Despawned 200000, Despawned 300000")]
-    [InlineData(false, "SpawnWanted 100000, SpawnWanted 200000, Spawned 300000, Despawned 300000")]
+    [InlineData(true, "Spawned 100000, Spawned 200000, Spawned 300000, Spawned 100000, "
+        + "Despawned 100000, Despawned 100000, Despawned 200000, Despawned 300000")]
+    [InlineData(false, "SpawnWanted 100000, SpawnWanted 200000, SpawnWanted 100000, Spawned 300000, Despawned 300000")]
     public void TheHostAnnouncesUnitsAndAGuestAsksForThem(bool isHost, string heard)
     {
         List<string> reports = [];
@@ -217,7 +218,7 @@ public class LifeCycleTests : UnitStage
         Units.CreateLocalBullet(0, Here, 0, default, Entity.None, 0);
         Entities.Create(new UnitCreateComponent { unitType = UnitType.ITEM, unitPos = Here, info = AnApple, local = true });
         Frames(3);
-        Assert.Equal(isHost ? 4 : 2, Units.Units.Count);
+        Assert.Equal(isHost ? 4 : 1, Units.Units.Count);
         foreach (var unit in Units.Units.Values) Entities.Add<UnitDestroyComponent>(unit);
         Frames(2);
 

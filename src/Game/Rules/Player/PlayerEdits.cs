@@ -6,7 +6,7 @@ namespace ThornveilPlayerSystem;
 /// The local player's changes to tiles and walls. Alone or as the host he makes them and they count; a guest asks the host,
 /// and sees only the tiles that he places ahead of the answer. The room hears the same from both.
 /// </summary>
-static class PlayerEdits
+public static class PlayerEdits
 {
     static TileManager Tiles => TileManager.Instance;
 

@@ -49,10 +49,10 @@ public sealed partial class UnitManager
             RemoveAtOnce(id);
     }
 
-    /// <summary>True for a creature that a guest meant to make himself: the host is asked instead.</summary>
+    /// <summary>True for an item or a creature that a guest meant to make himself: the host is asked instead.</summary>
     internal static bool HandOverToHost(in UnitCreateBufferData record)
     {
-        if (record is not { unitType: UnitType.CREATURE, local: true } || !IsGuest) return false;
+        if (record is not { unitType: UnitType.CREATURE or UnitType.ITEM, local: true } || !IsGuest) return false;
         AskHost(record);
         return true;
     }

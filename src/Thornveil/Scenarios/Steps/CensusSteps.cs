@@ -47,9 +47,10 @@ static class Census
         let there = new Vector2(float.Parse(other.Read("id.x", id)), float.Parse(other.Read("id.y", id)))
         select Vector2.Distance(Entities.Get<Position>(player).XY, there)).Max();
 
-    /// <summary>Each game grows its own fruit, and a record that no message can hold stays with the host.</summary>
+    /// <summary>A nest's counters, and a record that no message can hold, stay with the host.</summary>
     static bool IsComparable(Cell cell) =>
-        !cell.Data.DoUpdate && cell.Type != TileTypeConst.TombStone && cell.ExtraData.Any(part => part != 0);
+        cell.Data.UpdateInfo.Type != TileUpdateType.Nest
+        && cell.Type != TileTypeConst.TombStone && cell.ExtraData.Any(part => part != 0);
 
     static IEnumerable<Cell> CellsWith(Query query) => query.ToList().Select(entity => Grid[entity]);
 

@@ -104,7 +104,7 @@ public sealed class ChangeTests : IDisposable
     [InlineData(true, "obsidian")]
     [InlineData(false, "sand")]
     [InlineData(false, "obsidian")]
-    public void TheGateIsSparedAndAGuestGetsNoCopyOfWhatIsCrushed(bool isGate, string crusher)
+    public void TheGateIsSparedAndAGuestLeavesAllCrushingToTheHost(bool isGate, string crusher)
     {
         int tileId = isGate ? ConfigManager.GetTileIdByTypeAndState(TileTypeConst.FortressChamberGate, 0) : TileWorld.Cabinet;
         var victim = world.Put(0, 8, tileId);
@@ -116,7 +116,7 @@ public sealed class ChangeTests : IDisposable
         victim.WakeLiquid();
         Frames(80);
 
-        Assert.Equal(isGate, victim.TileId == tileId);
+        Assert.Equal(tileId, victim.TileId);
         Assert.Empty(world.TakeDrops());
     }
 

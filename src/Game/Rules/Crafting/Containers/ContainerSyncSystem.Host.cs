@@ -24,10 +24,15 @@ public sealed partial class ContainerSyncSystem
     public static bool IsContainer(short tileType) => tileType is
         TileTypeConst.Chest or TileTypeConst.MultipleContainer or TileTypeConst.Furnace or TileTypeConst.EnchantmentTable;
 
+    public bool IsLentToGuest(Cell root) => Holders.GetValueOrDefault((root.I, root.J), Host) != Host;
+
     public void AnswerOpenRequest(string userId, short tileI, short tileJ)
     {
         var root = TileManager.Instance.Grid[tileI, tileJ];
-        bool isGranted = IsContainer(root.Type) && root == root.Root && TryLock(root, userId);
+        bool isGranted = IsContainer(root.Type) && root == root.Root && !root.IsChanging && TryLock(root, userId);
+
+        // Falling sand and lava go over a tile without a record, and what he is putting in would have no place.
+        if (isGranted && root.OwnExtraData is null) root.Add(new TileExtraDataComponent([]));
         byte[]? bytes = isGranted ? root.ExtraData : null;
         NetGameManager.Instance?.Report(new ContainerDataReport(userId, tileI, tileJ, root.Type, root.State, bytes));
     }
@@ -88,7 +93,7 @@ public sealed partial class ContainerSyncSystem
     static TileChestExtraData? ChestOf(Cell root) =>
         TileExtraDataBase.CreateTileExtraData(root.Type, root.ExtraData) as TileChestExtraData;
 
-    Cell? HeldBy(string userId, int tileI, int tileJ)
+    public Cell? HeldBy(string userId, int tileI, int tileJ)
     {
         var root = TileManager.Instance.Grid[tileI, tileJ];
         return Holders.GetValueOrDefault((tileI, tileJ)) == userId && IsContainer(root.Type) && !root.IsChanging ? root : null;

@@ -8,6 +8,12 @@ public abstract record UnitReport : RoomReport
     /// <summary>A guest wants an item or a creature; the host makes it and gives it its id.</summary>
     public sealed record SpawnWanted(UnitCreateBufferData Record) : UnitReport;
 
+    /// <summary>A guest has touched a pile or broken a statue. The host gives each to the first who says so.</summary>
+    public sealed record Claimed(uint UnitId) : UnitReport;
+
+    /// <summary>The host's pile has taken in another.</summary>
+    public sealed record PileGrew(Entity Pile) : UnitReport;
+
     public sealed record Spawned(UnitCreateBufferData Record) : UnitReport;
 
     public sealed record Saddled(uint UnitId, int SaddleId) : UnitReport;
@@ -81,7 +87,7 @@ public sealed partial class NetGameManager
 
     public void RelayAuthorityItemPickupDespawn(uint unitId)
     {
-        if (HasWorld) Report(new UnitReport.Despawned(unitId, UnitType.ITEM));
+        if (IsHost) Report(new UnitReport.Despawned(unitId, UnitType.ITEM));
     }
 
     public void BroadcastHostCreatureDespawnToRoom(uint unitId)

@@ -15,9 +15,6 @@ public abstract record PlayerReport : RoomReport
     /// <summary>A guest's death, with what he has lost and the cell he would like for it; -1 when he found none.</summary>
     public sealed record GuestDeath(Death Fall, short TombI, short TombJ, (int ItemId, int Count)[] Drops) : PlayerReport;
 
-    /// <summary>The host has set up a tombstone, his own or a guest's.</summary>
-    public sealed record Tombstone(short I, short J, byte[] ExtraData) : PlayerReport;
-
     /// <summary>The host is alive again, there; a guest asks to be, until he is answered.</summary>
     public sealed record Revive(uint UnitId, Vector2 Place, float Hp, float Mp) : PlayerReport;
 

@@ -9,6 +9,7 @@ public static class DoorShapeNetUtil
     public static void ApplyDoorShapeByNet(short tileI, short tileJ, short tileType, byte newShape)
     {
         if (TileManager.Current?.Grid[tileI, tileJ] is not { Type: TileTypeConst.Door } door || tileType != door.Type) return;
+        if (door.EffectiveShape == newShape) return;
         door.Add(new TileShapeChangeComponent(newShape));
         new TileDoorInteractiveEvent(door).PlayDoorAudio(newShape);
     }

@@ -3,11 +3,14 @@ namespace Thornveil.Network;
 /// <summary>Something the local player did to a tile, which the others in a room must hear of.</summary>
 public abstract record TileReport(short I, short J) : RoomReport
 {
-    /// <summary>From a guest a wish, from the host a fact. The id is that of a tile or of a wall.</summary>
+    /// <summary>A guest's wish. The id is that of a tile, of a wall, or of a vessel to pour or to scoop with.</summary>
     public sealed record Placed(short I, short J, int ItemId) : TileReport(I, J);
 
-    /// <inheritdoc cref="Placed"/>
+    /// <summary>A guest's wish. The id is that of the tile or of the wall that he sees.</summary>
     public sealed record Dug(short I, short J, int ItemId) : TileReport(I, J);
+
+    /// <summary>Magic turns the cell into this tile: a shelter's block, air for a skull, a rune stone asleep.</summary>
+    public sealed record Enchanted(short I, short J, int TileId) : TileReport(I, J);
 
     public sealed record ExtraData(short I, short J, short TileType, byte[] Bytes) : TileReport(I, J);
 

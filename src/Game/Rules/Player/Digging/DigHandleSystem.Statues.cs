@@ -1,4 +1,5 @@
 using Engine.Physics;
+using Thornveil.Network;
 
 namespace ThornveilPlayerSystem;
 
@@ -29,6 +30,16 @@ public sealed partial class DigHandleSystem
         statue.breakHitCount = byte.CreateSaturating(statue.breakHitCount + 1);
         if (statue.breakHitCount < statue.breakHitNeed) return;
 
+        statue.breakHitCount = 0;
+        if (NetGameManager.HasAuthority) TurnIntoItem(entity);
+        else NetGameManager.Instance?.Report(new UnitReport.Claimed(Entities.Get<UnitIDComponent>(entity).id));
+    }
+
+    /// <summary>Nothing happens to what is no statue, or has been broken already.</summary>
+    public void TurnIntoItem(Entity entity)
+    {
+        if (!statues.Matches(entity)) return;
+        var statue = Entities.Get<PetrifiedStatueComponent>(entity);
         var item = UnitManager.GetDropItemInfo(
             ItemCreatureStatueModel.StatueItemId, 1, statue.creatureKind, statue.loopAnima, statue.faceLeft);
         UnitManager.Instance.CreateLocalItem(Entities.Get<Position>(entity).XY, item);

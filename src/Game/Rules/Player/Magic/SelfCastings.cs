@@ -1,3 +1,4 @@
+using Thornveil.Network;
 using static Thornveil.TileTypeConst;
 
 namespace ThornveilPlayerSystem;
@@ -64,6 +65,11 @@ sealed class EarthDrillCasting : Casting
         return true;
     }
 
+    /// <summary>Plain stone, or a block that its caster may be standing on.</summary>
+    public static bool IsMaterialFor(Cell cell, TileData material) => material.Id == PlainStone
+        || cell.Grid.Box(cell.I - ToTheRoof - 1, cell.J - ToTheWalls, ToTheRoof + 2, 2 * ToTheWalls + 1)
+            .Any(ground => ground.IsFullBlock && ground.Type == material.Type && material.IsFullBlock);
+
     static void BuildShelter(Cell feet)
     {
         var material = feet.Below.IsFullBlock ? feet.Below.Data : ConfigManager.Instance.TileDataMap[PlainStone];
@@ -76,11 +82,13 @@ sealed class EarthDrillCasting : Casting
     }
 
     /// <summary>What is in the way is dug, unless it can serve as a part of the wall or is the way to the next world.</summary>
-    static void Place(Cell cell, TileData material)
+    public static void Place(Cell cell, TileData material)
     {
         var tiles = TileManager.Instance;
         if (cell.IsFullBlock || cell.Type == FortressChamberGate || Connects(cell.Type, material.Type)) return;
-        if (!tiles.PlaceTile(cell.I, cell.J, material.Id)) tiles.PlaceTile(cell.I, cell.J, material.Id, force: true);
+        if (!NetGameManager.HasAuthority)
+            NetGameManager.Instance?.Report(new TileReport.Enchanted((short)cell.I, (short)cell.J, material.Id));
+        else if (!tiles.PlaceTile(cell.I, cell.J, material.Id)) tiles.PlaceTile(cell.I, cell.J, material.Id, force: true);
     }
 
     static bool Connects(int existing, int material) => existing == material || (material, existing)

@@ -1,3 +1,5 @@
+using Thornveil.Network;
+
 namespace ThornveilPlayerSystem;
 
 /// <summary>Calls a hawk out of the air above the caster.</summary>
@@ -47,9 +49,11 @@ sealed class SummonUndeadCasting : Casting
     /// <summary>The nearest first.</summary>
     IEnumerable<Cell> Remains =>
         from cell in TileManager.Instance.Grid.Box(Caster.Cell.I - 1, Caster.Cell.J - ColumnsAround, 3, 2 * ColumnsAround + 1)
-        where cell.TileId is SkullPlacementTileId or GhoulHeadPlacementTileId
+        where CanRise(cell)
         orderby Math.Abs(cell.J - Caster.Cell.J), cell.I, cell.J
         select cell;
+
+    public static bool CanRise(Cell cell) => cell.TileId is SkullPlacementTileId or GhoulHeadPlacementTileId;
 
     protected override bool Cast()
     {
@@ -78,6 +82,7 @@ sealed class SummonUndeadCasting : Casting
             ? (CreatureIDConst.GHOUL, CreatureSpawnUtil.FindGhoulHeadSummonPos(cell))
             : (SpeciesOfASkull(), CreatureSpawnUtil.FindSkullSummonPos(cell));
         TileManager.Instance.SetTileTypeAndState(cell.I, cell.J, TileTypeConst.Empty, 0);
+        NetGameManager.Instance?.Report(new TileReport.Enchanted((short)cell.I, (short)cell.J, TileId: 0));
         CreatureSummonUtil.Spawn(species, place, riseFromGround: true, Caster.Player, Caster.UnitId);
         Caster.Pay(Row.MpCost);
         return true;

@@ -128,8 +128,6 @@ public static class PlayerDeathTombstoneUtil
 
         TileManager.Instance.SetTileTypeAndState(cell.I, cell.J, TileTypeConst.TombStone, 0);
         TileManager.Instance.SetTileExtraData(cell.I, cell.J, extra);
-        if (NetGameManager.HasAuthority && NetGameManager.Instance is { } room)
-            room.Report(new PlayerReport.Tombstone((short)cell.I, (short)cell.J, extra));
     }
 
     /// <summary>An ordinary pile would be swept up long before he is back.</summary>

@@ -1,29 +1,30 @@
+using Thornveil.Network;
 using static Thornveil.InventoryReceive;
-using static Thornveil.ItemIDConst;
 
 namespace ThornveilPlayerSystem;
 
 // Buckets and bottles. A full bucket is spent with what it pours.
 public sealed partial class ItemHandleSystem
 {
-    static void PourOrScoop(ItemModel container, Cell cell)
+    public static void PourOrScoop(ItemModel container, Cell cell)
     {
-        if (container.ItemId is not (ITEM_ID_WATER_BUCKET or ITEM_ID_LAVA_BUCKET))
-        {
-            Scoop(container, cell);
-            return;
-        }
-        int liquid = container.ItemId == ITEM_ID_LAVA_BUCKET ? LiquidTypeConst.Lava : LiquidTypeConst.Water;
-        if (TileManager.Instance.PlaceLiquid(cell.I, cell.J, liquid, byte.MaxValue)) UseUp(container);
+        if (!Vessels.IsFull(container.ItemId)) Scoop(container, cell);
+        else if (!NetGameManager.HasAuthority && TileManager.Instance.CanPlaceLiquid(cell.I, cell.J)) HandToHost(container, cell);
+        else if (Vessels.TryPour(cell, container.ItemId)) UseUp(container);
     }
 
     static void Scoop(ItemModel container, Cell cell)
     {
-        int filledId = PeekFilledContainerItemId(cell, container.ItemId);
+        int filledId = Vessels.PeekFilledContainerItemId(cell, container.ItemId);
         if (filledId == 0) return;
         if (!CanReceiveAfterConsume([new(container.ItemId, 1)], [new(filledId, 1)]))
         {
             NotifyFull();
+            return;
+        }
+        if (!NetGameManager.HasAuthority)
+        {
+            HandToHost(container, cell);
             return;
         }
 
@@ -33,13 +34,10 @@ public sealed partial class ItemHandleSystem
         Bag.PickItem(filledId, 1);
     }
 
-    static int PeekFilledContainerItemId(Cell cell, int emptyId) =>
-        (TileManager.Instance.PeekLiquid(cell.I, cell.J), emptyId) switch
-        {
-            (LiquidKind.Water, ITEM_ID_BUCKET) => ITEM_ID_WATER_BUCKET,
-            (LiquidKind.Lava, ITEM_ID_BUCKET) => ITEM_ID_LAVA_BUCKET,
-            (LiquidKind.Water, _) => ITEM_ID_Water_Bottle,
-            (LiquidKind.Lava, _) => ITEM_ID_Lava_Bottle,
-            _ => 0,
-        };
+    /// <summary>The host pours or fills it, or gives it back as it was.</summary>
+    static void HandToHost(ItemModel container, Cell cell)
+    {
+        NetGameManager.Instance?.Report(new TileReport.Placed((short)cell.I, (short)cell.J, container.ItemId));
+        UseUp(container);
+    }
 }

@@ -40,6 +40,3 @@ public record struct ItemPickUpVisualComponent(float scale) : IComponent;
 
 /// <summary>The bag was full; the player tries again at this time.</summary>
 public record struct ItemPickUpBagFullCooldownComponent(float retryAt) : IComponent;
-
-/// <summary>The local player took the pile, so the room must be told of its end.</summary>
-public struct NetAuthorityItemConsumedByLocalPlayer : IComponent;

@@ -27,7 +27,7 @@ public sealed class UnitDestroySystem : EntitySystem
     void Tell(NetGameManager room, Entity unit, uint id)
     {
         if (Entities.Has<CreatureUnitComponent>(unit)) room.BroadcastHostCreatureDespawnToRoom(id);
-        else if (Entities.Has<NetAuthorityItemConsumedByLocalPlayer>(unit)) room.RelayAuthorityItemPickupDespawn(id);
+        else if (Entities.Has<ItemUnitComponent>(unit)) room.RelayAuthorityItemPickupDespawn(id);
         else if (Entities.Has<BulletUnitComponent>(unit) && !Entities.Has<UnLocalUnitComponent>(unit))
             room.RelayLocalBulletDespawnIfInRoom(id);
     }

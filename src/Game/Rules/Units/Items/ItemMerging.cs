@@ -1,4 +1,5 @@
 using Engine.Physics;
+using Thornveil.Network;
 
 namespace ThornveilUnitSystem;
 
@@ -15,9 +16,9 @@ public sealed class ItemUnitCombineCheckSystem : EntitySystem
     [Gate] readonly Query claimable = FreePiles().All<ItemBeCombineBuffer>().None<LockBeCombineCpt>();
     readonly BoxIndex<Entity> nearby = new();
 
-    /// <summary>Piles of a map, and piles on their way out or into the bag, take no part in merging.</summary>
+    /// <summary>A map's piles, a guest's copies, and those on their way out or into the bag take no part in merging.</summary>
     internal static Query FreePiles() => new Query().All<ItemUnitComponent, Position>()
-        .None<UnitDestroyComponent, MapEntityPersistentComponent, ItemPickUpVisualComponent>();
+        .None<UnitDestroyComponent, MapEntityPersistentComponent, ItemPickUpVisualComponent>().None<UnLocalUnitComponent>();
 
     protected override void OnUpdate()
     {
@@ -83,6 +84,7 @@ public sealed class ItemUnitBeCombineSystem : EntitySystem
         ref var poured = ref Entities.Get<ItemUnitComponent>(from);
         Entities.Get<ItemUnitComponent>(into).count += poured.count;
         poured.count = 0;
+        NetGameManager.Instance?.Report(new UnitReport.PileGrew(into));
         Commands.Add<UnitDestroyComponent>(from);
         Commands.Create(new ItemCombineAnimaCpt(poured.itemId, Entities.Get<Position>(from).XY, Entities.Get<Position>(into).XY));
     }

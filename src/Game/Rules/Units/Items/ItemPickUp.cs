@@ -65,8 +65,8 @@ public sealed class ItemPickUpSystem : EntitySystem
     void Take(Entity pile, ItemModel item)
     {
         Entities.Get<ItemUnitComponent>(pile).count = 0;
-        Entities.Mark<NetAuthorityItemConsumedByLocalPlayer>(pile, NetGameManager.IsInOnlineRoom());
-        ItemProxy.Instance.PickItem(item);
+        if (NetGameManager.HasAuthority) ItemProxy.Instance.PickItem(item);
+        else NetGameManager.Instance?.Report(new UnitReport.Claimed(Entities.Get<UnitIDComponent>(pile).id));
     }
 
     void Refuse(Entity pile)

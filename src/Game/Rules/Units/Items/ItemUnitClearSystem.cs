@@ -10,7 +10,7 @@ public sealed class ItemUnitClearSystem : EntitySystem
 
     [Gate]
     readonly Query piles = new Query().All<ItemUnitComponent, ItemCreateTimeCpt>()
-        .None<UnitDestroyComponent, MapEntityPersistentComponent>();
+        .None<UnitDestroyComponent, MapEntityPersistentComponent, UnLocalUnitComponent>();
     Interval sweep = new(1);
 
     protected override void OnUpdate()

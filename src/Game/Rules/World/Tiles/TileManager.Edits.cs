@@ -1,3 +1,5 @@
+using Thornveil.Network;
+
 namespace Thornveil;
 
 // Writing without any rule of placement: for the host's word, structures, the editor, and what tiles remember.
@@ -57,6 +59,12 @@ public sealed partial class TileManager
     {
         var plant = Grid[i, j].Root;
         if (!plant.Data.GenFruits || !new TileFruitData(plant.ExtraData).HasFruit) return false;
+        if (!NetGameManager.HasAuthority)
+        {
+            byte[] bare = new TileFruitData().InCode();
+            NetGameManager.Instance?.Report(new TileReport.ExtraData((short)plant.I, (short)plant.J, plant.Type, bare));
+            return true;
+        }
 
         // What falls is the fruit of the record that is replaced, so fruit that has only just grown must be in that one.
         plant.CommitExtraData();

@@ -6,6 +6,7 @@ namespace Thornveil.Network;
 public sealed class Guest(string uid, uint unitId)
 {
     public const int ChatDisplayNameCharacterLimit = 24;
+    const int BackpackSlots = 30;
 
     /// <summary>The name by which the relay knows him.</summary>
     public string Uid => uid;
@@ -30,6 +31,9 @@ public sealed class Guest(string uid, uint unitId)
 
     /// <summary>The hit points that he himself told last.</summary>
     internal float ReportedHp { get; set; }
+
+    /// <summary>What he has told of his bag, by slot. This game's guests tell nothing.</summary>
+    public ItemAmount[] Backpack => field ??= new ItemAmount[BackpackSlots];
 
     public bool Owns(uint id) => UnitIds.OwnerOf(id) == UnitIds.OwnerOf(unitId);
 

@@ -29,6 +29,7 @@ public sealed class TileChangeSystem : TileSystem
         var tile = grid.FindRecord(type, state) ?? grid.FindRecord(type, 0) ?? grid.FindRecord(oldType, oldState);
         if (tile is null) return;
         cell.Write(tile.Type, tile.State);
+        grid.Journal?.Tiles.Note(cell);
 
         if (tile.IsFullBlock) Drain(cell);
         if (cell.IsEmpty) Forget(cell);
@@ -48,6 +49,7 @@ public sealed class TileChangeSystem : TileSystem
 
     static void Drain(Cell cell)
     {
+        if (cell.Water > 0 || cell.Lava > 0 || cell.Has<LiquidActiveComponent>()) cell.Grid.Journal?.Liquids.Note(cell);
         cell.WriteLiquids(0, 0);
         cell.Remove<LiquidWaterAddBufferData>();
         cell.Remove<LiquidLavaAddBufferData>();
@@ -101,5 +103,6 @@ public sealed class TileChangeSystem : TileSystem
         byte shape = cell.TryGet(out TileShapeChangeComponent wanted) ? wanted.shape : keepsShape ? cell.Shape : default;
         cell.Add(new TileShapeComponent(shape));
         cell.Add<TileShapeInitingComponent>();
+        cell.Grid.Journal?.Shapes.Note(cell);
     }
 }

@@ -22,14 +22,14 @@ public sealed class TileDropUpdateSystem : TileSystem
     static bool TrySettle(Cell cell)
     {
         var below = cell.Below;
-        if (!cell.Data.CanDrop || !below.Exists) return true;
+        if (!NetGameManager.HasAuthority || !cell.Data.CanDrop || !below.Exists) return true;
         if (cell.IsChanging || below.IsChanging) return false;
         if (cell.Grid.FindRecord(below.Type, below.State) is not { IsFullBlock: false, IsIndestructible: false }) return true;
         if (below.IsSpokenFor) return false;
 
         if (below.MustBeDug)
         {
-            below.Root.Add(new TileDigComponent(dropItem: NetGameManager.HasAuthority));
+            below.Root.Add(new TileDigComponent(dropItem: true));
             return false;
         }
 

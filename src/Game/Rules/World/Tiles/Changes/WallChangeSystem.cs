@@ -16,5 +16,6 @@ public sealed class WallChangeSystem : TileSystem
         cell.Remove<WallTypeChangeComponent>();
         cell.Remove<WallStateChangeComponent>();
         cell.Add<ReRenderWallSignComponent>();
+        cell.Grid.Journal?.Walls.Note(cell);
     }
 }

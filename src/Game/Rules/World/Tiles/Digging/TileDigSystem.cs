@@ -32,6 +32,9 @@ public sealed class TileDigSystem : TileSystem
 
         Cell[] cells = cell.Data.IsCrossTile ? [.. CrossTileLinks.CellsOf(cell)] : [cell];
         if (cells.Any(covered => covered.IsChanging)) return false;
+
+        // What a guest is taking out at this moment would be spilled as well.
+        if (World.FindSystem<ContainerSyncSystem>()?.IsLentToGuest(cell) == true) return false;
         foreach (var covered in cells) covered.RequestChange(TileTypeConst.Empty, TileStateConst.Empty);
 
         // Bytes that wait beside a placement belong to the tile that is coming.

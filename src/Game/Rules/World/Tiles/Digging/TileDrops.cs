@@ -24,7 +24,12 @@ public readonly struct TileDrops(CommandBuffer commands, RandomSystem randomSyst
     public void Throw(ItemUnitComponent pile, Vector2 from) =>
         commands.Create(Request(pile.itemId, pile.count, from, ref Random) with { info = ItemBlob.Write(pile) });
 
-    public void Play(int audioId, Vector2 at) => Sound3DCreateEvent.Post(commands, audioId, at, ref Random);
+    /// <summary>Only the host digs, so the room hears it from him.</summary>
+    public void Play(int audioId, Vector2 at)
+    {
+        if (ConfigManager.Instance.AudioDataMap.TryGetValue(audioId, out var audio))
+            commands.Create(Sound3DCreateEvent.Of(audio, at, ref Random) with { audioId = audioId, netSync = true });
+    }
 
     public void PlayItemPop(Vector2 at) => Play(ItemPopAudio, at);
 }

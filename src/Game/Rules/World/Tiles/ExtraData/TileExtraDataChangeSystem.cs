@@ -27,6 +27,7 @@ public sealed class TileExtraDataChangeSystem : TileSystem
     void Apply(Cell cell, byte[]? oldBytes, byte[] newBytes)
     {
         cell.CommitExtraData();
+        cell.Grid.Journal?.Records.Note(cell);
         if (cell.Data.GenFruits && !new TileFruitData(newBytes).HasFruit) DropFruit(cell, new(oldBytes));
 
         if (cell.Has<HaveEcsObject>()) Commands.Add<ReRenderTileSignComponent>(cell.Entity);

@@ -72,6 +72,9 @@ public readonly partial record struct Cell(TileGrid Grid, int I, int J)
         TryGet(out TileTypeChangeComponent newType) ? newType.type : Type,
         TryGet(out TileStateChangeComponent newState) ? newState.state : State);
 
+    /// <summary>Likewise the shape.</summary>
+    public byte EffectiveShape => TryGet(out TileShapeChangeComponent coming) ? coming.shape : Shape;
+
     public byte Held(LiquidKind liquid) => liquid == LiquidKind.Water ? Water : Lava;
 
     /// <summary>What waits to be folded in by the next step of the liquids; negative after a scoop.</summary>

@@ -44,6 +44,9 @@ public sealed class TileGrid
         records = range.Count == 0 ? [] : ByTypeAndState(ConfigManager.Instance.TileDataMap.Values);
     }
 
+    /// <summary>Null unless somebody must hear of every change, as the guests of a room must.</summary>
+    public CellJournal? Journal { get; set; }
+
     public int Count => Range.Count;
 
     // Only some cells have these three, so they are written through a Cell. They read as zero where they are absent.

@@ -1,3 +1,5 @@
+using Thornveil.Network;
+
 namespace ThornveilTileSystem;
 
 /// <summary>
@@ -38,6 +40,7 @@ public sealed class TileUpdateSystem : TileSystem
 
     protected override void Update(TileGrid grid)
     {
+        if (!NetGameManager.HasAuthority) return;
         if ((timer -= Time.Delta) < 0)
         {
             timer += INTERVAL_TIME;

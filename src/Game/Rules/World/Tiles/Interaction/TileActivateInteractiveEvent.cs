@@ -1,3 +1,4 @@
+using Thornveil.Network;
 using static Thornveil.MagicData.ElementType;
 
 namespace Thornveil;
@@ -13,6 +14,11 @@ public sealed class TileActivateInteractiveEvent(Cell root) : TileInteractiveEve
         Wind => [60000037, 60000025, 60000046, 60000049, 60000052, 60000055],
         _ => [],
     };
+
+    public static void PutToSleep(Cell stone)
+    {
+        foreach (var cell in CrossTileLinks.CellsOf(stone)) cell.RequestChange(stone.Type, (byte)(stone.State - 1));
+    }
 
     public override void InteractiveEvent()
     {
@@ -35,7 +41,8 @@ public sealed class TileActivateInteractiveEvent(Cell root) : TileInteractiveEve
         }
 
         QuestTaskProxy.Report(TaskType.FindARuneStone);
-        foreach (var cell in CrossTileLinks.CellsOf(Root)) cell.RequestChange(Root.Type, (byte)(Root.State - 1));
+        PutToSleep(Root);
+        NetGameManager.Instance?.Report(new TileReport.Enchanted((short)Root.I, (short)Root.J, Root.TileId - 1));
         if (magicId == 0 || !GrantRuneStoneMagic(magicId)) GiveRuneStoneDust(stone.ItemId, dust);
     }
 

@@ -8,12 +8,11 @@ public sealed class TileDoorInteractiveEvent(Cell root) : TileInteractiveEventBa
     const int GateAudio = 14, IronAudio = 103, WoodAudio = 163;
 
     /// <summary>As it will stand once the last push has come through.</summary>
-    TileDoorShapeData Leaf => new(Root.TryGet(out TileShapeChangeComponent pushed) ? pushed.shape : Root.Shape);
+    TileDoorShapeData Leaf => new(Root.EffectiveShape);
 
     public override void InteractiveEvent()
     {
         byte shape = Swing(Leaf with { isOpen = !Leaf.isOpen });
-        DoorShapeNetUtil.ReportDoorShapeChange(Root, shape);
         PlayDoorAudio(shape);
     }
 
@@ -36,6 +35,7 @@ public sealed class TileDoorInteractiveEvent(Cell root) : TileInteractiveEventBa
     byte Swing(TileDoorShapeData leaf)
     {
         Root.Add(new TileShapeChangeComponent(leaf.GetShape()));
+        DoorShapeNetUtil.ReportDoorShapeChange(Root, leaf.GetShape());
         return leaf.GetShape();
     }
 }

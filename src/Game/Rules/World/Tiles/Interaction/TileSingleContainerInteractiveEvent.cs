@@ -21,6 +21,12 @@ public sealed class TileSingleContainerInteractiveEvent(Cell root) : TileInterac
     /// <summary>Its record keeps only an id and a count: a sealed spell would lose its magic, a statue its creature.</summary>
     public static bool CanHold(ItemModel item) => item is not (ItemBoundMagicModel or ItemCreatureStatueModel);
 
+    public static void Drop(TileSingleContainerEventData shown, Cell from)
+    {
+        if (shown.itemId != 0)
+            from.Grid.Entities.Create(TileDrops.Request(shown.itemId, shown.itemNum, from.Center, ref Chance.Shared));
+    }
+
     public override void InteractiveEvent() => TilePanels.Open(new SetSingleItemArgs(Root, OnClickCallAlertBack));
 
     /// <summary>The picker's answer: an item of the bag, or null to take out what is there.</summary>
@@ -46,9 +52,8 @@ public sealed class TileSingleContainerInteractiveEvent(Cell root) : TileInterac
 
     void SetSingleContainer(int newItemId, int count)
     {
-        var shown = new TileSingleContainerEventData(Root.ExtraData);
-        if (shown.itemId != 0)
-            Root.Grid.Entities.Create(TileDrops.Request(shown.itemId, shown.itemNum, Root.Center, ref Chance.Shared));
+        // For a guest the host does it, who alone knows whether somebody else was quicker.
+        if (NetGameManager.HasAuthority) Drop(new(Root.ExtraData), Root);
 
         var next = new TileSingleContainerEventData { itemId = newItemId, itemNum = count };
         TileExtraDataNetSync.PersistTileExtraData(Root.I, Root.J, Root.Type, next.InCode());

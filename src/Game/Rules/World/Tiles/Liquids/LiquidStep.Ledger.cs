@@ -60,6 +60,7 @@ sealed partial class LiquidStep
         {
             cell.Pour(liquid, volume);
             promised[cell.Index] = 0;
+            grid.Journal?.Liquids.Note(cell);
         }
 
         kept.Clear();
@@ -82,6 +83,7 @@ sealed partial class LiquidStep
         }
 
         if (volume > 0 || waiting > 0) cell.Add<LiquidActiveComponent>();
+        cell.Grid.Journal?.Liquids.Note(cell);
         cell.Left.WakeLiquid();
         cell.Right.WakeLiquid();
         cell.Above.WakeLiquid();

@@ -1,4 +1,3 @@
-using Thornveil.Network;
 using static Thornveil.LiquidKind;
 
 namespace ThornveilTileSystem;
@@ -117,8 +116,7 @@ sealed partial class LiquidStep(TileGrid grid)
     static void Petrify(Cell cell)
     {
         if (cell.IsChanging || cell.IsSpokenFor || cell.Data.IsIndestructible) return;
-        if (cell.MustBeDug)
-            cell.RequestPlacement(new(TileIds.Obsidian, force: true, digDropsWhenRemoving: NetGameManager.HasAuthority));
+        if (cell.MustBeDug) cell.RequestPlacement(new(TileIds.Obsidian, force: true, digDropsWhenRemoving: true));
         else cell.RequestChange(TileTypeConst.NormalBlock, TileStateConst.OBSIDIAN_BLOCK);
     }
 }

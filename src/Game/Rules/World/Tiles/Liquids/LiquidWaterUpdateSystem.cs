@@ -1,3 +1,5 @@
+using Thornveil.Network;
+
 namespace ThornveilTileSystem;
 
 /// <summary>
@@ -19,6 +21,12 @@ public sealed class LiquidWaterUpdateSystem : TileSystem
 
     protected override void Update(TileGrid grid)
     {
+        if (!NetGameManager.HasAuthority)
+        {
+            // A guest is told every level: his own steps would not end where the host's do.
+            foreach (var entity in awake.Snapshot()) Entities.Remove<LiquidActiveComponent>(entity);
+            return;
+        }
         if (step?.Grid != grid) Enter(grid);
         if (awake.IsEmpty) return;
 

@@ -1,3 +1,5 @@
+using Thornveil.Network;
+
 namespace ThornveilTileSystem;
 
 /// <summary>Lets platforms choose their state and piece whenever they or their neighbours have changed.</summary>
@@ -20,7 +22,8 @@ public sealed class TileShapeInitingSystem : TileSystem
 
     void Join(Cell cell, bool isLocked)
     {
-        if (!TileFacingRules.UsesPlatformCycle(cell.Type, cell.State)) return;
+        // The choice depends on the order of the changes, so a guest takes the host's.
+        if (!NetGameManager.HasAuthority || !TileFacingRules.UsesPlatformCycle(cell.Type, cell.State)) return;
         byte state = isLocked ? cell.State : PlatformPieces.ChooseState(cell);
         byte piece = PlatformPieces.ChoosePiece(cell, state);
         if ((state, piece) == (cell.State, cell.Shape)) return;
@@ -29,7 +32,14 @@ public sealed class TileShapeInitingSystem : TileSystem
         cell.Add(new TileShapeComponent(piece));
         Commands.Set(cell.Entity, new TileStateComponent(state));
         Commands.Add<ReRenderTileSignComponent>(cell.Entity);
+        if (cell.Grid.Journal is { } journal) NoteOnceWritten(cell, journal);
     }
+
+    void NoteOnceWritten(Cell cell, CellJournal journal) => Commands.Call(_ =>
+    {
+        journal.Tiles.Note(cell);
+        journal.Shapes.Note(cell);
+    });
 }
 
 /// <summary>Turns furniture and swings doors. A shape that comes together with a new tile waits until that stands.</summary>
@@ -49,6 +59,8 @@ public sealed class TileShapeChangeSystem : TileSystem
         cell.Remove<TileShapeChangeComponent>();
         if (cell.IsEmpty) return;
         cell.Add(new TileShapeComponent(wanted.shape));
+        cell.Grid.Journal?.Shapes.Note(cell);
+        if (cell.Has<HaveEcsObject>()) cell.Add<ReRenderTileSignComponent>();
         if (cell.Root == cell) Tiles.ViewOf(cell)?.ChangeShape(wanted.shape);
     }
 }

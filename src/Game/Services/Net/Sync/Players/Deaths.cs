@@ -30,8 +30,6 @@ public sealed class Deaths : RoomSubject
     {
         OnReport<PlayerReport.Death>(death => Announce(death.UnitId, death.Place, death.Blow));
         OnReport<PlayerReport.GuestDeath>(TellHost);
-        OnReport<PlayerReport.Tombstone>(tomb => Room.SendToRoom(new H2R_TileChanged(
-            [new(tomb.I, tomb.J, TileTypeConst.TombStone, 0, CellSync.Sendable(Tiles.Grid[tomb.I, tomb.J], tomb.ExtraData))])));
         OnReport<PlayerReport.Revive>(revival =>
         {
             if (IsHost) Publish(new(revival.UnitId, revival.Place, revival.Hp, revival.Mp));

@@ -123,7 +123,7 @@ public sealed class StateTicks : RoomSubject
         {
             if (row.Is(StateFlags.HasHp)) SetHpOnceBorn(row.UnitId, row.Hp);
         }
-        else if (Entities.Has<UnLocalUnitComponent>(unit)) Show(unit, row);
+        else if (Entities.Has<UnLocalUnitComponent>(unit) && !UnitLives.IsFlyingToBag(unit)) Show(unit, row);
     }
 
     /// <summary>All else comes again in the next tick.</summary>

@@ -13,9 +13,13 @@ public sealed class UnitLives : RoomSubject
     /// <summary>Ends a unit in this game alone, be it born or only ordered.</summary>
     public static void End(uint unitId)
     {
-        if (Units.TryGetEntityByUnitId(unitId, out var unit)) Entities.Add<UnitDestroyComponent>(unit);
-        else Units.RemoveAtOnce(unitId);
+        if (!Units.TryGetEntityByUnitId(unitId, out var unit)) Units.RemoveAtOnce(unitId);
+        else if (!IsFlyingToBag(unit)) Entities.Add<UnitDestroyComponent>(unit);
     }
+
+    /// <summary>A pile that this game's player has taken. It ends by itself when it gets there.</summary>
+    public static bool IsFlyingToBag(Entity unit) => Entities.TryGet(unit, out ItemUnitComponent pile) && pile.count == 0
+        && Entities.Has<ItemPickUpVisualComponent>(unit);
 
     /// <summary>On a guest: makes the copy of a unit, unless he has it.</summary>
     public void Mirror(C2H_EntitySpawn unit)

@@ -3,7 +3,7 @@ namespace Thornveil.Network;
 /// <summary>What the host says that cells are: a guest writes it into his grid without asking any rule.</summary>
 public sealed class CellSync : RoomSubject
 {
-    const int MostRows = 1024;
+    public const int MostRows = 1024;
 
     /// <summary>Nothing, for a record that no message can hold: one that is cut would be worse than none.</summary>
     public static byte[] Sendable(Cell cell, byte[]? record)
@@ -35,10 +35,7 @@ public sealed class CellSync : RoomSubject
             Room.SendTo(guest, new H2R_LiquidUpdate([.. batch.Select(LiquidOf)]));
         }
         foreach (var cell in cells.Where(cell => cell.Data.VariousShapes))
-        {
-            byte shape = cell.TryGet(out TileShapeChangeComponent coming) ? coming.shape : cell.Shape;
-            Room.SendTo(guest, new H2R_AnimaStateChange(new((short)cell.I, (short)cell.J, cell.Type, shape)));
-        }
+            Room.SendTo(guest, ShapeOf(cell));
     }
 
     protected internal override void Begin()
@@ -59,13 +56,16 @@ public sealed class CellSync : RoomSubject
         FromHost<H2R_AnimaStateChange>(changed => SetShape(changed.Change));
     }
 
-    static WallRow WallOf(Cell cell) => new(
+    public static H2R_AnimaStateChange ShapeOf(Cell cell) =>
+        new(new((short)cell.I, (short)cell.J, cell.Type, cell.EffectiveShape));
+
+    public static WallRow WallOf(Cell cell) => new(
         (short)cell.I, (short)cell.J,
         cell.TryGet(out WallTypeChangeComponent newType) ? newType.type : cell.WallType,
         cell.TryGet(out WallStateChangeComponent newState) ? newState.state : cell.WallState);
 
     /// <summary>With what is just falling into it.</summary>
-    static C2H_LiquidChanged LiquidOf(Cell cell)
+    public static C2H_LiquidChanged LiquidOf(Cell cell)
     {
         var liquid = Level(LiquidKind.Lava) > Level(LiquidKind.Water) ? LiquidKind.Lava : LiquidKind.Water;
         return new((short)cell.I, (short)cell.J, liquid, Level(liquid));
@@ -74,18 +74,33 @@ public sealed class CellSync : RoomSubject
     }
 
     /// <summary>Large tiles are linked when all their cells are written, and only then know where their record belongs.</summary>
-    static void SetTiles(IReadOnlyList<TileRow> rows)
+    void SetTiles(IReadOnlyList<TileRow> rows)
     {
         var known = rows.Where(row => Tiles.Grid.FindRecord(row.Type, row.State) is not null).ToList();
-        foreach (var row in known) Tiles.ApplyNetworkTileChange(row.I, row.J, row.Type, row.State);
+        foreach (var row in known)
+        {
+            // What he has placed ahead of the host must not come on top, nor the record of a tile that went unseen.
+            var cell = Tiles.Grid[row.I, row.J];
+            cell.EndPlacement();
+            if (row.ExtraData.Length == 0 && !IsAhead(cell)) ForgetRecord(cell);
+            Tiles.ApplyNetworkTileChange(row.I, row.J, row.Type, row.State);
+        }
         foreach (var row in known.Where(row => Tiles.Grid[row.I, row.J].Data.IsCrossTile))
             Tiles.RepairCrossTileLinksAround(row.I, row.J);
-        foreach (var row in known.Where(row => row.ExtraData.Length > 0)) SetRecord(Tiles.Grid[row.I, row.J], row.ExtraData);
+        foreach (var row in known.Where(row => row.ExtraData.Length > 0)) TakeRecord(new(row.I, row.J, row.Type, row.ExtraData));
     }
 
-    static void TakeRecord(C2H_TileInfoChange row)
+    static void ForgetRecord(Cell cell)
     {
-        if (Tiles.Grid[row.I, row.J] is not { IsEmpty: false } cell || cell.Type != row.TileType) return;
+        cell.Remove<TileExtraDataComponent>();
+        cell.Remove<TileExtraDataChangeComponent>();
+    }
+
+    bool IsAhead(Cell cell) => Room.Subject<ContainerLending>().HasUnansweredMoves(cell);
+
+    void TakeRecord(C2H_TileInfoChange row)
+    {
+        if (Tiles.Grid[row.I, row.J] is not { IsEmpty: false } cell || cell.Type != row.TileType || IsAhead(cell)) return;
         SetRecord(cell, row.ExtraData);
         TileExtraDataNetSync.NotifyTileExtraDataSynced(row.I, row.J, row.TileType);
     }

@@ -1,0 +1,108 @@
+using ThornveilPlayerSystem;
+
+namespace Thornveil.Network;
+
+/// <summary>
+/// The host judges a guest's wishes by his own grid and the rules that hold for himself. Only the answer to that guest is
+/// sent from here: the room hears of the change from <see cref="CellNews"/>.
+/// </summary>
+public sealed class CellVerdicts : RoomSubject
+{
+    protected internal override void Begin()
+    {
+        FromGuest<C2H_TileChanged>((guest, wish) =>
+        {
+            var cell = Tiles.Grid[wish.I, wish.J];
+            if (!wish.IsPlace) Dig(guest, cell, seen: (wish.TileType, wish.TileState));
+            else if (Vessels.IsFull(wish.ItemId)) Pour(guest, cell, wish.ItemId);
+            else if (Vessels.IsEmpty(wish.ItemId)) Scoop(guest, cell, wish.ItemId);
+            else if (ConfigManager.IsTile(wish.ItemId)) Place(guest, cell, wish.ItemId);
+        });
+        FromGuest<C2H_WallChanged>((guest, wish) =>
+        {
+            if (wish.IsPlace) PlaceWall(guest, Tiles.Grid[wish.I, wish.J], wish.ItemId);
+            else if (Tiles.CanDigWall(wish.I, wish.J)) Tiles.DigWall(wish.I, wish.J);
+        });
+        FromGuest<C2H_LiquidChanged>((_, wish) =>
+        {
+            if (wish.Volume == 0) Tiles.RemoveLiquid(wish.I, wish.J);
+            else if (wish.Liquid == LiquidKind.Water) Tiles.PlaceLiquid(wish.I, wish.J, LiquidTypeConst.Water, wish.Volume);
+            else if (wish.Liquid == LiquidKind.Lava) Tiles.PlaceLiquid(wish.I, wish.J, LiquidTypeConst.Lava, wish.Volume);
+        });
+        FromGuest<C2H_TileStateChange>(Enchant);
+        FromHost<H2R_TileStateChange>(changed =>
+        {
+            foreach (var (i, j, type, state) in changed.Rows)
+                if (Tiles.Grid.FindRecord(type, state) is not null) Tiles.SetTileTypeAndState(i, j, type, state);
+        });
+    }
+
+    void Dig(Guest guest, Cell cell, (short Type, byte State) seen)
+    {
+        if (cell.Effective != seen)
+        {
+            Correct(guest, [cell]);
+            return;
+        }
+
+        // He goes on digging until he hears that it is gone, and it must count only once.
+        bool isGoing = cell.IsChanging || cell.Has<TileDigComponent>() || cell.Root.Has<TileDigComponent>();
+        if (isGoing || cell.Data.IsIndestructible || !Tiles.CanDigTile(cell.I, cell.J)) return;
+
+        Tiles.DigTile(cell.I, cell.J);
+        if (cell.Type == TileTypeConst.BeehiveBlock) BeehiveAngerUtil.AgitateNearbyBees(Entities, guest.Player, cell.Center);
+        Room.SendTo(guest, new H2P_DigAchievementAck(cell.TileId));
+    }
+
+    void Place(Guest guest, Cell cell, int itemId)
+    {
+        if (!Hearsay.IsItem(itemId)) return;
+        bool isPlaced = Tiles.PlaceTile(cell.I, cell.J, itemId);
+        if (!isPlaced) Correct(guest, Footprint.For(cell, itemId).Cells);
+        Answer(guest, cell, itemId, isPlaced);
+    }
+
+    void PlaceWall(Guest guest, Cell cell, int itemId)
+    {
+        if (ConfigManager.IsWall(itemId) && Hearsay.IsItem(itemId))
+            Answer(guest, cell, itemId, Tiles.PlaceWall(cell.I, cell.J, itemId));
+    }
+
+    void Pour(Guest guest, Cell cell, int bucketId)
+    {
+        if (!Vessels.TryPour(cell, bucketId)) Refund(guest, bucketId);
+    }
+
+    void Scoop(Guest guest, Cell cell, int emptyId)
+    {
+        int filledId = Vessels.PeekFilledContainerItemId(cell, emptyId);
+        if (Tiles.RemoveLiquid(cell.I, cell.J) == LiquidKind.None) Refund(guest, emptyId);
+        else Room.SendTo(guest, new H2P_PickItem([new(filledId, 1)]));
+    }
+
+    /// <summary>Only what a spell or a rune stone can do to that very cell.</summary>
+    void Enchant(Guest guest, C2H_TileStateChange wish)
+    {
+        var cell = Tiles.Grid[wish.I, wish.J];
+        if (Tiles.Grid.FindRecord(wish.TileType, wish.NewState) is not { } tile) return;
+
+        if (tile.Id == 0 && SummonUndeadCasting.CanRise(cell) && !cell.IsChanging) cell.RequestChange(tile.Type, tile.State);
+        else if (IsAwakeRune(cell) && tile.Id == cell.TileId - 1) TileActivateInteractiveEvent.PutToSleep(cell.Root);
+        else if (EarthDrillCasting.IsMaterialFor(cell, tile)) EarthDrillCasting.Place(cell, tile);
+        else Correct(guest, Footprint.Of(cell).Cells.Append(cell));
+    }
+
+    static bool IsAwakeRune(Cell cell) => cell is { Type: TileTypeConst.Rune, Data.CanInteractive: true, IsChanging: false };
+
+    void Answer(Guest guest, Cell cell, int itemId, bool isPlaced)
+    {
+        if (isPlaced) Room.SendTo(guest, new H2P_PlaceAchievementAck(itemId, (short)cell.I, (short)cell.J));
+        else Refund(guest, itemId);
+    }
+
+    void Refund(Guest guest, int itemId) => Room.SendTo(guest, new H2P_PlaceRejectedRefund(itemId));
+
+    /// <summary>He sees these cells wrongly. The empty ones too, or what he has placed ahead would stay.</summary>
+    void Correct(Guest guest, IEnumerable<Cell> cells) =>
+        Room.Subject<CellSync>().SendWhole(guest, [.. cells.Where(cell => cell.Exists).Distinct()]);
+}

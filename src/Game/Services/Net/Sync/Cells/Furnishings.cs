@@ -1,0 +1,80 @@
+namespace Thornveil.Network;
+
+/// <summary>What needs no lock: doors, lamps, signs, frames, fruit, seats, the recall stone.</summary>
+public sealed class Furnishings : RoomSubject
+{
+    protected internal override void Begin()
+    {
+        OnReport<TileReport.FurnitureUse>(use =>
+        {
+            var told = new C2H_TileEvent(use.I, use.J, use.TileType, use.EventId);
+            if (IsHost) Room.SendToRoom(new H2R_TileEvent(told));
+            else Room.SendToHost(told);
+        });
+        FromGuest<C2H_TileEvent>((_, use) =>
+        {
+            Show(use);
+            Room.SendToRoom(new H2R_TileEvent(use));
+        });
+        FromHost<H2R_TileEvent>(use => Show(use.Event));
+
+        FromGuest<C2H_AnimaStateChange>(Swing);
+        FromGuest<C2H_TileInfoChange>(Store);
+        FromGuest<C2H_SetSpawnPoint>(MoveSpawnPoint);
+        if (IsHost) return;
+
+        OnReport<TileReport.DoorShape>(door =>
+            Room.SendToHost(new C2H_AnimaStateChange(door.I, door.J, door.TileType, door.Shape)));
+        OnReport<TileReport.SpawnPoint>(stone => Room.SendToHost(new C2H_SetSpawnPoint(stone.I, stone.J)));
+        OnReport<TileReport.ExtraData>(record =>
+        {
+            if (!ContainerSyncSystem.IsContainer(record.TileType))
+                Room.SendToHost(new C2H_TileInfoChange(record.I, record.J, record.TileType, record.Bytes));
+        });
+    }
+
+    static void Show(C2H_TileEvent use) =>
+        TileFurnitureInteractionNetUtil.ApplyTileEventByNet(use.I, use.J, use.TileType, use.EventId);
+
+    /// <summary>He is told the outcome even when nothing changes here: another's push may have overtaken his own.</summary>
+    void Swing(Guest guest, C2H_AnimaStateChange push)
+    {
+        if (Tiles.Grid[push.I, push.J].Root is not { Type: TileTypeConst.Door } door) return;
+        byte shape = new TileDoorShapeData(push.Shape).GetShape();
+        DoorShapeNetUtil.ApplyDoorShapeByNet((short)door.I, (short)door.J, push.TileType, shape);
+        Room.SendTo(guest, CellSync.ShapeOf(door));
+    }
+
+    void Store(Guest guest, C2H_TileInfoChange change)
+    {
+        var root = Tiles.Grid[change.I, change.J].Root;
+        if (ContainerSyncSystem.IsContainer(change.TileType) || !root.Exists) return;
+
+        bool stillStands = root.Type == change.TileType && root.Effective.Type == root.Type;
+        if (change.TileType == TileTypeConst.SingleContainer) Exhibit(root, new(change.ExtraData), stillStands);
+        else if (!stillStands) return;
+        else if (root.Data.GenFruits) Tiles.TryHarvestTileFruit(root.I, root.J);
+        else if (root.Type == TileTypeConst.Sign) ContainerSyncSystem.Persist(root, new TileSignExtraData(change.ExtraData));
+        else if (HasSwitch(root)) ContainerSyncSystem.Persist(root, new TileLightData(change.ExtraData));
+    }
+
+    static bool HasSwitch(Cell root) =>
+        root is { Type: TileTypeConst.Light } or { Type: TileTypeConst.LargeDecoration, State: TileStateConst.Fireplace };
+
+    /// <summary>The item has left his bag. If the frame is gone, it falls where that hung.</summary>
+    static void Exhibit(Cell frame, TileSingleContainerEventData offered, bool stillStands)
+    {
+        if (offered.itemId != 0 && !Hearsay.IsStack(offered.itemId, offered.itemNum)) return;
+        TileSingleContainerInteractiveEvent.Drop(stillStands ? new(frame.ExtraData) : offered, frame);
+        if (stillStands) ContainerSyncSystem.Persist(frame, offered);
+    }
+
+    void MoveSpawnPoint(Guest guest, C2H_SetSpawnPoint stone)
+    {
+        var (i, j) = stone;
+        Tiles.ClampTileCoordsToWorld(ref i, ref j);
+        (guest.SpawnI, guest.SpawnJ) = (i, j);
+        var life = Entities.GetOrDefault<PlayerInfomationComponent>(guest.Player);
+        Room.Subject<Membership>().Acknowledge(guest, life.hp, life.mp);
+    }
+}

@@ -1,0 +1,25 @@
+namespace Thornveil.Network;
+
+/// <summary>A bag stays with its owner, but the host can put things into it.</summary>
+public sealed class BagSync : RoomSubject
+{
+    static ItemProxy Bag => ItemProxy.Instance;
+
+    protected internal override void Begin()
+    {
+        FromHost<H2P_PickItem>(given =>
+        {
+            foreach (var (itemId, count) in given.Rows)
+                if (Hearsay.IsStack(itemId, count)) Bag.PickItem(itemId, count);
+        });
+        FromHost<H2P_BackpackSync>(told =>
+        {
+            foreach (var (slot, itemId, count) in told.Rows.Where(row => row.Slot < ItemProxy.CAPACITY))
+                Bag.SetItemWithOutCheck(slot, Hearsay.IsStack(itemId, count) ? ItemProxy.CreateItem(itemId, count) : new(0, 0));
+        });
+        FromGuest<C2H_BackpackChanged>((guest, told) =>
+        {
+            if (told.Slot < guest.Backpack.Length) guest.Backpack[told.Slot] = new(told.ItemId, told.Count);
+        });
+    }
+}

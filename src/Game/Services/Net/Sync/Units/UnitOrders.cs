@@ -1,0 +1,64 @@
+namespace Thornveil.Network;
+
+/// <summary>What a guest throws, summons or sets up, the host makes for him. It is announced like the host's own.</summary>
+public sealed class UnitOrders : RoomSubject
+{
+    const float FastestThrow = 30;
+
+    protected internal override void Begin()
+    {
+        // From the counter that numbers his bullets too, or the two would meet.
+        OnReport<UnitReport.SpawnWanted>(wanted =>
+            Room.SendToHost(C2H_EntitySpawn.Of(wanted.Record) with { UnitId = Units.NextUnitId() }));
+        FromGuest<C2H_EntitySpawn>((guest, order) =>
+        {
+            switch (UnitManager.GetUnitType(order.UnitType))
+            {
+                case UnitType.ITEM: MakePile(guest, order); break;
+                case UnitType.CREATURE: MakeCreature(guest, order); break;
+                default: Log.WarningOnce($"[NetGameManager] C2H_EntitySpawn：不支持的 unitType={order.UnitType}，已忽略"); break;
+            }
+        });
+    }
+
+    /// <summary>One of the host's own if his is no good: the item has left his bag, and must not be lost over a number.</summary>
+    static uint ResolveAuxUnitIdForSpawn(Guest guest, uint wanted) =>
+        guest.Owns(wanted) && wanted != guest.UnitId && !Units.Units.ContainsKey(wanted) && !Units.IsUnborn(wanted)
+            ? wanted
+            : Units.NextUnitId();
+
+    static void MakePile(Guest guest, C2H_EntitySpawn order)
+    {
+        if (!Hearsay.TryReadPile(order.Info, out var pile)) return;
+        Units.Enqueue(new()
+        {
+            unitId = ResolveAuxUnitIdForSpawn(guest, order.UnitId),
+            unitType = UnitType.ITEM,
+            unitPos = Hearsay.NearTheWorld(order.Place),
+            info = ItemBlob.Write(pile),
+            angle = order.Angle,
+            velocity = Math.Clamp(order.Velocity, 0, FastestThrow),
+            local = true,
+        });
+    }
+
+    static void MakeCreature(Guest guest, C2H_EntitySpawn order)
+    {
+        if (!guest.Owns(order.CreatorUnitId) || UnitType.CREATURE + order.UnitKind == CreatureIDConst.FORTRESS_GUARDIAN)
+        {
+            Log.WarningOnce($"[NetGameManager] C2H_EntitySpawn：拒绝越权 Creature creator={order.CreatorUnitId} uid={guest.Uid}");
+            return;
+        }
+
+        // Health, nests, stables and saddles are not his to state.
+        var info = CreatureBlob.Read(order.Info) switch
+        {
+            { Statue: var (pose, faceLeft) } => UnitManager.GetCreatureStatueCreateInfo(pose, faceLeft),
+            { IsRising: true } => UnitManager.GetSummonRiseCreatureInfo(),
+            _ => default,
+        };
+        Units.CreateLocalCreatureWithExplicitUnitId(
+            ResolveAuxUnitIdForSpawn(guest, order.UnitId), Hearsay.NearTheWorld(order.Place), info, order.UnitKind,
+            Units.GetEntity(order.CreatorUnitId), CreateType.None, order.CreatorUnitId);
+    }
+}

@@ -1,0 +1,125 @@
+using Engine.Entities;
+using Engine.Time;
+using ThornveilPlayerSystem;
+using ThornveilUnitComponent;
+using Vesk.Framework;
+
+namespace Thornveil.Scenarios;
+
+/// <summary>
+/// A monkey for rooms. It skips the hands and does ten things a second, so that several of them in a small yard keep meeting
+/// at the same cell, pile or chest. Nothing that it does makes or uses up a block, so the <c>stock</c> of each must stay.
+/// </summary>
+sealed class RummageStep() : Step(
+    "rummage N seconds seed N in I J to I J", "build, dig, pour, throw, gather and use chests and frames there at random")
+{
+    const int FramesBetweenDeeds = 6;
+
+    public override void Play(Words words, ScenarioPlayer player)
+    {
+        int deeds = (int)(words.Int() / Clock.FixedStep / FramesBetweenDeeds);
+        if (!words.TryTake("seconds", "seed")) throw new StepFailure($"it is written \"{Usage}\"");
+        var chance = new Random(words.Int());
+        if (!words.TryTake("in")) throw new StepFailure($"it is written \"{Usage}\"");
+
+        var rummager = new Rummager([.. words.Cells()], chance);
+        for (int deed = 0; deed < deeds; deed++)
+        {
+            rummager.Act();
+            player.Frames(FramesBetweenDeeds);
+        }
+        TilePanels.CloseAll();
+    }
+}
+
+sealed class Rummager(Cell[] yard, Random chance)
+{
+    Cell chest;
+
+    static ItemProxy Bag => ItemProxy.Instance;
+    static TileManager Tiles => TileManager.Instance;
+
+    int[] FilledSlots => [.. Enumerable.Range(0, ItemProxy.CAPACITY).Where(slot => !Bag.Items[slot].IsEmpty)];
+
+    public void Act()
+    {
+        if (Facade.Instance.ViewCore.GetActiveView<PanelChest>() is { state: VState.appearing or VState.appeared }) UseChest();
+        else chance.Pick<Action>([Build, Build, Build, Dig, Dig, DigWall, Gather, Gather, Throw, UseFurniture, UseFurniture])();
+    }
+
+    void Build()
+    {
+        if (FilledSlots is not [_, ..] slots) return;
+        var item = Bag.Items[chance.Pick(slots)];
+        if (item.ItemData.Tag == ItemData.ItemTagType.LiquidBucket) ItemHandleSystem.PourOrScoop(item, chance.Pick(yard));
+        else WithSome(cell => PlayerEdits.CanPlace(cell, item.ItemId), cell => PlayerEdits.TryPlace(cell, item));
+    }
+
+    void Dig() => WithSome(cell => Tiles.CanDigTile(cell.I, cell.J), cell => PlayerEdits.DigTile(cell, isMining: true));
+
+    void DigWall() => WithSome(cell => Tiles.CanDigWall(cell.I, cell.J), cell => PlayerEdits.DigWall(cell, isMining: true));
+
+    /// <summary>All make for the same pile.</summary>
+    void Gather()
+    {
+        var piles = UnitManager.Instance.Units.Where(unit => Cast.Entities.GetOrDefault<ItemUnitComponent>(unit.Value).count > 0);
+        var places = piles.OrderBy(pile => pile.Key).Select(pile => Cast.Entities.Get<Position>(pile.Value).XY);
+        foreach (var place in places.Where(place => !Tiles.Grid.At(place).Above.IsFullBlock).Take(1).ToList())
+            Cast.Entities.PlaceUnit(Cast.Find("player"), place);
+    }
+
+    void Throw()
+    {
+        if (FilledSlots is not [_, ..] slots) return;
+        int slot = chance.Pick(slots);
+        int itemId = Bag.Items[slot].ItemId;
+        Bag.CostItem(slot, itemId, 1);
+        UnitManager.Instance.LocalPlayerThrowItem(itemId, 1);
+    }
+
+    void UseFurniture() => WithSome(cell => cell.Data.CanInteractive, cell =>
+    {
+        if (cell.Type == TileTypeConst.Chest) chest = cell;
+        if (cell.Type != TileTypeConst.SingleContainer) Tiles.Interactive(cell.Entity);
+        else new TileSingleContainerInteractiveEvent(cell).OnClickCallAlertBack(chance.Pick([null, .. Bag.Items.Take(3)]));
+    });
+
+    void UseChest()
+    {
+        var open = new OpenChest(chest);
+        switch (chance.Next(5))
+        {
+            case 0: TilePanels.CloseAll(); break;
+            case 1 or 2: open.Take(chance.Next(3), pieces: 1); break;
+            default: open.Put(chance.Next(5), pieces: 1); break;
+        }
+    }
+
+    void WithSome(Func<Cell, bool> suits, Action<Cell> act)
+    {
+        if (yard.Where(suits).ToList() is [_, ..] cells) act(chance.Pick(cells));
+    }
+}
+
+sealed class StockReadings : IReadings
+{
+    public IEnumerable<Reading> All =>
+    [
+        new("stock ITEM I J to I J", "in all bags of a room, lying about, and built or stored in these cells", words =>
+        {
+            int itemId = words.Int();
+            return words.Cells().Sum(cell => HeldBy(cell, itemId)) + Lying(itemId) + Carried(itemId);
+        }),
+    ];
+
+    static int HeldBy(Cell cell, int itemId) =>
+        (cell.TileId == itemId && cell.Root == cell ? 1 : 0) + (cell.WallId == itemId ? 1 : 0)
+        + (TileExtraDataBase.CreateTileExtraData(cell.Type, cell.OwnExtraData)?.Piles() ?? [])
+        .Where(pile => pile.itemId == itemId).Sum(pile => pile.count);
+
+    static int Lying(int itemId) => UnitManager.Instance.Units.Values
+        .Select(Cast.Entities.GetOrDefault<ItemUnitComponent>).Where(pile => pile.itemId == itemId).Sum(pile => pile.count);
+
+    static int Carried(int itemId) => MonkeyChecks.Belongings().GetValueOrDefault(itemId)
+        + Census.OtherGames.Sum(other => int.Parse(other.Read("bag.count", $"{itemId}")));
+}

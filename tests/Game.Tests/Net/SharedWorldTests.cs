@@ -1,0 +1,123 @@
+using Engine.Entities;
+using Thornveil.Network;
+using ThornveilPlayerSystem;
+using ThornveilUnitComponent;
+
+namespace Thornveil.Tests;
+
+/// <summary>The races and lies that the scenarios of real games cannot bring about at will.</summary>
+public class SharedWorldTests : RoomFixture
+{
+    const int Brick = 110000, Obsidian = 110015, Apple = 70000000, Chest = 50000;
+    const short Row = 480, Column = 50;
+
+    Cell Spot => Grid[Row, Column];
+
+    [Fact]
+    public void APileGoesWholeToTheFirstWhoClaimsIt()
+    {
+        BecomeHost();
+        Admit("ann");
+        Admit("bob");
+        var statue = new ItemUnitComponent(ItemCreatureStatueModel.StatueItemId, 1) { statueCreatureKind = 3 };
+        uint pile = Units.CreateLocalItem(Spot.Center, ItemBlob.Write(statue));
+
+        Say("bob", new C2H_EntityDespawn([pile, pile]));
+        Say("ann", new C2H_EntityDespawn([pile]));
+
+        var grant = Assert.Single(Assert.Single(Heard<H2P_EntityMessage>()).Rows);
+        Assert.True(ItemBlob.TryRead(grant.Bytes, out var granted));
+        Assert.Equal(statue, granted);
+        Assert.Contains(SentTo("bob"), payload => payload[0] == 110);
+        Assert.Contains(Heard<H2R_EntityDespawn>(), gone => gone.UnitIds.Contains(pile));
+    }
+
+    [Theory]
+    [InlineData(3)]
+    [InlineData(33)]
+    [InlineData(30)]
+    public void AGuestCannotRewriteACellByStatingIt(int message)
+    {
+        BecomeHost();
+        Admit("ann");
+        PutChest();
+        byte[] before = Spot.ExtraData;
+
+        if (message == 3) Say("ann", new C2H_TileChanged(IsPlace: true, Row, Column, 11, 15, Obsidian, 1));
+        if (message == 33) Say("ann", new C2H_TileStateChange(Row, Column, TileTypeConst.Empty, 0));
+        if (message == 30)
+            foreach (short stated in (short[])[TileTypeConst.Chest, TileTypeConst.Sign])
+                Say("ann", new C2H_TileInfoChange(Row, Column, stated, Apples(99)));
+        Frames(5);
+
+        Assert.Equal(Chest, Spot.TileId);
+        Assert.Equal(before, Spot.ExtraData);
+    }
+
+    [Fact]
+    public void ARefusedPlacementIsTakenBackAlsoWhereTheHostHasNothing()
+    {
+        BecomeHost();
+        Admit("ann");
+        Say("ann", new C2H_TileChanged(IsPlace: true, Row, Column, TileTypeConst.Chest, 0, Chest, 1));
+
+        Assert.Equal(Chest, Assert.Single(Heard<H2P_PlaceRejectedRefund>()).ItemId);
+        Assert.Contains(Heard<H2R_TileChanged>().SelectMany(told => told.Rows), row => row is (Row, Column, 0, _, _));
+    }
+
+    [Fact]
+    public void OlderNewsDoesNotRefillAChestThatAGuestIsEmptying()
+    {
+        BecomeGuest();
+        PutChest();
+        ChestContainerSync.TryOpenPanel(Spot);
+        Answer(apples: 3);
+        var chest = new OpenChest(Spot);
+        int had = Bag.GetItemCount(Apple);
+
+        chest.Take(slot: 0, pieces: 1);
+        chest.Take(slot: 0, pieces: 2);
+        Answer(apples: 2);
+        Say(HostUid, new H2R_TileInfoChange([new(Row, Column, TileTypeConst.Chest, Apples(2))]));
+        chest.Take(slot: 0, pieces: 2);
+
+        Assert.Equal(had + 3, Bag.GetItemCount(Apple));
+
+        void Answer(int apples) => Say(HostUid, new H2P_ContainerData(true, Row, Column, TileTypeConst.Chest, 0, Apples(apples)));
+    }
+
+    [Fact]
+    public void ABlockWhoseWishWasLostWithTheLineComesBack()
+    {
+        BecomeHost();
+        Admit("ann");
+        var copy = SentTo("ann");
+        BeginAsGuest();
+        Replay(copy);
+        UntilPlaying();
+        Bag.PickItem(Brick, 2);
+        Assert.True(PlayerEdits.TryPlace(Spot, Bag.Items.First(item => item.ItemId == Brick)));
+        Frames(5);
+        Assert.Equal((Brick, 1), (Spot.TileId, Bag.GetItemCount(Brick)));
+
+        Replay(copy);
+        Frames(10);
+
+        Assert.Equal((0, 2), (Spot.TileId, Bag.GetItemCount(Brick)));
+    }
+
+    static byte[] Apples(int count)
+    {
+        var chest = new TileChestExtraData();
+        chest.Expansion(OpenChest.Capacity);
+        chest.SetChestData(0, Apple, count);
+        return chest.InCode();
+    }
+
+    void PutChest()
+    {
+        TileManager.Instance.SetTileTypeAndState(Row, Column, TileTypeConst.Chest, 0);
+        TileManager.Instance.SetTileExtraData(Row, Column, Apples(3));
+        Frames(4);
+    }
+}
