@@ -10,7 +10,7 @@ public sealed class MapEditorGridRenderer(MapEditorSession session, MapEditorCan
 
     const float LineWidth = 0.02f, SelectionWidth = 0.06f, PreviewWidth = 0.055f;
 
-    static readonly Color Table = Color.Parse("#16212A"), Sheet = Color.Parse("#5C9CC8");
+    static readonly Color Table = Color.Parse("#16212A"), Sheet = Color.Parse("#3A5F85");
     static readonly Color Line = Color.Parse("#DCEBF546"), Selection = Color.Parse("#28DCD246");
     static readonly Color Erasing = Color.Parse("#FF783C78"), Valid = Color.Parse("#46E18278");
     static readonly Color Invalid = Color.Parse("#FF4B4B8C");
