@@ -14,7 +14,7 @@ namespace Benchmarks;
 sealed class EditorBench() : BenchGroup("editor")
 {
     const string WorldName = "bench";
-    const int Wood = 110010, Rounds = 5, FramesToShow = 4, CellsOfTheGamesWindow = 912;
+    const int Wood = 110010, Rounds = 5, FramesToShow = 4, FramesOfAFill = 30, CellsOfTheGamesWindow = 912;
 
     static readonly Budget AFrame = Budget.Milliseconds(50);
 
@@ -123,7 +123,7 @@ sealed class EditorBench() : BenchGroup("editor")
     static Timing LongestFrame(Action deed)
     {
         int frames = 0;
-        return Play(deed, until: () => ++frames > 2 * FramesToShow).MaxBy(frame => frame.Seconds);
+        return Play(deed, until: () => ++frames > FramesOfAFill).MaxBy(frame => frame.Seconds);
     }
 
     /// <summary>The work of each frame, in real time. The deed counts towards the first.</summary>

@@ -69,6 +69,7 @@ public class EditingTests : EditorFixture
         foreach (var state in Enumerable.Reverse(states).Skip(1))
             Assert.True(Session.TryUndo() && MapPackageCodec.HaveSameContent(state, Map));
         foreach (var state in states.Skip(1)) Assert.True(Session.TryRedo() && MapPackageCodec.HaveSameContent(state, Map));
+        Session.CatchUp();
         Assert.Equal(edited, Picture());
 
         string guid = Map.Manifest.workGuid;

@@ -10,11 +10,14 @@ public enum MapEditorSessionState { None, InitializingWorld, ApplyingDocument, E
 /// <summary>The open map, its history and the world that shows it. This file: from opening it to editing.</summary>
 public sealed partial class MapEditorSession
 {
-    const int ApplyChunksPerFrame = 32;
+    /// <summary>While a map opens nothing is drawn yet, so more chunks fit into a frame.</summary>
+    const int ApplyChunksPerFrame = 8, OpeningChunksPerFrame = 32;
+
     const float ShareOfTheGrid = 0.55f;
 
+    readonly Queue<int> waitingChunks = [];
     MapEditorWorldAdapter? worldAdapter;
-    int appliedChunks;
+    bool areObjectsWaiting;
 
     public event Action<MapEditorSessionState>? StateChanged;
 
@@ -52,7 +55,9 @@ public sealed partial class MapEditorSession
     {
         if (State is InitializingWorld or ApplyingDocument) GoOnOpening(Document!);
         if (State == Editing) AutosaveIfDue();
-        if (State is Editing or Previewing) WorldHost!.Update(view, Clock.UnscaledDelta);
+        if (State is not (Editing or Previewing)) return;
+        CatchUp(ApplyChunksPerFrame);
+        WorldHost!.Update(view, Clock.UnscaledDelta);
     }
 
     /// <summary>Does a whole step of the history at once.</summary>
@@ -66,13 +71,22 @@ public sealed partial class MapEditorSession
 
     public bool TryRedo() => State == Editing && CommandStack.TryRedo(Document) && ShowChanges();
 
-    /// <summary>The world takes over what has changed in the document; false while there is none to edit.</summary>
+    /// <summary>The world shall take over what has changed in the document; false while there is none to edit.</summary>
     public bool ShowChanges(bool withObjects = true)
     {
         if (State != Editing) return false;
-        foreach (int chunk in Document!.ConsumeDirtyChunks()) worldAdapter!.ApplyChunk(chunk);
-        if (withObjects) worldAdapter!.ApplyObjects();
+        foreach (int chunk in Document!.ConsumeDirtyChunks()) waitingChunks.Enqueue(chunk);
+        areObjectsWaiting |= withObjects;
         return true;
+    }
+
+    /// <summary>A large change reaches the world over several frames, unless somebody needs it there at once.</summary>
+    public void CatchUp(int mostChunks = int.MaxValue)
+    {
+        for (; mostChunks > 0 && waitingChunks.TryDequeue(out int chunk); mostChunks--) worldAdapter!.ApplyChunk(chunk);
+        if (waitingChunks.Count > 0 || !areObjectsWaiting) return;
+        areObjectsWaiting = false;
+        worldAdapter!.ApplyObjects();
     }
 
     /// <summary>The history cannot outlive a new size, because it knows cells by their index.</summary>
@@ -109,7 +123,7 @@ public sealed partial class MapEditorSession
         WorldHost?.Dispose();
         WorldHost = null;
         worldAdapter = null;
-        appliedChunks = 0;
+        waitingChunks.Clear();
         CommandStack.Clear();
         LastError = null;
         Document = document;
@@ -135,19 +149,17 @@ public sealed partial class MapEditorSession
     {
         WorldHost = new(document.Width, document.Height);
         worldAdapter = new(WorldHost, document);
+        for (int chunk = 0; chunk < document.ChunkRows * document.ChunkColumns; chunk++) waitingChunks.Enqueue(chunk);
+        areObjectsWaiting = true;
         State = ApplyingDocument;
         ProgressChanged?.Invoke(ShareOfTheGrid);
     }
 
     void ApplyNextChunks(MapDocument document)
     {
-        int count = document.ChunkRows * document.ChunkColumns;
-        int end = Math.Min(count, appliedChunks + ApplyChunksPerFrame);
-        while (appliedChunks < end) worldAdapter!.ApplyChunk(appliedChunks++);
-        ProgressChanged?.Invoke(float.Lerp(ShareOfTheGrid, 1, (float)appliedChunks / count));
-        if (appliedChunks < count) return;
-
-        worldAdapter!.ApplyObjects();
-        State = Editing;
+        CatchUp(OpeningChunksPerFrame);
+        float shareLeft = (float)waitingChunks.Count / (document.ChunkRows * document.ChunkColumns);
+        ProgressChanged?.Invoke(float.Lerp(1, ShareOfTheGrid, shareLeft));
+        if (waitingChunks.Count == 0) State = Editing;
     }
 }

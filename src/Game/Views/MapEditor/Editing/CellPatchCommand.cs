@@ -34,6 +34,7 @@ public sealed class CellPatchBuilder(MapDocument document)
     // A bit for each cell of the map, because a dictionary takes too long for a large fill.
     readonly BitArray isTouched = new(document.CellCount);
     readonly List<(int Index, MapCell Before)> touched = [];
+    bool isInOrder = true;
 
     public int Count => touched.Count;
 
@@ -42,6 +43,7 @@ public sealed class CellPatchBuilder(MapDocument document)
     {
         if (!document.Contains(i, j)) return false;
         int index = document.GetIndex(i, j);
+        isInOrder &= touched.Count == 0 || touched[^1].Index <= index;
         if (!isTouched[index]) touched.Add((index, document.GetCellByIndex(index)));
         isTouched[index] = true;
         document.SetCell(i, j, after);
@@ -51,11 +53,10 @@ public sealed class CellPatchBuilder(MapDocument document)
     /// <summary>Cells that were painted and painted back are left out.</summary>
     public CellPatchCommand Build(string? name)
     {
-        var patches = touched.ConvertAll(cell => new MapCellPatch(cell.Index, cell.Before, document.GetCellByIndex(cell.Index)));
-        patches.RemoveAll(patch => patch.before == patch.after);
-        int[] indices = [.. patches.Select(patch => patch.index)];
-        MapCellPatch[] sorted = [.. patches];
-        Array.Sort(indices, sorted);
-        return new(name, sorted);
+        var patches = new List<MapCellPatch>(touched.Count);
+        foreach (var (index, before) in touched)
+            if (document.GetCellByIndex(index) is var after && after != before) patches.Add(new(index, before, after));
+        if (!isInOrder) patches.Sort(static (a, b) => a.index - b.index);
+        return new(name, [.. patches]);
     }
 }

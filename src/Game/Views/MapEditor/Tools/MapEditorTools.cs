@@ -57,6 +57,9 @@ public sealed partial class MapEditorTools(MapEditorSession session)
     {
         Interrupt();
         if (Tool == Pan || !CanEdit(point)) return;
+
+        // The rules of placement ask the grid.
+        session.CatchUp();
         if (Tool == Erase && Document.EntityAt(point) is { } entity)
             session.Execute(new ObjectPatchCommand("删除实体", entity, add: false));
         else if (Tool == Property) Adjust(point);

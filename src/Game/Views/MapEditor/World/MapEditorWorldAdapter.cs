@@ -88,6 +88,7 @@ public sealed class MapEditorWorldAdapter(MapEditorWorldHost host, MapDocument d
         // A package from elsewhere may hold large tiles without a record of them.
         foreach (var cell in untied.Where(cell => !cell.Has<TileRootComponent>() && !cell.Has<TilePartComponent>()))
             CrossTileLinks.Repair(grid, cell.I, cell.J, 1, 1);
+        untied.ForEach(Redraw);
         untied.Clear();
     }
 
