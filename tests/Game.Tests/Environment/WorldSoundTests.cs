@@ -2,7 +2,9 @@ using System.Runtime.InteropServices;
 using Engine.Audio;
 using Engine.Entities;
 using Engine.Storage;
+using Thornveil.Network;
 using ThornveilAudioSystem;
+using ThornveilCreatureSystem;
 using ThornveilUnitComponent;
 using ThornveilWorldSystem;
 
@@ -108,6 +110,22 @@ public sealed class WorldSoundTests : WorldFixture
     }
 
     [Fact]
+    public void ThePausedWorldFollowsTheVolumeSlidersAndItsSilentLayersStaySilent()
+    {
+        Be(Savanna, hour: 12);
+        Seconds(3);
+        Be(Cave, hour: 12);
+        Seconds(6);
+
+        GameplayPause.PauseForSoloMenu();
+        SoundFacade.Instance.SetAudioVolume(0.8f, SoundType.sound);
+        SoundFacade.Instance.SetAudioVolume(0.25f, SoundType.music);
+        Frames(2);
+        Assert.Equal(0, Volumes("env").Max());
+        Assert.Equal(0.25, Volumes("music").Single(), 0.001);
+    }
+
+    [Fact]
     public void ASoundGoesWithItsUnitAndIsForgottenWhenItEnds()
     {
         BeInSilence();
@@ -124,6 +142,27 @@ public sealed class WorldSoundTests : WorldFixture
         Entities.Add<UnitDestroyComponent>(bee);
         Frames(1);
         Assert.Empty(Playing);
+    }
+
+    [Fact]
+    public void AHostPassesOnTheCriesOfCreaturesNearAPlayerAndNoOtherSound()
+    {
+        Be(Savanna, hour: 12);
+        uint boarId = UnitManager.Instance.CreateLocalCreature(Savanna, default, CreatureIDConst.BOAR - UnitType.CREATURE);
+        Frames(3);
+        var boar = World.GetSystem<CreatureScene>().Find(UnitManager.Instance.GetEntity(boarId))!.Value;
+        List<SoundReport> passedOn = [];
+        NetGameManager.Role = NetRole.Hosting;
+        NetGameManager.Instance = new();
+        NetGameManager.Instance.On<SoundReport>(passedOn.Add);
+
+        boar.Sound(Whoosh);
+        Sound3DCreateEvent.Post(Entities, Whoosh, Savanna);
+        Entities.PlaceUnit(boar.Entity, Savanna + new Vector2(-45, 0));
+        boar.Sound(Whoosh);
+        Frames(2);
+
+        Assert.Equal(Savanna.X, Assert.Single(passedOn, sound => sound.AudioId == Whoosh).Place.X, 1f);
     }
 
     [Fact]

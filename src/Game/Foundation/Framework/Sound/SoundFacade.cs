@@ -62,14 +62,14 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
         else if (Accepts(request)) ShortSounds.Play(request, SoundVolume);
     }
 
-    /// <summary>A layer that takes the place of the current music. It starts silent; the caller raises it.</summary>
+    /// <summary>A layer that takes the place of the current music. It starts silent; the caller raises its share.</summary>
     public SoundVO? PlayDetachedMusic(
         string soundName, float loopInterval = 0, float volumeFactor = 1, float pitch = 1, AudioGroup? group = null)
     {
         if (volumeFactor <= 0 || string.IsNullOrEmpty(soundName)) return null;
         StopMusic();
         var request = EndlessMusic(soundName, loopInterval, volumeFactor) with { Pitch = pitch, Group = group };
-        var voice = new SoundVO(request, volume: 0);
+        var voice = new SoundVO(request, MusicVolume) { Share = 0 };
         detachedMusicList.Add(voice);
         return Start(voice);
     }
@@ -141,6 +141,7 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
 
         MusicVolume = volume;
         currMusic?.SetVolume(volume);
+        detachedMusicList.ForEach(voice => voice.SetVolume(volume));
         var waiting = mutedMusic;
         mutedMusic = null;
         if (waiting is not null) PlaySound(waiting.Value);

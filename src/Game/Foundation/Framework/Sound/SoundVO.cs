@@ -68,7 +68,18 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
         }
     } = request.Position;
 
-    public float VolumeReal => Scalar.Clamp01(volume * request.VolumeFactor);
+    /// <summary>How much of it its owner lets be heard, 0 to 1. The player's setting comes on top.</summary>
+    public float Share
+    {
+        get;
+        set
+        {
+            field = Scalar.Clamp01(value);
+            Voice?.Volume = VolumeReal;
+        }
+    } = 1;
+
+    public float VolumeReal => Scalar.Clamp01(volume * Share * request.VolumeFactor);
 
     public bool IsPlaying() => Voice is { IsPlaying: true };
 

@@ -79,7 +79,8 @@ public sealed class AudioManager : CSharpSingle<AudioManager>
 
     public SoundVO? GetSoundVO(int instanceId) => soundVOMap.GetValueOrDefault(instanceId);
 
-    public void SetSoundVolumeDirect(int instanceId, float volume) => GetSoundVO(instanceId)?.SetVolume(Scalar.Clamp01(volume));
+    /// <param name="volume">0 to 1; the player's setting comes on top.</param>
+    public void SetSoundVolumeDirect(int instanceId, float volume) => GetSoundVO(instanceId)?.Share = volume;
 
     public void Set3DSoundPosition(int instanceId, Vector2 pos)
     {

@@ -53,9 +53,8 @@ public sealed class BGMUpdateSystem : EntitySystem
         if (wanted != LiveAudioId && !fade.IsRunning) BeginCrossfade(wanted);
 
         fade.Advance(Time.Delta);
-        float volume = SoundFacade.Instance.MusicVolume;
-        Audio.SetSoundVolumeDirect(liveInstanceId, volume * fade.Share);
-        Audio.SetSoundVolumeDirect(fadingInstanceId, volume * (1 - fade.Share));
+        Audio.SetSoundVolumeDirect(liveInstanceId, fade.Share);
+        Audio.SetSoundVolumeDirect(fadingInstanceId, 1 - fade.Share);
         if (!fade.IsRunning) StopLayer(ref fadingInstanceId);
     }
 

@@ -11,8 +11,8 @@ sealed class EndlessSound(int audioId)
     public void SetVolume(float volume)
     {
         var audio = AudioManager.Instance;
-        volume *= SoundFacade.Instance.SoundVolume;
-        if (volume > Audible && audio.GetSoundVO(instanceId) is null) instanceId = Start();
+        bool isHeard = volume * SoundFacade.Instance.SoundVolume > Audible;
+        if (isHeard && audio.GetSoundVO(instanceId) is null) instanceId = Start();
         audio.SetSoundVolumeDirect(instanceId, volume);
     }
 

@@ -18,7 +18,7 @@ public sealed class WeatherAudioController(WeatherProfile profile)
         if (volume <= EndlessSound.Audible) return;
         var audio = AudioManager.Instance;
         int audioId = kind == ThunderKind.Near ? profile.nearThunderAudioId : profile.farThunderAudioId;
-        audio.SetSoundVolumeDirect(audio.PlayConfigured2DSound(audioId), volume * SoundFacade.Instance.SoundVolume);
+        audio.SetSoundVolumeDirect(audio.PlayConfigured2DSound(audioId), volume);
     }
 
     public void StopAll()
