@@ -3,36 +3,39 @@ using Engine.Graphics;
 using Engine.Interface;
 using Engine.Scene;
 
-namespace Thornveil;
+namespace Vesk.Utils.Components;
 
 /// <summary>Now and then a gleam crosses the picture on its node.</summary>
 public sealed class UIShiny : Behaviour
 {
     public Ease AnimationEase = Ease.Linear;
     public int Loops = Tween.Forever;
+
+    /// <summary>Of a sweep, and of the wait before it. A single sweep does not wait.</summary>
     public float Duration = 1, DelayTime = 3;
+
+    /// <summary>The picture reaches from -1 to 1.</summary>
     public Vector2 StartAndEndValue = new(-2, 2);
 
+    static readonly Color Gleam = new(0.5f, 0.5f, 0.5f);
+
+    ShaderValues shine = null!;
     Tween sweeps = null!;
 
-    /// <summary>The picture gets a material of its own for this, once.</summary>
-    internal static ShaderValues ShineOf(SceneObject node)
-    {
-        var picture = node.Get<Graphic>()!;
-        if (picture.Material is not null) return picture.Material.Values;
-        picture.Material = new("interface-shine");
-        return picture.Material.Values.Set("_ShinyColor", Color.White);
-    }
-
+    /// <summary>The shader knows only pixels of the screen.</summary>
     protected override void OnLateUpdate()
     {
-        var corners = Object.Rect().WorldCorners();
-        ShineOf(Object).Set("area", new Vector4(corners[0], corners[2].X, corners[2].Y));
+        var box = Object.Rect();
+        if (box.LocalToScreen(box.Rect.Min) is { } min && box.LocalToScreen(box.Rect.Max) is { } max)
+            shine.Set("area", new Vector4(min, max.X, max.Y));
     }
 
     protected override void OnCreate()
     {
-        var shine = ShineOf(Object).Set("_Offset", StartAndEndValue.X);
+        // A copy of a node must not keep the material of its original, which lies elsewhere.
+        var material = new Material("interface-shine");
+        Object.Get<Graphic>()!.Material = material;
+        shine = material.Values.Set("_ShinyColor", Gleam).Set("_Offset", StartAndEndValue.X);
         var sweep = Tween.To(StartAndEndValue.X, StartAndEndValue.Y, Duration, offset => shine.Set("_Offset", offset));
         sweeps = new Sequence().At(Loops == 1 ? 0 : DelayTime, sweep.Eased(AnimationEase)).Looped(Loops).Kept().BoundTo(this);
     }
@@ -47,5 +50,5 @@ public sealed class UIShinyColor : Behaviour
 {
     public Color ShinyColor = Color.Black;
 
-    protected override void OnLateUpdate() => UIShiny.ShineOf(Object).Set("_ShinyColor", ShinyColor);
+    protected override void OnLateUpdate() => Object.Get<Graphic>()?.Material?.Values.Set("_ShinyColor", ShinyColor);
 }
