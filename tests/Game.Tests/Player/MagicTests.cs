@@ -49,7 +49,8 @@ public class MagicTests : PlayerAtTheControls
     }
 
     [Theory]
-    [InlineData(FireBall, 10, 0, 0, 0)]
+    [InlineData(FireBall, 4, 4, 1, 1)]
+    [InlineData(Pyroblast, 10, 0, 0, 0)]
     [InlineData(FireBall, 22, 4, 1, 1)]
     [InlineData(Spikes, 22, 9, 1, 3)]
     [InlineData(Pyroblast, 60, 12, 0, 0)]
@@ -66,6 +67,19 @@ public class MagicTests : PlayerAtTheControls
         Frames(25);
 
         Assert.Equal((60 - mana, full - charges, bullets), (Vitals.mp, Bag.GetItemCount(magic), Bullets.Count));
+    }
+
+    [Theory]
+    [InlineData(10, 60)]
+    [InlineData(22, 56)]
+    public void TheStickCastsOnlyWhenItIsHeldUntilTheArmIsUp(int frames, float manaLeft)
+    {
+        Take(FireBall);
+        Hub.ItemJoyStickVector(Vector2.One);
+        Frames(frames);
+        Hub.ItemJoyStickVector(Vector2.Zero);
+        Frames(25);
+        Assert.Equal(manaLeft, Vitals.mp);
     }
 
     [Fact]

@@ -9,6 +9,10 @@ abstract class Casting
 
     public ItemMagicModel Magic { get; private set; } = null!;
 
+
+    /// <summary>It is over in the frame in which it begins.</summary>
+    public virtual bool IsInstant => false;
+
     protected Caster Caster { get; private set; } = null!;
 
     /// <summary>A cast has begun, and has neither been finished nor broken off.</summary>

@@ -9,7 +9,7 @@ namespace ThornveilPlayerSystem;
 [In<PlayerActionGroup>, After<ItemHandleSystem>]
 public sealed class MagicHandleSystem : EntitySystem
 {
-    /// <summary>The arm has to rise first: a shorter press casts nothing.</summary>
+    /// <summary>The arm has to rise first: a shorter press of the stick casts nothing.</summary>
     const float HAND_ANIMATION_DELAY_TIME = 0.3f;
 
     /// <summary>The arm points at something this far away, so that it lies parallel to the shot.</summary>
@@ -21,6 +21,9 @@ public sealed class MagicHandleSystem : EntitySystem
     Casting? casting;
     float handAnimationDelayTimer;
     bool preHold;
+
+    /// <summary>The mouse was pressed on an instant spell. That counts as held until the spell has had its chance.</summary>
+    bool isClicked;
 
     static Casting ModeOf(int kind) => kind switch
     {
@@ -45,16 +48,27 @@ public sealed class MagicHandleSystem : EntitySystem
             caster = new(World, player);
         }
 
-        bool isHeld = hub.ItemVector != Vector2.Zero;
-        if (isHeld) caster.AimWith(hub);
+        bool isPressed = hub.ItemVector != Vector2.Zero;
+        if (isPressed) caster.AimWith(hub);
+        if (isPressed && !preHold)
+        {
+            handAnimationDelayTimer = HAND_ANIMATION_DELAY_TIME;
+            isClicked = caster.Mark is not null && casting is { IsInstant: true };
+        }
+        else handAnimationDelayTimer -= Time.Delta;
+
+        bool isHeld = isPressed || isClicked;
+        preHold = isHeld;
         caster.Bullets.Advance(Time.Delta);
         caster.GatherTimer = isHeld ? caster.GatherTimer + Time.Delta : 0;
-        handAnimationDelayTimer = isHeld && !preHold ? HAND_ANIMATION_DELAY_TIME : handAnimationDelayTimer - Time.Delta;
-        preHold = isHeld;
 
         Select(caster, Entities.Has<UnitDieComponent>(player) ? null : ItemProxy.Instance.ItemSelectItem as ItemMagicModel);
         if (casting is null) return;
-        if (handAnimationDelayTimer <= 0 && casting.Advance()) QuestTaskProxy.Report(TaskType.UseMagic, casting.Magic.ItemId);
+        if (handAnimationDelayTimer <= 0)
+        {
+            if (caster.GatherTimer >= casting.Magic.MagicData.CastTime) isClicked = false;
+            if (casting.Advance()) QuestTaskProxy.Report(TaskType.UseMagic, casting.Magic.ItemId);
+        }
         if (!isHeld) return;
 
         ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
@@ -68,6 +82,7 @@ public sealed class MagicHandleSystem : EntitySystem
         caster?.Show.StopSound();
         caster = null;
         casting = null;
+        isClicked = false;
     }
 
     void Select(Caster hands, ItemMagicModel? magic)
@@ -75,6 +90,7 @@ public sealed class MagicHandleSystem : EntitySystem
         if (magic == casting?.Magic) return;
         casting?.BreakOff();
         hands.GatherTimer = 0;
+        isClicked = false;
         casting = magic is null ? null : ModeOf(magic.Kind).For(hands, magic);
     }
 }

@@ -5,6 +5,8 @@ namespace ThornveilPlayerSystem;
 /// <summary>Shots, volleys and bursts: at once, after charging, or held in the hand until the stick is let go.</summary>
 sealed class NormalTypeCasting : Casting
 {
+    public override bool IsInstant => Row.GatherTime == 0;
+
     protected override bool Cast()
     {
         if (IsUnderWay && !IsHeld) return Release();
@@ -15,7 +17,7 @@ sealed class NormalTypeCasting : Casting
             Caster.Pay(Row.MpCost);
         }
 
-        if (Row.GatherTime == 0) CastAtOnce();
+        if (IsInstant) CastAtOnce();
         else Charge();
         return true;
     }

@@ -6,6 +6,8 @@ namespace ThornveilPlayerSystem;
 /// <summary>A blessing on the caster.</summary>
 sealed class SelfBuffCasting : Casting
 {
+    public override bool IsInstant => true;
+
     protected override bool Cast()
     {
         if (!MayBegin || Row.Buffs.Count == 0) return false;
