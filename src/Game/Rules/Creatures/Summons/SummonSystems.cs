@@ -30,11 +30,11 @@ public sealed class SummonOwnerIntentThreatSystem : EntitySystem
         }
     }
 
-    /// <summary>One that he has turned to stone is beaten.</summary>
+    /// <summary>Not a statue, nor the guardian while nothing can hurt it.</summary>
     Entity EnemyOf(Entity summon, OwnerCombatIntent intent)
     {
         foreach (var unit in (ReadOnlySpan<Entity>)[intent.activeAttackTarget, intent.attackingMeTarget, intent.lastCombatTarget])
-            if (UnitAllegiance.CanTarget(summon, unit, Entities) && !Entities.Has<BuffPetrificationCpt>(unit)) return unit;
+            if (UnitAllegiance.CanTarget(summon, unit, Entities) && !CreatureThreatUtil.IsSpared(Entities, unit)) return unit;
         return Entity.None;
     }
 

@@ -1,0 +1,64 @@
+using Engine.Entities;
+using ThornveilCreatureComponent;
+using ThornveilPlayerComponent;
+using ThornveilUnitComponent;
+using static Thornveil.CreatureIDConst;
+
+namespace Thornveil.Tests;
+
+public class SummonTests : CreatureStage
+{
+    [Theory]
+    [InlineData(HAWK)]
+    [InlineData(BEE)]
+    [InlineData(GHOST)]
+    [InlineData(TREESPIRIT)]
+    [InlineData(SKELETON)]
+    [InlineData(SKELETON_ARCHER)]
+    [InlineData(GHOUL)]
+    public void ItFollowsItsOwnerFightsWhatHurtsHimAndComesBack(int species)
+    {
+        AddPlayer(20);
+        var summon = Summon(species);
+        var bystander = Add(ALPACA, 38);
+        Entities.Add(bystander.Entity, new UnitStunCounterCpt(1));
+        Entities.PlaceUnit(Player, new(34, Floor));
+        FramesUntil(() => DistanceToOwner(summon) < 5, mostFrames: 12 * 60);
+        Frames(180);
+        Assert.InRange(DistanceToOwner(summon), 0, 6);
+        Assert.Equal(1, HealthShareOf(bystander.Entity));
+
+        var foe = Add(BOAR, 28);
+        Entities.Add(foe.Entity, new UnitStunCounterCpt(1));
+        Entities.Add(Player, new OwnerCombatIntent { lastCombatTarget = foe.Entity });
+        FramesUntil(() => HealthShareOf(foe.Entity) < 1, mostFrames: 12 * 60);
+
+        Entities.Add<UnitDestroyComponent>(foe.Entity);
+        Entities.PlaceUnit(Player, new(44, Floor));
+        FramesUntil(() => DistanceToOwner(summon) < 5, mostFrames: 15 * 60);
+        Assert.Equal(100, PlayerHp);
+    }
+
+    [Fact]
+    public void ItLeavesAGuardianWhoHasGoneBackToSleep()
+    {
+        AddPlayer(20);
+        var summon = Summon(SKELETON);
+        var guardian = Born(Units.CreateLocalCreature(new(15, Floor), default, KindOf(FORTRESS_GUARDIAN)));
+        Entities.Add(Player, new OwnerCombatIntent { lastCombatTarget = guardian });
+        Entities.PlaceUnit(Player, new(36, Floor));
+        FramesUntil(() => DistanceToOwner(summon) < 5, mostFrames: 12 * 60);
+    }
+
+    Entity Summon(int species) => Born(CreatureSummonUtil.Spawn(
+        species, new(22, Floor + 1), riseFromGround: false, Player, Entities.Get<UnitIDComponent>(Player).id));
+
+    float DistanceToOwner(Entity summon) =>
+        Vector2.Distance(Entities.Get<Position>(summon).XY, Entities.Get<Position>(Player).XY);
+
+    float HealthShareOf(Entity creature)
+    {
+        var vitals = Entities.Get<CreatureInfomationComponent>(creature);
+        return vitals.hp / vitals.hpMax;
+    }
+}
