@@ -86,6 +86,10 @@ public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint
         }
     }
 
+    /// <summary>Null for a name that this effect does not know.</summary>
+    public float? NumberOf(string name) =>
+        Array.FindIndex(effect.Values, value => value.Name == name) is >= 0 and var index ? values[index].X : null;
+
     public void Set(string name, float number) => Set(name, new Vector4(number));
 
     public void Set(string name, Vector2 pair) => Set(name, new Vector4(pair, 0, 0));

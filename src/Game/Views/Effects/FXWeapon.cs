@@ -1,3 +1,4 @@
+using Engine.Animation;
 using Engine.Scene;
 using Engine.Time;
 
@@ -6,7 +7,7 @@ namespace Thornveil;
 /// <summary>
 /// What makes a piece of equipment a weapon that a player can hold. Its object is the grip, and x points to the tip.
 /// </summary>
-public sealed class FXWeapon : Behaviour
+public class FXWeapon : Behaviour
 {
     public enum UseType { Melee, Magic }
 
@@ -22,7 +23,7 @@ public sealed class FXWeapon : Behaviour
 
     public float overheatInc;
 
-    public float Overheat { get; set => field = Scalar.Clamp01(value); }
+    public virtual float Overheat { get; set => field = Scalar.Clamp01(value); }
 
     public void Use(UseType useType)
     {
@@ -30,4 +31,21 @@ public sealed class FXWeapon : Behaviour
     }
 
     protected override void OnUpdate() => Overheat -= CoolingASecond * Clock.Delta;
+}
+
+/// <summary>A weapon that smoulders for as long as it is hot.</summary>
+public sealed class FXWeaponStaff : FXWeapon
+{
+    public EffectRenderer? overheatFX;
+
+    public override float Overheat
+    {
+        set
+        {
+            bool wasHot = Overheat > 0;
+            base.Overheat = value;
+            if (Overheat == 0) overheatFX?.Stop();
+            else if (!wasHot) overheatFX?.Play();
+        }
+    }
 }
