@@ -128,6 +128,20 @@ public class BuffTests : PlayerAtTheControls
     }
 
     [Fact]
+    public void PoisonFlashesTheScreenAtEachTickAndHealingNever()
+    {
+        var flash = PostEffectManager.Instance!.HertEffect;
+        Grant(BuffId.HP_Regen, 5);
+        Frames(4);
+        Assert.Equal(0, flash.Presence);
+        Grant(BuffId.Poisoned, 5);
+        Frames(4);
+        Assert.Equal(1, flash.Presence);
+        Frames(20);
+        Assert.Equal(0, flash.Presence);
+    }
+
+    [Fact]
     public void AFlinchPlaysToItsEnd()
     {
         Entities.Harm(Player, 1, DamageType.Fixed, PlayerDeathCause.Normal);

@@ -1,6 +1,7 @@
 using Engine.Entities;
 using Engine.Hosting;
 using Engine.Interface;
+using ThornveilAudioSystem;
 using ThornveilBuffSystem;
 using ThornveilCreatureComponent;
 using ThornveilUnitComponent;
@@ -78,7 +79,7 @@ public class CompanyTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void TheGuardiansBarIsThereWhileTheFightLasts()
+    public void TheGuardiansBarAndMusicAreThereWhileTheFightLasts()
     {
         var boss = Spawn(0, new(50, 10));
         Entities.Add(boss, new CreatureInfomationComponent(hp: 1234.2f, hpMax: 5000, def: 0, atk: 0));
@@ -86,10 +87,14 @@ public class CompanyTests : PlayerAtTheControls
         var fight = Entities.Create(new FortressEncounterComponent { bossUnitId = bossId, active = true });
         Frames(2);
         Assert.Equal("1235 / 5000", Health());
+        Assert.Equal(BGMUpdateSystem.FortressBossMusic, Music());
 
         Entities.Destroy(fight);
         Frames(2);
         Assert.Null(Health());
+        Assert.Equal(BGMUpdateSystem.UndergroundMusic, Music());
+
+        int Music() => World.GetSystem<BGMUpdateSystem>().ResolveBgmAudioId(Feet.Y);
 
         static string? Health() => Views.UIRoot.Find("Fortress Guardian Boss UI/Panel/Bar/HpText")?.Get<Label>()!.Text;
     }
