@@ -1,12 +1,16 @@
+using System.Collections;
 using Engine.Audio;
 using Engine.Entities;
 using Engine.Hosting;
+using Engine.Scene;
 using Engine.Storage;
+using Engine.Time;
 using Thornveil.Gallery;
 using Thornveil.MapEditor;
 using Thornveil.Network;
 using Thornveil.Scenarios;
 using ThornveilCreatureSystem;
+using Vesk.Framework;
 
 namespace Thornveil.Launch;
 
@@ -121,9 +125,7 @@ public static class Launcher
     {
         int frames = line.Number(Option.Frames) ?? int.MaxValue;
         Start(line);
-
-        // Any earlier, its threads would compete with the start for the compiler.
-        Precompile();
+        MonoLinker.Instance.StartRoutine(PrecompileAfterTheFirstPicture());
         try
         {
             App.Run(frames);
@@ -134,6 +136,14 @@ public static class Launcher
             App.AskToClose();
             throw;
         }
+    }
+
+    /// <summary>Any earlier, its threads would compete with the start for the compiler and for fresh memory.</summary>
+    static IEnumerator PrecompileAfterTheFirstPicture()
+    {
+        long start = Clock.Frame;
+        yield return Wait.Until(() => Clock.Frame > start + 1);
+        Precompile();
     }
 
     static void PrintOrder(CommandLine line)

@@ -71,7 +71,7 @@ public sealed class PanelGamePortal : ViewBase
     /// <summary>No world runs at the title, so the archive goes as it is.</summary>
     static void Upload()
     {
-        // The account files are there from the first start on, and alone must not take the place of a cloud copy.
+        // Account files outlast the last character and world, but alone must not take the place of a cloud copy.
         if (RoleInfo.ReadAll() is [] && MapInfo.ReadAll() is [])
         {
             Tell("本地暂无存档可上传");
