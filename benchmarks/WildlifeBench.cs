@@ -14,8 +14,8 @@ namespace Benchmarks;
 /// </summary>
 sealed class WildlifeBench() : BenchGroup("wildlife")
 {
-    /// <summary>The fewest with which the physics keeps up.</summary>
-    const int FramesASecond = 20, FramesADay = (int)WorldTimeSystem.SecondsADay * FramesASecond;
+    /// <summary>With fewer, creatures think slower than the world runs, and the game lowers its quality.</summary>
+    const int FramesASecond = 30, FramesADay = (int)WorldTimeSystem.SecondsADay * FramesASecond;
 
     readonly HashSet<Entity> known = [];
     readonly List<Entity> wild = [];
@@ -42,11 +42,8 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
     }
 
     static Vector2 FloorNear(int row, int column) => TileManager.Instance.Grid.Box(row, column, 20, 200)
-        .First(cell => cell is
-        {
-            Below.IsFullBlock: true, IsFullBlock: false, Above.IsFullBlock: false, Water: 0,
-            Lava: 0
-        }).Center;
+        .First(cell => cell is { Below.IsFullBlock: true, IsFullBlock: false, Above.IsFullBlock: false, Water: 0, Lava: 0 })
+        .Center;
 
     /// <summary>A new world's hives are a day old before their bees come out, so those are counted apart.</summary>
     static (int Entities, int OfNests, double Megabytes) Weigh() => (
