@@ -1,7 +1,7 @@
 namespace ThornveilCreatureSystem;
 
-public record struct DarkAlpacaBlinkMotionComponent(Vector2 start, Vector2 destination, float elapsed,
-    float duration) : IComponent;
+public record struct DarkAlpacaBlinkMotionComponent(Vector2 start, Vector2 destination, float elapsed, float duration)
+    : IComponent;
 
 /// <summary>
 /// The dark rider's dash: as far towards his target as there is a place to stand, through whatever lies between.

@@ -66,9 +66,8 @@ public sealed class CreatureSkillRuntimeSystem : CreatureSystem
     bool TryBuff(Creature me, CreatureSkillData skill)
     {
         if (skill.BuffID < 1) return false;
-        World.GetSystem<BuffCreateSystem>()
-            .AddBuffToUnit(me.Entity, (uint)skill.BuffID, Math.Max(skill.BuffLevel, 1), MathF.Max(skill.BuffDuration,
-                ShortestBuff));
+        float seconds = MathF.Max(skill.BuffDuration, ShortestBuff);
+        World.GetSystem<BuffCreateSystem>().AddBuffToUnit(me.Entity, (uint)skill.BuffID, Math.Max(skill.BuffLevel, 1), seconds);
         return true;
     }
 

@@ -42,7 +42,7 @@ public sealed class CreatureWraithDeathSpawnSystem : EntitySystem
         var units = UnitManager.Instance;
         float hp = ConfigManager.Instance.CreatureDataMap[CreatureIDConst.ALPACA].Hp;
         var info = CreatureBlob.Write(hp, saddleId: ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE);
-        units.MarkMapEntityPersistent(units.CreateLocalCreature(place, info,
-            (short)UnitManager.GetUnitKind(CreatureIDConst.ALPACA)));
+        uint alpaca = units.CreateLocalCreature(place, info, (short)UnitManager.GetUnitKind(CreatureIDConst.ALPACA));
+        units.MarkMapEntityPersistent(alpaca);
     }
 }

@@ -70,8 +70,8 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
         if (strips.Draw() is not { } drawn || Choose(BiomeManager.GetBiomeType(drawn.I, drawn.J)) is not { } row) return false;
         if (strips.Place(drawn, row) is not var (i, j) || viewers.CouldWatch(new(j, i))) return false;
         if (Requests.IsLit?.Invoke(Entities, i, j, row.UnitSpaceSize.X, row.UnitSpaceSize.Y) == true) return false;
-        UnitManager.Instance.NatureCreateLocalCreature(new(j, i), (short)UnitManager.GetUnitKind(row.Id),
-            CreateType.NatureCreate);
+        var kind = (short)UnitManager.GetUnitKind(row.Id);
+        UnitManager.Instance.NatureCreateLocalCreature(new(j, i), kind, CreateType.NatureCreate);
         return true;
     }
 
