@@ -24,7 +24,7 @@ public sealed class GameAutomaticSaveSystem : EntitySystem
         Enabled = seconds > 0 || isUrgent;
     }
 
-    /// <summary>As soon as a save can begin, even with the interval off. One that is running may have missed the reason.</summary>
+    /// <summary>As soon as a new save can begin, even with the interval off: a running one may be too far along.</summary>
     public void SaveSoon()
     {
         isUrgent = true;
