@@ -106,6 +106,37 @@ public class SharedWorldTests : RoomFixture
         Assert.Equal((0, 2), (Spot.TileId, Bag.GetItemCount(Brick)));
     }
 
+    [Fact]
+    public void FruitThatTwoGuestsPickFallsOnce()
+    {
+        const int AppleTree = 30002;
+        BecomeHost();
+        Admit("ann");
+        Admit("bob");
+        TileManager.Instance.PlaceTile(Row, Column, AppleTree, force: true);
+        Frames(4);
+        TileManager.Instance.SetTileExtraData(Row, Column, new TileFruitData { fruitItemId = Apple, fruitItemCount = 3 }.InCode());
+        Frames(2);
+
+        foreach (string uid in (string[])["ann", "bob"])
+            Say(uid, new C2H_TileInfoChange(Row, Column, TileTypeConst.Tree, new TileFruitData().InCode()));
+        Frames(5);
+
+        Assert.Equal(3, Units.Units.Values.Select(Entities.GetOrDefault<ItemUnitComponent>).Sum(pile => pile.count));
+        Assert.False(new TileFruitData(Heard<H2R_TileInfoChange>()[^1].Rows[0].ExtraData).HasFruit);
+    }
+
+    [Fact]
+    public void ASpawnPointBeyondTheEdgeIsBroughtBackIn()
+    {
+        BecomeHost();
+        Admit("ann");
+        Say("ann", new C2H_SetSpawnPoint(Row, 3000));
+
+        var answer = Heard<H2P_PlayerInfoAck>()[^1];
+        Assert.Equal((Row, Grid.Width - 1), (answer.SpawnI, answer.SpawnJ));
+    }
+
     static byte[] Apples(int count)
     {
         var chest = new TileChestExtraData();

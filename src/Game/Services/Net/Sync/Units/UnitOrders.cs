@@ -30,7 +30,7 @@ public sealed class UnitOrders : RoomSubject
     static void MakePile(Guest guest, C2H_EntitySpawn order)
     {
         if (!Hearsay.TryReadPile(order.Info, out var pile)) return;
-        Units.Enqueue(new()
+        uint id = Units.Enqueue(new()
         {
             unitId = ResolveAuxUnitIdForSpawn(guest, order.UnitId),
             unitType = UnitType.ITEM,
@@ -40,6 +40,9 @@ public sealed class UnitOrders : RoomSubject
             velocity = Math.Clamp(order.Velocity, 0, FastestThrow),
             local = true,
         });
+
+        // Only death lays a pile down without throwing it, and that one must wait for him.
+        if (order.Velocity == 0) Units.MarkMapEntityPersistent(id);
     }
 
     static void MakeCreature(Guest guest, C2H_EntitySpawn order)
