@@ -115,7 +115,8 @@ public class SharedWorldTests : RoomFixture
         Admit("bob");
         TileManager.Instance.PlaceTile(Row, Column, AppleTree, force: true);
         Frames(4);
-        TileManager.Instance.SetTileExtraData(Row, Column, new TileFruitData { fruitItemId = Apple, fruitItemCount = 3 }.InCode());
+        var fruit = new TileFruitData { fruitItemId = Apple, fruitItemCount = 3 };
+        TileManager.Instance.SetTileExtraData(Row, Column, fruit.InCode());
         Frames(2);
 
         foreach (string uid in (string[])["ann", "bob"])
