@@ -95,6 +95,10 @@ public sealed partial class UnitManager(World ecsWorld) : Manager<UnitManager>, 
     /// <summary>Of a unit that is still queued.</summary>
     internal bool IsToBePersistent(uint unitId) => pendingPersistentMapEntities.Contains(unitId);
 
+    /// <summary>True from the unit's first frame on, although it gets its tag only when it is registered.</summary>
+    internal bool IsPersistent(Entity unit) =>
+        entityMgr.Has<MapEntityPersistentComponent>(unit) || IsToBePersistent(entityMgr.Get<UnitIDComponent>(unit).id);
+
     public void ApplyMapEntityPersistence(Entity entity)
     {
         if (!entityMgr.Exists(entity)) return;

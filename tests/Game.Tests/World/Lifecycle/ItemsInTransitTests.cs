@@ -1,4 +1,6 @@
 using Engine.Entities;
+using ThornveilCreatureComponent;
+using ThornveilPlayerComponent;
 using ThornveilPlayerSystem;
 using ThornveilUnitComponent;
 
@@ -8,6 +10,8 @@ namespace Thornveil.Tests;
 public sealed class ItemsInTransitTests() : WorldFixture(height: 64, width: 64)
 {
     const int Row = 58, Column = 4, FramesOfADeed = 8;
+    const int Statue = ItemCreatureStatueModel.StatueItemId, Saddle = ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE;
+    const short Alpaca = CreatureIDConst.ALPACA - UnitType.CREATURE;
 
     static Cell Spot => Grid[Row, Column];
 
@@ -19,6 +23,12 @@ public sealed class ItemsInTransitTests() : WorldFixture(height: 64, width: 64)
     [InlineData("place a wall")]
     [InlineData("pick up")]
     [InlineData("harvest")]
+    [InlineData("fill a chest")]
+    [InlineData("set up a statue")]
+    [InlineData("break a statue")]
+    [InlineData("ride")]
+    [InlineData("slay a mount")]
+    [InlineData("die")]
     public void NoSaveHoldsAnItemTwiceOrNotAtAll(string deed)
     {
         Action act = Prepare(deed);
@@ -39,10 +49,29 @@ public sealed class ItemsInTransitTests() : WorldFixture(height: 64, width: 64)
             foreach (var (path, bytes) in save) File.WriteAllBytes(path, bytes);
             Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.INIT_WORLD_BEGIN);
             FramesUntil(() => WorldCtrl.Instance.IsWorldReady);
-            Frames(3);
+            Frames(FramesOfADeed);
             Assert.Equal(expected, Census());
         });
         Assert.False(Directory.Exists(SaveDamage.Folder));
+    }
+
+    [Fact]
+    public void WhatIsToStayForGoodIsSavedSoInEveryFrameOfItsBirth()
+    {
+        Units.MarkMapEntityPersistent(Units.CreateLocalCreature(Spot.Center, default, Alpaca));
+        Units.MarkMapEntityPersistent(Units.CreateLocalItem(Spot.Center, UnitManager.GetDropItemInfo(WoodenWall, 9)));
+
+        for (int frame = 0; frame < FramesOfADeed; frame++, Frames())
+        {
+            Assert.True(Saves.SaveGame() && Saves.FinishNow());
+            Assert.Single(Records(SaveConst.creatureSavName, SaveConst.CREATURE_EACH_BYTE_COUNT, SavedCreature.Read),
+                creature => creature is { Kind: Alpaca, IsPersistent: true });
+            Assert.Single(Records(SaveConst.itemSavName, SaveConst.ITEM_EACH_BYTE_COUNT, SavedItem.Read),
+                pile => pile.IsPersistent);
+        }
+
+        static IEnumerable<T> Records<T>(string file, int size, Func<BytePackage, T> read) =>
+            SaveFile.ReadRecords(Path.Combine(SaveConst.worldFolderPath, WorldName, file), size, read, isSound: _ => true);
     }
 
     Action Prepare(string deed)
@@ -73,6 +102,26 @@ public sealed class ItemsInTransitTests() : WorldFixture(height: 64, width: 64)
                 Footprint.For(Grid[Row - 4, Column], AppleTree).Write();
                 Tiles.SetTileExtraData(Row - 4, Column, new TileFruitData { fruitItemId = Apple, fruitItemCount = 3 }.InCode());
                 return () => Assert.True(Tiles.TryHarvestTileFruit(Row - 4, Column));
+            case "fill a chest":
+                Footprint.For(Spot, Chest).Write();
+                Bag.SetItem(0, ItemProxy.CreateItem(Apple, 9));
+                return () => new OpenChest(Spot).Put(bagSlot: 0, pieces: 4);
+            case "set up a statue":
+                Bag.SetItem(0, ItemProxy.CreateItem(Statue, 1, Alpaca, 0, false));
+                return () => World.GetSystem<ItemHandleSystem>().UseItem(Bag.Items[0]);
+            case "break a statue":
+                Units.CreateLocalCreature(Spot.Center, UnitManager.GetCreatureStatueCreateInfo(0, false), Alpaca);
+                return () => World.GetSystem<DigHandleSystem>().TurnIntoItem(Living<PetrifiedStatueComponent>().Single());
+            case "ride" or "slay a mount":
+                uint mount = Units.CreateLocalCreature(Spot.Center, CreatureBlob.Write(hp: 10, saddleId: Saddle), Alpaca);
+                return deed == "ride"
+                    ? () => Riding.MountLocalKeepingWorldMount(Player, Units.GetEntity(mount))
+                    : () => Entities.Get<CreatureInfomationComponent>(Units.GetEntity(mount)).hp = 0;
+            case "die":
+                CurrentWorld.Instance.WorldInfo = CurrentWorld.Instance.WorldInfo with { difficult = 3 };
+                Bag.SetItem(0, ItemProxy.CreateItem(Apple, 9));
+                Bag.SetItem(1, ItemProxy.CreateItem(Statue, 1, Alpaca, 0, false));
+                return () => Entities.Get<PlayerInfomationComponent>(Player).hp = 0;
             default:
                 foreach (var floor in Grid.Box(Row - 1, Column - 1, 1, 4)) Footprint.For(floor, Brick).Write();
                 Bag.SetItem(0, ItemProxy.CreateItem(deed == "place a chest" ? Chest : WoodenWall, 2));
@@ -82,18 +131,24 @@ public sealed class ItemsInTransitTests() : WorldFixture(height: 64, width: 64)
 
     List<Entity> Piles => Entities.Query().All<ItemUnitComponent>().ToList();
 
-    /// <summary>Chests, walls and apples, wherever they are.</summary>
+    List<Entity> Living<T>() where T : struct, IComponent => Entities.Query().All<T>().None<UnitDieComponent>().ToList();
+
+    /// <summary>Chests, walls, apples, statues and saddles, wherever they are.</summary>
     int[] Census()
     {
         var roots = Grid.Box(Row - 4, Column, 5, 1).Where(cell => cell.Root == cell).ToList();
+        var tombstones = Grid.Box(0, 0, Grid.Height, Grid.Width).Where(cell => cell.Type == TileTypeConst.TombStone);
         var stacks = Piles.Select(Entities.GetOrDefault<ItemUnitComponent>).Select(pile => (Id: pile.itemId, pile.count))
             .Concat(roots.Select(cell => (cell.TileId, 1)))
             .Concat(roots.Select(cell => (cell.WallId, 1)))
-            .Concat(roots.Where(cell => cell.TileId == Chest)
+            .Concat(Living<PetrifiedStatueComponent>().Select(_ => (Statue, 1)))
+            .Concat(Living<MountableCreatureComponent>()
+                .Select(mount => (Entities.Get<MountableCreatureComponent>(mount).saddleId, 1)))
+            .Concat(roots.Where(cell => cell.TileId == Chest).Concat(tombstones)
                 .SelectMany(chest => new TileChestData(chest.ExtraData).GetItemIdAndItemCountArray()))
             .Concat(roots.Where(cell => cell.TileId == AppleTree)
                 .Select(tree => (Apple, (int)new TileFruitData(tree.ExtraData).fruitItemCount)));
-        return [.. new[] { Chest, WoodenWall, Apple }.Select(id =>
+        return [.. new[] { Chest, WoodenWall, Apple, Statue, Saddle }.Select(id =>
             Bag.GetItemCount(id) + stacks.Where(stack => stack.Item1 == id).Sum(stack => stack.Item2))];
     }
 }

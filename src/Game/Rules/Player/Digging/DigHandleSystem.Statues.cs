@@ -18,9 +18,12 @@ public sealed partial class DigHandleSystem
         var nearest = Entity.None;
         var least = float.PositiveInfinity;
         foreach (var statue in statues)
-            if (aim.DistanceTo(Entities.UnitBox(statue).Grow(PETRIFIED_STATUE_DIG_HIT_RADIUS), way) is { } distance
-                && distance < least)
-                (nearest, least) = (statue, distance);
+        {
+            var box = Entities.UnitBox(statue).Grow(PETRIFIED_STATUE_DIG_HIT_RADIUS);
+            if (aim.DistanceTo(box, way) is not { } distance || distance >= least) continue;
+            nearest = statue;
+            least = distance;
+        }
         return nearest;
     }
 

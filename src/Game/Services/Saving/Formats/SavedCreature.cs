@@ -26,14 +26,17 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
 
     /// <summary>
     /// Those simulated here that are in view or matter to the world. Wildlife far away is made anew anyway, and a summon
-    /// goes with its owner: it would come back as his enemy.
+    /// goes with its owner: it would come back as his enemy. The dead and the broken have left their items already.
     /// </summary>
     public static IEnumerable<SavedCreature> AllOf(EntityManager entities) =>
-        entities.Query().All<CreatureUnitComponent>().None<UnLocalUnitComponent, UnitOwnerComponent>()
-            .Any<UnitFollowByGameObject, MapEntityPersistentComponent,
-                CreatureMarkedForeverComponent, FortressGuardianComponent>()
-            .ToList().Select(creature => Of(entities, creature))
+        entities.Query().All<CreatureUnitComponent>()
+            .None<UnLocalUnitComponent, UnitOwnerComponent>().None<UnitDieComponent, UnitDestroyComponent>()
+            .ToList().Where(creature => IsWorthSaving(entities, creature)).Select(creature => Of(entities, creature))
             .Concat(Ridden(entities));
+
+    static bool IsWorthSaving(EntityManager entities, Entity creature) =>
+        entities.Has<UnitFollowByGameObject>(creature) || entities.Has<CreatureMarkedForeverComponent>(creature)
+        || entities.Has<FortressGuardianComponent>(creature) || UnitManager.Instance.IsPersistent(creature);
 
     /// <summary>A ridden mount is in no query for creatures. It is saved where its rider is, and waits there.</summary>
     static IEnumerable<SavedCreature> Ridden(EntityManager entities)
@@ -50,16 +53,19 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
         }
     }
 
-    /// <summary>Those that matter to the world and are about to appear: a structure has only one guardian.</summary>
+    /// <summary>Those that matter to the world and are about to appear: dwellers of structures, statues and mounts.</summary>
     public static IEnumerable<SavedCreature> QueuedIn(UnitManager units) =>
         from record in units.PendingRecords.ToArray()
-        where record is { unitType: UnitType.CREATURE, local: true } && units.IsToBePersistent(record.unitId)
+        where record is { unitType: UnitType.CREATURE, local: true }
         let blob = CreatureBlob.Read(record.info)
-        select new SavedCreature(record.unitPos, record.unitKind, blob.Hp ?? FullHealth(record.unitKind), IsPersistent: true)
+        let isPersistent = units.IsToBePersistent(record.unitId)
+        where isPersistent || blob.Statue is not null || blob.SaddleId != 0
+        select new SavedCreature(record.unitPos, record.unitKind, blob.Hp ?? FullHealth(record.unitKind), isPersistent)
         {
             Stable = blob.Stable,
             SaddleId = blob.SaddleId,
             RuinIsUnchecked = blob.RuinIsUnchecked,
+            Statue = blob.Statue,
         };
 
     /// <summary>The dwellers of structures whom nobody has come near yet.</summary>
@@ -148,7 +154,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
         bool isShutIn = entities.TryGet(creature, out PrisonedInContainerComponent stable);
         var saved = new SavedCreature(
             entities.Get<Position>(creature).XY, entities.Get<UnitKindComponent>(creature).kind, life.hp,
-            entities.Has<MapEntityPersistentComponent>(creature))
+            UnitManager.Instance.IsPersistent(creature))
         {
             Origin = hasNest ? CreateType.NestCreate
                 : entities.Has<NatureCreatureComponent>(creature) ? CreateType.NatureCreate : CreateType.None,

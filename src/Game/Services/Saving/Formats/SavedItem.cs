@@ -11,7 +11,7 @@ public sealed record SavedItem(Vector2 Position, short Kind, InfoBlob Pile, bool
         where entities.Get<ItemUnitComponent>(item).count > 0
         select new SavedItem(
             entities.Get<Position>(item).XY, entities.Get<UnitKindComponent>(item).kind,
-            ItemBlob.Write(entities.Get<ItemUnitComponent>(item)), entities.Has<MapEntityPersistentComponent>(item));
+            ItemBlob.Write(entities.Get<ItemUnitComponent>(item)), UnitManager.Instance.IsPersistent(item));
 
     /// <summary>Those that have left a bag or a cell a moment ago, and are about to appear.</summary>
     public static IEnumerable<SavedItem> QueuedIn(UnitManager units, EntityManager entities) =>
