@@ -37,6 +37,37 @@ static class LayerCheck
         }
     }
 
+    /// <summary>
+    /// Finds where a rule can run code of a later layer without naming it: by an event, by a delegate that is set from
+    /// outside, or by an interface or abstract class that a later layer implements.
+    /// </summary>
+    public static IEnumerable<(string Type, string Member, bool IsEvent)> HooksOfRules(Compilation game)
+    {
+        int rules = Order.IndexOf("Rules");
+        var types = game.GetSymbolsWithName(_ => true, SymbolFilter.Type).Cast<INamedTypeSymbol>().ToList();
+        var implementedAbove = types.Where(type => LayerOf(type) > rules)
+            .SelectMany(type => BasesOf(type).Concat(type.AllInterfaces))
+            .Where(type => !BasesOf(type).Any(parent => parent.Name == "EntitySystem")) // The engine runs those, not a rule.
+            .Select(type => type.OriginalDefinition).ToHashSet(SymbolEqualityComparer.Default);
+        return
+            from type in types
+            where LayerOf(type) == rules
+            from member in type.GetMembers()
+            where member.DeclaredAccessibility != Accessibility.Private
+            where member is IEventSymbol || IsSettableDelegate(member)
+                || ((member.IsAbstract || member.IsVirtual) && !member.IsImplicitlyDeclared && implementedAbove.Contains(type))
+            select (type.Name, member.Name, member is IEventSymbol);
+    }
+
+    static bool IsSettableDelegate(ISymbol member) =>
+        member is IFieldSymbol { IsReadOnly: false, Type.TypeKind: TypeKind.Delegate }
+            or IPropertySymbol { SetMethod.IsInitOnly: false, Type.TypeKind: TypeKind.Delegate };
+
+    static IEnumerable<INamedTypeSymbol> BasesOf(INamedTypeSymbol type) =>
+        type.BaseType is { } parent ? BasesOf(parent).Append(parent) : [];
+
+    static int LayerOf(INamedTypeSymbol type) => LayerOf(type.DeclaringSyntaxReferences[0].SyntaxTree);
+
     /// <summary>What lies in no layer counts as the last one, so that no layer can use it.</summary>
     static int LayerOf(SyntaxTree file) => Order.IndexOf(file.FilePath.Split('/')[0]) is >= 0 and var layer ? layer : Order.Count;
 

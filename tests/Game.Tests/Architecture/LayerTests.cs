@@ -1,21 +1,44 @@
-using ThornveilEffectComponent;
-
 namespace Thornveil.Tests;
 
 public class LayerTests
 {
     /// <summary>The ways in which a rule reaches a later layer.</summary>
-    static readonly Type[] Doors =
+    static readonly string[] Doors =
     [
-        typeof(TipsManager), typeof(Network.NetGameManager), typeof(Sound3DCreateEvent), typeof(EffectCreateEvent),
-        typeof(QuestTaskProxy), typeof(AchievementService), typeof(CollectionService), typeof(ViewArgs),
-        typeof(Requests), typeof(Ambience), typeof(ITileView), typeof(IPlayerView), typeof(IUnitViewPool),
+        "TipsManager", "NetGameManager", "TileExtraDataNetSync", "Sound3DCreateEvent", "EffectCreateEvent", "EffectCreateSystem",
+        "QuestTaskProxy", "AchievementService", "CollectionService", "IAccountFile", "ViewArgs",
+        "Requests", "Ambience", "ITileView", "IPlayerView", "IUnitViewPool",
+    ];
+
+    /// <summary>These have events that say what has happened. They work the same whether or not anybody listens.</summary>
+    static readonly string[] Observable =
+    [
+        "ItemProxy", "InputManager", "BuildHandleSystem", "DigHandleSystem", "PlayerInteractiveGetSystem", "OpenContainer",
+        "ContainerSyncSystem", "UnitManager", "MiniMapSystem", "LiquidWaterUpdateSystem", "MapDocument",
+        "WorldInitTileSystem", "WorldGenerateTileSystem", "WorldEntryWarmupGate",
     ];
 
     [Fact]
     public void ALayerUsesOnlyItselfAndThoseBeforeIt() => GameSource.AssertNone(
         LayerCheck.UpwardUses(GameSource.Whole),
-        $"Move the type down, or go through a door: {string.Join(", ", Doors.Select(door => door.Name))}.");
+        $"Move the type down, or go through a door: {string.Join(", ", Doors)}.");
+
+    [Fact]
+    public void ARuleCallsUpwardsOnlyThroughTheDoors() => GameSource.AssertNone(
+        from hook in LayerCheck.HooksOfRules(GameSource.Whole)
+        where !Doors.Contains(hook.Type) && !(hook.IsEvent && Observable.Contains(hook.Type))
+        select $"{hook.Type}.{hook.Member}",
+        $"Go through a door. A class whose events only say what has happened is added to {nameof(Observable)}.");
+
+    [Theory]
+    [InlineData("class Door { public event Action Opened; }", "", true)]
+    [InlineData("class Door { public static Action Show; }", "", true)]
+    [InlineData("class Door { public Func<bool> IsSeen { get; set; } }", "", true)]
+    [InlineData("interface IShown { void Show(); }", "class Panel : IShown { public void Show() { } }", true)]
+    [InlineData("class Door { public virtual void Show() { } }", "class Panel : Door { public override void Show() { } }", true)]
+    [InlineData("interface IHinge { void Turn(); } class Door { public Action Creak { get; init; } }", "class Panel { }", false)]
+    public void ANewWayUpwardsIsFound(string rule, string view, bool isFound) =>
+        Assert.Equal(isFound, LayerCheck.HooksOfRules(GameSource.Of(("Rules/Door.cs", rule), ("Views/Panel.cs", view))).Any());
 
     [Theory]
     [InlineData("class Door { PanelChest? panel; }", "PanelChest")]

@@ -1,0 +1,16 @@
+namespace Thornveil.Tests;
+
+public class FrameTests : GameFixture
+{
+    /// <summary>A system that names no group lands among the groups, wherever its name happens to sort it.</summary>
+    [Fact]
+    public void EverySystemOfTheSimulationStandsInAGroup()
+    {
+        var members = World.DescribeOrder().Split('\n', StringSplitOptions.RemoveEmptyEntries)
+            .SkipWhile(line => line.TrimEnd() != "SimulationGroup").Skip(1).TakeWhile(line => line.StartsWith(' '))
+            .Where(line => !line.StartsWith("   ")).Select(line => line.Trim()).ToList();
+
+        Assert.Contains(nameof(TileGroup), members);
+        GameSource.AssertNone(members.Where(name => !name.EndsWith("Group")), "Give it one of Rules/FrameGroups.cs by [In<…>].");
+    }
+}
