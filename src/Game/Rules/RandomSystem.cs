@@ -10,6 +10,4 @@ public sealed class RandomSystem : EntitySystem
     XorShift32 stream = new(Chance.NextSeed());
 
     public ref XorShift32 Stream => ref stream;
-
-    protected override void OnUpdate() { }
 }

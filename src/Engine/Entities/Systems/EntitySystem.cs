@@ -36,7 +36,7 @@ public abstract class EntitySystem
     /// <summary>Before the first update, and before the first after every gap.</summary>
     protected virtual void OnStartRunning() { }
 
-    protected abstract void OnUpdate();
+    protected virtual void OnUpdate() { }
 
     protected virtual void OnStopRunning() { }
 

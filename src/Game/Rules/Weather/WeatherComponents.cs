@@ -91,6 +91,4 @@ public sealed class WeatherBootstrapSystem : EntitySystem
         Weather.Reset();
         Enabled = false;
     }
-
-    protected override void OnUpdate() { }
 }

@@ -35,8 +35,6 @@ public abstract class ShownWhileSystem<TTag> : EntitySystem where TTag : struct,
 
     protected sealed override void OnStartRunning() => Show(true);
 
-    protected override void OnUpdate() { }
-
     protected sealed override void OnStopRunning() => Show(false);
 }
 

@@ -15,8 +15,8 @@ public sealed class BuildHandleSystem : EntitySystem
     [Gate] readonly Query players = LocalPlayer.Living();
 
     readonly Stack<BuildAction> buildActionList = [];
+    readonly Subscriptions listeners = new();
 
-    InputManager? hub;
     bool longPress, isEnterControlCancelArea;
 
     /// <summary>Where this press has clicked last: resting on a filled cell, it must not rattle in every frame.</summary>
@@ -52,24 +52,18 @@ public sealed class BuildHandleSystem : EntitySystem
 
     protected override void OnStartRunning()
     {
-        if ((hub = InputManager.Instance) is null) return;
-        hub.onBuildModeChange += OnBuildModeChange;
-        hub.onLongPressInBuildMode += OnLongPressInBuildMode;
-        hub.onKeepPressInBuildMode += OnKeepPressInBuildMode;
-        hub.onEndPressInBuildMode += OnEndPressInBuildMode;
+        if (InputManager.Instance is not { } hub) return;
+        listeners.Listen(hub, nameof(hub.onBuildModeChange), OnBuildModeChange);
+        listeners.Listen(hub, nameof(hub.onLongPressInBuildMode), OnLongPressInBuildMode);
+        listeners.Listen(hub, nameof(hub.onKeepPressInBuildMode), OnKeepPressInBuildMode);
+        listeners.Listen(hub, nameof(hub.onEndPressInBuildMode), OnEndPressInBuildMode);
         OnBuildModeChange(hub.BuildMode);
     }
-
-    protected override void OnUpdate() { }
 
     protected override void OnStopRunning()
     {
         OnBuildModeChange(false);
-        if (hub is null) return;
-        hub.onBuildModeChange -= OnBuildModeChange;
-        hub.onLongPressInBuildMode -= OnLongPressInBuildMode;
-        hub.onKeepPressInBuildMode -= OnKeepPressInBuildMode;
-        hub.onEndPressInBuildMode -= OnEndPressInBuildMode;
+        listeners.Dispose();
     }
 
     void OnBuildModeChange(bool isOn)

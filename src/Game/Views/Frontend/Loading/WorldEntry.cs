@@ -24,13 +24,14 @@ public sealed partial class WorldEntry : IDisposable
     readonly WorldCtrl controller = WorldCtrl.Instance;
     readonly ThornveilLoadSystem loader = World.Default!.GetSystem<ThornveilLoadSystem>();
     readonly WorldGenerateTileSystem generator = World.Default!.GetSystem<WorldGenerateTileSystem>();
+    readonly Subscriptions listeners = new();
 
     public WorldEntry()
     {
         WorldEntryWarmupGate.Begin();
         Screen.IsCovered = true;
-        loader.onProgressChange += OnProgressChange;
-        generator.onProgressChange += OnProgressChange;
+        listeners.Listen(loader, nameof(loader.onProgressChange), OnProgressChange);
+        listeners.Listen(generator, nameof(generator.onProgressChange), OnProgressChange);
         Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.INIT_WORLD_BEGIN);
     }
 
@@ -72,8 +73,7 @@ public sealed partial class WorldEntry : IDisposable
     {
         WorldEntryWarmupGate.End();
         Screen.IsCovered = false;
-        loader.onProgressChange -= OnProgressChange;
-        generator.onProgressChange -= OnProgressChange;
+        listeners.Dispose();
     }
 
     void OnProgressChange(float share) => Progress = share * (IsGuest ? ClientLocalWeight : WorldLoadWeight);
