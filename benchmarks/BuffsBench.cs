@@ -8,7 +8,7 @@ using ThornveilUnitComponent;
 
 namespace Benchmarks;
 
-/// <summary>Frames of a world in which only the buff group runs, over the ground and the tables of the units' benchmark.</summary>
+/// <summary>Frames in which only the buff group runs, over the ground and the tables of the units' benchmark.</summary>
 sealed class BuffsBench() : BenchGroup("buffs")
 {
     const int Units = 300;

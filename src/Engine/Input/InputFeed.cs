@@ -91,7 +91,10 @@ public static class InputFeed
                 break;
             case Kind.Finger: return Touches.TryApply(next.Which, next.Point, next.Phase);
             case Kind.Wheel: Mouse.Wheel += next.Point; break;
-            case Kind.Text: (TextInput.Typed, TextInput.Composition) = (TextInput.Typed + next.Text, ""); break;
+            case Kind.Text:
+                TextInput.Typed += next.Text;
+                TextInput.Composition = "";
+                break;
             case Kind.Composition: TextInput.Composition = next.Text; break;
             case Kind.LetGo: LetGo(); break;
         }

@@ -18,8 +18,10 @@ sealed class SurfacePages : IPages
         ("iron", view => Wear(view, "PF_IronHelmet", "PF_IronArmor", "PF_IronBoots", "PF_IronSword")),
         ("golden tails", view =>
         {
-            (view.Gender, view.Hairstyle, view.HairColor, view.EyeColor) =
-                (GenderType.F, HairstyleType.F_4, HairColorType.Golden, EyeColorType.Blue);
+            view.Gender = GenderType.F;
+            view.Hairstyle = HairstyleType.F_4;
+            view.HairColor = HairColorType.Golden;
+            view.EyeColor = EyeColorType.Blue;
             Wear(view, "", "PF_KitsuneRobe", "PF_KitsuneClogs", "PF_GoldPickaxe");
         }),
         ("frog", view =>
@@ -34,7 +36,11 @@ sealed class SurfacePages : IPages
     static readonly (string Name, Action<PlayerSurfaceController> Do)[] Doings =
     [
         ("walks", view => view.LoopAnimation = AnimationType.Walk),
-        ("runs left", view => (view.LoopAnimation, view.Facing) = (AnimationType.Run, -1)),
+        ("runs left", view =>
+        {
+            view.LoopAnimation = AnimationType.Run;
+            view.Facing = -1;
+        }),
         ("digs", view => Dig(view, new(2, -1))),
         ("digs up", view => Dig(view, new(1, 4))),
         ("swings", view => view.SetHandle(ArmAction.none, ArmAction.attack)),

@@ -40,7 +40,9 @@ public class LayoutTests : OnCanvas
     {
         var root = Show(
             "<node name='a' size='200,100'><node name='it' at='right top' size='10,10'/></node><node name='b' size='40,40'/>");
-        var (a, b, it) = (root.Find("a")!, root.Find("b")!, root.Find("a/it")!);
+        var a = root.Find("a")!;
+        var b = root.Find("b")!;
+        var it = root.Find("a/it")!;
 
         it.LocalPosition = new(90, 50, 0);
         Assert.Equal(new(-10, 0), it.Rect().AnchoredPosition);

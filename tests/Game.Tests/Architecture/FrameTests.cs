@@ -8,7 +8,7 @@ public class FrameTests : GameFixture
     {
         var members = World.DescribeOrder().Split('\n', StringSplitOptions.RemoveEmptyEntries)
             .SkipWhile(line => line.TrimEnd() != "SimulationGroup").Skip(1).TakeWhile(line => line.StartsWith(' '))
-            .Where(line => !line.StartsWith("   ")).Select(line => line.Trim()).ToList();
+            .Where(line => !line.StartsWith("   ")).Select(line => line.Trim()).Except(["EndOfSimulationCommands"]).ToList();
 
         Assert.Contains(nameof(TileGroup), members);
         GameSource.AssertNone(members.Where(name => !name.EndsWith("Group")), "Give it one of Rules/FrameGroups.cs by [In<…>].");

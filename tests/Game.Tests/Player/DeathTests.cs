@@ -39,7 +39,8 @@ public class DeathTests : PlayerAtTheControls
 
         Assert.Equal((false, 100, 100, 5.5f), (IsDead, Vitals.hp, Vitals.hpMax, Feet.X));
         Assert.Equal([(uint)BuffId.FrogSuit], Entities.GetList<BuffComponent_Local>(Player).Select(buff => buff.id));
-        Assert.Equal((1, 0), (Entities.Get<UnitMoveSpeedFactorCpt>(Player).value, Entities.Get<UnitStunCounterCpt>(Player).count));
+        Assert.Equal(1, Entities.Get<UnitMoveSpeedFactorCpt>(Player).value);
+        Assert.Equal(0, Entities.Get<UnitStunCounterCpt>(Player).count);
         Assert.Empty(Entities.GetList<CreatureThreatData>(enemy));
         Assert.Equal(CreatureAIStateType.Idle, Entities.Get<CreatureAIState>(enemy).aiState);
     }

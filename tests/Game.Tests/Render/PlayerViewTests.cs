@@ -33,8 +33,9 @@ public sealed class PlayerViewTests : GameFixture
     {
         foreach (var style in Enum.GetValues<HairstyleType>().Where(style => (int)style % 100 != 0))
         {
-            (view.Hairstyle, view.Gender, view.EyeColor) =
-                (style, (GenderType)((int)style / 100), (EyeColorType)((int)style % 8));
+            view.Hairstyle = style;
+            view.Gender = (GenderType)((int)style / 100);
+            view.EyeColor = (EyeColorType)((int)style % 8);
             AssertAllPicturesExist();
         }
         foreach (var piece in ConfigManager.Instance.EquipmentDataMap.Values)

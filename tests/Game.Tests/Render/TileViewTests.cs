@@ -201,7 +201,8 @@ public sealed class TileViewTests : GameFixture
 
         Entities.Destroy(carrier);
         for (int frame = 0; frame < 20; frame++) App.Step(0.25);
-        Assert.Equal((0, 0), (World.GetSystem<ThornveilEffectSystem.EffectPoolSystem>().LiveCount, EffectStage.Shared.PieceCount));
+        Assert.Equal(0, World.GetSystem<ThornveilEffectSystem.EffectPoolSystem>().LiveCount);
+        Assert.Equal(0, EffectStage.Shared.PieceCount);
         for (int frame = 0; frame < 80; frame++) App.Step(0.25);
         Assert.Null(SceneTree.Find<EffectRenderer>());
     }

@@ -5,7 +5,8 @@ public class HttpUtilTests : RunningApp
     [Fact]
     public void AQueryIsEscapedAndFailsWhenTheServerNeverAnswers()
     {
-        var (usualClient, usualTimeout) = (HttpUtil.Client, HttpUtil.QueryTimeout);
+        var usualClient = HttpUtil.Client;
+        var usualTimeout = HttpUtil.QueryTimeout;
         var server = new SilentServer();
         string? outcome = null;
         HttpUtil.Client = new(server);

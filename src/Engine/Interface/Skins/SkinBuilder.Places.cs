@@ -28,8 +28,11 @@ sealed partial class SkinBuilder
             size += span;
             min = max = new(0.5f);
         }
-        (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.AnchoredPosition, rect.PreferredSize) =
-            (min, max, pivot, position, size);
+        rect.AnchorMin = min;
+        rect.AnchorMax = max;
+        rect.Pivot = pivot;
+        rect.AnchoredPosition = position;
+        rect.PreferredSize = size;
     }
 
     static (Vector2 Min, Vector2 Max, Vector2 Pivot) Anchors(SkinNode skin)

@@ -21,7 +21,8 @@ public struct EffectCreateEvent : IComponent
     public static EffectCreateEvent At(int effectId, Vector2 place, float angle = 0) =>
         new() { effectId = effectId, pos = new(place, 0), angle = angle };
 
-    public static EffectCreateEvent Following(int effectId, Entity entity) => new() { effectId = effectId, followEntity = entity };
+    public static EffectCreateEvent Following(int effectId, Entity entity) =>
+        new() { effectId = effectId, followEntity = entity };
 
     public static EffectCreateEvent Beam(int effectId, Vector2 from, Vector2 to, float angle) =>
         At(effectId, from, angle) with { arg0 = new(from, 0), arg1 = new(to, 0) };

@@ -40,8 +40,10 @@ public sealed partial class SettingProxy : ProxyBase
     public void SaveSetting(int saveTimeIndex, float soundValue, float musicValue, bool openGlow)
     {
         var model = settingModel;
-        (model.SaveTimeIndex, model.SoundValue, model.MusicValue, model.OpenGlow) =
-            (saveTimeIndex, soundValue, musicValue, openGlow);
+        model.SaveTimeIndex = saveTimeIndex;
+        model.SoundValue = soundValue;
+        model.MusicValue = musicValue;
+        model.OpenGlow = openGlow;
         model.SetQuality(model.QualityLevelIndex);
 
         (string Key, int Value)[] numbers =

@@ -52,7 +52,8 @@ sealed class BuffReadings : IReadings
 
     public IEnumerable<Reading> All =>
     [
-        new("unit has NAME BUFF", "yes while it has that buff", words => Entities.HasLocalBuff(words.Unit(), words.Choice<BuffId>())),
+        new("unit has NAME BUFF", "yes while it has that buff",
+            words => Entities.HasLocalBuff(words.Unit(), words.Choice<BuffId>())),
         new("player.hp-max", "with his buffs", _ => Of<PlayerInfomationComponent>().hpMax),
         new("player.speed", "the factor on his speed", _ => Of<UnitMoveSpeedFactorCpt>().value),
         new("player.attack", "the factor on his blows", _ => Of<UnitAttackFactorCpt>().value),

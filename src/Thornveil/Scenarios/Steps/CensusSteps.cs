@@ -93,7 +93,8 @@ sealed class AgreeStep() : Step("agree on cells|liquids|containers|units …",
         }
 
         string? FirstDifference() => others
-            .SelectMany(other => subjects.Select(what => Difference(other, what, row: null))).FirstOrDefault(text => text != null);
+            .SelectMany(other => subjects.Select(what => Difference(other, what, row: null)))
+            .FirstOrDefault(text => text != null);
     }
 
     static string? Difference(GameCopy other, CensusOf what, int? row)

@@ -38,7 +38,8 @@ sealed class ShowStep() : Step("show VIEW [TEXT ...]", "show a view of the regis
         Facade.Instance.ViewCore.ShowView(name, args);
     }
 
-    static Type? RecordOf(Type? view) => view is null ? null : view.GenericTypeArguments.FirstOrDefault() ?? RecordOf(view.BaseType);
+    static Type? RecordOf(Type? view) =>
+        view is null ? null : view.GenericTypeArguments.FirstOrDefault() ?? RecordOf(view.BaseType);
 
     static object Fill(Type record, string[] texts)
     {

@@ -11,7 +11,8 @@ public sealed class ContainerTests : UseFixture
     [Fact]
     public void AChestShowsItsUseForAsLongAsItsPanelSays()
     {
-        var (chest, view) = (Build(TileWorld.Cabinet), new SceneObject("chest").Add<Lid>());
+        var chest = Build(TileWorld.Cabinet);
+        var view = new SceneObject("chest").Add<Lid>();
         Tiles.AddTileGoAtTileIndex(chest.Index, view.Object);
         Tiles.AddTileInteractiveStartComponent(chest.I, chest.J);
         Frames(3);

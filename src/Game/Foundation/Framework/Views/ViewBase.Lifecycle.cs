@@ -186,7 +186,11 @@ public partial class ViewBase
     {
         HideSelf();
         // A scene cannot be hidden. It stays, but must not go on blocking the one that the player is still in.
-        if (attri.isScene) (state, active) = (VState.undefined, false);
+        if (attri.isScene)
+        {
+            state = VState.undefined;
+            active = false;
+        }
         Announce(ViewCore.NOTI_VIEW_INIT_FAIL);
     }
 

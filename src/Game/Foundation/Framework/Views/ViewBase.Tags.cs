@@ -56,8 +56,11 @@ public partial class ViewBase
         }
     }
 
-    void OnBeginDrag(SceneObject target, PointerEvent pointer) =>
-        (isDraging, offsetOnDragStart) = (true, OnView(pointer.Position) - skin.LocalPosition.AsVector2());
+    void OnBeginDrag(SceneObject target, PointerEvent pointer)
+    {
+        isDraging = true;
+        offsetOnDragStart = OnView(pointer.Position) - skin.LocalPosition.AsVector2();
+    }
 
     void OnDrag(SceneObject target, PointerEvent pointer)
     {

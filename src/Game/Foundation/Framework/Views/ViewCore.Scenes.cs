@@ -65,7 +65,13 @@ public sealed partial class ViewCore
 
     void OnViewFailed(params object?[] args)
     {
-        if (args[1] == currentScene && previous is not null) (currentScene, previous) = (previous, null);
+        if (args[1] == currentScene && previous is not null) FallBackOnPreviousScene();
+    }
+
+    void FallBackOnPreviousScene()
+    {
+        currentScene = previous;
+        previous = null;
     }
 
     void Leave(ViewBase left, ViewBase next)

@@ -131,7 +131,7 @@ public sealed partial class ViewCore
         Unregister(view);
         stack.Remove(view);
         if (previous == view) previous = null;
-        if (currentScene == view) (currentScene, previous) = (previous, null);
+        if (currentScene == view) FallBackOnPreviousScene();
     }
 
     internal void Dispose()

@@ -12,7 +12,7 @@ public sealed partial class PCInput
 {
     enum Work { None, Digging, Attacking, Building }
 
-    /// <summary>The pointer may cross this much time of air between two cells before he takes it for a wish to strike.</summary>
+    /// <summary>A held button turns from digging to attacking only after the pointer has found nothing to dig for so long.</summary>
     const float BetweenCellsSeconds = 0.35f;
 
     /// <summary>So gentle a push of the move stick that he neither runs nor hops onto a step.</summary>
@@ -29,7 +29,11 @@ public sealed partial class PCInput
         bool isFree = PointsAtWorld && !Entities.Has<UnitDieComponent>(player);
 
         if (holdsLeft || holdsItem || GameAction.Dig.WasPressed()) TreatInterfaceAsCancelArea();
-        if (GameAction.Dig.WasPressed()) (holdsLeft, lastDug) = (isFree, double.NegativeInfinity);
+        if (GameAction.Dig.WasPressed())
+        {
+            holdsLeft = isFree;
+            lastDug = double.NegativeInfinity;
+        }
         holdsLeft &= GameAction.Dig.IsDown();
         WorkLeftButton(player, point);
 

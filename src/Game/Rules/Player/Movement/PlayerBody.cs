@@ -114,9 +114,9 @@ readonly struct PlayerBody(EntityManager entities, Entity player, PlayerIntent i
         }
 
         Velocity.X = side * MathF.Min(side * Velocity.X + Row.Acceleration * delta * SpeedFactor, topSpeed * SpeedFactor);
-        (Figure.loopAnima, Figure.faceLeft) = backwards is { } gait && intent.AimsTo(-side)
-            ? (gait, side > 0)
-            : (forwards, side < 0);
+        var backwardGait = intent.AimsTo(-side) ? backwards : null;
+        Figure.loopAnima = backwardGait ?? forwards;
+        Figure.faceLeft = backwardGait is null ? side < 0 : side > 0;
     }
 
     void FaceTheAim() => Figure.faceLeft = intent.AimsTo(-1) || (Figure.faceLeft && !intent.AimsTo(1));

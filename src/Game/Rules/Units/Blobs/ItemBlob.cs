@@ -21,8 +21,11 @@ public static class ItemBlob
         var package = info.Read();
         item = new(package.ReadInt(), package.ReadInt());
         if (info.Length >= WithStatue)
-            (item.statueCreatureKind, item.statueLoopAnima, item.statueFaceLeft) =
-                (package.ReadShort(), package.ReadByte(), package.ReadBool());
+        {
+            item.statueCreatureKind = package.ReadShort();
+            item.statueLoopAnima = package.ReadByte();
+            item.statueFaceLeft = package.ReadBool();
+        }
         if (info.Length >= WithMagic) item.boundMagicId = package.ReadInt();
 
         return info.Length >= WithCount && item is { itemId: > 0, count: > 0 }

@@ -22,7 +22,8 @@ public static class UnitVitals
     /// <summary>A hit by nobody, without push or stun. The unit's controller takes it like any other.</summary>
     public static void Harm(this EntityManager entities, Entity unit, float damage, DamageType type, PlayerDeathCause cause)
     {
-        if (entities.Has<UnitDisappearComponent>(unit) || !entities.TryGetList<UnitBeAttackBufferData>(unit, out var hits)) return;
+        if (entities.Has<UnitDisappearComponent>(unit)) return;
+        if (!entities.TryGetList<UnitBeAttackBufferData>(unit, out var hits)) return;
         hits.Add(new() { damage = damage, damageType = type, deathCause = cause, direction = Vector2.UnitY });
     }
 }

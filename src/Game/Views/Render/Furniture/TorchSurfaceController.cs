@@ -17,7 +17,10 @@ public sealed class TorchSurfaceController : NormalLightSurfaceController
         else if (right) Place(1 - FootFromSide, Lean, 1 - FireFromSide);
     }
 
-    void Place(float x, float turn, float fireX) =>
-        (torchTrans.LocalPosition, torchTrans.LocalRotation, fireTrans.LocalPosition) =
-            (new(x, 0.5f, 0), turn, new(fireX, 0.8f, 0));
+    void Place(float x, float turn, float fireX)
+    {
+        torchTrans.LocalPosition = new(x, 0.5f, 0);
+        torchTrans.LocalRotation = turn;
+        fireTrans.LocalPosition = new(fireX, 0.8f, 0);
+    }
 }

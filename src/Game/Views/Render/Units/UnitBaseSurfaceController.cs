@@ -53,8 +53,11 @@ public class UnitBaseSurfaceController : SurfaceController
         PetrifyAmount = petrify;
     }
 
-    public void SetElementAppearanceOverride(ElementAppearanceOverride mode, bool keepAnimationWhenPetrified) =>
-        (element, elementKeepsMoving) = (mode, keepAnimationWhenPetrified);
+    public void SetElementAppearanceOverride(ElementAppearanceOverride mode, bool keepAnimationWhenPetrified)
+    {
+        element = mode;
+        elementKeepsMoving = keepAnimationWhenPetrified;
+    }
 
     public void ApplyElementAppearanceOverrideIfNeeded()
     {
