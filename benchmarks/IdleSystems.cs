@@ -27,7 +27,7 @@ static class IdleSystems
 
     /// <summary>
     /// Gives 1,000 neighbouring entities one trait each, so that no query can tell from the upper bitmaps that it is
-    /// empty, and answers an action that takes one trait after the other off an entity and puts it back.
+    /// empty, and returns an action that takes one trait after the other off an entity and puts it back.
     /// </summary>
     public static Action Stir(EntityManager entities)
     {

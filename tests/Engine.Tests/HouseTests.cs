@@ -3,7 +3,7 @@ using Engine.Resources;
 
 namespace Engine.Tests;
 
-/// <summary>The rules of the house, checked against the engine's source.</summary>
+/// <summary>The order of the engine's folders and its other conventions, checked against its source.</summary>
 public class HouseTests
 {
     /// <summary>A folder may use those before it.</summary>

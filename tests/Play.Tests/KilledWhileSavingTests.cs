@@ -62,7 +62,7 @@ public sealed class KilledWhileSavingTests : IDisposable
     }
 
     /// <summary>
-    /// Answers the three versions that it found. It saves as soon as it can and finishes that on its way out: more frames
+    /// Returns the three versions that it found. It saves as soon as it can and finishes that on its way out: more frames
     /// would write the same files, and only cost time.
     /// </summary>
     static int[] Play(string data, string options, int version, Action<Process> waitForTheMoment)

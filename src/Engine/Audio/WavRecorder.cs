@@ -20,11 +20,11 @@ public sealed class WavRecorder : IAudioOutput
     /// <exception cref="StartException">The file takes no more; what it has so far stays playable.</exception>
     public void Advance(int frames)
     {
-        Span<Vector2> room = stackalloc Vector2[BlockFrames];
+        Span<Vector2> buffer = stackalloc Vector2[BlockFrames];
         Span<short> samples = stackalloc short[2 * BlockFrames];
         for (; frames > 0; frames -= BlockFrames)
         {
-            var block = room[..Math.Min(frames, BlockFrames)];
+            var block = buffer[..Math.Min(frames, BlockFrames)];
             Mixer.Mix(block);
             for (int at = 0; at < block.Length; at++)
             {

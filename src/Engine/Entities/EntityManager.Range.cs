@@ -1,6 +1,6 @@
 namespace Engine.Entities;
 
-// A world has room for one range: millions of entities that cost nothing but their components.
+// A world has space for one range: millions of entities that cost nothing but their components.
 public sealed partial class EntityManager
 {
     int rangesMade;

@@ -3,8 +3,8 @@ using Silk.NET.OpenGL;
 namespace Engine.Graphics;
 
 /// <summary>
-/// The graphics card, once a window is open. Everything in this folder also works without one: textures, meshes and
-/// shaders go to the card when they are first drawn, and drawing without a card only counts.
+/// The GPU, once a window is open. Everything in this folder also works without one: textures, meshes and
+/// shaders go to the GPU when they are first drawn, and drawing without a GPU only counts.
 /// </summary>
 public static class Device
 {
@@ -12,17 +12,17 @@ public static class Device
 
     public static bool IsReady => gl is not null && !IsBypassed;
 
-    /// <summary>Draws as if there were no card: for measuring the game's own share of a frame.</summary>
+    /// <summary>Draws as if there were no GPU: for measuring the game's own share of a frame.</summary>
     public static bool IsBypassed { get; set; }
 
     public static string Name => gl?.GetStringS(StringName.Renderer) ?? "none";
 
-    /// <summary>Textures, buffers and programs that live on the card now; a figure that grows shows a leak.</summary>
+    /// <summary>Textures, buffers and programs that live on the GPU now; a figure that grows shows a leak.</summary>
     public static int LiveObjects { get; internal set; }
 
     internal static GL Gl => gl ?? throw new InvalidOperationException("This needs a window.");
 
-    /// <summary>Waits until the card has drawn all that it was given.</summary>
+    /// <summary>Waits until the GPU has drawn all that it was given.</summary>
     public static void Finish() => gl?.Finish();
 
     internal static void Open(Func<string, nint> findFunction)

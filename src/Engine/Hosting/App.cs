@@ -23,7 +23,7 @@ public static class App
     /// <summary>The end has come, and everything still stands. Like <see cref="Stopped"/>, it is for one run.</summary>
     public static event Action? Quitting;
 
-    /// <summary>The player wants to close the window; a listener who answers false keeps it open. For one run.</summary>
+    /// <summary>The player wants to close the window; a listener that returns false keeps it open. For one run.</summary>
     public static event Func<bool>? Closing;
 
     /// <summary>World and scene are gone: whoever keeps static state drops it now.</summary>
@@ -161,7 +161,7 @@ public static class App
         options = null;
     }
 
-    /// <summary>The lower rooms load files and read templates without knowing what the upper ones make of them.</summary>
+    /// <summary>Lets the lower folders of the engine load the kinds of file that only the higher ones know.</summary>
     static void TeachFormats()
     {
         Assets.Read(".xml", TemplateFile.Load);

@@ -25,7 +25,7 @@ public sealed class OpacityGroup : Widget
 {
     public float Alpha { get; set => Change(ref field, Scalar.Clamp01(value)); } = 1;
 
-    /// <summary>Whether the buttons, sliders and input fields inside answer.</summary>
+    /// <summary>Whether the buttons, sliders and input fields inside react.</summary>
     public bool Interactable { get; set; } = true;
 
     public bool TakesPointers { get; set => Change(ref field, value); } = true;

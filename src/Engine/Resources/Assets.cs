@@ -21,7 +21,7 @@ public static class Assets
     /// <summary>Paths that begin with the prefix get the replacement instead. The longest prefix wins.</summary>
     public static void Redirect(string prefix, string replacement) => redirects.Add((prefix, replacement));
 
-    /// <summary>Builds a family of resources in code. The provider gets the rest of the path and may answer null.</summary>
+    /// <summary>Builds a family of resources in code. The provider gets the rest of the path and may return null.</summary>
     public static void Provide<T>(string prefix, Func<string, T?> provider) where T : class =>
         providers.Add(new(typeof(T), prefix, provider));
 
@@ -56,7 +56,7 @@ public static class Assets
 
     /// <summary>
     /// Leaves the texts, documents and sounds that nobody holds to the garbage collector. Pictures stay, since their
-    /// room in the shared texture cannot be given back, and so do the templates that show them.
+    /// space in the shared texture cannot be given back, and so do the templates that show them.
     /// </summary>
     public static void UnloadUnused()
     {

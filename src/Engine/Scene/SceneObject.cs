@@ -29,7 +29,7 @@ public sealed partial class SceneObject : SceneThing
     /// <summary>Render layer, 0 to 31.</summary>
     public int Layer { get; set => Change(ref field, value); }
 
-    /// <summary>A root with this mark outlives <see cref="SceneTree.Unload"/>.</summary>
+    /// <summary>A root with this flag outlives <see cref="SceneTree.Unload"/>.</summary>
     public bool Persistent { get; set; }
 
     /// <summary>Its own switch; see <see cref="ActiveInHierarchy"/> for the outcome.</summary>

@@ -31,7 +31,7 @@ sealed class Schedule
     {
         for (int i = 0; i < starting.Count; i++)
         {
-            // One that has started keeps its mark, and so never starts again.
+            // One that has started keeps its flag, and so never starts again.
             if (starting[i].IsRunning) starting[i].Guarded(static behaviour => behaviour.OnStart());
             else starting[i].Enlisted &= ~Turns.Start;
         }

@@ -10,7 +10,7 @@ public static class Preferences
 {
     public const string FileName = "preferences.json";
 
-    /// <summary>A key holds one of the three; asked for another type it answers the fallback.</summary>
+    /// <summary>A key holds one of the three; asked for another type it returns the fallback.</summary>
     internal sealed record Value(int? Int = null, float? Float = null, string? Text = null);
 
     static SortedDictionary<string, Value> values = new(StringComparer.Ordinal);

@@ -58,7 +58,7 @@ public static class SafeFile
         RandomAccess.FlushToDisk(handle);
     }
 
-    /// <summary>Renames a damaged file so that nothing overwrites it, and answers its new path.</summary>
+    /// <summary>Renames a damaged file so that nothing overwrites it, and returns its new path.</summary>
     public static string KeepAside(string path)
     {
         string aside = path + ".damaged";

@@ -25,16 +25,16 @@ public sealed class TextLayout
     /// <summary>The widest line by the height of all.</summary>
     public Vector2 Size { get; private set; }
 
-    /// <param name="room">Lines wrap at this width.</param>
-    public TextLayout Set(string text, TextStyle style, float room = float.PositiveInfinity)
+    /// <param name="space">Lines wrap at this width.</param>
+    public TextLayout Set(string text, TextStyle style, float space = float.PositiveInfinity)
     {
-        if (source == (text, style, room)) return this;
+        if (source == (text, style, space)) return this;
         if (source.Text != text || source.Style != style)
         {
             letters.Clear();
             Markup.Read(text, style, letters);
         }
-        source = (text, style, room);
+        source = (text, style, space);
         BreakLines();
         return this;
     }

@@ -2,7 +2,7 @@ namespace Engine.Text;
 
 /// <summary>What decides where the letters of a text stand.</summary>
 /// <param name="LineHeight">In units of the largest letter of the line.</param>
-/// <param name="LetterSpacing">Extra room between two letters.</param>
+/// <param name="LetterSpacing">Extra space between two letters.</param>
 /// <param name="Rich">Whether tags are obeyed (see <see cref="Markup"/>) or shown as they are.</param>
 public readonly record struct TextStyle(
     float Size, bool Bold = false, bool Italic = false, float LineHeight = 1.35f, float LetterSpacing = 0, bool Rich = true);

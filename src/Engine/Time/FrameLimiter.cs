@@ -11,7 +11,7 @@ public sealed class FrameLimiter
     readonly Stopwatch watch = Stopwatch.StartNew();
     double deadline, lastFrame;
 
-    /// <summary>Waits until the next frame is due and answers the seconds since the last one began.</summary>
+    /// <summary>Waits until the next frame is due and returns the seconds since the last one began.</summary>
     public double NextFrame(int framesPerSecond)
     {
         double length = 1.0 / framesPerSecond;

@@ -2,7 +2,7 @@ namespace Thornveil;
 
 /// <summary>
 /// The content tables. Records never change, so any thread may read them and anything may keep them, even beyond a
-/// reset of the managers. A look-up of an unknown id answers a record of zeros, never null.
+/// reset of the managers. A look-up of an unknown id returns a record of zeros, never null.
 /// </summary>
 public sealed partial class ConfigManager : Manager<ConfigManager>, IManager
 {

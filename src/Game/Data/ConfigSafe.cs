@@ -4,7 +4,7 @@ namespace Thornveil;
 
 /// <summary>
 /// Look-ups for menus, sounds and services, which also run while the managers are being rebuilt. Without tables, or
-/// without the row, they answer false with a record of zeros, or an empty text.
+/// without the row, they return false with a record of zeros, or an empty text.
 /// </summary>
 public static class ConfigSafe
 {

@@ -13,7 +13,7 @@ public sealed class MainManager
     [ResetWithGame]
     public static MainManager? Instance { get; private set; }
 
-    /// <summary>Each manager is stored before it is initialised, so that its <c>Instance</c> answers meanwhile.</summary>
+    /// <summary>Each manager is stored before it is initialised, so that its <c>Instance</c> works meanwhile.</summary>
     public static void Init()
     {
         StaticState.ForgetWhenTheAppStops();

@@ -30,7 +30,7 @@ sealed class FigurePages : IPages
         }
     }
 
-    /// <summary>Room for the figure at rest, and a little for what it does.</summary>
+    /// <summary>Space for the figure at rest, and a little for what it does.</summary>
     static Vector2 CellFor(Rig rig)
     {
         var skeleton = new Figure(rig).Skeleton;

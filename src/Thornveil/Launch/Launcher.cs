@@ -22,7 +22,7 @@ public static class Launcher
     public const string Title = "Thornveil";
     const uint ScenarioSeed = 1;
 
-    /// <summary>Answers the exit code.</summary>
+    /// <summary>Returns the exit code.</summary>
     public static int Run(CommandLine line)
     {
         try

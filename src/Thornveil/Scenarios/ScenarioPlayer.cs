@@ -50,7 +50,7 @@ public sealed class ScenarioPlayer(CommandLine line)
         return condition();
     }
 
-    /// <summary>Lets errors pass that were logged during this step and hold the text; answers how many there were.</summary>
+    /// <summary>Lets errors pass that were logged during this step and hold the text; returns how many there were.</summary>
     public int Forgive(string text)
     {
         lock (errors) return errors.RemoveAll(error => error.Contains(text));

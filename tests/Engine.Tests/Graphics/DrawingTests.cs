@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Engine.Tests;
 
-/// <summary>What can be known without a graphics card. The pixels themselves are tested with the real program.</summary>
+/// <summary>What can be known without a GPU. The pixels themselves are tested with the real program.</summary>
 public class DrawingTests : RunningApp
 {
     readonly List<string> drawn = [];

@@ -97,7 +97,7 @@ sealed class Bitmap
         return (page << PageShift) + word * 64 + BitOperations.TrailingZeroCount(Word(page, word));
     }
 
-    /// <summary>Sets bits in the word that holds the index; answers how many of them are new.</summary>
+    /// <summary>Sets bits in the word that holds the index; returns how many of them are new.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     int AddBits(int index, ulong bits)
     {

@@ -6,7 +6,7 @@ public record struct DrawCounts(int Calls, int Quads);
 
 /// <summary>
 /// Draws in the order in which it is told. Quads that follow each other with the same material, values and texture go
-/// to the card in one call; values are read then, so <see cref="Flush"/> before changing ones that are in use.
+/// to the GPU in one call; values are read then, so <see cref="Flush"/> before changing ones that are in use.
 /// </summary>
 public sealed class Batch : IQuadSink
 {
@@ -165,7 +165,7 @@ public sealed class Batch : IQuadSink
         Counts.Calls++;
         if (!Device.IsReady) return;
 
-        // The card counts rows from below; drawn upside down, a target has its top row first like every other texture.
+        // The GPU counts rows from below; drawn upside down, a target has its top row first like every other texture.
         var scale = new Vector2(2, Target is null ? 2 : -2) / View.Size;
         var offset = -View.Center * scale;
         if (!material.Shader.TryUse(new(scale.X, scale.Y, offset.X, offset.Y), picture, values, material.Values)) return;

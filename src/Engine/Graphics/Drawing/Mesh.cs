@@ -14,7 +14,7 @@ public enum MeshKind
 }
 
 /// <summary>
-/// Vertices that stay on the card until they change. A vertex is a struct of floats, vectors, <see cref="Color"/>,
+/// Vertices that stay on the GPU until they change. A vertex is a struct of floats, vectors, <see cref="Color"/>,
 /// <see cref="PackedColor"/> (a vec4 of 0 to 1) and <see cref="QuadLook"/> (a uvec4).
 /// </summary>
 public sealed class Mesh<TVertex>(MeshKind kind = MeshKind.Triangles) : IDisposable where TVertex : unmanaged
@@ -69,7 +69,7 @@ public sealed class Mesh<TVertex>(MeshKind kind = MeshKind.Triangles) : IDisposa
         return vertices.AsSpan(0, Count);
     }
 
-    /// <summary>Frees the card's memory.</summary>
+    /// <summary>Frees the GPU's memory.</summary>
     public void Dispose()
     {
         if (array == 0 || !Device.IsReady) return;

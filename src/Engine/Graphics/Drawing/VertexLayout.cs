@@ -5,7 +5,7 @@ using Silk.NET.OpenGL;
 namespace Engine.Graphics;
 
 /// <summary>
-/// Tells the card how a vertex is built: the fields of its struct, in their order, are the shader's inputs 0, 1, 2 …
+/// Tells the GPU how a vertex is built: the fields of its struct, in their order, are the shader's inputs 0, 1, 2 …
 /// </summary>
 static unsafe class VertexLayout
 {

@@ -60,7 +60,7 @@ sealed class Atlas() : Texture(Side, Side, Sampling.Picture)
         arrivals.Clear();
     }
 
-    /// <summary>Each picture brings its own small levels; the card would redo the whole page.</summary>
+    /// <summary>Each picture brings its own small levels; the GPU would redo the whole page.</summary>
     private protected override void MakeMipmaps() { }
 
     static int WithGutters(int size) => (size + 3 * Gutter - 1) / Gutter * Gutter;

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>A texture that is decoded when it is prepared or first drawn, and of which only the card keeps a copy.</summary>
+/// <summary>A texture that is decoded when it is prepared or first drawn, and of which only the GPU keeps a copy.</summary>
 sealed class LoadedTexture(int width, int height, Func<Pixels> decode) : Texture(width, height, Sampling.Picture)
 {
     Task<Pixels>? decoding;

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>A colour as the card gets it: four bytes, alpha multiplied in. With alpha 0 it adds to what lies behind.</summary>
+/// <summary>A colour as the GPU gets it: four bytes, alpha multiplied in. With alpha 0 it adds to what lies behind.</summary>
 public readonly record struct PackedColor(byte R, byte G, byte B, byte A)
 {
     public static readonly PackedColor White = new(255, 255, 255, 255);

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>A texture that the program paints: glyphs, a map. Changes go to the card when it is next drawn.</summary>
+/// <summary>A texture that the program paints: glyphs, a map. Changes go to the GPU when it is next drawn.</summary>
 public sealed class PixelTexture(Pixels pixels, Sampling sampling = default) : Texture(pixels.Width, pixels.Height, sampling)
 {
     int firstChanged = int.MaxValue, endOfChanged;

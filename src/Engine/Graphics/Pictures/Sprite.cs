@@ -17,7 +17,7 @@ public sealed class Sprite
     public static readonly Sprite White = new("white", Pixels.Filled(8, 8, PackedColor.White));
     public static readonly Sprite Missing = new("missing", Pixels.Missing(PixelsPerUnit, PixelsPerUnit));
 
-    /// <summary>Kept for good, so that no file takes room in the atlas twice.</summary>
+    /// <summary>Kept for good, so that no file takes space in the atlas twice.</summary>
     static readonly Dictionary<string, Sprite> byFile = [];
 
     readonly Func<Pixels>? decode;

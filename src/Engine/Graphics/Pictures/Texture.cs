@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
 
-/// <summary>A picture on the card. Places in every texture run from 0, 0 at the upper left to 1, 1.</summary>
+/// <summary>A picture on the GPU. Places in every texture run from 0, 0 at the upper left to 1, 1.</summary>
 public abstract class Texture(int width, int height, Sampling sampling) : IDisposable
 {
     /// <summary>Down to an eighth: what the gutters of the atlas allow, and less than the game ever shows.</summary>
@@ -28,7 +28,7 @@ public abstract class Texture(int width, int height, Sampling sampling) : IDispo
     /// <summary>It will be drawn soon: what can be done for that off the frame is begun.</summary>
     public virtual void Prepare() { }
 
-    /// <summary>Frees the card's memory.</summary>
+    /// <summary>Frees the GPU's memory.</summary>
     public virtual void Dispose()
     {
         if (handle == 0 || !Device.IsReady) return;

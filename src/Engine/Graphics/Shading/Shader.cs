@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 namespace Engine.Graphics;
 
 /// <summary>
-/// A program for the card, compiled when it first draws. Besides the <see cref="ShaderValues"/> it may ask for "view"
+/// A program for the GPU, compiled when it first draws. Besides the <see cref="ShaderValues"/> it may ask for "view"
 /// (scale and offset from the batch's units to the target), "picture" (the texture being drawn) and "dyes".
 /// </summary>
 public sealed class Shader

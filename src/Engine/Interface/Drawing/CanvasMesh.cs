@@ -10,7 +10,7 @@ namespace Engine.Interface;
 readonly record struct Projection(Matrix3x2 FromWorld, float Density, bool SnapsToPixels);
 
 /// <summary>
-/// All quads of a <see cref="Showing"/> in one mesh that stays on the card until something changes. Letters and pictures
+/// All quads of a <see cref="Showing"/> in one mesh that stays on the GPU until something changes. Letters and pictures
 /// come from two textures at once, so a whole panel is mostly one call.
 /// </summary>
 sealed class CanvasMesh : IDisposable

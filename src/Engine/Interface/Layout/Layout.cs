@@ -5,8 +5,8 @@ namespace Engine.Interface;
 /// <summary>What gives a node a size of its own: words, a picture, arranged children.</summary>
 public interface IContent
 {
-    /// <param name="room">The width it may take; may be infinite.</param>
-    Vector2 Measure(float room);
+    /// <param name="space">The width it may take; may be infinite.</param>
+    Vector2 Measure(float space);
 }
 
 /// <summary>Fits nodes to their content and lets groups arrange their children. Only what has changed is visited.</summary>
@@ -16,11 +16,11 @@ public static class Layout
     public static void Update(SceneObject node) => Update(node, isArranged: node.Parent?.Get<LayoutGroup>() is { Enabled: true });
 
     /// <summary>The size a node asks for: its own numbers where it has any, else its content's.</summary>
-    internal static Vector2 Measure(LayoutBox rect, float room)
+    internal static Vector2 Measure(LayoutBox rect, float space)
     {
         var own = rect.PreferredSize;
         if (own is { X: > 0, Y: > 0 }) return own;
-        var content = MeasureContent(rect.Object, own.X > 0 ? own.X : room);
+        var content = MeasureContent(rect.Object, own.X > 0 ? own.X : space);
         return new(own.X > 0 ? own.X : content.X, own.Y > 0 ? own.Y : content.Y);
     }
 
@@ -46,6 +46,6 @@ public static class Layout
     }
 
     /// <summary>A picture behind children or words takes their size, not the other way round.</summary>
-    static Vector2 MeasureContent(SceneObject node, float room) =>
-        (node.Get<LayoutGroup>() ?? node.Get<Label>() ?? node.Get<IContent>())?.Measure(room) ?? Vector2.Zero;
+    static Vector2 MeasureContent(SceneObject node, float space) =>
+        (node.Get<LayoutGroup>() ?? node.Get<Label>() ?? node.Get<IContent>())?.Measure(space) ?? Vector2.Zero;
 }

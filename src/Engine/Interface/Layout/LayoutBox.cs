@@ -55,7 +55,7 @@ public sealed class LayoutBox : Behaviour
         }
     }
 
-    /// <summary>Its share of the room that is left over in a row or column.</summary>
+    /// <summary>Its share of the space that is left over in a row or column.</summary>
     public float Grow { get; set => Change(ref field, value); }
 
     /// <summary>Keeps its own place although its parent is a layout group.</summary>
@@ -104,7 +104,7 @@ public sealed class LayoutBox : Behaviour
 
     public bool ContainsScreenPoint(Vector2 screenPoint) => ScreenToLocal(screenPoint) is { } point && Rect.Contains(point);
 
-    /// <summary>For layouts: changes the size, but not the wish.</summary>
+    /// <summary>For layouts: changes the size, but not the preferred size.</summary>
     internal void Resize(Vector2 newSizeDelta) => Change(ref sizeDelta, newSizeDelta);
 
     /// <summary>For layout groups: takes this place, given from the parent's upper left corner.</summary>

@@ -10,17 +10,17 @@ public abstract class LayoutGroup : Widget, IContent
     /// <summary>Between neighbours: across and down.</summary>
     public Vector2 Gap { get; set => Change(ref field, value); }
 
-    /// <summary>Where the children stand when they leave room.</summary>
+    /// <summary>Where the children stand when they leave space.</summary>
     public Alignment Alignment { get; set => Change(ref field, value); }
 
-    public Vector2 Measure(float room) => MeasureInside(Members(), room - Padding.Sum.X) + Padding.Sum;
+    public Vector2 Measure(float space) => MeasureInside(Members(), space - Padding.Sum.X) + Padding.Sum;
 
     internal void Arrange() => ArrangeInside(Members(), new(Padding.Left, Padding.Top), Box.Size - Padding.Sum);
 
-    protected abstract Vector2 MeasureInside(List<LayoutBox> children, float room);
+    protected abstract Vector2 MeasureInside(List<LayoutBox> children, float space);
 
-    /// <param name="corner">Of the room inside the padding, from the upper left; y points down here.</param>
-    protected abstract void ArrangeInside(List<LayoutBox> children, Vector2 corner, Vector2 room);
+    /// <param name="corner">Of the space inside the padding, from the upper left; y points down here.</param>
+    protected abstract void ArrangeInside(List<LayoutBox> children, Vector2 corner, Vector2 space);
 
     List<LayoutBox> Members()
     {
@@ -34,7 +34,7 @@ public abstract class LayoutGroup : Widget, IContent
 
 /// <summary>
 /// A row or a column. Along the line each child takes its size or its content, and those that grow share the rest.
-/// Across it a child without a size takes all the room.
+/// Across it a child without a size takes all the space.
 /// </summary>
 public sealed class LineLayout : LayoutGroup
 {
@@ -43,12 +43,12 @@ public sealed class LineLayout : LayoutGroup
     int Along => IsColumn ? 1 : 0;
     int Across => IsColumn ? 0 : 1;
 
-    protected override Vector2 MeasureInside(List<LayoutBox> children, float room)
+    protected override Vector2 MeasureInside(List<LayoutBox> children, float space)
     {
         var total = Vector2.Zero;
         foreach (var child in children)
         {
-            var size = MeasureChild(child, room);
+            var size = MeasureChild(child, space);
             total[Along] += size[Along];
             total[Across] = Math.Max(total[Across], size[Across]);
         }
@@ -56,24 +56,24 @@ public sealed class LineLayout : LayoutGroup
         return total;
     }
 
-    protected override void ArrangeInside(List<LayoutBox> children, Vector2 corner, Vector2 room)
+    protected override void ArrangeInside(List<LayoutBox> children, Vector2 corner, Vector2 space)
     {
-        float spare = room[Along] - MeasureInside(children, room.X)[Along], growth = 0;
+        float spare = space[Along] - MeasureInside(children, space.X)[Along], growth = 0;
         foreach (var child in children) growth += child.Grow;
         if (growth == 0) corner[Along] += spare * Alignment.Share()[Along];
 
         foreach (var child in children)
         {
-            Vector2 size = MeasureChild(child, room.X), place = corner;
+            Vector2 size = MeasureChild(child, space.X), place = corner;
             if (growth > 0) size[Along] += spare * child.Grow / growth;
-            if (child.PreferredSize[Across] is not > 0) size[Across] = room[Across];
-            place[Across] += (room[Across] - size[Across]) * Alignment.Share()[Across];
+            if (child.PreferredSize[Across] is not > 0) size[Across] = space[Across];
+            place[Across] += (space[Across] - size[Across]) * Alignment.Share()[Across];
             child.Occupy(place, size);
             corner[Along] += size[Along] + Gap[Along];
         }
     }
 
-    Vector2 MeasureChild(LayoutBox child, float room) => Layout.Measure(child, IsColumn ? room : float.PositiveInfinity);
+    Vector2 MeasureChild(LayoutBox child, float space) => Layout.Measure(child, IsColumn ? space : float.PositiveInfinity);
 }
 
 /// <summary>Equal cells. With neither columns nor rows given, a line holds as many as fit.</summary>
@@ -86,16 +86,16 @@ public sealed class GridLayout : LayoutGroup
     public int Rows { get; set => Change(ref field, value); }
     public bool FillsColumnsFirst { get; set => Change(ref field, value); }
 
-    protected override Vector2 MeasureInside(List<LayoutBox> children, float room)
+    protected override Vector2 MeasureInside(List<LayoutBox> children, float space)
     {
-        var (columns, rows) = Shape(children.Count, room);
+        var (columns, rows) = Shape(children.Count, space);
         return Vector2.Max(Vector2.Zero, new Vector2(columns, rows) * (Cell + Gap) - Gap);
     }
 
-    protected override void ArrangeInside(List<LayoutBox> children, Vector2 corner, Vector2 room)
+    protected override void ArrangeInside(List<LayoutBox> children, Vector2 corner, Vector2 space)
     {
-        var (columns, rows) = Shape(children.Count, room.X);
-        corner += (room - MeasureInside(children, room.X)) * Alignment.Share();
+        var (columns, rows) = Shape(children.Count, space.X);
+        corner += (space - MeasureInside(children, space.X)) * Alignment.Share();
         for (int i = 0; i < children.Count; i++)
         {
             Vector2 cell = FillsColumnsFirst ? new(i / rows, i % rows) : new(i % columns, i / columns);
@@ -103,12 +103,12 @@ public sealed class GridLayout : LayoutGroup
         }
     }
 
-    (int Columns, int Rows) Shape(int count, float room)
+    (int Columns, int Rows) Shape(int count, float space)
     {
         int columns = Columns > 0 ? Columns
             : Rows > 0 ? (count + Rows - 1) / Rows
-            : float.IsInfinity(room) ? count
-            : (int)((room + Gap.X + Slack) / (Cell.X + Gap.X));
+            : float.IsInfinity(space) ? count
+            : (int)((space + Gap.X + Slack) / (Cell.X + Gap.X));
         columns = Math.Max(1, columns);
         return (columns, Rows > 0 ? Rows : (count + columns - 1) / columns);
     }

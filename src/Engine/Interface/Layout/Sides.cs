@@ -21,6 +21,6 @@ public enum Alignment { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft,
 
 public static class AlignmentExtensions
 {
-    /// <summary>How much of the spare room lies left of the content, and how much above it.</summary>
+    /// <summary>How much of the spare space lies left of the content, and how much above it.</summary>
     public static Vector2 Share(this Alignment alignment) => new Vector2((int)alignment % 3, (int)alignment / 3) / 2;
 }

@@ -45,7 +45,7 @@ public sealed class Image : Graphic, IContent
         }
     }
 
-    public Vector2 Measure(float room) => Sprite is null ? Vector2.Zero : Pictures.MeasuresOf(Sprite).Size;
+    public Vector2 Measure(float space) => Sprite is null ? Vector2.Zero : Pictures.MeasuresOf(Sprite).Size;
 
     public void FitToPicture() => Box.Size = Measure(float.PositiveInfinity);
 

@@ -52,15 +52,15 @@ public sealed partial class InputField
     Range WindowAround(int caret, int length)
     {
         var letters = whole.Letters;
-        float room = Label!.Box.Size.X;
+        float space = Label!.Box.Size.X;
         firstShown = Math.Min(firstShown, Math.Max(0, letters.Length - 1));
-        while (firstShown > 0 && (letters[firstShown].Index > caret || whole.Size.X - letters[firstShown - 1].X <= room))
+        while (firstShown > 0 && (letters[firstShown].Index > caret || whole.Size.X - letters[firstShown - 1].X <= space))
             firstShown--;
-        while (firstShown + 1 < letters.Length && XOf(caret) > room) firstShown++;
+        while (firstShown + 1 < letters.Length && XOf(caret) > space) firstShown++;
 
         int start = letters.IsEmpty ? 0 : letters[firstShown].Index;
         foreach (var letter in letters[firstShown..])
-            if (letter.X + letter.Width - letters[firstShown].X > room) return start..letter.Index;
+            if (letter.X + letter.Width - letters[firstShown].X > space) return start..letter.Index;
         return start..length;
     }
 

@@ -38,9 +38,9 @@ public partial class Label : Graphic, IContent
     /// <summary>The height of all lines at the present width.</summary>
     public float PreferredHeight => Measure(Box.Size.X).Y;
 
-    public Vector2 Measure(float room)
+    public Vector2 Measure(float space)
     {
-        var size = Text == "" ? Vector2.Zero : LayOut(room).Size;
+        var size = Text == "" ? Vector2.Zero : LayOut(space).Size;
         return new(MathF.Ceiling(size.X), MathF.Ceiling(size.Y));
     }
 
@@ -66,8 +66,8 @@ public partial class Label : Graphic, IContent
 
     public string? LinkAt(Vector2 localPoint) => LinkBoxes().FirstOrDefault(link => link.Box.Contains(localPoint)).Link;
 
-    TextLayout LayOut(float room) =>
-        unwrapped.Set(Text, Style).Size.X <= room || !Wrap ? unwrapped : wrapped.Set(Text, Style, room);
+    TextLayout LayOut(float space) =>
+        unwrapped.Set(Text, Style).Size.X <= space || !Wrap ? unwrapped : wrapped.Set(Text, Style, space);
 
     ReadOnlySpan<TextLine> ShownLines(TextLayout layout) =>
         Truncate ? layout.Lines[..layout.LinesWithin(Box.Size.Y)] : layout.Lines;

@@ -11,7 +11,7 @@ public static class TemplateFile
 {
     static readonly Dictionary<string, Func<XElement, string, SceneObject>> formats = new() { ["template"] = ReadPlain };
 
-    /// <param name="read">Gets the root element and the file's name; answers the template.</param>
+    /// <param name="read">Gets the root element and the file's name; returns the template.</param>
     public static void AddFormat(string rootElement, Func<XElement, string, SceneObject> read) => formats[rootElement] = read;
 
     /// <summary>Null for XML that is no template.</summary>

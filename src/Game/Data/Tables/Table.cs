@@ -18,7 +18,7 @@ public interface ITableRecord<out TSelf> : ITableRecord
 /// <summary>The records of one content table by id. It never changes, so any thread may read it.</summary>
 public sealed class Table<T> : IReadOnlyCollection<T> where T : class, ITableRecord<T>, new()
 {
-    /// <summary>What a look-up answers for an unknown id.</summary>
+    /// <summary>What a look-up returns for an unknown id.</summary>
     public static readonly T None = new();
 
     public static readonly Table<T> Empty = new([]);

@@ -58,7 +58,7 @@ public abstract class ServiceBase : BaseMono
 /// <summary>Long-lived actions that senders reach by class name and command number. Controllers outlive a game reset.</summary>
 public abstract class ControllerBase : ServiceBase
 {
-    /// <summary>An unknown number does nothing and answers null.</summary>
+    /// <summary>An unknown number does nothing and returns null.</summary>
     public virtual object? ExecuteCommand(int cmdId, object?[] cmdArgs) => null;
 }
 

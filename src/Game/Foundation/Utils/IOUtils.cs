@@ -4,8 +4,8 @@ using Engine.Storage;
 namespace Vesk.Utils;
 
 /// <summary>
-/// For files that do not matter much; what must survive a crash is written with <see cref="SafeFile"/>.
-/// The game does not use it: what must outlast a crash is written by <see cref="Engine.Storage.SafeFile"/>.
+/// Plain reading and writing of files.
+/// The game does not use it: what must outlast a crash is written by <see cref="SafeFile"/>.
 /// </summary>
 public static class IOUtils
 {

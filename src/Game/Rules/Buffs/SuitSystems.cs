@@ -132,6 +132,6 @@ public sealed class BuffSummonSystem : SuitSystem
         }
     }
 
-    /// <summary>In rock a companion would choke; where the wearer stands there is room.</summary>
+    /// <summary>In rock a companion would choke; where the wearer stands there is space.</summary>
     static Vector2 Unburied(Vector2 place, Vector2 feet) => TileManager.Instance.Grid.At(place).IsFullBlock ? feet : place;
 }

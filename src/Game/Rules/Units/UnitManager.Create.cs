@@ -3,7 +3,7 @@ using Thornveil.Network;
 
 namespace Thornveil;
 
-// Ordering units. Every operation only queues a record and answers with the new unit's id, or 0 when nothing was queued:
+// Ordering units. Every operation only queues a record and returns the new unit's id, or 0 when nothing was queued:
 // the unit itself exists from the frame after the create system has seen the record.
 public sealed partial class UnitManager
 {

@@ -19,7 +19,7 @@ public record struct WeatherEnvironmentOverride(
     /// <summary>Tiles a second, to the right.</summary>
     public float windX;
 
-    /// <summary>The storm's answers to the <see cref="DayPalette"/> and the <see cref="LandscapePalette"/>.</summary>
+    /// <summary>The storm's counterparts of the <see cref="DayPalette"/> and the <see cref="LandscapePalette"/>.</summary>
     public Shade sky, horizon, glow, cloud1, cloud2, cloud3, cloudGlow, backgroundLight, fog, ambientFog;
 
     /// <summary>From the clear value towards the storm's, and from there towards the lightning's.</summary>

@@ -67,7 +67,7 @@ sealed class CellSnapshot
         Count += count;
     }
 
-    /// <summary>Answers the cells that are no longer as they were taken, by ascending index.</summary>
+    /// <summary>Returns the cells that are no longer as they were taken, by ascending index.</summary>
     public List<Cell> End()
     {
         var changed = new SortedSet<int>();

@@ -36,7 +36,7 @@ public sealed partial class ThornveilLoadSystem
         WeatherApi.ApplySaveSnapshot(weather);
     }
 
-    /// <summary>Fills the proxies of magic, bag and quests, and answers the record.</summary>
+    /// <summary>Fills the proxies of magic, bag and quests, and returns the record.</summary>
     public static RoleInfomation LoadPlayer(string charactorId)
     {
         LoadPlayerMagic(charactorId);

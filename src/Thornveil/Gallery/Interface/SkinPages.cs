@@ -18,7 +18,7 @@ sealed class SkinPages : IPages
     /// <summary>A landscape in place of the world.</summary>
     public static void ShowLandscape(Canvas canvas) => SkinFile.Parse("<skin><dawn/></skin>").Instantiate(canvas.Object);
 
-    /// <summary>Answers the layer for whatever comes on top.</summary>
+    /// <summary>Returns the layer for whatever comes on top.</summary>
     static int Show(string name, Canvas canvas, int layer)
     {
         var sample = Assets.Find<XDocument>($"{Theme.Folder}samples/{name}")?.Root ?? new("sample");

@@ -19,7 +19,7 @@ public class SaveRoundTripTests
         using var game = new WorldFixture(WorldSize.Standard.Height, WorldSize.Standard.Width);
         game.StandStill();
 
-        // A new world is bare or fully overgrown; half-grown turf has a mark of its own that must come back.
+        // A new world is bare or fully overgrown; half-grown turf has a tag of its own that must come back.
         Grid[500, 10].Write(TileTypeConst.Mud, TurfGrowthRules.StateTurf);
         Grid[500, 10].Initialize();
         new Random(1).NextBytes(System.Runtime.InteropServices.MemoryMarshal.AsBytes(MiniMapSystem.oldWorldColorArray.AsSpan()));

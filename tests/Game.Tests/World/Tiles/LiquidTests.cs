@@ -122,7 +122,7 @@ public sealed class LiquidTests
         using var world = new TileWorld().Paint("#...###...#", "##.#####.##");
         Assert.Equal(0, LeadOfTheLeft(world[1, 2]) + LeadOfTheLeft(world[1, 8]));
 
-        // What wells up from below leaves too little room for both neighbours.
+        // What wells up from below leaves too little space for both neighbours.
         int LeadOfTheLeft(Cell gap)
         {
             gap.Below.WriteLiquids(water: 255, lava: 55);

@@ -13,7 +13,7 @@ public sealed class TileWorld : RunningApp
     /// <summary>Two cells by two, and two wide.</summary>
     public const int Cabinet = 50003, Table = 190006;
 
-    /// <summary>A placement waits until these have taken the marks of the last change off its cell.</summary>
+    /// <summary>A placement waits until these have taken the tags of the last change off its cell.</summary>
     static readonly Type[] MarkAnswerers = [typeof(ReRenderTileSystem), typeof(ReRenderWallSystem)];
 
     /// <summary>The signs of <see cref="Paint"/> and <see cref="Picture"/>, beside '~' for water and '^' for lava.</summary>

@@ -10,7 +10,7 @@ public enum VState
 
 /// <summary>
 /// The base of every scene and panel. A view finds its nodes in <see cref="OnInitDone"/>, fills itself when it
-/// appears, and answers clicks in <see cref="OnCLK"/>. This file: what a view works with.
+/// appears, and handles clicks in <see cref="OnCLK"/>. This file: what a view works with.
 /// </summary>
 public partial class ViewBase : BaseMono
 {

@@ -1,6 +1,6 @@
 namespace ThornveilCreatureComponent;
 
-// The marks by which the systems of a species find their creatures.
+// The tags by which the systems of a species find their creatures.
 
 // Mounts and herds.
 public struct AlpacaUnitComponent : IComponent;

@@ -36,7 +36,7 @@ public sealed record SpiderBite : Crush
 /// <summary>Hops a column beyond each point, and at a ledge from its own width away.</summary>
 public sealed record SpiderHopper : Hopper
 {
-    /// <summary>How far it may be off a mark, as a share of its width.</summary>
+    /// <summary>How far it may be off a point that it heads for, as a share of its width.</summary>
     const float Slack = 0.4f;
 
     /// <summary>It does not stop at points: the hop that will take it past one takes that off the path.</summary>

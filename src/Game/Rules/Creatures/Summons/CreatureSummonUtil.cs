@@ -21,7 +21,7 @@ public static class CreatureSpawnUtil
     const int RowsSearched = 4, BodyRows = 3;
     const float AboveTheFloor = 0.1f, AboveAHead = 2;
 
-    /// <summary>On the first floor below it that leaves room for a body; else where it lies.</summary>
+    /// <summary>On the first floor below it that leaves space for a body; else where it lies.</summary>
     public static Vector2 FindSkullSummonPos(Cell skull) => FeetIn(Enumerable.Range(0, RowsSearched)
         .Select(depth => skull.Offset(-depth, 0))
         .FirstOrDefault(feet => HasSolidGround(feet) && IsBodySpaceClear(feet), skull));

@@ -34,7 +34,7 @@ public static class StaffWeaponBulletUtil
     {
         if (UnitManager.Instance.GetGameObject(player)?.Get<IPlayerView>()?.WeaponTip is not { } tip) return null;
 
-        // The first shot leaves before the arm has risen. From a tip that hangs at rest it would pass under its mark.
+        // The first shot leaves before the arm has risen. From a tip that hangs at rest it would pass under its target.
         var arm = DigAim.Of(entities, player, atTiles: true).Arm;
         return arm + way * (MathF.Max(0, Vector2.Dot(tip.LocalToWorld.Translation - arm, way)) + BeyondTheTip);
     }

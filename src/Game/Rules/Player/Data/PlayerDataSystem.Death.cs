@@ -3,7 +3,7 @@ using static Thornveil.PlayerFigure;
 
 namespace ThornveilPlayerSystem;
 
-// The moment of death. What follows it, tombstone and revival, begins from the mark in the next frame.
+// The moment of death. What follows it, tombstone and revival, begins from the tag in the next frame.
 public sealed partial class PlayerDataSystem
 {
     void Die(Entity player)

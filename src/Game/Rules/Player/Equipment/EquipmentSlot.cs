@@ -29,10 +29,10 @@ public abstract class EquipmentSlot
     /// <summary>Asks for whatever is worn to be taken off, and for this piece to be put on.</summary>
     internal abstract void RequestChange(EntityManager entities, CommandBuffer commands, Entity unit, int id);
 
-    /// <summary>Answers a request to take the piece off; null when there is none, else what was worn.</summary>
+    /// <summary>Carries out a request to take the piece off; null when there is none, else what was worn.</summary>
     internal abstract int? TakeOff(EntityManager entities, CommandBuffer commands, Entity unit);
 
-    /// <summary>Answers a request to put a piece on; null when there is none, else the piece.</summary>
+    /// <summary>Carries out a request to put a piece on; null when there is none, else the piece.</summary>
     internal abstract int? PutOn(EntityManager entities, CommandBuffer commands, Entity unit);
 
     sealed class Typed<TWorn, TAdd, TRemove> : EquipmentSlot

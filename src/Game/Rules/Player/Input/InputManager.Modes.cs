@@ -1,6 +1,6 @@
 namespace Thornveil;
 
-// The two modes, presses on the world itself, and the wishes that only the interface can fulfil.
+// The two modes, presses on the world itself, and the actions that only the interface can carry out.
 public sealed partial class InputManager
 {
     public event Action<bool>? onDigTileModeChange, onBuildModeChange;

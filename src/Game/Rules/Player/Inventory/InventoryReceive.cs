@@ -34,7 +34,7 @@ public static class InventoryReceive
 
     public static bool CanReceive(IReadOnlyList<ItemSpec> specs) => specs.Count == 0 || CanReceiveAfterConsume([], specs);
 
-    /// <summary>The room that the consumed items leave counts.</summary>
+    /// <summary>The space that the consumed items leave counts.</summary>
     public static bool CanReceiveAfterConsume(IReadOnlyList<ItemSpec> consume, IReadOnlyList<ItemSpec> receive) =>
         PlanAfter(consume) is { } plan && Fits(plan, receive);
 
@@ -56,7 +56,7 @@ public static class InventoryReceive
     public static bool TryReceiveRewards(IEnumerable<ItemAmount> rewards) =>
         TryReceive([.. rewards.Select(reward => ItemSpec.ForReward(reward.ItemId, reward.Count))]);
 
-    /// <summary>Lacking the items to consume is no reason for the tip; lacking room is.</summary>
+    /// <summary>Lacking the items to consume is no reason for the tip; lacking space is.</summary>
     public static bool TryReceiveAfterConsume(
         IReadOnlyList<ItemSpec> consume, IReadOnlyList<ItemSpec> receive, bool showTip = true)
     {

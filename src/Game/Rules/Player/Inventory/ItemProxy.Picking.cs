@@ -6,7 +6,7 @@ public sealed partial class ItemProxy
     /// <summary>For the list of pick-ups: the item's name and how many were added to the stacks.</summary>
     public event Action<string, int>? ItemPicked;
 
-    /// <summary>For the bubble over the player's head: something was thrown out for want of room.</summary>
+    /// <summary>For the bubble over the player's head: something was thrown out for want of space.</summary>
     public event Action? Overflowed;
 
     /// <summary>When the player was last told that the bag is full, in unscaled time.</summary>

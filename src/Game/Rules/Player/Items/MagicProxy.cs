@@ -50,7 +50,7 @@ public sealed class MagicProxy : ProxyBase
         else Learn(model);
     }
 
-    /// <summary>A higher level replaces a lower one, never the other way round. Answers the charges that found room.</summary>
+    /// <summary>A higher level replaces a lower one, never the other way round. Returns the charges that found space.</summary>
     public int MergeMagicCharges(ItemMagicModel target, int boundMagicId, int charges)
     {
         if (charges <= 0) return 0;

@@ -1,7 +1,7 @@
 namespace ThornveilPlayerSystem;
 
 /// <summary>
-/// Whether a body that is steered against a step of one block has room to hop onto it.
+/// Whether a body that is steered against a step of one block has space to hop onto it.
 /// The game does not ask it: the step-up that the player feels is <see cref="PlayerFooting"/>.
 /// </summary>
 public static class PlayerAutoJumpUtil
@@ -30,7 +30,7 @@ public static class PlayerAutoJumpUtil
 
         // Over the step and over the body alike, up to the second row above its head.
         int rows = (int)MathF.Ceiling(body.Top) + 1 - step.I;
-        var room = grid.Box(step.I + 1, Math.Min(first, step.J), rows, beyond - first + 1);
-        return step is { Exists: true, IsFullBlock: true } && !room.Any(cell => cell.Exists && cell.IsFullBlock);
+        var space = grid.Box(step.I + 1, Math.Min(first, step.J), rows, beyond - first + 1);
+        return step is { Exists: true, IsFullBlock: true } && !space.Any(cell => cell.Exists && cell.IsFullBlock);
     }
 }

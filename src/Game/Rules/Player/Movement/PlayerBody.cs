@@ -75,7 +75,7 @@ readonly struct PlayerBody(EntityManager entities, Entity player, PlayerIntent i
 
     public void Fly() => Soar(MoveWhileSwinging, FlyBoost);
 
-    /// <summary>Answers the way he goes.</summary>
+    /// <summary>Returns the way he goes.</summary>
     public Vector2 Glide() => Soar(Move, boost: 1);
 
     /// <summary>Pushing against his own speed on the ground stops him sooner.</summary>

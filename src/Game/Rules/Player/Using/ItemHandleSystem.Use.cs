@@ -72,7 +72,7 @@ public sealed partial class ItemHandleSystem
         var data = World.GetSystem<PlayerDataSystem>();
         if (data.PlayerModel is null || itemModel.ItemData.Tag.ToEquipmentIndex() is null) return;
 
-        // Its slot is freed first, so that the piece which comes off finds room even in a full bag.
+        // Its slot is freed first, so that the piece which comes off finds space even in a full bag.
         var piece = itemModel.GetCopy();
         Bag.RemoveItem(Bag.FindSlot(item => item == itemModel));
         itemModel.ItemCount = 0;

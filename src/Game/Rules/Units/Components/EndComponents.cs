@@ -2,7 +2,7 @@ namespace ThornveilUnitComponent;
 
 // The three ways to ask for a unit's end. Nobody destroys a unit's entity himself.
 
-/// <summary>Ends the unit in the first frame that sees this mark.</summary>
+/// <summary>Ends the unit in the first frame that sees this tag.</summary>
 public struct UnitDestroyComponent : IComponent;
 
 /// <summary>Ends the unit after so many seconds.</summary>

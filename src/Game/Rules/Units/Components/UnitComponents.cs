@@ -22,7 +22,7 @@ public record struct UnitElementFactorCpt(float fire, float water, float earth, 
 /// <summary>How many causes stun the unit right now.</summary>
 public record struct UnitStunCounterCpt(int count) : IComponent;
 
-// Marks that only some carry.
+// Tags that only some carry.
 
 /// <summary>The unit manager knows the unit.</summary>
 public struct UnitInitedComponent : IComponent;

@@ -4,7 +4,7 @@ namespace ThornveilUnitSystem;
 
 /// <summary>
 /// Ends the marked units: view and registry entry go now, the entity at the start of the next frame, so that every
-/// system sees the mark for one whole frame.
+/// system sees the tag for one whole frame.
 /// </summary>
 [In<UnitLifeGroup>, After<UnitDestroyDelaySystem>, After<UnitInitedSystem>]
 public sealed class UnitDestroySystem : EntitySystem

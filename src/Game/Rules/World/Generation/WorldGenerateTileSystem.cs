@@ -14,7 +14,7 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     const int DrawnSeedsBelow = 1_000_000;
 
     /// <summary>
-    /// How far into the frame's budget a batch may still begin. Even a short one needs room for the garbage collector.
+    /// How far into the frame's budget a batch may still begin. Even a short one needs space for the garbage collector.
     /// </summary>
     const double LongStart = 0.1, ShortStart = 0.6;
 

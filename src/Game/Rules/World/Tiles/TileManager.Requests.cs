@@ -86,7 +86,7 @@ public sealed partial class TileManager
         _ => LiquidKind.None,
     };
 
-    /// <summary>Scoops the cell dry and answers what it held.</summary>
+    /// <summary>Scoops the cell dry and returns what it held.</summary>
     public LiquidKind RemoveLiquid(int i, int j)
     {
         var cell = Grid[i, j];

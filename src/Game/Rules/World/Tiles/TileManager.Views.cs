@@ -12,7 +12,7 @@ public sealed partial class TileManager
 
     public int ViewCount => tileGoDic.Count;
 
-    /// <summary>Answers the object that was there before.</summary>
+    /// <summary>Returns the object that was there before.</summary>
     public SceneObject? AddTileGoAtTileIndex(int index, SceneObject view)
     {
         var replaced = RemoveTileGoAtTileIndex(index);

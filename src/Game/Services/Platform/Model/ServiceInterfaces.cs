@@ -36,7 +36,7 @@ public interface IComplianceService
     IRealNameService RealName { get; }
     IAntiAddictionService AntiAddiction { get; }
 
-    /// <summary>Answers with the text to use instead.</summary>
+    /// <summary>Calls back with the text to use instead.</summary>
     void FilterSensitiveWords(string? content, TextCallback? callback);
 }
 

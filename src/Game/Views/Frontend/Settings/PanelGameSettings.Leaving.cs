@@ -8,7 +8,7 @@ namespace Thornveil;
 // The two ways out of a world. Both save first, and neither goes on past a failed save without asking.
 public sealed partial class PanelGameSettings
 {
-    /// <summary>The last save is under way, and the panel answers to nothing.</summary>
+    /// <summary>The last save is under way, and the panel takes no input.</summary>
     public bool IsLeaving { get; private set; }
 
     static ThornveilSaveSystem Saves => World.Default!.GetSystem<ThornveilSaveSystem>();

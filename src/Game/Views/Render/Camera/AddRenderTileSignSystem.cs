@@ -1,6 +1,6 @@
 namespace ThornveilRenderCameraSystem;
 
-/// <summary>Asks for a picture of every cell in the window that has none. The marks are there at once.</summary>
+/// <summary>Asks for a picture of every cell in the window that has none. The tags are there at once.</summary>
 [In<PictureGroup>, After<RenderCameraMoveSystem>]
 public sealed class AddRenderTileSignSystem : WindowSystem
 {

@@ -1,6 +1,6 @@
 namespace ThornveilRenderCameraComponent;
 
-// How the render systems hand cells to each other. The marks that the rules set stand with the tile components.
+// How the render systems hand cells to each other. The tags that the rules set stand with the tile components.
 
 /// <summary>The cell has come into the window and waits for its picture.</summary>
 public struct AddRenderTileSignComponent : IComponent;

@@ -3,7 +3,7 @@ using ThornveilTileSystem;
 namespace ThornveilRenderCameraSystem;
 
 // The picture of a cell beside a change stays, and is told who its neighbours are now. These run before the systems that
-// set the marks, so that the mark of a further change is put on after the one that is served here has been taken off.
+// set the tags, so that the tag of a further change is put on after the one that is served here has been taken off.
 
 [In<PictureGroup>, After<RenderTileSystem>, Before<ReRenderTileSystem>]
 public sealed class ReRenderLinkTileSystem : TileSystem

@@ -2,7 +2,7 @@ using ThornveilTileSystem;
 
 namespace ThornveilRenderCameraSystem;
 
-/// <summary>Answers the cells that ask for their tile's picture: with a render entity, a scene object, or nothing.</summary>
+/// <summary>Serves the cells that ask for their tile's picture: with a render entity, a scene object, or nothing.</summary>
 [In<PictureGroup>, After<AddRenderTileSignSystem>]
 public sealed class RenderTileSystem : TileSystem
 {

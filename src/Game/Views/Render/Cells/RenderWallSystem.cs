@@ -2,7 +2,7 @@ using ThornveilTileSystem;
 
 namespace ThornveilRenderCameraSystem;
 
-/// <summary>Answers the cells that ask for their wall's picture. A wall behind a tile that hides it gets none.</summary>
+/// <summary>Serves the cells that ask for their wall's picture. A wall behind a tile that hides it gets none.</summary>
 [In<PictureGroup>, After<RenderTileSystem>]
 public sealed class RenderWallSystem : TileSystem
 {

@@ -9,7 +9,7 @@ public readonly record struct LiquidShape(float Top, bool HasSurface)
     const int Full = byte.MaxValue;
 
     /// <summary>
-    /// Less water than this, lying on still water, is drawn by the cell below, so that a wave has room to sink.
+    /// Less water than this, lying on still water, is drawn by the cell below, so that a wave has space to sink.
     /// </summary>
     const int Shallow = 127;
 

@@ -12,7 +12,7 @@ public sealed class SceneRenderer : Behaviour
 
     static readonly Color BehindEverything = Color.Parse("#86D0F4");
 
-    /// <summary>The passes by the numbers with which settings and tools switch them. One pass may answer to several.</summary>
+    /// <summary>The passes by the numbers with which settings and tools switch them. One pass may have several.</summary>
     public IReadOnlyList<RenderPass> Slots { get; private set; } = [];
 
     public CommonPostRenderFeature Magnifier { get; private set; } = null!;

@@ -4,7 +4,7 @@ using static Thornveil.CreatureFigure;
 namespace ThornveilCreatureSystem;
 
 /// <summary>
-/// Plays every creature's one-shot clip, seen or not: marks the creature as the clip passes an event, and ends the clip.
+/// Plays every creature's one-shot clip, seen or not: tags the creature as the clip passes an event, and ends the clip.
 /// It runs after the controllers, so that a view sees each clip end before the same one begins again.
 /// </summary>
 [In<CreatureGroup>, After<CreatureControlGroup>]

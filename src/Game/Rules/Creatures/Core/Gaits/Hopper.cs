@@ -58,7 +58,7 @@ public record Hopper : Gait
         me.ExpectLanding(ledge.Row, x);
     }
 
-    /// <summary>It also jumps from beyond its mark: hopping back, it would overshoot again or fall off its step.</summary>
+    /// <summary>It also jumps from past the take-off point: going back, it would overshoot or fall off its step.</summary>
     protected virtual void ComeUpToLedge(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData ledge)
     {
         int side = SideOf(ledge, takeOff);

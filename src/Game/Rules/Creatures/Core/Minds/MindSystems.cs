@@ -1,6 +1,6 @@
 namespace ThornveilCreatureSystem;
 
-/// <summary>Marks the creatures that are near enough to some player to matter.</summary>
+/// <summary>Tags the creatures that are near enough to some player to matter.</summary>
 [In<CreatureGroup>, After<CreatureScene>, Before<CreatureAIGroup>]
 public sealed class UnitAiPauseViewSyncSystem : CreatureSystem
 {

@@ -1,7 +1,7 @@
 namespace ThornveilCreatureSystem;
 
 /// <summary>
-/// Answers the creatures that want a path: walkers once they stand, swimmers at once, each flyer in every tenth pass.
+/// Serves the creatures that want a path: walkers once they stand, swimmers at once, each flyer in every tenth pass.
 /// </summary>
 [In<CreaturePathSearchGroup>]
 public sealed class CreatureSearchPathSystem : CreatureSystem

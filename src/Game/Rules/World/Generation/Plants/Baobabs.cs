@@ -2,7 +2,7 @@ using static Thornveil.BiomeManager;
 
 namespace Thornveil.WorldGeneration;
 
-/// <summary>One baobab in every 64 columns of the two coasts, where there is room for it.</summary>
+/// <summary>One baobab in every 64 columns of the two coasts, where there is space for it.</summary>
 static class Baobabs
 {
     const int WindowWidth = 64, LeftMargin = 6, RightMargin = 11;

@@ -61,7 +61,7 @@ sealed partial class HugeTreeInterior(WorldDraft world, HugeTree tree)
         return null;
     }
 
-    /// <summary>Solid wood from the bark inwards, then platforms. Answers the columns that can be furnished.</summary>
+    /// <summary>Solid wood from the bark inwards, then platforms. Returns the columns that can be furnished.</summary>
     (int First, int Last) BuildLedge(int i, int left, int right, bool fromRight)
     {
         int span = right - left;

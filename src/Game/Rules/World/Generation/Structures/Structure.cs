@@ -2,10 +2,10 @@ using Thornveil.MapEditor;
 
 namespace Thornveil.WorldGeneration;
 
-/// <summary>A hand-made place, ready to be inserted. Packages have no room for the texts of signs, so they come apart.</summary>
+/// <summary>A hand-made place, ready to be inserted. Packages have no space for the texts of signs, so they come apart.</summary>
 public sealed record Structure(string ResourcePath, MapDocument Document, params IReadOnlyList<StructureSignData> Signs)
 {
-    /// <summary>The foundation, and room to walk on it.</summary>
+    /// <summary>The foundation, and space to walk on it.</summary>
     const int YardRows = 7;
 
     public int Width => Document.Width;

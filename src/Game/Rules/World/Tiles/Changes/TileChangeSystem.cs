@@ -2,7 +2,7 @@ namespace ThornveilTileSystem;
 
 /// <summary>
 /// Where every change of a tile ends, whoever asked for it. The requests found in one frame come true together at the
-/// start of the next: the new tile, the components that it needs, the marks for the picture, and a change event.
+/// start of the next: the new tile, the components that it needs, the tags for the picture, and a change event.
 /// </summary>
 [In<TileGroup>]
 public sealed class TileChangeSystem : TileSystem

@@ -39,13 +39,13 @@ public struct TileMadeByPlayerComponent : IComponent;
 /// <summary>Seconds until the tile next grows, bears fruit or breeds.</summary>
 public record struct UpdateInterval(float interval) : IComponent;
 
-/// <summary>On a nest: whether it has room for more creatures.</summary>
+/// <summary>On a nest: whether it has space for more creatures.</summary>
 public record struct TileNestMemberComponent(bool openCreate) : IComponent;
 
 /// <summary>A candidate for the growth of turf. It is passed over once, to prime it.</summary>
 public record struct TurfLazyComponent(byte primed) : IComponent;
 
-/// <summary>A body overlaps the cell; the mark outlives it by this many frames.</summary>
+/// <summary>A body overlaps the cell; the tag outlives it by this many frames.</summary>
 public record struct TileOccupyComponent(int frame) : IComponent;
 
 // Copies of flags of the tile's record, for queries.

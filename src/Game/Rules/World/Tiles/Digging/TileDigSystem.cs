@@ -38,8 +38,8 @@ public sealed class TileDigSystem : TileSystem
         foreach (var covered in cells) covered.RequestChange(TileTypeConst.Empty, TileStateConst.Empty);
 
         // Bytes that wait beside a placement belong to the tile that is coming.
-        bool isMakingRoom = cell.TryGet(out TilePlaceComponent placement);
-        byte[]? contents = isMakingRoom ? cell.GetOrDefault<TileExtraDataComponent>().data : cell.OwnExtraData;
+        bool isMakingSpace = cell.TryGet(out TilePlaceComponent placement);
+        byte[]? contents = isMakingSpace ? cell.GetOrDefault<TileExtraDataComponent>().data : cell.OwnExtraData;
 
         // A plant that is felled in the very moment it grows must not stand up again.
         if (request.dropItem && placement is { force: true, digDropsWhenRemoving: false }) cell.EndPlacement();

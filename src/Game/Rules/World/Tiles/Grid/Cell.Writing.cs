@@ -44,13 +44,13 @@ public readonly partial record struct Cell
         Add<TileInitedComponent>();
     }
 
-    /// <summary><see cref="Initialize"/> would give it only marks that whole runs of cells can get at once.</summary>
+    /// <summary><see cref="Initialize"/> would give it only tags that whole runs of cells can get at once.</summary>
     internal static bool IsPlain(TileData tile) =>
         !(tile.IsCrossTile || tile.HaveGameObject || tile.CanDrop || HasShape(tile) || tile.DoUpdate || IsTurf(tile));
 
     static bool IsTurf(TileData tile) => tile.State == TurfGrowthRules.StateTurf && TurfGrowthRules.IsGrowthType(tile.Type);
 
-    /// <summary>Asks for another tile; <see cref="ThornveilTileSystem.TileChangeSystem"/> answers.</summary>
+    /// <summary>Asks for another tile; <see cref="ThornveilTileSystem.TileChangeSystem"/> makes the change.</summary>
     public void RequestChange(short type, byte state)
     {
         Add(new TileTypeChangeComponent(type));

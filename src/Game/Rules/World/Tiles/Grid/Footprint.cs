@@ -29,7 +29,7 @@ public readonly record struct Footprint(Cell Root, TileData Tile)
 
     Occupation Shape => Tile.OccupationData ?? OneCell;
 
-    /// <summary>Writes the tile into its cells as if the world had been made with it, and answers the root.</summary>
+    /// <summary>Writes the tile into its cells as if the world had been made with it, and returns the root.</summary>
     public Cell Write()
     {
         if (IsLarge) Link();

@@ -91,9 +91,9 @@ public sealed class TileUpdateSystem : TileSystem
 
     static bool TryGrow(Cell plant, int grownTileId)
     {
-        bool hasRoom = Footprint.For(plant, grownTileId).Cells
+        bool hasSpace = Footprint.For(plant, grownTileId).Cells
             .All(cell => cell.Root == plant || cell is { Exists: true, IsEmpty: true, IsSpokenFor: false });
-        if (hasRoom) plant.RequestPlacement(new(grownTileId, force: true));
-        return hasRoom;
+        if (hasSpace) plant.RequestPlacement(new(grownTileId, force: true));
+        return hasSpace;
     }
 }

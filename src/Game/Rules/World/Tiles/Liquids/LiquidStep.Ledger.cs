@@ -28,7 +28,7 @@ sealed partial class LiquidStep
     int Poured(Cell cell, LiquidKind liquid) =>
         liquid == LiquidKind.Water ? pouredWater[cell.Index].volume : pouredLava[cell.Index].volume;
 
-    /// <summary>What does not fit goes on waiting, and wells up when there is room.</summary>
+    /// <summary>What does not fit goes on waiting, and wells up when there is space.</summary>
     int Overflow(Cell cell, LiquidKind liquid) =>
         cell.IsFullBlock ? 0 : Math.Max(0, Held(cell, liquid) + Poured(cell, liquid) - Full);
 
@@ -42,7 +42,7 @@ sealed partial class LiquidStep
 
     void Lower(Cell cell, LiquidKind liquid, int volume) => lowered.Add(new(cell, liquid, volume <= Film ? 0 : volume));
 
-    /// <summary>Answers how much of the volume the cell has room for, and will get.</summary>
+    /// <summary>Returns how much of the volume the cell has space for, and will get.</summary>
     int Pass(Cell to, LiquidKind liquid, int volume)
     {
         volume = Math.Min(volume, Full - Level(to, liquid) - promised[to.Index]);

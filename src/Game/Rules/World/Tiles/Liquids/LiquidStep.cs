@@ -57,7 +57,7 @@ sealed partial class LiquidStep(TileGrid grid)
         }
     }
 
-    /// <summary>Answers what stays in the cell.</summary>
+    /// <summary>Returns what stays in the cell.</summary>
     int Flow(Cell cell, LiquidKind liquid, int volume)
     {
         if (IsOpen(cell.Below)) volume = Fall(cell.Below, liquid, volume);

@@ -2,7 +2,7 @@ using Engine.Physics;
 
 namespace ThornveilTileSystem;
 
-/// <summary>Marks the cells that players and creatures overlap, so that nobody is walled in.</summary>
+/// <summary>Tags the cells that players and creatures overlap, so that nobody is walled in.</summary>
 [In<TileGroup>]
 public sealed class TileOccupyCheckSystem : TileSystem
 {
@@ -23,7 +23,7 @@ public sealed class TileOccupyCheckSystem : TileSystem
     }
 }
 
-/// <summary>Lets the marks fade that no body has renewed.</summary>
+/// <summary>Takes off the tags that no body has renewed.</summary>
 [In<TileGroup>, After<TileOccupyCheckSystem>]
 public sealed class TileOccupySystem : EntitySystem
 {

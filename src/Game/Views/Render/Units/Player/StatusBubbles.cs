@@ -15,7 +15,7 @@ public sealed class StatusBubbles : Behaviour
     const float PopSeconds = 0.5f, BriefSeconds = 1;
 
     /// <summary>Beyond this column, near the right edge of the world, bubbles stand to the left.</summary>
-    const float LastColumnWithRoom = 2550;
+    const float LastColumnWithSpace = 2550;
 
     readonly Tween?[] waits = new Tween?[Enum.GetValues<Kind>().Length];
     readonly HashSet<SceneObject> hiding = [];
@@ -48,7 +48,7 @@ public sealed class StatusBubbles : Behaviour
 
     void Pop(SceneObject bubble)
     {
-        var mirror = new Vector2(Object.Position.X > LastColumnWithRoom ? -1 : 1, 1);
+        var mirror = new Vector2(Object.Position.X > LastColumnWithSpace ? -1 : 1, 1);
         // Mirrored twice, the words stay readable.
         bubble.Find(Words)!.LocalScale = mirror;
         bubble.LocalScale = Vector2.Zero;

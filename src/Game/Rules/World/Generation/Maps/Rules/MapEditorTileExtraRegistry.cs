@@ -42,7 +42,7 @@ public static class MapEditorTileExtraRegistry
         return chest.InCode();
     }
 
-    /// <summary>A record may name any slot up to 32767; no room is made for those that a chest does not have.</summary>
+    /// <summary>A record may name any slot up to 32767; no space is made for those that a chest does not have.</summary>
     public static List<ChestData> DecodeChest(byte[]? payload)
     {
         var slots = Enumerable.Range(0, ChestCapacity).Select(slot => new ChestData(slot)).ToList();
