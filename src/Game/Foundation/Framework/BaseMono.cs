@@ -68,6 +68,6 @@ public abstract class ProxyBase : ServiceBase;
 /// <summary>A service that is registered with the facade under a name of its own.</summary>
 public abstract class ManagerBase : BaseMono
 {
-    /// <summary>The time to let go of what is only kept in case.</summary>
+    /// <summary>Called by the collection pass: drop what is only cached.</summary>
     public virtual void OnGC() { }
 }

@@ -7,7 +7,7 @@ public sealed partial class Facade
 {
     const int gcTimerInterval = 10_000;
 
-    /// <summary>Asked for or not, calm or not, a pass comes after this many ticks without one.</summary>
+    /// <summary>After this many ticks without a pass one is forced, even while a view moves.</summary>
     const int MostSkippedTicks = 30;
 
     System.Threading.Timer? gcTimer;

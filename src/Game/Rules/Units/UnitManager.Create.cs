@@ -98,7 +98,7 @@ public sealed partial class UnitManager
     public uint CreateRemoteBullet(uint unitId, short kind, Vector2 pos, float angle, InfoBlob info, uint creatorUnitId) =>
         CreateRemoteBullet(unitId, kind, pos, angle, 0, info, creatorUnitId);
 
-    /// <summary>An id out of another peer's block must not draw the counter in there.</summary>
+    /// <summary>An id from another peer's block must not move this peer's counter into that block.</summary>
     uint EnqueueExplicit(uint unitId, UnitCreateComponent order)
     {
         if (UnitIds.OwnerOf(unitId) == UnitIds.OwnerOf(UnitCreateID)) UnitCreateID = Math.Max(UnitCreateID, unitId);

@@ -72,7 +72,7 @@ public sealed partial class UnitManager
         return record.unitId;
     }
 
-    /// <summary>The host makes no creature for nobody.</summary>
+    /// <summary>The host refuses a creature that has no creator.</summary>
     static void AskHost(in UnitCreateBufferData record)
     {
         uint creator = CreatorOrSelf(record.creatorUnitId);

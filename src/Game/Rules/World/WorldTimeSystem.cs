@@ -15,6 +15,7 @@ public sealed class WorldTimeSystem : EntitySystem
 
     static readonly string[] Seasons = ["春", "夏", "秋", "冬"];
 
+    /// <summary>The clock stands still until the world is on the screen.</summary>
     [Gate] readonly Query drawnCells = new Query().All<RenderTileSignComponent>();
 
     /// <summary>A float would count a frame double after 73 hours of play and not at all after 146.</summary>

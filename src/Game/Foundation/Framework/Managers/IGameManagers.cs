@@ -1,6 +1,6 @@
 namespace Vesk.Framework;
 
-/// <summary>What the facade has done when it starts, is reset and ends, without knowing the game.</summary>
+/// <summary>Lets the facade build and dispose the game's managers without naming them.</summary>
 public interface IGameManagers
 {
     void Build();

@@ -82,7 +82,7 @@ public sealed class OriginalPoolFacade() : ScenePoolFacade<OriginalPoolFacade, O
 {
     const int DefaultCapacity = 20;
 
-    /// <summary>A pool of this name that exists already is answered as it is.</summary>
+    /// <summary>A pool of this name that exists already is returned as it is.</summary>
     public OriginalPool CreatePool(
         string poolName, SceneObject? original = null, int maxSize = DefaultCapacity, int initSize = 0) =>
         GetPool(poolName) ?? (poolMap[poolName] = new(poolName, original, rootTrans, maxSize, initSize));

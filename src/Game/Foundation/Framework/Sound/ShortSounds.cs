@@ -8,7 +8,7 @@ namespace Vesk.Framework;
 /// </summary>
 public sealed class ShortSounds
 {
-    /// <summary>Nobody gets from here to where he would hear it before a sound is over.</summary>
+    /// <summary>A sound further away is not started: it would be over before anybody came near enough.</summary>
     const float Earshot = 1.5f * Voice.SilentFrom;
 
     /// <summary>No longer than the mixer's list of voices, since the mixer ends the oldest when that is full.</summary>

@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Vesk.Framework;
 
-/// <summary>What happens when a sound starts while its like is playing.</summary>
+/// <summary>What happens when a sound starts while the same sound is playing.</summary>
 public enum SoundOverlap : byte { Overlap, SameNameStop, SameNameIgnore, SameTypeStop, SameTypeIgnore }
 
 public enum SoundType { music = 1, sound = 2 }
@@ -34,7 +34,7 @@ public readonly record struct SoundRequest(SoundType Type, string Name)
 /// <summary>One piece of music or one sound that the <see cref="SoundFacade"/> plays. All its times are real time.</summary>
 public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
 {
-    /// <summary>Lets the speakers finish what the mixer has finished.</summary>
+    /// <summary>Extra time after the mixer's last sample, for the device to play its buffer.</summary>
     const float TailSeconds = 0.2f;
 
     [ResetWithGame] static int lastInstanceId;

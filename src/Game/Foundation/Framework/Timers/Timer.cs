@@ -120,7 +120,7 @@ public sealed class Timer : Behaviour
         onTimer?.Invoke(this);
         if (!complete) return;
 
-        // A callback that has reset, released or restarted the timer has other plans for it.
+        // A callback that has reset, released or restarted the timer has taken it over: leave it alone.
         int resetsBefore = resets;
         onTimerComplete?.Invoke(this);
         if (releaseOnComplete && resets == resetsBefore && !running) Release();

@@ -118,7 +118,7 @@ public partial class ViewBase
         GiveBack();
     }
 
-    /// <summary>All that a view holds of the game around it; it may be destroyed without having been hidden.</summary>
+    /// <summary>Releases all that the view holds outside itself, since it may be destroyed without being hidden.</summary>
     void GiveBack()
     {
         whileShown.Dispose();

@@ -125,7 +125,7 @@ public sealed partial class ViewCore
             .Eased(wanted ? Ease.OutQuad : Ease.InQuad).Unscaled().BoundTo(canvas);
     }
 
-    /// <summary>The view is being destroyed, on whoever's word.</summary>
+    /// <summary>The view is being destroyed, by the core or by anybody else.</summary>
     internal void Forget(ViewBase view)
     {
         Unregister(view);

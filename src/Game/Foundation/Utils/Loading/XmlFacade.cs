@@ -9,7 +9,7 @@ public abstract class XmlInfoProvider
     /// <summary>Drops the table.</summary>
     public abstract void Dispose();
 
-    /// <summary>The time to let go of what is only kept in case.</summary>
+    /// <summary>Called by the collection pass: drop what is only cached.</summary>
     public virtual void GC() { }
 }
 

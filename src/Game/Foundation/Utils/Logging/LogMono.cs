@@ -41,7 +41,7 @@ public sealed class LogMono : Behaviour
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
         {
-            // There is nowhere left to tell.
+            // The log itself cannot be written, so the failure cannot be logged.
         }
     }
 }

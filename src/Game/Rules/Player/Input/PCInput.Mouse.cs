@@ -12,7 +12,7 @@ public sealed partial class PCInput
 {
     enum Work { None, Digging, Attacking, Building }
 
-    /// <summary>A held button turns from digging to attacking only after the pointer has found nothing to dig for so long.</summary>
+    /// <summary>A held button turns from digging to attacking only after so long without a cell to dig.</summary>
     const float BetweenCellsSeconds = 0.35f;
 
     /// <summary>So gentle a push of the move stick that he neither runs nor hops onto a step.</summary>
@@ -118,7 +118,7 @@ public sealed partial class PCInput
         if (work == Work.Attacking) Hub.OnAttackJoyStickDown();
         if (work == Work.Building)
         {
-            // Only a finger must rest a while to show that it is not the first of two.
+            // A mouse counts as a long press at once; only a finger might be the start of a pinch.
             Hub.OnBeginPressInBuildMode(Mouse.Position);
             Hub.OnLongPressInBuildMode(Mouse.Position);
         }

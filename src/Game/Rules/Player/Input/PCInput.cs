@@ -82,7 +82,7 @@ public sealed partial class PCInput : EntitySystem
         var way = new Vector2(Axis(Left, Right), Axis(Down, Up));
         if (way == Vector2.Zero) way.X = lean;
 
-        // Keys that rest say nothing, and leave the stick to a thumb.
+        // While no key is held the stick is not written, so that a finger can work it.
         if (way != Vector2.Zero || wasMoving) Hub.MoveJoyStickVector(way);
         wasMoving = way != Vector2.Zero;
 

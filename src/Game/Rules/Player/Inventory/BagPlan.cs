@@ -1,7 +1,7 @@
 namespace Thornveil;
 
 /// <summary>
-/// A bag on paper, and the one place that knows where items go: onto their stacks first, then into the empty slots.
+/// A trial copy of the bag, and the one place that knows where items go: onto their stacks first, then into the empty slots.
 /// The real bag follows such a plan, so asking whether something fits and putting it in can never disagree.
 /// </summary>
 sealed class BagPlan(ItemProxy bag)

@@ -16,7 +16,7 @@ public sealed partial class ItemProxy
             : new ItemModel(itemId, itemCount);
     }
 
-    /// <summary>What a pile in the world is in the hand.</summary>
+    /// <summary>The model for a pile that is picked up.</summary>
     public static ItemModel CreateItem(ItemUnitComponent pile) => pile.boundMagicId > 0
         ? CreateBoundMagicItem(pile.itemId, pile.count, pile.boundMagicId)
         : CreateItem(pile.itemId, pile.count, pile.statueCreatureKind, pile.statueLoopAnima, pile.statueFaceLeft);

@@ -19,7 +19,7 @@ public sealed partial class ItemProxy
     /// <summary>The bag takes copies; the count of a stack that is handed in drops by what was taken.</summary>
     public void PickItem(ItemModel pickItem) => PickItemInternal(pickItem, reportObtained: true);
 
-    /// <summary>The host has refused a placement: the item comes back, which is no deed for a quest.</summary>
+    /// <summary>The host has refused a placement: the item comes back, without counting for a quest.</summary>
     public void RestoreRejectedPlacementItem(int itemId, int itemCount)
     {
         if (itemId > 0 && itemCount > 0) PickItemInternal(CreateItem(itemId, itemCount), reportObtained: false);

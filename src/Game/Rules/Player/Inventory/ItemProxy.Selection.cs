@@ -64,7 +64,7 @@ public sealed partial class ItemProxy
             .FirstOrDefault(slot => !itemList[slot].IsEmpty, NoSlot);
     }
 
-    /// <summary>Selects the item; gear is put on at once, and then the answer is true.</summary>
+    /// <summary>Selects the item; gear is put on at once, and then it returns true.</summary>
     public bool ActivateInventoryItem(int index)
     {
         if (GetItem(index) is not { IsEmpty: false } item) return false;

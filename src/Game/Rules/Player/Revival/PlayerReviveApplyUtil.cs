@@ -19,7 +19,7 @@ public static class PlayerReviveApplyUtil
         entities.Add(player, entities.Get<PlayerInfomationComponent>(player) with { hp = hp, mp = mp });
         PlayerReviveGraceUtil.Apply(entities, player);
 
-        // The clearing also ends the buff of a suit, which the look over his equipment grants again.
+        // The clearing also ends the buff of a suit, which the check of his equipment grants again.
         World.Default!.GetSystem<BuffClearSystem>().AddBuffClearToUnit(player);
         entities.Add<EquipmentChange>(player);
     }

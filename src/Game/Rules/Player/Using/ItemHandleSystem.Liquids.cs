@@ -28,7 +28,7 @@ public sealed partial class ItemHandleSystem
             return;
         }
 
-        // The empty one goes first: in a full bag its slot is the room for the full one.
+        // The empty one goes first: in a full bag the full one needs its slot.
         TileManager.Instance.RemoveLiquid(cell.I, cell.J);
         UseUp(container);
         Bag.PickItem(filledId, 1);

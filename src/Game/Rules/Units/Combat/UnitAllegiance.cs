@@ -10,7 +10,7 @@ public static class UnitAllegiance
             ? owner
             : entities.GetOrDefault<SuitSummonOwner>(unit).owner;
 
-    /// <summary>A unit, its summons and they among each other: they cannot hurt one another. Two players can.</summary>
+    /// <summary>A unit and all its summons are allies, and cannot hurt one another. Two players can.</summary>
     public static bool IsAllied(Entity a, Entity b, EntityManager entities)
     {
         if (a == b) return true;

@@ -98,7 +98,7 @@ public sealed class UnitAttackCheckSystem : EntitySystem
         _ => true,
     };
 
-    /// <summary>To an attacker that keeps no list of threats everybody is one.</summary>
+    /// <summary>An attacker without a list of threats treats everybody as a threat.</summary>
     bool IsThreatTo(Entity attacker, Entity victim)
     {
         if (!Entities.TryGetList<CreatureThreatData>(attacker, out var threats)) return true;

@@ -2,7 +2,7 @@ using Thornveil.Network;
 
 namespace Thornveil;
 
-// Writing without any rule of placement: for the host's word, structures, the editor, and what tiles remember.
+// Writing without any rule of placement: for the host's messages, structures, the editor, and what tiles remember.
 public sealed partial class TileManager
 {
     int? crossTileRepairPadding;

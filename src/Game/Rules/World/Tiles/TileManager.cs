@@ -1,7 +1,7 @@
 namespace Thornveil;
 
 /// <summary>
-/// The door to the tile world. This file: the grid and its life. The others: what may be asked for (Requests), what
+/// All access to the tile world. This file: the grid and its life. The others: what may be asked for (Requests), what
 /// is written without asking (Edits), using tiles (Interaction), and the scene objects that show tiles (Views).
 /// </summary>
 public sealed partial class TileManager : IDisposable

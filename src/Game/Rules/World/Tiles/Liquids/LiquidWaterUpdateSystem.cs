@@ -16,7 +16,7 @@ public sealed class LiquidWaterUpdateSystem : TileSystem
     LiquidStep? step;
     bool runsLeftward;
 
-    /// <summary>Liquid has fallen into its like: where on the surface, and how high the wave is.</summary>
+    /// <summary>Liquid has fallen into a pool of the same liquid: where on the surface, and how high the wave is.</summary>
     public event Action<Vector2, float>? Splashed;
 
     protected override void Update(TileGrid grid)
