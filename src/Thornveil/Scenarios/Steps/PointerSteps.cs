@@ -12,6 +12,16 @@ sealed class HoverStep() : Step("hover VIEW/NODE", "move the mouse onto the midd
     }
 }
 
+sealed class ButtonStep() : Step("left button down|up", "press the mouse's left button where it is, or let it go")
+{
+    public override void Play(Words words, ScenarioPlayer player)
+    {
+        if (words.TryTake("down")) InputFeed.Press(MouseButton.Left);
+        else if (words.TryTake("up")) InputFeed.Release(MouseButton.Left);
+        player.Frames(1);
+    }
+}
+
 sealed class WheelStep() : Step("wheel N", "turn the wheel by so many notches, away from the player")
 {
     public override void Play(Words words, ScenarioPlayer player)

@@ -37,9 +37,20 @@ public class WorldEntryTests() : GameFixture(128, 128)
     }
 
     [Fact]
-    public void AMachineThatNeverGetsFastEntersAfterTheTimeLimit()
+    public void AMachineThatIsEvenlySlowDoesNotSitOutTheTimeLimit()
     {
         QuickStart.NewWorld("a", seed: 7);
+        while (!QuickStart.IsPlaying && Clock.Real < 60) App.Step(0.2);
+
+        Assert.True(QuickStart.IsPlaying);
+        Assert.DoesNotContain(Complaints, line => line.Contains(GaveUpWaiting));
+    }
+
+    [Fact]
+    public void AWorldThatNeverGetsFastIsEnteredAfterTheTimeLimit()
+    {
+        QuickStart.NewWorld("a", seed: 7);
+        FramesUntil(() => WorldCtrl.Instance.IsWorldReady, mostFrames: 5000);
         while (!QuickStart.IsPlaying && Clock.Real < 60) App.Step(0.2);
 
         Assert.InRange(Clock.Real, WorldEntry.PresentationWarmupTimeoutSeconds, 45);
