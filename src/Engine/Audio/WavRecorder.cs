@@ -55,7 +55,8 @@ public sealed class WavRecorder : IAudioOutput
         {
             file.Write(samples);
         }
-        catch (IOException e)
+        // .NET reports a file that has reached the system's size limit as an argument out of range.
+        catch (Exception e) when (e is IOException or ArgumentOutOfRangeException)
         {
             throw new StartException($"Nothing more can be written to \"{file.Name}\": {e.Message}", e);
         }
