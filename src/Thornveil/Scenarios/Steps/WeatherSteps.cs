@@ -6,11 +6,13 @@ namespace Thornveil.Scenarios;
 
 sealed class StormStep() : Step("storm at SECONDS", "start a storm unless one runs, and turn it to this moment of its 600")
 {
-    public override void Play(Words words, ScenarioPlayer player)
+    public override void Play(Words words, ScenarioPlayer player) => TurnTo(words.Float());
+
+    public static void TurnTo(float seconds)
     {
         WeatherApi.TryStart(WeatherProfileId.Thunderstorm, WeatherSource.Debug);
         ref var storm = ref WeatherApi.Weather.State;
-        storm.elapsedSeconds = words.Float();
+        storm.elapsedSeconds = seconds;
         storm.thunderCheckIndex = (uint)(storm.elapsedSeconds / WeatherProfileProvider.GetThunderstorm().thunderCheckTick);
     }
 }

@@ -22,6 +22,7 @@ sealed class Monkey
     static readonly int[] Zeal = [0, 1, 10, 40];
 
     static readonly Key[] Steering = [Key.A, Key.D, Key.W, Key.S, Key.Space, Key.LeftControl];
+    static readonly Key[] PanelKeys = [Key.C, Key.V, Key.M, Key.J];
     static readonly Key[] Editing = [Key.Enter, Key.Backspace, Key.Delete, Key.Left, Key.Right, Key.Home];
     static readonly string[] Scribbles = ["荆棘", "<color=red>", "</b>", "{0}", "\U0001F335", " ", new('长', 300)];
     static readonly (int Width, int Height)[] Sizes = [(1334, 750), (1000, 750), (640, 480), (3440, 1440), (1921, 1079)];
@@ -51,6 +52,11 @@ sealed class Monkey
             (10, () => Tap(new(Key.Tab))),
             (6, () => Tap(new(Key.B))),
             (4, () => Tap(new(Key.Q))),
+            (10, () => Tap(new(Key.E))),
+            (10, () => Tap(new(Key.R))),
+            (4, () => Tap(new(chance.Pick(PanelKeys)))),
+            (15, () => Tap(chance.Pick(Controls.Table).Control)),
+            (60, () => { if (MonkeyChecks.OpenPanels().Any() && PointAtInterface()) Tap(new(Button: MouseButton.Left)); }),
             (2, () => Tap(new(Key.Escape))),
             (20, () => { if (MonkeyChecks.OpenPanels().Any()) Tap(new(Key.Escape)); }),
             (15, () => Tap(new(chance.Pick(Editing)))),
@@ -60,6 +66,7 @@ sealed class Monkey
             (15, () => frameSeconds = chance.Pick([0.001, 0.007, 0.04, 0.1, 0.5, 3])),
             (1, () => World.Default!.GetSystem<ThornveilSaveSystem>().SaveGame()),
             (2, Hurt),
+            (4, () => MonkeyLife.HandASpell(chance)),
         ];
     }
 

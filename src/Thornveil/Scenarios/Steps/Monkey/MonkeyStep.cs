@@ -30,17 +30,21 @@ sealed class MonkeyStep() : Step(
         if (!words.TryTake("bouts", "seed")) throw new StepFailure($"it is written \"{Usage}\"");
         var chance = new Random(words.Int());
         var monkey = new Monkey(player, chance);
+        var diary = new MonkeyDiary();
 
         for (int bout = 1; bout <= bouts; bout++)
         {
             MonkeyGround.FillBag(chance);
             MonkeyGround.Travel(chance);
+            MonkeyLife.Arrange(chance);
             MonkeyGround.Furnish(chance);
             monkey.ChangeMood();
             for (int frame = 0; frame < FramesABout && !App.WantsToQuit && !IsBoundForTheTitle; frame++)
             {
                 monkey.PlayFrame();
-                if (QuickStart.IsPlaying) MonkeyChecks.NothingIsAstray();
+                if (!QuickStart.IsPlaying) continue;
+                MonkeyChecks.NothingIsAstray();
+                diary.Note();
             }
             if (bout % BoutsAVisit == 0 && QuickStart.IsPlaying && !App.WantsToQuit)
                 LeaveAndReturn(chance.Pick(Enum.GetValues<Exit>()), monkey, player);
@@ -54,6 +58,7 @@ sealed class MonkeyStep() : Step(
             }
             MonkeyChecks.HeCanPlayOn(player);
         }
+        Console.WriteLine(diary);
     }
 
     static void Settle(ScenarioPlayer player)

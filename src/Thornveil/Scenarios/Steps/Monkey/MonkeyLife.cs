@@ -1,0 +1,63 @@
+using Engine.Entities;
+using ThornveilCreatureSystem;
+using ThornveilFortressGuardianSystem;
+using ThornveilPlayerComponent;
+using ThornveilUnitComponent;
+using ThornveilWeather;
+
+namespace Thornveil.Scenarios;
+
+/// <summary>Whom and what the monkey meets: left to chance, most of it would never come his way.</summary>
+static class MonkeyLife
+{
+    const int MostVisitors = 6, VisitorsRange = 8;
+
+    static readonly int[] Mounts = [CreatureIDConst.ALPACA, CreatureIDConst.BROWNALPACA, CreatureIDConst.FLY_ALPACA];
+
+    static ConfigManager Tables => ConfigManager.Instance;
+
+    public static void Arrange(Random chance)
+    {
+        World.Default!.GetSystem<NatureCreateAnalysisSystem>().Enabled = true;
+        CurrentWorld.Instance.WorldInfo = CurrentWorld.Instance.WorldInfo with { difficult = (byte)chance.Next(1, 5) };
+        if (chance.Next(8) == 0) WakeTheGuardian();
+        if (chance.Next(3) == 0) ChangeTheWeather(chance);
+        if (chance.Next(6) == 0) GuideSys.Instance.MainStep = chance.Next(GuideStep.MAIN_GUIDE_FINISHED + 1);
+        if (chance.Next(2) == 0) Bring(chance.Pick(Mounts), MonkeyGround.Feet, ItemIDConst.ITEM_ID_LEATHER_SADDLE);
+
+        int[] kinds = [.. Tables.CreatureDataMap.Select(row => row.Id).Where(id => id != CreatureIDConst.FORTRESS_GUARDIAN)];
+        for (int visitors = chance.Next(MostVisitors + 1); visitors > 0; visitors--)
+        {
+            var cell = TileManager.Instance.Grid.At(MonkeyGround.Feet + new Vector2(chance.Next(-VisitorsRange, VisitorsRange), 1));
+            if (cell.Exists) Bring(chance.Pick(kinds), cell.Center);
+        }
+    }
+
+    /// <summary>Any spell, in the first slot and chosen, with the mana for it.</summary>
+    public static void HandASpell(Random chance)
+    {
+        if (!QuickStart.IsPlaying || !Cast.Entities.Has<PlayerInfomationComponent>(Cast.Find("player"))) return;
+        ref var vitals = ref Cast.Entities.Get<PlayerInfomationComponent>(Cast.Find("player"));
+        vitals.mp = vitals.mpMax;
+        ItemProxy.Instance.SetItem(0, ItemProxy.CreateItem(chance.Pick([.. Tables.MagicDataMap]).Id, chance.Pick([1, 5])));
+        ItemProxy.Instance.ActivateInventoryItem(0);
+    }
+
+    static void Bring(int creatureId, Vector2 place, int saddleId = 0) => UnitManager.Instance.CreateLocalCreature(
+        place, CreatureBlob.Write(Tables.CreatureDataMap[creatureId].Hp, saddleId: saddleId),
+        (short)UnitManager.GetUnitKind(creatureId));
+
+    static void ChangeTheWeather(Random chance)
+    {
+        if (!WeatherApi.TryStop()) StormStep.TurnTo(chance.Next(600));
+    }
+
+    static void WakeTheGuardian()
+    {
+        var guardians = World.Default!.GetSystem<FortressGuardianSystem>();
+        if (!guardians.TryGetEncounterSnapshot(out uint id, out _)) return;
+        var place = Cast.Entities.Get<Position>(UnitManager.Instance.GetEntity(id)).XY;
+        Cast.Entities.PlaceUnit(Cast.Find("player"), place);
+        guardians.TryActivateLocalPlayer(id);
+    }
+}
