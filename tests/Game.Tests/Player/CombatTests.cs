@@ -1,4 +1,5 @@
 using Engine.Entities;
+using ThornveilCreatureComponent;
 using ThornveilPlayerComponent;
 using ThornveilUnitComponent;
 using static Thornveil.GameAction;
@@ -7,7 +8,7 @@ namespace Thornveil.Tests;
 
 public sealed class CombatTests : PlayerAtTheControls
 {
-    const int Boar = 6, Bow = 50000015, Wand = 50000016;
+    const int Boar = 6, Bow = 50000015, Wand = 50000016, AppleTree = 30002;
 
     /// <summary>Its targets stand still and keep their hits, to be counted.</summary>
     public CombatTests() => World.GetSystem<ThornveilCreatureSystem.CreatureControllerSystem>().Enabled = false;
@@ -26,6 +27,24 @@ public sealed class CombatTests : PlayerAtTheControls
         Assert.Equal([10f, 10f, 10f], Hits(ahead));
         Assert.Empty(Hits(behind));
         Assert.Equal(side < 0, Figure.faceLeft);
+    }
+
+    [Theory]
+    [InlineData(CreatureAIStateType.Wander, false), InlineData(CreatureAIStateType.PositiveAttack, true)]
+    public void OnlyAnAngryBoarThatComesUnderThePointerTurnsHisDiggingIntoBlows(CreatureAIStateType mood, bool isStruck)
+    {
+        Take(Sword);
+        var boar = Spawn(Boar, Feet + new Vector2(9, 0));
+        var tree = Grid[10, 34];
+        Put(tree.I, tree.J, AppleTree);
+        PointAt(tree.Center);
+        Dig.Press();
+        Frames(5);
+
+        Entities.Add(boar, new CreatureAIState(mood));
+        Entities.PlaceUnit(boar, Feet + new Vector2(1.5f, 0));
+        FramesUntil(() => tree.IsEmpty || Hits(boar).Length > 0);
+        Assert.Equal((isStruck, !isStruck), (Hits(boar).Length > 0, tree.IsEmpty));
     }
 
     [Theory]

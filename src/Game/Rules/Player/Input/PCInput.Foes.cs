@@ -1,9 +1,11 @@
+using ThornveilCreatureComponent;
 using ThornveilCreatureSystem;
 using ThornveilUnitSystem;
 
 namespace Thornveil;
 
-// One button both digs and strikes. Where it could mean either, a creature that can hurt him comes first.
+// One button both digs and strikes. Where it could mean either, a creature that is after him comes first.
+// A calm one must be pointed at before the digging begins: a boar that strolls past his tree is not struck by mistake.
 public sealed partial class PCInput
 {
     /// <summary>From his body; about what a blow reaches.</summary>
@@ -23,11 +25,17 @@ public sealed partial class PCInput
                 if (!IsFoe(player, creature)) continue;
                 var box = Entities.UnitBox(creature);
                 bool isThatWay = Vector2.Dot(aim, Vector2.Normalize(box.Center - body.Center)) >= TowardsAFoe;
-                if (box.Contains(point) || (isThatWay && box.Touches(body.Grow(FoeReach)))) return true;
+                bool isMeant = IsCalm(creature)
+                    ? box.Contains(point) && work != Work.Digging
+                    : box.Contains(point) || (isThatWay && box.Touches(body.Grow(FoeReach)));
+                if (isMeant) return true;
             }
 
         return false;
     }
+
+    bool IsCalm(Entity creature) =>
+        World.GetSystem<CreatureScene>().Find(creature) is { State: CreatureAIStateType.Idle or CreatureAIStateType.Wander };
 
     /// <summary>The guardian is invincible while he sleeps, and a statue is there to be dug.</summary>
     bool IsFoe(Entity player, Entity creature) =>
