@@ -36,14 +36,18 @@ static class MonkeyGround
         World.Default!.GetSystem<WorldTimeSystem>().WorldTime += chance.Next(3) * WorldTimeSystem.SecondsAnHour;
     }
 
-    /// <summary>Things to sit on, open and fill, wherever they can stand around him.</summary>
+    /// <summary>Things to sit on, open and fill, wherever they can stand around him. A furnace is as likely as a chair.</summary>
     public static void Furnish(Random chance)
     {
         var tiles = TileManager.Instance;
-        TileData[] furniture = [.. ConfigManager.Instance.TileDataMap.Where(tile => tile.CanInteractive)];
+        TileData[][] kinds =
+        [
+            .. ConfigManager.Instance.TileDataMap.Where(tile => tile.CanInteractive)
+                .GroupBy(tile => tile.Type, (_, ofOneType) => ofOneType.ToArray()),
+        ];
         var corner = tiles.Grid.At(Feet - new Vector2(RoomSide / 2));
         foreach (var cell in tiles.Grid.Box(corner.I, corner.J, RoomSide, RoomSide))
-            if (chance.Next(2) == 0) tiles.PlaceTile(cell.I, cell.J, chance.Pick(furniture).Id, playAudio: false);
+            if (chance.Next(2) == 0) tiles.PlaceTile(cell.I, cell.J, chance.Pick(chance.Pick(kinds)).Id, playAudio: false);
     }
 
     /// <summary>Every category is as likely as any other, and a single piece as likely as a full stack.</summary>
