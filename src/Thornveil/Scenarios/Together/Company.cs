@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Engine.Time;
 using Thornveil.Launch;
 using Thornveil.Network;
 
@@ -7,14 +6,15 @@ namespace Thornveil.Scenarios;
 
 /// <summary>
 /// The relay and the further copies of the game in a scenario. All games play each frame together, so their clocks agree and
-/// a countdown need not be sat out. Only the network takes real time, and the frames leave it some.
+/// a countdown need not be sat out. They wait for the network: see <see cref="SteadySocket"/>.
 /// </summary>
 public sealed class Company : IDisposable
 {
     /// <summary>The name of the game that plays the scenario itself.</summary>
     public const string Me = "me";
 
-    static readonly TimeSpan ShortestFrame = TimeSpan.FromMilliseconds(2), RealFrame = TimeSpan.FromSeconds(Clock.FixedStep);
+    /// <summary>Leaves some time to the threads that load and save.</summary>
+    static readonly TimeSpan ShortestFrame = TimeSpan.FromMilliseconds(2);
 
     readonly Dictionary<string, GameCopy> copies = [];
     readonly Dictionary<string, Proxy> proxies = [];
@@ -26,9 +26,6 @@ public sealed class Company : IDisposable
     public static Company? Current { get; private set; }
 
     public IEnumerable<GameCopy> Copies => copies.Values;
-
-    internal static bool ThisGameAwaitsRelay => ThornveilNetworkSession.Instance.Connection
-        is { State: NetState.Connecting } or { Dispatcher.HasPendingRequests: true };
 
     public static Company Gather() => Current ??= new();
 
@@ -46,7 +43,10 @@ public sealed class Company : IDisposable
     internal void StartRelay(string[] options)
     {
         KillRelay();
-        relay = new(options);
+
+        // The relay's clock is real, and a copy may take long to start again.
+        relay = new(["--grace", "3600", .. options]);
+        SteadySocket.Install();
         RelayAddress.Current = OpenProxy(Me).Url;
     }
 
@@ -90,10 +90,7 @@ public sealed class Company : IDisposable
     internal void EndFrame()
     {
         foreach (var copy in Copies) copy.EndFrame();
-
-        // An answer that a slow machine delays must not run into a time limit that the frames rush towards.
-        var length = ThisGameAwaitsRelay || Copies.Any(copy => copy.AwaitsRelay) ? RealFrame : ShortestFrame;
-        while (frameWatch.Elapsed < length) Thread.Sleep(1);
+        while (frameWatch.Elapsed < ShortestFrame) Thread.Sleep(1);
     }
 
     Proxy OpenProxy(string name) => proxies.GetValueOrDefault(name) ?? (proxies[name] = new(() => relay?.Url));

@@ -10,7 +10,7 @@ enum OrderKind { PlayFrame, TakeStep, Read }
 sealed record Order(OrderKind Kind, string[] Words);
 
 /// <param name="IsBusy">A step is under way, and needs more frames.</param>
-sealed record Answer(bool IsBusy, bool AwaitsRelay, string? Value, string? Failure);
+sealed record Answer(bool IsBusy, string? Value, string? Failure);
 
 /// <summary>The program as a further copy in somebody else's scenario: it plays no frame that it is not told to.</summary>
 sealed class Follower
@@ -27,6 +27,7 @@ sealed class Follower
         player.Supervise(() =>
         {
             Launcher.Start(player.Line);
+            SteadySocket.Install();
             while (NextOrder(isBusy: false) is { } order)
             {
                 Action work = order.Kind == OrderKind.TakeStep ? () => player.Take(new(order.Words)) : () => App.Step();
@@ -64,5 +65,5 @@ sealed class Follower
     }
 
     void Reply(bool isBusy, string? value = null, string? failure = null) =>
-        answers.WriteLine(JsonSerializer.Serialize(new Answer(isBusy, Company.ThisGameAwaitsRelay, value, failure)));
+        answers.WriteLine(JsonSerializer.Serialize(new Answer(isBusy, value, failure)));
 }

@@ -7,7 +7,7 @@ namespace Thornveil.Scenarios;
 public sealed class GameCopy
 {
     readonly Process process;
-    Answer last = new(IsBusy: false, AwaitsRelay: false, null, null);
+    Answer last = new(IsBusy: false, null, null);
 
     public GameCopy(string name, IEnumerable<string> options)
     {
@@ -29,8 +29,6 @@ public sealed class GameCopy
 
     /// <summary>A step is under way; it goes on with the scenario's frames.</summary>
     public bool IsBusy => last.IsBusy;
-
-    internal bool AwaitsRelay => last.AwaitsRelay;
 
     public void BeginStep(params string[] words)
     {

@@ -1,19 +1,22 @@
+using System.Buffers.Binary;
 using System.Net;
 using System.Net.Sockets;
-using System.Threading.Channels;
 using Thornveil.Network;
 
 namespace Thornveil.Scenarios;
 
-/// <summary>The line between one game and the relay. It can be cut, or made slow; its clock is the scenario's frames.</summary>
+/// <summary>
+/// The line between one game and the relay. It can be cut, or made slow; its clock is the scenario's frames. Heartbeats are
+/// never delayed, but push along all that is due, which is what a <see cref="SteadySocket"/> waits for.
+/// </summary>
 sealed class Proxy : IDisposable
 {
-    const int ChunkBytes = 64 << 10;
+    // Of a WebSocket frame's first two bytes.
+    const byte Binary = 0x82, Ping = 0x89, Pong = 0x8A, IsMasked = 0x80, LengthBits = 0x7F, InTwoBytes = 126, InEightBytes = 127;
 
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly Func<Uri?> findRelay;
     volatile CancellationTokenSource cut = new();
-    volatile TaskCompletionSource nextFrame = new(TaskCreationOptions.RunContinuationsAsynchronously);
     volatile int frame;
 
     public Proxy(Func<Uri?> findRelay)
@@ -28,11 +31,7 @@ sealed class Proxy : IDisposable
     /// <summary>In each direction.</summary>
     public int DelayFrames { get; set; }
 
-    public void Tick()
-    {
-        frame++;
-        Interlocked.Exchange(ref nextFrame, new(TaskCreationOptions.RunContinuationsAsynchronously)).SetResult();
-    }
+    public void Tick() => frame++;
 
     /// <summary>What is on its way is lost, and new connections fail.</summary>
     public void Cut() => cut.Cancel();
@@ -47,6 +46,37 @@ sealed class Proxy : IDisposable
         Cut();
         listener.Dispose();
     }
+
+    static async Task<byte[]> ReadAsync(Stream from, int count, CancellationToken isCut)
+    {
+        var bytes = new byte[count];
+        await from.ReadExactlyAsync(bytes, isCut);
+        return bytes;
+    }
+
+    static async Task<byte[]> ReadHandshakeAsync(Stream from, CancellationToken isCut)
+    {
+        byte[] text = [];
+        while (!text.EndsWith("\r\n\r\n"u8)) text = [.. text, .. await ReadAsync(from, 1, isCut)];
+        return text;
+    }
+
+    static async Task<byte[]> ReadMessageAsync(Stream from, CancellationToken isCut)
+    {
+        byte[] head = await ReadAsync(from, 2, isCut);
+        int length = head[1] & LengthBits;
+        byte[] longer = await ReadAsync(from, length switch { InTwoBytes => 2, InEightBytes => 8, _ => 0 }, isCut);
+        if (length == InTwoBytes) length = BinaryPrimitives.ReadUInt16BigEndian(longer);
+        else if (length == InEightBytes) length = (int)BinaryPrimitives.ReadInt64BigEndian(longer);
+
+        int mask = (head[1] & IsMasked) == 0 ? 0 : sizeof(int);
+        byte[] rest = await ReadAsync(from, mask + length, isCut);
+        return [.. head, .. longer, .. rest];
+    }
+
+    /// <summary>Ours is the only message without a body.</summary>
+    static bool IsHeartbeat(byte[] message) =>
+        message[0] is Ping or Pong || (message[0] == Binary && (message[1] & LengthBits) == PacketCodec.HEADER_LEN);
 
     async Task AcceptAsync()
     {
@@ -68,29 +98,27 @@ sealed class Proxy : IDisposable
         }
     }
 
-    async Task CarryAsync(Socket from, Socket to, CancellationToken isCut)
+    async Task CarryAsync(Socket sender, Socket to, CancellationToken isCut)
     {
-        var underWay = Channel.CreateUnbounded<(byte[] Bytes, int DueFrame)>();
-        _ = ReadAsync(from, underWay.Writer, isCut);
-        await foreach (var (bytes, dueFrame) in underWay.Reader.ReadAllAsync(isCut))
-        {
-            for (var tick = nextFrame; frame < dueFrame; tick = nextFrame) await tick.Task.WaitAsync(isCut);
-            await to.SendAsync(bytes, isCut);
-        }
-        to.Shutdown(SocketShutdown.Send);
-    }
-
-    async Task ReadAsync(Socket from, ChannelWriter<(byte[], int)> underWay, CancellationToken isCut)
-    {
+        await using var from = new BufferedStream(new NetworkStream(sender));
+        Queue<(byte[] Bytes, int DueFrame)> underWay = [];
         try
         {
-            var chunk = new byte[ChunkBytes];
-            for (int length; (length = await from.ReceiveAsync(chunk, isCut)) > 0;)
-                underWay.TryWrite((chunk[..length], frame + DelayFrames));
+            await to.SendAsync(await ReadHandshakeAsync(from, isCut), isCut);
+            while (true)
+            {
+                byte[] message = await ReadMessageAsync(from, isCut);
+                if (!IsHeartbeat(message)) underWay.Enqueue((message, frame + DelayFrames));
+                while (underWay.TryPeek(out var next) && next.DueFrame <= frame)
+                    await to.SendAsync(underWay.Dequeue().Bytes, isCut);
+                if (IsHeartbeat(message)) await to.SendAsync(message, isCut);
+            }
         }
-        finally
+        catch (IOException)
         {
-            underWay.Complete();
+            // The sender has hung up.
+            foreach (var (bytes, _) in underWay) await to.SendAsync(bytes, isCut);
+            to.Shutdown(SocketShutdown.Send);
         }
     }
 }

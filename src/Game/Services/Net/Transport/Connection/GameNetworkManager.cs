@@ -49,7 +49,8 @@ public sealed class GameNetworkManager
     /// <summary>Whoever sends much at once should pause while this is large.</summary>
     public long QueuedBytes => socket?.QueuedBytes ?? 0;
 
-    internal Func<Uri, IRelaySocket> OpenSocket { get; set; } = url => new RelaySocket(url);
+    /// <summary>Tests and scenarios put sockets of their own here.</summary>
+    public Func<Uri, IRelaySocket> OpenSocket { get; set; } = url => new RelaySocket(url);
 
     public void Connect(Uri url)
     {

@@ -19,8 +19,6 @@ public sealed class MessageDispatcher(GameNetworkManager manager)
     public event Action<RelayEventPacket>? OnRelayEvent;
     public event Action<ServerErrorFrame>? OnServerError;
 
-    public bool HasPendingRequests => pendingCallbacks.Count > 0;
-
     /// <summary>The callback runs exactly once: with a failure if the connection is gone first.</summary>
     public void Request(string idPrefix, JsonObject request, Action<ControlReply> onReply)
     {

@@ -31,7 +31,7 @@ public interface IRelaySocket
 }
 
 /// <summary>A WebSocket that works on other threads, and keeps what happens until the frame asks for it.</summary>
-sealed class RelaySocket : IRelaySocket
+public sealed class RelaySocket : IRelaySocket
 {
     static readonly TimeSpan TimeToConnect = TimeSpan.FromSeconds(8), TimeToSayGoodbye = TimeSpan.FromSeconds(1);
 
