@@ -6,11 +6,13 @@ namespace Thornveil.Relay;
 /// </summary>
 sealed class Room(RoomSummary description, Player host, RoomPassword password, ILogger log)
 {
+    const int MostDepartedRemembered = 32;
+
     readonly Lock gate = new();
     readonly List<Player> members = [];
 
-    /// <summary>Nobody can join meanwhile, so this stays short.</summary>
-    readonly List<Player> leftWhileHostWasAway = [];
+    /// <summary>The latest to go. A host's line may be dead for a while before that shows, so he may have missed any.</summary>
+    readonly List<Player> departed = [];
 
     public string Id => description.RoomId;
     public Player Host => host;
@@ -45,6 +47,7 @@ sealed class Room(RoomSummary description, Player host, RoomPassword password, I
         lock (gate)
         {
             members.Add(player);
+            departed.RemoveAll(gone => gone.Uid == player.Uid);
             player.Room = this;
             request.Answer(Summary.ToJson());
             if (player == host) Note("room.created", player);
@@ -58,7 +61,8 @@ sealed class Room(RoomSummary description, Player host, RoomPassword password, I
         lock (gate)
         {
             TellOthers(player == host ? ControlEventName.Dissolved : ControlEventName.UserLeft, player, reason);
-            if (host.Connection is null) leftWhileHostWasAway.Add(player);
+            if (departed.Count == MostDepartedRemembered) departed.RemoveAt(0);
+            departed.Add(player);
             foreach (var member in player == host ? members.ToArray() : [player])
             {
                 members.Remove(member);
@@ -87,9 +91,8 @@ sealed class Room(RoomSummary description, Player host, RoomPassword password, I
             if (player == host)
             {
                 TellOthers(ControlEventName.Resumed, host);
-                foreach (var guest in leftWhileHostWasAway) host.Send(Event(ControlEventName.UserLeft, guest));
+                foreach (var guest in departed) host.Send(Event(ControlEventName.UserLeft, guest));
                 foreach (var guest in members.Where(IsAway)) host.Send(Event(ControlEventName.UserOffline, guest));
-                leftWhileHostWasAway.Clear();
             }
             player.Send(Event(IsAway(host) ? ControlEventName.Paused : ControlEventName.Resumed, host));
         }

@@ -76,13 +76,15 @@ public class JoiningTests : RoomFixture
         Assert.Single(Heard<C2H_WorldInitAck>());
     }
 
-    [Fact]
-    public void ACopyBeginsAnewAfterADropButNotForARepeatedQuestion()
+    [Theory]
+    [InlineData(ControlEventName.UserOffline)]
+    [InlineData(ControlEventName.UserOnline)]
+    public void ACopyBeginsAnewAfterADropButNotForARepeatedQuestion(string news)
     {
         BecomeHost();
         Say("ann", Introduction("ann"));
         Relay.Post(RelayType.Host, "ann", new MessageCodec().Write(Introduction("ann")));
-        Relay.Announce(ControlEventName.UserOffline, "ann");
+        Relay.Announce(news, "ann");
         Seconds(1);
         Assert.Single(Heard<WorldInitSeg_WorldBasic>());
         Assert.Empty(Heard<WorldInitSeg_Done>());

@@ -134,6 +134,19 @@ public class RoomTests(RunningRelay running) : IClassFixture<RunningRelay>, IDis
     }
 
     [Fact]
+    public async Task AHostWhoIsBackBeforeHeWasMissedHearsWhoHasGone()
+    {
+        var (host, staying, going) = await OpenRoom(Url);
+        await going.Leave(id);
+        await staying.Leave(id);
+        await staying.Join(id);
+
+        using var back = await SignIn(Url, host.Secret);
+        await back.Hears(going, "room.user.left");
+        await back.Hears(host, "room.resumed");
+    }
+
+    [Fact]
     public async Task WhenTheGraceRunsOutAGuestLosesHisPlaceAndAHostHisRoom()
     {
         using var relay = new RelayProcess("--grace", "0");

@@ -39,6 +39,9 @@ public sealed class Membership : RoomSubject
         Room.Hear(nameof(RoomHandler.OnUserJoined), uid => awaited[uid] = Clock.Real);
         Room.Hear(nameof(RoomHandler.OnUserOffline), SeeOffline);
         Room.Hear(nameof(RoomHandler.OnUserLeft), SeeLeave);
+
+        // He is often back before the relay has missed him. What he held ends all the same, until he introduces himself.
+        Room.Hear(nameof(RoomHandler.OnUserOnline), SeeOffline);
         Room.HearOwnReturn(ResendToAll);
     }
 
