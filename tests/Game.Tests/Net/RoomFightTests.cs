@@ -94,6 +94,15 @@ public class RoomFightTests : RoomFixture
 
         Say("ann", greedy);
         Assert.Equal((Life.hpMax, Life.mpMax), (Life.hp, Life.mp));
+
+        // He has missed that answer, and tells of the same death again; later he lives, and dies anew.
+        Say("ann", death);
+        Assert.Equal(1, Graves());
+        Say("ann", new C2H_PlayerState(new(ann.UnitId, Place, default, 0, 0) { Hp = 100 }));
+        Say("ann", death);
+        Assert.Equal(2, Graves());
+
+        int Graves() => Grid.Box(0, 0, Tiles.Height, Tiles.Width).Count(cell => cell.Effective.Type == TileTypeConst.TombStone);
     }
 
     [Fact]
@@ -190,15 +199,19 @@ public class RoomFightTests : RoomFixture
     }
 
     [Fact]
-    public void AGuestWhoseRevivalWasLostAsksAgain()
+    public void AGuestWhoseDeathOrRevivalWasLostSaysItAgain()
     {
-        BecomeGuest();
+        var copy = BecomeGuest();
         uint self = Room.Door.LocalUnitId;
         Say(HostUid, new H2R_HurtResult(0, self, 0, 100, 0, default, 0, default, IsDead: true));
         FramesUntil(() => Heard<C2H_PlayerRevive>().Count == 2);
         Assert.Single(Heard<C2H_PlayerDeath>());
+        Replay(copy);
+        Assert.Equal(2, Heard<C2H_PlayerDeath>().Count);
 
         Say(HostUid, new H2R_PlayerRevive(self, Entities.Get<Position>(Player).XY, 100, 60));
         Assert.False(Entities.Has<UnitDieComponent>(Player));
+        Replay(copy);
+        Assert.Equal(2, Heard<C2H_PlayerDeath>().Count);
     }
 }

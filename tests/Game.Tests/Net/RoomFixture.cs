@@ -37,8 +37,8 @@ public class RoomFixture() : WorldFixture(height: 512, width: 100)
         FramesUntil(() => NetGameBootstrap.Room is not null);
     }
 
-    /// <summary>Hosts the world, notes what a guest is sent, and starts again as that guest.</summary>
-    public void BecomeGuest()
+    /// <summary>Hosts the world, and starts again as its guest. Returns what he was sent, to replay as after a drop.</summary>
+    public List<byte[]> BecomeGuest()
     {
         BecomeHost();
         Admit("ann");
@@ -46,6 +46,7 @@ public class RoomFixture() : WorldFixture(height: 512, width: 100)
         BeginAsGuest();
         Replay(copy);
         UntilPlaying();
+        return copy;
     }
 
     /// <summary>On the host: a guest joins, gets the world and confirms it.</summary>

@@ -49,7 +49,7 @@ public static class PlayerDeathTombstoneUtil
         (int ItemId, int Count)[] plain = [.. byKind[true].Select(pile => (pile.itemId, pile.count))];
         foreach (var pile in byKind[false]) LayDown(pile, tomb?.Center ?? body);
 
-        if (!NetGameManager.HasAuthority && NetGameManager.Instance is { HasWorld: true } room)
+        if (!NetGameManager.HasAuthority && NetGameManager.Instance is { } room)
         {
             var death = new PlayerReport.Death(
                 entities.Get<UnitIDComponent>(player).id, body, entities.Get<PlayerLastDamageSourceComponent>(player));

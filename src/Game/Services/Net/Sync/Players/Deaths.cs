@@ -10,7 +10,14 @@ public sealed class Deaths : RoomSubject
     const float FarthestGrave = 16;
 
     readonly HashSet<uint> announced = [];
+
+    /// <summary>Until they are seen alive: one who has missed his revival tells of the same death once more.</summary>
     readonly HashSet<uint> buried = [];
+
+    /// <summary>On a guest, until he is revived: no message confirms it, so he tells it again after every dropped line.</summary>
+    C2H_PlayerDeath? ownDeath;
+
+    bool hasToldOwnDeath;
 
     /// <summary>On the host. It may be told of one death several times.</summary>
     public void Announce(uint playerId, Vector2 place, PlayerLastDamageSourceComponent blow)
@@ -29,7 +36,7 @@ public sealed class Deaths : RoomSubject
     protected internal override void Begin()
     {
         OnReport<PlayerReport.Death>(death => Announce(death.UnitId, death.Place, death.Blow));
-        OnReport<PlayerReport.GuestDeath>(TellHost);
+        OnReport<PlayerReport.GuestDeath>(NoteOwnDeath);
         OnReport<PlayerReport.Revive>(revival =>
         {
             if (IsHost) Publish(new(revival.UnitId, revival.Place, revival.Hp, revival.Mp));
@@ -39,26 +46,39 @@ public sealed class Deaths : RoomSubject
         FromGuest<C2H_PlayerDeath>(Bury);
         FromGuest<C2H_PlayerRevive>(Grant);
         FromHost<H2R_PlayerDeath>(death => SetHp(death.UnitId, 0));
-        FromHost<H2R_PlayerRevive>(revival => Room.WithUnit(revival.UnitId, player => Revive(player, revival)));
+        FromHost<H2R_PlayerRevive>(revival =>
+        {
+            if (revival.UnitId == Room.Door.LocalUnitId) ownDeath = null;
+            Room.WithUnit(revival.UnitId, player => Revive(player, revival));
+        });
+        Room.Subject<StateTicks>().RemotePlayerShown += (_, told) =>
+        {
+            if (told.Hp > 0 && told.LoopAnima != (byte)PlayerFigure.AnimationType.Die) buried.Remove(told.UnitId);
+        };
     }
+
+    protected internal override void OnResync() => hasToldOwnDeath = false;
+
+    /// <summary>Before his first tick, while the host still sees him where he fell.</summary>
+    protected internal override void OnFrame() => TellOwnDeath();
 
     /// <summary>One who comes back alive has missed the blow that killed him, or was restarted.</summary>
     protected internal override void OnGuestReady(Guest guest)
     {
         if (guest.ReportedHp <= 0 || guest.Player.IsNone) return;
-        Forget(guest.UnitId);
+        announced.Remove(guest.UnitId);
         if (Entities.Get<PlayerInfomationComponent>(guest.Player) is { hp: <= 0 } life)
             SetHp(guest.UnitId, Math.Min(guest.ReportedHp, life.hpMax));
     }
 
-    protected internal override void OnGuestLeft(Guest guest) => Forget(guest.UnitId);
+    protected internal override void OnGuestLeft(Guest guest)
+    {
+        announced.Remove(guest.UnitId);
+        buried.Remove(guest.UnitId);
+    }
 
     static short KindOfKiller(PlayerLastDamageSourceComponent blow) =>
         Entities.TryGet(Units.GetEntity(blow.attackerUnitId), out UnitKindComponent killer) ? killer.kind : blow.attackerKind;
-
-    static bool IsPossible(StackRow stack) =>
-        ConfigManager.Instance.ItemDataMap.TryGetValue(stack.ItemId, out var item)
-        && stack.Count > 0 && stack.Count <= Math.Max(1, item.StackMax);
 
     /// <summary>The others follow by their own ticks: he rises, and moves, as soon as he has heard of it himself.</summary>
     static void Revive(Entity player, H2R_PlayerRevive revival)
@@ -79,12 +99,21 @@ public sealed class Deaths : RoomSubject
         if (playerId != Room.Door.LocalUnitId) Room.WithUnit(playerId, player => EntityStates.SetHp(Entities, player, hp));
     }
 
-    void TellHost(PlayerReport.GuestDeath death)
+    void NoteOwnDeath(PlayerReport.GuestDeath death)
     {
         var (unitId, place, blow) = death.Fall;
-        Room.SendToHost(new C2H_PlayerDeath(
+        ownDeath = new(
             unitId, place, blow.attackerUnitId, (byte)blow.deathCause, blow.attackerKind, death.TombI, death.TombJ,
-            [.. death.Drops.Select(drop => new StackRow(drop.ItemId, drop.Count))]));
+            [.. death.Drops.Select(drop => new StackRow(drop.ItemId, drop.Count))]);
+        hasToldOwnDeath = false;
+        TellOwnDeath();
+    }
+
+    void TellOwnDeath()
+    {
+        if (ownDeath is not { } death || hasToldOwnDeath || !Room.Door.HasWorld) return;
+        hasToldOwnDeath = true;
+        Room.SendToHost(death with { UnitId = Room.Door.LocalUnitId });
     }
 
     /// <summary>A place that cannot be his is not believed, but costs him nothing: the grave is dug where he lies.</summary>
@@ -92,11 +121,12 @@ public sealed class Deaths : RoomSubject
     {
         if (death.UnitId != guest.UnitId || !Entities.TryGet(guest.Player, out Position seen)) return;
         var body = IsNear(death.Place) ? death.Place : seen.XY;
-        Announce(guest.UnitId, body, new(death.AttackerUnitId, death.AttackerKind, (PlayerDeathCause)death.DeathCause));
         if (!buried.Add(guest.UnitId)) return;
+        Announce(guest.UnitId, body, new(death.AttackerUnitId, death.AttackerKind, (PlayerDeathCause)death.DeathCause));
 
         short tombI = IsNear(new(death.TombJ, death.TombI)) ? death.TombI : (short)-1;
-        var drops = death.DropItems.Where(IsPossible).Take(MostDrops).Select(stack => (stack.ItemId, stack.Count));
+        var drops = death.DropItems.Where(stack => Hearsay.IsStack(stack.ItemId, stack.Count)).Take(MostDrops)
+            .Select(stack => (stack.ItemId, stack.Count));
         PlayerDeathTombstoneUtil.HostApplyReportedDeathTombstone(tombI, death.TombJ, body, [.. drops]);
 
         bool IsNear(Vector2 place) => Vector2.Distance(place, seen.XY) <= FarthestGrave;
@@ -117,13 +147,7 @@ public sealed class Deaths : RoomSubject
 
     void Publish(H2R_PlayerRevive revival)
     {
-        Forget(revival.UnitId);
+        announced.Remove(revival.UnitId);
         Room.SendToRoom(revival);
-    }
-
-    void Forget(uint playerId)
-    {
-        announced.Remove(playerId);
-        buried.Remove(playerId);
     }
 }
