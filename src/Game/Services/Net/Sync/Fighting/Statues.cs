@@ -9,17 +9,21 @@ public sealed class Statues : RoomSubject
     /// <summary>The beam, and what either may have moved meanwhile.</summary>
     const float Reach = 26;
 
+    /// <summary>A guest's beam is a message to the creature, of this one byte. A host who does not know it drops it.</summary>
+    const byte TurnToStone = 12;
+
     protected internal override void Begin()
     {
         OnReport<UnitReport.Petrified>(stone =>
         {
             if (IsHost) Publish(stone.UnitId);
-            else Room.SendToHost(new SpecialEvent_CreateStatue(stone.UnitId));
+            else Room.SendToHost(new C2H_EntityMessage(stone.UnitId, [TurnToStone]));
         });
-        FromGuest<SpecialEvent_CreateStatue>((guest, beam) =>
+        FromGuest<C2H_EntityMessage>((guest, beam) =>
         {
-            var creature = Units.GetEntity(beam.CreatureUnitId);
-            if (MayPetrify(guest.Player, creature)) PetrificationTypeCasting.Petrify(World, creature, buffs: []);
+            var creature = Units.GetEntity(beam.TargetUnitId);
+            if (beam.Bytes is [TurnToStone] && MayPetrify(guest.Player, creature))
+                PetrificationTypeCasting.Petrify(World, creature, buffs: []);
         });
     }
 

@@ -41,12 +41,6 @@ public readonly record struct SpecialEvent_ActivateGuard(uint BossUnitId) : ILay
     public SpecialEvent_ActivateGuard Layout(MessageCodec c) => new(c.Field(BossUnitId));
 }
 
-[Message(19, 12)]
-public readonly record struct SpecialEvent_CreateStatue(uint CreatureUnitId) : ILayout<SpecialEvent_CreateStatue>
-{
-    public SpecialEvent_CreateStatue Layout(MessageCodec c) => new(c.Field(CreatureUnitId));
-}
-
 [Message(19, 15)]
 public readonly record struct SpecialEvent_ReleaseFromContainer(uint MountUnitId, short MountKind)
     : ILayout<SpecialEvent_ReleaseFromContainer>
