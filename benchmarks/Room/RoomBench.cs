@@ -82,23 +82,12 @@ sealed class RoomBench() : BenchGroup("room")
         var tick = Timing.Of(() =>
         {
             Session.Connection.Update();
-            ApplyAndTell();
-        }, Converse);
-        var gameLayer = Timing.Of(ApplyAndTell, () =>
-        {
-            Converse();
-            Session.Connection.Update();
-        });
-        report.Add($"the host's network work in a tick, {Guests} guests, {guests[0].UnitsInLastTick} units", tick, physics,
-            Budget.TimesTheReference(2));
-        report.Add("of that the tick itself, without unpacking what arrives", gameLayer, physics, new Budget().WithoutAllocation);
-
-        void ApplyAndTell()
-        {
             room.Drain();
             room.EndFrame();
             room.EndFrame();
-        }
+        }, Converse);
+        report.Add($"the host's network work in a tick, {Guests} guests, {guests[0].UnitsInLastTick} units", tick, physics,
+            Budget.TimesTheReference(2).WithoutAllocation);
 
         void Converse()
         {

@@ -44,20 +44,21 @@ public static class RelayEncoder
 
 /// <summary>A payload as the relay delivers it: scope, the lengths of two uids, sender, target, payload.</summary>
 /// <param name="SenderUid">As the relay knows the sender, so it can be trusted.</param>
-public readonly record struct RelayEventPacket(RelayType Scope, string SenderUid, string TargetUid, byte[] Payload)
+public readonly record struct RelayEventPacket(RelayType Scope, string SenderUid, string TargetUid, ArraySegment<byte> Payload)
 {
     const int HeadBytes = 3;
 
+    /// <summary>Allocates nothing: the payload stays where it is, and a uid is made once.</summary>
     /// <exception cref="ArgumentException">The body is shorter than it says.</exception>
-    public static RelayEventPacket Parse(ReadOnlySpan<byte> body)
+    public static RelayEventPacket Parse(ArraySegment<byte> body, UidPool uids)
     {
-        if (body.Length < HeadBytes || body.Length < HeadBytes + body[1] + body[2])
+        if (body.Count < HeadBytes || body.Count < HeadBytes + body[1] + body[2])
             throw new ArgumentException("relay_event body 长度不足，无法解析");
 
         var sender = body.Slice(HeadBytes, body[1]);
-        var target = body.Slice(HeadBytes + sender.Length, body[2]);
-        var payload = body[(HeadBytes + sender.Length + target.Length)..];
-        return new((RelayType)body[0], Encoding.UTF8.GetString(sender), Encoding.UTF8.GetString(target), payload.ToArray());
+        var target = body.Slice(HeadBytes + sender.Count, body[2]);
+        var payload = body.Slice(HeadBytes + sender.Count + target.Count);
+        return new((RelayType)body[0], uids.Read(sender), uids.Read(target), payload);
     }
 
     public static byte[] BuildFrame(RelayType scope, string senderUid, string targetUid, ReadOnlySpan<byte> payload)

@@ -15,8 +15,8 @@ public class EnvelopeTests
     {
         byte[] sevens = [.. Enumerable.Repeat<byte>(7, 256)];
         Assert.Equal(Hex(Header), transport.WrapForSend(sevens)[..12]);
-        Assert.True(transport.TryUnwrapFromReceive(Hex(Header + Block), out byte[] payload, out _));
-        Assert.Equal(sevens, payload);
+        Assert.True(transport.TryUnwrapFromReceive(Hex(Header + Block), out var payload, out _));
+        Assert.Equal(sevens, payload.ToArray());
     }
 
     [Theory]
@@ -32,7 +32,7 @@ public class EnvelopeTests
         byte[] wire = transport.WrapForSend(payload).ToArray();
 
         Assert.Equal(isPacked, wire[0] == 254);
-        Assert.True(transport.TryUnwrapFromReceive(wire, out byte[] arrived, out _) && arrived.AsSpan().SequenceEqual(payload));
+        Assert.True(transport.TryUnwrapFromReceive(wire, out var arrived, out _) && arrived.AsSpan().SequenceEqual(payload));
     }
 
     [Theory]

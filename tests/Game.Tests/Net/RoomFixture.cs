@@ -76,7 +76,8 @@ public class RoomFixture() : WorldFixture(height: 512, width: 100)
         Frames(2);
     }
 
-    public List<byte[]> SentTo(string uid) => [.. Sent.Where(sent => sent.TargetUid == uid).Select(sent => sent.Payload)];
+    public List<byte[]> SentTo(string uid) =>
+        [.. Sent.Where(sent => sent.TargetUid == uid).Select(sent => sent.Payload.ToArray())];
 
     /// <summary>The messages of one kind that the game has sent, to whomever.</summary>
     public List<T> Heard<T>() where T : struct, ILayout<T> =>
@@ -85,7 +86,7 @@ public class RoomFixture() : WorldFixture(height: 512, width: 100)
     static RelayEventPacket Open(byte[] frame)
     {
         RelayEncoder.TryDecode(frame.AsSpan(PacketCodec.HEADER_LEN), out var scope, out string target, out var wire);
-        new RelayPayloadTransport().TryUnwrapFromReceive(wire.ToArray(), out byte[] payload, out _);
+        new RelayPayloadTransport().TryUnwrapFromReceive(wire.ToArray(), out var payload, out _);
         return new(scope, "me", target, payload);
     }
 

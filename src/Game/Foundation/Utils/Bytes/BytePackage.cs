@@ -19,13 +19,16 @@ public sealed class BytePackage(byte[]? inputArray = null)
     byte[] byteList = [];
     int written;
 
+    /// <summary>How many bytes at the end of the array do not belong to what is being read.</summary>
+    int foreignTail;
+
     public bool IsEmpty => byteArray.Length == 0;
 
     /// <summary>The offset of the next read.</summary>
     public int PointerIndex { get; set; }
 
     /// <summary>Bytes not yet read.</summary>
-    public int Remaining => PointerIndex < 0 ? 0 : Math.Max(0, byteArray.Length - PointerIndex);
+    public int Remaining => PointerIndex < 0 ? 0 : Math.Max(0, byteArray.Length - foreignTail - PointerIndex);
 
     /// <summary>A read since <see cref="BeginRead"/> asked for bytes that are not there.</summary>
     public bool Failed { get; private set; }
@@ -86,14 +89,16 @@ public sealed class BytePackage(byte[]? inputArray = null)
     public void BeginRead(int pointerIndex = 0)
     {
         PointerIndex = pointerIndex;
+        foreignTail = 0;
         Failed = false;
     }
 
     /// <summary>Goes on to other bytes, for whoever reads many records and would not make a package for each.</summary>
-    public void BeginRead(byte[] bytes, int pointerIndex)
+    public void BeginRead(ArraySegment<byte> bytes, int pointerIndex)
     {
-        byteArray = bytes;
-        BeginRead(pointerIndex);
+        byteArray = bytes.Array ?? [];
+        BeginRead(bytes.Offset + pointerIndex);
+        foreignTail = byteArray.Length - bytes.Offset - bytes.Count;
     }
 
     public int ReadInt() => Take(sizeof(int), out var bytes) ? BitUtil.ConvertToInt(bytes) : 0;

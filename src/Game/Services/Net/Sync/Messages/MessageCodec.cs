@@ -11,6 +11,7 @@ public sealed class MessageCodec
     public const int MostBytes = byte.MaxValue;
 
     readonly BytePackage package = new();
+    ArraySegment<byte> beingRead;
     bool isReading, isBroken;
 
     /// <summary>How long the rows of the list that is being read can be. Older games wrote shorter ones.</summary>
@@ -27,12 +28,13 @@ public sealed class MessageCodec
         return package.Written;
     }
 
-    public bool TryRead<T>(byte[] payload, out T message) where T : struct, ILayout<T>
+    public bool TryRead<T>(ArraySegment<byte> payload, out T message) where T : struct, ILayout<T>
     {
         var head = Catalogue.MarkOf<T>().Head;
         isReading = true;
-        isBroken = !payload.StartsWith(head);
+        isBroken = !payload.AsSpan().StartsWith(head);
         RowBytes = int.MaxValue;
+        beingRead = payload;
         package.BeginRead(payload, head.Length);
         message = default(T).Layout(this);
         if (isBroken || package.Failed) message = default;
@@ -71,7 +73,7 @@ public sealed class MessageCodec
     public byte[] Whole(byte[] payload)
     {
         if (!isReading) package.WriteBytes(payload.AsSpan(1));
-        return isReading ? package.ToNativeArray() : payload;
+        return isReading ? beingRead.ToArray() : payload;
     }
 
     /// <summary>Whether a tail that older games left out is there. It is always written.</summary>

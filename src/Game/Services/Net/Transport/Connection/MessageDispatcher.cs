@@ -9,6 +9,7 @@ public sealed class MessageDispatcher(GameNetworkManager manager)
     const int BytesInWarning = 16;
 
     readonly Dictionary<string, Action<ControlReply>> pendingCallbacks = [];
+    readonly UidPool uids = new();
     long lastRequestTime;
 
     public event Action<ControlEventData>? OnControlEvent;
@@ -37,7 +38,7 @@ public sealed class MessageDispatcher(GameNetworkManager manager)
 
     public void Dispatch(byte[] frame)
     {
-        if (!PacketCodec.TryParse(frame, out var type, out var body))
+        if (!PacketCodec.TryParse(frame, out var type, out _))
         {
             string beginning = BitConverter.ToString(frame[..Math.Min(frame.Length, BytesInWarning)]);
             Debug.LogWarning($"[Dispatcher] 收到非法帧，魔术字校验失败，前16字节={(frame is [] ? "(empty)" : beginning)}");
@@ -46,7 +47,7 @@ public sealed class MessageDispatcher(GameNetworkManager manager)
 
         try
         {
-            Route(type, body);
+            Route(type, new(frame, PacketCodec.HEADER_LEN, frame.Length - PacketCodec.HEADER_LEN));
         }
         catch (Exception e)
         {
@@ -61,12 +62,12 @@ public sealed class MessageDispatcher(GameNetworkManager manager)
             if (pendingCallbacks.Remove(id, out var onReply)) onReply(ControlReply.ConnectionLost);
     }
 
-    void Route(MsgType type, ReadOnlySpan<byte> body)
+    void Route(MsgType type, ArraySegment<byte> body)
     {
         switch (type)
         {
             case MsgType.RelayEvent:
-                OnRelayEvent?.Invoke(RelayEventPacket.Parse(body));
+                OnRelayEvent?.Invoke(RelayEventPacket.Parse(body, uids));
                 break;
             case MsgType.ControlReply:
                 Complete(ControlJsonUtil.ParseObject(body));

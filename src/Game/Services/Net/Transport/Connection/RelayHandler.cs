@@ -54,7 +54,7 @@ public sealed class RelayHandler
 
     void Receive(RelayEventPacket wire)
     {
-        if (!Transport.TryUnwrapFromReceive(wire.Payload, out byte[] payload, out string error)) NoteFailure(wire, error);
+        if (!Transport.TryUnwrapFromReceive(wire.Payload, out var payload, out string error)) NoteFailure(wire, error);
         else if (isConsumerReady) OnRelayReceived?.Invoke(wire with { Payload = payload });
         else Hold(wire with { Payload = payload });
     }
@@ -74,6 +74,6 @@ public sealed class RelayHandler
     {
         if (++failureCount > 4 && !BitOperations.IsPow2(failureCount)) return;
         Debug.LogError($"[RelayTransport] 丢弃无法解码的 relay payload sender={wire.SenderUid} scope={wire.Scope} "
-            + $"wireLen={wire.Payload.Length} failureCount={failureCount} error={error}");
+            + $"wireLen={wire.Payload.Count} failureCount={failureCount} error={error}");
     }
 }

@@ -48,14 +48,14 @@ public sealed class RelayPayloadTransport
         return wire;
     }
 
-    public bool TryUnwrapFromReceive(byte[] wire, out byte[] payload, out string error)
+    public bool TryUnwrapFromReceive(ArraySegment<byte> wire, out ArraySegment<byte> payload, out string error)
     {
         payload = wire;
         bool isEnvelope = wire is [RelayTransportEnvelope, ..];
         error = wire is [] ? "relay payload 为空" : isEnvelope ? FaultInHeader(wire) ?? Unpack(wire, out payload) ?? "" : "";
         if (error != "")
         {
-            byte blamed = wire is [_, EnvelopeVersion, CodecLz4Block, ..] && wire.Length > RelayLz4EnvelopeHeaderBytes
+            byte blamed = wire is [_, EnvelopeVersion, CodecLz4Block, ..] && wire.Count > RelayLz4EnvelopeHeaderBytes
                 ? wire[InnerTypeAt]
                 : RelayTransportEnvelope;
             stats[blamed].DecodeFailurePackets++;
@@ -63,8 +63,8 @@ public sealed class RelayPayloadTransport
         }
 
         ref var counted = ref stats[payload[0]];
-        counted.ReceivedRawBytes += payload.Length;
-        counted.ReceivedWireBytes += wire.Length;
+        counted.ReceivedRawBytes += payload.Count;
+        counted.ReceivedWireBytes += wire.Count;
         if (isEnvelope) counted.ReceivedCompressedPackets++;
         return true;
     }
@@ -86,7 +86,7 @@ public sealed class RelayPayloadTransport
         return envelope.AsSpan(0, RelayLz4EnvelopeHeaderBytes + packed);
     }
 
-    static string? FaultInHeader(byte[] wire) =>
+    static string? FaultInHeader(ReadOnlySpan<byte> wire) =>
         wire.Length <= RelayLz4EnvelopeHeaderBytes ? "LZ4 信封长度不足"
         : wire[1] != EnvelopeVersion ? $"不支持的 LZ4 信封版本 {wire[1]}"
         : wire[2] != CodecLz4Block ? $"不支持的压缩 codec {wire[2]}"
@@ -95,16 +95,16 @@ public sealed class RelayPayloadTransport
         : null;
 
     /// <summary>Returns what is wrong with the contents, or null.</summary>
-    static string? Unpack(byte[] wire, out byte[] payload)
+    static string? Unpack(ReadOnlySpan<byte> wire, out ArraySegment<byte> payload)
     {
         payload = new byte[NumberAt(wire, LengthAt)];
-        int length = LZ4Codec.Decode(wire.AsSpan(RelayLz4EnvelopeHeaderBytes), payload);
-        if (length != payload.Length) return $"LZ4 解压长度不匹配 expected={payload.Length} actual={length}";
+        int length = LZ4Codec.Decode(wire[RelayLz4EnvelopeHeaderBytes..], payload);
+        if (length != payload.Count) return $"LZ4 解压长度不匹配 expected={payload.Count} actual={length}";
         if (payload[0] != wire[InnerTypeAt]) return $"业务类型不匹配 envelope={wire[InnerTypeAt]} decoded={payload[0]}";
 
         uint stored = NumberAt(wire, ChecksumAt), computed = Crc32.Of(payload);
         return stored == computed ? null : $"CRC32 不匹配 expected={stored:X8} actual={computed:X8}";
     }
 
-    static uint NumberAt(byte[] wire, int offset) => BinaryPrimitives.ReadUInt32BigEndian(wire.AsSpan(offset));
+    static uint NumberAt(ReadOnlySpan<byte> wire, int offset) => BinaryPrimitives.ReadUInt32BigEndian(wire[offset..]);
 }
