@@ -15,6 +15,9 @@ public sealed class RoomChat : RoomSubject
     /// <summary>By the id of the speaker's player, in real time.</summary>
     readonly Dictionary<uint, double> lastSpoken = [];
 
+    /// <summary>Every line of the room, after the console has it.</summary>
+    public event Action<H2R_Chat>? OnChatReceived;
+
     public static string NormalizeChatContent(string? content)
     {
         string line = ConsoleMessageText.OneLine(content);
@@ -33,13 +36,16 @@ public sealed class RoomChat : RoomSubject
         : null;
 
     /// <summary>False for a line that is empty or comes too soon. The caller shows it to the speaker himself.</summary>
-    public bool SendChat(string content)
+    /// <param name="chatType">The host may also speak as the system.</param>
+    public bool SendChat(string content, byte chatType = ChatTypeNormal)
     {
         uint self = Room.Door.LocalUnitId;
         content = NormalizeChatContent(content);
-        if (content == "" || !TryTakeTurn(self)) return false;
+        bool isAllowed = chatType == ChatTypeNormal || (chatType == ChatTypeSystem && IsHost);
+        if (!isAllowed || content == "" || !TryTakeTurn(self)) return false;
 
-        if (IsHost) Publish(new(self, ResolveLocalPlayerDisplayName(), ChatTypeNormal, FilterHelper.FilterWords(content)!));
+        string name = chatType == ChatTypeSystem ? "" : ResolveLocalPlayerDisplayName();
+        if (IsHost) Publish(new(self, name, chatType, FilterHelper.FilterWords(content)!));
         else Room.SendToHost(new C2H_Chat(ChatTypeNormal, content));
         return true;
     }
@@ -100,6 +106,7 @@ public sealed class RoomChat : RoomSubject
             _ => ConsoleCtrl.MessageType.Chat,
         };
         bool isOwnEcho = type == ConsoleCtrl.MessageType.Chat && line.SenderUnitId == Room.Door.LocalUnitId;
-        if (!isOwnEcho) ConsoleCtrl.Instance.Add(type, line.SenderName, line.Content, line.SenderUnitId);
+        if (!isOwnEcho && line.Content != "") ConsoleCtrl.Instance.Add(type, line.SenderName, line.Content, line.SenderUnitId);
+        OnChatReceived?.Invoke(line);
     }
 }

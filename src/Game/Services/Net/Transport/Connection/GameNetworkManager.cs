@@ -29,6 +29,9 @@ public sealed class GameNetworkManager
 
     public event Action<NetState>? OnStateChanged;
 
+    /// <summary>Why the connection ends, just before it does.</summary>
+    public event Action<string>? OnNetworkError;
+
     public NetState State
     {
         get;
@@ -119,7 +122,11 @@ public sealed class GameNetworkManager
 
     void Lose(string? error)
     {
-        if (error is not null) Debug.LogWarning($"[Network] WebSocket 错误 {error}");
+        if (error is not null)
+        {
+            Debug.LogWarning($"[Network] WebSocket 错误 {error}");
+            OnNetworkError?.Invoke(error);
+        }
         DropSocket();
         PlanReconnect();
         OnDisconnected?.Invoke();

@@ -12,6 +12,9 @@ public sealed class MessageDispatcher(GameNetworkManager manager)
     readonly UidPool uids = new();
     long lastRequestTime;
 
+    /// <summary>Every reply, also one for which nobody waits.</summary>
+    public event Action<JsonElement>? OnControlReply;
+
     public event Action<ControlEventData>? OnControlEvent;
 
     /// <summary>Asked for or pushed.</summary>
@@ -70,7 +73,9 @@ public sealed class MessageDispatcher(GameNetworkManager manager)
                 OnRelayEvent?.Invoke(RelayEventPacket.Parse(body, uids));
                 break;
             case MsgType.ControlReply:
-                Complete(ControlJsonUtil.ParseObject(body));
+                var reply = ControlJsonUtil.ParseObject(body);
+                Complete(reply);
+                OnControlReply?.Invoke(reply);
                 break;
             case MsgType.ControlEvent:
                 OnControlEvent?.Invoke(ControlEventData.Read(ControlJsonUtil.ParseObject(body)));

@@ -25,6 +25,9 @@ public sealed class RelayHandler
     /// <summary>The payload is unwrapped and never empty.</summary>
     public event Action<RelayEventPacket>? OnRelayReceived;
 
+    /// <summary>After it, for a packet that was addressed to the host.</summary>
+    public event Action<RelayEventPacket>? OnRelayFromHost;
+
     public RelayPayloadTransport Transport { get; } = new();
 
     // A payload is copied, so its buffer can be used again at once.
@@ -39,7 +42,7 @@ public sealed class RelayHandler
     public void FlushDeferredRelayPackets()
     {
         isConsumerReady = true;
-        while (deferredRelayPackets.TryDequeue(out var packet)) OnRelayReceived?.Invoke(packet);
+        while (deferredRelayPackets.TryDequeue(out var packet)) Deliver(packet);
     }
 
     /// <summary>A room is entered or left: what was held is stale, and the next game layer is not there yet.</summary>
@@ -55,8 +58,14 @@ public sealed class RelayHandler
     void Receive(RelayEventPacket wire)
     {
         if (!Transport.TryUnwrapFromReceive(wire.Payload, out var payload, out string error)) NoteFailure(wire, error);
-        else if (isConsumerReady) OnRelayReceived?.Invoke(wire with { Payload = payload });
+        else if (isConsumerReady) Deliver(wire with { Payload = payload });
         else Hold(wire with { Payload = payload });
+    }
+
+    void Deliver(RelayEventPacket packet)
+    {
+        OnRelayReceived?.Invoke(packet);
+        if (packet.Scope == RelayType.Host) OnRelayFromHost?.Invoke(packet);
     }
 
     void Hold(RelayEventPacket packet)

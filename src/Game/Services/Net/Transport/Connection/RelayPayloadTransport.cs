@@ -27,6 +27,9 @@ public sealed class RelayPayloadTransport
     readonly MessageStats[] stats = new MessageStats[byte.MaxValue + 1];
     byte[] envelope = [];
 
+    /// <summary>Envelopes that arrive are opened either way.</summary>
+    public bool RelayLz4Enabled { get; set; } = true;
+
     public long DecodeFailures => stats.Sum(type => type.DecodeFailurePackets);
 
     public long SentWireBytes => stats.Sum(type => type.SentWireBytes);
@@ -39,7 +42,8 @@ public sealed class RelayPayloadTransport
     public ReadOnlySpan<byte> WrapForSend(ReadOnlySpan<byte> payload)
     {
         if (payload.IsEmpty) return payload;
-        var wire = payload.Length is >= RelayLz4MinPayloadBytes and <= RelayMaxUncompressedPayloadBytes ? Pack(payload) : payload;
+        bool mayPay = payload.Length is >= RelayLz4MinPayloadBytes and <= RelayMaxUncompressedPayloadBytes;
+        var wire = mayPay && RelayLz4Enabled ? Pack(payload) : payload;
 
         ref var counted = ref stats[payload[0]];
         counted.SentRawBytes += payload.Length;
