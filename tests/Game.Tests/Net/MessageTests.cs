@@ -84,12 +84,12 @@ public class MessageTests
         state.Hands = state.Hands with { ThrowHoldItemId = 5 };
         byte[] row = codec.Write(new H2R_EntityUpdate([state]))[3..].ToArray();
         byte[] older = [.. row[..38], .. row[42..64]];
-        Assert.True(codec.TryRead([56, 0, 2, .. older, .. older], out H2R_EntityUpdate update));
+        Assert.True(codec.TryRead((byte[])[56, 0, 2, .. older, .. older], out H2R_EntityUpdate update));
         Assert.Equal([state with { MountSaddleId = 0, BodyTemperature = 0 }], update.Rows.Distinct());
 
-        Assert.True(codec.TryRead([64, 0, .. new byte[22]], out MountEvent_Mount mount));
+        Assert.True(codec.TryRead((byte[])[64, 0, .. new byte[22]], out MountEvent_Mount mount));
         Assert.Equal(100, mount.FlyEnergy);
-        Assert.True(codec.TryRead([62, .. new byte[29], 1], out H2R_HurtResult hurt));
+        Assert.True(codec.TryRead((byte[])[62, .. new byte[29], 1], out H2R_HurtResult hurt));
         Assert.True(hurt.IsDead);
     }
 

@@ -126,7 +126,7 @@ public sealed class BytePackage(byte[]? inputArray = null)
 
     bool Take(int count, out ReadOnlySpan<byte> bytes)
     {
-        if (count < 0 || PointerIndex < 0 || count > byteArray.Length - PointerIndex)
+        if (count < 0 || PointerIndex < 0 || count > byteArray.Length - foreignTail - PointerIndex)
         {
             // Whatever follows a broken value would be read out of step, so nothing follows.
             PointerIndex = byteArray.Length;
