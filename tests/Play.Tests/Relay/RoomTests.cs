@@ -138,6 +138,7 @@ public class RoomTests(RunningRelay running) : IClassFixture<RunningRelay>, IDis
     {
         var (host, staying, going) = await OpenRoom(Url);
         await going.Leave(id);
+        await staying.Hears(going, "room.user.left");
         await staying.Leave(id);
         await staying.Join(id);
 

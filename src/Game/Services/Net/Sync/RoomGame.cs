@@ -54,7 +54,11 @@ public sealed class RoomGame : IDisposable
 
     public T Subject<T>() where T : RoomSubject => (T)subjects[Array.IndexOf(SubjectTypes, typeof(T))];
 
-    public void SendToHost<T>(in T message) where T : struct, ILayout<T> => session.Relay.SendToHost(codec.Write(message));
+    /// <summary>Nothing once he has left: the relay would answer every tick with an error.</summary>
+    public void SendToHost<T>(in T message) where T : struct, ILayout<T>
+    {
+        if (session.Trouble.Current != CountdownMode.HostExited) session.Relay.SendToHost(codec.Write(message));
+    }
 
     /// <summary>To every guest who has the world.</summary>
     public void SendToRoom<T>(in T message) where T : struct, ILayout<T> => session.Relay.SendToRoom(codec.Write(message));
