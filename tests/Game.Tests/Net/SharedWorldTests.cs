@@ -32,6 +32,19 @@ public class SharedWorldTests : RoomFixture
         Assert.Contains(Heard<H2R_EntityDespawn>(), gone => gone.UnitIds.Contains(pile));
     }
 
+    [Fact]
+    public void APileThatIsOrderedAgainAfterADropIsMadeOnce()
+    {
+        BecomeHost();
+        var ann = Admit("ann");
+        var order = new C2H_EntitySpawn(
+            ann.UnitId + 1, UnitType.ITEM, 0, Spot.Center, 0, Velocity: 1, 0, default, ItemBlob.Write(new(Apple, 1)));
+        Say("ann", order);
+        Say("ann", new C2H_EntityDespawn([order.UnitId]));
+        Say("ann", order);
+        Assert.Single(Heard<H2R_EntitySpawn>(), born => born.Unit.UnitType == UnitType.ITEM);
+    }
+
     [Theory]
     [InlineData(3)]
     [InlineData(33)]

@@ -24,6 +24,10 @@ sealed class RoomFightReadings : IReadings
         new("unit dead NAME", "yes while it lies dead", words => Cast.Entities.Has<UnitDieComponent>(words.Unit())),
         new("unit mount NAME", "the kind that a player rides; -1 on foot",
             words => Riding.MountOf(words.Unit())?.mountKind ?? -1),
+        new("unit pose NAME", "of a player: Idle, Run, Interaction_Bed, …",
+            words => Cast.Entities.Get<PlayerSpineComponent>(words.Unit()).loopAnima),
+        new("unit meal NAME", "the item that a player begins to eat or drink, or 0",
+            words => Cast.Entities.Get<PlayerSpineComponent>(words.Unit()).consumeItemId),
         new("unit wears NAME PLACE", "the item id that a player is seen to wear there, or 0", Worn),
     ];
 

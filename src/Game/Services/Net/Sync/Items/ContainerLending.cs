@@ -10,6 +10,12 @@ public sealed class ContainerLending : RoomSubject
     /// <summary>In the order in which the host will answer.</summary>
     readonly List<(Cell Root, bool IsMove)> unanswered = [];
 
+    /// <summary>Of the container that he had last: what the host has confirmed, and what each move since has made of it.</summary>
+    readonly List<byte[]> contents = [];
+
+    /// <summary>A chest whose last moves may have been lost with the line, while his bag has kept them.</summary>
+    Cell? torn;
+
     static ContainerSyncSystem Containers => ContainerSyncSystem.Instance;
 
     public bool HasUnansweredMoves(Cell root) => unanswered.Contains((root, true));
@@ -31,7 +37,14 @@ public sealed class ContainerLending : RoomSubject
     protected internal override void OnResync()
     {
         TilePanels.CloseAll();
+        foreach (var (root, isMove) in unanswered)
+            if (isMove && root.Type is not (TileTypeConst.Furnace or TileTypeConst.EnchantmentTable)) torn = root;
         unanswered.Clear();
+    }
+
+    protected internal override void OnTick()
+    {
+        if (torn is { } root && unanswered.Count == 0) AskFor((short)root.I, (short)root.J);
     }
 
     void Lend()
@@ -68,15 +81,12 @@ public sealed class ContainerLending : RoomSubject
 
     void Borrow()
     {
-        OnReport<OpenContainerReport>(wanted =>
-        {
-            unanswered.Add((Tiles.Grid[wanted.I, wanted.J], IsMove: false));
-            Room.SendToHost(new C2H_OpenContainerReq(wanted.I, wanted.J));
-        });
+        OnReport<OpenContainerReport>(wanted => AskFor(wanted.I, wanted.J));
         OnReport<TileReport.ExtraData>(move =>
         {
             if (!ContainerSyncSystem.IsContainer(move.TileType)) return;
             unanswered.Add((Tiles.Grid[move.I, move.J], IsMove: true));
+            contents.Add(move.Bytes);
             Room.SendToHost(new C2H_TileInfoChange(move.I, move.J, move.TileType, move.Bytes));
         });
         OnReport<ContainerSlotReport>(move =>
@@ -87,6 +97,22 @@ public sealed class ContainerLending : RoomSubject
         FromHost<H2P_ContainerUI>(work => Containers.NotifyContainerProgress(work.I, work.J, Scalar.Clamp01(work.Progress)));
     }
 
+    void AskFor(short i, short j)
+    {
+        unanswered.Add((Tiles.Grid[i, j], IsMove: false));
+        Room.SendToHost(new C2H_OpenContainerReq(i, j));
+    }
+
+    /// <summary>Only if the chest is as one of his earlier moves left it: else somebody has been at it since.</summary>
+    void RepeatLostMoves(H2P_ContainerData found)
+    {
+        torn = null;
+        if (!found.Success) return;
+        if (contents.SkipLast(1).Any(earlier => earlier.SequenceEqual(found.ExtraData)))
+            TileExtraDataNetSync.PersistTileExtraData(found.I, found.J, found.TileType, contents[^1]);
+        Containers.NotifyPanelClosed(found.I, found.J);
+    }
+
     void TakeAnswer(H2P_ContainerData answer)
     {
         var root = Tiles.Grid[answer.I, answer.J];
@@ -95,7 +121,18 @@ public sealed class ContainerLending : RoomSubject
         bool wasMove = unanswered[oldest].IsMove;
         unanswered.RemoveAt(oldest);
 
+        if (root == torn)
+        {
+            RepeatLostMoves(answer);
+            return;
+        }
+
         bool isCurrent = answer.Success && !HasUnansweredMoves(root);
+        if (isCurrent)
+        {
+            contents.Clear();
+            contents.Add(answer.ExtraData);
+        }
         if (!wasMove) Containers.NotifyContainerData(answer.I, answer.J, answer.Success, isCurrent ? answer.ExtraData : null);
         else if (isCurrent) CellSync.SetRecord(root, answer.ExtraData);
         else if (!answer.Success) TilePanels.CloseAll();

@@ -12,6 +12,8 @@ public sealed class PileClaims : RoomSubject
     /// <summary>Until he is granted the pile, or hears that it is gone.</summary>
     readonly HashSet<uint> claimed = [];
 
+    readonly Recent<C2H_EntityMessage> grants = new();
+
     protected internal override void Begin()
     {
         FromGuest<C2H_EntityDespawn>((guest, claim) =>
@@ -39,7 +41,13 @@ public sealed class PileClaims : RoomSubject
         });
     }
 
-    protected internal override void OnResync() => claimed.Clear();
+    /// <summary>A grant may have been lost with the line. He takes only those that he still waits for.</summary>
+    protected internal override void OnGuestReady(Guest guest)
+    {
+        if (grants.With(guest) is { Count: > 0 } latest) Room.SendTo(guest, new H2P_EntityMessage([.. latest]));
+    }
+
+    protected internal override void OnGuestLeft(Guest guest) => grants.Forget(guest);
 
     /// <summary>A pile that is announced again has a new count.</summary>
     static C2H_EntitySpawn Describe(Entity pile) => new(
@@ -61,7 +69,9 @@ public sealed class PileClaims : RoomSubject
         }
         if (pile.count == 0 || Entities.Has<UnitDestroyComponent>(unit)) return;
 
-        Room.SendTo(guest, new H2P_EntityMessage([new(id, ItemBlob.Write(pile).Span.ToArray())]));
+        var grant = new C2H_EntityMessage(id, ItemBlob.Write(pile).Span.ToArray());
+        grants.Add(guest, grant);
+        Room.SendTo(guest, new H2P_EntityMessage([grant]));
         Entities.Get<ItemUnitComponent>(unit).count = 0;
         Entities.Add<UnitDestroyComponent>(unit);
     }
