@@ -1,4 +1,6 @@
 using Benchmarks;
+using Engine.Graphics;
+using Engine.Hosting;
 using Engine.Resources;
 
 if (args is [BareEcho.Argument])
@@ -23,5 +25,9 @@ foreach (var group in groups.Where(group => wanted is [] || wanted.Contains(grou
 {
     report.Begin(group.Name);
     group.Run(report);
+
+    // A window that stayed open would have the next group wait for the driver.
+    Window.Close();
+    Device.IsBypassed = false;
 }
 return report.AllWithinBudget ? 0 : 1;
