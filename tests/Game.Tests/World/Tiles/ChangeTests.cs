@@ -99,6 +99,20 @@ public sealed class ChangeTests : IDisposable
         Assert.Empty(world.TakeDrops());
     }
 
+    [Fact]
+    public void WhatOnlyFallingSandHeldIsDugAndWhatHasAnotherHoldStays()
+    {
+        world.Paint("is.", ".si", ".##", ".#.", "###");
+        world.Put(5, 1, TileIds.Waterweed);
+        world.Put(6, 1, TileIds.Waterweed);
+        world.Tiles.DigTile(2, 1);
+        world.Tiles.DigTile(1, 1);
+        Frames(30);
+
+        Assert.Equal(["...", "...", "...", "..i", ".s#", ".s.", "###"], world.Picture(7, 3));
+        Assert.Contains((Torch, 1), world.TakeDrops());
+    }
+
     [Theory]
     [InlineData(true, "sand")]
     [InlineData(true, "obsidian")]

@@ -35,6 +35,21 @@ public sealed class TileDropUpdateSystem : TileSystem
 
         below.RequestChange(cell.Type, cell.State);
         cell.RequestChange(TileTypeConst.Empty, TileStateConst.Empty);
+        BreakWhatItHeld(Footprint.Of(cell));
         return true;
+    }
+
+    /// <summary>What stood on the tile or clung to it is dug, and so is what that held in turn.</summary>
+    static void BreakWhatItHeld(Footprint leaving)
+    {
+        Cell[] emptied = [.. leaving.Cells];
+        foreach (var neighbour in leaving.Above.Concat(leaving.Left).Concat(leaving.Right))
+        {
+            if (neighbour.IsEmpty || neighbour.Data.IsIndestructible || neighbour.Root.Has<TileDigComponent>()) continue;
+            var held = Footprint.Of(neighbour);
+            if (TileSupport.CheckTileFitWithOutTileArray(held, emptied)) continue;
+            held.Root.Add(new TileDigComponent(dropItem: true));
+            BreakWhatItHeld(held);
+        }
     }
 }
