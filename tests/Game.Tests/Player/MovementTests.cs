@@ -21,6 +21,22 @@ public sealed class MovementTests : PlayerAtTheControls
         Assert.Equal((right, up), (MathF.Sign(view.Position.X - before.X), MathF.Sign(view.Position.Y - before.Y)));
     }
 
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void AJumpEndsInTheLandingClipUnlessHeRunsOn(bool runs)
+    {
+        var view = UnitManager.Instance.GetLocalPlayerGo()!.GetInChildren<PlayerSurfaceController>()!;
+        if (runs) Right.Press();
+        InputFeed.Press(Key.Space);
+        Frames(3);
+        InputFeed.Release(Key.Space);
+        FramesUntil(() => Stands);
+        Frames(3);
+        Assert.Equal(!runs, view.ActAnimation == PlayerFigure.AnimationType.Land);
+        Frames(30);
+        Assert.Equal(PlayerFigure.AnimationType.None, view.ActAnimation);
+    }
+
     [Fact]
     public void HeRunsEvenlyAndKeepsHisPlaceInThePictureThoughTheFramesJitter()
     {
