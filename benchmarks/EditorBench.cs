@@ -14,7 +14,7 @@ namespace Benchmarks;
 sealed class EditorBench() : BenchGroup("editor")
 {
     const string WorldName = "bench";
-    const int Wood = 110010, Rounds = 5, FramesToShow = 4, FramesOfAFill = 30, CellsOfTheGamesWindow = 912;
+    const int Wood = 110010, Rounds = 5, FramesToShow = 4, FramesOfAFill = 50, CellsOfTheGamesWindow = 912;
 
     static readonly Budget AFrame = Budget.Milliseconds(50);
 
@@ -62,15 +62,7 @@ sealed class EditorBench() : BenchGroup("editor")
 
         var grid = TileManager.Instance.Grid;
         var work = MapDocument.Create(WorldName, "", MapWorkType.Section, grid.Width, grid.Height);
-        foreach (var cell in grid.Box(0, 0, grid.Height, grid.Width)) work.SetCellWithoutDirty(cell.I, cell.J, new()
-        {
-            tileType = cell.Type,
-            tileState = cell.State,
-            wallType = cell.WallType,
-            wallState = cell.WallState,
-            waterVolume = cell.Water,
-            lavaVolume = cell.Lava,
-        });
+        MapEditorWorldAdapter.CaptureDocument(grid, work);
         new MapEditorRepository().Save(work);
         LeaveWorld();
         return work.Manifest.workGuid;
@@ -116,8 +108,10 @@ sealed class EditorBench() : BenchGroup("editor")
             fills.Add(LongestFrame(() => tools.Release(new(374, 1399))));
             undos.Add(LongestFrame(() => Editor.Session.TryUndo()));
         }
+        report.Add("the first fill of a run, its longest frame", fills[0], running, AFrame);
         report.Add("filling 100,000 cells, its longest frame", Timing.Median(fills), running, AFrame);
         report.Add("undoing that, its longest frame", Timing.Median(undos), running, AFrame);
+        report.Add("an automatic save, its longest frame", LongestFrame(Editor.Session.BeginAutosave), running, AFrame);
     }
 
     static Timing LongestFrame(Action deed)

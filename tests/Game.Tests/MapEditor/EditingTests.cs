@@ -110,6 +110,52 @@ public class EditingTests : EditorFixture
         Assert.True(Map.GetCell(15, 12).IsEmpty);
     }
 
+    [Fact]
+    public void TheArrowsMoveASelectionButNeitherOffTheMapNorOverFurniture()
+    {
+        CreateWork();
+        Place(Chest, 2, 4);
+        Place(Wood, 2, 0);
+        Place(Brick, 2, 1);
+        var before = Copy();
+        Use(Selection, new(2, 0), new(2, 1));
+        foreach (var key in new[] { Key.Left, Key.Right, Key.Right, Key.Right })
+        {
+            InputFeed.Press(key);
+            InputFeed.Release(key);
+            Frames();
+        }
+
+        MapCell[] row = [default, default, before.GetCell(2, 0), before.GetCell(2, 1), before.GetCell(2, 4)];
+        Assert.Equal(row, Enumerable.Range(0, 5).Select(j => Map.GetCell(2, j)));
+        Assert.True(Session.TryUndo() && Session.TryUndo() && MapPackageCodec.HaveSameContent(before, Map));
+    }
+
+    [Fact]
+    public void OnlyADeveloperTypesTheNumbersOfACellAndSteersTheViewByKeys()
+    {
+        CreateWork();
+        var place = Editor.EditorCamera.Place;
+        InputFeed.Press(Key.Right);
+        Use(Property, new MapPoint(10, 10));
+        Frames(60);
+        Assert.Equal(place, Editor.EditorCamera.Place);
+        Assert.Null(Editor.skin.Find("MapEditorNamePromptCanvas"));
+
+        Developer.IsOn = true;
+        Frames(60);
+        Assert.InRange(Editor.EditorCamera.Place.X - place.X, 13, 15);
+        InputFeed.Release(Key.Right);
+        foreach (string answer in new[] { "0,0,1,0,200,0", "0,0,2,0,256,0", "0,0,2" })
+        {
+            Use(Property, new MapPoint(10, 10));
+            Node<InputField>("Input").Text = answer;
+            Click("确定");
+            Frames();
+            Assert.Equal(new() { wallType = 1, waterVolume = 200 }, Map.GetCell(10, 10));
+        }
+    }
+
     [Theory]
     [InlineData("", "20", "请输入有效整数尺寸")]
     [InlineData("2561", "30", "地图宽度超出允许范围")]

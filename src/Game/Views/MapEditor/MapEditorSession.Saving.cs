@@ -9,6 +9,9 @@ public sealed partial class MapEditorSession
 {
     double nextAutosaveTime = Clock.UnscaledElapsed + AutosaveIntervalSeconds;
 
+    /// <summary>Whoever else writes waits for it: the newer file wins, so an older map must not be written last.</summary>
+    Task autosaving = Task.CompletedTask;
+
     /// <summary>Returns why the map was refused, or null. What the disk refuses is thrown.</summary>
     public string? Save()
     {
@@ -20,6 +23,7 @@ public sealed partial class MapEditorSession
             document.Manifest.spawnI = spawn.i;
             document.Manifest.spawnJ = spawn.j;
         }
+        autosaving.Wait();
         Repository.Save(document, MapThumbnailGenerator.GeneratePng(document));
         nextAutosaveTime = Clock.UnscaledElapsed + AutosaveIntervalSeconds;
         return null;
@@ -43,6 +47,18 @@ public sealed partial class MapEditorSession
         Replace(null);
     }
 
+    /// <summary>A whole world takes many frames to write, so another thread writes a copy of it.</summary>
+    public void BeginAutosave()
+    {
+        if (Document is not { IsDirty: true } document || !autosaving.IsCompleted) return;
+        var copy = MapDocument.CloneResized(document, document.Width, document.Height).Document;
+        autosaving = Task.Run(() => TryWriteAutosave(copy));
+        nextAutosaveTime = Clock.UnscaledElapsed + AutosaveIntervalSeconds;
+
+        // Scripted frames must not depend on the speed of the disk.
+        if (Clock.IsScripted) autosaving.Wait();
+    }
+
     bool TrySaveForClosing()
     {
         try
@@ -59,21 +75,20 @@ public sealed partial class MapEditorSession
         }
     }
 
-    void AutosaveIfDue()
+    bool TryAutosave()
     {
-        if (!Document!.IsDirty || Clock.UnscaledElapsed < nextAutosaveTime) return;
-        TryAutosave();
-        nextAutosaveTime = Clock.UnscaledElapsed + AutosaveIntervalSeconds;
+        autosaving.Wait();
+        return Document is not { IsDirty: true } document || TryWriteAutosave(document);
     }
 
-    bool TryAutosave()
+    bool TryWriteAutosave(MapDocument document)
     {
         try
         {
-            if (Document is { IsDirty: true }) Repository.SaveAutosave(Document);
+            Repository.SaveAutosave(document);
             return true;
         }
-        catch (Exception failure) when (IsStorageFailure(failure))
+        catch (Exception failure)
         {
             Debug.LogWarning($"[MapEditor] 自动保存失败: {failure.Message}");
             return false;

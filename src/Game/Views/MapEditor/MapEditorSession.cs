@@ -13,6 +13,9 @@ public sealed partial class MapEditorSession
     /// <summary>While a map opens nothing is drawn yet, so more chunks fit into a frame.</summary>
     const int ApplyChunksPerFrame = 8, OpeningChunksPerFrame = 32;
 
+    /// <summary>A frame takes no further chunk once it has this many cells to draw anew.</summary>
+    const int RedrawsPerFrame = 2048;
+
     const float ShareOfTheGrid = 0.55f;
 
     readonly Queue<int> waitingChunks = [];
@@ -54,9 +57,12 @@ public sealed partial class MapEditorSession
     public void Update(Rect view)
     {
         if (State is InitializingWorld or ApplyingDocument) GoOnOpening(Document!);
-        if (State == Editing) AutosaveIfDue();
+
+        // A frame that shows a large change has enough to do.
+        bool isBusy = waitingChunks.Count > ApplyChunksPerFrame;
+        if (State == Editing && !isBusy && Clock.UnscaledElapsed >= nextAutosaveTime) BeginAutosave();
         if (State is not (Editing or Previewing)) return;
-        CatchUp(ApplyChunksPerFrame);
+        CatchUp(ApplyChunksPerFrame, RedrawsPerFrame);
         WorldHost!.Update(view, Clock.UnscaledDelta);
     }
 
@@ -65,6 +71,13 @@ public sealed partial class MapEditorSession
     {
         CommandStack.Execute(command, Document);
         ShowChanges();
+    }
+
+    /// <summary>Makes one step of the history of what a gesture has done already.</summary>
+    internal void Record(MapGesture gesture, string name)
+    {
+        CommandStack.RecordExecuted(gesture.Build(name));
+        ShowChanges(withObjects: gesture.HasChangedObjects);
     }
 
     public bool TryUndo() => State == Editing && CommandStack.TryUndo(Document) && ShowChanges();
@@ -81,9 +94,10 @@ public sealed partial class MapEditorSession
     }
 
     /// <summary>A large change reaches the world over several frames, unless somebody needs it there at once.</summary>
-    public void CatchUp(int mostChunks = int.MaxValue)
+    public void CatchUp(int mostChunks = int.MaxValue, int mostRedraws = int.MaxValue)
     {
-        for (; mostChunks > 0 && waitingChunks.TryDequeue(out int chunk); mostChunks--) worldAdapter!.ApplyChunk(chunk);
+        for (; mostChunks > 0 && mostRedraws > 0 && waitingChunks.TryDequeue(out int chunk); mostChunks--)
+            mostRedraws -= worldAdapter!.ApplyChunk(chunk);
         if (waitingChunks.Count > 0 || !areObjectsWaiting) return;
         areObjectsWaiting = false;
         worldAdapter!.ApplyObjects();

@@ -37,7 +37,7 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         ShowMount(figure);
         // This is the clip in which a flying alpaca beats its wings.
         bool flies = Entities.GetOrDefault<FlyingAlpacaRideStateCpt>(Entity).isFlying && !wasDead;
-        Surface.LoopAnimation = flies ? AnimationType.Air_Up : figure.loopAnima;
+        ShowLoop(flies ? AnimationType.Air_Up : figure.loopAnima);
         // An act is asked for in one frame, and then plays to its end.
         if (figure.actAnima != AnimationType.None) Surface.ActAnimation = figure.actAnima;
         Surface.IsInteracting = PlayerSurfaceController.IsFurniturePose(figure.loopAnima);
@@ -48,6 +48,14 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         Surface.SetHandle(figure.preArmAction, figure.curArmAction);
         if (Entities.Has<UnLocalUnitComponent>(Entity)) ShowRemoteHand(figure);
         if (figure.consumeItemId != 0) Surface.Consume(figure.consumeItemId);
+    }
+
+    /// <summary>A fall that ends in standing is a landing, also for another player. Who comes down running runs on.</summary>
+    void ShowLoop(AnimationType loop)
+    {
+        bool lands = Surface.LoopAnimation == AnimationType.Air_Down && loop == AnimationType.Idle;
+        Surface.LoopAnimation = loop;
+        if (lands && Surface.ActAnimation == AnimationType.None) Surface.ActAnimation = AnimationType.Land;
     }
 
     /// <summary>The mount is out of sight while he sits on furniture or lies dead.</summary>

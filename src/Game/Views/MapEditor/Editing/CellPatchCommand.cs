@@ -1,27 +1,35 @@
 using System.Collections;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using static System.Runtime.CompilerServices.MethodImplOptions;
 
 namespace Thornveil.MapEditor;
 
 public readonly record struct MapCellPatch(int index, MapCell before, MapCell after);
 
-/// <summary>Painted tiles, walls and liquids.</summary>
-public sealed class CellPatchCommand(string? name, MapCellPatch[] patches) : IMapEditCommand
+/// <summary>
+/// Painted tiles, walls and liquids. The loops over a fill's cells are optimized from the start, here and in the builder: they
+/// run too seldom for the runtime to do it in time.
+/// </summary>
+public sealed class CellPatchCommand(string? name, List<MapCellPatch> patches) : IMapEditCommand
 {
     const int BytesPerPatch = sizeof(int) + 2 * MapEditorConstants.CellByteCount;
 
     public string Name { get; set; } = name ?? "编辑格子";
     public IReadOnlyList<MapCellPatch> Patches => patches;
-    public int Count => patches.Length;
-    public int EstimatedBytes => BytesPerPatch * patches.Length;
+    public int Count => patches.Count;
+    public int EstimatedBytes => BytesPerPatch * patches.Capacity;
 
+    [MethodImpl(AggressiveOptimization)]
     public void Execute(MapDocument document)
     {
         foreach (var patch in patches) document.SetCellByIndex(patch.index, patch.after);
     }
 
+    [MethodImpl(AggressiveOptimization)]
     public void Undo(MapDocument document)
     {
-        for (int n = patches.Length - 1; n >= 0; n--) document.SetCellByIndex(patches[n].index, patches[n].before);
+        for (int n = patches.Count - 1; n >= 0; n--) document.SetCellByIndex(patches[n].index, patches[n].before);
     }
 }
 
@@ -33,30 +41,43 @@ public sealed class CellPatchBuilder(MapDocument document)
 {
     // A bit for each cell of the map, because a dictionary takes too long for a large fill.
     readonly BitArray isTouched = new(document.CellCount);
-    readonly List<(int Index, MapCell Before)> touched = [];
+    readonly List<MapCellPatch> touched = [];
     bool isInOrder = true;
 
     public int Count => touched.Count;
 
     /// <summary>False outside the map.</summary>
+    [MethodImpl(AggressiveOptimization)]
     public bool SetCell(int i, int j, MapCell after)
     {
         if (!document.Contains(i, j)) return false;
         int index = document.GetIndex(i, j);
-        isInOrder &= touched.Count == 0 || touched[^1].Index <= index;
-        if (!isTouched[index]) touched.Add((index, document.GetCellByIndex(index)));
+        isInOrder &= touched.Count == 0 || touched[^1].index <= index;
+        if (!isTouched[index]) touched.Add(new(index, document.GetCellByIndex(index), after));
         isTouched[index] = true;
         document.SetCell(i, j, after);
         return true;
     }
 
-    /// <summary>Cells that were painted and painted back are left out.</summary>
+    /// <summary>Changes every cell of a box, as far as that lies in the map.</summary>
+    [MethodImpl(AggressiveOptimization)]
+    public void Repaint(MapBox box, Func<MapCell, MapCell> paint)
+    {
+        var (min, max) = box;
+        touched.EnsureCapacity(Count + (int)(box.Area.Width * box.Area.Height));
+        for (int i = Math.Max(0, min.I); i <= Math.Min(max.I, document.Height - 1); i++)
+            for (int j = Math.Max(0, min.J); j <= Math.Min(max.J, document.Width - 1); j++)
+                SetCell(i, j, paint(document.GetCell(i, j)));
+    }
+
+    /// <summary>Ends the gathering. Cells that were painted and painted back are left out.</summary>
+    [MethodImpl(AggressiveOptimization)]
     public CellPatchCommand Build(string? name)
     {
-        var patches = new List<MapCellPatch>(touched.Count);
-        foreach (var (index, before) in touched)
-            if (document.GetCellByIndex(index) is var after && after != before) patches.Add(new(index, before, after));
-        if (!isInOrder) patches.Sort(static (a, b) => a.index - b.index);
-        return new(name, [.. patches]);
+        foreach (ref var patch in CollectionsMarshal.AsSpan(touched))
+            patch = patch with { after = document.GetCellByIndex(patch.index) };
+        touched.RemoveAll(static patch => patch.after == patch.before);
+        if (!isInOrder) touched.Sort(static (a, b) => a.index - b.index);
+        return new(name, touched);
     }
 }

@@ -12,6 +12,7 @@ public sealed partial class MapEditorEditorView : Behaviour
 
     public Label nameText = null!, sizeText = null!, coordinateText = null!, stateText = null!, brushSizeText = null!;
     public SceneObject loadingOverlay = null!, previewUnsupportedTip = null!, paletteContent = null!, paletteItemTemplate = null!;
+    public Image progressBar = null!;
     public MapEditorCanvasInput canvasInput = null!;
 
     MapEditorSession session = null!;
@@ -30,9 +31,9 @@ public sealed partial class MapEditorEditorView : Behaviour
         showWorkList = goBack;
         canvasInput.Initialize(new(session), camera);
         session.StateChanged += OnSessionStateChanged;
-        session.ProgressChanged += progress => stateText.Text = $"{MathF.Round(progress * 100)}%";
+        session.ProgressChanged += ShowProgress;
         Tools.Refused += reason => TipsManager.GetInstance().AddTips(reason);
-        Tools.Inspected += point => MapEditorInteractionEditor.Open(Object, session, Tools.SelectedPaletteItem, point);
+        Tools.Inspected += Inspect;
 
         nameText.Rich = false;
         nameText.Object.Wire(PromptRenameCurrentDocument);
@@ -62,7 +63,24 @@ public sealed partial class MapEditorEditorView : Behaviour
         if (document.IsDirty && stateText.Text == Saved) stateText.Text = $"{session.State}";
         ShowChoices();
 
-        if (!Keyboard.Control || !IsOnTop || Tools.IsInGesture) return;
+        if (!IsOnTop || Tools.IsInGesture) return;
+        if (Keyboard.Control) AnswerShortcuts();
+        else AnswerArrows();
+    }
+
+    /// <summary>They nudge the selection. The view is moved by keys only for a developer.</summary>
+    void AnswerArrows()
+    {
+        if (Tools.Tool is MapEditorToolKind.Selection or MapEditorToolKind.MoveSelection && Tools.Selection is not null)
+            Tools.MoveSelection(Axis(Keyboard.WasStruck, Key.Down, Key.Up), Axis(Keyboard.WasStruck, Key.Left, Key.Right));
+        else if (MapEditorCamera.AllowsKeyboardCameraMove)
+            camera.Steer(new(Axis(Keyboard.IsDown, Key.Left, Key.Right), Axis(Keyboard.IsDown, Key.Down, Key.Up)));
+
+        static int Axis(Func<Key, bool> counts, Key less, Key more) => (counts(more) ? 1 : 0) - (counts(less) ? 1 : 0);
+    }
+
+    void AnswerShortcuts()
+    {
         if (Keyboard.WasStruck(Key.Z)) session.TryUndo();
         if (Keyboard.WasStruck(Key.Y)) session.TryRedo();
         if (Keyboard.WasPressed(Key.S)) OnSave();
@@ -90,8 +108,21 @@ public sealed partial class MapEditorEditorView : Behaviour
         label.Text = message;
     }
 
+    void Inspect(MapPoint point)
+    {
+        if (MapEditorInteractionEditor.TryOpen(Object, session, Tools.SelectedPaletteItem, point)) return;
+        if (Developer.IsOn) MapEditorCellPrompt.Show(Object, session, point);
+    }
+
+    void ShowProgress(float progress)
+    {
+        stateText.Text = $"{MathF.Round(progress * 100)}%";
+        progressBar.FillAmount = progress;
+    }
+
     void OnSessionStateChanged(MapEditorSessionState state)
     {
+        if (state == InitializingWorld) progressBar.FillAmount = 0;
         loadingOverlay.Active = state is InitializingWorld or ApplyingDocument;
         stateText.Text = $"{state}";
     }

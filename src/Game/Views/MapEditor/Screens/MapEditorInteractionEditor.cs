@@ -46,17 +46,18 @@ sealed class MapEditorInteractionEditor
 
     string Title => IsChest ? "配置箱子内容" : "配置单物品容器";
 
-    /// <summary>Does nothing where there is no container. An item that is chosen in the palette is offered first.</summary>
-    public static void Open(SceneObject screen, MapEditorSession session, EditorPaletteItem? selectedItem, MapPoint point)
+    /// <summary>False where there is no container. An item that is chosen in the palette is offered first.</summary>
+    public static bool TryOpen(SceneObject screen, MapEditorSession session, EditorPaletteItem? selectedItem, MapPoint point)
     {
         var document = session.Document!;
         int root = document.FurnitureAt(point)?.rootCellIndex ?? document.GetIndex(point);
         int type = document.GetCellByIndex(root).tileType;
-        if (!IsConfigurable(type) || !TryCreateDefault(root, type, out var empty)) return;
+        if (!IsConfigurable(type) || !TryCreateDefault(root, type, out var empty)) return false;
 
         var stored = document.Extras.GetValueOrDefault(root);
         int? offered = selectedItem is { Kind: EditorPlacementKind.ItemEntity } ? selectedItem.Id : null;
         _ = new MapEditorInteractionEditor(screen, session, stored?.extraType == empty.extraType ? stored : empty, offered);
+        return true;
     }
 
     static ChestData DecodeSingle(byte[] payload)

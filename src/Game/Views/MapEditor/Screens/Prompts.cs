@@ -7,12 +7,14 @@ namespace Thornveil.MapEditor;
 /// <summary>Asks for a name. A blank answer stands for the one that was offered.</summary>
 static class MapEditorTextPrompt
 {
-    const int LongestName = 32;
+    const int LongestName = 32, SmallHeading = 16;
 
     public static void Show(SceneObject screen, string title, string initialValue, Action<string> onConfirm)
     {
         var prompt = new MapEditorOverlay(screen, "MapEditorNamePromptCanvas");
-        prompt.Find<Label>("Title").Text = title;
+        var heading = prompt.Find<Label>("Title");
+        heading.Text = title;
+        if (title.Length > LongestName) heading.FontSize = SmallHeading;
         var input = prompt.Find<InputField>("Input");
         input.Text = initialValue;
         input.Limit = LongestName;
@@ -29,6 +31,33 @@ static class MapEditorTextPrompt
             prompt.Close();
             onConfirm(string.IsNullOrWhiteSpace(input.Text) ? initialValue : input.Text.Trim());
         }
+    }
+}
+
+/// <summary>For a developer: the six numbers of a cell, to be changed by hand. An answer of any other form does nothing.</summary>
+static class MapEditorCellPrompt
+{
+    const string Title = "格子属性：tileType,tileState,wallType,wallState,water,lava";
+
+    public static void Show(SceneObject screen, MapEditorSession session, MapPoint point) =>
+        MapEditorTextPrompt.Show(screen, Title, Spell(session.Document!.GetCell(point)), answer =>
+        {
+            if (!TryParse(answer, out var cell)) return;
+            var edit = new MapGesture(session.Document!);
+            edit.SetCell(point, cell);
+            session.Record(edit, "修改属性");
+        });
+
+    static string Spell(MapCell cell) =>
+        $"{cell.tileType},{cell.tileState},{cell.wallType},{cell.wallState},{cell.waterVolume},{cell.lavaVolume}";
+
+    static bool TryParse(string text, out MapCell cell)
+    {
+        cell = default;
+        return text.Split(',') is [var tileType, var tileState, var wallType, var wallState, var water, var lava]
+            && short.TryParse(tileType, out cell.tileType) && byte.TryParse(tileState, out cell.tileState)
+            && short.TryParse(wallType, out cell.wallType) && byte.TryParse(wallState, out cell.wallState)
+            && byte.TryParse(water, out cell.waterVolume) && byte.TryParse(lava, out cell.lavaVolume);
     }
 }
 

@@ -18,7 +18,7 @@ readonly struct MapEditorPlacementService(MapDocument document, TileManager tile
     {
         if (!CanPlace(itemId, point)) return false;
         if (ConfigManager.IsWall(itemId))
-            gesture.SetWall(point, ConfigManager.GetWallTypeById(itemId), ConfigManager.GetWallStateById(itemId));
+            gesture.SetWalls(new(point, point), ConfigManager.GetWallTypeById(itemId), ConfigManager.GetWallStateById(itemId));
         else PlaceTile(FootprintOf(itemId, point), itemId, gesture);
         return true;
     }

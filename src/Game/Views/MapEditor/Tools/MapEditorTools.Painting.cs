@@ -44,13 +44,9 @@ public sealed partial class MapEditorTools
         var tile = ConfigManager.Instance.GetTileDataByTypeAndState(paint.tileType, paint.tileState);
         byte volume = Tool == Erase ? default : byte.MaxValue;
         bool isLava = SelectedPaletteItem?.Kind == EditorPlacementKind.Lava;
-        foreach (var point in box.Points())
-        {
-            if (!Document.Contains(point)) continue;
-            if (Layer == MapEditorLayer.Liquid) edits.SetLiquids(point, isLava ? default : volume, isLava ? volume : default);
-            else if (Layer == MapEditorLayer.Wall) edits.SetWall(point, paint.wallType, paint.wallState);
-            else if (tile.IsCrossTile) Placement.TryPlace(tile.Id, point, edits);
-            else edits.SetTile(point, paint.tileType, paint.tileState);
-        }
+        if (Layer == MapEditorLayer.Liquid) edits.SetLiquids(box, isLava ? default : volume, isLava ? volume : default);
+        else if (Layer == MapEditorLayer.Wall) edits.SetWalls(box, paint.wallType, paint.wallState);
+        else if (!tile.IsCrossTile) edits.SetTiles(box, paint.tileType, paint.tileState);
+        else foreach (var point in box.Points()) Placement.TryPlace(tile.Id, point, edits);
     }
 }

@@ -2,7 +2,7 @@ using static Thornveil.MapEditor.MapEditorToolKind;
 
 namespace Thornveil.MapEditor;
 
-public enum MapEditorToolKind { Brush, Erase, Eyedropper, RectFill, Selection, Property = 6, Pan }
+public enum MapEditorToolKind { Brush, Erase, Eyedropper, RectFill, Selection, MoveSelection, Property, Pan }
 
 public enum MapEditorLayer { Foreground, Wall, Liquid, Entity, Marker }
 
@@ -25,7 +25,6 @@ public sealed partial class MapEditorTools(MapEditorSession session)
     public MapEditorLayer Layer { get; set; }
     public int BrushSize { get; private set; } = 1;
     public EditorPaletteItem? SelectedPaletteItem { get; private set; }
-    public MapBox? Selection { get; private set; }
     public bool IsInGesture => gesture is not null;
 
     MapDocument Document => session.Document!;
@@ -50,8 +49,16 @@ public sealed partial class MapEditorTools(MapEditorSession session)
         };
     }
 
-    /// <summary>For another map.</summary>
-    public void ForgetSelection() => Selection = null;
+    /// <summary>A tile that need not be in the palette.</summary>
+    public void SelectBasicTile(short type, byte state)
+    {
+        int id = ConfigManager.GetTileIdByTypeAndState(type, state);
+        SelectPaletteItem(new(id, EditorPaletteCategory.Block, EditorPlacementKind.Tile, Name: "")
+        {
+            Cell = new() { tileType = type, tileState = state },
+            IsContinuous = true,
+        });
+    }
 
     public void Press(MapPoint point)
     {
@@ -95,11 +102,7 @@ public sealed partial class MapEditorTools(MapEditorSession session)
     /// <summary>Ends the gesture where it is. What it has painted stays, and can be undone.</summary>
     public void Interrupt()
     {
-        if (gesture?.Build(Tool switch { Erase => "擦除", RectFill => "矩形填充", _ => "绘制" }) is { } command)
-        {
-            session.CommandStack.PushExecuted(command);
-            session.ShowChanges(withObjects: gesture.HasChangedObjects);
-        }
+        if (gesture is not null) session.Record(gesture, Tool switch { Erase => "擦除", RectFill => "矩形填充", _ => "绘制" });
         gesture = null;
     }
 

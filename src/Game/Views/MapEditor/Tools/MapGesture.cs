@@ -21,11 +21,28 @@ sealed class MapGesture(MapDocument document)
         WriteTile(point, type, state);
     }
 
-    public void SetWall(MapPoint point, short type, byte state) =>
-        cells.SetCell(point.I, point.J, document.GetCell(point) with { wallType = type, wallState = state });
+    public void SetCell(MapPoint point, MapCell cell)
+    {
+        SetTile(point, cell.tileType, cell.tileState);
+        cells.SetCell(point.I, point.J, cell);
+    }
 
-    public void SetLiquids(MapPoint point, byte water, byte lava) =>
-        cells.SetCell(point.I, point.J, document.GetCell(point) with { waterVolume = water, lavaVolume = lava });
+    /// <summary>Only the few cells that have a record are taken one by one.</summary>
+    public void SetTiles(MapBox box, short type, byte state)
+    {
+        foreach (var point in RecordedCellsIn(box)) SetTile(point, type, state);
+        cells.Repaint(box, cell => cell with { tileType = type, tileState = state });
+    }
+
+    public void SetWalls(MapBox box, short type, byte state) =>
+        cells.Repaint(box, cell => cell with { wallType = type, wallState = state });
+
+    public void SetLiquids(MapBox box, byte water, byte lava) =>
+        cells.Repaint(box, cell => cell with { waterVolume = water, lavaVolume = lava });
+
+    /// <summary>Those that belong to furniture or hold something.</summary>
+    public List<MapPoint> RecordedCellsIn(MapBox box) =>
+        [.. furnitureByCell.Keys.Concat(document.Extras.Keys).Select(document.PointOf).Where(box.Contains)];
 
     /// <summary>The record of a piece whose cells are painted.</summary>
     public void AddFurniture(MultiTileSnapshot piece)

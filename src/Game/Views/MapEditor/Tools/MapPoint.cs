@@ -36,6 +36,10 @@ public readonly record struct MapBox(MapPoint Min, MapPoint Max)
 
     public Rect Area => new(Min.J, Min.I, Max.J - Min.J + 1, Max.I - Min.I + 1);
 
+    public bool Contains(MapPoint point) => point.I >= Min.I && point.I <= Max.I && point.J >= Min.J && point.J <= Max.J;
+
+    public MapBox Offset(int rows, int columns) => new(new(Min.I + rows, Min.J + columns), new(Max.I + rows, Max.J + columns));
+
     public MapBox Grow(int cells) => new(new(Min.I - cells, Min.J - cells), new(Max.I + cells, Max.J + cells));
 
     /// <summary>Row by row from the bottom.</summary>

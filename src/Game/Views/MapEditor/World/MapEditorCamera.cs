@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using Engine.Maths;
+using Engine.Time;
 
 namespace Thornveil.MapEditor;
 
@@ -9,10 +10,14 @@ public sealed class MapEditorCamera : IDisposable
     public const float NearestSize = 2, WidestSize = 80;
 
     const float FirstSize = 14, FirstPlace = 16;
+    const float KeyboardMoveAcc = 100, KeyboardMoveSpeedMax = 15;
 
     readonly Camera camera = Camera.Main!;
+    Vector2 keyboardMoveSpeed;
 
     public MapEditorCamera() => camera.Object.Get<GameObjectFollowEntity>()?.Enabled = false;
+
+    public static bool AllowsKeyboardCameraMove => Developer.IsOn;
 
     public Vector2 Place { get; set; }
 
@@ -28,6 +33,14 @@ public sealed class MapEditorCamera : IDisposable
 
     /// <summary>The map follows the pointer.</summary>
     public void Pan(Vector2 pixels) => Place -= pixels * CellsPerPixel;
+
+    /// <summary>One frame of moving by keys. Without a direction the view stands at once.</summary>
+    public void Steer(Vector2 direction)
+    {
+        var speed = direction == default ? default : keyboardMoveSpeed + direction * KeyboardMoveAcc * Clock.UnscaledDelta;
+        keyboardMoveSpeed = speed / Math.Max(1, speed.Length() / KeyboardMoveSpeedMax);
+        Place += keyboardMoveSpeed * Clock.UnscaledDelta;
+    }
 
     /// <summary>It may lie outside the map.</summary>
     public MapPoint CellAt(Vector2 pixel)

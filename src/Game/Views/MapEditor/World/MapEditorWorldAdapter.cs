@@ -12,8 +12,26 @@ public sealed class MapEditorWorldAdapter(MapEditorWorldHost host, MapDocument d
     // The cells that were given a facing or extra data, and must lose it when the document no longer has it.
     int[] faced = [], filled = [];
 
-    public void ApplyChunk(int chunkIndex)
+    int redrawn;
+
+    /// <summary>The other way round: a document takes over the cells of a grid that is at least as large.</summary>
+    public static void CaptureDocument(TileGrid source, MapDocument target)
     {
+        foreach (var cell in source.Box(0, 0, target.Height, target.Width)) target.SetCell(cell.I, cell.J, new()
+        {
+            tileType = cell.Type,
+            tileState = cell.State,
+            wallType = cell.WallType,
+            wallState = cell.WallState,
+            waterVolume = cell.Water,
+            lavaVolume = cell.Lava,
+        });
+    }
+
+    /// <summary>Returns how many cells must be drawn anew.</summary>
+    public int ApplyChunk(int chunkIndex)
+    {
+        redrawn = 0;
         var (firstI, firstJ, rows, columns) = document.GetChunkBounds(chunkIndex);
         for (int i = firstI; i < firstI + rows; i++)
             for (int j = firstJ; j < firstJ + columns; j++)
@@ -22,6 +40,7 @@ public sealed class MapEditorWorldAdapter(MapEditorWorldHost host, MapDocument d
         for (int i = firstI - 1; i <= firstI + rows; i++)
             for (int j = firstJ - 1; j <= firstJ + columns; j++)
                 JoinPlatform(grid[i, j]);
+        return redrawn;
     }
 
     /// <summary>All that belongs to no chunk. The cells must have been applied.</summary>
@@ -123,5 +142,6 @@ public sealed class MapEditorWorldAdapter(MapEditorWorldHost host, MapDocument d
         if (!isNear && !cell.Has<RenderTileSignComponent>() && !cell.Has<AddRenderTileSignComponent>()) return;
         cell.Add<ReRenderTileSignComponent>();
         cell.Add<ReRenderWallSignComponent>();
+        redrawn++;
     }
 }
