@@ -12,6 +12,9 @@ public sealed partial class MapEditorSession
     /// <summary>Whoever else writes waits for it: the newer file wins, so an older map must not be written last.</summary>
     Task autosaving = Task.CompletedTask;
 
+    /// <summary>For the copy that is written. Fresh memory is slow, so another thread gets it ready on opening.</summary>
+    Task<MapCell[]>? spareCells;
+
     /// <summary>Returns why the map was refused, or null. What the disk refuses is thrown.</summary>
     public string? Save()
     {
@@ -51,7 +54,7 @@ public sealed partial class MapEditorSession
     public void BeginAutosave()
     {
         if (Document is not { IsDirty: true } document || !autosaving.IsCompleted) return;
-        var copy = MapDocument.CloneResized(document, document.Width, document.Height).Document;
+        var copy = document.CloneInto(spareCells!.Result);
         autosaving = Task.Run(() => TryWriteAutosave(copy));
         nextAutosaveTime = Clock.UnscaledElapsed + AutosaveIntervalSeconds;
 

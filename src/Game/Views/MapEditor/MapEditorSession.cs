@@ -141,6 +141,7 @@ public sealed partial class MapEditorSession
         CommandStack.Clear();
         LastError = null;
         Document = document;
+        spareCells = document is null ? null : Task.Run(document.CloneCells);
         State = document is null ? None : InitializingWorld;
     }
 

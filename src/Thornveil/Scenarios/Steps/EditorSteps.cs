@@ -18,7 +18,7 @@ sealed class ChooseEntryStep() : Step("choose entry ID|NAME", "in the map editor
         var button = view.paletteContent.Children.Last(child => child.Name == entry.Name).Rect();
         var list = view.paletteContent.GetInParents<ScrollRect>()!;
         Layout.Update(view.Object);
-        list.NormalizedPosition = new(button.Object.SiblingIndex / (float)view.paletteContent.Children.Count, 0);
+        list.NormalizedPosition = new(Math.Min(1, button.Object.SiblingIndex / (view.paletteContent.Children.Count - 2f)), 0);
         Click(button);
         if (view.canvasInput.Tools.SelectedPaletteItem != entry) throw new StepFailure("the click did not choose it");
 

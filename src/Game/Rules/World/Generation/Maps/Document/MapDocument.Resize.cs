@@ -19,7 +19,13 @@ public sealed record MapResizeResult(
 public sealed partial class MapDocument
 {
     /// <summary>The bottom-left cell stays where it is. Furniture is kept whole or dropped whole.</summary>
-    public static MapResizeResult CloneResized(MapDocument source, int newWidth, int newHeight)
+    public static MapResizeResult CloneResized(MapDocument source, int newWidth, int newHeight) =>
+        Clone(source, newWidth, newHeight, storage: null);
+
+    /// <summary>A copy that keeps its cells in the given array, which has one for each of this map's.</summary>
+    public MapDocument CloneInto(MapCell[] storage) => Clone(this, Width, Height, storage).Document;
+
+    static MapResizeResult Clone(MapDocument source, int newWidth, int newHeight, MapCell[]? storage)
     {
         ArgumentNullException.ThrowIfNull(source);
         var copy = new MapDocument(source.Manifest with
@@ -29,7 +35,7 @@ public sealed partial class MapDocument
             cellsSha256 = "",
             objectsSha256 = "",
             packageFileName = "",
-        });
+        }, storage);
         copy.TouchModifiedTime();
         if (!copy.Contains(copy.Manifest.spawnI, copy.Manifest.spawnJ))
             copy.Manifest.spawnI = copy.Manifest.spawnJ = MapPackageManifest.NoSpawn;

@@ -10,7 +10,9 @@ public sealed partial class MapDocument
 {
     readonly MapCell[] cells;
 
-    public MapDocument(MapPackageManifest manifest)
+    public MapDocument(MapPackageManifest manifest) : this(manifest, storage: null) { }
+
+    MapDocument(MapPackageManifest manifest, MapCell[]? storage)
     {
         ArgumentNullException.ThrowIfNull(manifest);
         ValidateDimensions(manifest.width, manifest.height);
@@ -18,7 +20,7 @@ public sealed partial class MapDocument
         manifest.schemaVersion = Math.Max(manifest.schemaVersion, SchemaVersion);
 
         Manifest = manifest;
-        cells = new MapCell[Width * Height];
+        cells = storage ?? new MapCell[Width * Height];
         chunkVersions = new int[ChunkColumns * ChunkRows];
     }
 
