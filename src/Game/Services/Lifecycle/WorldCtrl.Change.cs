@@ -1,3 +1,5 @@
+using Thornveil.Network;
+
 namespace Thornveil;
 
 // The way into the next world. It is taken only after a good save, because the character comes back out of that save.
@@ -23,8 +25,15 @@ public sealed partial class WorldCtrl
     {
         if (!isSavingForChange) return;
         isSavingForChange = false;
-        if (SaveSystem.LastSaveSucceeded) BuildGrid(then: Generator.GenWorld);
+        if (SaveSystem.LastSaveSucceeded) EnterNextWorld();
         else AbandonChange();
+    }
+
+    void EnterNextWorld()
+    {
+        // Guests have a copy of the old world, and no message takes them along.
+        if (NetGameManager.IsInOnlineRoom()) NetGameBootstrap.NotifyWorldLeft();
+        BuildGrid(then: Generator.GenWorld);
     }
 
     void AbandonChange()

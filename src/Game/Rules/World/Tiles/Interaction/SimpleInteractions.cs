@@ -51,7 +51,8 @@ public sealed class TileFortressDoorInteractiveEvent(Cell root) : TileInteractiv
     public override void InteractiveEvent()
     {
         View?.ShowInUse(true);
-        Tips.Alert("前往下一个世界地图？", "确定", "取消", (_, isOk, _) =>
+        string warning = NetGameManager.Role == NetRole.Hosting ? "\n房间将随之关闭。" : "";
+        Tips.Alert($"前往下一个世界地图？{warning}", "确定", "取消", (_, isOk, _) =>
         {
             if (isOk) Requests.ChangeWorld?.Invoke();
         });
