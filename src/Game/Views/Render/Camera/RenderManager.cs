@@ -41,12 +41,14 @@ public sealed class RenderManager(World ecsWorld, Camera mainCamera) : Manager<R
 
     public void Init()
     {
+        Debug.Log("Init RenderManager");
         CameraEntity = ecsWorld.Entities.Create(new Position(mainCamera.Object.LocalPosition));
         ecsWorld.Entities.Add(CameraEntity, new RenderCameraMoveSpeedComponent(CameraSpeed));
         mainCamera.Object.GetOrAdd<GameObjectFollowEntity>().Entity = CameraEntity;
         BgCamera.Object.Add<ScreenWatch>();
         InputManager.Instance?.ActionPressed += Zoom;
         RefreshCameraFrustumAndRenderSize();
+        Debug.Log($"frustumWidth = {CameraFrustumSize.X},frustumHeight = {CameraFrustumSize.Y}");
         Facade.Instance.SendCommand(nameof(RenderCtrl), RenderCtrl.CMDID_INIT);
     }
 
