@@ -6,6 +6,7 @@ using ThornveilBuffComponent;
 using ThornveilBuffSystem;
 using ThornveilEffectComponent;
 using ThornveilEffectSystem;
+using ThornveilPlayerComponent;
 using ThornveilUnitComponent;
 using static Thornveil.BuffId;
 
@@ -139,6 +140,34 @@ public class BuffTests : PlayerAtTheControls
         Assert.Equal(1, flash.Presence);
         Frames(20);
         Assert.Equal(0, flash.Presence);
+    }
+
+    [Fact]
+    public void PoisonAndDivingShowOnTheFigureWhileTheyLast()
+    {
+        var view = Units.GetLocalPlayerSurfaceController()!;
+        Grant(Poisoned, 0.5f);
+        Frames(3);
+        Assert.Equal((true, false), (view.Poisoned, view.IsHeadInWater));
+
+        foreach (var cell in Grid.Box((int)Entities.UnitBox(Player).Bottom, 0, 6, Grid.Width)) cell.WriteLiquids(255, 0);
+        Frames(40);
+        Assert.Equal((false, true), (view.Poisoned, view.IsHeadInWater));
+    }
+
+    [Fact]
+    public void WhoDiesWhileAimingDoesNotGoOnLoweringHisArm()
+    {
+        Entities.Get<PlayerSpineComponent>(Player).curArmAction = ArmAction.shoot_pointTo;
+        Vitals.hp = 0;
+        Seconds(1);
+
+        var view = Units.GetLocalPlayerSurfaceController()!;
+        for (int frame = 0; frame < 30; frame++)
+        {
+            Frames();
+            Assert.Equal("Die None", $"{view.LoopAnimation} {view.FrontHandAnimation}");
+        }
     }
 
     [Fact]

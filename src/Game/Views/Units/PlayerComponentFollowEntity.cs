@@ -42,6 +42,8 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         if (figure.actAnima != AnimationType.None) Surface.ActAnimation = figure.actAnima;
         Surface.IsInteracting = PlayerSurfaceController.IsFurniturePose(figure.loopAnima);
         ShowBearing(figure.faceLeft, figure.opacity, figure.injured);
+        Surface.Poisoned = !wasDead && Entities.HasBuff(Entity, (uint)BuffId.Poisoned);
+        Surface.IsHeadInWater = !wasDead && Entities.Has<UnitUnderWaterComponent>(Entity);
 
         Surface.IsAiming = figure.touchWorldPos.X >= 0;
         Surface.Target = Surface.IsAiming ? figure.touchWorldPos : default;

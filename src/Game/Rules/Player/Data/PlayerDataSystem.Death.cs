@@ -12,6 +12,11 @@ public sealed partial class PlayerDataSystem
         figure.loopAnima = AnimationType.Die;
         figure.actAnima = AnimationType.None;
         figure.injured = false;
+
+        // Nothing takes these wishes back while he is dead, and the figure would answer them again and again.
+        figure.preArmAction = ArmAction.none;
+        figure.curArmAction = ArmAction.none;
+        figure.consumeItemId = 0;
         Entities.Add<UnitDieComponent>(player);
 
         var place = Entities.Get<Position>(player).XY;
