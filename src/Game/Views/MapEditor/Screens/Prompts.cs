@@ -34,7 +34,7 @@ static class MapEditorTextPrompt
     }
 }
 
-/// <summary>For a developer: the six numbers of a cell, to be changed by hand. An answer of any other form does nothing.</summary>
+/// <summary>For a developer: the six numbers of a cell, to change by hand. Any other answer does nothing.</summary>
 static class MapEditorCellPrompt
 {
     const string Title = "格子属性：tileType,tileState,wallType,wallState,water,lava";
