@@ -3,7 +3,7 @@ namespace Thornveil.Network;
 /// <summary>The one way in which a chest, a sign, a lamp or a frame stores what a player did to it, alone or in a room.</summary>
 public static class TileExtraDataNetSync
 {
-    /// <summary>Row, column and tile type of a record that the whole room has now. Open containers watch the bytes instead.</summary>
+    /// <summary>Row, column and tile type of a record that the whole room has now.</summary>
     [ResetWithGame] public static event Action<short, short, short>? TileExtraDataSynced;
 
     public static void PersistTileExtraData(int tileI, int tileJ, short tileType, byte[]? saveInfoBytes)
