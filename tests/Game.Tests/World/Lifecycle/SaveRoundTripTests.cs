@@ -164,6 +164,17 @@ public class SaveRoundTripTests
         Assert.Contains(lasting, unit => game.Entities.GetOrDefault<CreatureInfomationComponent>(unit).hp == 3);
     }
 
+    [Fact]
+    public void ASpawnPointInTheLowestRowIsNotTakenForDamage()
+    {
+        using var game = new WorldFixture();
+        CurrentWorld.Instance.SetLocalPlayerSpawnPointTiles(tileI: 0, tileJ: 8);
+        game.Save();
+
+        LoadAndStandStill(game);
+        Assert.Equal(new(8.5f, 0), CurrentWorld.Instance.GetLocalPlayerSpawnPointWorldPos());
+    }
+
     /// <summary>The layouts that stored worlds rely on, written out by hand.</summary>
     [Fact]
     public void RecordsHaveTheirStoredLayout()

@@ -68,7 +68,7 @@ static class WorldFiles
         var records = SaveFile.ReadRecords(
             path, BIRTHPOS_EACH_BYTE_COUNT,
             record => (Player: record.ReadLong(), Tile: new Vector2(record.ReadFloat(), record.ReadFloat())),
-            isSound: entry => IsNear(grid, entry.Tile) && entry.Tile == Vector2.Round(entry.Tile) && entry.Tile.Y > 0);
+            isSound: entry => IsNear(grid, entry.Tile) && entry.Tile == Vector2.Round(entry.Tile) && entry.Tile.Y >= 0);
         foreach (var (player, tile) in records) tiles[player] = tile;
         return tiles;
     }
