@@ -32,6 +32,7 @@ sealed class Monkey
     readonly (int InAThousandFrames, Action Do)[] antics;
     (int InAThousandFrames, Action Do)[] mood = [];
     double frameSeconds;
+    int stillFrames;
 
     public Monkey(ScenarioPlayer player, Random chance)
     {
@@ -66,7 +67,7 @@ sealed class Monkey
             (15, () => frameSeconds = chance.Pick([0.001, 0.007, 0.04, 0.1, 0.5, 3])),
             (1, () => World.Default!.GetSystem<ThornveilSaveSystem>().SaveGame()),
             (2, Hurt),
-            (4, () => MonkeyLife.HandASpell(chance)),
+            (4, CastASpell),
         ];
     }
 
@@ -77,8 +78,9 @@ sealed class Monkey
     public void PlayFrame()
     {
         frameSeconds = Clock.FixedStep;
+        if (stillFrames > 0 && --stillFrames == 0) GameAction.Use.Release();
         foreach (var (often, antic) in mood)
-            if (chance.Next(1000) < often) antic();
+            if (stillFrames == 0 && chance.Next(1000) < often) antic();
         player.Frame(frameSeconds);
     }
 
@@ -124,6 +126,17 @@ sealed class Monkey
         ];
         if (spots.Length > 0) PointAt(chance.Pick(spots));
         return spots.Length > 0;
+    }
+
+    /// <summary>No spell would be finished among the other antics, so he keeps still for a while.</summary>
+    void CastASpell()
+    {
+        if (!QuickStart.IsPlaying || MonkeyChecks.OpenPanels().Any()) return;
+        InputFeed.LetGoOfEverything();
+        MonkeyLife.HandASpell(chance);
+        PointAt(Camera.Main!.WorldToScreen(MonkeyGround.Feet + Spread() * Near));
+        GameAction.Use.Press();
+        stillFrames = chance.Pick([10, 40, 110]);
     }
 
     void Resize()

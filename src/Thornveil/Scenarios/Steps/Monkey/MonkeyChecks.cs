@@ -30,6 +30,12 @@ static class MonkeyChecks
         foreach (var item in ItemProxy.Instance.Items)
             if (item.ItemId != 0 && !item.ItemData.IsMagic && (item.ItemCount < 1 || item.ItemCount > item.ItemData.StackMax))
                 throw new StepFailure($"a slot holds {item.ItemCount} of {item.ItemId}");
+
+        var vitals = Cast.Entities.Get<PlayerInfomationComponent>(Cast.Find("player"));
+        if (!(vitals.hp >= 0 && vitals.hp <= vitals.hpMax && vitals.mp >= 0 && vitals.mp <= vitals.mpMax)) Fail($"he has {vitals}");
+        foreach (var unit in UnitManager.Instance.Units.Values)
+            if (!float.IsFinite(Cast.Entities.GetOrDefault<Position>(unit).XY.Length()))
+                Fail($"a unit of kind {Cast.Entities.UnitIndex(unit)} is nowhere");
     }
 
     public static void EscapeFromPanels(ScenarioPlayer player)
@@ -94,6 +100,8 @@ static class MonkeyChecks
 
     static void Require(bool isSo, string failure)
     {
-        if (!isSo) throw new StepFailure($"in frame {Clock.Frame} {failure}");
+        if (!isSo) Fail(failure);
     }
+
+    static void Fail(string failure) => throw new StepFailure($"in frame {Clock.Frame} {failure}");
 }

@@ -2,17 +2,19 @@ using Engine.Entities;
 using Engine.Time;
 using ThornveilCreatureComponent;
 using ThornveilFortressGuardianSystem;
+using ThornveilPlayerComponent;
 using ThornveilUnitComponent;
 using ThornveilWeather;
 
 namespace Thornveil.Scenarios;
 
-/// <summary>What the monkey has met, so that a run without a failure says what it has tried. Equal seeds write the same.</summary>
+/// <summary>What the monkey has met, so that a run without a failure says what it has tried.</summary>
 sealed class MonkeyDiary
 {
     readonly SortedSet<string> panels = [];
-    readonly HashSet<int> creatures = [];
+    readonly HashSet<int> creatures = [], spells = [];
     double seconds, riding, storm, guardian, dead;
+    float lastMana;
 
     public void Note()
     {
@@ -21,6 +23,11 @@ sealed class MonkeyDiary
         panels.UnionWith(MonkeyChecks.OpenPanels());
         foreach (var creature in entities.Query().All<CreatureUnitComponent>())
             creatures.Add(entities.Get<UnitKindComponent>(creature).kind);
+
+        var vitals = entities.GetOrDefault<PlayerInfomationComponent>(player);
+        if (vitals.mp < lastMana && vitals.hp > 0 && ItemProxy.Instance.ItemSelectItem is ItemMagicModel spell)
+            spells.Add(spell.ItemId);
+        lastMana = vitals.mp;
 
         seconds += Clock.Delta;
         if (Riding.MountOf(player) is not null) riding += Clock.Delta;
@@ -32,5 +39,6 @@ sealed class MonkeyDiary
 
     public override string ToString() =>
         $"monkey: {seconds:0} s played ({riding:0} riding, {storm:0} in storms, {guardian:0} at the guardian, {dead:0} dead), " +
-        $"{creatures.Count} kinds of creature, at {MonkeyGround.Feet} in frame {Clock.Frame}\n  {string.Join(" ", panels)}";
+        $"{creatures.Count} kinds of creature, {spells.Count} spells, at {MonkeyGround.Feet} in frame {Clock.Frame}\n" +
+        $"  {string.Join(" ", panels)}";
 }

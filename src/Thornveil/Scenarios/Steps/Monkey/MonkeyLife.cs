@@ -28,7 +28,8 @@ static class MonkeyLife
         int[] kinds = [.. Tables.CreatureDataMap.Select(row => row.Id).Where(id => id != CreatureIDConst.FORTRESS_GUARDIAN)];
         for (int visitors = chance.Next(MostVisitors + 1); visitors > 0; visitors--)
         {
-            var cell = TileManager.Instance.Grid.At(MonkeyGround.Feet + new Vector2(chance.Next(-VisitorsRange, VisitorsRange), 1));
+            var offset = new Vector2(chance.Next(-VisitorsRange, VisitorsRange), 1);
+            var cell = TileManager.Instance.Grid.At(MonkeyGround.Feet + offset);
             if (cell.Exists) Bring(chance.Pick(kinds), cell.Center);
         }
     }
@@ -36,7 +37,7 @@ static class MonkeyLife
     /// <summary>Any spell, in the first slot and chosen, with the mana for it.</summary>
     public static void HandASpell(Random chance)
     {
-        if (!QuickStart.IsPlaying || !Cast.Entities.Has<PlayerInfomationComponent>(Cast.Find("player"))) return;
+        if (!Cast.Entities.Has<PlayerInfomationComponent>(Cast.Find("player"))) return;
         ref var vitals = ref Cast.Entities.Get<PlayerInfomationComponent>(Cast.Find("player"));
         vitals.mp = vitals.mpMax;
         ItemProxy.Instance.SetItem(0, ItemProxy.CreateItem(chance.Pick([.. Tables.MagicDataMap]).Id, chance.Pick([1, 5])));
