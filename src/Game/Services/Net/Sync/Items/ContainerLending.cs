@@ -10,7 +10,7 @@ public sealed class ContainerLending : RoomSubject
     /// <summary>In the order in which the host will answer.</summary>
     readonly List<(Cell Root, bool IsMove)> unanswered = [];
 
-    /// <summary>Of the container that he had last: what the host has confirmed, and what each move since has made of it.</summary>
+    /// <summary>Of his last container: what the host has confirmed, and what each move since has made of it.</summary>
     readonly List<byte[]> contents = [];
 
     /// <summary>A chest whose last moves may have been lost with the line, while his bag has kept them.</summary>

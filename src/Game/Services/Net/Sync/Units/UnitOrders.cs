@@ -5,7 +5,7 @@ public sealed class UnitOrders : RoomSubject
 {
     const float FastestThrow = 30;
 
-    /// <summary>On a guest: piles that have left his bag and not yet appeared. After a dropped line he orders them again.</summary>
+    /// <summary>On a guest: piles that have left his bag and not yet appeared. After a drop he orders them again.</summary>
     readonly List<C2H_EntitySpawn> awaitedPiles = [];
 
     /// <summary>On the host, so that he makes none twice. An id alone comes round again.</summary>
