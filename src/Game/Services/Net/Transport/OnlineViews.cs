@@ -4,8 +4,9 @@ namespace Thornveil.Network;
 static class OnlineViews
 {
     const string MainMenu = "PanelGamePortal", Loading = "PanelLoading", Lobby = "PanelMultiPlayerLobby";
+    const string RoomForm = "PanelMultiPlayerRoom";
 
-    static readonly string[] RoomPanels = [Lobby, "PanelMultiPlayerRoom", "PanelMultiPlayerMapInfo"];
+    static readonly string[] RoomPanels = [Lobby, RoomForm, "PanelMultiPlayerMapInfo"];
     static readonly string[] Menus = [MainMenu, "PanelRoleListMain", "PanelMapListMain", .. RoomPanels];
 
     static ViewCore Views => Facade.Instance.ViewCore;
@@ -13,6 +14,8 @@ static class OnlineViews
     public static bool IsAnyRoomPanelShown => RoomPanels.Any(name => Views.GetActiveView(name) is not null);
 
     public static void ShowLobby() => ShowInPlaceOfMenus(Lobby);
+
+    public static void OpenRoomPanel() => ShowInPlaceOfMenus(RoomForm);
 
     public static void ShowMainMenu() => ShowInPlaceOfMenus(MainMenu);
 

@@ -27,10 +27,7 @@ public sealed class PanelMultiPlayerLobby : ViewBase
         {
             case "[CLK]BtnBack": GoBack(); break;
             case "[CLK]BtnRefresh": Session.RoomList.RequestRoomList(); break;
-            case "[CLK]BtnCreate":
-                HideSelf();
-                ShowView(nameof(PanelMultiPlayerRoom));
-                break;
+            case "[CLK]BtnCreate": OnlineViews.OpenRoomPanel(); break;
         }
     }
 

@@ -47,6 +47,12 @@ public sealed class PanelMultiPlayerMapInfo : ViewBase<RoomInfoArgs>
 
     void Join()
     {
+        if (Args.Room.IsFull)
+        {
+            TipsManager.GetInstance().AddTips("房间已满");
+            return;
+        }
+
         isJoining = true;
         MultiplayerWorldEnterHelper.Join(Args.Room.RoomId, password.Text.Trim(), _ => isJoining = false);
     }

@@ -8,13 +8,20 @@ public sealed class GuestCombat : RoomSubject
 {
     readonly Query copies = Entities.Query().All<UnLocalUnitComponent, UnitIDComponent, UnitBeAttackBufferData>();
 
+    /// <summary>The outcome of every hit in the room.</summary>
+    public event Action<H2R_HurtResult>? OnHurtResult;
+
     protected internal override void Begin()
     {
         OnReport<PlayerReport.Hurt>(hurt => TellHost(hurt.UnitId, hurt.Hit));
         OnReport<PlayerReport.Invincible>(switched => Room.SendToHost(
             new C2H_GameEvent(C2H_GameEvent.GameEvent_InvincibleDebug, Convert.ToByte(switched.IsOn), EventTime: 0)));
 
-        FromHost<H2R_HurtResult>(result => Room.WithUnit(result.VictimUnitId, victim => Show(victim, result)));
+        FromHost<H2R_HurtResult>(result =>
+        {
+            Room.WithUnit(result.VictimUnitId, victim => Show(victim, result));
+            OnHurtResult?.Invoke(result);
+        });
         FromHost<H2R_PVPSwitch>(switched => NetPvpSettings.AllowPvp = switched.IsPvp);
         FromHost<H2P_KillAchievementAck>(kill =>
         {

@@ -19,6 +19,10 @@ public sealed class Deaths : RoomSubject
 
     bool hasToldOwnDeath;
 
+    // On a guest, for every player.
+    public event Action<H2R_PlayerDeath>? OnPlayerDeath;
+    public event Action<H2R_PlayerRevive>? OnPlayerRevive;
+
     /// <summary>On the host. It may be told of one death several times.</summary>
     public void Announce(uint playerId, Vector2 place, PlayerLastDamageSourceComponent blow)
     {
@@ -45,11 +49,16 @@ public sealed class Deaths : RoomSubject
 
         FromGuest<C2H_PlayerDeath>(Bury);
         FromGuest<C2H_PlayerRevive>(Grant);
-        FromHost<H2R_PlayerDeath>(death => SetHp(death.UnitId, 0));
+        FromHost<H2R_PlayerDeath>(death =>
+        {
+            SetHp(death.UnitId, 0);
+            OnPlayerDeath?.Invoke(death);
+        });
         FromHost<H2R_PlayerRevive>(revival =>
         {
             if (revival.UnitId == Room.Door.LocalUnitId) ownDeath = null;
             Room.WithUnit(revival.UnitId, player => Revive(player, revival));
+            OnPlayerRevive?.Invoke(revival);
         });
         Room.Subject<StateTicks>().RemotePlayerShown += (_, told) =>
         {

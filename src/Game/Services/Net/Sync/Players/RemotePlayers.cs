@@ -12,6 +12,9 @@ public sealed class RemotePlayers : RoomSubject
     /// <summary>Those whose swing has arrived in this frame. A later row of the same frame must not hide it.</summary>
     readonly List<Entity> swinging = [];
 
+    /// <summary>On a guest.</summary>
+    public event Action<H2R_EquipmentChanged>? OnRemoteEquipmentChanged;
+
     protected internal override void Begin()
     {
         Room.Subject<StateTicks>().RemotePlayerShown += Show;
@@ -21,7 +24,10 @@ public sealed class RemotePlayers : RoomSubject
             var change = new H2R_EquipmentChanged(guest.UnitId, piece.Slot, piece.ItemId, piece.Count);
             if (TryDress(change)) Room.SendToRoom(change);
         });
-        FromHost<H2R_EquipmentChanged>(change => TryDress(change));
+        FromHost<H2R_EquipmentChanged>(change =>
+        {
+            if (TryDress(change)) OnRemoteEquipmentChanged?.Invoke(change);
+        });
     }
 
     protected internal override void OnFrame()

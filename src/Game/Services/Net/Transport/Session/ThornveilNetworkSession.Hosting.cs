@@ -50,19 +50,36 @@ public sealed partial class ThornveilNetworkSession
         if (pendingHostRoom is not { } room || isPublishing) return;
         if (!NetGameBootstrap.WorldPlayReady || State != SessionState.InLobby) return;
 
-        var summary = new RoomSummary
-        {
-            RoomId = room.RoomId,
-            LevelId = room.LevelId,
-            HostName = SelectedRoleName == "" ? "玩家" : SelectedRoleName,
-            MaxCount = room.MaxCount,
-            RoomName = room.RoomName,
-            Desc = room.Description,
-            WorldHeight = TileManager.Instance.Grid.Height,
-            WorldWidth = TileManager.Instance.Grid.Width,
-        };
+        var summary = Describe(room);
         isPublishing = true;
         Room.CreateRoom(summary, room.Password, reply => OnPublished(room, reply.Summary ?? summary, reply));
+    }
+
+    /// <summary>At once, with the world as it stands. The panels queue theirs instead.</summary>
+    public void CreateRoom(PendingHostRoomCreation room, Action<ControlReply> onResult) =>
+        Room.CreateRoom(Describe(room), room.Password, reply =>
+        {
+            if (reply.Success) BeginHosting(room, reply.Summary ?? new() { RoomId = room.RoomId });
+            onResult(reply);
+        });
+
+    RoomSummary Describe(PendingHostRoomCreation room) => new()
+    {
+        RoomId = room.RoomId,
+        LevelId = room.LevelId,
+        HostName = SelectedRoleName == "" ? "玩家" : SelectedRoleName,
+        MaxCount = room.MaxCount,
+        RoomName = room.RoomName,
+        Desc = room.Description,
+        WorldHeight = TileManager.Instance.Grid.Height,
+        WorldWidth = TileManager.Instance.Grid.Width,
+    };
+
+    void BeginHosting(PendingHostRoomCreation room, RoomSummary summary)
+    {
+        Preferences.SetString(HostMapPreferenceKey, room.HostMapName);
+        Preferences.Flush();
+        EnterRoom(summary, NetRole.Hosting);
     }
 
     void OnPublished(PendingHostRoomCreation room, RoomSummary summary, ControlReply reply)
@@ -77,12 +94,7 @@ public sealed partial class ThornveilNetworkSession
         }
 
         pendingHostRoom = null;
-        if (reply.Success)
-        {
-            Preferences.SetString(HostMapPreferenceKey, room.HostMapName);
-            Preferences.Flush();
-            EnterRoom(summary, NetRole.Hosting);
-        }
+        if (reply.Success) BeginHosting(room, summary);
         else
         {
             TipsManager.GetInstance().AddTips($"创建房间失败：{reply.DisplayMessage}", TipsManager.TipsType.Warning);
