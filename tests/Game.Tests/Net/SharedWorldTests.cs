@@ -151,6 +151,18 @@ public class SharedWorldTests : RoomFixture
         Assert.Equal((Row, Grid.Width - 1), (answer.SpawnI, answer.SpawnJ));
     }
 
+    [Fact]
+    public void WaterFallsOnAGuestUntilTheCellBelowIsFull()
+    {
+        BecomeGuest();
+        Spot.Below.Below.Write(TileTypeConst.NormalBlock, TileStateConst.OBSIDIAN_BLOCK);
+        Say(HostUid, new H2R_LiquidUpdate([new(Row, Column, LiquidKind.Water, 90)]));
+        Assert.Equal((0, 90), (Spot.Water, Spot.Poured(LiquidKind.Water)));
+
+        Say(HostUid, new H2R_LiquidUpdate([new(Row - 1, Column, LiquidKind.Water, 255)]));
+        Assert.Equal((90, 0, 255), (Spot.Water, Spot.Poured(LiquidKind.Water), Spot.Below.Water));
+    }
+
     static byte[] Apples(int count)
     {
         var chest = new TileChestExtraData();

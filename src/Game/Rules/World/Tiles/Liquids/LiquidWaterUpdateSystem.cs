@@ -24,7 +24,12 @@ public sealed class LiquidWaterUpdateSystem : TileSystem
         if (!NetGameManager.HasAuthority)
         {
             // A guest is told every level: his own steps would not end where the host's do.
-            foreach (var entity in awake.Snapshot()) Entities.Remove<LiquidActiveComponent>(entity);
+            foreach (var entity in awake.Snapshot())
+            {
+                ShowAsFallingOrStill(grid[entity], LiquidKind.Water);
+                ShowAsFallingOrStill(grid[entity], LiquidKind.Lava);
+                Entities.Remove<LiquidActiveComponent>(entity);
+            }
             return;
         }
         if (step?.Grid != grid) Enter(grid);
@@ -37,6 +42,17 @@ public sealed class LiquidWaterUpdateSystem : TileSystem
         runsLeftward = !runsLeftward;
         if (runsLeftward) ReverseEachRow();
         step!.Run(cells, Splashed);
+    }
+
+    /// <summary>A level does not say whether it falls. With space below it does, and is drawn as a stream, not as a slab.</summary>
+    static void ShowAsFallingOrStill(Cell cell, LiquidKind liquid)
+    {
+        var below = cell.Below;
+        bool falls = below is { Exists: true, IsFullBlock: false } && below.Held(liquid) + below.Poured(liquid) < byte.MaxValue;
+        int level = Math.Clamp(cell.Held(liquid) + cell.Poured(liquid), 0, byte.MaxValue);
+        byte still = (byte)(falls ? 0 : level);
+        cell.WriteLiquids(liquid == LiquidKind.Water ? still : cell.Water, liquid == LiquidKind.Lava ? still : cell.Lava);
+        cell.Pour(liquid, level - still - cell.Poured(liquid));
     }
 
     /// <summary>The pools of a new or loaded world take part in the first step, or they would hang in the air.</summary>

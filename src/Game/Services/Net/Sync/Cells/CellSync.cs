@@ -47,7 +47,7 @@ public sealed class CellSync : RoomSubject
         });
         FromHost<H2R_LiquidUpdate>(changed =>
         {
-            foreach (var (i, j, liquid, volume) in changed.Rows) Tiles.SetLiquid(i, j, liquid, volume);
+            foreach (var row in changed.Rows) SetLiquid(row);
         });
         FromHost<H2R_TileInfoChange>(changed =>
         {
@@ -88,6 +88,16 @@ public sealed class CellSync : RoomSubject
         foreach (var row in known.Where(row => Tiles.Grid[row.I, row.J].Data.IsCrossTile))
             Tiles.RepairCrossTileLinksAround(row.I, row.J);
         foreach (var row in known.Where(row => row.ExtraData.Length > 0)) TakeRecord(new(row.I, row.J, row.Type, row.ExtraData));
+    }
+
+    /// <summary>The level includes what was falling there; and what lies above may fall now, or no longer.</summary>
+    static void SetLiquid(C2H_LiquidChanged row)
+    {
+        var cell = Tiles.Grid[row.I, row.J];
+        cell.Remove<LiquidWaterAddBufferData>();
+        cell.Remove<LiquidLavaAddBufferData>();
+        Tiles.SetLiquid(row.I, row.J, row.Liquid, row.Volume);
+        cell.Above.WakeLiquid();
     }
 
     static void ForgetRecord(Cell cell)
