@@ -97,7 +97,7 @@ public sealed class CellSync : RoomSubject
         cell.Remove<LiquidWaterAddBufferData>();
         cell.Remove<LiquidLavaAddBufferData>();
         Tiles.SetLiquid(row.I, row.J, row.Liquid, row.Volume);
-        cell.Above.WakeLiquid();
+        if (cell.Above.Exists) cell.Above.Add<LiquidActiveComponent>();
     }
 
     static void ForgetRecord(Cell cell)
