@@ -44,7 +44,7 @@ public sealed class LiquidWaterUpdateSystem : TileSystem
         step!.Run(cells, Splashed);
     }
 
-    /// <summary>A level does not say whether it falls. With space below it does, and is drawn as a stream, not as a slab.</summary>
+    /// <summary>A level does not say whether it falls. With space below it does, and is drawn as a stream.</summary>
     static void ShowAsFallingOrStill(Cell cell, LiquidKind liquid)
     {
         var below = cell.Below;
