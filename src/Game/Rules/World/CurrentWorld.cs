@@ -62,13 +62,6 @@ public sealed class CurrentWorld : ControllerBase
     public void ApplySpawnPointTilesToMaps(short tileI, short tileJ) =>
         birthPosMap[LocalPlayerId] = resurrectionPosMap[LocalPlayerId] = new(tileJ, tileI);
 
-    /// <summary>A player who has no birth point gets one where he stands.</summary>
-    internal void EnsureSpawnPoint(long playerId, Vector2 position)
-    {
-        var tile = WorldPosToSpawnTileMap(position);
-        if (birthPosMap.TryAdd(playerId, tile)) resurrectionPosMap.TryAdd(playerId, tile);
-    }
-
     internal static Vector2 FootOf(Vector2 tile) => tile + new Vector2(0.5f, 0);
 
     protected override void OnCreate() => cache = true;

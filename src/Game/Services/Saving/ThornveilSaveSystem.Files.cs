@@ -71,9 +71,6 @@ public sealed partial class ThornveilSaveSystem
     {
         // A save that is finished between two frames would miss what is only recorded so far, such as a thrown stack.
         World.GetSystem<NextFrameCommands>().PlayNow();
-        foreach (var player in Entities.Query().All<PlayerUnitComponent, Position>().None<UnitDieComponent>())
-            CurrentWorld.Instance.EnsureSpawnPoint(
-                Entities.Get<PlayerUnitComponent>(player).id, Entities.Get<Position>(player).XY);
         save.AddCells(cells);
         foreach (var (savName, bytes) in SmallWorldFiles(cells.End())) save.AddWorldFile(savName, bytes);
     }
