@@ -88,7 +88,7 @@ sealed class InterfaceReadings : IReadings
         Layout.Update(Facade.Instance.ViewCore.UIRoot);
         var middle = node.Rect().LocalToScreen(node.Rect().Rect.Center)!.Value;
         if (Pointers.NodeAt(middle) is var hit && hit?.IsWithin(node) != true)
-            throw new StepFailure($"a pointer there meets {hit?.Path ?? "nothing"}");
+            throw new StepFailure($"a pointer on {node.Name} meets {hit?.Path ?? "nothing"}");
         return middle;
     }
 
