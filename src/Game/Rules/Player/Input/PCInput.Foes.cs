@@ -4,8 +4,8 @@ using ThornveilUnitSystem;
 
 namespace Thornveil;
 
-// One button both digs and strikes. Where it could mean either, a creature that is after him comes first.
-// A calm one must be pointed at before the digging begins: a boar that strolls past his tree is not struck by mistake.
+// One button both digs and strikes. Where it could mean either, a creature that can hurt him comes first.
+// Only an angry one ends digging that has begun: a boar that strolls past his tree is not struck by mistake.
 public sealed partial class PCInput
 {
     /// <summary>From his body; about what a blow reaches.</summary>
@@ -22,13 +22,10 @@ public sealed partial class PCInput
         for (int id = CreatureIDConst.ALPACA; id <= CreatureIDConst.GIANT_SKELETON; id++)
             foreach (var creature in scene.All(id))
             {
-                if (!IsFoe(player, creature)) continue;
+                if (!IsFoe(player, creature) || (work == Work.Digging && IsCalm(creature))) continue;
                 var box = Entities.UnitBox(creature);
                 bool isThatWay = Vector2.Dot(aim, Vector2.Normalize(box.Center - body.Center)) >= TowardsAFoe;
-                bool isMeant = IsCalm(creature)
-                    ? box.Contains(point) && work != Work.Digging
-                    : box.Contains(point) || (isThatWay && box.Touches(body.Grow(FoeReach)));
-                if (isMeant) return true;
+                if (box.Contains(point) || (isThatWay && box.Touches(body.Grow(FoeReach)))) return true;
             }
 
         return false;
