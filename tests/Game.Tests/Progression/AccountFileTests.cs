@@ -77,5 +77,15 @@ public sealed class AccountFileTests : GameFixture
             """.ReplaceLineEndings(""), File.ReadAllText(PathOf("Collection.json")));
     }
 
+    [Fact]
+    public void OfWritesThatNobodyWaitedForTheLastStaysAsItWasGiven()
+    {
+        var file = new CollectionFile(PathOf("Quick.json"));
+        CollectionSaveData data = new();
+        for (data.MaxProgress = 1; data.MaxProgress <= 10; data.MaxProgress++) file.Write(data);
+        file.WaitForDisk();
+        Assert.Equal(10, file.Read()!.MaxProgress);
+    }
+
     static string PathOf(string name) => Path.Combine(AccountFiles.Folder, name);
 }

@@ -102,5 +102,7 @@ public sealed class AchievementTests : PlayerInWorld
         public AchievementSaveData? Read() => null;
 
         public void Write(AchievementSaveData data) => Writes++;
+
+        public void WaitForDisk() { }
     }
 }

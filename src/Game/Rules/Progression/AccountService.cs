@@ -3,13 +3,16 @@ using Engine.Time;
 
 namespace Thornveil;
 
-/// <summary>Where a service keeps its data between runs. Neither call throws; failures are logged.</summary>
+/// <summary>Where a service keeps its data between runs. No call throws; failures are logged.</summary>
 public interface IAccountFile<TData>
 {
     /// <summary>Null when there is nothing to read.</summary>
     TData? Read();
 
+    /// <summary>Takes the data as it is now, and writes it on another thread, after all earlier writes.</summary>
     void Write(TData data);
+
+    void WaitForDisk();
 }
 
 /// <summary>
@@ -32,6 +35,7 @@ public abstract class AccountService<TSelf, TData> : MonoSingle<TSelf>
     /// <summary>Replaces its progress, saved or not, by the file's, and writes there from now on.</summary>
     public void Open(IAccountFile<TData> accountFile)
     {
+        file?.WaitForDisk();
         file = accountFile;
         nextSaveTime = null;
         Restore(accountFile.Read() ?? new());
@@ -41,13 +45,22 @@ public abstract class AccountService<TSelf, TData> : MonoSingle<TSelf>
 
     public void FlushSave()
     {
-        if (nextSaveTime is not null) WriteSave();
+        if (nextSaveTime is not null) BeginSave();
+        file?.WaitForDisk();
+    }
+
+    /// <summary>The frame does not wait for the disk, unless the run must repeat exactly.</summary>
+    protected void BeginSave()
+    {
+        nextSaveTime = null;
+        file?.Write(Capture());
+        if (Clock.IsScripted) file?.WaitForDisk();
     }
 
     protected void WriteSave()
     {
-        nextSaveTime = null;
-        file?.Write(Capture());
+        BeginSave();
+        file?.WaitForDisk();
     }
 
     /// <summary>The claim is written here, but the reward lies in the bag, which only a save of the world keeps.</summary>
@@ -65,7 +78,7 @@ public abstract class AccountService<TSelf, TData> : MonoSingle<TSelf>
 
     protected override void OnUpdate()
     {
-        if (Clock.Real >= nextSaveTime) WriteSave();
+        if (Clock.Real >= nextSaveTime) BeginSave();
     }
 
     protected override void OnDestroy()

@@ -8,6 +8,7 @@ namespace Thornveil;
 /// <param name="subject">What the log calls it.</param>
 abstract class AccountFile<TData>(string path, string subject, JsonTypeInfo<TData> json) : IAccountFile<TData> where TData : class
 {
+    Task writing = Task.CompletedTask;
     bool isUnreadable;
 
     protected string Main => path;
@@ -25,17 +26,11 @@ abstract class AccountFile<TData>(string path, string subject, JsonTypeInfo<TDat
 
     public void Write(TData data)
     {
-        try
-        {
-            if (isUnreadable && File.Exists(Main)) SafeFile.KeepAside(Main);
-            isUnreadable = false;
-            Replace(JsonSerializer.SerializeToUtf8Bytes(data, json));
-        }
-        catch (Exception e) when (SafeFile.IsFailure(e))
-        {
-            Debug.LogError($"保存{subject}存档失败：{e.Message}");
-        }
+        byte[] text = JsonSerializer.SerializeToUtf8Bytes(data, json);
+        writing = writing.ContinueWith(_ => WriteNow(text), TaskScheduler.Default);
     }
+
+    public void WaitForDisk() => writing.GetAwaiter().GetResult();
 
     protected abstract void Replace(byte[] text);
 
@@ -49,6 +44,20 @@ abstract class AccountFile<TData>(string path, string subject, JsonTypeInfo<TDat
         {
             Debug.LogError($"读取{subject}存档失败：{e.Message}");
             return null;
+        }
+    }
+
+    void WriteNow(byte[] text)
+    {
+        try
+        {
+            if (isUnreadable && File.Exists(Main)) SafeFile.KeepAside(Main);
+            isUnreadable = false;
+            Replace(text);
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            Debug.LogError($"保存{subject}存档失败：{e.Message}");
         }
     }
 }

@@ -14,7 +14,7 @@ public static class AccountFiles
         CollectionService.Instance.Open(new CollectionFile(Path.Combine(Folder, "Collection.json")));
     }
 
-    /// <summary>Before the archive is copied.</summary>
+    /// <summary>Before the archive is copied or replaced.</summary>
     public static void Flush()
     {
         AchievementService.Instance.FlushSave();

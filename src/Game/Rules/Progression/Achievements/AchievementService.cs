@@ -48,7 +48,7 @@ public sealed partial class AchievementService : AccountService<AchievementServi
     {
         if (GetProgress(achievementId) is not { Unlocked: true, PopupShown: false } record) return false;
         record.PopupShown = true;
-        WriteSave();
+        BeginSave();
         return true;
     }
 

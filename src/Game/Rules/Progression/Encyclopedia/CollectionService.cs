@@ -64,7 +64,7 @@ public sealed partial class CollectionService : AccountService<CollectionService
             && TryUnlockByItem(item.ItemId, CollectionUnlockSource.InventoryRecheck, showToast: false));
         if (found == 0) return 0;
 
-        WriteSave();
+        BeginSave();
         if (showSummary) TipsManager.GetInstance().AddTips($"根据当前背包补录了 {found} 项图鉴", blur: true);
         return found;
     }

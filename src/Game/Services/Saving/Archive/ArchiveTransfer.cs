@@ -62,6 +62,7 @@ public static class ArchiveTransfer
         try
         {
             if (WorldCtrl.Instance.IsWorldReady) throw new IOException("请先离开世界");
+            AccountFiles.Flush();
             Recover();
             Unpack(zip);
             if (Directory.Exists(archivePath)) Directory.Move(archivePath, Replaced);
