@@ -7,10 +7,12 @@ static class Ogg
 {
     const int HeaderSize = 27, PositionAt = 6, Continued = 255;
 
-    public static List<byte[]> Unpack(ReadOnlySpan<byte> file, out long endPosition)
+    /// <summary>The packets share one array: a piece of music has ten thousand of them.</summary>
+    public static List<ArraySegment<byte>> Unpack(ReadOnlySpan<byte> file, out long endPosition)
     {
-        List<byte[]> packets = [];
-        List<byte> packet = [];
+        List<ArraySegment<byte>> packets = [];
+        var joined = new byte[file.Length];
+        int start = 0, end = 0;
         endPosition = 0;
         while (!file.IsEmpty)
         {
@@ -19,10 +21,11 @@ static class Ogg
             endPosition = BinaryPrimitives.ReadInt64LittleEndian(header[PositionAt..]);
             foreach (byte size in Take(ref file, header[^1]))
             {
-                packet.AddRange(Take(ref file, size));
+                Take(ref file, size).CopyTo(joined.AsSpan(end));
+                end += size;
                 if (size == Continued) continue;
-                packets.Add([.. packet]);
-                packet.Clear();
+                packets.Add(new(joined, start, end - start));
+                start = end;
             }
         }
         return packets;

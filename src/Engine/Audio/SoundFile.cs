@@ -10,9 +10,9 @@ public sealed class SoundFile : IUnloadable
 
     const int HeaderPackets = 2;
 
-    SoundFile(List<byte[]> packets, long endPosition)
+    SoundFile(List<ArraySegment<byte>> packets, long endPosition)
     {
-        if (packets is not [{ Length: >= 19 } head, _, ..] || !head.AsSpan().StartsWith("OpusHead"u8) || head[9] is not (1 or 2))
+        if (packets is not [{ Count: >= 19 } head, _, ..] || !head.AsSpan().StartsWith("OpusHead"u8) || head[9] is not (1 or 2))
             throw new InvalidDataException("It is no mono or stereo Opus file.");
         Channels = head[9];
         PreSkip = BinaryPrimitives.ReadUInt16LittleEndian(head.AsSpan(10));
@@ -30,7 +30,7 @@ public sealed class SoundFile : IUnloadable
     /// <summary>How many frames the decoder gives before the sound begins.</summary>
     internal int PreSkip { get; }
 
-    internal List<byte[]> Packets { get; }
+    internal List<ArraySegment<byte>> Packets { get; }
 
     /// <summary>All of it at once, left and right, as a voice would play it.</summary>
     public Vector2[] Decode()

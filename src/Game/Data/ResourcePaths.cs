@@ -9,7 +9,7 @@ namespace Thornveil;
 public static class ResourcePaths
 {
     public const string ItemAtlas = "Thornveil/Image/Atlas/ItemAtlas", UI1Atlas = "Thornveil/Image/Atlas/UI1Atlas";
-    public const string ViewRegistry = "Thornveil/Views/Views";
+    public const string Views = "Thornveil/Views/", ViewRegistry = Views + "Views";
 
     const string Skins = "interface/skins/";
 
@@ -23,7 +23,7 @@ public static class ResourcePaths
         ("Thornveil/MapMarkers/", "interface/"),
 
         (ViewRegistry, ViewRegistry),
-        ("Thornveil/Views/", Skins),
+        (Views, Skins),
         ("Thornveil/Views/Tips/", Skins),
         ("Thornveil/UI/", Skins),
         ("UI/", Skins),

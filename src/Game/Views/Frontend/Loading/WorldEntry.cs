@@ -1,5 +1,8 @@
 using System.Collections;
+using Engine.Audio;
 using Engine.Graphics;
+using Engine.Resources;
+using Engine.Scene;
 using Engine.Time;
 using ThornveilWorldSystem;
 
@@ -20,6 +23,7 @@ public sealed partial class WorldEntry : IDisposable
     const int TemplatePasses = 2;
 
     static readonly string[] atlasList = [ResourcePaths.ItemAtlas, ResourcePaths.UI1Atlas];
+    static readonly string[] banners = [nameof(PanelAchievementToast), nameof(PanelEncyclopediaToast)];
 
     readonly WorldCtrl controller = WorldCtrl.Instance;
     readonly ThornveilLoadSystem loader = World.Default!.GetSystem<ThornveilLoadSystem>();
@@ -58,6 +62,7 @@ public sealed partial class WorldEntry : IDisposable
         foreach (string atlas in atlasList) AtlasFacade.Instance.LoadAtlasWithResByAtlasName(atlas);
         Progress = WorldLoadWeight;
         yield return null;
+        if (!Clock.IsScripted) yield return LoadWhatAFightNeeds();
         yield return WarmUpTemplates();
         WorldEntryWarmupGate.AllowUnitCreation();
         showHud();
@@ -65,6 +70,9 @@ public sealed partial class WorldEntry : IDisposable
         // On a machine that is slow at drawing even the loading view, no frame will ever be fast by the clock.
         yield return AwaitSteadyPicture(Math.Max(StableFrameMaxSeconds, fastestFrame * 2));
         World.Default!.GetSystem<ThornveilSaveSystem>().Rehearse();
+
+        // Left to itself, the collector would go through all that loading has made in the middle of the first fight.
+        if (!Clock.IsScripted) GC.Collect();
         Progress = 1;
         SaveDamage.TellPlayer();
     }
@@ -77,6 +85,19 @@ public sealed partial class WorldEntry : IDisposable
     }
 
     void OnProgressChange(float share) => Progress = share * (IsGuest ? ClientLocalWeight : WorldLoadWeight);
+
+    /// <summary>Banners and sounds, which would else be read several in one frame. The sounds stay packed.</summary>
+    static IEnumerator LoadWhatAFightNeeds()
+    {
+        const int ClipsAFrame = 256;
+        foreach (string banner in banners) Assets.Load<SceneObject>(ResourcePaths.Views + banner);
+        var clips = ConfigManager.Instance.AudioDataMap.Values.SelectMany(row => row.AudioUrl.Clips).Distinct();
+        foreach (var batch in clips.Chunk(ClipsAFrame))
+        {
+            foreach (string clip in batch) Assets.Find<SoundFile>(SoundList.Folder + clip);
+            yield return null;
+        }
+    }
 
     /// <summary>One template a frame. The second pass finds what the work of the first has made necessary.</summary>
     IEnumerator WarmUpTemplates()
