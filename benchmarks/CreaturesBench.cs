@@ -40,16 +40,17 @@ sealed class CreaturesBench() : BenchGroup("creatures")
         report.Add("the same world without creatures", Timing.Median(Frames(Minute / 6, KeepTheChaseGoing)), physics);
 
         Populate(300, chasing: 100);
-        var frames = Frames(Minute, KeepTheChaseGoing);
+        HashSet<int> eventful = [];
+        var frames = Frames(Minute, KeepTheChaseGoing, eventful);
         var usual = Timing.Median(frames);
         report.Add("300 creatures, 100 of them chasing", usual, physics, Budget.TimesTheReference(8).WithoutAllocation);
         report.Add("  the 99th percentile of a minute", Percentile99(frames), physics, Budget.TimesTheReference(16));
-        report.AddAmount("  frames of that minute that allocate", frames.Count(one => one.Bytes > 0), "");
-
-        AudioManager.Instance.WorldPlaybackEnabled = false;
-        var silent = Frames(Minute, KeepTheChaseGoing);
-        report.AddAmount("  the same while no sound is played", silent.Count(one => one.Bytes > 0), "");
-        AudioManager.Instance.WorldPlaybackEnabled = true;
+        var calm = frames.Where((_, index) => !eventful.Contains(index)).ToList();
+        int allocating = frames.Count(one => one.Bytes > 0), calmAllocating = calm.Count(one => one.Bytes > 0);
+        report.AddAmount("  frames in which a unit is born or dies, shots too", eventful.Count, "");
+        report.AddAmount("    those of them that allocate", allocating - calmAllocating, "");
+        report.AddAmount("  other frames that allocate", calmAllocating, "");
+        report.Add("    the one that allocates most", calm.MaxBy(one => one.Bytes), physics, new Budget().WithoutAllocation);
 
         Populate(1000, chasing: 333);
         report.Add("1,000 creatures, 333 chasing, against 300", Timing.Median(Frames(Minute / 6, KeepTheChaseGoing)), usual,
@@ -69,17 +70,29 @@ sealed class CreaturesBench() : BenchGroup("creatures")
 
     static Timing Percentile99(List<Timing> frames) => frames.OrderBy(one => one.Seconds).ElementAt(frames.Count * 99 / 100);
 
-    static List<Timing> Frames(int count, Action prepare)
+    /// <param name="eventful">Gets the index of each frame in which a unit is ordered, registered, killed or removed.</param>
+    static List<Timing> Frames(int count, Action prepare, HashSet<int>? eventful = null)
     {
         var frames = new List<Timing>();
         for (int done = -WarmUpFrames; done < count; done++)
         {
             prepare();
+            var before = Census();
             var timing = Timing.Once(static () => World.Update());
-            if (done >= 0) frames.Add(timing);
+            if (done < 0) continue;
+            frames.Add(timing);
+            if (Census() != before) eventful?.Add(done);
         }
 
         return frames;
+    }
+
+    /// <summary>Ids only rise, so their sum tells when one unit has come and another gone.</summary>
+    static (uint LastOrdered, int Count, long SumOfIds, int Dying) Census()
+    {
+        var units = UnitManager.Instance;
+        return (units.UnitCreateID, units.Units.Count, units.Units.Keys.Sum(id => (long)id),
+            Entities.Store<UnitDisappearComponent>().Count);
     }
 
     static Vector2 AboveGround(float column) => new(column, TileManager.groundHeightArray[(int)column] + 2);

@@ -37,7 +37,8 @@ sealed class FrameBench() : BenchGroup("frame")
 
     void MeasurePlay(Report report, Timing empty, Timing physics)
     {
-        using var app = new ScratchApp();
+        // Unscripted, as a player has it: with a scripted clock a save waits for the disk.
+        using var app = new ScratchApp(seed: null);
         Device.IsBypassed = true;
         Startup.Launch();
         QuickStart.NewWorld("bench", seed: 1);
