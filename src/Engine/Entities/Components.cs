@@ -9,6 +9,13 @@ public interface IComponent : IEntityData;
 /// <summary>An entity has a list of these, or none; an empty list is still a list.</summary>
 public interface IListElement : IEntityData;
 
+/// <summary>How many of these elements a new list has space for, so that it need not grow while the game is played.</summary>
+[AttributeUsage(AttributeTargets.Struct)]
+public sealed class ListCapacityAttribute(int elements) : Attribute
+{
+    public int Elements => elements;
+}
+
 /// <summary>Hides an entity from all queries that do not ask for it.</summary>
 public struct Disabled : IComponent;
 

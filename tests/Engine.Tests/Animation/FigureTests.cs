@@ -48,6 +48,25 @@ public sealed class FigureTests
     }
 
     [Fact]
+    public void ClipsStartWithoutGarbageAndNeverTakeOverTheOneThatIsEnding()
+    {
+        var clock = figure.Clock;
+        clock.Play(0, "Stand")!.Rate = 2;
+        clock.Completed += _ =>
+        {
+            foreach (string clip in (string[])["Open", "Point", "Hold"]) clock.Play(0, clip);
+        };
+        var heard = Listen(clock);
+        clock.Advance(0.6f);
+        Assert.Equal(["end of Stand"], heard);
+
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int times = 0; times < 10; times++)
+            if (clock.Play(0, "Open")!.Rate != 1) Assert.Fail("A clip has kept the rate of an earlier one.");
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+    }
+
+    [Fact]
     public void HigherTracksReplaceTheShortWayRoundOrAdd()
     {
         figure.Clock.Play(0, "Stand");

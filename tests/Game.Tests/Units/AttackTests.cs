@@ -62,7 +62,8 @@ public class AttackTests : UnitStage
     {
         for (int blow = 1; blow <= 100; blow++)
         {
-            Entities.Add(cast["hero"], new UnitAttackTargetArrayComponent { targetArray = [cast["boar"]], damage = blow });
+            Entities.Add(cast["hero"],
+                new UnitAttackTargetArrayComponent { targetArray = Targets.Of(cast["boar"]), damage = blow });
             Frames();
         }
         Frames();

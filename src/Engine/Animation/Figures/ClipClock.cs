@@ -1,11 +1,11 @@
 namespace Engine.Animation;
 
-/// <summary>One clip while it plays on a track.</summary>
-public sealed class PlayingClip(Clip clip, int track, bool loops)
+/// <summary>One clip while it plays on a track. Do not keep it: once it has faded out, it serves another clip.</summary>
+public sealed class PlayingClip
 {
-    public Clip Clip => clip;
-    public int Track => track;
-    public bool Loops => loops;
+    public Clip Clip { get; private set; } = null!;
+    public int Track { get; private set; }
+    public bool Loops { get; private set; }
     public float Time { get; set; }
 
     /// <summary>Its weight in the pose, for the game to write.</summary>
@@ -21,6 +21,19 @@ public sealed class PlayingClip(Clip clip, int track, bool loops)
     internal float Presence { get; set; }
 
     internal PlayingClip? Next { get; set; }
+
+    internal PlayingClip Reset(Clip clip, int track, bool? loops)
+    {
+        Clip = clip;
+        Track = track;
+        Loops = loops ?? clip.LoopStart == 0;
+        Time = 0;
+        Alpha = 1;
+        Rate = 1;
+        IsComplete = false;
+        Next = null;
+        return this;
+    }
 }
 
 /// <summary>
@@ -32,6 +45,12 @@ public sealed class ClipClock(Rig rig)
     public const int TrackCount = 4;
 
     readonly PlayingClip?[] playing = new PlayingClip?[TrackCount], leaving = new PlayingClip?[TrackCount];
+
+    /// <summary>Used again and again. Two tracks that each blend one clip over another need no more than these.</summary>
+    readonly List<PlayingClip> entries = [new(), new(), new(), new(), new()];
+
+    /// <summary>The one whose listeners are being told, who may well start other clips on its track.</summary>
+    PlayingClip? running;
 
     /// <summary>The time has passed an event of a clip, faded or not.</summary>
     public event Action<PlayingClip, ClipEvent>? EventPassed;
@@ -49,8 +68,9 @@ public sealed class ClipClock(Rig rig)
     /// <param name="loops">Unless given, the clip decides.</param>
     public PlayingClip? Play(int track, string clip, bool? loops = null)
     {
-        var entry = Prepare(track, clip, loops);
-        if (entry is not null) Start(entry);
+        if (!rig.Clips.TryGetValue(clip, out var found)) return null;
+        var entry = FreeEntry().Reset(found, track, loops);
+        Start(entry);
         return entry;
     }
 
@@ -60,7 +80,7 @@ public sealed class ClipClock(Rig rig)
         var last = playing[track];
         while (last?.Next is not null) last = last.Next;
         if (last is null or { IsComplete: true, Loops: false }) return Play(track, clip, loops);
-        return last.Next = Prepare(track, clip, loops);
+        return last.Next = rig.Clips.TryGetValue(clip, out var found) ? new PlayingClip().Reset(found, track, loops) : null;
     }
 
     /// <summary>Lets the track's clip fade out; it tells of nothing more.</summary>
@@ -87,12 +107,18 @@ public sealed class ClipClock(Rig rig)
             if (playing[track] is { } entry) Run(entry, seconds * entry.Rate);
             Blend(track, seconds);
         }
+        running = null;
     }
 
     internal PlayingClip? Leaving(int track) => leaving[track];
 
-    PlayingClip? Prepare(int track, string name, bool? loops) =>
-        rig.Clips.TryGetValue(name, out var clip) ? new(clip, track, loops ?? clip.LoopStart == 0) : null;
+    PlayingClip FreeEntry()
+    {
+        foreach (var entry in entries)
+            if (entry != running && entry != playing[entry.Track] && entry != leaving[entry.Track]) return entry;
+        entries.Add(new());
+        return entries[^1];
+    }
 
     void Start(PlayingClip entry)
     {
@@ -104,6 +130,7 @@ public sealed class ClipClock(Rig rig)
 
     void Run(PlayingClip entry, float seconds)
     {
+        running = entry;
         var clip = entry.Clip;
         bool repeats = entry.Loops || clip.LoopStart > 0;
         if (entry.IsComplete && !repeats) return;

@@ -7,8 +7,6 @@ namespace Engine.Animation;
 /// <param name="key">What "{key}" stands for in their names. Such a picture keeps its own size.</param>
 public sealed class FigurePainter(Figure figure, string key = "")
 {
-    const string KeyMark = "{key}";
-
     readonly Rig rig = figure.Rig;
     readonly (string? Picture, Sprite Sprite, Rect Box)[] found = new (string?, Sprite, Rect)[figure.Rig.Slots.Length];
     readonly Dye[] dyes = new Dye[figure.Rig.Slots.Length];
@@ -41,13 +39,13 @@ public sealed class FigurePainter(Figure figure, string key = "")
         }
     }
 
-    string PathOf(string picture) => rig.PathOf(picture.Replace(KeyMark, key));
+    string PathOf(string picture) => rig.PathOf(picture, key);
 
     (string, Sprite, Rect) Find(Slot slot, string picture)
     {
         var sprite = Sprite.Load(PathOf(picture));
         var box = rig.OwnBoxes.GetValueOrDefault((slot.Name, picture), slot.Box);
-        if (picture.Contains(KeyMark))
+        if (picture.Contains(Rig.KeyMark))
             box = new(new(box.Center.X - sprite.Width / 2f, box.Bottom), sprite.Size);
         return (picture, sprite, box);
     }

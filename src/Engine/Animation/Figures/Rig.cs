@@ -47,6 +47,10 @@ public readonly record struct SkinPart(string Slot, string? Picture, Color? Tint
 /// <summary>What a kind of figure is made of, and how it can move. See docs/figures.md.</summary>
 public sealed class Rig
 {
+    internal const string KeyMark = "{key}";
+
+    readonly Dictionary<(string Picture, string Key), string> paths = [];
+
     public required string Name { get; init; }
 
     /// <summary>The rig it takes bones, slots and clips from.</summary>
@@ -72,6 +76,10 @@ public sealed class Rig
 
     /// <summary>The resource path of a picture. A name that begins with a slash is such a path already.</summary>
     public string PathOf(string picture) => picture.StartsWith('/') ? picture[1..] : $"{Pictures}/{picture}";
+
+    /// <summary>The same with the key filled in. It is asked whenever a figure changes a picture, so it is kept.</summary>
+    internal string PathOf(string picture, string key) =>
+        paths.GetValueOrDefault((picture, key)) ?? (paths[(picture, key)] = PathOf(picture.Replace(KeyMark, key)));
 
     /// <summary>-1 when there is none.</summary>
     public int IndexOfBone(string name)

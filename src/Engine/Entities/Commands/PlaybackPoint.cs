@@ -6,16 +6,19 @@ namespace Engine.Entities;
 /// </summary>
 public abstract class PlaybackPoint : EntitySystem
 {
-    readonly Queue<CommandBuffer> waiting = new();
+    readonly Queue<(CommandBuffer Buffer, Stack<CommandBuffer> Home)> waiting = new();
 
-    // A queue, so that in a steady frame each system gets the buffer that has already grown to its needs.
-    readonly Queue<CommandBuffer> spare = new();
+    // By system, so that each gets back a buffer that has already grown to its needs.
+    readonly Dictionary<EntitySystem, Stack<CommandBuffer>> spare = [];
 
     /// <summary>Valid until this point has played it.</summary>
-    public CommandBuffer CreateBuffer()
+    public CommandBuffer CreateBuffer() => CreateBufferFor(this);
+
+    internal CommandBuffer CreateBufferFor(EntitySystem system)
     {
-        var buffer = spare.TryDequeue(out var used) ? used : new(Entities);
-        waiting.Enqueue(buffer);
+        if (!spare.TryGetValue(system, out var home)) spare[system] = home = [];
+        var buffer = home.TryPop(out var used) ? used : new(Entities);
+        waiting.Enqueue((buffer, home));
         return buffer;
     }
 
@@ -26,9 +29,9 @@ public abstract class PlaybackPoint : EntitySystem
     {
         for (int due = waiting.Count; due > 0; due--)
         {
-            var buffer = waiting.Dequeue();
+            var (buffer, home) = waiting.Dequeue();
             buffer.PlayBack();
-            spare.Enqueue(buffer);
+            home.Push(buffer);
         }
     }
 }

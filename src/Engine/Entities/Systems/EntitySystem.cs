@@ -28,7 +28,8 @@ public abstract class EntitySystem
         isUpdating ? commands ??= CommandsAt<NextFrameCommands>() : CommandsAt<NextFrameCommands>();
 
     /// <summary>A new buffer for another playback point.</summary>
-    protected CommandBuffer CommandsAt<TPoint>() where TPoint : PlaybackPoint => World.GetSystem<TPoint>().CreateBuffer();
+    protected CommandBuffer CommandsAt<TPoint>() where TPoint : PlaybackPoint =>
+        World.GetSystem<TPoint>().CreateBufferFor(this);
 
     /// <summary>All systems of the world exist by now.</summary>
     protected internal virtual void OnCreate() { }

@@ -1,6 +1,6 @@
 namespace Vesk.Utils;
 
-/// <summary>For a label that shows the same few values over and over: each is written out only once.</summary>
+/// <summary>For the same few values over and over, as a label or a path needs them: each is written out only once.</summary>
 public sealed class TextCache<TValue>(Func<TValue, string> write) where TValue : notnull
 {
     const int MostRemembered = 1024;

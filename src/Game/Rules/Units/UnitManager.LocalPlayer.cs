@@ -65,7 +65,7 @@ public sealed partial class UnitManager
 
     public bool TryGetLocalPlayerEntity(out Entity entity)
     {
-        entity = AssignedPlayerId is > 0 and var id ? GetEntity(id) : unitEntityDic.Values.FirstOrDefault(IsLocalPlayer);
+        entity = AssignedPlayerId is > 0 and var id ? GetEntity(id) : FindLocalPlayer();
         if (!IsLocalPlayer(entity)) entity = Entity.None;
         return !entity.IsNone;
     }
@@ -81,6 +81,13 @@ public sealed partial class UnitManager
         var facing = new Vector2(entityMgr.Get<PlayerSpineComponent>(player).faceLeft ? -1 : 1, 1);
         var hand = entityMgr.Get<Position>(player).XY + ThrowingHand * facing;
         CreateLocalItemWithVelocity(hand, GetDropItemInfo(item), Velocity.Along(ThrowAngle, ThrowSpeed).Linear * facing);
+    }
+
+    Entity FindLocalPlayer()
+    {
+        foreach (var unit in unitEntityDic.Values)
+            if (IsLocalPlayer(unit)) return unit;
+        return Entity.None;
     }
 
     bool IsLocalPlayer(Entity entity) =>

@@ -28,7 +28,7 @@ public sealed partial class UnitManager
         int index = GetUnitPrefabIndex(type, kind);
         if (ViewPool?.Take(index, GetEntity(unitId)) is not { } view) return null;
 
-        view.Name = $"unit_0_{unitId}";
+        if (Developer.IsOn) view.Name = $"unit_0_{unitId}";
         unitGoDic[unitId] = (view, index);
         return view;
     }

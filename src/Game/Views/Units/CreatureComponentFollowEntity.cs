@@ -12,7 +12,7 @@ public sealed class CreatureComponentFollowEntity : FigureFollowEntity<CreatureS
     public override void ResetAnima()
     {
         Surface.ActAnimation = AnimationType.None;
-        Surface.ForceLoopAnimation(RestingLoops.FirstOrDefault(Surface.HasAnimation));
+        Surface.ForceLoopAnimation(RestingLoop());
     }
 
     protected override void OnEntityChanged()
@@ -30,6 +30,13 @@ public sealed class CreatureComponentFollowEntity : FigureFollowEntity<CreatureS
         ShowBearing(figure.faceLeft, figure.opacity, figure.injured);
         Surface.Follow(Entities, Entity);
         ShowTack();
+    }
+
+    AnimationType RestingLoop()
+    {
+        foreach (var loop in RestingLoops)
+            if (Surface.HasAnimation(loop)) return loop;
+        return AnimationType.None;
     }
 
     /// <summary>An alpaca's colour, saddle and stable.</summary>

@@ -6,7 +6,9 @@ namespace Vesk.Utils;
 /// <summary>A folder of pictures. Each moves into the shared texture when it is first drawn.</summary>
 public sealed class SpriteAtlas(string path)
 {
-    public Sprite? GetSprite(string spriteName) => Assets.Load<Sprite>($"{path}/{spriteName}");
+    readonly TextCache<string> paths = new(spriteName => $"{path}/{spriteName}");
+
+    public Sprite? GetSprite(string spriteName) => Assets.Load<Sprite>(paths[spriteName]);
 
     /// <summary>Finds an atlas wherever a resource path leads to a folder.</summary>
     internal static SpriteAtlas? At(string path) => Directory.Exists(ContentFolder.PathOf(path)) ? new(path) : null;

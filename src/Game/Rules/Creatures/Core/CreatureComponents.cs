@@ -55,6 +55,7 @@ public record struct CreatureTargetPosComponent(short targetPosI, short targetPo
 public record struct CreatureShouldSearchPathComponent(bool should) : IComponent;
 
 /// <summary>A point of its path as (row, column), and how to get there.</summary>
+[ListCapacity(128)]
 public record struct CreatureMovingPathData(Vector2 pos, CreatureMovingPathData.Way way) : IListElement
 {
     public enum Way : byte { Move, JumpWidth, JumpHeight, Drop }

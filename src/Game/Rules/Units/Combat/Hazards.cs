@@ -86,7 +86,7 @@ public sealed class UnitInBlockSystem : TileSystem
 
     void Choke(Entity unit) => Commands.Create(new UnitAttackTargetArrayComponent
     {
-        targetArray = [unit],
+        targetArray = Targets.Of(unit),
         position = Entities.Get<Position>(unit).XY,
         damage = Entities.Has<PlayerUnitComponent>(unit)
             ? ConfigManager.Instance.PlayerData.OxygenHurtHpValue

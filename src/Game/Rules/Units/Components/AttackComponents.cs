@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace ThornveilUnitComponent;
 
 public enum DamageType : byte { Physical, Magic, Fixed }
@@ -42,9 +44,23 @@ public struct UnitAttackTargetArrayComponent : IComponent
     public float damage;
     public Vector2 force;
     public float stunTime;
-    public Entity[] targetArray;
+    public Targets targetArray;
     public bool destoryEntityAfterAttack;
     public bool useWeapon;
+}
+
+/// <summary>Up to four units, held in place so that a blow allocates nothing. The rest are none.</summary>
+[InlineArray(4)]
+public struct Targets
+{
+    Entity first;
+
+    public static Targets Of(params ReadOnlySpan<Entity> units)
+    {
+        Targets targets = default;
+        units.CopyTo(targets);
+        return targets;
+    }
 }
 
 /// <summary>A hit that a unit has taken. Its own controller applies the hits and empties the list.</summary>

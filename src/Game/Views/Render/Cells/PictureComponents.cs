@@ -10,6 +10,7 @@ public record struct CellPictureComponent(Entity cell, CellLook look, int layer 
 
 /// <summary>One quad of a cell's picture, in world units.</summary>
 /// <param name="Texture">Null where the stratum's material brings its own.</param>
+[ListCapacity(16)]
 public readonly record struct CellPiece(Stratum Stratum, Texture? Texture, Quad Quad) : IListElement;
 
 /// <summary>On a tile's render entity: choose its pieces anew.</summary>

@@ -12,7 +12,7 @@ public sealed class TreeSurfaceController : SurfaceController
         get;
         set
         {
-            if (field != value && value != AnimationType.None) Clips.Play(LoopTrack, value.ToString());
+            if (field != value && value != AnimationType.None) Clips.Play(LoopTrack, Enum.GetName(value)!);
             field = value;
         }
     } = AnimationType.Idle;
@@ -29,7 +29,7 @@ public sealed class TreeSurfaceController : SurfaceController
     }
 
     public override void ChangeExtraData(byte[] info) =>
-        Outfit[FruitSlot] = new TileFruitData(info).fruitItemId != 0 && Renderer.Painter.HasPicture(Fruit) ? Fruit : null;
+        Outfit[FruitSlot] = TileFruitData.NamesAFruit(info) && Renderer.Painter.HasPicture(Fruit) ? Fruit : null;
 
     public override void ChangeSnow(bool isSnowy) =>
         Outfit.PutOn(isSnowy && Renderer.Painter.HasPicture(SnowyPlant) ? "Snow" : "Normal");

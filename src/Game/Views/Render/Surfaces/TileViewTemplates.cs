@@ -24,7 +24,9 @@ public static class TileViewTemplates
     static readonly (string Ending, float Depth)[] Overlays =
         [("front", OverOccupants), ("set", JustInFront), ("light", JustInFront), ("signs", JustInFront)];
 
-    public static string NameOf(int type, int state) => $"PF_Tile_{type}_{state}";
+    [Cache] static readonly TextCache<(int Type, int State)> Names = new(tile => $"PF_Tile_{tile.Type}_{tile.State}");
+
+    public static string NameOf(int type, int state) => Names[(type, state)];
 
     public static void Register() => Assets.Provide(Folder, name =>
         name.Split('_') is ["PF", "Tile", var type, var state] && RowOf($"{type}/{state}") is { } row

@@ -61,7 +61,7 @@ public partial class CreatureSurfaceController : UnitBaseSurfaceController
         ActAnimation = value;
     }
 
-    public bool HasAnimation(AnimationType animation) => Clips.Has(animation.ToString());
+    public bool HasAnimation(AnimationType animation) => Clips.Has(Enum.GetName(animation)!);
 
     public void SetCreatureSkin(string skinName) => Outfit.PutOn(skinName);
 
@@ -74,7 +74,7 @@ public partial class CreatureSurfaceController : UnitBaseSurfaceController
     /// <summary>In every frame, for what a species shows beyond its clips.</summary>
     public virtual void Follow(EntityManager entities, Entity creature) { }
 
-    protected virtual string ClipFor(AnimationType animation) => animation.ToString();
+    protected virtual string ClipFor(AnimationType animation) => Enum.GetName(animation)!;
 
     /// <summary>The seconds that it skips at the start of the act's clip.</summary>
     protected virtual float StartOf(AnimationType act) => 0;

@@ -42,9 +42,13 @@ public sealed class ArrowBulletStickSystem : TileSystem
     static Cell TouchedCell(TileGrid grid, Rect box)
     {
         Cell first = grid.At(box.Grow(IntoTheTile).Min), last = grid.At(box.Grow(IntoTheTile).Max);
-        return grid.Box(first.I, first.J, last.I - first.I + 1, last.J - first.J + 1)
-            .OrderBy(cell => Obstacle.At(cell).Kind == ObstacleKind.None)
-            .ThenBy(cell => Vector2.DistanceSquared(cell.Center, box.Center))
-            .FirstOrDefault(first);
+        var best = first;
+        for (int i = Math.Max(first.I, 0); i <= Math.Min(last.I, grid.Height - 1); i++)
+            for (int j = Math.Max(first.J, 0); j <= Math.Min(last.J, grid.Width - 1); j++)
+                if (Rank(grid[i, j]).CompareTo(Rank(best)) < 0) best = grid[i, j];
+        return best;
+
+        (bool IsOpen, float Distance) Rank(Cell cell) =>
+            (Obstacle.At(cell).Kind == ObstacleKind.None, Vector2.DistanceSquared(cell.Center, box.Center));
     }
 }

@@ -127,7 +127,7 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
                 destoryEntityAfterAttack = true,
                 useWeapon = wearsWeapon,
                 position = place,
-                targetArray = [victim],
+                targetArray = Targets.Of(victim),
             });
     }
 }

@@ -41,6 +41,10 @@ public sealed class TileFruitData : TileExtraDataBase
         fruitItemCount = package.ReadUInt();
     }
 
+    /// <summary>Without making a record, for every plant that scrolls into view.</summary>
+    public static bool NamesAFruit(ReadOnlySpan<byte> bytes) =>
+        bytes.Length >= sizeof(uint) && bytes[..sizeof(uint)].ContainsAnyExcept((byte)0);
+
     public bool HasFruit => fruitItemId != 0 && fruitItemCount != 0;
 
     protected override void Write(BytePackage package)

@@ -131,13 +131,13 @@ public sealed partial class PlayerSurfaceController
 
     bool IsBound => World.Default?.Entities.Has<PlayerSpineComponent>(Entity) == true;
 
-    string LoopClip(AnimationType value) => value == AnimationType.Idle && Poisoned ? "Idle_Poisoned" : value.ToString();
+    string LoopClip(AnimationType value) => value == AnimationType.Idle && Poisoned ? "Idle_Poisoned" : Enum.GetName(value)!;
 
     /// <summary>False for a value that lies outside the track's two markers, and so changes nothing.</summary>
     bool PlayOnce(int track, AnimationType value, AnimationType after, AnimationType before)
     {
         if (value == AnimationType.None) Clips.Stop(track);
-        else if (value > after && value < before) Clips.Play(track, value.ToString(), loops: false);
+        else if (value > after && value < before) Clips.Play(track, Enum.GetName(value)!, loops: false);
         else return false;
         return true;
     }

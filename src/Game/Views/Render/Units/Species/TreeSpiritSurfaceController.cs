@@ -5,16 +5,18 @@ namespace Thornveil;
 /// <summary>In one of three colours; some carry a branch, and have clips of their own for it.</summary>
 public sealed class TreeSpiritSurfaceController : CreatureSurfaceController
 {
+    [Cache] static readonly TextCache<AnimationType> ArmedClips = new(animation => $"{animation}_Weapon");
+
     bool hasWeapon;
 
     public override void Dress(EntityManager entities, Entity creature)
     {
         var looks = entities.GetOrDefault<TreeSpiritUnitComponent>(creature);
         hasWeapon = looks.hasWeapon == 1;
-        SetCreatureSkin($"LV{Math.Clamp((int)looks.variety, 1, 3)}");
+        SetCreatureSkin((int)looks.variety switch { <= 1 => "LV1", 2 => "LV2", _ => "LV3" });
         Outfit["Weapon"] = hasWeapon ? "Tree Branch" : null;
     }
 
     protected override string ClipFor(AnimationType animation) =>
-        hasWeapon && Clips.Has($"{animation}_Weapon") ? $"{animation}_Weapon" : base.ClipFor(animation);
+        hasWeapon && Clips.Has(ArmedClips[animation]) ? ArmedClips[animation] : base.ClipFor(animation);
 }

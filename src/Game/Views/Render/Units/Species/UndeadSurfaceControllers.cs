@@ -15,18 +15,20 @@ public class SwiperSurfaceController : CreatureSurfaceController
 /// <summary>Every ghoul is put together from one of three heads, bodies and pairs of legs.</summary>
 public sealed class GhoulSurfaceController : SwiperSurfaceController
 {
-    const int Varieties = 3;
+    static readonly string[] Heads = ["Head_1", "Head_2", "Head_3"];
+    static readonly string[] Bodies = ["Body_1", "Body_2", "Body_3"];
+    static readonly string[] Legs = ["Leg_1", "Leg_2", "Leg_3"];
 
     public override void Dress(EntityManager entities, Entity creature)
     {
         var looks = entities.GetOrDefault<GhoulUnitComponent>(creature);
-        Outfit["Head"] = Variety("Head", looks.headVariety);
-        Outfit["Body"] = Variety("Body", looks.bodyVariety);
-        Outfit["Leg_F"] = Variety("Leg", looks.legVariety);
+        Outfit["Head"] = Variety(Heads, looks.headVariety);
+        Outfit["Body"] = Variety(Bodies, looks.bodyVariety);
+        Outfit["Leg_F"] = Variety(Legs, looks.legVariety);
         Outfit["Leg_B"] = Outfit["Leg_F"];
     }
 
-    static string Variety(string part, int variety) => $"{part}_{Math.Min(variety + 1, Varieties)}";
+    static string Variety(string[] pictures, int variety) => pictures[Math.Min(variety, pictures.Length - 1)];
 }
 
 /// <summary>A skeleton with hat, bow and quiver, whose bow arm follows its aim.</summary>
@@ -39,8 +41,8 @@ public sealed class SkeletonArcherSurfaceController : CreatureSurfaceController
     public override void Dress(EntityManager entities, Entity creature)
     {
         Outfit["Hat"] = "Archer";
-        foreach (string slot in (string[])["Bow", "Arrow Bag", "Arrow"]) Outfit[slot] = slot;
-        foreach (string slot in (string[])["Sword", "Scarf 1", "Scarf 2"]) Outfit[slot] = null;
+        foreach (string slot in (ReadOnlySpan<string>)["Bow", "Arrow Bag", "Arrow"]) Outfit[slot] = slot;
+        foreach (string slot in (ReadOnlySpan<string>)["Sword", "Scarf 1", "Scarf 2"]) Outfit[slot] = null;
         armAngle = 0;
     }
 

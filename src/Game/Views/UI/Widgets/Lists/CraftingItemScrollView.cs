@@ -56,7 +56,8 @@ public sealed class CraftingItemScrollView : ScrollViewCircle
         ScrollRect.Vertical = CanScroll;
         CenterIndex = dataCount > 0 ? -1 : 0;
         selectedRow = null;
-        foreach (var row in ScrollRect.Content!.Object.Children) row.Find("SelectedImage")?.Active = false;
+        var rows = ScrollRect.Content!.Object.Children;
+        for (int place = 0; place < rows.Count; place++) rows[place].Find("SelectedImage")?.Active = false;
         base.Reset();
     }
 

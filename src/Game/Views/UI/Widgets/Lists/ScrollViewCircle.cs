@@ -53,7 +53,7 @@ public class ScrollViewCircle : Behaviour
     /// <summary>Makes as many rows as <see cref="itemCount"/> says, and puts them at rest.</summary>
     public void Init()
     {
-        foreach (var (row, _) in ring.Skip(itemCount)) row.DestroyNow();
+        for (int place = itemCount; place < ring.Count; place++) ring[place].Row.DestroyNow();
         if (ring.Count > itemCount) ring.RemoveRange(itemCount, ring.Count - itemCount);
         while (ring.Count < itemCount) ring.Add((MakeRow(), null));
         Reset();
@@ -67,7 +67,12 @@ public class ScrollViewCircle : Behaviour
     }
 
     /// <summary>Null while no row shows this index.</summary>
-    public SceneObject? RowOf(int index) => ring.Find(entry => entry.Index == index).Row;
+    public SceneObject? RowOf(int index)
+    {
+        foreach (var (row, shown) in ring)
+            if (shown == index) return row;
+        return null;
+    }
 
     protected int? IndexOf(SceneObject row) => ring.Find(entry => entry.Row == row).Index;
 
