@@ -17,6 +17,7 @@ public sealed unsafe class Speakers : IAudioOutput
     /// <summary>Null, and logged, on a machine without a device.</summary>
     public static Speakers? TryOpen()
     {
+        using var quiet = new AlsaSilence();
         var format = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = 2, freq = SoundFile.SampleRate };
         var stream = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)
             ? SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, 0)
