@@ -23,33 +23,13 @@ public sealed unsafe partial class Window : IFront
 
     static Window? open;
 
-    readonly SDL_Window* handle;
-    readonly SDL_GLContextState* context;
+    SDL_Window* handle;
+    SDL_GLContextState* context;
     long lastPowerCheck;
 
-    Window(string title, int width, int height)
-    {
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
-            throw new StartException($"There is no display to open a window on ({SDL_GetError()}).");
+    Window() { }
 
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, CoreProfile);
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
-        using var errorsAsAnswers = new X11ErrorTrap();
-        handle = SDL_CreateWindow(title, width, height,
-            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
-            | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
-        context = handle is null ? null : SDL_GL_CreateContext(handle);
-        if (context is null) throw new StartException($"{DriverAdvice}\n({SDL_GetError()})");
-
-        SDL_SetWindowMinimumSize(handle, SmallestWidth, SmallestHeight);
-        SDL_SetWindowAspectRatio(handle, Screen.NarrowestAspect, WidestAspect);
-        SDL_GL_SetSwapInterval(0);
-        Device.Open(FindFunction);
-        Desktop.HasWindow = true;
-        Measure();
-    }
+    public static Window? Current => open;
 
     public bool IsFullScreen
     {
@@ -78,11 +58,39 @@ public sealed unsafe partial class Window : IFront
     {
         if (open is not null) return open;
 
-        // The game shows the syllables being composed in its own fields, and tells mouse and fingers apart itself.
-        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
-        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
-        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
-        return open = new Window(title, width, height);
+        var window = new Window();
+        window.Create(title, width, height);
+        window.Measure();
+        return window;
+    }
+
+    /// <summary>
+    /// Opens the first window without making the game wait for the graphics driver. It is the game that moves to another
+    /// thread, because systems tie a window to the main one. Returns when both have ended, even if one has failed.
+    /// </summary>
+    /// <param name="build">Runs on the other thread. It may keep the window, but must neither use it nor draw.</param>
+    /// <param name="onceOpen">Runs on this thread, and must leave alone what is being built.</param>
+    /// <exception cref="StartException"/>
+    public static void OpenBeside(string title, int width, int height, Action<Window> build, Action onceOpen)
+    {
+        if (open is not null) throw new InvalidOperationException("The window is open already.");
+
+        var window = new Window();
+        Screen.Resize(width, height);
+        var building = Task.Factory.StartNew(() => build(window), TaskCreationOptions.LongRunning);
+        try
+        {
+            window.Create(title, width, height);
+            window.ShowBlack();
+            onceOpen();
+        }
+        finally
+        {
+            building.GetAwaiter().GetResult();
+        }
+
+        // Only now, so that the screen does not change under the views while they are laid out.
+        window.Measure();
     }
 
     /// <summary>Shows a message box over the open window, if there is one, and waits until it is dismissed.</summary>
@@ -118,6 +126,41 @@ public sealed unsafe partial class Window : IFront
     static nint FindFunction(string name)
     {
         fixed (byte* text = Encoding.UTF8.GetBytes(name + "\0")) return SDL_GL_GetProcAddress(text);
+    }
+
+    void Create(string title, int width, int height)
+    {
+        // The game shows the syllables being composed in its own fields, and tells mouse and fingers apart itself.
+        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
+            throw new StartException($"There is no display to open a window on ({SDL_GetError()}).");
+
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, CoreProfile);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
+        using var errorsAsAnswers = new X11ErrorTrap();
+        handle = SDL_CreateWindow(title, width, height,
+            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
+            | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        context = handle is null ? null : SDL_GL_CreateContext(handle);
+        if (context is null) throw new StartException($"{DriverAdvice}\n({SDL_GetError()})");
+
+        SDL_SetWindowMinimumSize(handle, SmallestWidth, SmallestHeight);
+        SDL_SetWindowAspectRatio(handle, Screen.NarrowestAspect, WidestAspect);
+        SDL_GL_SetSwapInterval(0);
+        Device.Open(FindFunction);
+        Desktop.HasWindow = true;
+        open = this;
+    }
+
+    /// <summary>A new window holds whatever was there, and the driver makes its buffers only when they are first used.</summary>
+    void ShowBlack()
+    {
+        Device.Gl.Clear(Silk.NET.OpenGL.ClearBufferMask.ColorBufferBit);
+        SDL_GL_SwapWindow(handle);
     }
 
     void Measure()

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using SkiaSharp;
 
 namespace Engine.Text;
@@ -19,6 +20,9 @@ public static class Font
     static readonly SKTypeface main = FindChineseFace();
     static readonly SKFont pen = new(main) { Subpixel = true, LinearMetrics = true, Hinting = SKFontHinting.None };
     static readonly Dictionary<int, (SKTypeface Face, ushort Glyph, float Advance)> known = [];
+
+    /// <summary>Has the system's fonts searched on another thread; the first text waits for what is left of that.</summary>
+    public static void Prepare() => Task.Run(() => RuntimeHelpers.RunClassConstructor(typeof(Font).TypeHandle));
 
     /// <summary>How far the pen moves after this letter, in units of the font size.</summary>
     public static float Advance(int code) => Lookup(code).Advance;

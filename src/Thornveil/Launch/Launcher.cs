@@ -1,7 +1,9 @@
 using System.Collections;
 using Engine.Audio;
 using Engine.Entities;
+using Engine.Graphics;
 using Engine.Hosting;
+using Engine.Interface;
 using Engine.Scene;
 using Engine.Storage;
 using Engine.Time;
@@ -58,25 +60,10 @@ public static class Launcher
     /// <summary>Afterwards the game stands before its first frame.</summary>
     public static void Start(CommandLine line)
     {
-        bool isScenario = IsScenario(line);
-        var window = line.Has(Option.Headless) ? null : OpenWindow(line);
-        window?.IgnoresPeople = isScenario;
-        App.Start(new(line.Text(Option.Data) ?? DataFolder.DefaultFor("Thornveil"))
-        {
-            Front = window,
-            Seed = isScenario ? ScenarioSeed : null,
-            FaultsAreFatal = isScenario,
-        });
+        if (line.Has(Option.Headless)) Build(line, window: null);
+        else if (Window.Current is { } window) Build(line, window);
+        else BuildWhileTheWindowOpens(line);
 
-        Developer.IsOn = line.Has(Option.DeveloperAids);
-        if (line.Text(Option.Server) is { } server) RelayAddress.Current = RelayAddress.Parse(server)
-            ?? throw new StartException($"A server is written like {RelayAddress.DefaultServerUrl}, not \"{server}\".");
-        Mixer.PlayThrough(SoundOutput(line));
-        PanelGamePortal.ShowMapEditorEntry = line.Has(Option.Editor);
-        Startup.Launch();
-
-        // A scenario meets only the creatures that it asks for.
-        World.Default!.GetSystem<NatureCreateAnalysisSystem>().Enabled = !isScenario;
         if (line.Text(Option.NewWorld) is { } name)
             QuickStart.NewWorld(name, line.Number<uint>(Option.Seed) ?? 0, withKit: line.Has(Option.Kit));
         else if (line.Text(Option.SavedWorld) is { } saved) QuickStart.EnterWorld(saved);
@@ -94,19 +81,53 @@ public static class Launcher
 
     public static Window OpenWindow(CommandLine line)
     {
-        if (line.Text(Option.Size) is not { } size) return Window.Open(Title);
+        var (width, height) = WindowSize(line);
+        return Window.Open(Title, width, height);
+    }
+
+    static void BuildWhileTheWindowOpens(CommandLine line)
+    {
+        var (width, height) = WindowSize(line);
+        var firstPicture = new FirstPicture(nameof(ScenePortal));
+        Window.OpenBeside(Title, width, height, window => Build(line, window), onceOpen: () =>
+        {
+            if (!IsScenario(line) && !line.Has(Option.RecordSound)) Mixer.PlayThrough(Speakers.TryOpen());
+            firstPicture.Upload();
+        });
+    }
+
+    static void Build(CommandLine line, Window? window)
+    {
+        bool isScenario = IsScenario(line);
+        window?.IgnoresPeople = isScenario;
+        App.Start(new(line.Text(Option.Data) ?? DataFolder.DefaultFor("Thornveil"))
+        {
+            Front = window,
+            Seed = isScenario ? ScenarioSeed : null,
+            FaultsAreFatal = isScenario,
+        });
+
+        Developer.IsOn = line.Has(Option.DeveloperAids);
+        if (line.Text(Option.Server) is { } server) RelayAddress.Current = RelayAddress.Parse(server)
+            ?? throw new StartException($"A server is written like {RelayAddress.DefaultServerUrl}, not \"{server}\".");
+        if (line.Text(Option.RecordSound) is { } file) Mixer.PlayThrough(Writing(file, path => new WavRecorder(path)));
+        PanelGamePortal.ShowMapEditorEntry = line.Has(Option.Editor);
+        Startup.Launch();
+
+        // A scenario meets only the creatures that it asks for.
+        World.Default!.GetSystem<NatureCreateAnalysisSystem>().Enabled = !isScenario;
+    }
+
+    static (int Width, int Height) WindowSize(CommandLine line)
+    {
+        if (line.Text(Option.Size) is not { } size) return (Screen.DesignWidth, Screen.DesignHeight);
         return size.Split('x') is [var across, var down]
             && short.TryParse(across, out short width) && short.TryParse(down, out short height) && width > 0 && height > 0
-            ? Window.Open(Title, width, height)
+            ? (width, height)
             : throw new StartException($"A size is written like 1334x750, not \"{size}\".");
     }
 
     static bool IsScenario(CommandLine line) => line.Has(Option.Scenario) || line.Has(Option.Follow);
-
-    static IAudioOutput? SoundOutput(CommandLine line) =>
-        line.Text(Option.RecordSound) is { } file ? Writing(file, path => new WavRecorder(path))
-        : App.IsHeadless || IsScenario(line) ? null
-        : Speakers.TryOpen();
 
     /// <summary>Makes a file or folder that the command line names.</summary>
     static T Writing<T>(string path, Func<string, T> make)

@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SkiaSharp;
 
@@ -60,6 +61,16 @@ public sealed class Pixels(int width, int height)
         return Missing(width, height);
     }
 
+    /// <summary>Like <see cref="Load"/> and <see cref="Halved"/>, but decodes into memory that the caller lends.</summary>
+    internal static unsafe Pixels LoadHalved(string file, int width, int height, Span<PackedColor> scratch)
+    {
+        var whole = MemoryMarshal.AsBytes(scratch[..(width * height)]);
+        using var codec = SKCodec.Create(file);
+        fixed (byte* bytes = whole)
+            if (codec?.GetPixels(InfoOf(width, height), (nint)bytes) == SKCodecResult.Success) return Halve(whole, width, height);
+        return Load(file, width, height).Halved();
+    }
+
     /// <summary>Null for bytes that are no picture, or one that is too large.</summary>
     public static Pixels? Decode(byte[] file)
     {
@@ -92,12 +103,24 @@ public sealed class Pixels(int width, int height)
     }
 
     /// <summary>Half as wide and high, each pixel the mean of four.</summary>
-    public Pixels Halved()
+    public Pixels Halved() => Halve(Bytes, width, height);
+
+    public Pixels FlippedVertically()
+    {
+        var flipped = new Pixels(width, height);
+        for (int y = 0; y < height; y++) Row(y).CopyTo(flipped.Row(height - 1 - y));
+        return flipped;
+    }
+
+    /// <summary>Optimised from its first call on, because that comes while the game starts.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    static Pixels Halve(ReadOnlySpan<byte> bytes, int width, int height)
     {
         var half = new Pixels(width / 2, height / 2);
+        int stride = width * 4;
         for (int y = 0; y < half.Height; y++)
         {
-            Span<byte> upper = MemoryMarshal.AsBytes(Row(2 * y)), lower = MemoryMarshal.AsBytes(Row(2 * y + 1));
+            ReadOnlySpan<byte> upper = bytes.Slice(2 * y * stride, stride), lower = bytes.Slice((2 * y + 1) * stride, stride);
             var to = MemoryMarshal.AsBytes(half.Row(y));
             for (int channel = 0; channel < to.Length; channel++)
             {
@@ -108,12 +131,7 @@ public sealed class Pixels(int width, int height)
         return half;
     }
 
-    public Pixels FlippedVertically()
-    {
-        var flipped = new Pixels(width, height);
-        for (int y = 0; y < height; y++) Row(y).CopyTo(flipped.Row(height - 1 - y));
-        return flipped;
-    }
+    SKImageInfo Info => InfoOf(width, height);
 
-    SKImageInfo Info => new(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
+    static SKImageInfo InfoOf(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
 }

@@ -90,6 +90,9 @@ public sealed class Sprite
         return byFile[file] = new(Path.GetFileNameWithoutExtension(file), width, height, () => Pixels.Load(file, width, height));
     }
 
+    /// <summary>Gives it a texture that begins with this draft, in place of the one that it would get when first drawn.</summary>
+    internal Texture BeginWith(Task<Pixels> draft) => texture = new DraftedTexture(Width, Height, draft, Decode);
+
     Texture MoveIntoAtlas()
     {
         (texture, part) = Atlas.Place(this);

@@ -40,6 +40,14 @@ public abstract class Texture(int width, int height, Sampling sampling) : IDispo
 
     internal void Bind(int unit)
     {
+        BindAsItIs(unit);
+        Refresh();
+        if (applied != Sampling) ApplySampling();
+    }
+
+    /// <summary>Creates it if need be, and sends none of its changes.</summary>
+    internal void BindAsItIs(int unit)
+    {
         Gl.ActiveTexture(TextureUnit.Texture0 + unit);
         bool isNew = handle == 0;
         if (isNew) handle = Gl.GenTexture();
@@ -50,8 +58,6 @@ public abstract class Texture(int width, int height, Sampling sampling) : IDispo
             Gl.TexParameter(Kind, TextureParameterName.TextureMaxLevel, SmallestLevel);
             Create();
         }
-        Refresh();
-        if (applied != Sampling) ApplySampling();
     }
 
     /// <summary>Gives the bound texture its storage and first content.</summary>
@@ -68,6 +74,11 @@ public abstract class Texture(int width, int height, Sampling sampling) : IDispo
     private protected unsafe void Allocate(int level = 0, InternalFormat format = InternalFormat.Rgba8) =>
         Gl.TexImage2D(Kind, level, format, (uint)width >> level, (uint)height >> level, 0, PixelFormat.Rgba,
             PixelType.UnsignedByte, null);
+
+    /// <summary>Storage and content in one, at the size of these pixels.</summary>
+    private protected void Replace(Pixels pixels) =>
+        Gl.TexImage2D(Kind, 0, InternalFormat.Rgba8, (uint)pixels.Width, (uint)pixels.Height, 0, PixelFormat.Rgba,
+            PixelType.UnsignedByte, (ReadOnlySpan<byte>)pixels.Bytes);
 
     private protected void Upload(int left, int top, int columns, ReadOnlySpan<PackedColor> rows, int level = 0) =>
         Gl.TexSubImage2D(Kind, level, left, top, (uint)columns, (uint)(rows.Length / columns), PixelFormat.Rgba,

@@ -78,7 +78,7 @@ public sealed class Shader
         return true;
     }
 
-    bool TryCompile()
+    internal bool TryCompile()
     {
         try
         {
