@@ -12,8 +12,13 @@ sealed class StartBench() : BenchGroup("start")
     const int Rounds = 5, Visits = 10, SettledAfter = 2, FramesToSettle = 120;
     const string WorldName = "bench";
 
-    /// <summary>One step that fails unless the title has taken the click.</summary>
-    const string ClickOnTheTitle = "wait 1 frames\nclick PanelLogin/[CLK]mark\nexpect shown PanelLogin/[CLK]mark/mark == yes\n";
+    /// <summary>It prints its line only after the title has taken the click and drawn the tick.</summary>
+    const string ClickOnTheTitle = """
+        wait 1 frames
+        click PanelLogin/[CLK]mark
+        expect shown PanelLogin/[CLK]mark/mark == yes
+        print frame
+        """;
 
     public override void Run(Report report)
     {
@@ -22,19 +27,33 @@ sealed class StartBench() : BenchGroup("start")
         File.WriteAllText(scenario, ClickOnTheTitle);
 
         var budget = new Budget(Seconds: 2, Ratio: 2);
-        var bare = report.Reference("one frame without a window", TimeProgram("--data", data, "--headless", "--frames", "1"));
-        report.Add("two frames of the title in a window", TimeProgram("--data", data, "--frames", "2"), bare, budget);
-        report.Add("a scenario that clicks on it", TimeProgram("--data", data, "--scenario", scenario), bare, budget);
+
+        // In turns, so that a machine whose load changes treats all three alike.
+        var rounds = Enumerable.Range(0, Rounds).Select(_ => (
+            Bare: TimeProgram("--data", data, "--headless", "--frames", "1").ToExit,
+            Click: TimeProgram("--data", data, "--scenario", scenario).ToPrint,
+            Whole: TimeProgram("--data", data, "--frames", "2").ToExit)).ToList();
+
+        var bare = report.Reference("one frame without a window", Timing.Median(rounds.ConvertAll(round => round.Bare)));
+        report.Add("until the title has taken a click", Timing.Median(rounds.ConvertAll(round => round.Click)), bare, budget);
+        report.Add("two frames of the title, and the exit", Timing.Median(rounds.ConvertAll(round => round.Whole)), bare, budget);
         MeasureVisits(report);
     }
 
-    static Timing TimeProgram(params string[] options) =>
-        Timing.Median([.. Enumerable.Range(0, Rounds).Select(_ => Timing.Once(() =>
+    static (Timing ToPrint, Timing ToExit) TimeProgram(params string[] options)
     {
-        using var program = Process.Start(new ProcessStartInfo("dotnet", [typeof(Launcher).Assembly.Location, .. options]))!;
+        var start = new ProcessStartInfo("dotnet", [typeof(Launcher).Assembly.Location, .. options]);
+        start.RedirectStandardOutput = true;
+
+        var watch = Stopwatch.StartNew();
+        using var program = Process.Start(start)!;
+        var toPrint = new Timing(double.PositiveInfinity);
+        while (program.StandardOutput.ReadLine() is { } said)
+            if (said.StartsWith("frame:")) toPrint = new(watch.Elapsed.TotalSeconds);
         program.WaitForExit();
         if (program.ExitCode != 0) throw new InvalidOperationException($"The program ended with {program.ExitCode}.");
-    }))]);
+        return (toPrint, new Timing(watch.Elapsed.TotalSeconds));
+    }
 
     /// <summary>The bytes of these rows are what stays on the heap, not what was allocated.</summary>
     static void MeasureVisits(Report report)
