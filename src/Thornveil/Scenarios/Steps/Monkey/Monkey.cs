@@ -133,6 +133,7 @@ sealed class Monkey
     {
         if (!QuickStart.IsPlaying || MonkeyChecks.OpenPanels().Any()) return;
         InputFeed.LetGoOfEverything();
+        InputManager.Instance!.BuildMode = false;
         MonkeyLife.HandASpell(chance);
         PointAt(Camera.Main!.WorldToScreen(MonkeyGround.Feet + Spread() * Near));
         GameAction.Use.Press();
