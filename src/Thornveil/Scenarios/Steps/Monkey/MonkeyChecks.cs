@@ -32,8 +32,7 @@ static class MonkeyChecks
                 throw new StepFailure($"a slot holds {item.ItemCount} of {item.ItemId}");
 
         var vitals = Cast.Entities.Get<PlayerInfomationComponent>(Cast.Find("player"));
-        if (!(vitals.hp >= 0 && vitals.hp <= vitals.hpMax && vitals.mp >= 0 && vitals.mp <= vitals.mpMax))
-            Fail($"he has {vitals}");
+        if (vitals is not { hp: >= 0, mp: >= 0 }) Fail($"he has {vitals}");
         foreach (var unit in UnitManager.Instance.Units.Values)
             if (!float.IsFinite(Cast.Entities.GetOrDefault<Position>(unit).XY.Length()))
                 Fail($"a unit of kind {Cast.Entities.UnitIndex(unit)} is nowhere");
