@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Engine.Resources;
 
 /// <summary>
@@ -15,6 +17,8 @@ public static class Assets
 
     /// <summary>What was let go but may still be in somebody's hands, and is then not loaded a second time.</summary>
     static readonly Dictionary<(Type, string), WeakReference> released = [];
+
+    static readonly ConcurrentDictionary<(Type, string), object> readAhead = [];
 
     static Assets() => Reset();
 
@@ -42,9 +46,27 @@ public static class Assets
     {
         if (loaded.TryGetValue((typeof(T), path), out var known)) return (T)known;
         released.Remove((typeof(T), path), out var earlier);
-        var found = earlier?.Target ?? Produce(typeof(T), Resolve(path));
+        readAhead.TryRemove((typeof(T), path), out var ready);
+        var found = earlier?.Target ?? ready ?? Produce(typeof(T), Resolve(path));
         if (found is not null) loaded[(typeof(T), path)] = found;
         return (T?)found;
+    }
+
+    /// <summary>
+    /// Reads files on another thread, so that whoever asks for one later need not wait for the disk. Their reader must
+    /// bear that. What is asked for too early, or fails here, is read as usual.
+    /// </summary>
+    public static void ReadAhead<T>(IEnumerable<string> paths) where T : class
+    {
+        var reader = readers.Find(reader => reader.Type == typeof(T));
+        var files = paths.Where(path => !loaded.ContainsKey((typeof(T), path)) && !readAhead.ContainsKey((typeof(T), path)))
+            .Select(path => (path, ContentFolder.PathOf(Resolve(path) + reader.Pattern)))
+            .ToList();
+        Task.Run(() =>
+        {
+            foreach (var (path, file) in files)
+                if (File.Exists(file) && reader.Load(file) is { } resource) readAhead[(typeof(T), path)] = resource;
+        });
     }
 
     /// <summary>Forgets a resource; the next request loads it anew.</summary>
@@ -84,6 +106,7 @@ public static class Assets
         readers.Clear();
         loaded.Clear();
         released.Clear();
+        readAhead.Clear();
         Read(".xml", XmlFile.Load);
         Read(".xml", File.ReadAllText);
         Read(".txt", File.ReadAllText);

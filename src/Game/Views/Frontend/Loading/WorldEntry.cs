@@ -62,7 +62,7 @@ public sealed partial class WorldEntry : IDisposable
         foreach (string atlas in atlasList) AtlasFacade.Instance.LoadAtlasWithResByAtlasName(atlas);
         Progress = WorldLoadWeight;
         yield return null;
-        if (!Clock.IsScripted) yield return LoadWhatAFightNeeds();
+        if (!Clock.IsScripted) LoadWhatAFightNeeds();
         yield return WarmUpTemplates();
         WorldEntryWarmupGate.AllowUnitCreation();
         showHud();
@@ -87,16 +87,11 @@ public sealed partial class WorldEntry : IDisposable
     void OnProgressChange(float share) => Progress = share * (IsGuest ? ClientLocalWeight : WorldLoadWeight);
 
     /// <summary>Banners and sounds, which would else be read several in one frame. The sounds stay packed.</summary>
-    static IEnumerator LoadWhatAFightNeeds()
+    static void LoadWhatAFightNeeds()
     {
-        const int ClipsAFrame = 256;
         foreach (string banner in banners) Assets.Load<SceneObject>(ResourcePaths.Views + banner);
         var clips = ConfigManager.Instance.AudioDataMap.Values.SelectMany(row => row.AudioUrl.Clips).Distinct();
-        foreach (var batch in clips.Chunk(ClipsAFrame))
-        {
-            foreach (string clip in batch) Assets.Find<SoundFile>(SoundList.Folder + clip);
-            yield return null;
-        }
+        Assets.ReadAhead<SoundFile>(clips.Select(clip => SoundList.Folder + clip));
     }
 
     /// <summary>One template a frame. The second pass finds what the work of the first has made necessary.</summary>
