@@ -18,9 +18,11 @@ sealed class Schedule
     {
         var missing = Wanted(behaviour.GetType()) & ~behaviour.Enlisted;
         behaviour.Enlisted |= missing;
-        if (missing.HasFlag(Turns.Start)) starting.Add(behaviour);
-        if (missing.HasFlag(Turns.Update)) updating.Add(behaviour);
-        if (missing.HasFlag(Turns.LateUpdate)) lateUpdating.Add(behaviour);
+
+        // HasFlag would box, for as long as the runtime has not optimised this method.
+        if ((missing & Turns.Start) != 0) starting.Add(behaviour);
+        if ((missing & Turns.Update) != 0) updating.Add(behaviour);
+        if ((missing & Turns.LateUpdate) != 0) lateUpdating.Add(behaviour);
     }
 
     public void Update() => Give(updating, Turns.Update, static behaviour => behaviour.OnUpdate());
