@@ -36,6 +36,14 @@ public class HouseTests
             select offence.Key);
     }
 
+    /// <summary>The formatter does not hold the limit that .editorconfig sets.</summary>
+    [Fact]
+    public void NoLineOfAnyProgramIsLongerThan130Columns() => Assert.Empty(
+        from file in Directory.GetFiles(Path.GetDirectoryName(Source)!, "*.cs", SearchOption.AllDirectories)
+        from line in File.ReadLines(file).Index()
+        where line.Item.Length > 130
+        select $"{Path.GetFileName(file)}:{line.Index + 1}");
+
     [Fact]
     public void TheEngineKnowsNoWordOfTheGame() => Assert.Empty(
         from file in Files
