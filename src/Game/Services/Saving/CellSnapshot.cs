@@ -25,6 +25,8 @@ sealed class CellSnapshot
 
     interface IColumn
     {
+        void Reserve(int cells);
+
         void Take(TileGrid grid, int first, int count);
 
         void AddDifferences(TileGrid grid, SortedSet<int> changed);
@@ -51,6 +53,14 @@ sealed class CellSnapshot
     public BlockRecord BlockAt(int cell) => new(
         types.Values[cell].type, states.Values[cell].state, wallTypes.Values[cell].type, wallStates.Values[cell].state,
         water.Values[cell].volume, lava.Values[cell].volume);
+
+    /// <summary>For a worker: memory is handed out page by page as it is first written, which would slow frames.</summary>
+    public static CellSnapshot Reserved(int cells)
+    {
+        var snapshot = new CellSnapshot();
+        foreach (var column in snapshot.Contents.Append(snapshot.explored)) column.Reserve(cells);
+        return snapshot;
+    }
 
     public void Begin(TileGrid grid)
     {
@@ -96,6 +106,12 @@ sealed class CellSnapshot
     sealed class Column<T>(Func<TileGrid, ReadOnlySpan<T>> source) : IColumn where T : unmanaged
     {
         public T[] Values { get; private set; } = [];
+
+        public void Reserve(int cells)
+        {
+            Values = GC.AllocateUninitializedArray<T>(cells);
+            Values.AsSpan().Clear();
+        }
 
         public void Take(TileGrid grid, int first, int count)
         {

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Engine.Time;
 
 namespace Thornveil.Network;
@@ -16,7 +17,7 @@ public sealed class NetWorldInitSender : RoomSubject
     readonly List<WorldCopy> copies = [];
 
     /// <summary>New ones of this size would wake the garbage collector.</summary>
-    readonly Stack<CellSnapshot> spareSnapshots = [];
+    readonly ConcurrentStack<CellSnapshot> spareSnapshots = [];
 
     /// <summary>Nothing changes for a guest whose copy is waiting or under way.</summary>
     public void StartSendTo(Guest guest)
@@ -37,7 +38,13 @@ public sealed class NetWorldInitSender : RoomSubject
         return true;
     }
 
-    protected internal override void Begin() { }
+    /// <summary>Who joins before the worker is done gets a new snapshot.</summary>
+    protected internal override void Begin()
+    {
+        if (!IsHost) return;
+        int cells = Tiles.Grid.Count;
+        for (int n = 0; n < MaxConcurrentWorldInitSends; n++) Task.Run(() => spareSnapshots.Push(CellSnapshot.Reserved(cells)));
+    }
 
     protected internal override void OnGuestAway(Guest guest) => Cancel(guest);
 

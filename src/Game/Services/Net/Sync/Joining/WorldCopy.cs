@@ -11,7 +11,9 @@ sealed class WorldCopy
 {
     readonly RoomGame room;
     readonly TileGrid grid = TileManager.Instance.Grid;
-    readonly ILookup<Section, SpecialCell> records;
+
+    /// <summary>By the section's row and column. Without LINQ, whose forms for structs are compiled in the frame.</summary>
+    readonly List<SectionRecord>?[,] records;
 
     // Of the section in hand.
     readonly List<CellRun> runs = [];
@@ -26,8 +28,8 @@ sealed class WorldCopy
         Cells = cells;
         cells.Begin(grid);
         cells.Take(grid.Width);
-        records = cells.SpecialCells.Where(cell => cell.ExtraData is not null).ToLookup(cell =>
-            new Section((short)(grid[cell.Index].I / Section.Side), (short)(grid[cell.Index].J / Section.Side)));
+        records = new List<SectionRecord>?[grid.Height / Section.Side + 1, grid.Width / Section.Side + 1];
+        foreach (var special in cells.SpecialCells) NoteRecord(grid[special.Index], special.ExtraData);
 
         room.SendTo(guest, new WorldInitSeg_WorldBasic(
             World.Default!.GetSystem<WorldTimeSystem>().WorldTime, Seed: 0, (short)grid.Height, (short)grid.Width,
@@ -57,7 +59,9 @@ sealed class WorldCopy
     {
         short height = section.HeightIn(grid);
         short width = section.WidthIn(grid);
-        Cells.Take((section.FirstI + height) * grid.Width - Cells.Count);
+
+        // The next row of sections is taken bit by bit, so that no frame has to take a whole one.
+        Cells.Take(Math.Max((section.FirstI + height) * grid.Width - Cells.Count, Section.Side * Section.Side));
         Gather(section, height, width);
 
         if (sizeof(short) + runs.Count * CellRun.Bytes < height * width * WorldInitTileCell.Bytes)
@@ -66,7 +70,8 @@ sealed class WorldCopy
             room.SendTo(Guest, new WorldInitSeg_TileSection(
                 section, height, width, [.. runs.SelectMany(run => Enumerable.Repeat(run.Cell, run.Count))]));
 
-        if (records.Contains(section)) SendRecords(section);
+        if (records[section.FirstI / Section.Side, section.FirstJ / Section.Side] is { } held)
+            room.SendTo(Guest, new WorldInitSeg_TileExtra(section, held));
         if (liquids.Count > 0) room.SendTo(Guest, new WorldInitSeg_Liquid(section, liquids));
     }
 
@@ -98,17 +103,11 @@ sealed class WorldCopy
         runs.Add(new(repeats, last));
     }
 
-    void SendRecords(Section section)
+    void NoteRecord(Cell cell, byte[]? record)
     {
-        SectionRecord[] fitting =
-        [
-            .. from special in records[section]
-               let cell = grid[special.Index]
-               let bytes = CellSync.Sendable(cell, special.ExtraData)
-               where bytes.Length > 0
-               select new SectionRecord((byte)(cell.I - section.FirstI), (byte)(cell.J - section.FirstJ), bytes),
-        ];
-        if (fitting.Length > 0) room.SendTo(Guest, new WorldInitSeg_TileExtra(section, fitting));
+        if (CellSync.Sendable(cell, record) is not { Length: > 0 } bytes) return;
+        var ofSection = records[cell.I / Section.Side, cell.J / Section.Side] ??= [];
+        ofSection.Add(new((byte)(cell.I % Section.Side), (byte)(cell.J % Section.Side), bytes));
     }
 
     /// <summary>In one frame: he hears the room from the end of the copy on, so no unit can come or go unseen between.</summary>
@@ -121,6 +120,8 @@ sealed class WorldCopy
         IsSent = true;
     }
 
+    /// <summary>Optimised from the start, or the runtime would stop a frame to do so in the middle of the loop.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void SendGround(ushort[] heights)
     {
         List<HeightRun> levels = [];
