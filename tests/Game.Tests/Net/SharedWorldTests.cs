@@ -11,6 +11,8 @@ public class SharedWorldTests : RoomFixture
     const int Brick = 110000, Obsidian = 110015, Apple = 70000000, Chest = 50000;
     const short Row = 480, Column = 50;
 
+    static readonly C2H_TileStateChange RuneAsleep = new(Row, Column, TileTypeConst.Rune, TileStateConst.Rune_Stone_Earth);
+
     Cell Spot => Grid[Row, Column];
 
     [Fact]
@@ -141,6 +143,42 @@ public class SharedWorldTests : RoomFixture
     }
 
     [Fact]
+    public void ARuneStoneIsGrantedToItsFirstReaderAlone()
+    {
+        BecomeHost();
+        Admit("ann");
+        Admit("bob");
+        PutRuneStone();
+
+        foreach (string uid in (string[])["bob", "ann"]) Say(uid, RuneAsleep);
+
+        Assert.Single(Heard<H2R_TileStateChange>());
+        Assert.Contains(SentTo("bob"), payload => payload[0] == 73);
+    }
+
+    [Fact]
+    public void AGuestGetsARuneStonesGiftOnlyWithTheGrantAndOnlyOnce()
+    {
+        const int EarthDust = 40000050;
+        BecomeGuest();
+        PutRuneStone();
+        var unrewarded = Possessions();
+
+        TileManager.Instance.Interactive(Spot.Entity);
+        Frames(5);
+        Assert.Equal(unrewarded, Possessions());
+
+        Say(HostUid, new H2R_TileStateChange([RuneAsleep]));
+        var rewarded = Possessions();
+        Assert.NotEqual(unrewarded, rewarded);
+
+        Say(HostUid, new H2R_TileStateChange([RuneAsleep]));
+        Assert.Equal(rewarded, Possessions());
+
+        (int, int) Possessions() => (Bag.GetItemCount(EarthDust), MagicProxy.Instance.itemMagicModelList.Count);
+    }
+
+    [Fact]
     public void ASpawnPointBeyondTheEdgeIsBroughtBackIn()
     {
         BecomeHost();
@@ -169,6 +207,13 @@ public class SharedWorldTests : RoomFixture
         chest.Expansion(OpenChest.Capacity);
         chest.SetChestData(0, Apple, count);
         return chest.InCode();
+    }
+
+    void PutRuneStone()
+    {
+        const int EarthStone = 240001;
+        TileManager.Instance.PlaceTile(Row, Column, EarthStone, force: true);
+        Frames(4);
     }
 
     void PutChest()

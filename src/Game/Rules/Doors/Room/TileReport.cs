@@ -12,6 +12,9 @@ public abstract record TileReport(short I, short J) : RoomReport
     /// <summary>Magic turns the cell into this tile: a shelter's block, air for a skull, a rune stone asleep.</summary>
     public sealed record Enchanted(short I, short J, int TileId) : TileReport(I, J);
 
+    /// <summary>What a guest gets from this stone, if the host finds that he was the first to read it.</summary>
+    public sealed record RuneRead(short I, short J, RuneGift Gift) : TileReport(I, J);
+
     public sealed record ExtraData(short I, short J, short TileType, byte[] Bytes) : TileReport(I, J);
 
     public sealed record DoorShape(short I, short J, short TileType, byte Shape) : TileReport(I, J);

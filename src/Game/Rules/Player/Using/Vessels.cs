@@ -9,6 +9,8 @@ public static class Vessels
 
     public static bool IsEmpty(int itemId) => itemId is ITEM_ID_BUCKET or ITEM_ID_Glass_Bottle;
 
+    public static bool IsVessel(int itemId) => IsFull(itemId) || IsEmpty(itemId);
+
     public static bool TryPour(Cell cell, int bucketId) => TileManager.Instance.PlaceLiquid(
         cell.I, cell.J, bucketId == ITEM_ID_LAVA_BUCKET ? LiquidTypeConst.Lava : LiquidTypeConst.Water, byte.MaxValue);
 

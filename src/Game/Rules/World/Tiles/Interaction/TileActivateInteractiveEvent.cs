@@ -3,6 +3,9 @@ using static Thornveil.MagicData.ElementType;
 
 namespace Thornveil;
 
+/// <summary>The spell, or the dust where there is none to learn.</summary>
+public readonly record struct RuneGift(int MagicId, int DustId, int DustCount);
+
 /// <summary>A rune stone can be read once: it teaches a spell of its element, or gives dust, and falls asleep.</summary>
 public sealed class TileActivateInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
 {
@@ -18,6 +21,13 @@ public sealed class TileActivateInteractiveEvent(Cell root) : TileInteractiveEve
     public static void PutToSleep(Cell stone)
     {
         foreach (var cell in CrossTileLinks.CellsOf(stone)) cell.RequestChange(stone.Type, (byte)(stone.State - 1));
+    }
+
+    /// <summary>A guest's gift comes a moment after his reading: he may know the spell by then, or have a full bag.</summary>
+    public static void Give(RuneGift gift)
+    {
+        bool isNew = gift.MagicId != 0 && IsUnlearned(ConfigManager.Instance.GetMagicDataByMagicId(gift.MagicId));
+        if (!isNew || !GrantRuneStoneMagic(gift.MagicId)) GiveRuneStoneDust(gift.DustId, gift.DustCount);
     }
 
     public override void InteractiveEvent()
@@ -43,17 +53,19 @@ public sealed class TileActivateInteractiveEvent(Cell root) : TileInteractiveEve
         QuestTaskProxy.Report(TaskType.FindARuneStone);
         PutToSleep(Root);
         NetGameManager.Instance?.Report(new TileReport.Enchanted((short)Root.I, (short)Root.J, Root.TileId - 1));
-        if (magicId == 0 || !GrantRuneStoneMagic(magicId)) GiveRuneStoneDust(stone.ItemId, dust);
+
+        var gift = new RuneGift(magicId, stone.ItemId, dust);
+        if (NetGameManager.HasAuthority) Give(gift);
+        else NetGameManager.Instance?.Report(new TileReport.RuneRead((short)Root.I, (short)Root.J, gift));
     }
+
+    static bool IsUnlearned(MagicData magic) => magic.Id > 0 && MagicProxy.Instance.GetItemMagicModelByKind(magic.Kind) is null;
 
     /// <summary>0 when the player knows them all.</summary>
     static int PickUnlearnedRuneStoneMagicId(MagicData.ElementType element)
     {
         MagicData[] unlearned =
-        [
-            .. GetRuneStoneMagicIds(element).Select(ConfigManager.Instance.GetMagicDataByMagicId)
-                .Where(magic => magic.Id > 0 && MagicProxy.Instance.GetItemMagicModelByKind(magic.Kind) is null),
-        ];
+            [.. GetRuneStoneMagicIds(element).Select(ConfigManager.Instance.GetMagicDataByMagicId).Where(IsUnlearned)];
         return unlearned.Length == 0 ? 0 : unlearned[Chance.Shared.NextInt(unlearned.Length)].Id;
     }
 
@@ -72,7 +84,8 @@ public sealed class TileActivateInteractiveEvent(Cell root) : TileInteractiveEve
 
     static void GiveRuneStoneDust(int itemId, int count)
     {
-        if (count <= 0 || !InventoryReceive.TryReceive(itemId, count)) return;
+        if (count <= 0) return;
+        ItemProxy.Instance.PickItem(itemId, count);
         string name = ConfigSafe.GetItemDisplayName(itemId);
         Tips.AddTips($"获得了{count}个{(name == "" ? $"道具#{itemId}" : name)}");
     }

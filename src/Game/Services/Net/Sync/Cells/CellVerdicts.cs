@@ -14,8 +14,6 @@ public sealed class CellVerdicts : RoomSubject
         {
             var cell = Tiles.Grid[wish.I, wish.J];
             if (!wish.IsPlace) Dig(guest, cell, seen: (wish.TileType, wish.TileState));
-            else if (Vessels.IsFull(wish.ItemId)) Pour(guest, cell, wish.ItemId);
-            else if (Vessels.IsEmpty(wish.ItemId)) Scoop(guest, cell, wish.ItemId);
             else if (ConfigManager.IsTile(wish.ItemId)) Place(guest, cell, wish.ItemId);
         });
         FromGuest<C2H_WallChanged>((guest, wish) =>
@@ -68,18 +66,6 @@ public sealed class CellVerdicts : RoomSubject
             Answer(guest, cell, itemId, Tiles.PlaceWall(cell.I, cell.J, itemId));
     }
 
-    void Pour(Guest guest, Cell cell, int bucketId)
-    {
-        if (!Vessels.TryPour(cell, bucketId)) Refund(guest, bucketId);
-    }
-
-    void Scoop(Guest guest, Cell cell, int emptyId)
-    {
-        int filledId = Vessels.PeekFilledContainerItemId(cell, emptyId);
-        if (Tiles.RemoveLiquid(cell.I, cell.J) == LiquidKind.None) Refund(guest, emptyId);
-        else Room.SendTo(guest, new H2P_PickItem([new(filledId, 1)]));
-    }
-
     /// <summary>Only what a spell or a rune stone can do to that very cell.</summary>
     void Enchant(Guest guest, C2H_TileStateChange wish)
     {
@@ -87,20 +73,16 @@ public sealed class CellVerdicts : RoomSubject
         if (Tiles.Grid.FindRecord(wish.TileType, wish.NewState) is not { } tile) return;
 
         if (tile.Id == 0 && SummonUndeadCasting.CanRise(cell) && !cell.IsChanging) cell.RequestChange(tile.Type, tile.State);
-        else if (IsAwakeRune(cell) && tile.Id == cell.TileId - 1) TileActivateInteractiveEvent.PutToSleep(cell.Root);
+        else if (RuneReadings.IsReadingOf(cell, tile.Id)) Room.Subject<RuneReadings>().Grant(guest, wish);
         else if (EarthDrillCasting.IsMaterialFor(cell, tile)) EarthDrillCasting.Place(cell, tile);
         else Correct(guest, Footprint.Of(cell).Cells.Append(cell));
     }
 
-    static bool IsAwakeRune(Cell cell) => cell is { Type: TileTypeConst.Rune, Data.CanInteractive: true, IsChanging: false };
-
     void Answer(Guest guest, Cell cell, int itemId, bool isPlaced)
     {
         if (isPlaced) Room.SendTo(guest, new H2P_PlaceAchievementAck(itemId, (short)cell.I, (short)cell.J));
-        else Refund(guest, itemId);
+        else Room.SendTo(guest, new H2P_PlaceRejectedRefund(itemId));
     }
-
-    void Refund(Guest guest, int itemId) => Room.SendTo(guest, new H2P_PlaceRejectedRefund(itemId));
 
     /// <summary>He sees these cells wrongly. The empty ones too, or what he has placed ahead would stay.</summary>
     void Correct(Guest guest, IEnumerable<Cell> cells) =>

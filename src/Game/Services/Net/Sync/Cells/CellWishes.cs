@@ -1,6 +1,6 @@
 namespace Thornveil.Network;
 
-/// <summary>A guest asks the host to dig, build, pour and scoop. <see cref="CellVerdicts"/> is the host's side.</summary>
+/// <summary>A guest asks the host to dig, build and enchant. <see cref="CellVerdicts"/> is the host's side.</summary>
 public sealed class CellWishes : RoomSubject
 {
     /// <summary>Tiles and walls that he has paid for, in the order in which the host will answer.</summary>
@@ -65,6 +65,7 @@ public sealed class CellWishes : RoomSubject
     void AskToPlace(TileReport.Placed wish)
     {
         var (i, j, id) = wish;
+        if (Vessels.IsVessel(id)) return;
         if (ConfigManager.IsPlaceItem(id)) unanswered.Add(wish);
 
         if (ConfigManager.IsWall(id))
