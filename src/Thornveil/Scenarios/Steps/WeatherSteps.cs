@@ -1,4 +1,5 @@
 using Engine.Entities;
+using Thornveil.Network;
 using ThornveilWeather;
 using ThornveilWorldSystem;
 
@@ -24,7 +25,9 @@ sealed class LightningStep() : Step("lightning SEED", "let a near thunder of the
         var weather = WeatherApi.Weather;
         float now = World.Default!.GetSystem<WorldTimeSystem>().PlayWorldTime;
         uint sequence = ++weather.State.thunderSequence;
-        weather.Thunder.Add(new(weather.State.revision, sequence, ThunderKind.Near, now, (uint)words.Int()));
+        var thunder = new WeatherPendingThunder(weather.State.revision, sequence, ThunderKind.Near, now, (uint)words.Int());
+        weather.Thunder.Add(thunder);
+        NetGameManager.Instance?.Report(new WeatherReport.Thunder(thunder));
     }
 }
 
