@@ -26,16 +26,23 @@ public sealed class CellSync : RoomSubject
     }
 
     /// <summary>All there is to say of these cells: tile, record, shape, wall and liquid.</summary>
-    public void SendWhole(Guest guest, IReadOnlyList<Cell> cells)
+    /// <remarks>Without LINQ, whose forms for structs would be compiled in the frame in which the first guest arrives.</remarks>
+    public void SendWhole(Guest guest, List<Cell> cells)
     {
-        foreach (var batch in cells.OrderBy(cell => cell.Index).Chunk(MostRows))
+        var indices = new SortedSet<int>();
+        foreach (var cell in cells) indices.Add(cell.Index);
+        var ordered = new List<Cell>(indices.Count);
+        foreach (int index in indices) ordered.Add(Tiles.Grid[index]);
+
+        for (int first = 0; first < ordered.Count; first += MostRows)
         {
-            Room.SendTo(guest, new H2R_TileChanged([.. batch.Select(RowOf)]));
-            Room.SendTo(guest, new H2R_WallChanged([.. batch.Select(WallOf)]));
-            Room.SendTo(guest, new H2R_LiquidUpdate([.. batch.Select(LiquidOf)]));
+            var batch = ordered.GetRange(first, Math.Min(MostRows, ordered.Count - first));
+            Room.SendTo(guest, new H2R_TileChanged(batch.ConvertAll(RowOf)));
+            Room.SendTo(guest, new H2R_WallChanged(batch.ConvertAll(WallOf)));
+            Room.SendTo(guest, new H2R_LiquidUpdate(batch.ConvertAll(LiquidOf)));
         }
-        foreach (var cell in cells.Where(cell => cell.Data.VariousShapes))
-            Room.SendTo(guest, ShapeOf(cell));
+        foreach (var cell in ordered)
+            if (cell.Data.VariousShapes) Room.SendTo(guest, ShapeOf(cell));
     }
 
     protected internal override void Begin()

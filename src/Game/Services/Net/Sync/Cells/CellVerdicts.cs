@@ -86,5 +86,5 @@ public sealed class CellVerdicts : RoomSubject
 
     /// <summary>He sees these cells wrongly. The empty ones too, or what he has placed ahead would stay.</summary>
     void Correct(Guest guest, IEnumerable<Cell> cells) =>
-        Room.Subject<CellSync>().SendWhole(guest, [.. cells.Where(cell => cell.Exists).Distinct()]);
+        Room.Subject<CellSync>().SendWhole(guest, [.. cells.Where(cell => cell.Exists)]);
 }

@@ -52,7 +52,9 @@ sealed class WorldCopy
     {
         var aboutToChange = grid.Entities.Query()
             .Any<TileTypeChangeComponent, WallTypeChangeComponent, TileShapeChangeComponent, LiquidActiveComponent>();
-        room.Subject<CellSync>().SendWhole(Guest, [.. Cells.End().Union(aboutToChange.ToList().Select(cell => grid[cell]))]);
+        var changed = Cells.End();
+        foreach (var cell in aboutToChange) changed.Add(grid[cell]);
+        room.Subject<CellSync>().SendWhole(Guest, changed);
     }
 
     void Send(Section section)
