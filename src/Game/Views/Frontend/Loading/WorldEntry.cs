@@ -50,11 +50,11 @@ public sealed partial class WorldEntry : IDisposable
     /// <param name="showHud">Called early enough for building it not to be felt.</param>
     public IEnumerator Steps(Action showHud)
     {
-        float fastestFrame = 1;
+        List<float> frames = [Clock.UnscaledDelta];
         while (!controller.IsWorldReady)
         {
             yield return null;
-            fastestFrame = Math.Min(fastestFrame, Clock.UnscaledDelta);
+            frames.Add(Clock.UnscaledDelta);
         }
         if (IsGuest) yield return ReceiveWorldFromHost();
         if (!controller.IsWorldReady) yield break;
@@ -68,7 +68,8 @@ public sealed partial class WorldEntry : IDisposable
         showHud();
 
         // On a machine that is slow at drawing even the loading view, no frame will ever be fast by the clock.
-        yield return AwaitSteadyPicture(Math.Max(StableFrameMaxSeconds, fastestFrame * 2));
+        float usualFrame = frames.Order().ElementAt(frames.Count / 2);
+        yield return AwaitSteadyPicture(Math.Max(StableFrameMaxSeconds, usualFrame * 2));
         World.Default!.GetSystem<ThornveilSaveSystem>().Rehearse();
 
         // Left to itself, the collector would go through all that loading has made in the middle of the first fight.
