@@ -18,7 +18,7 @@ public static class RoleRegistration
     {
         if (IsLocal)
         {
-            Debug.LogWarning($"渠道本地创建角色: channel={AppData.channel}");
+            Debug.Log($"渠道本地创建角色: channel={AppData.channel}");
 
             // The list goes by id, and ids that were drawn in the same second are in no order.
             Write(Math.Max(ThornveilSaveSystem.GetCharactorId(), (RoleInfo.ReadAll().LastOrDefault()?.id ?? 0) + 1));

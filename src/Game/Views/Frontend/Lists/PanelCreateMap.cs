@@ -46,7 +46,7 @@ public sealed class PanelCreateMap : NamingForm<CreateMapArgs>
         if (ArchiveFolder.IsWorldNameTaken(name)) return Refuse("已经有同名的地图了");
         if (!ArchiveFolder.CanNameNewWorld(name)) return Refuse("这个名字不能用作地图名");
 
-        Debug.LogWarning("地图创建完成");
+        Debug.Log("地图创建完成");
         Args.OnCreateBack(new(name, seed, level: selectedIndex + 1));
         return true;
     }

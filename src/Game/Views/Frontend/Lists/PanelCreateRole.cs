@@ -34,7 +34,7 @@ public sealed class PanelCreateRole : NamingForm<CreateRoleArgs>
 
     protected override bool TrySubmit(string name)
     {
-        Debug.LogWarning("角色创建完成");
+        Debug.Log("角色创建完成");
         Args.OnCreateBack(role with { characterName = name });
         return true;
     }
