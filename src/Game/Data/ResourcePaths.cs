@@ -8,7 +8,6 @@ namespace Thornveil;
 /// </summary>
 public static class ResourcePaths
 {
-    public const string ItemAtlas = "Thornveil/Image/Atlas/ItemAtlas", UI1Atlas = "Thornveil/Image/Atlas/UI1Atlas";
     public const string Views = "Thornveil/Views/", ViewRegistry = Views + "Views";
 
     const string Skins = "interface/skins/";
@@ -16,8 +15,8 @@ public static class ResourcePaths
     /// <summary>The longest beginning wins.</summary>
     static readonly (string Beginning, string Folder)[] Rules =
     [
-        (ItemAtlas, "items"),
-        (UI1Atlas, "interface"),
+        (AtlasName.Item, "items"),
+        (AtlasName.UI1, "interface"),
         ("interface/item/", "items/"),
         ("Thornveil/AchievementIcons/", "items/"),
         ("Thornveil/MapMarkers/", "interface/"),

@@ -16,6 +16,11 @@ public class SkinTests : GameFixture
         Assert.Empty(Complaints);
     }
 
+    /// <summary>The compiler cannot see that a view has been renamed under the layers that know it only by name.</summary>
+    [Fact]
+    public void EveryNameOfAViewIsInTheRegistry() =>
+        Assert.All(typeof(ViewName).GetFields(), name => Views.GetViewAttri((string)name.GetValue(null)!));
+
     [Theory]
     [InlineData(1334, 750, 1334, 0.01, 0.01)]
     [InlineData(2400, 1080, 1666.667, 0.0144, 0.0144)]

@@ -19,7 +19,7 @@ sealed class ResourceRules : IRules
         foreach (var (table, column) in Icons)
             content.ForEachRow(table, row =>
             {
-                string atlas = row.Optional("iconAtlas") is { IsBlank: false } named ? named.Text : ResourcePaths.ItemAtlas;
+                string atlas = row.Optional("iconAtlas") is { IsBlank: false } named ? named.Text : AtlasName.Item;
                 if (row.Optional(column) is { IsBlank: false } icon) RequireFile(content, icon, $"{atlas}/{icon.Text}.png");
             });
         CheckSounds(content);
@@ -60,7 +60,7 @@ sealed class ResourceRules : IRules
         var slots = NamesIn("figures/rigs", "slot");
         content.ForEach<CreatureData>((creature, row) =>
             RequireFile(content, row.Optional("petrifyIcon"),
-                $"{ResourcePaths.ItemAtlas}/{creature.PetrifyIcon.Replace(" Statue", "")}.png"));
+                $"{AtlasName.Item}/{creature.PetrifyIcon.Replace(" Statue", "")}.png"));
 
         var items = content.Table<ItemData>();
         content.ForEach<EquipmentData>((gear, row) =>

@@ -40,8 +40,8 @@ public sealed record CollectionDefinition(
 
     internal static string AtlasOf(LooseRow row) => row.Text("iconAtlas") switch
     {
-        "" or "Item" => ResourcePaths.ItemAtlas,
-        "UI1" => ResourcePaths.UI1Atlas,
+        "" or "Item" => AtlasName.Item,
+        "UI1" => AtlasName.UI1,
         var path => path,
     };
 

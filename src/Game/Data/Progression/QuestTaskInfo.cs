@@ -41,7 +41,7 @@ public sealed record QuestTaskInfo : ITableRecord<QuestTaskInfo>
         Values = row.Optional("value").Ints(':'),
         CompleteCount = row["completeCount"].Int(),
         Rewards = row["reward"].List(ItemAmount.Parse),
-        IconAtlas = row.Columns.Contains("iconAtlas") ? row["iconAtlas"].Text : ResourcePaths.ItemAtlas,
+        IconAtlas = row.Columns.Contains("iconAtlas") ? row["iconAtlas"].Text : AtlasName.Item,
         Icon = row["icon"].Text,
         Desc = row["desc"].Text,
     };

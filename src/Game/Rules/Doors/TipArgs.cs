@@ -3,7 +3,7 @@ using Engine.Scene;
 namespace Thornveil;
 
 /// <param name="InQueue">False shows the words at once, even if they cover others.</param>
-public sealed record TipArgs(string Content, bool InQueue = true) : ViewArgs("PanelTips");
+public sealed record TipArgs(string Content, bool InQueue = true) : ViewArgs(ViewName.PanelTips);
 
 /// <summary>A question with up to two buttons; one without a label is left out.</summary>
 public abstract record DialogArgs(string View, string? Content, string? RightLabel, string? LeftLabel) : ViewArgs(View)
@@ -15,7 +15,7 @@ public abstract record DialogArgs(string View, string? Content, string? RightLab
 }
 
 public sealed record AlertArgs(string? Content, string? RightLabel, string? LeftLabel, TipsManager.OnClickCallBack? CallBack)
-    : DialogArgs("PanelAlert", Content, RightLabel, LeftLabel)
+    : DialogArgs(ViewName.PanelAlert, Content, RightLabel, LeftLabel)
 {
     /// <summary>Only its buttons close it.</summary>
     public bool StaysOpen { get; init; }
@@ -27,7 +27,7 @@ public sealed record AlertArgs(string? Content, string? RightLabel, string? Left
 /// <param name="Content">Stands in the line as a hint.</param>
 public sealed record InputDialogArgs(
     string? Content, string? RightLabel, string? LeftLabel, TipsManager.OnInputDialogCallBack? CallBack)
-    : DialogArgs("PanelInputDialog", Content, RightLabel, LeftLabel)
+    : DialogArgs(ViewName.PanelInputDialog, Content, RightLabel, LeftLabel)
 {
     /// <summary>The line begins with the content written in it.</summary>
     public bool Prefill { get; init; }

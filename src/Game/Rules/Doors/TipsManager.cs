@@ -25,7 +25,7 @@ public sealed class TipsManager
 
     /// <param name="inQueue">False shows them at once, even if they cover others.</param>
     public void AddTips(string content, TipsType t, bool inQueue = true, bool blur = false) =>
-        new TipArgs(content, inQueue) { View = blur ? "PanelTipsBlur" : "PanelTips" }.Show();
+        new TipArgs(content, inQueue) { View = blur ? ViewName.PanelTipsBlur : ViewName.PanelTips }.Show();
 
     /// <summary>A message with one button.</summary>
     public void Alert(
@@ -49,7 +49,7 @@ public sealed class TipsManager
         SceneObject? callBackTarget = null, object?[]? followData = null) =>
         new AlertArgs(content, rightLabel, leftLabel, onClickCallBack)
         {
-            View = large ? "PanelAlertLargeLeftOK" : "PanelAlertLeftOk",
+            View = large ? ViewName.PanelAlertLargeLeftOK : ViewName.PanelAlertLeftOk,
             CallBackTarget = callBackTarget,
             FollowData = followData,
         }.Show();

@@ -5,7 +5,8 @@ namespace Thornveil;
 // The views outside a world.
 public sealed partial class Main
 {
-    const string WorldPicture = "PanelMainTex", Backdrop = "ScenePortal", SignIn = "PanelLogin", MainMenu = "PanelGamePortal";
+    const string WorldPicture = ViewName.PanelMainTex, Backdrop = ViewName.ScenePortal;
+    const string SignIn = ViewName.PanelLogin, MainMenu = ViewName.PanelGamePortal;
 
     static ViewCore Views => Facade.Instance.ViewCore;
 

@@ -37,7 +37,7 @@ public static class QuickStart
         ChooseCharacter(withKit);
         Facade.Instance.ViewCore.HideAllPanelViews();
         Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.SET_WORLD, ThornveilLoadSystem.LoadWorldSav(name));
-        Facade.Instance.ViewCore.ShowView(WorldCtrl.LoadingView);
+        Facade.Instance.ViewCore.ShowView(ViewName.PanelLoading);
     }
 
     public static RoleInfomation ChooseCharacter(bool withKit)

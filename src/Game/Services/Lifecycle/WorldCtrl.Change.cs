@@ -18,7 +18,7 @@ public sealed partial class WorldCtrl
 
         isSavingForChange = true;
         Ambience.Silence();
-        ShowView(ChangeView);
+        ShowView(ViewName.PanelChangeWorldLoading);
     }
 
     void OnGameSaveEnd()
@@ -39,7 +39,7 @@ public sealed partial class WorldCtrl
     void AbandonChange()
     {
         isSavingForChange = false;
-        HideView(ChangeView);
+        HideView(ViewName.PanelChangeWorldLoading);
         Ambience.Resume();
     }
 }

@@ -24,8 +24,6 @@ public sealed partial class WorldCtrl : ControllerBase
     /// <summary>Back to the title. It waits for a running save, but starts none.</summary>
     public const int DESTROY_WORLD = 8;
 
-    public const string LoadingView = "PanelLoading", ChangeView = "PanelChangeWorldLoading";
-
     OnlineMapBootstrapMode enteredAs;
 
     /// <summary>What fills the grid that is being built.</summary>
@@ -171,8 +169,8 @@ public sealed partial class WorldCtrl : ControllerBase
     {
         EndWorld();
         InputManager.Instance?.BuildMode = false;
-        HideView(LoadingView);
-        HideView(ChangeView);
+        HideView(ViewName.PanelLoading);
+        HideView(ViewName.PanelChangeWorldLoading);
         Ambience.Silence();
         NetGameBootstrap.NotifyWorldLeft();
         Main.Instance!.ResetGame();
@@ -186,9 +184,4 @@ public sealed partial class WorldCtrl : ControllerBase
         IsWorldReady = false;
         fillGrid = null;
     }
-}
-
-public static class CtrlName
-{
-    public const string WorldCtrl = nameof(Thornveil.WorldCtrl);
 }

@@ -6,7 +6,7 @@ namespace Thornveil;
 
 public static class ChestContainerSync
 {
-    public static void TryOpenPanel(Cell root) => ContainerSyncSystem.Instance.TryOpenPanel(new(StationArgs.Chest, root));
+    public static void TryOpenPanel(Cell root) => ContainerSyncSystem.Instance.TryOpenPanel(new(ViewName.PanelChest, root));
 
     /// <summary>Nothing calls it: <see cref="OpenChest"/> sends the whole chest after each move.</summary>
     public static void ReportSlotChanged(Cell root, byte slot, ItemAmount stack)
@@ -18,12 +18,12 @@ public static class ChestContainerSync
 
 public static class FurnaceContainerSync
 {
-    public static void TryOpenPanel(Cell root) => ContainerSyncSystem.Instance.TryOpenPanel(new(StationArgs.Furnace, root));
+    public static void TryOpenPanel(Cell root) => ContainerSyncSystem.Instance.TryOpenPanel(new(ViewName.PanelFurnace, root));
 }
 
 public static class EnchantmentContainerSync
 {
-    public static void TryOpenPanel(Cell root) => ContainerSyncSystem.Instance.TryOpenPanel(new(StationArgs.Enchantment, root));
+    public static void TryOpenPanel(Cell root) => ContainerSyncSystem.Instance.TryOpenPanel(new(ViewName.PanelEnchantment, root));
 }
 
 /// <summary>A guest asks the host for a container.</summary>

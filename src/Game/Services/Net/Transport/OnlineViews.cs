@@ -3,11 +3,11 @@ namespace Thornveil.Network;
 /// <summary>The screens between which going online leads, by their names in the registry.</summary>
 static class OnlineViews
 {
-    const string MainMenu = "PanelGamePortal", Loading = "PanelLoading", Lobby = "PanelMultiPlayerLobby";
-    const string RoomForm = "PanelMultiPlayerRoom";
+    const string MainMenu = ViewName.PanelGamePortal, Loading = ViewName.PanelLoading;
+    const string Lobby = ViewName.PanelMultiPlayerLobby, RoomForm = ViewName.PanelMultiPlayerRoom;
 
-    static readonly string[] RoomPanels = [Lobby, RoomForm, "PanelMultiPlayerMapInfo"];
-    static readonly string[] Menus = [MainMenu, "PanelRoleListMain", "PanelMapListMain", .. RoomPanels];
+    static readonly string[] RoomPanels = [Lobby, RoomForm, ViewName.PanelMultiPlayerMapInfo];
+    static readonly string[] Menus = [MainMenu, ViewName.PanelRoleListMain, ViewName.PanelMapListMain, .. RoomPanels];
 
     static ViewCore Views => Facade.Instance.ViewCore;
 

@@ -32,7 +32,7 @@ public sealed class SDKInteractive_HykbShenHe : SDKInteractive
         }
 
         if (Preferences.Has(AgreedKey)) OnFirstOpenGameAgreement(true);
-        else Facade.Instance.ViewCore.ShowView("PanelHykbFirstOpenGame");
+        else Facade.Instance.ViewCore.ShowView(ViewName.PanelHykbFirstOpenGame);
     }
 
     public override void OnFirstOpenGameAgreement(bool agree)

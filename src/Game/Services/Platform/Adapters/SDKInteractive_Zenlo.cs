@@ -11,7 +11,7 @@ public sealed class SDKInteractive_Zenlo : SDKInteractive
     {
         int remembered = PassportMgrModel.Instance.list.Count;
         Debug.LogWarning($"PassportMgrModel.listCount=({remembered})");
-        Facade.Instance.ViewCore.ShowView(remembered > 0 ? "PanelPassportSelect" : "PanelPassportLogin");
+        Facade.Instance.ViewCore.ShowView(remembered > 0 ? ViewName.PanelPassportSelect : ViewName.PanelPassportLogin);
     }
 
     public override void OpenGameUserPrivacyUrl() => WebPage.PassportPrivacy.Open();

@@ -1,7 +1,7 @@
 namespace Thornveil.Platform;
 
 /// <summary>Opens the notice that ends the game.</summary>
-public sealed record FcmQuitTipArgs(string Text) : ViewArgs("PanelFcmQuitTip");
+public sealed record FcmQuitTipArgs(string Text) : ViewArgs(ViewName.PanelFcmQuitTip);
 
 /// <summary>What minors are told about the one hour in which they may play.</summary>
 public static class PlayTimeRules

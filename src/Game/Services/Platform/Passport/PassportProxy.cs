@@ -9,7 +9,6 @@ namespace Thornveil.Platform;
 public sealed class PassportProxy : ProxyBase
 {
     const int Accepted = 1;
-    const string RealNameNotice = "PanelFcmRealNameTip";
 
     /// <summary>For the codes -1, -2 and so on.</summary>
     static readonly string[] LoginRefusals = ["参数错误!", "账号不存在!", "账号禁用!", "密码不正确!"];
@@ -85,6 +84,6 @@ public sealed class PassportProxy : ProxyBase
         if (age is not null) return;
 
         Debug.LogWarning($"无身份证号登录 acc = {acc}");
-        ShowView(RealNameNotice);
+        ShowView(ViewName.PanelFcmRealNameTip);
     }
 }

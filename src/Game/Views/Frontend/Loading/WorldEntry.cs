@@ -22,7 +22,7 @@ public sealed partial class WorldEntry : IDisposable
 
     const int TemplatePasses = 2;
 
-    static readonly string[] atlasList = [ResourcePaths.ItemAtlas, ResourcePaths.UI1Atlas];
+    static readonly string[] atlasList = [AtlasName.Item, AtlasName.UI1];
     static readonly string[] banners = [nameof(PanelAchievementToast), nameof(PanelEncyclopediaToast)];
 
     readonly WorldCtrl controller = WorldCtrl.Instance;

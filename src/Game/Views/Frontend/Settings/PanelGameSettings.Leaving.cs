@@ -51,7 +51,7 @@ public sealed partial class PanelGameSettings
     /// <summary>Leaving the world also leaves the room.</summary>
     static void BackToMainMenu()
     {
-        PostNotification(TilePanels.HideAllPanel);
+        PostNotification(NotifName.HIDE_ALL_PANEL);
         SendCommand(CtrlName.WorldCtrl, WorldCtrl.DESTROY_WORLD);
     }
 }

@@ -52,7 +52,7 @@ public sealed class MapEditorPalette
     public IEnumerable<EditorPaletteItem> GetItems(Category category) => All.Where(entry => entry.Category == category);
 
     public static Sprite? IconNamed(string name) =>
-        name == "" ? null : AtlasFacade.Instance.LoadAtlasWithResByAtlasName(ResourcePaths.ItemAtlas)?.GetSprite(name);
+        name == "" ? null : AtlasFacade.Instance.LoadAtlasWithResByAtlasName(AtlasName.Item)?.GetSprite(name);
 
     static Category CategoryFor(ItemTag tag) => tag switch
     {

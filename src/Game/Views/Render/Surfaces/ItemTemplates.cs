@@ -28,7 +28,7 @@ public static class ItemTemplates
 
     public static SceneObject? LoadPlacement(ItemData item) => Load($"{Placement}{item.Tag}/{item.Icon}");
 
-    public static Sprite? IconOf(string icon) => Assets.Find<Sprite>($"{ResourcePaths.ItemAtlas}/{icon}");
+    public static Sprite? IconOf(string icon) => Assets.Find<Sprite>($"{AtlasName.Item}/{icon}");
 
     static SceneObject? Load(string path) => AssetManager.Instance.GetAsset<SceneObject>(path);
 

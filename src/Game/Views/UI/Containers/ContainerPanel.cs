@@ -36,7 +36,7 @@ public abstract class ContainerPanel<TContainer> : ViewBase<StationArgs> where T
         Listen(Container, nameof(Container.Changed), Redraw);
         Defer(TilePanels.BeginUse(Args.Root));
         Defer(HidePopups);
-        AddObserver(TilePanels.HideAllPanel, _ => HideSelf());
+        AddObserver(NotifName.HIDE_ALL_PANEL, _ => HideSelf());
         AddObserver(InventoryUIItem.EVT_OnBeginDrag, _ => HidePopups());
         Hud = GetView<SceneMain>();
         if (Hud is not null)

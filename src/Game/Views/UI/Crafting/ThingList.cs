@@ -10,7 +10,7 @@ public sealed class ThingList
     public readonly record struct Row(int Id, string Name, string Atlas, string Icon, bool IsAvailable)
     {
         public Row(ItemData item, bool isAvailable)
-            : this(item.Id, item.NameKey, ResourcePaths.ItemAtlas, item.Icon, isAvailable) { }
+            : this(item.Id, item.NameKey, AtlasName.Item, item.Icon, isAvailable) { }
 
         public void ShowIcon(Image image)
         {

@@ -12,8 +12,8 @@ public sealed partial class SceneMain
     /// <summary>The panels that a key opens, and closes again.</summary>
     static readonly Dictionary<GameAction, string> PanelsByKey = new()
     {
-        [GameAction.Crafting] = "PanelCrafting",
-        [GameAction.Magic] = "PanelMagic",
+        [GameAction.Crafting] = nameof(PanelCrafting),
+        [GameAction.Magic] = nameof(PanelMagic),
         [GameAction.Map] = nameof(PanelMiniMap),
         [GameAction.Quests] = nameof(PanelQuestTask),
     };

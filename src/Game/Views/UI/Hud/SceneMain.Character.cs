@@ -64,7 +64,7 @@ public sealed partial class SceneMain
             if (piece is not { IsEmpty: false }) continue;
 
             ofWornPieces.Listen(piece, nameof(piece.ValueChangeEvent), OnWornPieceValueChange);
-            icon.Get<Image>()!.SetSpriteWithAtlas(ResourcePaths.ItemAtlas, piece.GetUIIconName());
+            icon.Get<Image>()!.SetSpriteWithAtlas(AtlasName.Item, piece.GetUIIconName());
             icon.Find("valueT")!.Get<Label>()!.Text = NormalUIItem.Percentage(piece);
         }
         UpdateAttackSelectItemUI();

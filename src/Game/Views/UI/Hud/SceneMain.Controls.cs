@@ -75,8 +75,8 @@ public sealed partial class SceneMain
     /// <param name="isLit">The mode is not the everyday one, and the player should not forget that.</param>
     void ShowMode(string button, string fingerGroup, string icon, string word, bool isLit)
     {
-        Find<Image>($"{fingerGroup}/{button}/modeIcon").SetSpriteWithAtlas(ResourcePaths.UI1Atlas, icon);
-        Find<Image>($"hands/{button}/modeIcon").SetSpriteWithAtlas(ResourcePaths.UI1Atlas, icon);
+        Find<Image>($"{fingerGroup}/{button}/modeIcon").SetSpriteWithAtlas(AtlasName.UI1, icon);
+        Find<Image>($"hands/{button}/modeIcon").SetSpriteWithAtlas(AtlasName.UI1, icon);
         Find<Label>($"hands/{button}/word").Text = word;
         Find($"hands/{button}/lit").Active = isLit;
     }

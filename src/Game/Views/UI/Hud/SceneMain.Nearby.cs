@@ -57,7 +57,7 @@ public sealed partial class SceneMain
     void OnInteractiveItemUpdate(SceneObject row, int index)
     {
         var icon = row.Find("Icon")!.Get<Image>()!;
-        if (IconOf(nearby.Things[index]) is { } name) icon.SetSpriteWithAtlas(ResourcePaths.ItemAtlas, name);
+        if (IconOf(nearby.Things[index]) is { } name) icon.SetSpriteWithAtlas(AtlasName.Item, name);
         else icon.Sprite = Pictures.Named("hand");
         MarkRow(row, isSelected: false);
     }

@@ -7,7 +7,7 @@ namespace Thornveil;
 public static class ItemDisplay
 {
     public static void SetItemIcon(this Image image, string icon) =>
-        image.SetSpriteWithAtlas(ResourcePaths.ItemAtlas, icon == "" ? "Empty" : icon);
+        image.SetSpriteWithAtlas(AtlasName.Item, icon == "" ? "Empty" : icon);
 
     /// <summary>Fills a node that has an "IconImage" and a "CountText".</summary>
     public static void ShowItem(this SceneObject slot, ItemModel? item)

@@ -82,7 +82,7 @@ public class NormalUIItem : IDisposable
         if (Item is not { IsEmpty: false } item) return;
 
         bool isSpent = item.ItemCount < 1;
-        icon.SetSpriteWithAtlas(ResourcePaths.ItemAtlas, item.GetUIIconName());
+        icon.SetSpriteWithAtlas(AtlasName.Item, item.GetUIIconName());
         icon.Grey = isSpent || !Available;
         amountText.Text = isSpent ? "" : CountText(item);
         UpdateProgress(item);

@@ -111,6 +111,6 @@ public sealed class PanelHeadDetails : ViewBase
     static void ShowPiece(SceneObject icon, ItemModel? piece)
     {
         icon.Active = piece is { IsEmpty: false };
-        if (icon.Active) icon.Get<Image>()!.SetSpriteWithAtlas(ResourcePaths.ItemAtlas, piece!.GetUIIconName());
+        if (icon.Active) icon.Get<Image>()!.SetSpriteWithAtlas(AtlasName.Item, piece!.GetUIIconName());
     }
 }

@@ -25,7 +25,7 @@ public sealed class PanelSetSingleItem : ViewBase<SetSingleItemArgs>
 
         isClicked = false;
         Defer(HandOverChoice);
-        AddObserver(TilePanels.HideAllPanel, _ => HideSelf());
+        AddObserver(NotifName.HIDE_ALL_PANEL, _ => HideSelf());
         if (GetView<SceneMain>() is { } hud) Own(hud.LendInventory(OnClickInventoryUIItem));
     }
 

@@ -26,6 +26,6 @@ public sealed class UICreatureOxygen : Behaviour
     {
         bubble.Active = share > 0;
         int frame = Math.Min(Frames.Length - 1, (int)((1 - share) * Frames.Length));
-        if (bubble.Active) bubble.Get<Image>()!.SetSpriteWithAtlas(ResourcePaths.UI1Atlas, Frames[frame]);
+        if (bubble.Active) bubble.Get<Image>()!.SetSpriteWithAtlas(AtlasName.UI1, Frames[frame]);
     }
 }

@@ -28,7 +28,7 @@ public sealed class PanelAchievement : ViewBase
 
     protected override void OnAppearStart()
     {
-        AddObserver(TilePanels.HideAllPanel, _ => HideSelf());
+        AddObserver(NotifName.HIDE_ALL_PANEL, _ => HideSelf());
         Listen(Service, nameof(Service.Changed), (int _) => RebuildDisplayItems(keep: current));
         RebuildDisplayItems(keep: null);
     }
@@ -77,7 +77,7 @@ public sealed class PanelAchievement : ViewBase
     {
         var achievement = displayItems[index];
         string name = IsSecret(achievement) ? "隐藏成就" : achievement.Name;
-        return new(achievement.Id, name, ResourcePaths.ItemAtlas, RewardIconOf(achievement), Service.IsUnlocked(achievement.Id));
+        return new(achievement.Id, name, AtlasName.Item, RewardIconOf(achievement), Service.IsUnlocked(achievement.Id));
     }
 
     void RebuildDisplayItems(AchievementDefinition? keep)

@@ -20,7 +20,7 @@ public sealed class PanelQuestTask : ViewBase
     {
         if (quest is { Icon: not "", IconAtlas: not "" }) icon.SetSpriteWithAtlas(quest.IconAtlas, quest.Icon);
         else if (quest.Rewards is [var first, ..] && ConfigSafe.TryGetValidItem(first.ItemId, out var item))
-            icon.SetSpriteWithAtlas(ResourcePaths.ItemAtlas, item.Icon);
+            icon.SetSpriteWithAtlas(AtlasName.Item, item.Icon);
         else icon.Sprite = null;
     }
 
@@ -36,7 +36,7 @@ public sealed class PanelQuestTask : ViewBase
 
     protected override void OnAppearStart()
     {
-        AddObserver(TilePanels.HideAllPanel, _ => HideSelf());
+        AddObserver(NotifName.HIDE_ALL_PANEL, _ => HideSelf());
         AddObserver(QuestTaskProxy.Evt_TaskUpdate, _ => Refresh());
         scrollView.New(infoArray.Length, resetContentPos: false, forceRefreshContentSize: true);
         TurnToOpenPage();

@@ -25,7 +25,7 @@ readonly struct StepCell(SceneObject cell)
     public void ShowArrow(bool hasNext, bool isLit)
     {
         cell.Find("arrowImage")!.Active = hasNext;
-        Part<Image>("arrowImage").SetSpriteWithAtlas(ResourcePaths.UI1Atlas, isLit ? "icon_arrow_0" : "icon_arrow_1");
+        Part<Image>("arrowImage").SetSpriteWithAtlas(AtlasName.UI1, isLit ? "icon_arrow_0" : "icon_arrow_1");
     }
 
     T Part<T>(string name) where T : class => cell.Find(name)!.Get<T>()!;

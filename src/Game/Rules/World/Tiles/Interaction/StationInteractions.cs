@@ -20,7 +20,7 @@ public sealed class TileCraftingTableInteractiveEvent(Cell root) : TileStationIn
 
 public sealed class TileAlchemyTableInteractiveEvent(Cell root) : TileStationInteractiveEvent(root)
 {
-    public override void InteractiveEvent() => TilePanels.Open(new StationArgs(StationArgs.Alchemy, Root));
+    public override void InteractiveEvent() => TilePanels.Open(new StationArgs(ViewName.PanelAlchemy, Root));
 }
 
 public sealed class TileEnchantmentTableInteractiveEvent(Cell root) : TileStationInteractiveEvent(root)

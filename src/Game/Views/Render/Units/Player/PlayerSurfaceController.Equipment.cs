@@ -33,7 +33,7 @@ public sealed partial class PlayerSurfaceController
         {
             if (field.Id == value.Id) return;
             field = value;
-            Outfit["Held"] = value.IsEmpty ? null : $"/{ResourcePaths.ItemAtlas}/{value.Icon}";
+            Outfit["Held"] = value.IsEmpty ? null : $"/{AtlasName.Item}/{value.Icon}";
         }
     } = Table<ItemData>.None;
 

@@ -24,7 +24,7 @@ public sealed class PanelAchievementToast() : ToastView<AchievementToastArgs>(so
     {
         string name = achievement is { IconAtlas: OwnIcons, Icon: not "" } ? achievement.Icon : $"{achievement.Id}";
         if (Assets.Find<Sprite>($"Thornveil/{OwnIcons}/{name}") is { } own) return own;
-        string atlas = achievement.IconAtlas == "" ? ResourcePaths.ItemAtlas : achievement.IconAtlas;
+        string atlas = achievement.IconAtlas == "" ? AtlasName.Item : achievement.IconAtlas;
         return achievement.Icon == "" ? null : AtlasFacade.Instance.GetSprite(atlas, achievement.Icon);
     }
 }
