@@ -47,39 +47,19 @@ public sealed class UnitAttackCheckSystem : EntitySystem
 
     void Strike(in UnitAttackRectComponent attack)
     {
-        var hit = new UnitBeAttackBufferData
-        {
-            attackerUnitId = attack.attackerUnitId,
-            attackerEntity = attack.attackerEntity,
-            damageType = attack.damageType,
-            deathCause = attack.deathCause,
-            damage = attack.damage,
-            force = attack.force,
-            stunTime = attack.stunTime,
-        };
         foreach (var victim in victimsByPlace.Touching(attack.attackRect))
             if (MayHurt(attack.attackerEntity, victim) && IsMeant(victim, attack.attackerEntity, attack.targetType))
-                Land(hit, victim, attack.attackRectPivot, attack.useWeapon);
+                Land(attack.Hit, victim, attack.attackRectPivot, attack.useWeapon);
     }
 
     void Strike(in UnitAttackTargetArrayComponent attack)
     {
-        var hit = new UnitBeAttackBufferData
-        {
-            attackerUnitId = attack.attackerUnitId,
-            attackerEntity = attack.attackerEntity,
-            damageType = attack.damageType,
-            deathCause = attack.deathCause,
-            damage = attack.damage,
-            force = attack.force,
-            stunTime = attack.stunTime,
-        };
         ReadOnlySpan<Entity> targets = attack.targetArray;
         for (int index = 0; index < targets.Length; index++)
         {
             var victim = targets[index];
             if (!targets[..index].Contains(victim) && victims.Matches(victim) && MayHurt(attack.attackerEntity, victim))
-                Land(hit, victim, attack.position, attack.useWeapon);
+                Land(attack.Hit, victim, attack.position, attack.useWeapon);
         }
     }
 

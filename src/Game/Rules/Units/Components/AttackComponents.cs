@@ -28,6 +28,10 @@ public struct UnitAttackRectComponent : IComponent
 
     /// <summary>Every hit wears the attacker's weapon once.</summary>
     public bool useWeapon;
+
+    /// <summary>What each victim gets, as yet without a direction.</summary>
+    public readonly UnitBeAttackBufferData Hit =>
+        new(attackerUnitId, attackerEntity, damageType, deathCause, damage, force, stunTime);
 }
 
 /// <summary>Asks for a blow on the listed units, wherever they are.</summary>
@@ -47,6 +51,10 @@ public struct UnitAttackTargetArrayComponent : IComponent
     public Targets targetArray;
     public bool destoryEntityAfterAttack;
     public bool useWeapon;
+
+    /// <summary>What each victim gets, as yet without a direction.</summary>
+    public readonly UnitBeAttackBufferData Hit =>
+        new(attackerUnitId, attackerEntity, damageType, deathCause, damage, force, stunTime);
 }
 
 /// <summary>Up to four units, held in place so that a blow allocates nothing. The rest are none.</summary>
@@ -64,16 +72,15 @@ public struct Targets
 }
 
 /// <summary>A hit that a unit has taken. Its own controller applies the hits and empties the list.</summary>
-public struct UnitBeAttackBufferData : IListElement
+public record struct UnitBeAttackBufferData(
+    uint attackerUnitId,
+    Entity attackerEntity,
+    DamageType damageType,
+    PlayerDeathCause deathCause,
+    float damage,
+    Vector2 force,
+    float stunTime) : IListElement
 {
-    public uint attackerUnitId;
-    public Entity attackerEntity;
-    public DamageType damageType;
-    public PlayerDeathCause deathCause;
-    public float damage;
-    public Vector2 force;
-    public float stunTime;
-
     /// <summary>From the victim towards the blow; |x| + |y| is 1, or both are 0.</summary>
     public Vector2 direction;
 
