@@ -18,7 +18,7 @@ public sealed class CellPatchCommand(string? name, List<MapCellPatch> patches) :
     public string Name { get; set; } = name ?? "编辑格子";
     public IReadOnlyList<MapCellPatch> Patches => patches;
     public int Count => patches.Count;
-    public int EstimatedBytes => BytesPerPatch * patches.Capacity;
+    public int EstimatedBytes => BytesPerPatch * patches.Count;
 
     [MethodImpl(AggressiveOptimization)]
     public void Execute(MapDocument document)
@@ -77,6 +77,9 @@ public sealed class CellPatchBuilder(MapDocument document)
         foreach (ref var patch in CollectionsMarshal.AsSpan(touched))
             patch = patch with { after = document.GetCellByIndex(patch.index) };
         touched.RemoveAll(static patch => patch.after == patch.before);
+
+        // A fill has reserved space for its whole box, however little it changed.
+        touched.TrimExcess();
         if (!isInOrder) touched.Sort(static (a, b) => a.index - b.index);
         return new(name, touched);
     }

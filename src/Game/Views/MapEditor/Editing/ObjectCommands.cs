@@ -71,11 +71,17 @@ public sealed class ObjectPatchCommand : IMapEditCommand
 
     void Apply(MapDocument document, bool shouldAdd)
     {
-        if (entity is not null)
-            place.Set(document.Entities, document.Entities.FindIndex(other => other.guid == entity.guid), shouldAdd, entity);
-        if (marker is not null)
-            place.Set(document.Markers, document.Markers.FindIndex(other => other.guid == marker.guid), shouldAdd, marker);
+        if (entity is not null) Set(document.Entities, other => other.guid == entity.guid, shouldAdd, entity);
+        if (marker is not null) Set(document.Markers, other => other.guid == marker.guid, shouldAdd, marker);
         document.MarkMetadataDirty();
+    }
+
+    /// <summary>A stranger's map may use a guid twice; then all that have it go.</summary>
+    void Set<T>(List<T> list, Predicate<T> hasGuid, bool shouldAdd, T record)
+    {
+        int first = list.FindIndex(hasGuid);
+        while (list.FindLastIndex(hasGuid) is var last && last > first) list.RemoveAt(last);
+        place.Set(list, first, shouldAdd, record);
     }
 }
 

@@ -72,6 +72,30 @@ public class MapDocumentTests
         (MapCell, int) Contents() => (map.GetCell(0, 0), map.Extras.Count + map.MultiTiles.Count + map.Entities.Count);
     }
 
+    [Fact]
+    public void AFillWeighsWhatItChangedAndNotWhatItCovered()
+    {
+        var map = Empty(64, 64);
+        map.SetCell(3, 3, MudCell);
+        var erasing = new CellPatchBuilder(map);
+        erasing.Repaint(new(new(0, 0), new(63, 63)), _ => default);
+        Assert.Equal(20, erasing.Build(null).EstimatedBytes);
+    }
+
+    [Fact]
+    public void ErasingOneOfTwoEntitiesWithTheSameGuidNeverLeavesItStanding()
+    {
+        var map = Empty();
+        var erased = new MapEntitySnapshot { guid = "a", x = 2 };
+        map.Entities.AddRange(erased with { x = 1 }, erased);
+        var command = new ObjectPatchCommand("", erased, add: false);
+
+        command.Execute(map);
+        Assert.Empty(map.Entities);
+        command.Undo(map);
+        Assert.Equal([erased], map.Entities);
+    }
+
     [Theory]
     [InlineData(101, 0, 100)]
     [InlineData(3, 30 << 20, 2)]
