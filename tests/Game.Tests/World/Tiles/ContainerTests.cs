@@ -6,7 +6,7 @@ namespace Thornveil.Tests;
 
 public sealed class ContainerTests : UseFixture
 {
-    const int Rack = 220004, Plate = 220005;
+    const int Frame = 220001, Rack = 220004, Plate = 220005;
 
     [Fact]
     public void AChestShowsItsUseForAsLongAsItsPanelSays()
@@ -74,6 +74,19 @@ public sealed class ContainerTests : UseFixture
         Assert.Equal(0, new TileSingleContainerEventData(plate.ExtraData).itemId);
         var pile = Entities.Get<ItemUnitComponent>(Assert.Single(Entities.Query().All<ItemUnitComponent>().ToList()));
         Assert.Equal((Apple, 1), (pile.itemId, pile.count));
+    }
+
+    [Fact]
+    public void AFrameKeepsWhatItShowsWhenItIsOfferedAnItemThatTheTablesLack()
+    {
+        var frame = Build(Frame);
+        var picker = new TileSingleContainerInteractiveEvent(frame);
+        Bag.PickItem(Apple, 1);
+        picker.OnClickCallAlertBack(Bag.Items[0]);
+
+        Bag.SetItemWithOutCheck(0, ItemProxy.CreateItem(49999999, 1));
+        picker.OnClickCallAlertBack(Bag.Items[0]);
+        Assert.Equal(Apple, new TileSingleContainerEventData(frame.ExtraData).itemId);
     }
 
     [Fact]

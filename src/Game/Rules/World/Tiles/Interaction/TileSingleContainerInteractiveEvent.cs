@@ -34,6 +34,7 @@ public sealed class TileSingleContainerInteractiveEvent(Cell root) : TileInterac
     {
         if (!opened.StillStands || (chosen?.ItemId ?? 0) == new TileSingleContainerEventData(Root.ExtraData).itemId) return;
         if (chosen is null) SetSingleContainer(0, count: 1);
+        else if (chosen.ItemData.IsEmpty) Log.Error($"选中道具配置不存在 itemId={chosen.ItemId}");
         else TakeFromBag(chosen);
     }
 
