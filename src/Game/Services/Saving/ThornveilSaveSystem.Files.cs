@@ -23,8 +23,8 @@ public sealed partial class ThornveilSaveSystem
     public static bool SavePlayerSav(RoleInfomation role) =>
         SaveMessageIntoSav(playerFolderPath, $"{role.id}", playerSavName, RoleFiles.EncodeRole(role));
 
-    public static bool SaveWeatherSav(string folderName) =>
-        NetGameManager.HasAuthority && SaveMessageIntoSav(worldFolderPath, folderName, weatherSavName, WeatherBytes());
+    public static bool SaveWeatherSav(string folderName) => NetGameManager.HasAuthority && TryWrite(
+        () => Path.Combine(ArchiveFolder.OfWorld(folderName), weatherSavName), WeatherBytes(), "[Weather] 写 weather.sav 失败: ");
 
     public static bool SavePlayerInventory(long id) => SaveRoleFile(id, inventorySavName, InventoryBytes());
 
@@ -44,7 +44,7 @@ public sealed partial class ThornveilSaveSystem
     static bool SaveRoleFile(long id, string savName, byte[] bytes) =>
         Directory.Exists(ArchiveFolder.OfRole($"{id}")) && SaveMessageIntoSav(playerFolderPath, $"{id}", savName, bytes);
 
-    static bool TryWrite(Func<string> path, byte[] bytes)
+    static bool TryWrite(Func<string> path, byte[] bytes, string errorPrefix = "[ThornveilSaveSystem] ")
     {
         try
         {
@@ -56,7 +56,7 @@ public sealed partial class ThornveilSaveSystem
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
         {
-            Debug.LogError($"[ThornveilSaveSystem] {e.Message}");
+            Debug.LogError(errorPrefix + e.Message);
             return false;
         }
     }

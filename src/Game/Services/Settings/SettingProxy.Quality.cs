@@ -63,7 +63,7 @@ public sealed partial class SettingProxy
 
         if (hasCap && !(IsPlayersChoice && hasLevel))
             return Preferences.GetInt(QualityAutoCapKey, SettingModel.QualityLevelCount - 1);
-        if (hasLevel || hasRunBefore) return Preferences.GetInt(QualityLevelKey, SettingModel.DefaultQualityLevelIndex);
+        if (hasLevel || hasRunBefore) return ReadSavedQualityLevel();
 
         // A scripted run must draw the same pictures on every machine.
         long megabytes = GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20;
@@ -72,6 +72,8 @@ public sealed partial class SettingProxy
         SaveAutomaticQualityLevel(level, isChecked: false);
         return level;
     }
+
+    static int ReadSavedQualityLevel() => Preferences.GetInt(QualityLevelKey, SettingModel.DefaultQualityLevelIndex);
 
     static int QualityLevelForMemory(long megabytes) => megabytes switch { <= 0 => 4, <= 2048 => 2, <= 3072 => 3, _ => 4 };
 
@@ -95,11 +97,14 @@ public sealed partial class SettingProxy
     {
         autoQualityMonitoring = false;
         if (framesASecond < AutoQualityLowFpsThreshold && settingModel.QualityLevelIndex > LowestAutomaticLevel)
-        {
-            settingModel.SetQuality(settingModel.QualityLevelIndex - 1);
-            ApplySettings();
-            Debug.LogWarning($"设备持续低于30帧，自动降低画质至：{SettingModel.QualityLevelLabels[settingModel.QualityLevelIndex]}");
-        }
+            ApplyAutomaticQualityLevel(settingModel.QualityLevelIndex - 1);
         SaveAutomaticQualityLevel(settingModel.QualityLevelIndex, isChecked: true);
+    }
+
+    void ApplyAutomaticQualityLevel(int level)
+    {
+        settingModel.SetQuality(level);
+        ApplySettings();
+        Debug.LogWarning($"设备持续低于30帧，自动降低画质至：{SettingModel.QualityLevelLabels[level]}");
     }
 }

@@ -50,7 +50,7 @@ public static class InventoryFile
 
     static ItemModel ModelOf(int itemId, int count, int detail)
     {
-        if (itemId is >= FirstOldDish and <= LastOldDish) itemId += ItemIDConst.ITEM_ID_Banana - FirstOldDish;
+        itemId = RemapLegacyItemId(itemId);
         if (count < 0 || !ConfigManager.Instance.ItemDataMap.ContainsKey(itemId)) return ItemProxy.CreateEmptyItem();
 
         if (itemId == ItemCreatureStatueModel.StatueItemId)
@@ -62,4 +62,7 @@ public static class InventoryFile
 
     static int PackStatue(ItemUnitComponent statue) =>
         statue.statueCreatureKind << 16 | statue.statueLoopAnima << 8 | (statue.statueFaceLeft ? 1 : 0);
+
+    static int RemapLegacyItemId(int itemId) =>
+        itemId is >= FirstOldDish and <= LastOldDish ? itemId - FirstOldDish + ItemIDConst.ITEM_ID_Banana : itemId;
 }

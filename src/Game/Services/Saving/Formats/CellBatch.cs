@@ -36,10 +36,10 @@ sealed class CellBatch
     {
         First = first;
         Count = count;
-        int room = (int)BitOperations.RoundUpToPowerOf2((uint)count);
+        int capacity = (int)BitOperations.RoundUpToPowerOf2((uint)count);
         for (int file = 0; file < Files.Length; file++)
             if (buffers[file].Length < count * Files[file].RecordSize)
-                buffers[file] = GC.AllocateUninitializedArray<byte>(room * Files[file].RecordSize);
+                buffers[file] = GC.AllocateUninitializedArray<byte>(capacity * Files[file].RecordSize);
     }
 }
 

@@ -16,10 +16,10 @@ public sealed partial class WorldEntry
         && Clock.Real - Math.Max(units.LastUnitPrefabLoadRealtime, views.LastGameObjectCreateRealtime) >= UnitWorkQuietSeconds
         && world.Entities.Has<UnitInitedComponent>(units.GetLocalPlayer())
         && units.GetLocalPlayerGo().Alive()
-        && !HasPending<AddRenderTileSignComponent>(world)
-        && !HasPending<AddRenderWallSignComponent>(world)
-        && !HasPending<AddRenderTileGameObject>(world);
+        && !HasPendingComponent<AddRenderTileSignComponent>(world)
+        && !HasPendingComponent<AddRenderWallSignComponent>(world)
+        && !HasPendingComponent<AddRenderTileGameObject>(world);
 
-    static bool HasPending<TRequest>(World world) where TRequest : struct, IComponent =>
+    static bool HasPendingComponent<TRequest>(World world) where TRequest : struct, IComponent =>
         world.Entities.Store<TRequest>().Count > 0;
 }
