@@ -41,8 +41,11 @@ public static class WallTypeConst
     public static bool SameForEdged(int selfType, int selfState, int otherType, int otherState) =>
         selfType == otherType && selfState == otherState;
 
-    /// <summary>Whether two walls meet without an edge. Snowy rock blends into bare rock.</summary>
+    /// <summary>Whether two walls meet without an edge.</summary>
     public static bool LinkForEdged(int selfType, int selfState, int otherType, int otherState) =>
-        SameForEdged(selfType, selfState, otherType, otherState)
-        || (selfType, otherType) is (NatureSnowStone, NatureStone) or (NatureStone, NatureSnowStone);
+        SameForEdged(selfType, selfState, otherType, otherState) || ConnectsForEdgedBase(selfType, otherType);
+
+    /// <summary>Snowy rock blends into bare rock.</summary>
+    public static bool ConnectsForEdgedBase(int selfType, int otherType) =>
+        (selfType, otherType) is (NatureSnowStone, NatureStone) or (NatureStone, NatureSnowStone);
 }

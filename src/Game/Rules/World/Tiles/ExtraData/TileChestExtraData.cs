@@ -17,18 +17,30 @@ public sealed class TileChestExtraData : TileExtraDataBase
         public override string ToString() => $"[{index},{itemId},{itemCount}]";
     }
 
-    public List<ChestData> chestDataList { get; } = [];
+    /// <summary>A damaged record may name any slot; no chest has this many.</summary>
+    const int MostSlots = byte.MaxValue;
+
+    public List<ChestData> chestDataList { get; }
 
     public bool chestDataListChanged;
 
     public TileChestExtraData(byte[]? bytes = null)
     {
-        foreach (var stored in new TileChestData(bytes).chestDataList.Where(stored => stored.index is >= 0 and < byte.MaxValue))
-        {
-            Expansion(stored.index + 1);
-            if (!stored.isEmpty) chestDataList[stored.index] = stored;
-        }
+        chestDataList = new TileChestData(bytes).chestDataList;
+        AddEmptys();
         chestDataListChanged = false;
+    }
+
+    /// <summary>Moves every stack to the position of its slot, and fills the gaps with empty slots.</summary>
+    public void AddEmptys()
+    {
+        var stacks = chestDataList.FindAll(stack => stack.index is >= 0 and < MostSlots);
+        chestDataList.Clear();
+        foreach (var stack in stacks)
+        {
+            Expansion(stack.index + 1);
+            if (!stack.isEmpty) chestDataList[stack.index] = stack;
+        }
     }
 
     /// <summary>Appends empty slots until there are <paramref name="count"/>.</summary>

@@ -11,13 +11,13 @@ public static class CrossTileLinks
         // A box that begins inside a run of equal tiles would cut them up in the wrong places.
         while (grid.Box(firstI, firstJ, height, 1).Any(cell => ContinuesRun(cell, cell.Left)))
         {
-            firstJ = firstJ - 1;
-            width = width + 1;
+            firstJ--;
+            width++;
         }
         while (grid.Box(firstI, firstJ, 1, width).Any(cell => ContinuesRun(cell, cell.Below)))
         {
-            firstI = firstI - 1;
-            height = height + 1;
+            firstI--;
+            height++;
         }
 
         foreach (var cell in grid.Box(firstI, firstJ, height, width))
