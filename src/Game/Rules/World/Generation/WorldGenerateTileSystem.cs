@@ -14,7 +14,7 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     const int DrawnSeedsBelow = 1_000_000;
 
     /// <summary>
-    /// How far into the frame's budget a batch may still begin. Even a short one needs space for the garbage collector.
+    /// How far into the frame's budget a batch may still begin. Even a short one needs time for the garbage collector.
     /// </summary>
     const double LongStart = 0.1, ShortStart = 0.6;
 
@@ -102,9 +102,9 @@ public sealed class WorldGenerateTileSystem : EntitySystem
         var watch = Stopwatch.StartNew();
         int done = 0;
         do unfinished.RunBatch();
-        while (!unfinished.IsFinished && HasRoomAfter(++done));
+        while (!unfinished.IsFinished && HasTimeAfter(++done));
 
-        bool HasRoomAfter(int batches) => Clock.IsScripted
+        bool HasTimeAfter(int batches) => Clock.IsScripted
             ? batches < ScriptedBatchesAFrame
             : watch.Elapsed < FrameBudget * (unfinished.NextBatchIsLong ? LongStart : ShortStart);
     }
@@ -125,7 +125,10 @@ public sealed class WorldGenerateTileSystem : EntitySystem
         Requests.StartPlaying?.Invoke();
 
         // Only now: completing the world clears away all units.
-        WorldBuildingEntitySpawnCoordinator.Enqueue(Structures.SelectMany(structure => structure.entities));
+        SpawnGeneratedBuildingEntities();
         onCompleted?.Invoke();
     }
+
+    void SpawnGeneratedBuildingEntities() =>
+        WorldBuildingEntitySpawnCoordinator.Enqueue(Structures.SelectMany(structure => structure.entities));
 }

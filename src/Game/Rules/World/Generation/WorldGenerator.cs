@@ -48,14 +48,13 @@ public sealed class WorldGenerator
             new(LoadingStepType.GenMineArea, mines.BlockCount, MineBlocks, new MineBuilder(world, mines, loot).BuildBlock),
             new(LoadingStepType.UnderGroundLiquidPool, pools.ChunkCount, Chunks, pools.FloodChunk),
             new(LoadingStepType.Decorate, 1, 1, _ => Baobabs.GenerateCoastBaobabs(world), "海岸猴面包树生成异常"),
-            new(LoadingStepType.Decorate, world.HugeTrees.Length, 1,
-                tree => new HugeTreeInterior(world, world.HugeTrees[tree]).Build(), "巨杉木内探索内容生成异常"),
+            new(LoadingStepType.Decorate, world.HugeTrees.Length, 1, GenerateHugeTreeInteriorContent, "巨杉木内探索内容生成异常"),
             new(LoadingStepType.Decorate, grid.Count, Cells, new Decoration(world).DecorateCell),
             new(LoadingStepType.Building, 1, 1, _ => Vines.GenerateJungleCanopyVines(world), "丛林树冠藤蔓生成异常"),
             new(LoadingStepType.Building, buildings.Count, 1, step => buildings[step](), "程序化建筑嵌入异常"),
             new(LoadingStepType.InitialTurf, grid.Height - 1, Rows, finishing.GrowTurfInRow),
             new(LoadingStepType.Sign, grid.Count, Cells, finishing.SignCell),
-            new(LoadingStepType.Sign, 1, 1, _ => Structures.ForEach(structure => structure.RefreshTileShapes(grid))),
+            new(LoadingStepType.Sign, 1, 1, _ => RefreshGeneratedBuildingTileShapes()),
         ];
         stages = new(all.Where(stage => stage.Total > 0));
         genTotalCount = stages.Sum(stage => stage.Total);
@@ -83,7 +82,7 @@ public sealed class WorldGenerator
         int first = stageCount, end = Math.Min(first + stage.Batch, stage.Total);
         LoadingStep = stage.Step;
         stageCount = end % stage.Total;
-        genCount = genCount + end - first;
+        genCount += end - first;
         if (end == stage.Total) stages.Dequeue();
 
         try
@@ -100,5 +99,12 @@ public sealed class WorldGenerator
     public void Finish()
     {
         while (!IsFinished) RunBatch();
+    }
+
+    void GenerateHugeTreeInteriorContent(int tree) => new HugeTreeInterior(World, World.HugeTrees[tree]).Build();
+
+    void RefreshGeneratedBuildingTileShapes()
+    {
+        foreach (var structure in Structures) structure.RefreshTileShapes(World.Grid);
     }
 }

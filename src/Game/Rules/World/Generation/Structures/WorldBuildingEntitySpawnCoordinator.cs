@@ -23,12 +23,17 @@ public static class WorldBuildingEntitySpawnCoordinator
     {
         foreach (var entity in entities)
         {
-            if (entity is { kind: MapEntityKind.Creature, options.activationMode: not MapEntityActivationMode.Immediate })
+            if (entity.kind == MapEntityKind.Creature && ResolveActivation(entity) == MapEntityActivationMode.PlayerProximity)
                 proximityCreatures.Add(entity);
             else Spawn(entity);
         }
         if (HasPendingCreatures) World.Default!.GetSystem<WorldBuildingDeferredEntitySystem>().Enabled = true;
     }
+
+    public static MapEntityActivationMode ResolveActivation(PreparedMapEntity entity) =>
+        entity.options.activationMode == MapEntityActivationMode.InheritGenerationRule
+            ? MapEntityActivationMode.PlayerProximity
+            : entity.options.activationMode;
 
     public static void SpawnCreaturesNear(Vector2 playerPosition)
     {

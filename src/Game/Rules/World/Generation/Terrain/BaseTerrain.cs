@@ -22,7 +22,7 @@ sealed class BaseTerrain(WorldDraft world)
         if (i == world.BirthPointI && j == world.BirthPointJ) return new(Blocks.Large(TileStateConst.Stone_of_Recall));
         return BandOf(j) switch
         {
-            BiomeType.Coast when HasRoomForCoast => coast.FillOf(i, j),
+            BiomeType.Coast when HasSpaceForCoast => coast.FillOf(i, j),
             BiomeType.SnowMountain => Mountain(i, j),
             BiomeType.Jungle => world.HugeTreeAt(j)?.FillOf(i, j) ?? Ground(i, j),
             _ => Ground(i, j),
@@ -30,7 +30,7 @@ sealed class BaseTerrain(WorldDraft world)
     }
 
     /// <summary>A narrow world would be all beach, with nowhere to be born.</summary>
-    bool HasRoomForCoast => world.Width >= 2 * COAST_LEFT_MAX;
+    bool HasSpaceForCoast => world.Width >= 2 * COAST_LEFT_MAX;
 
     Fill Ground(int i, int j) => Layers(world.G(j) - i, snow: 0);
 

@@ -9,7 +9,7 @@ public static partial class MapDocumentValidator
         foreach (var (key, multi) in document.MultiTiles)
         {
             string? fault = FaultOfCells(document, key, multi, taken);
-            if (tables is not null) fault ??= FaultOfShape(document, multi, tables);
+            if (tables is not null) fault ??= ValidateMultiTileRuntime(document, multi, tables);
             if (fault is not null) yield return fault;
         }
     }
@@ -31,7 +31,7 @@ public static partial class MapDocumentValidator
         return null;
     }
 
-    static string? FaultOfShape(MapDocument document, MultiTileSnapshot multi, ConfigManager tables)
+    static string? ValidateMultiTileRuntime(MapDocument document, MultiTileSnapshot multi, ConfigManager tables)
     {
         var tile = tables.TileDataMap[ConfigManager.NormalizePlaceItemId(multi.itemId)];
         if (tile.Id == 0) return $"物件配置不存在: {multi.itemId}";

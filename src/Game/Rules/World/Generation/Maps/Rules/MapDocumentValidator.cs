@@ -48,11 +48,11 @@ public static partial class MapDocumentValidator
             if (!document.Contains(i, j)) yield return $"实体越界: {entity.typeId}";
             else if (!cells.Add((i, j))) yield return $"同一格不能堆叠多个实体: {i},{j}";
             if (entity.guid == "" || !guids.Add(entity.guid)) yield return $"地图实体标识为空或重复: {entity.typeId}";
-            foreach (string fault in UnitFaults(entity, tables)) yield return fault;
+            foreach (string fault in ValidateEntityRuntime(entity, tables)) yield return fault;
         }
     }
 
-    static IEnumerable<string> UnitFaults(MapEntitySnapshot entity, ConfigManager? tables)
+    static IEnumerable<string> ValidateEntityRuntime(MapEntitySnapshot entity, ConfigManager? tables)
     {
         if (!Enum.IsDefined(entity.kind)) return [$"未知地图实体类型: {(byte)entity.kind}"];
         if (!MapEntityPayloadCodec.TryDecode(entity.payload, out byte[]? record, out _, out string error))
