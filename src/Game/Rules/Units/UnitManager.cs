@@ -26,12 +26,12 @@ public sealed partial class UnitManager(World ecsWorld) : Manager<UnitManager>, 
     public void Init()
     {
         Debug.Log("Init UnitManager");
-        OpenQueue();
+        InitUnitEventBuffer();
     }
 
     public void Dispose()
     {
-        RemoveEveryUnit();
+        RemoveAllUnit();
         ForgetTemplates();
     }
 
@@ -44,8 +44,8 @@ public sealed partial class UnitManager(World ecsWorld) : Manager<UnitManager>, 
 
     public void ClearRegisteredUnits()
     {
-        RemoveEveryUnit();
-        OpenQueue();
+        RemoveAllUnit();
+        InitUnitEventBuffer();
     }
 
     public static int GetUnitIndex(int type, int kind) => type + kind;
@@ -106,13 +106,13 @@ public sealed partial class UnitManager(World ecsWorld) : Manager<UnitManager>, 
         if (entityMgr.Has<CreatureUnitComponent>(entity)) entityMgr.Add<CreatureMarkedForeverComponent>(entity);
     }
 
-    void OpenQueue() => entityMgr.EnsureList<UnitCreateBufferData>(UnitEventBufferEntity = entityMgr.Create());
+    void InitUnitEventBuffer() => entityMgr.EnsureList<UnitCreateBufferData>(UnitEventBufferEntity = entityMgr.Create());
 
     /// <summary>
     /// Also those that are only ordered or half born: ids begin anew, and they would turn up in the next world.
     /// So would their last blows.
     /// </summary>
-    void RemoveEveryUnit()
+    void RemoveAllUnit()
     {
         Clearing?.Invoke();
         var unitsAndOrders = entityMgr.Query().WithDisabled()

@@ -32,7 +32,7 @@ static class PlayerFooting
 
     static bool SwimOut(in TileBody body, ref Vector2 velocity)
     {
-        if (!HasRoomAbove(body, PushedWall(body, velocity.X, 0))) return false;
+        if (!HasSpaceAbove(body, PushedWall(body, velocity.X, 0))) return false;
         velocity.Y = MathF.Max(velocity.Y, HopSpeed);
         return true;
     }
@@ -44,7 +44,7 @@ static class PlayerFooting
         bool stands = body.IsBlocked(Sides.Bottom);
         if (wall != Sides.None && (!stands || MathF.Abs(velocity.Y) > StillBelow)) return false;
 
-        if (!HasRoomAbove(body, wall))
+        if (!HasSpaceAbove(body, wall))
         {
             timer.autoJumpHoldTimer = 0;
             return false;
@@ -60,7 +60,7 @@ static class PlayerFooting
         body.Blocked & (push < -threshold ? Sides.Left : push > threshold ? Sides.Right : Sides.None);
 
     /// <summary>Whether he would fit one block higher on that side, and his head would get there.</summary>
-    static bool HasRoomAbove(in TileBody body, Sides wall)
+    static bool HasSpaceAbove(in TileBody body, Sides wall)
     {
         if (wall == Sides.None) return false;
 
