@@ -183,5 +183,5 @@ public sealed class TableTests : RunningApp
 
     [Fact]
     public void ACurveWithoutAKeyAtMidnightSpansTheNight() =>
-        Assert.Equal((0.7463489 + 0.7886767) / 2, DayPalette.Sun.At(DayPalette.HourOf(2400)).Color.G, 1e-5);
+        Assert.Equal((0.7463489 + 0.7886767) / 2, DayPalette.Sun.At(0).Color.G, 1e-5);
 }

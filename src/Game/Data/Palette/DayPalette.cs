@@ -5,9 +5,6 @@ public static partial class DayPalette
 {
     public const int HoursPerDay = 24;
 
-    public static float HourOf(double worldTime) =>
-        (float)(worldTime % ConfigManager.TIME_ONE_DAY / ConfigManager.TIME_ONE_DAY * HoursPerDay);
-
     /// <summary>The daylight of the tile world: white, with the darkness as its alpha.</summary>
     public static readonly DayCurve SkyLight = new(
         (0, new(1, 1, 1, 0.6f), 1),

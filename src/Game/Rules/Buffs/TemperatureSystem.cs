@@ -6,8 +6,6 @@ namespace ThornveilBuffSystem;
 [In<BuffRootSystemGroup>, After<BuffEventSystem>]
 public sealed class TemperatureSystem : EntitySystem
 {
-    const float LavaTemperature = 1000, WaterTemperature = -5;
-
     /// <summary>Degrees a second. Across a gap wider than the second number, the gap itself is the rate.</summary>
     const float NormalDrift = 10, FastDriftAbove = 40;
 
@@ -49,8 +47,9 @@ public sealed class TemperatureSystem : EntitySystem
     float? Around(Entity unit)
     {
         if (Entities.Has<UnitOnLavaComponent>(unit) || Entities.Has<UnitInLavaComponent>(unit)
-            || Entities.Has<UnitUnderLavaComponent>(unit)) return LavaTemperature;
-        if (Entities.Has<UnitOnWaterComponent>(unit) || Entities.Has<UnitInWaterComponent>(unit)) return WaterTemperature;
+            || Entities.Has<UnitUnderLavaComponent>(unit)) return ConfigManager.LAVA_TEMPERATURE_VALUE;
+        if (Entities.Has<UnitOnWaterComponent>(unit) || Entities.Has<UnitInWaterComponent>(unit))
+            return ConfigManager.WATER_TEMPERATURE_VALUE;
         return OfAirAt(Entities.Get<Position>(unit).XY);
     }
 

@@ -4,14 +4,14 @@ namespace ThornveilWorldSystem;
 [In<BookkeepingGroup>]
 public sealed class WorldTimeSystem : EntitySystem
 {
-    public const float SecondsADay = 1200;
-    public const float SecondsAnHour = SecondsADay / 24;
+    public const float SecondsADay = ConfigManager.TIME_ONE_DAY;
+    public const float SecondsAnHour = SecondsADay / DayPalette.HoursPerDay;
 
     /// <summary>Days in a season.</summary>
     public const int QUARTERDAY = 10;
 
     /// <summary>A new world begins at six in the morning.</summary>
-    const float FirstMorning = 6 * SecondsAnHour;
+    const float FirstMorning = ConfigManager.TIME_DAY_BEGIN;
 
     static readonly string[] Seasons = ["春", "夏", "秋", "冬"];
 

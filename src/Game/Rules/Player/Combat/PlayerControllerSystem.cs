@@ -13,7 +13,7 @@ namespace ThornveilPlayerSystem;
 public sealed partial class PlayerControllerSystem : EntitySystem
 {
     const int HurtAudioId = 118;
-    const float FastestKnockBack = 40;
+    const float FastestKnockBack = ConfigManager.UNIT_MAX_VELOCITY;
     const float SecondsPerManaTick = 1;
 
     [Gate] readonly Query players = LocalPlayer.Living();

@@ -61,14 +61,12 @@ abstract class ChannelCasting : Casting
 /// <summary>A bullet that is steered: the way of the stick, or to the pointer. Its mana is paid by the second.</summary>
 sealed class RemoteTypeCasting : ChannelCasting
 {
-    const float DegreesASecond = 360;
-
     protected override bool TryPay(bool isTick) => TryPay(Row.MpCostContinuous * Delta);
 
     protected override void Guide(Entity bullet)
     {
         var wanted = new Velocity(Caster.Mark - Entities.Get<Position>(bullet).XY ?? Caster.Way);
-        float heading = Entities.Get<Velocity>(bullet).Degrees, most = DegreesASecond * Delta;
+        float heading = Entities.Get<Velocity>(bullet).Degrees, most = ConfigManager.BULLET_REMOTE_ROTATION_SPEED * Delta;
         heading += Math.Clamp(MathF.IEEERemainder(wanted.Degrees - heading, 360), -most, most);
         Entities.Add(bullet, Velocity.Along(heading, BulletRow.Velocity));
         Entities.Add(bullet, new EffectSurfaceComponent { rotationAngle = new(0, 0, heading) });

@@ -20,7 +20,7 @@ public enum DamageForm
 /// <summary>How a species takes hits.</summary>
 public sealed record HurtRule
 {
-    const float NumberHeight = 2, StrongestKnock = 40;
+    const float NumberHeight = 2, StrongestKnock = ConfigManager.UNIT_MAX_VELOCITY;
 
     public DamageForm Damage { get; init; }
 

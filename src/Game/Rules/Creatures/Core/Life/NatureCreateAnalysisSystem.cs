@@ -17,7 +17,7 @@ public sealed class NatureCreateGroup : SystemGroup
 [In<NatureCreateGroup>]
 public sealed class NatureCreateAnalysisSystem : EntitySystem
 {
-    const float SecondsBetweenTries = 3;
+    const float SecondsBetweenTries = ConfigManager.NATURECREATURE_CREATE_INTERAVL;
     const int Attempts = 20;
     const int AtAnyTime = 0, ByDay = 1, ByNight = 2;
 

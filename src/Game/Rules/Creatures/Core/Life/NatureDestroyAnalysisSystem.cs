@@ -10,7 +10,7 @@ public record struct NatureDestroyComponent(float recordWorldTime) : IComponent;
 [In<NatureCreateGroup>]
 public sealed class NatureDestroyAnalysisSystem : EntitySystem
 {
-    const float SecondsUnseen = 60, FadeSeconds = 0.5f;
+    const float SecondsUnseen = ConfigManager.NATURECREATURE_DESTROY_OFFEST_WORLDTIME, FadeSeconds = 0.5f;
 
     /// <summary>Wider than the strips in which creatures appear, so that a newcomer counts as seen.</summary>
     const float BeyondTheView = 6;

@@ -3,7 +3,7 @@ namespace ThornveilCreatureSystem;
 /// <summary>The three columns on either side of a view, in which places for new creatures are looked for.</summary>
 readonly struct SpawnStrips(CreatureScene scene, int bottom, int top, int left, int right)
 {
-    const int StripWidth = 3;
+    const int StripWidth = ConfigManager.NATURECREATURE_CREATE_DIST_OFFSET;
 
     /// <summary>Each strip has one chance in so many of being tried at all.</summary>
     const int Odds = 8;

@@ -5,7 +5,7 @@ namespace ThornveilCreatureSystem;
 /// <summary>Where a species wants to go in each state. The usual answers are in <see cref="Goals"/>.</summary>
 public sealed record Mind
 {
-    const float ShortestMood = 2, LongestMood = 10;
+    const float ShortestMood = ConfigManager.CREATURE_AI_CHANGE_TIME_MIN, LongestMood = ConfigManager.CREATURE_AI_CHANGE_TIME_MAX;
 
     public static readonly Mind OnFoot = new() { NeedsGround = true, WhenWandering = Goals.Stroll };
     public static readonly Mind Aloft = new() { WhenWandering = Goals.Roam };
