@@ -48,6 +48,7 @@ public sealed class ContentTests : GameFixture
     [InlineData("TileData", "intransparency", "0", "edge of the world")]
     [InlineData("CreatureData", "moveType", "1", "must be 0")]
     [InlineData("EquipmentData", "def", "1", "share absorbed")]
+    [InlineData("PlayerData", "Hpregen", "1", "has no effect")]
     [InlineData("FuelData", "burnTime", "1", "longest smelt")]
     [InlineData("QuestTaskData", "id", "77", "without gaps")]
     public void TheCheckerNamesThePlaceOfAMistake(string table, string column, string mistake, string complaint)

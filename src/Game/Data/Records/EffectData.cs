@@ -13,7 +13,7 @@ public sealed record EffectData : ITableRecord<EffectData>
     /// <summary>From stopping to removal.</summary>
     public float DelayDestroyTime { get; init; }
 
-    /// <summary>How long an idle one is kept for reuse.</summary>
+    /// <summary>No rule reads it: all idle effects are kept equally long.</summary>
     public float CacheTime { get; init; }
 
     public string PrefabUrl { get; init; } = "";

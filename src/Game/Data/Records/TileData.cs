@@ -33,7 +33,7 @@ public sealed record TileData : ITableRecord<TileData>
     public bool CanInteractive { get; init; }
     public bool Transparent { get; init; }
 
-    /// <summary>It breaks when its <see cref="PlaceType"/> stops holding.</summary>
+    /// <summary>No rule reads it: <see cref="PlaceType"/> alone says what holds a tile.</summary>
     public bool BreakWhenCantPlace { get; init; }
 
     /// <summary>Other tiles may hang from it or stand on it.</summary>
