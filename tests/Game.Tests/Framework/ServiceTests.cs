@@ -105,6 +105,18 @@ public class ServiceTests : GameFixture
     }
 
     [Fact]
+    public void ASoundThatNobodyHoldsIsStillFoundAndPausedByItsName()
+    {
+        Sounds.PlayAndForget(new(SoundType.sound, Click));
+        Sounds.PlayAndForget(new(SoundType.sound, Craft));
+        Sounds.Pause(Click);
+        Assert.Equal((true, false, true), (Sounds.Exsit(Click), Sounds.IsPlaying(Click), Sounds.IsPlaying(Craft)));
+
+        Sounds.UnPause(Click);
+        Assert.True(Sounds.IsPlaying(Click));
+    }
+
+    [Fact]
     public void AMissingSoundIsLoggedOnceHoweverOftenItIsAskedFor()
     {
         for (int step = 0; step < 3; step++) Sounds.PlaySound("Thornveil/Audio/nowhere");

@@ -48,9 +48,12 @@ public sealed class ShortSounds
         foreach (var (voice, request) in slots) voice.Volume = Scalar.Clamp01(volume * request.VolumeFactor);
     }
 
-    internal void SetPaused(bool paused)
+    internal bool IsPlaying(string name) => FindPlaying(name) is { IsPlaying: true };
+
+    internal void SetPaused(Predicate<string> isMeant, bool paused)
     {
-        foreach (var (voice, _) in slots) voice.Paused = paused;
+        foreach (var (voice, request) in slots)
+            if (isMeant(request.Name)) voice.Paused = paused;
     }
 
     internal void Stop(Predicate<string> isMeant)

@@ -107,26 +107,18 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
 
     public SoundVO? GetSoundVO(string name) => Named(name).FirstOrDefault();
     public SoundVO? GetSoundVO(SoundType type) => type == SoundType.music ? currMusic : soundList.FirstOrDefault();
-    public bool Exsit(string name) => GetSoundVO(name) is not null;
+    public bool Exsit(string name) => GetSoundVO(name) is not null || ShortSounds.Playing.Contains(name);
     public bool Exsit(SoundType type) => GetSoundVO(type) is not null;
-    public bool IsPlaying(string name) => Named(name).Exists(voice => voice.IsPlaying());
+    public bool IsPlaying(string name) => Named(name).Exists(voice => voice.IsPlaying()) || ShortSounds.IsPlaying(name);
     public string? GetCrtMusicName() => currMusic?.SoundName;
     public float GetCrtMusicLoopInterval() => currMusic?.Request.LoopInterval ?? 0;
 
-    public void Pause(string name) => Named(name).ForEach(voice => voice.Pause());
-    public void UnPause(string name) => Named(name).ForEach(voice => voice.UnPause());
+    public void Pause(string name) => SetPaused(playing => playing == name, true);
+    public void UnPause(string name) => SetPaused(playing => playing == name, false);
 
-    public void PauseAll()
-    {
-        foreach (var voice in MusicAndSounds) voice.Pause();
-        ShortSounds.SetPaused(true);
-    }
+    public void PauseAll() => SetPaused(_ => true, true);
 
-    public void UnPauseAll()
-    {
-        foreach (var voice in MusicAndSounds) voice.UnPause();
-        ShortSounds.SetPaused(false);
-    }
+    public void UnPauseAll() => SetPaused(_ => true, false);
 
     /// <summary>Music that is turned down to 0 plays on unheard.</summary>
     public void SetAudioVolume(float volume, SoundType soundType)
@@ -179,6 +171,13 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
         else if (MusicVolume > 0) return true;
         else mutedMusic = request;
         return false;
+    }
+
+    void SetPaused(Predicate<string> isMeant, bool paused)
+    {
+        foreach (var voice in MusicAndSounds)
+            if (isMeant(voice.SoundName)) voice.SetPaused(paused);
+        ShortSounds.SetPaused(isMeant, paused);
     }
 
     void StopSounds(Predicate<string> isMeant)

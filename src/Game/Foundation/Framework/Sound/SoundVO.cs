@@ -81,13 +81,22 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
 
     public float VolumeReal => Scalar.Clamp01(volume * Share * request.VolumeFactor);
 
+    public bool IsRandomPlay => clipNames.Length > 1;
+
     public bool IsPlaying() => Voice is { IsPlaying: true };
 
     /// <param name="timeSpan">Counts only for a voice with a fade time; the others change at once.</param>
     public void SetVolume(float value, float timeSpan = 0)
     {
         volume = value;
-        Voice?.FadeTo(VolumeReal, request.FadeTime > 0 ? timeSpan : 0);
+        FadeVolume(VolumeReal, request.FadeTime > 0 ? timeSpan : 0);
+    }
+
+    /// <summary>Moves the loudness of the clip that sounds now; the next loop starts at <see cref="VolumeReal"/> again.</summary>
+    public void FadeVolume(float to, float timeSpan, float? from = null)
+    {
+        if (from is { } start) Voice?.Volume = start;
+        Voice?.FadeTo(to, timeSpan);
     }
 
     public void Pause() => SetPaused(true);
@@ -104,7 +113,7 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
 
     IEnumerator Play()
     {
-        bool isRing = request is { Loops: <= 0, LoopInterval: 0 } && clipNames.Length == 1;
+        bool isRing = request is { Loops: <= 0, LoopInterval: 0 } && !IsRandomPlay;
         for (int played = 1; NextClip() is { } clip; played++)
         {
             float fade = Math.Clamp(request.FadeTime, 0, clip.Seconds / 2);
@@ -112,7 +121,7 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
             if (isRing) yield break;
 
             yield return WhileUnpaused(clip.Seconds / Voice!.Pitch - fade);
-            if (fade > 0) Voice.FadeTo(0, fade);
+            if (fade > 0) FadeVolume(0, fade);
             yield return WhileUnpaused(fade + (played == request.Loops ? TailSeconds : request.LoopInterval));
             if (played == request.Loops) break;
         }
@@ -121,7 +130,7 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
 
     SoundFile? NextClip()
     {
-        clipIndex = clipIndex < 0 && clipNames.Length > 1
+        clipIndex = clipIndex < 0 && IsRandomPlay
             ? Chance.Shared.NextInt(0, clipNames.Length)
             : (clipIndex + 1) % clipNames.Length;
         return ResFacade.LoadByAddress<SoundFile>(clipNames[clipIndex]);
@@ -135,16 +144,15 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
             Position = Position,
             Pitch = request.Pitch,
             Group = request.Group,
-            Volume = 0,
         };
-        Voice.FadeTo(VolumeReal, fade);
+        FadeVolume(VolumeReal, fade, from: 0);
         Voice.Play();
         Voice.Paused = paused;
     }
 
     Wait WhileUnpaused(float seconds) => Wait.Until(() => !paused && (seconds -= Engine.Time.Clock.UnscaledDelta) <= 0);
 
-    void SetPaused(bool value)
+    internal void SetPaused(bool value)
     {
         paused = value;
         Voice?.Paused = value;
