@@ -74,10 +74,22 @@ public class CodecTests
     }
 
     [Fact]
+    public void APackageThatHasReadPartOfAnArrayReadsAllThatItWritesNext()
+    {
+        var package = new BytePackage();
+        package.BeginRead(new ArraySegment<byte>(new byte[8], 0, 4), 0);
+        package.BeginWrite();
+        package.WriteInt(7);
+        package.EndWrite();
+
+        Assert.Equal((7, false), (package.ReadInt(), package.Failed));
+    }
+
+    [Fact]
     public void TheGrowingBufferUsesStandardFloatsAndMakesRoomBeforeItGrows()
     {
         var buffer = ByteBuffer.Allocate(8, autoDiscardReadBytesWhenExpansion: true).WriteInt(7).WriteFloat(1);
-        Assert.Equal(7, buffer.ReadInt());
+        Assert.Equal(7, BitConverter.ToInt32(buffer.Read(sizeof(int))));
         Assert.Equal("3F80000000000009", Convert.ToHexString(buffer.WriteInt(9).GetWholeBytes()));
 
         Assert.Equal(16, buffer.WriteBool(true).GetWholeBytes().Length);

@@ -74,6 +74,16 @@ public sealed class ByteBuffer : IDisposable
     public bool ReadBool() => ReadByte() != 0;
     public string ReadString() => BitUtil.ConvertToString(Take(ReadInt()));
 
+    /// <summary>The next bytes in the machine's order, as <see cref="BitConverter"/> wants a number.</summary>
+    public byte[] Read(int len) => Flip(Take(len).ToArray());
+
+    /// <summary>Turns the stream's order into the machine's, or back, in place.</summary>
+    public static byte[] Flip(byte[] bytes)
+    {
+        if (BitConverter.IsLittleEndian) Array.Reverse(bytes);
+        return bytes;
+    }
+
     /// <param name="len">-1 for all that is unread.</param>
     public byte[] ReadBytes(int len) => Take(len == -1 ? ReadableBytes() : len).ToArray();
 

@@ -75,6 +75,7 @@ public sealed class BytePackage(byte[]? inputArray = null)
     public void EndWrite()
     {
         byteArray = Written.ToArray();
+        foreignTail = 0;
         written = 0;
     }
 
