@@ -29,6 +29,7 @@ public sealed partial class ConfigManager : Manager<ConfigManager>, IManager
     /// <exception cref="ContentException">A table is malformed; the message names file, row and column.</exception>
     public void Init()
     {
+        Debug.Log("Init ConfigManager");
         PlayerData = TableFile.Read(nameof(PlayerData), PlayerData.Parse).FirstOrDefault() ?? new();
         CreatureDataMap = Table<CreatureData>.Load();
         CreatureSkillDataMap = LoadSkills();
@@ -51,7 +52,7 @@ public sealed partial class ConfigManager : Manager<ConfigManager>, IManager
     }
 
     /// <summary>Tables hold nothing but memory.</summary>
-    public void Dispose() { }
+    public void Dispose() => Debug.Log("Dispose ConfigManager");
 
     /// <summary>A game without this table is a game without skills; a row without an id is a draft.</summary>
     static Table<CreatureSkillData> LoadSkills()

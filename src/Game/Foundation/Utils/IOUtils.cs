@@ -4,7 +4,7 @@ using Engine.Storage;
 namespace Vesk.Utils;
 
 /// <summary>
-/// Plain reading and writing of files.
+/// Plain writing and deleting of files.
 /// The game does not use it: what must outlast a crash is written by <see cref="SafeFile"/>.
 /// </summary>
 public static class IOUtils

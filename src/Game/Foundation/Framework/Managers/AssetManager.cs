@@ -11,7 +11,7 @@ public sealed class AssetManager : Manager<AssetManager>, IManager
 {
     readonly HashSet<string> templates = [];
 
-    public void Init() { }
+    public void Init() => Debug.Log("Init AssetManager");
 
     /// <summary>Null when there is none; the next request looks again.</summary>
     public T? GetAsset<T>(string path) where T : class

@@ -41,6 +41,7 @@ public sealed partial class ViewCore
 
     public Canvas UIRootCanvas { get; private set; } = null!;
     public SceneObject UIRoot => UIRootCanvas.Object;
+    public Vector2 UIRootScale => UIRoot.LocalScale;
     public ViewLayers Layers { get; private set; } = null!;
 
     /// <summary>Off, the views are drawn in the order of the tree and only their <see cref="Sorting"/> parts stand out.</summary>
@@ -56,11 +57,19 @@ public sealed partial class ViewCore
     public void Init(Canvas canvas, string viewsPath)
     {
         UIRootCanvas = canvas;
+        ImportAttrisFromResource(viewsPath);
         Layers = new(canvas.Object);
-        if (Assets.Find<XDocument>(viewsPath) is { } registry) ReadAttris(registry);
-        else Log.Warning($"[ViewCore] 未找到视图配置 {viewsPath}，未启用界面。");
         facade.AddObserver(NOTI_VIEW_APPEAR_DONE, OnViewAppeared);
         facade.AddObserver(NOTI_VIEW_INIT_FAIL, OnViewFailed);
+        if (!ScreenAdapt.HasInstance) Log.Warning("Facade.View.Init时，ScreenAdapt未初始化。");
+    }
+
+    /// <summary>Replaces the registry. Without a file it stays empty, and every view is unknown.</summary>
+    public void ImportAttrisFromResource(string viewsPath)
+    {
+        attris.Clear();
+        if (Assets.Find<XDocument>(viewsPath) is { } registry) ReadAttris(registry);
+        else Log.Warning($"[ViewCore] 未找到视图配置 {viewsPath}，未启用界面。");
     }
 
     /// <summary>The root's first child lists scenes, its second panels. Of two entries with one name the later holds.</summary>

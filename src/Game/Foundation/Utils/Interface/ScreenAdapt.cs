@@ -71,7 +71,8 @@ public sealed class ScreenAdapt : CSharpSingle<ScreenAdapt>
         base.Dispose();
     }
 
-    void Update()
+    /// <summary>Measures the screen again and passes the result on to the canvases that follow it.</summary>
+    public void Update()
     {
         adaptAspectRatio = Math.Clamp(Screen.Aspect, adaptAspectRatioMin, adaptAspectRatioMax);
         canvasSize = canvasSizeFixed * (canvasSizeFixedIsH ? new Vector2(adaptAspectRatio, 1) : new(1, 1 / adaptAspectRatio));

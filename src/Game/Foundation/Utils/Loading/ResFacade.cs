@@ -9,6 +9,7 @@ public static class ResFacade
     /// <summary>Null when there is none, which is logged as an error, once.</summary>
     public static T? Load<T>(string path) where T : class
     {
+        Debug.Log($"Load assset frome resource folder,path:{path},cache:False,type:{typeof(T).Name}");
         var found = Assets.Find<T>(path);
         if (found is null && $"Resources中找不到资源：{path}" is var complaint && Log.IsNews(complaint)) Logger.LogError(complaint);
         return found;

@@ -9,7 +9,7 @@ public abstract class XmlInfoProvider
     /// <summary>Drops the table.</summary>
     public abstract void Dispose();
 
-    /// <summary>Called by the collection pass: drop what is only cached.</summary>
+    /// <summary>Drops what is only cached.</summary>
     public virtual void GC() { }
 }
 
