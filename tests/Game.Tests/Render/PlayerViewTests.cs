@@ -2,6 +2,7 @@ using Engine.Animation;
 using Engine.Hosting;
 using Engine.Resources;
 using Engine.Scene;
+using ThornveilCreatureComponent;
 using static Thornveil.PlayerFigure;
 
 namespace Thornveil.Tests;
@@ -161,6 +162,45 @@ public sealed class PlayerViewTests : GameFixture
         Frames(2);
         Assert.Equal((0, 1), (view.Renderer.Values.GetFloat("_OverlayStrength"), view.Renderer.Values.GetFloat("_Petrify")));
         Assert.True(Figure.Clock[0]!.Time > 0);
+    }
+
+    [Fact]
+    public void EachSaddleHasAPictureOfItsOwn()
+    {
+        var alpaca = ViewOf<CreatureSurfaceController>("PF_Creature_BrownAlpaca");
+        string? Wear(int saddleId)
+        {
+            alpaca.SetSaddle(saddleId);
+            return alpaca.Renderer.Figure.Outfit["Saddle"];
+        }
+
+        string[] worn = [Wear(ItemIDConst.ITEM_ID_LEATHER_SADDLE)!, Wear(ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE)!];
+        Assert.Distinct(worn);
+        Assert.All(worn, picture => Assert.True(alpaca.Renderer.Painter.HasPicture(picture), picture));
+        Assert.Null(Wear(0));
+    }
+
+    [Fact]
+    public void AnAlpacaThatIsStabledKeepsItsOutlineAndThenStaysInTheStablesLayer()
+    {
+        var alpaca = ViewOf<CreatureSurfaceController>("PF_Creature_Alpaca");
+        alpaca.Highlighted = true;
+        alpaca.IsPrisoned = true;
+        Assert.Equal(RenderLayers.CreatureHighLight, alpaca.Renderer.Object.Layer);
+
+        alpaca.Highlighted = false;
+        Assert.Equal(RenderLayers.Tile_Back, alpaca.Renderer.Object.Layer);
+    }
+
+    [Fact]
+    public void ATreeSpiritIdlesWithItsBranchFromTheStartAndTheNextOneWithout()
+    {
+        var spirit = ViewOf<CreatureSurfaceController>("PF_Creature_TreeSpirit");
+        foreach (var (hasWeapon, clip) in new[] { (1, "Idle_Weapon"), (0, "Idle") })
+        {
+            spirit.Dress(Entities, Entities.Create(new TreeSpiritUnitComponent(variety: 1, (byte)hasWeapon)));
+            Assert.Equal(clip, spirit.Renderer.Figure.Clock[0]!.Clip.Name);
+        }
     }
 
     [Fact]

@@ -44,6 +44,29 @@ public sealed class TileViewTests : GameFixture
         Assert.Empty(Complaints);
     }
 
+    [Theory]
+    [InlineData("above", "cobweb-ceiling", 1)]
+    [InlineData("above left", "cobweb-left", 1)]
+    [InlineData("above right", "cobweb-left", -1)]
+    [InlineData("below right", "cobweb-low", -1)]
+    [InlineData("below", "cobweb", 1)]
+    public void ACobwebHangsBetweenTheBlocksAroundItAndForgetsThemInThePool(string blocks, string picture, int facing)
+    {
+        const byte Cobweb = 8;
+        var cell = TileManager.Instance.Grid[10, 20];
+        (string Side, Cell Cell)[] around =
+            [("above", cell.Above), ("below", cell.Below), ("left", cell.Left), ("right", cell.Right)];
+        foreach (var near in around.Where(near => blocks.Contains(near.Side))) near.Cell.Write(TileTypeConst.Stone, 0);
+        (Sprite?, int) LookOf(SurfaceBase web) => (web.Object.GetInChildren<SpriteRenderer>()!.Sprite, web.Facing);
+
+        var web = Place<SurfaceBase>(TileTypeConst.SmallDecoration, Cobweb);
+        Assert.Equal((Sprite.Load($"furniture/{picture}"), facing), LookOf(web));
+
+        TileViews.Release(web.Object);
+        Assert.Same(web, Place<SurfaceBase>(TileTypeConst.SmallDecoration, Cobweb, column: 40));
+        Assert.Equal((Sprite.Load("furniture/cobweb"), 1), LookOf(web));
+    }
+
     [Fact]
     public void AGrowingPlantNeverBlinksAndItsViewsGoBackWhereTheyCameFrom()
     {

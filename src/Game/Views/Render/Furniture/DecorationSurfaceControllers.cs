@@ -39,14 +39,16 @@ public sealed class FlowerPotSurfaceController : SurfaceBase
 
 public sealed class CobwebSurfaceController : SurfaceBase
 {
-    public Sprite? ceiling, upperLeft, lowerLeft;
+    public Sprite free = Sprite.Missing, ceiling = Sprite.Missing, upperLeft = Sprite.Missing, lowerLeft = Sprite.Missing;
 
-    /// <summary>Hangs it between the neighbours that are there; with none above and no corner it stays as it is.</summary>
+    public override void FitInto(Cell cell) =>
+        Set(cell.Above.IsFullBlock, cell.Below.IsFullBlock, cell.Left.IsFullBlock, cell.Right.IsFullBlock);
+
+    /// <summary>Hangs it between the neighbours that are there; with none above and no corner it is a whole wheel.</summary>
     public void Set(bool top, bool bottom, bool left, bool right)
     {
         bool isInCorner = left || right;
-        var look = top ? (isInCorner ? upperLeft : ceiling) : bottom && isInCorner ? lowerLeft : null;
-        if (look is null) return;
+        var look = top ? (isInCorner ? upperLeft : ceiling) : bottom && isInCorner ? lowerLeft : free;
         Body.Get<SpriteRenderer>()!.Sprite = look;
         Facing = right && !left ? -1 : 1;
     }

@@ -19,7 +19,9 @@ public sealed class EnchantmentTableSurfaceController : SpineLightSurfaceControl
 {
     public override void ShowRunning(bool isRunning) => IsRunning = isRunning;
 
-    public override void ShowWorkDone() => CompleteVfx?.Play();
+    public void PlayCompleteFx() => CompleteVfx?.Play();
+
+    public override void ShowWorkDone() => PlayCompleteFx();
 
     public override void ShowInUse(bool isInUse)
     {

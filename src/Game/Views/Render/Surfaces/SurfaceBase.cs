@@ -8,7 +8,6 @@ namespace Thornveil;
 /// </summary>
 public class SurfaceBase : Behaviour, ITileView
 {
-    /// <summary>The render layer that it returns to after a highlight.</summary>
     int normalLayer;
 
     public virtual bool Highlighted
@@ -18,7 +17,7 @@ public class SurfaceBase : Behaviour, ITileView
         {
             if (field == value) return;
             field = value;
-            Body.SetLayer(value ? HighlightLayer : normalLayer);
+            Body.SetLayer(value ? HighlightLayer : NormalLayer);
         }
     }
 
@@ -37,6 +36,17 @@ public class SurfaceBase : Behaviour, ITileView
 
     protected SceneObject Body => Object.Children[0];
 
+    /// <summary>Its render layer whenever it is not highlighted.</summary>
+    protected int NormalLayer
+    {
+        get => normalLayer;
+        set
+        {
+            normalLayer = value;
+            if (!Highlighted) Body.SetLayer(value);
+        }
+    }
+
     protected virtual int HighlightLayer => RenderLayers.TileHighLight;
 
     /// <summary>Called each time the view is put on a tile, fresh or from the pool.</summary>
@@ -45,6 +55,9 @@ public class SurfaceBase : Behaviour, ITileView
         Highlighted = false;
         ChangeExtraData(info);
     }
+
+    /// <summary>After <see cref="Init"/>, for a view that goes by the cells around its own.</summary>
+    public virtual void FitInto(Cell cell) { }
 
     public virtual void ChangeExtraData(byte[] info) { }
 

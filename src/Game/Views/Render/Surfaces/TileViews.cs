@@ -19,6 +19,7 @@ public static class TileViews
         var surface = view.Get<SurfaceBase>()!;
         surface.Init(cell.ExtraData, cell.Shape);
         if (TileFacingRules.UsesFlipX(cell.Type, cell.State)) surface.Facing = TileFacingRules.FacingFromShape(cell.Shape);
+        surface.FitInto(cell);
         surface.ChangeSnow(isSnowy);
         return view;
     }

@@ -1,4 +1,5 @@
 using Engine.Animation;
+using Engine.Scene;
 using ThornveilAudioSystem;
 using static Thornveil.CreatureFigure;
 
@@ -44,8 +45,16 @@ public partial class CreatureSurfaceController : UnitBaseSurfaceController
         {
             if (field == value) return;
             field = value;
-            Body.SetLayer(value ? RenderLayers.Tile_Back : RenderLayers.Creature);
+            NormalLayer = value ? RenderLayers.Tile_Back : RenderLayers.Creature;
         }
+    }
+
+    /// <summary>How far its loop has played, in seconds.</summary>
+    [NotCopied]
+    public float AnimationTime
+    {
+        get => Clips[LoopTrack]?.Time ?? 0;
+        set => Clips[LoopTrack]?.Time = value;
     }
 
     /// <summary>Starts the loop anew even if it is playing.</summary>
@@ -65,8 +74,9 @@ public partial class CreatureSurfaceController : UnitBaseSurfaceController
 
     public void SetCreatureSkin(string skinName) => Outfit.PutOn(skinName);
 
-    /// <summary>0 takes it off. Every breed wears the same picture.</summary>
-    public void SetSaddle(int saddleId) => Outfit["Saddle"] = saddleId == 0 ? null : "/figures/alpaca/Saddle";
+    /// <summary>0 takes it off. A saddle has one picture for all breeds.</summary>
+    public void SetSaddle(int saddleId) => Outfit["Saddle"] =
+        ConfigManager.Instance.EquipmentDataMap.TryGetValue(saddleId, out var saddle) ? $"/figures/alpaca/{saddle.Name}" : null;
 
     /// <summary>Once for each creature that it comes to show: what that one wears.</summary>
     public virtual void Dress(EntityManager entities, Entity creature) { }

@@ -32,7 +32,7 @@ public static class UnitFigureTemplates
     static SceneObject MakeCreature(string name, Rig rig) => rig.Name switch
     {
         "Ghoul" or "GiantGhoul" => Make<GhoulSurfaceController>(name, rig),
-        "Skeleton" or "GiantSkeleton" => Make<SwiperSurfaceController>(name, rig),
+        "Skeleton" or "GiantSkeleton" => Make<SkeletonSurfaceController>(name, rig),
         "SkeletonArcher" => Make<SkeletonArcherSurfaceController>(name, rig),
         "TreeSpirit" => Make<TreeSpiritSurfaceController>(name, rig),
         "FortressGuardian" => Make<FortressGuardianSurfaceController>(name, rig),

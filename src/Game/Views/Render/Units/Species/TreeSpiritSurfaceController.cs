@@ -15,6 +15,8 @@ public sealed class TreeSpiritSurfaceController : CreatureSurfaceController
         hasWeapon = looks.hasWeapon == 1;
         SetCreatureSkin((int)looks.variety switch { <= 1 => "LV1", 2 => "LV2", _ => "LV3" });
         Outfit["Weapon"] = hasWeapon ? "Tree Branch" : null;
+        // The loop that is playing was chosen for whoever had this view before.
+        ForceLoopAnimation(LoopAnimation);
     }
 
     protected override string ClipFor(AnimationType animation) =>

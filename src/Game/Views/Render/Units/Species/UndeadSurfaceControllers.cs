@@ -5,26 +5,29 @@ using static Thornveil.CreatureFigure;
 namespace Thornveil;
 
 /// <summary>Skeletons and ghouls strike in the frame in which they decide to, so the swing is shown from its top.</summary>
-public class SwiperSurfaceController : CreatureSurfaceController
+public abstract class SwiperSurfaceController : CreatureSurfaceController
 {
     const float WindUpSeconds = 0.21f;
 
     protected override float StartOf(AnimationType act) => act == AnimationType.Attack ? WindUpSeconds : 0;
 }
 
+/// <summary>Its rig wears sword and scarf from the start.</summary>
+public sealed class SkeletonSurfaceController : SwiperSurfaceController;
+
 /// <summary>Every ghoul is put together from one of three heads, bodies and pairs of legs.</summary>
 public sealed class GhoulSurfaceController : SwiperSurfaceController
 {
-    static readonly string[] Heads = ["Head_1", "Head_2", "Head_3"];
-    static readonly string[] Bodies = ["Body_1", "Body_2", "Body_3"];
-    static readonly string[] Legs = ["Leg_1", "Leg_2", "Leg_3"];
+    static readonly string[] HeadNames = ["Head_1", "Head_2", "Head_3"];
+    static readonly string[] BodyNames = ["Body_1", "Body_2", "Body_3"];
+    static readonly string[] LegNames = ["Leg_1", "Leg_2", "Leg_3"];
 
     public override void Dress(EntityManager entities, Entity creature)
     {
         var looks = entities.GetOrDefault<GhoulUnitComponent>(creature);
-        Outfit["Head"] = Variety(Heads, looks.headVariety);
-        Outfit["Body"] = Variety(Bodies, looks.bodyVariety);
-        Outfit["Leg_F"] = Variety(Legs, looks.legVariety);
+        Outfit["Head"] = Variety(HeadNames, looks.headVariety);
+        Outfit["Body"] = Variety(BodyNames, looks.bodyVariety);
+        Outfit["Leg_F"] = Variety(LegNames, looks.legVariety);
         Outfit["Leg_B"] = Outfit["Leg_F"];
     }
 
