@@ -141,6 +141,20 @@ public sealed class StormTests : WorldFixture
     }
 
     [Fact]
+    public void AnotherProfileRulesTheStormsUntilItIsCleared()
+    {
+        WeatherProfileProvider.SetOverride(new() { durationSeconds = 1 });
+        WeatherApi.TryStart(WeatherProfileId.Thunderstorm, WeatherSource.Debug);
+        Seconds(2);
+        Assert.False(Weather.State.IsActive);
+
+        WeatherProfileProvider.ClearCache();
+        WeatherApi.TryStart(WeatherProfileId.Thunderstorm, WeatherSource.Debug);
+        Seconds(2);
+        Assert.True(Weather.State.IsActive);
+    }
+
+    [Fact]
     public void LeavingAWorldEndsItsStormAtOnce()
     {
         WeatherApi.TryStart(WeatherProfileId.Thunderstorm, WeatherSource.Debug);

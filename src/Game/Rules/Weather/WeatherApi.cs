@@ -12,9 +12,12 @@ public static class WeatherApi
 
     static WeatherBootstrapSystem Bootstrap => World.Default!.GetSystem<WeatherBootstrapSystem>();
 
+    /// <summary>Whether this device makes the weather: alone, or as the host of a room.</summary>
+    public static bool IsAuthority() => NetGameManager.HasAuthority;
+
     public static WeatherStartResult TryStart(WeatherProfileId profileId, WeatherSource source)
     {
-        if (!NetGameManager.HasAuthority) return WeatherStartResult.NotAuthority;
+        if (!IsAuthority()) return WeatherStartResult.NotAuthority;
         if (WeatherProfileProvider.Get(profileId) is not { } profile) return WeatherStartResult.UnsupportedProfile;
 
         var result = WeatherSimulationCore.TryStart(ref Weather.State, profileId, source, profile.durationSeconds);
@@ -24,7 +27,7 @@ public static class WeatherApi
 
     public static bool TryStop()
     {
-        if (!NetGameManager.HasAuthority || !WeatherSimulationCore.TryStop(ref Weather.State)) return false;
+        if (!IsAuthority() || !WeatherSimulationCore.TryStop(ref Weather.State)) return false;
         Weather.Sync.dirtyImmediate = true;
         return true;
     }
@@ -45,10 +48,12 @@ public static class WeatherApi
 
     public static void ResumePresentation() => Bootstrap.IsPresenting = true;
 
+    public static void ClearStateForExit() => Weather.Reset();
+
     /// <summary>A world is left: the sky clears.</summary>
     public static void ShutdownPresentation()
     {
-        Weather.Reset();
+        ClearStateForExit();
         Bootstrap.IsPresenting = false;
     }
 }

@@ -45,7 +45,7 @@ public sealed class WeatherReplicaSystem : EntitySystem
     protected override void OnUpdate()
     {
         ref var state = ref WeatherApi.Weather.State;
-        if (NetGameManager.HasAuthority || !state.IsActive) return;
+        if (WeatherApi.IsAuthority() || !state.IsActive) return;
         state.elapsedSeconds = Math.Min(state.elapsedSeconds + Time.Delta, state.durationSeconds);
     }
 }

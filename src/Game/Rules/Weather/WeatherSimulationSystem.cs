@@ -16,7 +16,7 @@ public sealed class WeatherSimulationSystem : EntitySystem
 
     protected override void OnUpdate()
     {
-        if (!NetGameManager.HasAuthority || !(Time.Delta > 0)) return;
+        if (!WeatherApi.IsAuthority() || !(Time.Delta > 0)) return;
         var weather = WeatherApi.Weather;
         var profile = WeatherProfileProvider.GetThunderstorm();
         float step = Math.Min(Time.Delta, LongestStep);

@@ -12,7 +12,7 @@ public sealed class WeatherPresentationSystem : EntitySystem
     /// <summary>Seconds by which a thunder may be early or late and still be played.</summary>
     const float ThunderEarlyGraceSeconds = 0.05f, ThunderLateGraceSeconds = 0.5f;
 
-    readonly WeatherAudioController audio = new(Profile);
+    WeatherAudioController audio = new(Profile);
     float spatialVisualWeight = 1, spatialAudioWeight = 1;
 
     /// <summary>The last frame of the storm, which fades out after its end.</summary>
@@ -63,6 +63,7 @@ public sealed class WeatherPresentationSystem : EntitySystem
     void BeginAt(Vector2 place, ref WeatherLocalRuntime local)
     {
         Vfx = new();
+        audio = new(Profile);
         local.localMode = local.targetMode = ModeAt(place);
         local.modeBlend = 0;
         var exposure = WeatherExposureResolver.Evaluate(place);
