@@ -26,8 +26,11 @@ public sealed class BackgroundSystem : EntitySystem
 
     public BiomeType CurBiomeType { get; private set; }
 
-    public static string TemplateOf(BiomeType biome) =>
-        $"Thornveil/ABResources/Bg/PF_Bg_{(int)(biome == BiomeType.SkyIsland ? BiomeType.Savanna : biome)}";
+    /// <summary>The sky islands float over the savanna.</summary>
+    public static int GetBackgroundPrefabIndex(BiomeType biome) =>
+        (int)(biome == BiomeType.SkyIsland ? BiomeType.Savanna : biome);
+
+    public static string TemplateOf(BiomeType biome) => $"Thornveil/ABResources/Bg/PF_Bg_{GetBackgroundPrefabIndex(biome)}";
 
     /// <summary>Never below the ground, so that the land does not rise over the sky while the player digs down.</summary>
     public static Vector2 EyeFor(Vector2 camera, ReadOnlySpan<ushort> groundRows)
@@ -62,9 +65,11 @@ public sealed class BackgroundSystem : EntitySystem
     {
         preBiomeType = CurBiomeType;
         CurBiomeType = biome;
-        if (Assets.Find<SceneObject>(TemplateOf(biome)) is not { } template)
+        var template = Assets.Find<SceneObject>(TemplateOf(biome));
+        if (template?.Get<Landscape>() is null)
         {
-            if (missed.Add(biome)) Debug.LogError($"背景资源缺失 path={TemplateOf(biome)} 生态={biome}");
+            string fault = template is null ? "背景资源缺失 path=" : "背景预制体实体无效 path=";
+            if (missed.Add(biome)) Debug.LogError($"{fault}{TemplateOf(biome)} 生态={biome}");
             return;
         }
 

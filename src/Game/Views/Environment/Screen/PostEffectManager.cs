@@ -50,6 +50,10 @@ public sealed class PostEffectManager : Behaviour, IDistortionSwitch
         Instance?.SwitchWaterChain();
     }
 
+    /// <param name="index">One of the <see cref="SceneRenderer.Slots"/>; any other number switches nothing.</param>
+    public static void SetRendererFeatureActive(SceneRenderer? renderer, int index, bool active) =>
+        renderer?.Slots.ElementAtOrDefault(index)?.Active = active;
+
     /// <summary>Null until a resolution is set: the world is drawn straight onto the screen then.</summary>
     public RenderTarget? GetSceneRT() => SceneCamera.Target;
 

@@ -65,9 +65,10 @@ public sealed class RenderFeatureCtrl : ViewBase
 
     void Switch(string toggle, bool isOn)
     {
-        var slots = Picture.Object.Get<SceneRenderer>()!.Slots;
-        foreach (int slot in SlotsOf.GetValueOrDefault(toggle, [])) slots[slot].Active = isOn;
-        if (toggle == "Light") slots[UnlitSlot].Active = !isOn;
+        var renderer = Picture.Object.Get<SceneRenderer>();
+        foreach (int slot in SlotsOf.GetValueOrDefault(toggle, []))
+            PostEffectManager.SetRendererFeatureActive(renderer, slot, isOn);
+        if (toggle == "Light") PostEffectManager.SetRendererFeatureActive(renderer, UnlitSlot, !isOn);
         if (toggle == "BGRender") Picture.SceneCamera.FindPass("Backdrop")!.Active = isOn;
         if (toggle == "Blur") Facade.Instance.ViewCore.WantBlur(this, isOn);
     }

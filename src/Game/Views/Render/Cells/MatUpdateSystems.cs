@@ -1,3 +1,4 @@
+using Thornveil.MapEditor;
 using ThornveilTileSystem;
 
 namespace ThornveilRenderCameraSystem;
@@ -6,11 +7,21 @@ namespace ThornveilRenderCameraSystem;
 // unfinished.
 
 [In<PictureGroup>, After<RenderTileSystem>, Before<RemoveRenderTileSystem>]
-public sealed class RenderTileMatUpdateSystem : TileSystem
+public sealed class RenderTileMatUpdateSystem : EntitySystem
 {
     [Gate] readonly Query requests = new Query().All<RenderTileMatUpdateComponent, CellPictureComponent>();
 
-    protected override void Update(TileGrid grid)
+    protected override void OnUpdate()
+    {
+        if (TileManager.Current?.Grid is { } grid && grid.Entities == Entities) Compose(grid);
+        else if (WorldTileContextResolver.IsEditorWorld(World))
+        {
+            Debug.LogError("[MapEditor] RenderTileMatUpdateSystem 缺少 TileManager 上下文，已停止");
+            Enabled = false;
+        }
+    }
+
+    void Compose(TileGrid grid)
     {
         foreach (var entity in requests.Snapshot())
         {

@@ -16,7 +16,7 @@ public static class RenderQuality
         QualityOf(id) is { } quality && Enum.IsDefined(quality) ? 1 + (int)quality / 2f : 1;
 
     /// <summary>The same for a copy of the scene; null when it is not scaled at all.</summary>
-    public static float? GrabScale(this RenderFeatureTypeEnum id) => QualityOf(id) switch
+    public static float? GetQualityScale(this RenderFeatureTypeEnum id) => QualityOf(id) switch
     {
         null => null,
         QualityEnum.VeryLow => 0.75f,

@@ -36,7 +36,7 @@ public sealed class CustomGrabScreenRenderFeature(string name, RenderFeatureType
     RenderTarget? copy;
 
     public Vector2 SizeFor(Vector2 cameraPixels) =>
-        id.GrabScale() is { } scale ? Vector2.Min(new(Round.HalfToEven(baseSize * scale)), cameraPixels) : cameraPixels;
+        id.GetQualityScale() is { } scale ? Vector2.Min(new(Round.HalfToEven(baseSize * scale)), cameraPixels) : cameraPixels;
 
     public override void Draw(Camera camera, Batch batch) { }
 
