@@ -1,6 +1,8 @@
 using System.Xml.Linq;
+using Engine.Graphics;
 using Engine.Resources;
 using ThornveilRenderCameraComponent;
+using ThornveilTileComponent;
 
 namespace Thornveil.Tests;
 
@@ -92,6 +94,53 @@ public class CellLookTests : PictureWorld
         Assert.Equal(new(Neighbours.L, Neighbours.L), RenderWallMatUpdateComponent.Of(fence));
     }
 
+    /// <summary>A wall is the number of the piece that it must get, in the order of the sheet, or # for none.</summary>
+    [Theory]
+    [InlineData("0#1..", "####1", "2###3")]
+    [InlineData("0#1.#", ".#..#", ".#.03")]
+    [InlineData("#....", "2#1.#", "..#..")]
+    public void AWallHasPiecesInItsOuterCornersOnly(params string[] rows)
+    {
+        char Wanted(Cell cell) => rows[52 - cell.I][cell.J - 100];
+        var walls = Grid.Box(50, 100, 3, 5).Where(cell => Wanted(cell) != '.').ToList();
+        foreach (var cell in walls) cell.WriteWall(WallTypeConst.Stone);
+        LookAt(100, 50);
+
+        var sheet = GroundArt.Sheet("corner-stone", count: 4);
+        char Drawn(Cell cell) => "#0123"[1 + Array.FindIndex(sheet, piece => Shows(cell, piece, isWall: true))];
+        Assert.Equal(walls.Select(Wanted), walls.Select(Drawn));
+    }
+
+    [Fact]
+    public void ACornerPieceMovesOnWhenTheWallIsBuiltFurther()
+    {
+        Grid[50, 100].WriteWall(WallTypeConst.Plaster);
+        Grid[50, 101].WriteWall(WallTypeConst.Plaster);
+        LookAt(100, 50);
+        var upperRight = GroundArt.Sheet("corner-timber", count: 4)[1];
+        Assert.True(Shows(Grid[50, 101], upperRight, isWall: true));
+
+        Grid[50, 102].WriteWall(WallTypeConst.Plaster);
+        Entities.Add<ReRenderWallSignComponent>(Grid[50, 102].Entity);
+        Frames(4);
+        Assert.Equal([102], Grid.Box(50, 100, 1, 3).Where(cell => Shows(cell, upperRight, isWall: true)).Select(cell => cell.J));
+    }
+
+    [Fact]
+    public void VariantsTakeTurnsAlongARowAndALampKeepsItsFormWhenPutOut()
+    {
+        const int PaperLantern = 180004;
+        string[] forms = ["paper-lantern", "paper-lantern-2", "paper-lantern-3"];
+        // In this world of 256 columns, the first of them has the index 12900, which three divides.
+        var lanterns = Enumerable.Range(100, 4).Select(column => Put(50, column, PaperLantern)).ToList();
+        TileManager.Instance.SetTileExtraData(50, 101, new TileLightData { isOpen = false }.InCode());
+        LookAt(100, 50);
+
+        var pictures = forms.Concat(forms.Select(form => $"{form}-out"));
+        Assert.Equal(["paper-lantern", "paper-lantern-2-out", "paper-lantern-3", "paper-lantern"],
+            lanterns.Select(cell => pictures.Single(name => Shows(cell, Sprite.Load($"furniture/{name}")))));
+    }
+
     [Fact]
     public void TurfThatGrowsJoinsTheStripBesideIt()
     {
@@ -122,9 +171,13 @@ public class CellLookTests : PictureWorld
         var files =
             Directory.GetFiles(ContentFolder.Root, "*.png", SearchOption.AllDirectories).Select(Path.GetFileNameWithoutExtension);
         var named = Assets.Load<XDocument>("ground/looks")!.Descendants().Attributes()
-            .Where(word => word.Name.LocalName is "picture" or "ore" or "frame" or "ridge" or "finds");
+            .Where(word => word.Name.LocalName is "picture" or "ore" or "frame" or "ridge" or "finds"
+                or "corner" or "overgrowth");
         Assert.Empty(named.Select(word => word.Value).Except(files));
     }
+
+    bool Shows(Cell cell, Sprite picture, bool isWall = false) =>
+        PiecesOf(cell, isWall).Exists(piece => piece.Texture == picture.Texture && piece.Quad.Part == picture.Part);
 
     static void Paint(string[] rows)
     {

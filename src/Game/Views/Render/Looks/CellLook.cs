@@ -40,6 +40,19 @@ public readonly struct CellSketch
     public Neighbours Same { get; }
     public Neighbours Link { get; }
 
+    /// <summary>
+    /// One of several drawings: along a row they take turns. Their number should not divide the world's width, or each
+    /// column has but one.
+    /// </summary>
+    public Sprite VariantOf(Sprite[] drawings) => drawings[Cell.Exists ? Cell.Index % drawings.Length : 0];
+
+    /// <summary>The cell's part of a pattern that lies still in the world and repeats, cut row by row from the top.</summary>
+    public Sprite PartOf(Sprite[] pattern, int columns)
+    {
+        int rows = pattern.Length / columns;
+        return pattern[(rows - 1 - Cell.I % rows) * columns + Cell.J % columns];
+    }
+
     public void Add(Stratum stratum, Texture? texture, Quad quad) => pieces.Add(new(stratum, texture, quad));
 
     /// <summary>A piece that takes its picture from the stratum's material.</summary>

@@ -63,19 +63,20 @@ public static class CellLooks
     static CellLook Read(XElement row, bool isWall)
     {
         string picture = Text(row, "picture") ?? throw new FormatException("A look needs a picture.");
+        int variants = (int?)row.Attribute("variants") ?? 1;
         return row.Name.LocalName switch
         {
             "natural" => Block(GroundArt.Natural, (int?)row.Attribute("rank") ?? 0),
             "built" => Block(GroundArt.Built, Stratum.Ranks - 2),
             "roof" => Block(GroundArt.Roof, Stratum.Ranks - 1),
-            "pane" => Block(edge: null, rank: 0),
+            "simple" => Block(edge: null, rank: 0),
             "fence" => new FenceLook(picture) { IsWall = isWall },
             "platform" => new PlatformLook(picture),
             "ledge" => new LedgeLook(picture),
             "hanging" => new ClimberLook(picture, topIsEnd: false),
             "rising" => new ClimberLook(picture, topIsEnd: true),
-            "thing" => new ThingLook(picture),
-            "lamp" => new LampLook(picture, ReadLight(row)) { FlameSize = (float?)row.Attribute("flame") ?? 0 },
+            "thing" => new ThingLook(picture, variants),
+            "lamp" => new LampLook(picture, variants, ReadLight(row)) { FlameSize = (float?)row.Attribute("flame") ?? 0 },
             var other => throw new FormatException($"There is no kind of look called {other}."),
         };
 
@@ -98,6 +99,8 @@ public static class CellLooks
         "ore" => new Ore(word.Value),
         "ridge" => new Ridge(word.Value),
         "frame" => new Frame(word.Value),
+        "overgrowth" => new Overgrowth(word.Value),
+        "corner" => new CornerPiece(word.Value),
         "finds" => new Finds(word.Value),
         _ => null,
     };

@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using static Thornveil.GroundArt;
+using static Thornveil.Neighbours;
 
 namespace Thornveil;
 
@@ -12,10 +13,9 @@ public interface IDecoration
 /// <summary>Nuggets or crystals over rock; which of the drawings goes by the place.</summary>
 public sealed class Ore(string name) : IDecoration
 {
-    readonly Sprite[] drawings = Sheet(name, count: 4);
+    readonly Sprite[] drawings = Sheet(name, count: 7);
 
-    public void Compose(in CellSketch sketch, BlockLook block) =>
-        sketch.Add(Stratum.Trim, drawings[(sketch.Cell.J + 2 * sketch.Cell.I + sketch.Cell.I / 2) % drawings.Length]);
+    public void Compose(in CellSketch sketch, BlockLook block) => sketch.Add(Stratum.Trim, sketch.VariantOf(drawings));
 }
 
 /// <summary>On the open top of a roof, with a curled tip at its free ends.</summary>
@@ -26,7 +26,7 @@ public sealed class Ridge(string name) : IDecoration
     public void Compose(in CellSketch sketch, BlockLook block)
     {
         if (sketch.Cell.Above.IsFullBlock) return;
-        int piece = !sketch.Same.Has(Neighbours.L) ? 0 : !sketch.Same.Has(Neighbours.R) ? 3 : 1 + sketch.Cell.J % 2;
+        int piece = !sketch.Same.Has(L) ? 0 : !sketch.Same.Has(R) ? 3 : 1 + sketch.Cell.J % 2;
         sketch.Add(Stratum.Trim, pieces[piece], 0, Tile);
     }
 }
@@ -46,9 +46,41 @@ public sealed class Frame(string name) : IDecoration
         var shown = block.ShownAround(sketch.Cell);
         foreach (var quarter in Quarter.All)
             if (quarter.PieceFor(sketch.Same) is { } piece && quarter.IsOursToDraw(sketch.Same, shown))
-                sketch.Add(block.IsWall ? Stratum.WallTrim : Stratum.Cap, sheet[Places[(int)piece]],
+                sketch.Add(block.IsWall ? Stratum.WallFrame : Stratum.Cap, sheet[Places[(int)piece]],
                     (quarter.Right - 0.5f) * Tile, (quarter.Up - 0.5f) * Tile);
     }
+}
+
+/// <summary>A second pattern over a wall's body, with a size of its own.</summary>
+public sealed class Overgrowth(string name) : IDecoration
+{
+    readonly Sprite[] pattern = Picture(name).Cut(Tile, Tile);
+    readonly int columns = Picture(name).Width / Tile;
+
+    public void Compose(in CellSketch sketch, BlockLook block) => sketch.Add(Stratum.WallTrim, sketch.PartOf(pattern, columns));
+}
+
+/// <summary>A bracket or a cornerstone where a wall ends in a corner. Its sheet shows a wall of two tiles by two.</summary>
+public sealed class CornerPiece(string name) : IDecoration
+{
+    const int UpperLeft = 0, UpperRight = 1, LowerLeft = 2, LowerRight = 3;
+
+    readonly Sprite[] sheet = Sheet(name, count: 4);
+
+    public void Compose(in CellSketch sketch, BlockLook block)
+    {
+        if (PlaceFor(sketch.Same) is { } place) sketch.Add(Stratum.WallCap, sheet[place]);
+    }
+
+    /// <summary>The ends of a wall that is one row high count as upper corners; one that is one column wide has none.</summary>
+    static int? PlaceFor(Neighbours same) => (same & (T | L | R | B)) switch
+    {
+        R or (R | B) => UpperLeft,
+        L or (L | B) => UpperRight,
+        T | R => LowerLeft,
+        T | L => LowerRight,
+        _ => null,
+    };
 }
 
 /// <summary>Over a mirror's silver: whoever stands before it, as the <see cref="MirrorCamera"/> sees them.</summary>

@@ -1,10 +1,17 @@
 using Engine.Graphics;
 using static Thornveil.GroundArt;
+using static Thornveil.PlatformKind;
 
 namespace Thornveil;
 
 /// <summary>The upper six bits of a platform's shape.</summary>
-public enum PlatformKind { Standard, LR, BevelL, BevelR, BevelLRL, BevelLRR, StairLRL, StairLRR, StairR, StairL, L, R }
+public enum PlatformKind
+{
+    PLATFORM_STANDARD, PLATFORM_LR,
+    PLATFORM_BEVEL_L, PLATFORM_BEVEL_R, PLATFORM_BEVEL_LR_L, PLATFORM_BEVEL_LR_R,
+    PLATFORM_STAIR_LR_L, PLATFORM_STAIR_LR_R, PLATFORM_STAIR_R, PLATFORM_STAIR_L,
+    PLATFORM_L, PLATFORM_R,
+}
 
 /// <summary>
 /// Boards and stairs of wood. The sheet has them open to the right and climbing to the right; the rest is mirrored.
@@ -23,12 +30,12 @@ public sealed class PlatformLook(string name) : CellLook
 
     public static (int Place, bool Mirrored) PieceOf(PlatformKind kind) => kind switch
     {
-        PlatformKind.LR => (Middle, false),
-        PlatformKind.BevelL or PlatformKind.BevelR => (BracedEnd, kind == PlatformKind.BevelR),
-        PlatformKind.BevelLRL or PlatformKind.BevelLRR => (Braced, kind == PlatformKind.BevelLRR),
-        PlatformKind.StairLRR or PlatformKind.StairLRL => (JoinedStair, kind == PlatformKind.StairLRL),
-        PlatformKind.StairR or PlatformKind.StairL => (Stair, kind == PlatformKind.StairL),
-        PlatformKind.L or PlatformKind.R => (End, kind == PlatformKind.R),
+        PLATFORM_LR => (Middle, false),
+        PLATFORM_BEVEL_L or PLATFORM_BEVEL_R => (BracedEnd, kind == PLATFORM_BEVEL_R),
+        PLATFORM_BEVEL_LR_L or PLATFORM_BEVEL_LR_R => (Braced, kind == PLATFORM_BEVEL_LR_R),
+        PLATFORM_STAIR_LR_R or PLATFORM_STAIR_LR_L => (JoinedStair, kind == PLATFORM_STAIR_LR_L),
+        PLATFORM_STAIR_R or PLATFORM_STAIR_L => (Stair, kind == PLATFORM_STAIR_L),
+        PLATFORM_L or PLATFORM_R => (End, kind == PLATFORM_R),
         _ => (Alone, false),
     };
 

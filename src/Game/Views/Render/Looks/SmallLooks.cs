@@ -11,10 +11,8 @@ public sealed class ClimberLook(string name, bool topIsEnd) : CellLook
     public override void Compose(in CellSketch sketch)
     {
         bool goesOn = sketch.Same.Has(topIsEnd ? Neighbours.T : Neighbours.B);
-        sketch.Add(Stratum.Thing, goesOn ? stems[PlaceInPattern(sketch.Cell)] : ends[sketch.Cell.J % 4]);
+        sketch.Add(Stratum.Thing, goesOn ? sketch.PartOf(stems, columns: 4) : ends[sketch.Cell.J % 4]);
     }
-
-    internal static int PlaceInPattern(Cell cell) => (3 - cell.I % 4) * 4 + cell.J % 4;
 }
 
 /// <summary>Bars, their tips and feet where the fence ends above and below, and a rail with posts where it ends beside.</summary>
@@ -28,7 +26,7 @@ public sealed class FenceLook(string name) : CellLook
     {
         var column = sketch.Cell.J % Drawings;
         var same = sketch.Same;
-        sketch.Add(Stratum.WallTrim, bars[ClimberLook.PlaceInPattern(sketch.Cell)]);
+        sketch.Add(Stratum.WallTrim, sketch.PartOf(bars, Drawings));
         if (!same.Has(Neighbours.T)) sketch.Add(Stratum.WallTrim, caps[column], 0, Tile);
         if (!same.Has(Neighbours.B)) sketch.Add(Stratum.WallTrim, caps[Drawings + column], 0, -Tile);
         sketch.Add(Stratum.WallTrim, rails[(same.Has(Neighbours.L) ? 0 : 1) + (same.Has(Neighbours.R) ? 0 : 2)]);
@@ -36,17 +34,25 @@ public sealed class FenceLook(string name) : CellLook
 }
 
 /// <summary>One picture of the folder "furniture", standing in the middle of the cells it covers.</summary>
-public class ThingLook(string name) : CellLook
+/// <param name="variants">How many drawings it has; the files of the further ones end in "-2", "-3" and so on.</param>
+public class ThingLook(string name, int variants) : CellLook
 {
     /// <summary>Its foot lies this many pixels above the picture's lower edge.</summary>
     public const int FootMargin = 8;
 
-    readonly Sprite picture = Sprite.Load($"furniture/{name}");
+    readonly Sprite[] drawings = Load(name, variants);
 
-    public override void Compose(in CellSketch sketch) => Stand(sketch, picture);
+    public override void Compose(in CellSketch sketch) => Stand(sketch, drawings);
 
-    protected static void Stand(in CellSketch sketch, Sprite picture)
+    protected static Sprite[] Load(string name, int variants, string ending = "") =>
+    [
+        .. from number in Enumerable.Range(1, Math.Max(1, variants))
+           select Sprite.Load(number == 1 ? $"furniture/{name}{ending}" : $"furniture/{name}-{number}{ending}"),
+    ];
+
+    protected static void Stand(in CellSketch sketch, Sprite[] drawings)
     {
+        var picture = sketch.VariantOf(drawings);
         var cell = sketch.Cell;
         int columns = Math.Max(1, picture.Width / Tile);
         bool mirrored = TileFacingRules.UsesFlipX(cell.Type, cell.State) && TileFacingRules.FacingFromShape(cell.Shape) < 0;
@@ -55,11 +61,11 @@ public class ThingLook(string name) : CellLook
 }
 
 /// <summary>A thing that gives light, and can be put out.</summary>
-public sealed class LampLook(string name, TileLightCreateComponent light) : ThingLook(name)
+public sealed class LampLook(string name, int variants, TileLightCreateComponent light) : ThingLook(name, variants)
 {
     public TileLightCreateComponent Light => light;
 
-    readonly Sprite putOut = Sprite.Load($"furniture/{name}-out");
+    readonly Sprite[] putOut = Load(name, variants, "-out");
 
     /// <summary>Times the flame of a torch; 0 for a light behind glass or paper.</summary>
     public float FlameSize { get; init; }

@@ -22,6 +22,7 @@ public sealed class Stratum
     public static readonly Stratum[] WallBorder = Borders(WALL_LAYER);
     public static readonly Stratum Reflection = new(WALL_LAYER, () => MirrorCamera.Glass);
     public static readonly Stratum WallTrim = new(WALL_LAYER, () => GroundArt.Trim);
+    public static readonly Stratum WallFrame = new(WALL_LAYER, () => GroundArt.Trim);
     public static readonly Stratum WallCap = new(WALL_LAYER, () => GroundArt.Trim);
     public static readonly Stratum Ledge = new(TILE_BACK_LAYER, () => GroundArt.Ledge);
     public static readonly Stratum Thing = new(TILE_BACK_LAYER, () => GroundArt.Trim);
