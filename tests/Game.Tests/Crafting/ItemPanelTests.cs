@@ -17,20 +17,7 @@ public sealed class ItemPanelTests : HudFixture
         LetGo();
     }
 
-    static void Swipe(SceneObject from, SceneObject to, float holdFor)
-    {
-        const int Steps = 5;
-        InputFeed.Finger(1, Middle(from), TouchStage.Began);
-        Frames();
-        Seconds(holdFor);
-        for (float step = 1; step <= Steps; step++)
-        {
-            InputFeed.Finger(1, Vector2.Lerp(Middle(from), Middle(to), step / Steps), TouchStage.Moved);
-            Frames();
-        }
-        InputFeed.Finger(1, Middle(to), TouchStage.Ended);
-        Seconds(0.5f);
-    }
+    static void Swipe(SceneObject from, SceneObject to, float holdFor) => Swipe(Middle(from), Middle(to), holdFor);
 
     static void TurnWheel(SceneObject over, int notches)
     {
@@ -40,12 +27,13 @@ public sealed class ItemPanelTests : HudFixture
         Seconds(0.5f);
     }
 
-    static Cell OpenAChest()
+    static Cell OpenAChest() => Open(Chest);
+
+    static Cell Open(int station)
     {
-        Tiles.PlaceTile(420, 100, Brick, force: true, playAudio: false);
-        Tiles.PlaceTile(420, 101, Brick, force: true, playAudio: false);
+        for (int j = 99; j <= 102; j++) Tiles.PlaceTile(420, j, Brick, force: true, playAudio: false);
         Frames(8);
-        Tiles.PlaceTile(421, 100, Chest, force: true, playAudio: false);
+        Tiles.PlaceTile(421, 100, station, force: true, playAudio: false);
         Frames(8);
         Tiles.Interactive(Grid[421, 100].Entity);
         Seconds(1);
@@ -87,15 +75,50 @@ public sealed class ItemPanelTests : HudFixture
         Assert.False(Hud.InventoryIsOpen);
     }
 
+    [Theory]
+    [InlineData(CraftingTable, ViewName.PanelCrafting)]
+    [InlineData(AlchemyTable, ViewName.PanelAlchemy)]
+    public void ATableThatIsDugAwayClosesItsPanel(int station, string panel)
+    {
+        var table = Open(station);
+        Assert.NotNull(Views.GetActiveView(panel));
+        Tiles.DigTile(table.I, table.J);
+        Seconds(1);
+        Assert.Null(Views.GetActiveView(panel));
+    }
+
+    [Theory]
+    [InlineData(ViewName.PanelHeadDetails)]
+    [InlineData(ViewName.PanelMiniMap)]
+    public void AChestDoesNotOpenBeneathAnotherPanel(string other)
+    {
+        Views.ShowView(other);
+        OpenAChest();
+        Assert.Null(Views.GetActiveView(other));
+    }
+
     [Fact]
-    public void AChestStaysOpenForAStepAndClosesWhenHeWalksAway()
+    public void AMouseThatRestsOnItsWayToThePickerDoesNotCoverIt()
     {
         OpenAChest();
+        Click(BagSlot(WoodSlot));
+        InputFeed.MoveMouse(Middle(BagSlot(0)));
+        Seconds(1);
+        Assert.Null(Views.GetActiveView<PanelItemInfo>());
+        Assert.NotNull(Views.GetActiveView<PanelNumberFilter>());
+    }
+
+    [Theory]
+    [InlineData(Chest, ViewName.PanelChest)]
+    [InlineData(CraftingTable, ViewName.PanelCrafting)]
+    public void ATilesPanelStaysOpenForAStepAndClosesWhenHeWalksAway(int station, string panel)
+    {
+        Open(station);
         foreach (var (cells, isOpen) in new[] { (2, true), (10, false) })
         {
             World.Entities.Get<Position>(Player).XY += new Vector2(cells, 0);
             Seconds(0.7f);
-            Assert.Equal(isOpen, Views.GetActiveView<PanelChest>() is not null);
+            Assert.Equal(isOpen, Views.GetActiveView(panel) is not null);
         }
     }
 

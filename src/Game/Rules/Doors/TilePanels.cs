@@ -11,16 +11,4 @@ public static class TilePanels
         CloseAll();
         panel.Show();
     }
-
-    /// <summary>The tile shows that it is in use, a chest by its open lid. Returns what ends that.</summary>
-    public static Action BeginUse(Cell root)
-    {
-        var tile = new OpenedTile(root);
-        root.Remove<TileInteractiveEndComponent>();
-        TileManager.Instance.AddTileInteractiveStartComponent(root.I, root.J);
-        return () =>
-        {
-            if (tile.StillStands) TileManager.Instance.AddTileInteractiveEndComponent(root.I, root.J);
-        };
-    }
 }

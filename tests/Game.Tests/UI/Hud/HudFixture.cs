@@ -46,6 +46,22 @@ public abstract class HudFixture : WorldFixture
         }
     }
 
+    /// <summary>A finger goes down, waits, moves in a few steps and is lifted.</summary>
+    public static void Swipe(Vector2 from, Vector2 to, float holdFor = 0)
+    {
+        const int Steps = 5;
+        InputFeed.Finger(1, from, TouchStage.Began);
+        Frames();
+        Seconds(holdFor);
+        for (float step = 1; step <= Steps; step++)
+        {
+            InputFeed.Finger(1, Vector2.Lerp(from, to, step / Steps), TouchStage.Moved);
+            Frames();
+        }
+        InputFeed.Finger(1, to, TouchStage.Ended);
+        Seconds(Transition);
+    }
+
     public static void LetGo()
     {
         InputFeed.Release(MouseButton.Left);

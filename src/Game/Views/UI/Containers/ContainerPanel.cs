@@ -34,7 +34,7 @@ public abstract class ContainerPanel<TContainer> : ViewBase<StationArgs> where T
     {
         Container = Own(Open(Args.Root));
         Listen(Container, nameof(Container.Changed), Redraw);
-        Defer(TilePanels.BeginUse(Args.Root));
+        Own(TileLeash.Tie(this, Args.Root));
         Defer(HidePopups);
         AddObserver(NotifName.HIDE_ALL_PANEL, _ => HideSelf());
         AddObserver(InventoryUIItem.EVT_OnBeginDrag, _ => HidePopups());

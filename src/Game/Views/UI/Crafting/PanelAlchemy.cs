@@ -11,7 +11,7 @@ public sealed class PanelAlchemy : RecipePanel<StationArgs>
 
     protected override void OnAppearStart()
     {
-        Defer(TilePanels.BeginUse(Args.Root));
+        Own(TileLeash.Tie(this, Args.Root));
         base.OnAppearStart();
     }
 }

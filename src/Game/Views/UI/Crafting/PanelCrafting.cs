@@ -31,7 +31,7 @@ public sealed partial class PanelCrafting : RecipePanel<CraftingArgs>
 
     protected override void OnAppearStart()
     {
-        if (Args.Table is { } table) Defer(TilePanels.BeginUse(table));
+        if (Args.Table is { } table) Own(TileLeash.Tie(this, table));
         base.OnAppearStart();
         QuestTaskProxy.Report(TaskType.Open_HeCheng);
         FollowQuest();

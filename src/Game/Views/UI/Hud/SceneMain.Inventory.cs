@@ -133,6 +133,7 @@ public sealed partial class SceneMain
     {
         var slot = uiItemList[(int)slotAndPlace[0]!];
         if (!InventoryIsOpen || draggedSlot is not null || inventoryItemInfo?.Index == slot.Index) return;
+        if (GetView<PanelNumberFilter>() is not null) return;
         if (slot.Item is { IsEmpty: false } item) ShowInventoryItemInfo(slot, item, isGlance: true);
     }
 

@@ -3,16 +3,12 @@ namespace Thornveil;
 // The panel of a tile borrows the bag while it is open: clicks on the slots are then the panel's.
 public sealed partial class SceneMain
 {
-    /// <summary>In cells: who goes further from where he opened the panel has left its tile, and the panel closes.</summary>
-    const float Leash = 6;
-
     /// <summary>What the widest such panel takes of the upper right corner.</summary>
     const float TilePanelWidth = 476;
 
     Action<InventoryUIItem>? ClickInventoryUIItemCallBack;
     Action<int, Vector2>? TryHandleInventoryItemDrop;
     bool wasOpenBeforeLending;
-    Vector2 placeOfLending;
 
     public bool IsInventoryLent => ClickInventoryUIItemCallBack is not null;
 
@@ -22,19 +18,12 @@ public sealed partial class SceneMain
     {
         TryHandleInventoryItemDrop = onDropped;
         wasOpenBeforeLending = InventoryIsOpen;
-        placeOfLending = UnitManager.Instance.LocalPlayerPosition;
         HideInventoryItemInfo();
         ShowInventory();
         HandInventoryTo(onSlotClicked);
         var loan = new Subscriptions();
         loan.Defer(TakeInventoryBack);
         return loan;
-    }
-
-    void CloseWhatHeHasLeft()
-    {
-        if (IsInventoryLent && Vector2.Distance(UnitManager.Instance.LocalPlayerPosition, placeOfLending) > Leash)
-            TilePanels.CloseAll();
     }
 
     void TakeInventoryBack()

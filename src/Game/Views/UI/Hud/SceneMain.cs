@@ -53,7 +53,6 @@ public sealed partial class SceneMain : ViewBase
         FollowPlayerModel(World.Default!.GetSystem<PlayerDataSystem>().PlayerModel);
         FollowDevice();
         FollowGuide();
-        CloseWhatHeHasLeft();
         TickWorldViewZoom();
     }
 

@@ -28,10 +28,15 @@ public sealed class PanelHeadDetails : ViewBase
 
     protected override void OnInitDone()
     {
+        Find("Top").Rect().AnchoredPosition -= new Vector2(0, ScreenAdapt.Instance.topOffset);
         foreach (var cell in BuffCells) EventTriggerListener.Get(cell).onClick = OnClickBuffIcon;
     }
 
-    protected override void OnAppearStart() => Defer(HideBuffInfo);
+    protected override void OnAppearStart()
+    {
+        AddObserver(NotifName.HIDE_ALL_PANEL, _ => HideSelf());
+        Defer(HideBuffInfo);
+    }
 
     // A piece changes his values two frames after it has gone, so they are read in every frame.
     protected override void OnLateUpdate()

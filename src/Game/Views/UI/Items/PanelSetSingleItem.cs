@@ -21,7 +21,7 @@ public sealed class PanelSetSingleItem : ViewBase<SetSingleItemArgs>
         var root = Args.Root;
         Find<Label>("panel/NameT").Text = ConfigManager.Instance.GetTileDataByTypeAndState(root.Type, root.State).Name;
         ShowItem(new TileSingleContainerEventData(root.ExtraData).itemId);
-        Defer(TilePanels.BeginUse(root));
+        Own(TileLeash.Tie(this, root));
 
         isClicked = false;
         Defer(HandOverChoice);
