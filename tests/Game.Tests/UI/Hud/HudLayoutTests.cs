@@ -38,6 +38,49 @@ public class HudLayoutTests : HudFixture
     }
 
     [Fact]
+    public void TheDetailsKeepClearOfANotchAtTheTop()
+    {
+        Screen.Resize(Screen.Width, Screen.Height, new Rect(0, 0, Screen.Width, Screen.Height - 40));
+        Click(Node<SceneMain>("[CLK]charactorInfo"));
+        var details = Node<PanelHeadDetails>("Top").Rect();
+        Assert.True(details.LocalToScreen(details.Rect.Max)!.Value.Y <= Screen.Height - 40);
+    }
+
+    [Theory]
+    [InlineData("handle", "handle")]
+    [InlineData("inventoryDragOpenArea", "Title")]
+    public void ASwipeOpensTheBagAndAnotherShutsIt(string opensFrom, string shutsFrom)
+    {
+        SwipeFrom(opensFrom, by: 12);
+        Assert.False(Hud.InventoryIsOpen);
+        SwipeFrom(opensFrom, by: 100);
+        Assert.True(Hud.InventoryIsOpen);
+        SwipeFrom(shutsFrom, by: -100);
+        Assert.False(Hud.InventoryIsOpen);
+
+        static void SwipeFrom(string node, float by) =>
+            Swipe(Middle(Node<SceneMain>(node)), Middle(Node<SceneMain>(node)) + new Vector2(by, 0));
+    }
+
+    [Fact]
+    public void OnlyAFingerBuildsUnderTheMagnifier()
+    {
+        var sky = new Vector2(900, 600);
+        var lens = Node<SceneMain>("Magnifier");
+        Strike(Key.B);
+        Hold(sky);
+        Assert.False(lens.Active);
+        LetGo();
+
+        InputFeed.Finger(1, sky, TouchStage.Began);
+        Frames(2);
+        Assert.True(lens.Active);
+        InputManager.Instance!.BuildMode = false;
+        Seconds(0.5f);
+        Assert.False(lens.Active);
+    }
+
+    [Fact]
     public void TheEditorsCopiesDoNothingAndItsResetUndoesASave()
     {
         Views.ShowView<PanelChangeBtn>();

@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Input;
 using Engine.Interface;
 using Engine.Time;
 using ThornveilFortressGuardianSystem;
@@ -15,10 +16,14 @@ public sealed partial class SceneMain
         gestures = Find<SceneMainUIEvent>("pointerEvent");
         gestures.onTouchPointerDown = OnPointerDown;
         gestures.onTouchPointerLongPress = input.OnLongPressInBuildMode;
-        gestures.onTouchPointerKeepPress = OnKeepPress;
+        gestures.onTouchPointerKeepPress = input.OnKeepPressInBuildMode;
         gestures.onTouchPointerUp = OnPointerUp;
         gestures.onTouchPointerCancel = OnPointerCancel;
         gestures.onTwoTouchDragCallBack = OnTwoTouchDragCallBack;
+
+        Listen(input, nameof(input.onBeginPressInBuildMode), FixMagnifier);
+        Listen(input, nameof(input.onKeepPressInBuildMode), FixMagnifier);
+        Listen(input, nameof(input.onBuildModeChange), (bool _) => HideMagnifier());
         Defer(() => PostEffectManager.Instance?.OnZoom(false, 0, 0));
     }
 
@@ -26,13 +31,6 @@ public sealed partial class SceneMain
     {
         input.WorldTouchPos = Camera.Main!.ScreenToWorld(screenPoint);
         input.OnBeginPressInBuildMode(screenPoint);
-        FixMagnifier(screenPoint);
-    }
-
-    void OnKeepPress(Vector2 screenPoint)
-    {
-        input.OnKeepPressInBuildMode(screenPoint);
-        FixMagnifier(screenPoint);
     }
 
     void OnPointerUp(Vector2 screenPoint)
@@ -68,7 +66,7 @@ public sealed partial class SceneMain
     /// <summary>A finger hides the cell that it builds on, so single blocks are placed under a lens.</summary>
     void FixMagnifier(Vector2 screenPoint)
     {
-        bool isShown = input.BuildMode && !builder.ContinueMode && !InputManager.IsGameplayInputLocked;
+        bool isShown = Touches.AreInUse && !builder.ContinueMode;
         var lens = Find("Magnifier");
         lens.Active = isShown;
         lens.Rect().AnchoredPosition = skin.Rect().ScreenToLocal(screenPoint)!.Value;

@@ -1,4 +1,6 @@
+using Engine.Animation;
 using Engine.Interface;
+using Engine.Scene;
 
 namespace Thornveil;
 
@@ -8,9 +10,13 @@ public sealed partial class SceneMain
     /// <summary>Half the gap between two slots, so that nothing falls between them.</summary>
     const float SlotMargin = 3;
 
+    const float GhostFlightSeconds = 0.5f;
+
     /// <summary>The ghost under the pointer.</summary>
     NormalUIItem inventorySelectUIItem = null!;
     InventoryUIItem? draggedSlot;
+
+    SceneObject Ghost => inventorySelectUIItem.ItemGameObject;
 
     public bool TryGetInventorySlotIndexAtScreen(Vector2 screenPos, out int index)
     {
@@ -29,18 +35,20 @@ public sealed partial class SceneMain
     /// <summary>For a panel that lets its own items be carried, too.</summary>
     public void ShowItemDragGhost(ItemModel item, Vector2 screenPos)
     {
+        Tweens.Kill(Ghost);
         inventorySelectUIItem.Item = item;
-        inventorySelectUIItem.ItemGameObject.Active = true;
+        Ghost.Active = true;
+        Ghost.Get<OpacityGroup>()!.Alpha = 1;
         MoveItemDragGhost(screenPos);
     }
 
-    public void MoveItemDragGhost(Vector2 screenPos) =>
-        inventorySelectUIItem.ItemGameObject.Rect().AnchoredPosition = skin.Rect().ScreenToLocal(screenPos)!.Value;
+    public void MoveItemDragGhost(Vector2 screenPos) => Ghost.Rect().AnchoredPosition = skin.Rect().ScreenToLocal(screenPos)!.Value;
 
     public void HideItemDragGhost()
     {
+        Tweens.Kill(Ghost);
         inventorySelectUIItem.Item = null;
-        inventorySelectUIItem.ItemGameObject.Active = false;
+        Ghost.Active = false;
     }
 
     void InitItemDrag()
@@ -75,8 +83,24 @@ public sealed partial class SceneMain
         CancelActiveInventoryDragWithoutThrow();
         if (!isStillThere) return;
 
-        if (TryGetInventorySlotIndexAtScreen(place, out int target)) itemProxy.ChangItemPos(index, target);
+        if (TryGetInventorySlotIndexAtScreen(place, out int target)) DropOnSlot(index, target, place);
         else if (TryHandleInventoryItemDrop is { } borrower) borrower(index, place);
         else if (!Find($"{Inventory}/bg").Rect().ContainsScreenPoint(place)) itemProxy.ThrowItem(index);
+    }
+
+    /// <summary>The two change places at once, so that the next move need not wait for the ghost to melt into its slot.</summary>
+    void DropOnSlot(int index, int target, Vector2 screenPoint)
+    {
+        ShowItemDragGhost(itemProxy.Items[index], screenPoint);
+        itemProxy.ChangItemPos(index, target);
+        var start = Ghost.Rect().AnchoredPosition;
+        Tween.To(0, 1, GhostFlightSeconds, Fly).Eased(Ease.OutCubic).Unscaled().BoundTo(Ghost).OnComplete(HideItemDragGhost);
+
+        void Fly(float share)
+        {
+            var goal = uiItemList[target].ItemGameObject.Rect().BoundsIn(skin).Center;
+            Ghost.Rect().AnchoredPosition = Vector2.Lerp(start, goal, share);
+            Ghost.Get<OpacityGroup>()!.Alpha = 1 - share;
+        }
     }
 }

@@ -4,14 +4,11 @@ using ThornveilPlayerSystem;
 
 namespace Thornveil;
 
-// The controls for fingers: four sticks, the jump, the area that takes back a push of the item stick, and the bag's swipe.
+// The controls for fingers: four sticks, the jump, and the area that takes back a push of the item stick.
 public sealed partial class SceneMain
 {
     const string CancelArea = "topRight/ControlCancelArea";
     const float ArmedCancelScale = 2.5f;
-
-    /// <summary>Where the bag's handle rests, and how far a swipe pulls it before it lets go.</summary>
-    const float ClosedHandleX = 29.3f, OpenHandleX = 506, HandlePull = 82.7f;
 
     SceneObject controlCancelAreaGo = null!;
 
@@ -35,12 +32,6 @@ public sealed partial class SceneMain
         var cancel = UIPointerUtil.Get(controlCancelAreaGo);
         cancel.onPointerEnter = _ => ArmCancelArea(true);
         cancel.onPointerExit = _ => ArmCancelArea(false);
-
-        var swipe = MyDragEventUtil.Get(Find($"{Inventory}/inventoryDragOpenArea"));
-        swipe.onProgressChange = PullHandle;
-        swipe.onDragPositive = ShowInventory;
-        swipe.onDragNegative = HideInventory;
-        swipe.onDragInvalid = () => PullHandle(0);
     }
 
     /// <summary>While the stick is pushed, the cancel area stands in the place of the player's face.</summary>
@@ -61,9 +52,4 @@ public sealed partial class SceneMain
         if (isArmed) user.OnControlCancelAreaPointEnter();
         else user.OnControlCancelAreaPointExit();
     }
-
-    /// <param name="progress">In lengths of a swipe; the handle gives only towards the other end.</param>
-    void PullHandle(float progress) => Find($"{Inventory}/slider").Rect().SetAnchoredPosX(InventoryIsOpen
-        ? OpenHandleX + Math.Clamp(progress, -1, 0) * HandlePull
-        : ClosedHandleX + Math.Clamp(progress, 0, 1) * HandlePull);
 }

@@ -23,6 +23,7 @@ public sealed partial class SceneMain : ViewBase
         InitDebugPanels();
         InitInventroy();
         InitItemDrag();
+        InitInventorySwipe();
         InitControls();
         InitJoyStick();
         InitPointerEvent();

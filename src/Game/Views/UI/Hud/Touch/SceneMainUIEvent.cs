@@ -17,6 +17,9 @@ public sealed class SceneMainUIEvent : Behaviour, IPressHandler
     /// <summary>Only of a press that no second finger has joined.</summary>
     public Action<Vector2>? onTouchPointerUp;
 
+    /// <summary>Every frame of a lone press, whether the finger has moved or not.</summary>
+    public Action<Vector2>? onTouchPointerDrag;
+
     /// <summary>Once when a lone finger has been down for a while, and then in every further frame.</summary>
     public Action<Vector2>? onTouchPointerLongPress, onTouchPointerKeepPress;
 
@@ -66,6 +69,7 @@ public sealed class SceneMainUIEvent : Behaviour, IPressHandler
         }
         else if (isLonePress)
         {
+            onTouchPointerDrag?.Invoke(PlaceOf(fingers[0]));
             bool wasLong = heldFor >= UIPointerUtil.LONG_PRESS_INTERVAL;
             heldFor += Clock.Delta;
             if (wasLong) onTouchPointerKeepPress?.Invoke(PlaceOf(fingers[0]));

@@ -33,10 +33,14 @@ public sealed class MyDragEventUtil : UIPointerUtil
     public override void OnPointerDown(PointerEvent pointer)
     {
         base.OnPointerDown(pointer);
-        if (touchFingerId is not null) return;
-        touchFingerId = pointer.PointerId;
-        startX = lastX = pointer.Position.X;
-        velocityX = 0;
+        BeginTracking(pointer);
+    }
+
+    /// <summary>A button within the node keeps the press to itself until the finger moves.</summary>
+    public override void OnBeginDrag(PointerEvent pointer)
+    {
+        base.OnBeginDrag(pointer);
+        BeginTracking(pointer);
     }
 
     public override void OnPointerUp(PointerEvent pointer)
@@ -74,6 +78,15 @@ public sealed class MyDragEventUtil : UIPointerUtil
 
     bool IsSwipe(float way, float speed) =>
         way >= SwipeLength || (way >= FlingMinDistanceRatio * SwipeLength && speed >= FlingVelocityPixelsPerSecond);
+
+    void BeginTracking(PointerEvent pointer)
+    {
+        if (touchFingerId is not null) return;
+        touchFingerId = pointer.PointerId;
+        startX = pointer.PressPosition.X;
+        lastX = pointer.Position.X;
+        velocityX = 0;
+    }
 
     void EndTracking(int finger, float x)
     {

@@ -96,7 +96,7 @@ public class UIPointerUtil : Behaviour, IHoverHandler, IPressHandler, IClickHand
         PassEvent<IHoverHandler>(pointer, static (next, pointer) => next.OnPointerExit(pointer));
     }
 
-    public void OnBeginDrag(PointerEvent pointer)
+    public virtual void OnBeginDrag(PointerEvent pointer)
     {
         isDrag = true;
         onBeginDrag?.Invoke(pointer);
