@@ -43,6 +43,8 @@ public abstract class Graphic : Widget
         if (sketchedFor == wanted) return sketch;
         sketch.Begin(density);
         Draw(sketch, Box.Rect);
+        for (int i = 0; i < Object.Behaviours.Count; i++)
+            if (Object.Behaviours[i] is MeshEffect { Enabled: true } effect) effect.ModifyMesh(sketch);
         sketchedFor = wanted;
         return sketch;
     }

@@ -35,11 +35,16 @@ public sealed class Sketch : IQuadSink
         vertices.AddRange((ReadOnlySpan<CanvasVertex>)[a, b, c, d]);
     }
 
+    public void Clear()
+    {
+        vertices.Clear();
+        textures.Clear();
+    }
+
     internal void Begin(float density)
     {
         Density = density;
-        vertices.Clear();
-        textures.Clear();
+        Clear();
     }
 
     void Add(Texture texture, in Quad quad, QuadLook look)
