@@ -81,7 +81,6 @@ public class WheelTests : WidgetFixture
     public void TheCategoryWheelEnlargesTheRowThatItSettlesOnAndSaysSoOnce()
     {
         var wheel = Make(new CraftingTagScrollView { itemCount = 5, startIndex = 0 });
-        wheel.Object.Children[0].Children[0].Add<Label>();
         List<string> log = [];
         wheel.Init();
         wheel.onSelectIndexChange = (row, _, selected) => log.Add($"{row!.Name} {selected}");

@@ -17,16 +17,12 @@ public sealed class PanelNumberFilter : ViewBase<NumberFilterArgs>
     protected override void OnInitDone()
     {
         wheel = Find<NumberFilterScrollView>("Box/ScrollView");
-        wheel.cellSizeY = 40;
-        wheel.itemCount = 11;
-        wheel.startIndex = -6;
-        wheel.autoFixVelocity = 150;
-        wheel.autoFixPos = true;
         wheel.onItemUpdate = (cell, index) => cell.Get<Label>()!.Text = $"{NumberAt(index)}";
+        wheel.onSelectIndexChange = _ => GuideStep.Complete(ChestGuideStep.InventoryNumber, ChestGuideStep.ChestNumber);
 
         // Also over the numbers, where the scroll rect would move by a distance and not by a number.
-        Find("Box").Add(new WheelListener { onNotches = Turn });
-        wheel.Object.Find("content")!.Add(new WheelListener { onNotches = Turn }).Object.Add<TouchArea>().TakesPointers = true;
+        Find("Box").Add(new WheelListener { onNotches = wheel.Turn });
+        wheel.Object.Find("content")!.Add(new WheelListener { onNotches = wheel.Turn });
     }
 
     protected override void OnAppearStart()
@@ -44,8 +40,8 @@ public sealed class PanelNumberFilter : ViewBase<NumberFilterArgs>
     {
         switch (target.Name)
         {
-            case "[CLK]Raise": Turn(1); break;
-            case "[CLK]Reduce": Turn(-1); break;
+            case "[CLK]Raise": wheel.Raise(); break;
+            case "[CLK]Reduce": wheel.Reduce(); break;
             case "[CLK]Cancel": HideSelf(); break;
             case "[CLK]OK":
                 HideSelf();
@@ -53,12 +49,6 @@ public sealed class PanelNumberFilter : ViewBase<NumberFilterArgs>
                 GuideStep.Complete(ChestGuideStep.InventoryNumberOk, ChestGuideStep.ChestNumberOk);
                 break;
         }
-    }
-
-    void Turn(int numbers)
-    {
-        wheel.Turn(numbers);
-        GuideStep.Complete(ChestGuideStep.InventoryNumber, ChestGuideStep.ChestNumber);
     }
 
     /// <summary>The wheel rests at index -1.</summary>

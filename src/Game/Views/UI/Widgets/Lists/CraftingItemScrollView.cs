@@ -40,7 +40,7 @@ public sealed class CraftingItemScrollView : ScrollViewCircle
 
     public bool IsValidIndex(int index) => index >= 0 && index < dataCount;
 
-    public bool IsScroll() => glideTarget is not null || ScrollRect.Velocity.Y != 0;
+    public override bool IsScroll() => glideTarget is not null || base.IsScroll();
 
     /// <summary>Shows so many entries in at most so many rows, and selects the first.</summary>
     public void Rebuild(int count, int maxItemCount)

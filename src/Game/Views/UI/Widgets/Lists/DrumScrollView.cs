@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-/// <summary>An endless wheel of texts seen from the front: its rows shrink, fade and crowd away from the middle.</summary>
+/// <summary>An endless wheel seen from the front: its rows shrink, fade and crowd away from the middle.</summary>
 public abstract class DrumScrollView : ScrollViewCircle
 {
     /// <summary>Just short of the half at which the row before would still count.</summary>
@@ -30,13 +30,32 @@ public abstract class DrumScrollView : ScrollViewCircle
         float scale = index == FirstIndex + itemCount / 2 ? size * ScaleCenterRate : size;
         row.LocalPosition = new(0, HeightOf(index) - Math.Sign(fromCentre) * (1 - size) * cellSizeY, 0);
         row.LocalScale = new(scale);
-        var text = row.GetInChildren<Label>()!;
-        text.Color = text.Color.WithAlpha(size);
+        row.GetOrAdd<OpacityGroup>().Alpha = size;
+        if (index == FirstIndex + itemCount / 2) row.SiblingIndex = int.MaxValue;
+    }
+}
+
+/// <summary>A drum that tells which row is in front.</summary>
+public class InteractiveScrollView : DrumScrollView
+{
+    /// <summary>Another index has come to the middle.</summary>
+    public Action<int>? onSelectIndexChange;
+
+    protected override void OnScrolled()
+    {
+        int before = CenterIndex;
+        base.OnScrolled();
+        if (CenterIndex != before) onSelectIndexChange?.Invoke(CenterIndex);
     }
 }
 
 /// <summary>The wheel of the count picker.</summary>
-public sealed class NumberFilterScrollView : DrumScrollView;
+public sealed class NumberFilterScrollView : InteractiveScrollView
+{
+    public void Raise() => Turn(1);
+
+    public void Reduce() => Turn(-1);
+}
 
 /// <summary>A wheel of categories. No panel has one: the crafting panel uses <see cref="CraftingTagGrid"/>.</summary>
 public sealed class CraftingTagScrollView : DrumScrollView

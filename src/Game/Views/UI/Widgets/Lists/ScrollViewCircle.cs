@@ -66,6 +66,8 @@ public class ScrollViewCircle : Behaviour
         StopAt(0);
     }
 
+    public virtual bool IsScroll() => ScrollRect.Velocity.Y != 0;
+
     /// <summary>Null while no row shows this index.</summary>
     public SceneObject? RowOf(int index)
     {
