@@ -13,7 +13,6 @@ public sealed partial class PanelChest : ContainerPanel<OpenChest>
     protected override void OnInitDone()
     {
         scrollView = Find<ScrollView>("panel/ScrollView");
-        scrollView.selectionMode = ScrollView.SelectionMode.Disable;
         scrollView.onItemUpdate = OnItemUpdate;
     }
 
