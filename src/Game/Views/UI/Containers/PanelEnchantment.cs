@@ -26,6 +26,7 @@ public sealed class PanelEnchantment : ContainerPanel<OpenEnchantmentTable>
     protected override void OnAppearStart()
     {
         chosenSlot = null;
+        ItemProxy.Instance.NormalizeInventoryMagicInstances();
         base.OnAppearStart();
     }
 
