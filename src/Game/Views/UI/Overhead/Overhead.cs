@@ -7,8 +7,9 @@ namespace Thornveil;
 /// <summary>For nodes of the HUD that stand over someone's head.</summary>
 static class Overhead
 {
-    public static T Make<T>(string skin, SceneObject parent) where T : class =>
-        ResFacade.Load<SceneObject>($"Thornveil/UI/{skin}")!.Instantiate(parent).Get<T>()!;
+    /// <summary>Null when the skin is missing: the game goes on without it.</summary>
+    public static T? Make<T>(string skin, SceneObject parent) where T : class =>
+        ResFacade.Instantiate($"Thornveil/UI/{skin}", parent)?.Get<T>();
 
     public static void Place(SceneObject node, Vector2 inWorld)
     {

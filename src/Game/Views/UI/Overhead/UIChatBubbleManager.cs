@@ -1,3 +1,4 @@
+using Engine.Interface;
 using Engine.Scene;
 
 namespace Thornveil;
@@ -5,6 +6,8 @@ namespace Thornveil;
 /// <summary>The layer of the HUD on which what players say stands over their heads, one bubble for each speaker.</summary>
 public sealed class UIChatBubbleManager : Behaviour
 {
+    const string Area = "UI Chat Bubble Area";
+
     static UIChatBubbleManager? Instance =>
         Facade.Instance.ViewCore.GetActiveView<SceneMain>()?.skin.GetInChildren<UIChatBubbleManager>();
 
@@ -18,14 +21,17 @@ public sealed class UIChatBubbleManager : Behaviour
 
     public static void EnsureOnTransform(SceneObject parent)
     {
-        if (parent.GetInChildren<UIChatBubbleManager>() is null)
-            Overhead.Make<UIChatBubbleManager>("UI Chat Bubble Area", parent);
+        if (parent.GetInChildren<UIChatBubbleManager>() is not null) return;
+        if (Overhead.Make<UIChatBubbleManager>(Area, parent) is not null) return;
+        new SceneObject(Area, parent).Rect().Stretch().Object.Add<UIChatBubbleManager>();
+        Debug.LogWarning("[UIChatBubbleManager] 未找到 Area 预制体，已创建空节点");
     }
 
     void Add(uint playerUnitId, string content)
     {
         foreach (var bubble in Object.AllInChildren<UIChatBubble>())
             if (bubble.PlayerID == playerUnitId) bubble.Hide();
-        Overhead.Make<UIChatBubble>("UI Chat Bubble", Object).Show(playerUnitId, content);
+        if (Overhead.Make<UIChatBubble>("UI Chat Bubble", Object) is { } said) said.Show(playerUnitId, content);
+        else Debug.LogError("[UIChatBubbleManager] 无法加载 Resources/Thornveil/UI/UI Chat Bubble");
     }
 }

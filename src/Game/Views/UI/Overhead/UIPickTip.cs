@@ -75,7 +75,8 @@ public sealed class UIPickTip : Behaviour
 
         activeItems.ForEach(row => row.Back());
         activeItems.RemoveAll(row => row.IsLeaving);
-        activeItems.Add(Overhead.Make<UIPickTipItem>(pickItemPrefab, Object));
-        activeItems[^1].In(mode, name, count);
+        if (Overhead.Make<UIPickTipItem>(pickItemPrefab, Object) is not { } added) return;
+        activeItems.Add(added);
+        added.In(mode, name, count);
     }
 }
