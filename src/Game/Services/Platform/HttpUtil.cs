@@ -1,3 +1,4 @@
+using System.Text;
 using Engine.Hosting;
 
 namespace Thornveil;
@@ -26,6 +27,7 @@ public static class HttpUtil
 
         void OnReply(byte[] reply)
         {
+            Debug.Log($"服务器返回值{Encoding.UTF8.GetString(reply)}");
             if (reply.StartsWith(Accepted)) onSuccess();
             else onError();
         }
@@ -38,6 +40,7 @@ public static class HttpUtil
 
         void OnReply(byte[] reply)
         {
+            Debug.Log($"服务器返回字节数{reply.Length}");
             if (reply.Length > 0) onSuccess(reply);
             else onError();
         }

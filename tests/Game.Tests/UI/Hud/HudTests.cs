@@ -160,6 +160,38 @@ public class HudTests : HudFixture
     }
 
     [Fact]
+    public void ADeveloperPagesThroughTheItemsAndTravelsRoundTheWorld()
+    {
+        Developer.IsOn = true;
+        Views.DestroyPassingViews();
+        Seconds(0.5f);
+        Views.ShowView<SceneMain>();
+        Seconds(0.5f);
+        Hud.CheatSwtch();
+
+        foreach (string button in (string[])["Up", "Up", "Down", "Down"]) Click(Node<SceneMain>($"[CLK]ItemPage{button}"));
+        Assert.Equal(ConfigManager.Instance.ItemDataMap.Values.Select(item => item.Id).Order().Take(10),
+            Bag.Items.Take(10).Select(item => item.ItemId));
+
+        float start = Units.LocalPlayerPosition.X;
+        Hold(Middle(Node<SceneMain>("[CLK]GMR")));
+        LetGo();
+        Assert.Equal((start + 200) % Grid.Width, Units.LocalPlayerPosition.X, tolerance: 1);
+    }
+
+    [Fact]
+    public void TheDevelopersLoadoutsHoldOnlyItemsThatExist()
+    {
+        Action[] loadouts =
+            [TestThornveil.SetItemList1, TestThornveil.SetItemList2, TestThornveil.SetItemList3, TestThornveil.SetItemList4];
+        foreach (var fillBag in loadouts)
+        {
+            fillBag();
+            Assert.Empty(Bag.Items.Where(item => !item.IsEmpty && item.ItemData.IsEmpty).Select(item => item.ItemId));
+        }
+    }
+
+    [Fact]
     public void TheCardFollowsTheChainOfQuestsAndGoesWithTheLast()
     {
         var quests = QuestTaskProxy.Instance;

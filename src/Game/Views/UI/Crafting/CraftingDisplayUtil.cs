@@ -46,11 +46,7 @@ public static class CraftingDisplayUtil
             name.Box.AnchoredPosition + new Vector2(name.PreferredWidth + 2, name.FontSize * OutputCountVerticalOffsetRatio);
     }
 
-    public static void SetAvailable(SceneObject button, bool isAvailable)
-    {
-        if (isAvailable) button.BackGray();
-        else button.ToGray();
-    }
+    public static void SetAvailable(SceneObject button, bool isAvailable) => GraphicGray.Gray(button, !isAvailable);
 
     static Label AddCountText(Label name)
     {

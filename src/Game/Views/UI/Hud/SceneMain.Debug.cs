@@ -36,10 +36,10 @@ public sealed partial class SceneMain
             case "[CLK]ItemPageUp": cheats.ItemPageUp(); break;
             case "[CLK]ItemPageDown": cheats.ItemPageDown(); break;
             case "[CLK]TimeAdd": TestThornveil.TimeAdd(); break;
-            case "[CLK]GML": TestThornveil.Teleport(-Vector2.UnitX); break;
-            case "[CLK]GMR": TestThornveil.Teleport(Vector2.UnitX); break;
-            case "[CLK]GMU": TestThornveil.Teleport(Vector2.UnitY); break;
-            case "[CLK]GMD": TestThornveil.Teleport(-Vector2.UnitY); break;
+            case "[CLK]GML": TestThornveil.LeftMove(); break;
+            case "[CLK]GMR": TestThornveil.RightMove(); break;
+            case "[CLK]GMU": TestThornveil.UpMove(); break;
+            case "[CLK]GMD": TestThornveil.DownMove(); break;
             case "[CLK]CreatureInputField":
                 if (short.TryParse(Find<InputField>(CreatureInput).Text, out short kind)) TestThornveil.CreateLocalCreature(kind);
                 break;

@@ -42,7 +42,8 @@ public sealed partial class SceneMain
         MoveItemDragGhost(screenPos);
     }
 
-    public void MoveItemDragGhost(Vector2 screenPos) => Ghost.Rect().AnchoredPosition = skin.Rect().ScreenToLocal(screenPos)!.Value;
+    public void MoveItemDragGhost(Vector2 screenPos) =>
+        Ghost.Rect().AnchoredPosition = skin.Rect().ScreenToLocal(screenPos)!.Value;
 
     public void HideItemDragGhost()
     {

@@ -42,7 +42,14 @@ public sealed partial class SceneMain
         interactiveScrollView.onSelectIndexChange = OnInteractiveSelectIndexChange;
         interactiveScrollView.Object.Active = false;
         Listen(nearby, nameof(nearby.onShowInteractivePanel), OnShowInteractivePanel);
-        AddObserver(NotifName.UPDATE_MOUNT_BTN, canMount => Find("topRight/RideArea/[CLK]mountBtn").Active = canMount is [true]);
+        AddObserver(NotifName.UPDATE_MOUNT_BTN, OnUpdateMountBtn);
+    }
+
+    void OnUpdateMountBtn(object?[] args)
+    {
+        if (args is not [bool canMount]) return;
+        Find("topRight/RideArea/[CLK]mountBtn").Active = canMount;
+        Debug.Log($"[UI] 更新骑乘按钮显示状态: {canMount}");
     }
 
     void OnShowInteractivePanel(bool show, bool isSame)

@@ -48,6 +48,7 @@ public sealed partial class SceneMain
         Find(QuestButton).Active = quest is { rewardGeted: false };
         SetRewardHintVisible(Find(QuestCard), quest is { IsClaimable: true });
         if (quest is null) return;
+        if (quest.rewardGeted) Debug.Log("已全部完成 隐藏任务入口 后续逻辑等补充");
 
         int target = quest.info.CompleteCount;
         string color = quest.completed ? "#3bb02a" : "#F8C26A";

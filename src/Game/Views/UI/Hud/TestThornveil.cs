@@ -17,17 +17,13 @@ public sealed class TestThornveil
 
     public static void TimeAdd() => World.Default!.GetSystem<WorldTimeSystem>().WorldTime += Minute;
 
-    /// <summary>Sideways he comes round the world; upwards and downwards he stops at its edge.</summary>
-    public static void Teleport(Vector2 direction)
-    {
-        var player = UnitManager.Instance.GetLocalPlayer();
-        if (player.IsNone) return;
-        var grid = TileManager.Instance.Grid;
-        var place = Entities.Get<Position>(player).XY + direction * Stride;
-        place = new(Scalar.Repeat(place.X, grid.Width), Math.Clamp(place.Y, 0, grid.Height - 1));
-        Entities.Get<Position>(player).XY = place;
-        Entities.Add(player, new UnitLastPosCpt(place));
-    }
+    public static void LeftMove() => Teleport(-Vector2.UnitX);
+
+    public static void RightMove() => Teleport(Vector2.UnitX);
+
+    public static void UpMove() => Teleport(Vector2.UnitY);
+
+    public static void DownMove() => Teleport(-Vector2.UnitY);
 
     public static bool ToggleInvincible() => PlayerInvincibleDebugUtil.Toggle(UnitManager.Instance.GetLocalPlayer(), Entities);
 
@@ -68,6 +64,18 @@ public sealed class TestThornveil
         var rows = ConfigManager.Instance.ItemDataMap.Values.OrderBy(item => item.Id).Skip(page * SlotsAPage);
         var stacks = rows.Select(item => new ItemAmount(item.Id, item.StackMax));
         FillSlots(stacks.Concat(new ItemAmount[SlotsAPage]).Take(SlotsAPage));
+    }
+
+    /// <summary>Sideways he comes round the world; upwards and downwards he stops at its edge.</summary>
+    static void Teleport(Vector2 direction)
+    {
+        var player = UnitManager.Instance.GetLocalPlayer();
+        if (player.IsNone) return;
+        var grid = TileManager.Instance.Grid;
+        var place = Entities.Get<Position>(player).XY + direction * Stride;
+        place = new(Scalar.Repeat(place.X, grid.Width), Math.Clamp(place.Y, 0, grid.Height - 1));
+        Entities.Get<Position>(player).XY = place;
+        Entities.Add(player, new UnitLastPosCpt(place));
     }
 
     static void FillSlots(IEnumerable<ItemAmount> stacks)

@@ -31,7 +31,9 @@ public sealed class PanelSetSingleItem : ViewBase<SetSingleItemArgs>
 
     protected override void OnCLK(SceneObject target)
     {
-        if (target.Name == SelectItem) Choose(null);
+        if (target.Name != SelectItem) return;
+        if (!Find($"{SelectItem}/IconImage").Active) Debug.Log("crtItemId == 0");
+        Choose(null);
     }
 
     void OnClickInventoryUIItem(InventoryUIItem slot)

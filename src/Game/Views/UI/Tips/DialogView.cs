@@ -31,6 +31,11 @@ public abstract class DialogView<TArgs> : ViewBase<TArgs> where TArgs : DialogAr
         HideSelf();
     }
 
+    protected static void TraceIfUnheard(Delegate? callBack)
+    {
+        if (callBack is null) Debug.Log("call back is nil");
+    }
+
     void ShowButton(string name, string? label)
     {
         Find($"BtnGroup/{name}").Active = label is not null;

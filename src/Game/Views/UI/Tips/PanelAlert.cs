@@ -15,7 +15,11 @@ public abstract class AlertView : DialogView<AlertArgs>
         ContentText.Text = Args.Content;
     }
 
-    protected override void OnDisappearDone() => Args.CallBack?.Invoke(Args.CallBackTarget, Given == Yes, Args.FollowData);
+    protected override void OnDisappearDone()
+    {
+        TraceIfUnheard(Args.CallBack);
+        Args.CallBack?.Invoke(Args.CallBackTarget, Given == Yes, Args.FollowData);
+    }
 }
 
 /// <summary>Yes is on the right.</summary>

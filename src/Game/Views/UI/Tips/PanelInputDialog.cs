@@ -37,6 +37,7 @@ public sealed class PanelInputDialog : DialogView<InputDialogArgs>
     {
         if (Given == Answer.None) return;
         string? written = Given == Answer.Right ? inputField.Text : null;
+        TraceIfUnheard(Args.CallBack);
         Args.CallBack?.Invoke(Args.CallBackTarget, written, Args.FollowData);
     }
 }

@@ -18,11 +18,13 @@ public sealed class GraphicGray : Behaviour
         }
     } = true;
 
-    protected override void OnStart()
+    public static void Gray(SceneObject? node, bool isGray)
     {
-        if (Switch) Object.ToGray();
-        else Object.BackGray();
+        if (isGray) node.ToGray();
+        else node.BackGray();
     }
+
+    protected override void OnStart() => Gray(Object, Switch);
 }
 
 /// <summary>Spins its node.</summary>

@@ -37,5 +37,7 @@ public sealed class TextLink : Behaviour, IClickHandler
         line.Text = new('_', Math.Max(1, Round.HalfToEven(label.PreferredWidth / line.PreferredWidth) - 1));
     }
 
-    public void OnPointerClick(PointerEvent pointer) => SetOnClickLinkBack?.Invoke(Object);
+    public void OnClickTableViewItem(SceneObject clicked) => SetOnClickLinkBack?.Invoke(clicked);
+
+    public void OnPointerClick(PointerEvent pointer) => OnClickTableViewItem(Object);
 }
