@@ -56,6 +56,18 @@ public sealed class RoomContainerTests : UseFixture
     }
 
     [Fact]
+    public void OneSlotOfAChestIsChangedOnlyByItsHolderAndOnlyIfItExists()
+    {
+        var chest = Build(Chest);
+        EnterRoom(isHost: true);
+        Ask("ann", chest);
+        Sync.ApplyGuestSlotChange("ann", chest.I, chest.J, slot: 0, Apple, 3);
+        Sync.ApplyGuestSlotChange("ann", chest.I, chest.J, slot: OpenChest.Capacity, Apple, 4);
+        Sync.ApplyGuestSlotChange("bob", chest.I, chest.J, slot: 0, Sword, 5);
+        Assert.Equal(ChestWith(new ItemAmount(Apple, 3)), chest.ExtraData);
+    }
+
+    [Fact]
     public void AGuestOpensOnlyWhatHeAskedForLastAndSendsNothingButTheKeyOnClosing()
     {
         var chest = Build(Chest);
