@@ -24,8 +24,9 @@ class Ivy : IPainter
             for (int spot = 0; spot < 4; spot++)
             {
                 float size = 8 - spot * 1.5f;
-                Shape crust = Shape.Cloud(x + spot * chance.Between(4, 9), y + spot * chance.Between(-8, 8), size, size, 6, chance);
-                canvas.Fill(crust, Lichen.Fade(0.3f));
+                float across = spot * chance.Between(4, 9);
+                float down = spot * chance.Between(-8, 8);
+                canvas.Fill(Shape.Cloud(x + across, y + down, size, size, 6, chance), Lichen.Fade(0.3f));
             }
         foreach (var (x, y, leaves) in Shoots) canvas.At(x, y, () => Shoot(canvas, leaves, chance.Between(0, MathF.Tau)));
     }
