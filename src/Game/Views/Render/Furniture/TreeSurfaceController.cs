@@ -1,3 +1,5 @@
+using Engine.Scene;
+
 namespace Thornveil;
 
 /// <summary>Any plant: it sways, bears fruit, wears snow on the mountain and shakes while it is dug.</summary>
@@ -17,6 +19,29 @@ public sealed class TreeSurfaceController : SurfaceController
         }
     } = AnimationType.Idle;
 
+    /// <summary>A plant that has no picture for it looks the same either way; so with snow.</summary>
+    [NotCopied]
+    public bool hasFruit
+    {
+        get;
+        set
+        {
+            field = value;
+            Outfit[FruitSlot] = value && Renderer.Painter.HasPicture(Fruit) ? Fruit : null;
+        }
+    }
+
+    [NotCopied]
+    public bool hasSnow
+    {
+        get;
+        set
+        {
+            field = value;
+            Outfit.PutOn(value && Renderer.Painter.HasPicture(SnowyPlant) ? "Snow" : "Normal");
+        }
+    }
+
     public override void Init(byte[] info, byte shape)
     {
         LoopAnimation = AnimationType.Idle;
@@ -28,11 +53,9 @@ public sealed class TreeSurfaceController : SurfaceController
             idle.Time = idle.Clip.Length * LookOfCell(Moments) / Moments;
     }
 
-    public override void ChangeExtraData(byte[] info) =>
-        Outfit[FruitSlot] = TileFruitData.NamesAFruit(info) && Renderer.Painter.HasPicture(Fruit) ? Fruit : null;
+    public override void ChangeExtraData(byte[] info) => hasFruit = TileFruitData.NamesAFruit(info);
 
-    public override void ChangeSnow(bool isSnowy) =>
-        Outfit.PutOn(isSnowy && Renderer.Painter.HasPicture(SnowyPlant) ? "Snow" : "Normal");
+    public override void ChangeSnow(bool isSnowy) => hasSnow = isSnowy;
 
     public override bool ShowDigging(bool isDigging)
     {
