@@ -26,8 +26,6 @@ public static class Mixer
     /// <summary>Where the ears are in the world.</summary>
     public static Vector2 Listener { get; set; }
 
-    public static int VoiceCount => voices.Count;
-
     /// <summary>Sends the mix there from now on, and closes the output it had.</summary>
     public static void PlayThrough(IAudioOutput? next)
     {

@@ -31,8 +31,6 @@ public sealed class ShaderValues
 
     public Vector4 GetVector(string name) => values.GetValueOrDefault(name).Numbers;
 
-    public Texture? GetTexture(string name) => values.GetValueOrDefault(name).Texture;
-
     public void Remove(string name) => values.Remove(name);
 
     public void Clear() => values.Clear();

@@ -37,8 +37,8 @@ sealed class WidgetPages : IPages
     static void ShowBlurredCopy()
     {
         var image = new SceneObject("copy", Startup.CreateCanvas().Object).Add<TextureImage>();
-        image.Object.Rect().SetSize(1024, 512);
-        image.Texture = RapidBlurUtils.Render(Assets.Load<Texture>("backgrounds/cave/vaults")!);
+        image.Object.Rect().SetSize(512, 512);
+        image.Texture = RapidBlurUtils.Render(Assets.Load<Texture>("ground/fortress-brick")!);
     }
 
     static void UseControls(SceneObject page)
