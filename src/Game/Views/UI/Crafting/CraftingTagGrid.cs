@@ -13,6 +13,8 @@ public sealed class CraftingTagGrid
 {
     public const string CraftingPrimaryTagPref = "CraftingTable.PrimaryTag";
 
+    const int Categories = 5;
+
     static readonly Color TagSelectedNameColor = Color.FromBytes(254, 251, 172);
     static readonly Color TagNormalNameColor = Color.FromBytes(123, 117, 107);
 
@@ -25,21 +27,24 @@ public sealed class CraftingTagGrid
     {
         this.onChosen = onChosen;
         var subTags = XmlFacade.Instance.Get<CraftingSubTagInfoProvider>();
-        foreach (var group in grid.Find("TagScroll/Viewport/Content")!.Children)
+        var column = grid.Find("TagScroll/Viewport/Content")
+            ?? throw SkinFault("找不到 TagGrid/TagScroll/Viewport/Content，无法初始化左侧分类");
+        var template = grid.Find("SubBtnTemplate") ?? throw SkinFault("找不到 TagGrid/SubBtnTemplate，无法生成二级按钮");
+        for (int category = 1; category <= Categories; category++)
         {
-            int category = group.SiblingIndex + 1;
-            Add(group.Find($"[CLK]tag{category}")!, category, 0);
-            subLists.Add(group.Find("SubList")!);
+            var group = column.Find($"Item_Tag{category}") ?? throw SkinFault($"找不到 Item_Tag{category}");
+            Add(group.Find($"[CLK]tag{category}") ?? throw SkinFault($"找不到 [CLK]tag{category}"), category, 0);
+            subLists.Add(group.Find("SubList") ?? throw SkinFault($"找不到 Item_Tag{category}/SubList"));
             foreach (var sub in subTags.GetByTagId(category))
             {
-                var button = grid.Find("SubBtnTemplate")!.Instantiate(subLists[^1]);
+                var button = template.Instantiate(subLists[^1]);
                 button.Name = $"[CLK]sub_{category}_{sub.SubId}";
                 button.Active = true;
                 button.Find("NameText")!.Get<Label>()!.Text = sub.Name;
                 Add(button, category, sub.SubId);
             }
         }
-        SetTagId(Math.Clamp(Preferences.GetInt(CraftingPrimaryTagPref, 1), 1, subLists.Count));
+        SetTagId(Math.Clamp(Preferences.GetInt(CraftingPrimaryTagPref, 1), 1, Categories));
     }
 
     public int Category { get; private set; }
@@ -55,6 +60,8 @@ public sealed class CraftingTagGrid
 
     /// <summary>Selects all of a category, folded, and tells nobody.</summary>
     public void SetTagId(int category) => Select(category, 0, expand: false);
+
+    static InvalidOperationException SkinFault(string message) => new(message);
 
     void Add(SceneObject button, int category, int subCategory)
     {
