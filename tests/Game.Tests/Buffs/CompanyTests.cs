@@ -4,6 +4,7 @@ using Engine.Interface;
 using ThornveilAudioSystem;
 using ThornveilBuffSystem;
 using ThornveilCreatureComponent;
+using ThornveilCreatureSystem;
 using ThornveilUnitComponent;
 using static Thornveil.CreatureIDConst;
 
@@ -76,6 +77,20 @@ public class CompanyTests : PlayerAtTheControls
 
         Tiles.DigTile(10, 40);
         FramesUntil(() => !Entities.Has<PrisonedInContainerComponent>(alpaca), mostFrames: 10);
+    }
+
+    [Fact]
+    public void BlowsOnAStabledAlpacaDoNotWaitForItsRelease()
+    {
+        Put(10, 40, ConfigManager.GetTileIdByTypeAndState(TileTypeConst.LargeDecoration, TileStateConst.Stable));
+        var alpaca = Spawn(0, new(41.5f, 10.5f), CreatureBlob.Write(hp: 40, stable: (10, 40)));
+        Entities.Harm(alpaca, 100, DamageType.Physical, PlayerDeathCause.Normal);
+        Wait(4);
+        Assert.Null(World.GetSystem<CreatureHpBarSystem>().BarOf(alpaca));
+
+        Tiles.DigTile(10, 40);
+        Wait(3);
+        Assert.Equal(40, Entities.GetOrDefault<CreatureInfomationComponent>(alpaca).hp);
     }
 
     [Fact]

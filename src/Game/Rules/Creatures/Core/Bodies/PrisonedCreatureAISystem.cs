@@ -24,6 +24,8 @@ public sealed class PrisonedCreatureAISystem : EntitySystem
         {
             if (World.GetSystem<CreatureScene>().Find(creature) is not { } me) continue;
             if (!Entities.GetOrDefault<MountableCreatureComponent>(creature).riderEntity.IsNone) continue;
+            // No controller takes its hits here. Kept, they would all fall at once when it is let out.
+            Entities.GetList<UnitBeAttackBufferData>(creature).Clear();
             Entities.Heal(creature, HealthASecond * Time.Delta);
 
             var (rootI, rootJ) = me.Get<PrisonedInContainerComponent>();
