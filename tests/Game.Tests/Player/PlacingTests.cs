@@ -196,4 +196,16 @@ public sealed class PlacingTests : PlayerAtTheControls
 
         bool IsSaddled(Engine.Entities.Entity alpaca) => Entities.GetOrDefault<MountableCreatureComponent>(alpaca).isSaddled == 1;
     }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void NoSaddleIsLostOnAStatueOrOnTheDying(bool isStatue)
+    {
+        var pose = isStatue ? UnitManager.GetCreatureStatueCreateInfo(2, false) : default;
+        var alpaca = Spawn(UnitManager.GetUnitKind(CreatureIDConst.ALPACA), new(35, 10), pose);
+        if (!isStatue) Entities.Get<CreatureInfomationComponent>(alpaca).hp = 0;
+        Take(ITEM_ID_LEATHER_SADDLE);
+        Click(Use, 10, 35);
+        Assert.True(Entities.Exists(alpaca));
+        Assert.Equal(1, Bag.GetItemCount(ITEM_ID_LEATHER_SADDLE));
+    }
 }

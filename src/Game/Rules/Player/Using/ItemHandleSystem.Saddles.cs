@@ -2,14 +2,15 @@ using Thornveil.Network;
 
 namespace ThornveilPlayerSystem;
 
-// A saddle goes onto the nearest alpaca that has none, which from then on belongs to the world for good.
+// A saddle goes onto the nearest living alpaca that has none, which from then on belongs to the world for good.
 public sealed partial class ItemHandleSystem
 {
     const float SaddlesWithin = 5, LooksRightWithin = 2.5f;
 
     readonly Query alpacas = new Query().All<Position>()
         .Any<AlpacaUnitComponent, IceAlpacaUnitComponent, LavaAlpacaUnitComponent, StoneAlpacaUnitComponent>()
-        .Any<FlyAlpacaUnitComponent>();
+        .Any<FlyAlpacaUnitComponent>()
+        .None<UnitDisappearComponent, PetrifiedStatueComponent>();
 
     static bool IsSaddle(ItemModel? item) => item is not null && ItemProxy.IsSaddle(item.ItemId);
 
