@@ -13,4 +13,21 @@ public class FrameTests : GameFixture
         Assert.Contains(nameof(TileGroup), members);
         GameSource.AssertNone(members.Where(name => !name.EndsWith("Group")), "Give it one of Rules/FrameGroups.cs by [In<…>].");
     }
+
+    /// <summary>The other way round, each of these would act a frame late, or on a unit that is gone.</summary>
+    [Fact]
+    public void WhatHappensToAUnitHappensInItsOrder()
+    {
+        (string First, string Then)[] pairs =
+        [
+            ("UnitAttackCheckSystem", "CreatureAIGroup"),
+            ("CreatureHpBarSystem", "CreatureControlGroup"),
+            ("CreatureControlGroup", "CollectUnitTriggerEventSystem"),
+            ("CreatureDeathFxSystem", "UnitDisappearSystem"),
+            ("BuffRootSystemGroup", "UnitDestroySystem"),
+        ];
+        var order = World.DescribeOrder().Split('\n', StringSplitOptions.TrimEntries).ToList();
+
+        Assert.All(pairs, pair => Assert.InRange(order.IndexOf(pair.First), 0, order.IndexOf(pair.Then)));
+    }
 }

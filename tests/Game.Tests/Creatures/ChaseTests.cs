@@ -134,4 +134,23 @@ public sealed class ChaseTests : CreatureStage
         FramesUntil(() => alpaca.Place.X < 18, 120);
         FramesUntil(() => alpaca.Goal == new Spot(Floor, 30), 60);
     }
+
+    /// <summary>It comes down hard by the overhang, where a search takes it to stand with its head in the rock.</summary>
+    [Fact]
+    public void AWalkerThatHasWedgedItselfGetsFreeOnlyByADetour()
+    {
+        var marks = Draw(
+            "       ##         ",
+            "       ######     ",
+            "  P      #### C   ");
+        AddPlayer(marks['P']);
+        var recovery = World.GetSystem<CreatureStuckRecoverySystem>();
+        recovery.Enabled = false;
+        var skeleton = Enraged(Add(SKELETON, marks['C']));
+        Frames(8 * 60);
+        Assert.Equal(7, skeleton.Box.Right, 0.05f);
+
+        recovery.Enabled = true;
+        AwaitHarmToPlayer(seconds: 4);
+    }
 }

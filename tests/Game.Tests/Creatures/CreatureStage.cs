@@ -14,7 +14,7 @@ public abstract class CreatureStage : GameFixture
     /// <summary>The first free row.</summary>
     protected const int Floor = 4;
 
-    protected CreatureStage(short width = 96) : base(height: 48, width)
+    protected CreatureStage(short width = 96, short height = 48) : base(height, width)
     {
         EnterEmptyWorld();
         foreach (var cell in Grid.Box(0, 0, Floor, width)) Put(cell, Stone);

@@ -1,5 +1,6 @@
 using ThornveilCreatureComponent;
 using ThornveilCreatureSystem;
+using ThornveilUnitComponent;
 using static ThornveilCreatureComponent.CreatureAIStateType;
 
 namespace Thornveil.Tests;
@@ -37,6 +38,27 @@ public sealed class EveryKindTests : CreatureStage
         Frames(4);
         AssertLootOf(me.Row);
         FramesUntil(() => !Entities.Exists(me.Entity), 180);
+    }
+
+    /// <summary>Minds run less often than bodies, so for some frames a body still has the target that has gone.</summary>
+    [Theory, MemberData(nameof(Kinds))]
+    public void NothingIsAimedAtATargetThatHasGone(string name, int id)
+    {
+        AddPlayer(OutOfTheWay);
+        var me = Add(id, CreatureX);
+        var gone = Add(CreatureIDConst.ALPACA, 10).Entity;
+        Entities.Add<UnitDestroyComponent>(gone);
+        FramesUntil(() => !Entities.Exists(gone));
+        World.GetSystem<CreatureAIGroup>().Enabled = false;
+        me.Get<CreatureTargetComponent>() = new(gone, Creature.FreshThreat);
+        me.State = PositiveAttack;
+
+        for (int frame = 0; frame < 45; frame++)
+        {
+            Frames(1);
+            Assert.True(me.Velocity.X == 0, $"{name} makes off at {me.Velocity}.");
+            Assert.True(Entities.Query().All<BulletUnitComponent>().IsEmpty, $"{name} has shot.");
+        }
     }
 
     static void Watch(Creature me, Func<bool> isDone, string complaint)

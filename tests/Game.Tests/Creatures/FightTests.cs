@@ -5,6 +5,7 @@ using ThornveilBuffComponent;
 using ThornveilCreatureComponent;
 using ThornveilCreatureSystem;
 using ThornveilUnitComponent;
+using ThornveilWorldSystem;
 using static Thornveil.CreatureFigure;
 using static Thornveil.CreatureIDConst;
 using static ThornveilCreatureComponent.CreatureAIStateType;
@@ -126,6 +127,18 @@ public sealed class FightTests : CreatureStage
         Assert.Equal(isHit, Piles().Count > 0);
     }
 
+    [Theory, InlineData(12, true), InlineData(22, false)]
+    public void BeyondTheTableOfGroundHeightsTheSunShinesAsOnTheSavanna(float hour, bool burns)
+    {
+        World.GetSystem<WorldTimeSystem>().WorldTime = hour * WorldTimeSystem.SecondsAnHour;
+        var skeleton = Add(SKELETON, new(60, Floor), CreateType.NatureCreate);
+        Entities.PlaceUnit(skeleton.Entity, new(TileManager.groundHeightArray.Length + 1, Floor));
+
+        // Too short for a step of the physics, which would put it back into the world.
+        World.Update(0.0001f);
+        Assert.Equal(burns, skeleton.Has<DaylightUndeadBurnComponent>());
+    }
+
     [Fact]
     public void AGiantBelowHalfItsHealthCallsHelpersOnceAndTheyGoForThePlayer()
     {
@@ -202,18 +215,20 @@ public sealed class FightTests : CreatureStage
         }
     }
 
-    [Fact]
-    public void TheMouseStrikesABoarRatherThanDigWhatIsBehindIt()
+    /// <summary>The player stands at 20 and points at the middle of a block in column 22.</summary>
+    [Theory]
+    [InlineData(BOAR, 21.1f, true), InlineData(SLIME, 21.1f, true)]
+    [InlineData(BOAR, 18.9f, false), InlineData(BOAR, 25, false), InlineData(ALPACA, 21.1f, false)]
+    public void TheMouseStrikesAFoeOnTheWayToThePointerAndOtherwiseDigs(int species, float x, bool isStruck)
     {
         var wall = Grid[Floor, 22];
         Put(wall, Mud);
-        var boar = Add(BOAR, 21.1f);
-        Hit(boar, 0, by: Entity.None, stun: 10);
+        var creature = Add(species, x);
+        creature.Add(new UnitStunCounterCpt(1));
         Frames(120);
-
         InputFeed.MoveMouse(Camera.Main!.WorldToScreen(wall.Center));
         InputFeed.Press(MouseButton.Left);
-        FramesUntil(() => boar.Vitals.hp < 60, 60);
-        Assert.False(wall.IsEmpty);
+        FramesUntil(() => creature.Vitals.hp < creature.Row.Hp || wall.IsEmpty, 180);
+        Assert.Equal((isStruck, !isStruck), (creature.Vitals.hp < creature.Row.Hp, wall.IsEmpty));
     }
 }

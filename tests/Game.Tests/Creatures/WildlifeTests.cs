@@ -5,6 +5,7 @@ using ThornveilCreatureComponent;
 using ThornveilCreatureSystem;
 using ThornveilTileComponent;
 using ThornveilUnitComponent;
+using ThornveilWorldSystem;
 using static Thornveil.CreatureIDConst;
 
 namespace Thornveil.Tests;
@@ -52,6 +53,19 @@ public sealed class WildlifeTests() : CreatureStage(width: 256)
     }
 
     [Fact]
+    public void NoneComesWhileTheGuardianIsFought()
+    {
+        LetWildlifeCome();
+        var fight = Entities.Create(new FortressEncounterComponent { active = true });
+        Seconds(30);
+        Assert.Empty(Wild);
+
+        Entities.Destroy(fight);
+        Seconds(30);
+        Assert.NotEmpty(Wild);
+    }
+
+    [Fact]
     public void TorchesKeepThemOffAlsoBeyondTheDrawnCells()
     {
         for (int j = 0; j < Grid.Width; j += 4) Put(Grid[Floor, j], Torch);
@@ -74,6 +88,39 @@ public sealed class WildlifeTests() : CreatureStage(width: 256)
         Seconds(4);
         Assert.False(Entities.Exists(unseen.Entity));
         Assert.All([seen, hurt, kept, tame], creature => Assert.True(Entities.Exists(creature.Entity)));
+    }
+}
+
+public sealed class WildHoursTests() : CreatureStage(height: 200)
+{
+    const int Beach = 170;
+
+    /// <summary>The beach has ostriches by day and skeletons by night; ghouls come only on later days.</summary>
+    [Theory]
+    [InlineData(0, 12, OSTRICH, SKELETON), InlineData(0, 22, SKELETON, OSTRICH), InlineData(0, 22, SKELETON, GHOUL)]
+    [InlineData(20, 22, GHOUL, OSTRICH)]
+    public void HourAndDayDecideWhoComes(int day, float hour, int comes, int staysAway)
+    {
+        foreach (var cell in Grid.Box(Beach - 1, 0, 1, Grid.Width)) Put(cell, Stone);
+        CurrentWorld.Instance.WorldInfo = CurrentWorld.Instance.WorldInfo with { difficult = 1 };
+        Entities.Add<UnitInvincibleComponent>(AddPlayer(new Vector2(48, Beach)));
+        Frames(60);
+        World.GetSystem<NatureCreateAnalysisSystem>().Enabled = true;
+
+        var met = new HashSet<int>();
+        for (int tick = 0; tick < 100; tick++)
+        {
+            World.GetSystem<WorldTimeSystem>().WorldTime = (24 * day + hour) * WorldTimeSystem.SecondsAnHour;
+            World.Update(3.1f);
+            foreach (var wild in Entities.Query().All<NatureCreatureComponent>().ToList())
+            {
+                met.Add(Entities.UnitIndex(wild));
+                Entities.Add<UnitDestroyComponent>(wild);
+            }
+        }
+
+        Assert.Contains(comes, met);
+        Assert.DoesNotContain(staysAway, met);
     }
 }
 

@@ -27,21 +27,6 @@ sealed class EnrageStep() : Step("enrage NAME at OTHER", "make a creature mind n
         .MindOnly(words.TryTake("at") ? words.Unit() : throw new StepFailure($"it is written \"{Usage}\""), LastingThreat);
 }
 
-sealed class MisleadStep() : Step("mislead NAME to I J", "give a resting creature a straight path there, whatever lies between")
-{
-    const float RestSeconds = 60;
-
-    public override void Play(Words words, ScenarioPlayer player)
-    {
-        var me = words.Creature();
-        me.Goal = words.TryTake("to") ? new(words.Int(), words.Int()) : throw new StepFailure($"it is written \"{Usage}\"");
-        me.State = CreatureAIStateType.Idle;
-        me.Timers.stateKeepTimer = RestSeconds;
-        me.WantsPath = false;
-        me.Path.Replace([new(new(me.Goal.I, me.Goal.J), default)]);
-    }
-}
-
 sealed class RewildStep() : Step("rewild NAME", "let a creature count as one that appeared by itself")
 {
     public override void Play(Words words, ScenarioPlayer player) => words.Creature().Add<NatureCreatureComponent>();
