@@ -39,6 +39,7 @@ public sealed class CreatureAIAdaptiveRateManager(EntityManager entities) : IGro
     double? lastUpdateTime;
     double nextUpdateTime;
 
+    /// <summary>Chosen anew at each pass.</summary>
     public float Timestep { get; private set; } = NearTimestep;
 
     public bool TryStep(WorldTime frame, int taken, out WorldTime step)

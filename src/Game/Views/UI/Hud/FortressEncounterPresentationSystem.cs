@@ -25,11 +25,19 @@ public sealed class FortressEncounterPresentationSystem : EntitySystem
 
         // Outside the HUD the picture of the world covers it. A guest may join a fight before he has a HUD.
         var views = Facade.Instance.ViewCore;
-        uiRoot.SetParent(views.GetView<SceneMain>()?.Object ?? views.UIRoot);
+        var host = views.GetView<SceneMain>()?.Object ?? views.UIRoot;
+        if (uiRoot.Parent != host) HangOn(uiRoot, host);
         if (Entities.TryGet(boss!.Value, out CreatureInfomationComponent vitals)) SetHp(vitals.hp, vitals.hpMax);
     }
 
     protected override void OnStopRunning() => ApplyEncounter(false);
+
+    static void HangOn(SceneObject bar, SceneObject host)
+    {
+        bar.SetParent(host);
+        Debug.Log($"[FortressGuardianUI] host={host.Name}, "
+            + $"layer={bar.Layer}, sorting={host.Children.Count}, rect={bar.Rect().Size}");
+    }
 
     void ApplyEncounter(bool active)
     {

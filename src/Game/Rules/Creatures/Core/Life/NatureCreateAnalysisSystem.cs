@@ -20,12 +20,17 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
     const float SecondsBetweenTries = ConfigManager.NATURECREATURE_CREATE_INTERAVL;
     const int Attempts = 20;
     const int AtAnyTime = 0, ByDay = 1, ByNight = 2;
+    const int DEBUG_NEW_CREATURE_MIN_ID = 200026, DEBUG_NEW_CREATURE_MAX_ID = 200046;
 
     readonly Query encounters = new Query().All<FortressEncounterComponent>();
     readonly List<NatureCreateData> candidates = [];
     Viewers viewers = null!;
     CreatureScene scene = null!;
     float localtimer;
+
+    /// <summary>The kinds that joined the table last, for whoever tries them out. The spawning does not ask.</summary>
+    public static bool IsDebugNewCreature(int creatureId) =>
+        creatureId is >= DEBUG_NEW_CREATURE_MIN_ID and <= DEBUG_NEW_CREATURE_MAX_ID;
 
     /// <summary>Kinds that fill one cap together are counted under the first of them.</summary>
     public static int CountedAs(int creatureId) => creatureId switch
@@ -38,7 +43,7 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
     };
 
     /// <summary>The wild ones in all the world that count against this kind's cap, the dying too.</summary>
-    public int Population(int creatureId)
+    public int getTargetCreatureExistNum(int creatureId)
     {
         int count = 0;
         for (int id = CreatureIDConst.ALPACA; id <= CreatureIDConst.GIANT_SKELETON; id++)
@@ -56,9 +61,21 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
     protected override void OnUpdate()
     {
         if (encounters.TryFirst(out var encounter) && Entities.Get<FortressEncounterComponent>(encounter).active) return;
-        if (!viewers.Look() || (localtimer += Time.Delta) <= SecondsBetweenTries) return;
-        localtimer = 0;
+        if (!viewers.Look())
+        {
+            Log.WarningOnce("NatureCreateAnalysisSystem: 找不到玩家或相机，跳过本轮刷怪");
+            return;
+        }
 
+        localtimer += Time.Delta;
+        if (localtimer <= SecondsBetweenTries) return;
+        localtimer = 0;
+        if (TileManager.Current is { IsGridReady: true }) SpawnBesideAView();
+        else Log.WarningOnce("NatureCreateAnalysisSystem: TileManager 未准备好！");
+    }
+
+    void SpawnBesideAView()
+    {
         var view = Rect.FromCenter(viewers.Places[scene.Random.NextInt(viewers.Places.Count)], viewers.ViewSize);
         var strips = new SpawnStrips(scene, (int)view.Bottom, (int)view.Top, (int)view.Left, (int)view.Right);
         for (int attempt = 0; attempt < Attempts; attempt++)
@@ -80,7 +97,7 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
         candidates.Clear();
         foreach (var row in ConfigManager.Instance.NatureCreateDataMap.Values)
             if (row.CanSpawnInBiome((int)biome + 1) && IsItsDay(row) && SpeciesOf(row) is { } species
-                && IsItsHour(row, species, biome) && Population(row.Id) < row.MaxCreateNum)
+                && IsItsHour(row, species, biome) && getTargetCreatureExistNum(row.Id) < row.MaxCreateNum)
                 candidates.Add(row);
         return candidates.Count == 0 ? null : candidates[scene.Random.NextInt(candidates.Count)];
     }
