@@ -21,7 +21,7 @@ public class SharedWorldTests : RoomFixture
         BecomeHost();
         Admit("ann");
         Admit("bob");
-        var statue = new ItemUnitComponent(ItemCreatureStatueModel.StatueItemId, 1) { statueCreatureKind = 3 };
+        var statue = new ItemUnitComponent(ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID, 1) { statueCreatureKind = 3 };
         uint pile = Units.CreateLocalItem(Spot.Center, ItemBlob.Write(statue));
 
         Say("bob", new C2H_EntityDespawn([pile, pile]));

@@ -148,12 +148,12 @@ public sealed class DiggingTests : PlayerAtTheControls
         Assert.Equal(isGuardian, Entities.Exists(statue));
         if (isGuardian) return;
 
-        Assert.Equal(1, Bag.GetItemCount(ItemCreatureStatueModel.StatueItemId));
+        Assert.Equal(1, Bag.GetItemCount(ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID));
         Hold(NextItem);
         Click(Use, 10, 30);
         var again = Assert.Single(Entities.Query().All<PetrifiedStatueComponent>().ToList());
         Assert.Equal(new(Kind, 3, true, 1, 0), Entities.Get<PetrifiedStatueComponent>(again));
         Assert.Equal(30.5f, Entities.Get<Position>(again).XY.X, 0.01f);
-        Assert.Equal(0, Bag.GetItemCount(ItemCreatureStatueModel.StatueItemId));
+        Assert.Equal(0, Bag.GetItemCount(ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID));
     }
 }

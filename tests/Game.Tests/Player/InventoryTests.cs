@@ -6,7 +6,7 @@ namespace Thornveil.Tests;
 
 public sealed class InventoryTests : PlayerInWorld
 {
-    const int Statue = ItemCreatureStatueModel.StatueItemId, Pyroblast = 60000003;
+    const int Statue = ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID, Pyroblast = 60000003;
 
     static int[] Counts(int slots) => [.. Bag.Items.Take(slots).Select(item => item.ItemCount)];
 

@@ -162,7 +162,8 @@ sealed class Reach
         {
             if (spell.UpgradeMagicId > 0 && CanRecharge(spell)) Items.Add(spell.UpgradeMagicId);
             var onVictim = spell.Buffs.Concat(bullets[spell.BulletId].Buffs);
-            if (onVictim.Any(buff => buff.BuffId == (int)BuffId.Petrification)) Items.Add(ItemCreatureStatueModel.StatueItemId);
+            if (onVictim.Any(buff => buff.BuffId == (int)BuffId.Petrification))
+                Items.Add(ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID);
         }
     }
 

@@ -21,7 +21,7 @@ public sealed class TemperatureSystem : EntitySystem
         .None<UnLocalUnitComponent, UnitDisappearComponent, UnitDestroyComponent>();
 
     /// <summary>The temperature of the biome there; null when the table has no row for it.</summary>
-    public static float? OfAirAt(Vector2 place)
+    public static float? GetAmbientTemperatureAt(Vector2 place)
     {
         int column = Round.Down(place.X);
         bool isInWorld = column >= 0 && column < TileManager.Instance.Grid.Width;
@@ -50,7 +50,7 @@ public sealed class TemperatureSystem : EntitySystem
             || Entities.Has<UnitUnderLavaComponent>(unit)) return ConfigManager.LAVA_TEMPERATURE_VALUE;
         if (Entities.Has<UnitOnWaterComponent>(unit) || Entities.Has<UnitInWaterComponent>(unit))
             return ConfigManager.WATER_TEMPERATURE_VALUE;
-        return OfAirAt(Entities.Get<Position>(unit).XY);
+        return GetAmbientTemperatureAt(Entities.Get<Position>(unit).XY);
     }
 
     float Drift(float temperature, float ambient)

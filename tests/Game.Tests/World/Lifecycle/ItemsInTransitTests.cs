@@ -10,7 +10,7 @@ namespace Thornveil.Tests;
 public sealed class ItemsInTransitTests() : WorldFixture(height: 64, width: 64)
 {
     const int Row = 58, Column = 4, FramesOfADeed = 8;
-    const int Statue = ItemCreatureStatueModel.StatueItemId, Saddle = ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE;
+    const int Statue = ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID, Saddle = ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE;
     const short Alpaca = CreatureIDConst.ALPACA - UnitType.CREATURE;
 
     static Cell Spot => Grid[Row, Column];

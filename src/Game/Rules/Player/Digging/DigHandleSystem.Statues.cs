@@ -44,7 +44,7 @@ public sealed partial class DigHandleSystem
         if (!statues.Matches(entity)) return;
         var statue = Entities.Get<PetrifiedStatueComponent>(entity);
         var item = UnitManager.GetDropItemInfo(
-            ItemCreatureStatueModel.StatueItemId, 1, statue.creatureKind, statue.loopAnima, statue.faceLeft);
+            ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID, 1, statue.creatureKind, statue.loopAnima, statue.faceLeft);
         UnitManager.Instance.CreateLocalItem(Entities.Get<Position>(entity).XY, item);
         Entities.Add<UnitDestroyComponent>(entity);
     }

@@ -26,9 +26,10 @@ public sealed partial class DigHandleSystem : EntitySystem
 
     public DigHandleNetDigSnapshot Snapshot { get; private set; }
 
-    public float DigSpeedMultiplier => World.GetSystem<PlayerDataSystem>().Weapon.DigSpeedMultiplier is > 0 and var speed
-        ? Math.Clamp(speed, MinDigSpeedMultiplier, MaxDigSpeedMultiplier)
-        : 1;
+    public float GetEquippedDigSpeedMultiplier() =>
+        World.GetSystem<PlayerDataSystem>().Weapon.DigSpeedMultiplier is > 0 and var speed
+            ? Math.Clamp(speed, MinDigSpeedMultiplier, MaxDigSpeedMultiplier)
+            : 1;
 
     /// <summary>The tile stick that digs at this point of the world; null when there is nothing to dig there.</summary>
     public Vector2? StickFor(Vector2 point, bool atTiles)
@@ -81,7 +82,7 @@ public sealed partial class DigHandleSystem : EntitySystem
         if (cell != curDigCell || IsGoingAlready(cell, isTile)) return StartOver(cell, mode);
         if (!CanDig(cell, isTile)) return StartOver(cell, mode) with { IsRefused = true };
 
-        float need = (isTile ? cell.Data.DigTime : DefaultWallDigTime) / DigSpeedMultiplier;
+        float need = (isTile ? cell.Data.DigTime : DefaultWallDigTime) / GetEquippedDigSpeedMultiplier();
         if ((digTimer += Time.Delta) >= need)
         {
             if (isTile) CompleteTile(cell, player);

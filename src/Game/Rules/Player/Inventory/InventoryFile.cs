@@ -20,7 +20,8 @@ public static class InventoryFile
         {
             package.WriteInt(pile.itemId);
             package.WriteInt(pile.count);
-            package.WriteInt(pile.itemId == ItemCreatureStatueModel.StatueItemId ? PackStatue(pile) : pile.boundMagicId);
+            bool isStatue = pile.itemId == ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID;
+            package.WriteInt(isStatue ? PackStatue(pile) : pile.boundMagicId);
         }
         package.WriteShort((short)bag.ItemSelectItemIndex);
         package.WriteShort((short)bag.TileSelectItemIndex);
@@ -53,7 +54,7 @@ public static class InventoryFile
         itemId = RemapLegacyItemId(itemId);
         if (count < 0 || !ConfigManager.Instance.ItemDataMap.ContainsKey(itemId)) return ItemProxy.CreateEmptyItem();
 
-        if (itemId == ItemCreatureStatueModel.StatueItemId)
+        if (itemId == ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID)
             return ItemProxy.CreateItem(itemId, count, (short)(detail >> 16), (byte)(detail >> 8), (byte)detail != 0);
         return detail > 0 && BoundMagicItemUtil.IsBoundMagicTemplate(itemId)
             ? ItemProxy.CreateBoundMagicItem(itemId, count, detail)

@@ -9,7 +9,7 @@ public sealed partial class ItemProxy
     public static ItemModel CreateItem(
         int itemId, int itemCount, short statueCreatureKind = 0, byte statueLoopAnima = 0, bool statueFaceLeft = false)
     {
-        if (statueCreatureKind > 0 || itemId == ItemCreatureStatueModel.StatueItemId)
+        if (statueCreatureKind > 0 || itemId == ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID)
             return new ItemCreatureStatueModel(itemId, itemCount, statueCreatureKind, statueLoopAnima, statueFaceLeft);
         return ConfigManager.Instance.GetItemDataByItemId(itemId).IsMagic
             ? MagicProxy.CreateItemMagicModel(itemId, itemCount)

@@ -4,7 +4,7 @@ namespace Thornveil;
 public sealed class ItemCreatureStatueModel(int itemId, int itemCount, short creatureKind, byte loopAnima, bool faceLeft)
     : ItemModel(itemId, itemCount)
 {
-    public const int StatueItemId = 40000999;
+    public const int PETRIFICATION_STATUE_ITEM_ID = 40000999;
 
     public short CreatureKind { get; } = creatureKind;
     public byte LoopAnima { get; } = loopAnima;

@@ -25,7 +25,8 @@ public static class PlayerReviveApplyUtil
     }
 
     /// <summary>The nearest place where a player can stand; the point itself when there is none nearby.</summary>
-    public static Vector2 ResolveSpawnWorldPosition(Vector2 spawnPos) => ResurrectionSpot.Near(spawnPos);
+    public static Vector2 ResolveSpawnWorldPosition(Vector2 spawnPos) =>
+        ResurrectionSpot.FixLocalPlayerResurrectionPos(spawnPos);
 
     public static void ApplyTeleportToSpawn(EntityManager entities, Entity player, Vector2 spawnPos, bool resetTemperature)
     {
@@ -68,7 +69,8 @@ public static class PlayerReviveApplyUtil
 
     static void ResetTemperatureAtSpawn(EntityManager entities, Entity player, Vector2 position)
     {
-        entities.Add(player, new TemperatureComponent { temperature = TemperatureSystem.OfAirAt(position) ?? 0 });
+        float ambient = TemperatureSystem.GetAmbientTemperatureAt(position) ?? 0;
+        entities.Add(player, new TemperatureComponent { temperature = ambient });
         entities.Remove<BuffBurnCpt>(player);
         entities.Remove<BuffFrostCpt>(player);
 

@@ -6,7 +6,7 @@ static class ResurrectionSpot
     const int FIX_WIDTH = 11, FIX_TOP_HEIGHT = 3, FIX_BOTTOM_HEIGHT = 20;
 
     /// <summary>The nearest place where a player can stand; the point itself when there is none nearby.</summary>
-    public static Vector2 Near(Vector2 spawnPos)
+    public static Vector2 FixLocalPlayerResurrectionPos(Vector2 spawnPos)
     {
         var spot = TileManager.Instance.Grid.At(spawnPos);
         if (IsFirmAndFree(spot) && spot.Above.Lava == 0) return FeetIn(spot);

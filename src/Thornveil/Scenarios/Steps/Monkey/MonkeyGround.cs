@@ -63,7 +63,7 @@ static class MonkeyGround
             ItemProxy.Instance.SetItem(slot, chance.Next(30) switch
             {
                 0 => ItemProxy.CreateBoundMagicItem(BoundMagicItemUtil.ScrollItemId, 1, chance.Pick([.. tables.MagicDataMap]).Id),
-                1 => ItemProxy.CreateItem(ItemCreatureStatueModel.StatueItemId, 1,
+                1 => ItemProxy.CreateItem(ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID, 1,
                     (short)UnitManager.GetUnitKind(chance.Pick([.. tables.CreatureDataMap]).Id)),
                 _ => ItemProxy.CreateItem(item.Id, count),
             });
