@@ -43,6 +43,11 @@ public sealed partial class EntityManager
         return entity;
     }
 
+    /// <summary>For whoever looks for a leak: each entity outside the range, as the names of its components.</summary>
+    public IEnumerable<string> Describe() => Enumerable.Range(1, nextIndex - 1).Where(index => !freeIndexes.Contains(index))
+        .Select(index => string.Join('+', stores.Where(store => store?.Present.Contains(index) == true)
+            .Select(store => store!.GetType().GenericTypeArguments[0].Name)));
+
     /// <summary>Destroys the entity and its linked group. One that is gone already is left in peace.</summary>
     public void Destroy(Entity entity)
     {

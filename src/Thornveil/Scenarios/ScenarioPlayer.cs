@@ -21,6 +21,9 @@ public sealed class ScenarioPlayer(CommandLine line)
     /// <summary>Where a further copy of the game waits for the others.</summary>
     internal Action? BeforeFrame { get; init; }
 
+    /// <summary>There is one for the whole scenario, so that his chance and his diary go on from step to step.</summary>
+    internal Monkey Monkey => field ??= new(this);
+
     /// <summary>False after it has printed the line that failed.</summary>
     public bool Play(string file)
     {
@@ -72,6 +75,19 @@ public sealed class ScenarioPlayer(CommandLine line)
         if (!words.AreUsedUp) throw new StepFailure($"too many words; it is written \"{step.Usage}\"");
     }
 
+    /// <summary>Steps with ";" between them; the words are not used up.</summary>
+    internal void TakeAll(Words words)
+    {
+        for (var steps = words.Copy(); !steps.AreUsedUp; steps.TryTake(";")) Take(steps.TakeUntil(";"));
+    }
+
+    /// <summary>A long step need not play on to its end.</summary>
+    internal void FailAtLoggedError()
+    {
+        lock (errors)
+            if (errors is [var first, ..]) throw new StepFailure($"the game logged an error: {first}");
+    }
+
     /// <summary>Watches the log while steps are taken, and afterwards puts away all that they have started.</summary>
     internal bool Supervise(Func<bool> takeSteps)
     {
@@ -98,7 +114,8 @@ public sealed class ScenarioPlayer(CommandLine line)
         try
         {
             action();
-            lock (errors) return errors is [var first, ..] ? $"the game logged an error: {first}" : null;
+            FailAtLoggedError();
+            return null;
         }
         catch (Exception e)
         {

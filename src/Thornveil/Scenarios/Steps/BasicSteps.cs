@@ -65,8 +65,7 @@ sealed class RepeatStep() : Step("repeat N STEP [; STEP ...]", "take the steps t
     {
         int rounds = words.Int();
         var body = words.TakeUntil();
-        for (int round = 0; round < rounds; round++)
-            for (var steps = body.Copy(); !steps.AreUsedUp; steps.TryTake(";")) player.Take(steps.TakeUntil(";"));
+        for (int round = 0; round < rounds; round++) player.TakeAll(body);
     }
 }
 

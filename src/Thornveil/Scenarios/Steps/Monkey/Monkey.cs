@@ -1,87 +1,100 @@
-using Engine.Entities;
 using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Input;
 using Engine.Interface;
+using Engine.Scene;
 using Engine.Time;
-using ThornveilUnitComponent;
-using ThornveilWorldSystem;
+using Thornveil.Launch;
 using Vesk.Framework;
 
 namespace Thornveil.Scenarios;
 
-/// <summary>Hands without a plan, at a machine that has its moods.</summary>
+readonly record struct Antic(int InAThousandFrames, Action Do);
+
+/// <summary>Hands without a plan, at a machine that has its moods. Each <see cref="Haunt"/> adds antics of its own.</summary>
 sealed class Monkey
 {
-    /// <summary>A little more than the player's reach.</summary>
-    const float Near = 4.5f;
-
-    const int MostFramesToLoad = 20_000;
+    const int MostFramesToLoad = 20_000, Fingers = 2;
 
     /// <summary>In tenths of how often an antic usually comes.</summary>
     static readonly int[] Zeal = [0, 1, 10, 40];
 
-    static readonly Key[] Steering = [Key.A, Key.D, Key.W, Key.S, Key.Space, Key.LeftControl];
-    static readonly Key[] PanelKeys = [Key.C, Key.V, Key.M, Key.J];
     static readonly Key[] Editing = [Key.Enter, Key.Backspace, Key.Delete, Key.Left, Key.Right, Key.Home];
-    static readonly string[] Scribbles = ["荆棘", "<color=red>", "</b>", "{0}", "\U0001F335", " ", new('长', 300)];
     static readonly (int Width, int Height)[] Sizes = [(1334, 750), (1000, 750), (640, 480), (3440, 1440), (1921, 1079)];
 
-    readonly ScenarioPlayer player;
-    readonly Random chance;
-    readonly (int InAThousandFrames, Action Do)[] antics;
-    (int InAThousandFrames, Action Do)[] mood = [];
+    static readonly string[] Scribbles =
+        ["荆棘", "<color=red>", "</b>", "{0}", "\U0001F335", " ", "7", "64", "-1", "../", "CON", ".", new('长', 300)];
+
+    readonly Antic[] everywhere;
+    Antic[] mood = [];
     double frameSeconds;
     int stillFrames;
+    Action? afterStillness;
 
-    public Monkey(ScenarioPlayer player, Random chance)
+    public Monkey(ScenarioPlayer player)
     {
-        this.player = player;
-        this.chance = chance;
-        antics =
+        Player = player;
+        Chance = new(player.Line.Number(Option.Seed) ?? 1);
+        everywhere =
         [
-            (80, () => Toggle(new(chance.Pick(Steering)))),
-            (120, () => PointAt(Camera.Main!.WorldToScreen(MonkeyGround.Feet + Spread() * Near))),
-            (15, () => PointAt(Screen.Size * (Vector2.One + Spread() * 1.1f) / 2)),
-            (30, PointAtFurniture),
-            (15, () => PointAtInterface()),
-            (15, () => { if (PointAtInterface()) Tap(new(Button: MouseButton.Left)); }),
-            (50, () => Toggle(new(Button: MouseButton.Left))),
-            (50, () => Toggle(new(Button: MouseButton.Right))),
-            (60, () => Tap(new(Button: MouseButton.Right))),
-            (50, () => InputFeed.TurnWheel(Spread() * 3)),
-            (10, () => Tap(new(Key.Tab))),
-            (6, () => Tap(new(Key.B))),
-            (4, () => Tap(new(Key.Q))),
-            (10, () => Tap(new(Key.E))),
-            (10, () => Tap(new(Key.R))),
-            (4, () => Tap(new(chance.Pick(PanelKeys)))),
-            (15, () => Tap(chance.Pick(Controls.Table).Control)),
-            (60, () => { if (MonkeyChecks.OpenPanels().Any() && PointAtInterface()) Tap(new(Button: MouseButton.Left)); }),
-            (2, () => Tap(new(Key.Escape))),
-            (20, () => { if (MonkeyChecks.OpenPanels().Any()) Tap(new(Key.Escape)); }),
-            (15, () => Tap(new(chance.Pick(Editing)))),
-            (30, () => { if (TextInput.IsActive) InputFeed.Type(chance.Pick(Scribbles)); }),
-            (3, InputFeed.LetGoOfEverything),
-            (2, Resize),
-            (15, () => frameSeconds = chance.Pick([0.001, 0.007, 0.04, 0.1, 0.5, 3])),
-            (1, () => World.Default!.GetSystem<ThornveilSaveSystem>().SaveGame()),
-            (2, Hurt),
-            (4, CastASpell),
+            new(15, () => InputFeed.MoveMouse(Anywhere())),
+            new(2, DragOutOfTheWindow),
+            new(15, PointAtInterface),
+            new(15, ClickInterface),
+            new(50, () => Toggle(new(Button: MouseButton.Left))),
+            new(50, () => Toggle(new(Button: MouseButton.Right))),
+            new(50, () => InputFeed.TurnWheel(Spread() * 3)),
+            new(10, MoveAFinger),
+            new(2, () => Tap(new(Key.Escape))),
+            new(15, () => Tap(new(Chance.Pick(Editing)))),
+            new(30, () => { if (TextInput.IsActive) InputFeed.Type(Chance.Pick(Scribbles)); }),
+            new(3, InputFeed.LetGoOfEverything),
+            new(2, Resize),
+            new(15, () => frameSeconds = Chance.Pick([0.001, 0.007, 0.04, 0.1, 0.5, 3])),
         ];
     }
 
+    public ScenarioPlayer Player { get; }
+    public Random Chance { get; set; }
+    public MonkeyDiary Diary { get; } = new();
+
+    /// <summary>Every way out of a world or the program asks first, so he stays by waving all questions away.</summary>
+    public bool Stays { get; set; }
+
+    static ViewCore Views => Facade.Instance.ViewCore;
+
+    public static void Toggle(Control control) => control.Feed(!control.IsDown);
+
+    public static void Tap(Control control)
+    {
+        control.Feed(isDown: true);
+        control.Feed(isDown: false);
+    }
+
     /// <summary>No dig is finished while the pointer flits about, so each mood favours some antics and drops others.</summary>
-    public void ChangeMood() =>
-        mood = [.. antics.Select(antic => (antic.InAThousandFrames * chance.Pick(Zeal) / 10, antic.Do))];
+    public void ChangeMood(IEnumerable<Antic> local)
+    {
+        mood = [.. everywhere.Concat(local).Select(WithSomeZeal)];
+        stillFrames = 0;
+
+        Antic WithSomeZeal(Antic antic) => antic with { InAThousandFrames = antic.InAThousandFrames * Chance.Pick(Zeal) / 10 };
+    }
+
+    public void KeepStill(int frames, Action then)
+    {
+        stillFrames = frames;
+        afterStillness = then;
+    }
 
     public void PlayFrame()
     {
         frameSeconds = Clock.FixedStep;
-        if (stillFrames > 0 && --stillFrames == 0) GameAction.Use.Release();
+        if (stillFrames > 0 && --stillFrames == 0) afterStillness!();
         foreach (var (often, antic) in mood)
-            if (stillFrames == 0 && chance.Next(1000) < often) antic();
-        player.Frame(frameSeconds);
+            if (stillFrames == 0 && Chance.Next(1000) < often) antic();
+        Player.Frame(frameSeconds);
+        Diary.Note();
+        if (Stays && Views.GetActiveView<PanelAlert>() is { } question) Views.Hide(question);
     }
 
     public void PlayUntil(Func<bool> isLoaded)
@@ -93,63 +106,60 @@ sealed class Monkey
         }
     }
 
-    static void PointAt(Vector2 pixel) => InputFeed.MoveMouse(pixel);
+    public Vector2 Spread() => new Vector2(Chance.NextSingle(), Chance.NextSingle()) * 2 - Vector2.One;
 
-    static void Toggle(Control control) => control.Feed(!control.IsDown);
+    public Vector2 Anywhere() => Screen.Size * (Vector2.One + Spread()) / 2;
 
-    static void Tap(Control control)
+    public void ClickInterface() => ClickWithin(Views.UIRoot);
+
+    public void ClickWithin(SceneObject part)
     {
-        control.Feed(isDown: true);
-        control.Feed(isDown: false);
+        if (SpotWithin(part) is not { } spot) return;
+        InputFeed.MoveMouse(spot);
+        Tap(new(Button: MouseButton.Left));
     }
 
-    Vector2 Spread() => new Vector2(chance.NextSingle(), chance.NextSingle()) * 2 - Vector2.One;
-
-    void PointAtFurniture()
+    void PointAtInterface()
     {
-        var corner = TileManager.Instance.Grid.At(MonkeyGround.Feet - new Vector2(Near));
-        int side = (int)(2 * Near);
-        Cell[] usable = [.. corner.Grid.Box(corner.I, corner.J, side, side).Where(cell => cell.Data.CanInteractive)];
-        if (usable.Length > 0) PointAt(Camera.Main!.WorldToScreen(chance.Pick(usable).Center));
+        if (SpotWithin(Views.UIRoot) is { } spot) InputFeed.MoveMouse(spot);
     }
 
     /// <summary>Somewhere on anything that takes the pointer and is not covered.</summary>
-    bool PointAtInterface()
+    Vector2? SpotWithin(SceneObject part)
     {
-        Vector2[] spots =
-        [
-            .. from node in Facade.Instance.ViewCore.UIRoot.Walk()
-            where node.ActiveInHierarchy && Pointers.HandlerOf<IPointerHandler>(node) == node
-            let spot = node.Rect().LocalToScreen(node.Rect().Rect.Center + Spread() * node.Rect().Rect.Size / 2)!.Value
-            where Pointers.NodeAt(spot)?.IsWithin(node) == true
-            select spot,
-        ];
-        if (spots.Length > 0) PointAt(chance.Pick(spots));
-        return spots.Length > 0;
+        SceneObject[] nodes = [.. part.Walk().Where(node => node.ActiveInHierarchy && node.Get<IPointerHandler>() is not null)];
+        Chance.Shuffle(nodes);
+        foreach (var node in nodes)
+        {
+            var box = node.Rect();
+            if (box.LocalToScreen(box.Rect.Center + Spread() * box.Rect.Size / 2) is not { } spot) continue;
+            bool isOnScreen = spot == Vector2.Clamp(spot, Vector2.Zero, Screen.Size);
+            if (isOnScreen && Pointers.NodeAt(spot)?.IsWithin(node) == true) return spot;
+        }
+        return null;
     }
 
-    /// <summary>No spell would be finished among the other antics, so he keeps still for a while.</summary>
-    void CastASpell()
+    /// <summary>Only so does a window hear of a pointer that is beside it.</summary>
+    void DragOutOfTheWindow()
     {
-        if (!QuickStart.IsPlaying || MonkeyChecks.OpenPanels().Any()) return;
-        InputFeed.LetGoOfEverything();
-        InputManager.Instance!.BuildMode = false;
-        MonkeyLife.HandASpell(chance);
-        PointAt(Camera.Main!.WorldToScreen(MonkeyGround.Feet + Spread() * Near));
-        GameAction.Use.Press();
-        stillFrames = chance.Pick([10, 40, 110]);
+        InputFeed.Press(MouseButton.Left);
+        InputFeed.MoveMouse(Anywhere() + Spread() * Screen.Size);
+        InputFeed.Release(MouseButton.Left);
+        InputFeed.MoveMouse(Anywhere());
+    }
+
+    void MoveAFinger()
+    {
+        int finger = Chance.Next(1, Fingers + 1);
+        if (Touches.Find(finger) is not { } touch)
+            InputFeed.Finger(finger, SpotWithin(Views.UIRoot) ?? Anywhere(), TouchStage.Began);
+        else if (Chance.Next(2) == 0) InputFeed.Finger(finger, Vector2.Lerp(touch.Position, Anywhere(), 0.3f), TouchStage.Moved);
+        else InputFeed.Finger(finger, touch.Position, TouchStage.Ended);
     }
 
     void Resize()
     {
-        var (width, height) = chance.Pick(Sizes);
+        var (width, height) = Chance.Pick(Sizes);
         if (App.IsHeadless) Screen.Resize(width, height);
     }
-
-    void Hurt() => Cast.Entities.Create(new UnitAttackRectComponent
-    {
-        attackRect = new(MonkeyGround.Feet, Vector2.One),
-        damage = chance.Pick([1, 10, 30, 1000]),
-        destoryEntityAfterAttack = true,
-    });
 }

@@ -16,6 +16,13 @@ static class MonkeyChecks
 {
     const int FramesToCalmDown = 30, MostEscapes = 6, MostFramesDown = 400;
 
+    /// <summary>Panels that are in nobody's way.</summary>
+    public static readonly string[] Bystanders =
+    [
+        nameof(PanelMainTex), nameof(PanelTips), nameof(PanelTipsBlur), nameof(PanelItemInfo), nameof(RenderFeatureCtrl),
+        nameof(PanelAchievementToast), nameof(PanelEncyclopediaToast),
+    ];
+
     public static void NothingIsAstray()
     {
         bool areSettingsOpen = Facade.Instance.ViewCore.GetActiveView<PanelGameSettings>() is { state: VState.appeared };
@@ -94,14 +101,12 @@ static class MonkeyChecks
     }
 
     public static IEnumerable<string> OpenPanels() => Facade.Instance.ViewCore.GetPanelViews_Active()
-        .Where(view => view is not (PanelMainTex or PanelTips or PanelItemInfo))
-        .Where(view => view is not (PanelAchievementToast or PanelEncyclopediaToast))
-        .Select(view => view.GetType().Name);
+        .Select(view => view.attri.name).Where(name => !Bystanders.Contains(name));
 
     static void Require(bool isSo, string failure)
     {
         if (!isSo) Fail(failure);
     }
 
-    static void Fail(string failure) => throw new StepFailure($"in frame {Clock.Frame} {failure}");
+    public static void Fail(string failure) => throw new StepFailure($"in frame {Clock.Frame} {failure}");
 }

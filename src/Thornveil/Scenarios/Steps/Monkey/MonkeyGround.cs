@@ -50,6 +50,15 @@ static class MonkeyGround
             if (chance.Next(2) == 0) tiles.PlaceTile(cell.I, cell.J, chance.Pick(chance.Pick(kinds)).Id, playAudio: false);
     }
 
+    /// <summary>The map rightly keeps an icon for each of the signs and rune stones that he has strewn about.</summary>
+    public static void RemoveLandmarks()
+    {
+        var grid = TileManager.Instance.Grid;
+        foreach (var cell in grid.Box(0, 0, grid.Height, grid.Width))
+            if (cell.Type is TileTypeConst.Sign or TileTypeConst.Rune)
+                TileManager.Instance.SetTileTypeAndState(cell.I, cell.J, TileTypeConst.Empty, 0);
+    }
+
     /// <summary>Every category is as likely as any other, and a single piece as likely as a full stack.</summary>
     public static void FillBag(Random chance)
     {

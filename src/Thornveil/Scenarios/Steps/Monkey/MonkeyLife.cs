@@ -1,4 +1,5 @@
 using Engine.Entities;
+using ThornveilCreatureComponent;
 using ThornveilCreatureSystem;
 using ThornveilFortressGuardianSystem;
 using ThornveilPlayerComponent;
@@ -10,14 +11,15 @@ namespace Thornveil.Scenarios;
 /// <summary>Whom and what the monkey meets: left to chance, most of it would never come his way.</summary>
 static class MonkeyLife
 {
-    const int MostVisitors = 6, VisitorsRange = 8;
+    const int MostVisitors = 6, VisitorsRange = 8, Crowd = 300;
 
-    static readonly int[] Mounts = [CreatureIDConst.ALPACA, CreatureIDConst.BROWNALPACA, CreatureIDConst.FLY_ALPACA];
+    public static readonly int[] Mounts = [CreatureIDConst.ALPACA, CreatureIDConst.BROWNALPACA, CreatureIDConst.FLY_ALPACA];
 
     static ConfigManager Tables => ConfigManager.Instance;
 
     public static void Arrange(Random chance)
     {
+        if (UnitManager.Instance.Units.Count > Crowd) RemoveWhatStaysForGood();
         World.Default!.GetSystem<NatureCreateAnalysisSystem>().Enabled = true;
         CurrentWorld.Instance.WorldInfo = CurrentWorld.Instance.WorldInfo with { difficult = (byte)chance.Next(1, 5) };
         if (chance.Next(8) == 0) WakeTheGuardian();
@@ -32,6 +34,13 @@ static class MonkeyLife
             var cell = TileManager.Instance.Grid.At(MonkeyGround.Feet + offset);
             if (cell.Exists) Bring(chance.Pick(kinds), cell.Center);
         }
+    }
+
+    /// <summary>Creatures that he has brought, hurt or given a nest, and belongings for which no tombstone had space.</summary>
+    public static void RemoveWhatStaysForGood()
+    {
+        var lasting = Cast.Entities.Query().Any<CreatureUnitComponent, MapEntityPersistentComponent>();
+        foreach (var unit in lasting.None<FortressGuardianComponent>().ToList()) Cast.Entities.Add<UnitDestroyComponent>(unit);
     }
 
     /// <summary>Any spell, in the first slot and chosen, with the mana for it.</summary>

@@ -1,0 +1,20 @@
+namespace Thornveil.Scenarios;
+
+/// <summary>The tiles and walls of the world and what its chests hold, as they were when this was made.</summary>
+sealed class Landscape
+{
+    readonly Look[] looks = [.. Enumerable.Range(0, Grid.Count).Select(index => LookAt(Grid[index]))];
+
+    readonly record struct Look(int Tile, int Wall, int Pieces);
+
+    static TileGrid Grid => TileManager.Instance.Grid;
+
+    public void MustStillBeSo()
+    {
+        foreach (var (index, then) in looks.Index())
+            if (LookAt(Grid[index]) is var now && now != then) MonkeyChecks.Fail($"{Grid[index]} is {now}, but was {then}");
+    }
+
+    static Look LookAt(Cell cell) => new(cell.TileId, cell.WallId, cell.Type != TileTypeConst.Chest ? 0
+        : TileExtraDataBase.CreateTileExtraData(cell.Type, cell.OwnExtraData)?.Piles().Sum(pile => pile.count) ?? 0);
+}

@@ -1,0 +1,177 @@
+using Engine.Entities;
+using Engine.Graphics;
+using Engine.Hosting;
+using Engine.Input;
+using ThornveilCreatureSystem;
+using ThornveilUnitComponent;
+using ThornveilWorldSystem;
+using Vesk.Framework;
+
+namespace Thornveil.Scenarios;
+
+/// <summary>
+/// Each bout takes the player somewhere else with another bag. Now and then he leaves in the midst of it, and fidgets while the
+/// world loads.
+/// </summary>
+sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
+{
+    const string HomeWorld = "猴山";
+    const int BoutsAVisit = 5;
+
+    /// <summary>A little more than the player's reach.</summary>
+    const float Near = 4.5f;
+
+    const float SecondsToRest = 75, LongFrame = 0.1f;
+
+    /// <summary>High above the coast there is nothing but air.</summary>
+    static readonly Vector2 Sky = new(100, 490);
+
+    static readonly Key[] Steering = [Key.A, Key.D, Key.W, Key.S, Key.Space, Key.LeftControl];
+    static readonly Key[] PanelKeys = [Key.C, Key.V, Key.M, Key.J];
+
+    int bouts;
+
+    enum Exit { Window, Title, Gate }
+
+    /// <summary>He has found the way back to the main menu, where he might delete what he is to come back to.</summary>
+    static bool IsBoundForTheTitle => !Facade.Instance.HasProxies || Views.GetActiveView<PanelGamePortal>() is not null;
+
+    static bool IsAPanelOpen => MonkeyChecks.OpenPanels().Any();
+
+    Antic[] Antics =>
+    [
+        new(80, () => Monkey.Toggle(new(Chance.Pick(Steering)))),
+        new(120, PointNearby),
+        new(30, PointAtFurniture),
+        new(60, () => Monkey.Tap(new(Button: MouseButton.Right))),
+        new(10, () => Monkey.Tap(new(Key.Tab))),
+        new(6, () => Monkey.Tap(new(Key.B))),
+        new(4, () => Monkey.Tap(new(Key.Q))),
+        new(10, () => Monkey.Tap(new(Key.E))),
+        new(10, () => Monkey.Tap(new(Key.R))),
+        new(4, () => Monkey.Tap(new(Chance.Pick(PanelKeys)))),
+        new(15, () => Monkey.Tap(Chance.Pick(Controls.Table).Control)),
+        new(60, () => { if (IsAPanelOpen) Monkey.ClickInterface(); }),
+        new(20, () => { if (IsAPanelOpen) Monkey.Tap(new(Key.Escape)); }),
+        new(1, () => Saves.SaveGame()),
+        new(2, Hurt),
+        new(4, CastASpell),
+    ];
+
+    public override void PlayBout()
+    {
+        if (!QuickStart.IsPlaying) Enter();
+        MonkeyGround.FillBag(Chance);
+        MonkeyGround.Travel(Chance);
+        MonkeyLife.Arrange(Chance);
+        MonkeyGround.Furnish(Chance);
+        Monkey.ChangeMood(Antics);
+        for (int frame = 0; frame < FramesABout && !App.WantsToQuit && !IsBoundForTheTitle; frame++)
+        {
+            Monkey.PlayFrame();
+            if (QuickStart.IsPlaying) MonkeyChecks.NothingIsAstray();
+        }
+        if (++bouts % BoutsAVisit == 0 && !Monkey.Stays && QuickStart.IsPlaying && !App.WantsToQuit)
+            LeaveAndReturn(Chance.Pick(Enum.GetValues<Exit>()));
+        Settle();
+
+        // He has found the button that ends the game.
+        while (App.WantsToQuit)
+        {
+            LeaveAndReturn(Exit.Window);
+            Settle();
+        }
+        MonkeyChecks.HeCanPlayOn(Player);
+    }
+
+    /// <summary>He hangs where nothing happens until bullets and buffs have ended and the piles are swept up.</summary>
+    public override void Rest()
+    {
+        World.Default!.GetSystem<NatureCreateAnalysisSystem>().Enabled = false;
+        for (float rested = 0; rested < SecondsToRest; rested += LongFrame)
+        {
+            Cast.Entities.PlaceUnit(Cast.Find("player"), Sky);
+            Player.Frame(LongFrame);
+        }
+        MonkeyLife.RemoveWhatStaysForGood();
+        MonkeyGround.RemoveLandmarks();
+        base.Rest();
+    }
+
+    void Enter()
+    {
+        GoToTheTitle();
+        if (ThornveilLoadSystem.WorldExists(HomeWorld)) QuickStart.EnterWorld(HomeWorld, withKit: true);
+        else QuickStart.NewWorld(HomeWorld, (uint)Chance.Next(), withKit: true);
+        Player.UntilPlaying();
+    }
+
+    void Settle()
+    {
+        InputFeed.LetGoOfEverything();
+        Player.Until(() => Views.GetActiveView<PanelGameSettings>() is not { IsLeaving: true }
+            || App.WantsToQuit, "he cannot leave");
+        if (IsBoundForTheTitle)
+        {
+            Player.Until(() => Facade.Instance.HasProxies, "the title did not come");
+            QuickStart.EnterWorld(WorldCtrl.Instance.WorldInfo.worldName);
+        }
+
+        Player.UntilPlaying();
+        MonkeyChecks.EscapeFromPanels(Player);
+        Player.UntilPlaying();
+    }
+
+    void LeaveAndReturn(Exit exit)
+    {
+        if (exit == Exit.Gate)
+        {
+            Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
+            Monkey.PlayUntil(() => QuickStart.IsPlaying);
+            return;
+        }
+
+        if (exit == Exit.Window) App.AskToClose();
+        else SaveAtOnce();
+        if (!Saves.LastSaveSucceeded) throw new StepFailure("the last save failed");
+        var world = WorldCtrl.Instance.WorldInfo.worldName;
+        var owned = MonkeyChecks.Belongings();
+        var land = new Landscape();
+
+        Player.Take(Words.Split(exit == Exit.Window ? "start" : "leave world"));
+        QuickStart.EnterWorld(world);
+        Monkey.PlayUntil(() => WorldCtrl.Instance.IsWorldReady);
+        MonkeyChecks.StillHas(owned);
+        land.MustStillBeSo();
+        Monkey.PlayUntil(() => QuickStart.IsPlaying);
+    }
+
+    void PointNearby() => InputFeed.MoveMouse(Camera.Main!.WorldToScreen(MonkeyGround.Feet + Monkey.Spread() * Near));
+
+    void PointAtFurniture()
+    {
+        var corner = TileManager.Instance.Grid.At(MonkeyGround.Feet - new Vector2(Near));
+        int side = (int)(2 * Near);
+        Cell[] usable = [.. corner.Grid.Box(corner.I, corner.J, side, side).Where(cell => cell.Data.CanInteractive)];
+        if (usable.Length > 0) InputFeed.MoveMouse(Camera.Main!.WorldToScreen(Chance.Pick(usable).Center));
+    }
+
+    /// <summary>No spell would be finished among the other antics, so he keeps still for a while.</summary>
+    void CastASpell()
+    {
+        if (!QuickStart.IsPlaying || IsAPanelOpen) return;
+        InputFeed.LetGoOfEverything();
+        InputManager.Instance!.BuildMode = false;
+        MonkeyLife.HandASpell(Chance);
+        PointNearby();
+        GameAction.Use.Press();
+        Monkey.KeepStill(Chance.Pick([10, 40, 110]), then: () => GameAction.Use.Release());
+    }
+
+    void Hurt() => Cast.Entities.Create(new UnitAttackRectComponent
+    {
+        attackRect = new(MonkeyGround.Feet, Vector2.One),
+        damage = Chance.Pick([1, 10, 30, 1000]),
+        destoryEntityAfterAttack = true,
+    });
+}
