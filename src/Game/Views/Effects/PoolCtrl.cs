@@ -17,8 +17,6 @@ public sealed class PoolCtrl : ControllerBase
 
     public int IdleCount => poolDic.Values.Sum(pool => pool.Count);
 
-    public bool Holds(SceneObject thing) => poolDic.Values.Any(pool => pool.Contains(thing));
-
     /// <summary>The one that has waited longest, inactive; null when none waits.</summary>
     public SceneObject? Take(string name)
     {

@@ -51,13 +51,12 @@ sealed class LeakReadings : IReadings
 
     public IEnumerable<Reading> All =>
     [
-        new("objects-in-use", "scene objects that wait in no pool", _ => ObjectsInUse.Count()),
+        new("objects-in-use", "scene objects without the inactive roots, which wait in pools", _ => ObjectsInUse.Count()),
         new("objects-by-kind", "the views and roots with the most of those", _ => Commonest(ObjectsInUse.Select(KindOf))),
         new("entities-by-kind", "the commonest sets of components", _ => Commonest(Cast.Entities.Describe())),
     ];
 
-    static IEnumerable<SceneObject> ObjectsInUse =>
-        SceneTree.Roots.Where(root => !PoolCtrl.Instance.Holds(root)).SelectMany(root => root.Walk());
+    static IEnumerable<SceneObject> ObjectsInUse => SceneTree.Roots.Where(root => root.Active).SelectMany(root => root.Walk());
 
     static string KindOf(SceneObject node) =>
         node.Parent is null || node.Get<ViewBase>() is not null ? node.Name : KindOf(node.Parent);

@@ -12,6 +12,8 @@ abstract class Haunt(Monkey monkey)
 {
     protected const int FramesABout = 480, FramesToCalmDown = 30;
 
+    const string HomeWorld = "猴山";
+
     protected Monkey Monkey => monkey;
     protected Random Chance => monkey.Chance;
     protected ScenarioPlayer Player => monkey.Player;
@@ -41,6 +43,15 @@ abstract class Haunt(Monkey monkey)
     {
         InputFeed.LetGoOfEverything();
         Player.Frames(FramesToCalmDown);
+    }
+
+    protected void GoIntoAWorld()
+    {
+        if (QuickStart.IsPlaying) return;
+        GoToTheTitle();
+        if (ThornveilLoadSystem.WorldExists(HomeWorld)) QuickStart.EnterWorld(HomeWorld, withKit: true);
+        else QuickStart.NewWorld(HomeWorld, (uint)Chance.Next(), withKit: true);
+        Player.UntilPlaying();
     }
 
     protected void GoToTheTitle()

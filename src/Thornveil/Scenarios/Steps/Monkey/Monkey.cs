@@ -72,9 +72,9 @@ sealed class Monkey
     }
 
     /// <summary>No dig is finished while the pointer flits about, so each mood favours some antics and drops others.</summary>
-    public void ChangeMood(IEnumerable<Antic> local)
+    public void ChangeMood(Antic[] local, bool nothingElse = false)
     {
-        mood = [.. everywhere.Concat(local).Select(WithSomeZeal)];
+        mood = [.. local.Concat(nothingElse ? [] : everywhere).Select(WithSomeZeal)];
         stillFrames = 0;
 
         Antic WithSomeZeal(Antic antic) => antic with { InAThousandFrames = antic.InAThousandFrames * Chance.Pick(Zeal) / 10 };
@@ -119,13 +119,8 @@ sealed class Monkey
         Tap(new(Button: MouseButton.Left));
     }
 
-    void PointAtInterface()
-    {
-        if (SpotWithin(Views.UIRoot) is { } spot) InputFeed.MoveMouse(spot);
-    }
-
     /// <summary>Somewhere on anything that takes the pointer and is not covered.</summary>
-    Vector2? SpotWithin(SceneObject part)
+    public Vector2? SpotWithin(SceneObject part)
     {
         SceneObject[] nodes = [.. part.Walk().Where(node => node.ActiveInHierarchy && node.Get<IPointerHandler>() is not null)];
         Chance.Shuffle(nodes);
@@ -137,6 +132,11 @@ sealed class Monkey
             if (isOnScreen && Pointers.NodeAt(spot)?.IsWithin(node) == true) return spot;
         }
         return null;
+    }
+
+    void PointAtInterface()
+    {
+        if (SpotWithin(Views.UIRoot) is { } spot) InputFeed.MoveMouse(spot);
     }
 
     /// <summary>Only so does a window hear of a pointer that is beside it.</summary>

@@ -89,14 +89,13 @@ static class MonkeyChecks
             .AggregateBy(item => item.ItemId, 0, (sum, item) => sum + item.ItemCount).ToDictionary();
     }
 
-    public static void StillHas(Dictionary<int, int> owned)
+    public static void MustBeTheSame(Dictionary<int, int> owned, Dictionary<int, int> now)
     {
-        var now = Belongings();
         foreach (int id in owned.Keys.Union(now.Keys))
         {
             var had = owned.GetValueOrDefault(id);
             var has = now.GetValueOrDefault(id);
-            Require(has == had, $"he has {has} of {id}, but left with {had}");
+            Require(has == had, $"he has {has} of {id}, but had {had}");
         }
     }
 

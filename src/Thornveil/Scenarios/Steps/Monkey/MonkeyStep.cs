@@ -1,6 +1,6 @@
 namespace Thornveil.Scenarios;
 
-sealed class MonkeyStep() : Step("monkey N bouts [at the title|in the editor] [staying] [seed N]",
+sealed class MonkeyStep() : Step("monkey N bouts [at the title|in the editor|at a chest] [staying] [seed N]",
     "random keys, clicks, fingers and mishaps; fails if anything sticks. Staying, he answers no question and does not leave")
 {
     public override void Play(Words words, ScenarioPlayer player)
@@ -22,6 +22,7 @@ sealed class MonkeyStep() : Step("monkey N bouts [at the title|in the editor] [s
     public static Haunt TakeHaunt(Words words, Monkey monkey) =>
         words.TryTake("at", "the", "title") ? new TitleHaunt(monkey)
         : words.TryTake("in", "the", "editor") ? new EditorHaunt(monkey)
+        : words.TryTake("at", "a", "chest") ? new ChestHaunt(monkey)
         : new WorldHaunt(monkey);
 }
 

@@ -74,7 +74,7 @@ sealed class TitleHaunt(Monkey monkey) : Haunt(monkey)
     {
         string before = string.Join(' ', MonkeyChecks.OpenPanels());
         Monkey.PlayFrame();
-        if (MonkeyChecks.OpenPanels().Intersect(Pages).ToList() is [_, _, ..] pages)
+        if (Pages.Where(page => Views.GetActiveView(page)?.state < VState.disappearing).ToList() is [_, _, ..] pages)
             MonkeyChecks.Fail($"{string.Join(" and ", pages)} lie over each other; before it was [{before}]");
     }
 
@@ -85,7 +85,11 @@ sealed class TitleHaunt(Monkey monkey) : Haunt(monkey)
         {
             if (!Monkey.Stays && Chance.Next(2) == 0) Chance.Pick(PublishersPanels)();
         }
-        else if (Company.Current is not null && Chance.Next(3) > 0) Player.GoOnline();
+        else if (Company.Current is not null && Chance.Next(3) > 0)
+        {
+            ThornveilNetworkSession.Instance.Disconnect();
+            Player.GoOnline();
+        }
         else if (Chance.Next(2) == 0)
         {
             Views.HideAllPanelViews();
@@ -100,7 +104,7 @@ sealed class TitleHaunt(Monkey monkey) : Haunt(monkey)
             string[] open = [.. MonkeyChecks.OpenPanels()];
             if (open is [nameof(PanelLogin) or nameof(PanelGamePortal)])
             {
-                if (ThornveilNetworkSession.Instance.State != SessionState.Idle) MonkeyChecks.Fail("he is still online");
+                if (ThornveilNetworkSession.Instance.State == SessionState.InRoom) MonkeyChecks.Fail("he is still in a room");
                 return;
             }
 

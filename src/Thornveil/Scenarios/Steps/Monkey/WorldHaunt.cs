@@ -15,7 +15,6 @@ namespace Thornveil.Scenarios;
 /// </summary>
 sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
 {
-    const string HomeWorld = "猴山";
     const int BoutsAVisit = 5;
 
     /// <summary>A little more than the player's reach.</summary>
@@ -60,7 +59,7 @@ sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
 
     public override void PlayBout()
     {
-        if (!QuickStart.IsPlaying) Enter();
+        GoIntoAWorld();
         MonkeyGround.FillBag(Chance);
         MonkeyGround.Travel(Chance);
         MonkeyLife.Arrange(Chance);
@@ -98,14 +97,6 @@ sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
         base.Rest();
     }
 
-    void Enter()
-    {
-        GoToTheTitle();
-        if (ThornveilLoadSystem.WorldExists(HomeWorld)) QuickStart.EnterWorld(HomeWorld, withKit: true);
-        else QuickStart.NewWorld(HomeWorld, (uint)Chance.Next(), withKit: true);
-        Player.UntilPlaying();
-    }
-
     void Settle()
     {
         InputFeed.LetGoOfEverything();
@@ -141,7 +132,7 @@ sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
         Player.Take(Words.Split(exit == Exit.Window ? "start" : "leave world"));
         QuickStart.EnterWorld(world);
         Monkey.PlayUntil(() => WorldCtrl.Instance.IsWorldReady);
-        MonkeyChecks.StillHas(owned);
+        MonkeyChecks.MustBeTheSame(owned, MonkeyChecks.Belongings());
         land.MustStillBeSo();
         Monkey.PlayUntil(() => QuickStart.IsPlaying);
     }

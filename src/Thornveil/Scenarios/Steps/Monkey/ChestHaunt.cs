@@ -1,0 +1,95 @@
+using Engine.Entities;
+using Engine.Input;
+using Engine.Scene;
+using ThornveilCreatureSystem;
+using ThornveilUnitComponent;
+using Vesk.Framework;
+
+namespace Thornveil.Scenarios;
+
+/// <summary>
+/// An open chest on a ledge in the sky. He only clicks and drags in it and in the bag, with mouse and fingers at once. That
+/// makes nothing and uses nothing up, so every piece must still be somewhere afterwards, and only once.
+/// </summary>
+sealed class ChestHaunt(Monkey monkey) : Haunt(monkey)
+{
+    const int ChestId = 50000, BrickId = 110015, LedgeRow = 470, LedgeColumn = 200, LedgeWidth = 41;
+
+    static TileManager Tiles => TileManager.Instance;
+    static Cell Chest => Tiles.Grid[LedgeRow + 1, LedgeColumn + LedgeWidth / 2];
+
+    Antic[] Antics =>
+    [
+        new(100, () => Monkey.ClickWithin(SomePart())),
+        new(150, () => AtSomeSpot(InputFeed.MoveMouse)),
+        new(60, () => AtSomeSpot(spot => Carry(Touches.MouseFinger, spot))),
+        new(40, () => AtSomeSpot(spot => Carry(finger: 1, spot))),
+        new(20, () => InputFeed.TurnWheel(Monkey.Spread() * 3)),
+        new(3, InputFeed.LetGoOfEverything),
+    ];
+
+    public override void PlayBout()
+    {
+        SetUp();
+        var before = Stock();
+        Monkey.ChangeMood(Antics, nothingElse: true);
+        for (int frame = 0; frame < FramesABout; frame++) Monkey.PlayFrame();
+        TakeHandsOff();
+        MonkeyChecks.MustBeTheSame(before, Stock());
+        MonkeyChecks.NothingIsAstray();
+        MonkeyChecks.EscapeFromPanels(Player);
+    }
+
+    static Dictionary<int, int> Stock()
+    {
+        var chest = new OpenChest(Chest.Root);
+        var stored = Enumerable.Range(0, chest.SlotCount).Select(slot => (chest[slot].ItemId, chest[slot].Count));
+        var lying = UnitManager.Instance.Units.Values
+            .Where(unit => Cast.Entities.GetOrDefault<Position>(unit).XY.Y > LedgeRow)
+            .Select(Cast.Entities.GetOrDefault<ItemUnitComponent>).Select(pile => (pile.itemId, pile.count));
+        var stock = MonkeyChecks.Belongings();
+        foreach (var (id, count) in stored.Concat(lying)) stock[id] = stock.GetValueOrDefault(id) + count;
+
+        // A magic that he takes for the first time comes fully charged.
+        return stock.Where(entry => !ConfigManager.Instance.ItemDataMap[entry.Key].IsMagic).ToDictionary();
+    }
+
+    static void Carry(int finger, Vector2 spot)
+    {
+        bool isDown = Touches.Find(finger) is not null;
+        if (finger == Touches.MouseFinger)
+        {
+            InputFeed.MoveMouse(spot);
+            new Control(Button: MouseButton.Left).Feed(!isDown);
+            return;
+        }
+        InputFeed.Finger(finger, spot, isDown ? TouchStage.Moved : TouchStage.Began);
+        if (isDown) InputFeed.Finger(finger, spot, TouchStage.Ended);
+    }
+
+    void SetUp()
+    {
+        GoIntoAWorld();
+        World.Default!.GetSystem<NatureCreateAnalysisSystem>().Enabled = false;
+        Player.Take(Words.Split($"set tile {LedgeRow} {LedgeColumn} to {LedgeRow} {LedgeColumn + LedgeWidth} {BrickId}"));
+        Cast.Entities.PlaceUnit(Cast.Find("player"), Chest.Corner);
+        var piles = Cast.Entities.Query().All<ItemUnitComponent>().ToList();
+        foreach (var pile in piles) Cast.Entities.Add<UnitDestroyComponent>(pile);
+        MonkeyLife.RemoveWhatStaysForGood();
+        Player.Frames(FramesToCalmDown);
+        if (Chest.IsEmpty) Tiles.PlaceTile(Chest.I, Chest.J, ChestId, playAudio: false);
+        MonkeyGround.FillBag(Chance);
+        Player.Frames(FramesToCalmDown);
+        Tiles.Interactive(Chest.Entity);
+        Player.Until(() => Views.GetActiveView<PanelChest>() is { state: VState.appeared }, "the chest stays shut");
+    }
+
+    SceneObject SomePart() => Views.GetActiveView<PanelNumberFilter>() is { } picker && Chance.Next(3) > 0 ? picker.Object
+        : Chance.Next(2) == 0 && Views.GetActiveView<PanelChest>() is { } chest ? chest.Object
+        : Chance.Pick(Views.GetActiveView<SceneMain>()!.UiItemList).ItemGameObject;
+
+    void AtSomeSpot(Action<Vector2> act)
+    {
+        if (Monkey.SpotWithin(SomePart()) is { } spot) act(spot);
+    }
+}
