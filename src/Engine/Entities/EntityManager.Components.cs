@@ -33,7 +33,7 @@ public sealed partial class EntityManager
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Add<T>(Entity entity, in T component = default) where T : struct, IComponent
     {
-        Sign<T>(entity);
+        Sign(entity, ComponentType<T>.Id);
         Store<T>().Put(entity.Index, component);
     }
 
@@ -62,7 +62,7 @@ public sealed partial class EntityManager
     /// <summary>The entity's list; an empty one is added only when there is none.</summary>
     public EntityList<T> EnsureList<T>(Entity entity) where T : struct, IListElement
     {
-        Sign<T>(entity);
+        Sign(entity, ComponentType<T>.Id);
         return Unsafe.As<ListStore<T>>(StoreOf(ComponentType<T>.Value)).Ensure(entity.Index);
     }
 
@@ -80,14 +80,17 @@ public sealed partial class EntityManager
         return stores[type.Id] ??= type.CreateStore();
     }
 
+    internal StoreOfKind<T> StoreOf<T>() where T : struct, IEntityData =>
+        Unsafe.As<StoreOfKind<T>>(Existing<T>() ?? StoreOf(ComponentType<T>.Value));
+
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     Store? Existing<T>() where T : struct, IEntityData =>
         (uint)ComponentType<T>.Id < (uint)stores.Length ? stores[ComponentType<T>.Id] : null;
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    void Sign<T>(Entity entity) where T : struct, IEntityData
+    internal void Sign(Entity entity, int typeId)
     {
         Require(entity);
-        if (entity.Index < FirstOfRange) signatures.Set(entity.Index, ComponentType<T>.Id);
+        if (entity.Index < FirstOfRange) signatures.Set(entity.Index, typeId);
     }
 }

@@ -52,6 +52,21 @@ public sealed class World : IDisposable
         Present();
     }
 
+    /// <summary>
+    /// Gets the memory now that the first use of each component and of each system's commands would ask for in some frame.
+    /// It costs some megabytes and a moment, so it is for a loading view.
+    /// </summary>
+    public void Reserve()
+    {
+        var assemblies = systems.Keys.Select(type => type.Assembly).Distinct();
+        Entities.Reserve(assemblies.SelectMany(assembly => assembly.GetTypes()).Where(IsData));
+        foreach (var point in systems.Values.OfType<PlaybackPoint>())
+            point.Reserve(point is NextFrameCommands ? systems.Count / 4 : systems.Count / 32);
+
+        static bool IsData(Type type) =>
+            type is { IsValueType: true, ContainsGenericParameters: false } && type.IsAssignableTo(typeof(IEntityData));
+    }
+
     /// <summary>The systems as they run, one a line, indented by group.</summary>
     public string DescribeOrder()
     {

@@ -29,6 +29,31 @@ public class CommandBufferTests
     }
 
     [Fact]
+    public void ValuesThatWaitInSeveralBuffersDoNotMixAndTheirSlotsAreUsedAgain()
+    {
+        var (patient, busy) = (Entities.Create(), Entities.Create());
+        var (late, often) = (new CommandBuffer(Entities), new CommandBuffer(Entities));
+        var gone = Entities.Create();
+        Entities.Destroy(gone);
+        late.Add(patient, new Health(-1));
+        Round(0);
+
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int round = 1; round <= 1000; round++) Round(round);
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+
+        late.PlayBack();
+        Assert.Equal((-1, 1000), (Entities.Get<Health>(patient).Value, Entities.Get<Health>(busy).Value));
+
+        void Round(int health)
+        {
+            often.Add(busy, new Health(health));
+            often.Add(gone, new Health(7));
+            often.PlayBack();
+        }
+    }
+
+    [Fact]
     public void ACreatedEntityCanBeNamedAtOnceAndShowsAtPlayback()
     {
         var commands = NextFrame();

@@ -1,20 +1,30 @@
 using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 
 namespace Engine.Entities;
 
 public sealed partial class CommandBuffer
 {
-    readonly record struct Command(Operation Operation, int Argument, Entity Target);
+    const int NoSlot = -1, UsualCommands = 256;
 
-    static int operationKinds;
+    enum Operation : byte { Destroy, Instantiate, Call, Add, Set, Remove, EnsureList, EmptyList }
 
-    readonly List<Command> commands = [];
+    /// <param name="Subject">The store that it acts on, or the action that it calls.</param>
+    /// <param name="Slot">Where that store keeps the value that it carries.</param>
+    readonly record struct Command(
+        Operation Operation, Entity Target, object? Subject = null, int Slot = NoSlot, Entity Template = default)
+    {
+        public Store Store => Unsafe.As<Store>(Subject!);
+    }
+
+    readonly List<Command> commands = new(UsualCommands);
 
     /// <summary>For each command its sort key in the upper half and its place in <see cref="commands"/> in the lower.</summary>
-    readonly List<long> order = [];
-    readonly List<Operation> inUse = [];
-    Operation?[] operations = [];
+    readonly List<long> order = new(UsualCommands);
     bool needsSorting, isBatch;
+
+    /// <summary>The system that a playback point last lent it to.</summary>
+    internal EntitySystem? User { get; set; }
 
     public bool IsEmpty => commands.Count == 0;
 
@@ -24,11 +34,7 @@ public sealed partial class CommandBuffer
         try
         {
             if (needsSorting) order.Sort();
-            foreach (long place in order)
-            {
-                var (operation, argument, target) = commands[(int)place];
-                if (operation is CallOperation || entities.Exists(target)) operation.Apply(entities, target, argument);
-            }
+            foreach (long place in order) Apply(commands[(int)place]);
         }
         finally
         {
@@ -50,42 +56,58 @@ public sealed partial class CommandBuffer
         });
 
         foreach (var batch in batches)
-            foreach (long place in batch.order)
-            {
-                var (operation, argument, target) = batch.commands[(int)place];
-                Record((int)(place >> 32), target, (operation, argument));
-            }
+            foreach (long place in batch.order) Record((int)(place >> 32), batch.commands[(int)place]);
     }
 
-    void Record(int key, Entity target, (Operation Operation, int Argument) what)
+    void Record(int key, in Command command)
     {
         long place = (long)key << 32 | (uint)commands.Count;
         needsSorting |= order.Count > 0 && place < order[^1];
         order.Add(place);
-        commands.Add(new(what.Operation, what.Argument, target));
+        commands.Add(command);
     }
 
-    /// <summary>This buffer's operation of one kind, which keeps the values of its commands.</summary>
-    T Get<T>() where T : Operation, new()
+    Command Carrying<T>(in T value, Operation operation, Entity target) where T : struct, IEntityData
     {
-        int kind = Kind<T>.Number;
-        if (kind >= operations.Length) Array.Resize(ref operations, (kind | 63) + 1);
-        var operation = operations[kind] ??= new T();
-        if (operation.IsEmpty) inUse.Add(operation);
-        return Unsafe.As<T>(operation);
+        var store = StoreOf<T>();
+        if (!isBatch) return new(operation, target, store, store.Waiting.Keep(value));
+        lock (entities) return new(operation, target, store, store.Waiting.Keep(value));
+    }
+
+    StoreOfKind<T> StoreOf<T>() where T : struct, IEntityData
+    {
+        if (!isBatch) return entities.StoreOf<T>();
+        lock (entities) return entities.StoreOf<T>();
+    }
+
+    void Apply(in Command command)
+    {
+        var target = command.Target;
+        if (command.Operation != Operation.Call && !entities.Exists(target)) return;
+        switch (command.Operation)
+        {
+            case Operation.Call: ((Action<EntityManager>)command.Subject!)(entities); break;
+            case Operation.Instantiate when entities.Exists(command.Template): entities.CopyInto(target, command.Template); break;
+            case Operation.Instantiate or Operation.Destroy: entities.Destroy(target); break;
+            case Operation.Remove: command.Store.Remove(target.Index); break;
+            case Operation.Set when !command.Store.Present.Contains(target.Index): break;
+            case Operation.Set or Operation.Add:
+                entities.Sign(target, command.Store.TypeId);
+                command.Store.Deliver(command.Slot, target.Index);
+                break;
+            case Operation.EnsureList or Operation.EmptyList:
+                entities.Sign(target, command.Store.TypeId);
+                ((IListStore)command.Store).Ensure(target.Index, emptied: command.Operation == Operation.EmptyList);
+                break;
+        }
     }
 
     void Clear()
     {
-        foreach (var operation in inUse) operation.Clear();
-        inUse.Clear();
+        foreach (ref readonly var command in CollectionsMarshal.AsSpan(commands))
+            if (command.Slot != NoSlot) command.Store.Free(command.Slot);
         commands.Clear();
         order.Clear();
         needsSorting = false;
-    }
-
-    static class Kind<T>
-    {
-        public static readonly int Number = Interlocked.Increment(ref operationKinds) - 1;
     }
 }

@@ -23,35 +23,38 @@ public sealed partial class CommandBuffer(EntityManager entities)
     public Entity Instantiate(Entity template, int key = 0)
     {
         var root = Create();
-        Record(key, root, Get<InstantiateOperation>().Keep(template));
+        Record(key, new(Operation.Instantiate, root, Template: template));
         return root;
     }
 
-    public void Destroy(Entity entity, int key = 0) => Record(key, entity, (DestroyOperation.Instance, 0));
+    public void Destroy(Entity entity, int key = 0) => Record(key, new(Operation.Destroy, entity));
 
     /// <summary>Adds the component, or overwrites the one that is there.</summary>
     public void Add<T>(Entity entity, in T component = default, int key = 0) where T : struct, IComponent =>
-        Record(key, entity, Get<AddOperation<T>>().Keep(component));
+        Record(key, Carrying(component, Operation.Add, entity));
 
     /// <summary>Overwrites the component only if the entity still has it.</summary>
     public void Set<T>(Entity entity, in T component, int key = 0) where T : struct, IComponent =>
-        Record(key, entity, Get<SetOperation<T>>().Keep(component));
+        Record(key, Carrying(component, Operation.Set, entity));
 
     public void Remove<T>(Entity entity, int key = 0) where T : struct, IEntityData =>
-        Record(key, entity, (RemoveOperation<T>.Instance, 0));
+        Record(key, new(Operation.Remove, entity, StoreOf<T>()));
 
     /// <summary>Never replaces a list that is there.</summary>
     public void EnsureList<T>(Entity entity, int key = 0) where T : struct, IListElement =>
-        Record(key, entity, Get<ListOperation<T>>().Keep([], replace: false));
+        Record(key, new(Operation.EnsureList, entity, StoreOf<T>()));
 
     /// <summary>Replaces the whole list.</summary>
-    public void SetList<T>(Entity entity, ReadOnlySpan<T> elements, int key = 0) where T : struct, IListElement =>
-        Record(key, entity, Get<ListOperation<T>>().Keep(elements, replace: true));
+    public void SetList<T>(Entity entity, ReadOnlySpan<T> elements, int key = 0) where T : struct, IListElement
+    {
+        Record(key, new(Operation.EmptyList, entity, StoreOf<T>()));
+        foreach (ref readonly var element in elements) Append(entity, element, key);
+    }
 
     /// <summary>Ensures the list and adds to its end.</summary>
     public void Append<T>(Entity entity, in T element, int key = 0) where T : struct, IListElement =>
-        Record(key, entity, Get<ListOperation<T>>().Keep(new ReadOnlySpan<T>(in element), replace: false));
+        Record(key, Carrying(element, Operation.Add, entity));
 
     /// <summary>Anything else that must happen in its turn, such as <see cref="EntityManager.DestroyRange"/>.</summary>
-    public void Call(Action<EntityManager> action, int key = 0) => Record(key, Entity.None, Get<CallOperation>().Keep(action));
+    public void Call(Action<EntityManager> action, int key = 0) => Record(key, new(Operation.Call, Entity.None, action));
 }

@@ -6,20 +6,26 @@ namespace Engine.Entities;
 /// </summary>
 public abstract class PlaybackPoint : EntitySystem
 {
-    readonly Queue<(CommandBuffer Buffer, Stack<CommandBuffer> Home)> waiting = new();
-
-    // By system, so that each gets back a buffer that has already grown to its needs.
-    readonly Dictionary<EntitySystem, Stack<CommandBuffer>> spare = [];
+    readonly Queue<CommandBuffer> waiting = new();
+    readonly List<CommandBuffer> spare = [];
 
     /// <summary>Valid until this point has played it.</summary>
     public CommandBuffer CreateBuffer() => CreateBufferFor(this);
 
     internal CommandBuffer CreateBufferFor(EntitySystem system)
     {
-        if (!spare.TryGetValue(system, out var home)) spare[system] = home = [];
-        var buffer = home.TryPop(out var used) ? used : new(Entities);
-        waiting.Enqueue((buffer, home));
+        var buffer = TakeSpare(system) ?? TakeSpare(user: null) ?? new(Entities);
+        buffer.User = system;
+        waiting.Enqueue(buffer);
         return buffer;
+    }
+
+    /// <summary>For so many systems that have not asked for a buffer yet.</summary>
+    internal void Reserve(int buffers)
+    {
+        for (int unused = spare.Count(buffer => buffer.User is null); unused < buffers; unused++) spare.Add(new(Entities));
+        spare.EnsureCapacity(spare.Count + waiting.Count);
+        waiting.EnsureCapacity(spare.Capacity);
     }
 
     protected sealed override void OnUpdate() => PlayNow();
@@ -29,10 +35,24 @@ public abstract class PlaybackPoint : EntitySystem
     {
         for (int due = waiting.Count; due > 0; due--)
         {
-            var (buffer, home) = waiting.Dequeue();
+            var buffer = waiting.Dequeue();
             buffer.PlayBack();
-            home.Push(buffer);
+            spare.Add(buffer);
         }
+    }
+
+    /// <summary>Each system gets back a buffer that has already grown to its needs.</summary>
+    CommandBuffer? TakeSpare(EntitySystem? user)
+    {
+        for (int index = spare.Count - 1; index >= 0; index--)
+        {
+            var buffer = spare[index];
+            if (buffer.User != user) continue;
+            spare[index] = spare[^1];
+            spare.RemoveAt(spare.Count - 1);
+            return buffer;
+        }
+        return null;
     }
 }
 

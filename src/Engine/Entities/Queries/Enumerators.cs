@@ -1,4 +1,3 @@
-using System.Buffers;
 using System.Runtime.CompilerServices;
 
 namespace Engine.Entities;
@@ -34,15 +33,14 @@ public struct QueryEnumerator(Query query)
 public ref struct QuerySnapshot
 {
     readonly EntityManager entities;
-    readonly Entity[] taken;
-    readonly int count;
+    readonly List<Entity> taken;
     int position = -1;
 
     internal QuerySnapshot(Query query)
     {
         entities = query.Entities;
-        taken = ArrayPool<Entity>.Shared.Rent(query.Count);
-        foreach (var entity in query) taken[count++] = entity;
+        taken = entities.Snapshots.Take();
+        query.CopyTo(taken);
     }
 
     public readonly Entity Current => taken[position];
@@ -51,12 +49,12 @@ public ref struct QuerySnapshot
 
     public bool MoveNext()
     {
-        while (++position < count)
+        while (++position < taken.Count)
             if (entities.Exists(taken[position])) return true;
         return false;
     }
 
-    public readonly void Dispose() => ArrayPool<Entity>.Shared.Return(taken);
+    public readonly void Dispose() => entities.Snapshots.Return(taken);
 }
 
 /// <summary>Matching entities with consecutive indexes, inside one page.</summary>

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Engine.Resources;
 
 namespace Engine.Entities;
 
@@ -17,7 +18,7 @@ sealed class Bitmap
         public int Count;
     }
 
-    static readonly Stack<ulong[]> spareWords = new();
+    static readonly Pool<ulong[]> spareWords = new(() => new ulong[64]);
 
     Page[] pages = [];
     ulong[] usedPages = [];
@@ -88,6 +89,17 @@ sealed class Bitmap
         }
     }
 
+    /// <summary>For all sets together.</summary>
+    public static void ReservePages(int count) => spareWords.ReserveMore(count);
+
+    /// <summary>Makes its list of pages long enough for this one.</summary>
+    public void Reach(int page)
+    {
+        if (page < pages.Length) return;
+        Array.Resize(ref usedPages, page / 64 + 1);
+        Array.Resize(ref pages, usedPages.Length * 64);
+    }
+
     /// <summary>The lowest index in the set, which must not be empty.</summary>
     public int Lowest()
     {
@@ -126,18 +138,14 @@ sealed class Bitmap
 
     void Open(int page)
     {
-        if (page >= pages.Length)
-        {
-            Array.Resize(ref usedPages, page / 64 + 1);
-            Array.Resize(ref pages, usedPages.Length * 64);
-        }
-        pages[page].Words = spareWords.TryPop(out var words) ? words : new ulong[64];
+        Reach(page);
+        pages[page].Words = spareWords.Take();
         usedPages[page >> 6] |= 1UL << page;
     }
 
     void Close(int page)
     {
-        spareWords.Push(pages[page].Words!);
+        spareWords.Return(pages[page].Words!);
         pages[page] = default;
         usedPages[page >> 6] &= ~(1UL << page);
     }

@@ -10,7 +10,15 @@ sealed class ComponentType(Func<Store> createStore)
 
     public int Id { get; } = Interlocked.Increment(ref count) - 1;
 
-    public Store CreateStore() => createStore();
+    public static ComponentType Of(Type data) =>
+        (ComponentType)typeof(ComponentType<>).MakeGenericType(data).GetField(nameof(ComponentType<>.Value))!.GetValue(null)!;
+
+    public Store CreateStore()
+    {
+        var store = createStore();
+        store.TypeId = Id;
+        return store;
+    }
 }
 
 static class ComponentType<T> where T : struct, IEntityData

@@ -8,8 +8,13 @@ sealed class Signatures
 
     public void Set(int index, int typeId)
     {
-        if (index >= entities || typeId >> 6 >= wordsEach) Grow(index, typeId);
+        Reach(index, typeId);
         bits[index * wordsEach + (typeId >> 6)] |= 1UL << typeId;
+    }
+
+    public void Reach(int index, int typeId)
+    {
+        if (index >= entities || typeId >> 6 >= wordsEach) Grow(index, typeId);
     }
 
     /// <summary>The next type at or above <paramref name="typeId"/> that the entity was ever given, or −1.</summary>

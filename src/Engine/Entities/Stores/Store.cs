@@ -7,6 +7,8 @@ public abstract class Store
 {
     internal readonly Bitmap Present = new();
 
+    internal int TypeId { get; set; }
+
     /// <summary>How many entities have it, hidden ones included.</summary>
     public int Count => Present.Count;
 
@@ -15,13 +17,37 @@ public abstract class Store
     internal abstract void RemoveFromPage(int firstPage);
 
     internal abstract void Copy(int from, int to, EntityMap map);
+
+    /// <summary>Gives the entity the value that waits in the slot.</summary>
+    internal abstract void Deliver(int slot, int index);
+
+    internal abstract void Free(int slot);
+
+    /// <summary>Gets now whatever memory its first entities and commands would need.</summary>
+    internal abstract void Reserve();
+}
+
+/// <summary>What the stores of components and of lists have in common: commands leave their values with them.</summary>
+public abstract class StoreOfKind<T> : Store where T : struct, IEntityData
+{
+    const int UsualWaiting = 256;
+
+    internal readonly Slots<T> Waiting = new();
+
+    internal sealed override void Free(int slot) => Waiting.Free(slot);
+
+    internal override void Reserve()
+    {
+        Present.Reach(page: 0);
+        Waiting.Reserve(UsualWaiting);
+    }
 }
 
 /// <summary>
 /// The values of one component, addressed by entity index; nothing ever moves. It does not check versions, so use it
 /// with entities that are known to live, such as those a query hands out.
 /// </summary>
-public sealed class Store<T> : Store where T : struct, IEntityData
+public sealed class Store<T> : StoreOfKind<T> where T : struct, IEntityData
 {
     /// <summary>A page is an array of its own or a stretch of the column.</summary>
     readonly record struct Page(T[]? Values, int Offset);
@@ -29,7 +55,7 @@ public sealed class Store<T> : Store where T : struct, IEntityData
     /// <summary>Enough for every frame's coming and going. What a burst all over the world needed beyond it is let go.</summary>
     const int MostSparePages = 32;
 
-    static readonly Stack<T[]> sparePages = new();
+    static readonly Stack<T[]> sparePages = new(MostSparePages);
     static T anyTag;
 
     Page[] pages = [];
@@ -107,6 +133,16 @@ public sealed class Store<T> : Store where T : struct, IEntityData
         Put(to, value);
     }
 
+    internal override void Deliver(int slot, int index) => Put(index, Waiting[slot]);
+
+    internal override void Reserve()
+    {
+        base.Reserve();
+        if (ComponentType<T>.IsTag || column is not null) return;
+        Reach(page: 0);
+        if (pages[0].Values is null && sparePages.Count == 0) sparePages.Push(new T[Bitmap.PageSize]);
+    }
+
     /// <summary>Gathers the pages of the range, which begins on a page, into one array and keeps them there.</summary>
     internal T[] Column(EntityRange range)
     {
@@ -116,6 +152,7 @@ public sealed class Store<T> : Store where T : struct, IEntityData
         {
             int number = range.First + offset >> Bitmap.PageShift;
             Reach(number);
+            Present.Reach(number);
             pages[number].Values?.AsSpan(0, Math.Min(Bitmap.PageSize, range.Count - offset)).CopyTo(column.AsSpan(offset));
             pages[number] = new(column, offset);
         }
