@@ -36,18 +36,21 @@ static partial class Markup
     [GeneratedRegex(@"\G<quad(?:\s+(?:name=(?<name>[^<>\s]+?)|size=(?<size>[\d.]+)|width=(?<width>[\d.]+)|\w+=[^<>\s]+?))+\s*/>")]
     private static partial Regex PictureTag();
 
-    public static void Read(string text, TextStyle style, List<Letter> letters)
+    public static void Read(ReadOnlySpan<char> text, TextStyle style, List<Letter> letters)
     {
         open.Clear();
         var look = new Letter(0, style.Size, style.Bold, style.Italic);
+
+        // The patterns need a string.
+        string? tagged = style.Rich && text.Contains('<') ? text.ToString() : null;
         for (int at = 0; at < text.Length;)
         {
-            if (style.Rich && text[at] == '<' && ReadTag(text, at, ref look, letters) is > 0 and var tagLength)
+            if (tagged?[at] == '<' && ReadTag(tagged, at, ref look, letters) is > 0 and var tagLength)
             {
                 at += tagLength;
                 continue;
             }
-            Rune.DecodeFromUtf16(text.AsSpan(at), out var rune, out int length);
+            Rune.DecodeFromUtf16(text[at..], out var rune, out int length);
             int code = rune.Value == '\t' ? ' ' : rune.Value;
             if (code == '\n') letters.Add(look with { Code = code, Index = at });
             else if (code >= ' ') letters.Add(look with { Code = code, Index = at, Width = Font.Advance(code) * look.Size });

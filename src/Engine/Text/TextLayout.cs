@@ -15,7 +15,8 @@ public sealed class TextLayout
 
     readonly List<Letter> letters = [];
     readonly List<TextLine> lines = [];
-    (string? Text, TextStyle Style, float Room) source;
+    readonly List<char> text = [];
+    (TextStyle Style, float Room) source;
 
     public ReadOnlySpan<Letter> Letters => CollectionsMarshal.AsSpan(letters);
 
@@ -26,15 +27,18 @@ public sealed class TextLayout
     public Vector2 Size { get; private set; }
 
     /// <param name="space">Lines wrap at this width.</param>
-    public TextLayout Set(string text, TextStyle style, float space = float.PositiveInfinity)
+    public TextLayout Set(ReadOnlySpan<char> words, TextStyle style, float space = float.PositiveInfinity)
     {
-        if (source == (text, style, space)) return this;
-        if (source.Text != text || source.Style != style)
+        bool isRead = lines.Count > 0 && source.Style == style && words.SequenceEqual(CollectionsMarshal.AsSpan(text));
+        if (isRead && source.Room == space) return this;
+        if (!isRead)
         {
+            text.Clear();
+            text.AddRange(words);
             letters.Clear();
-            Markup.Read(text, style, letters);
+            Markup.Read(words, style, letters);
         }
-        source = (text, style, space);
+        source = (style, space);
         BreakLines();
         return this;
     }

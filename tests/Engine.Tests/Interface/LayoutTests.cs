@@ -25,6 +25,25 @@ public class LayoutTests : OnCanvas
         Assert.Equal(new Rect(x, y, width, height), PlaceOf(Show(nodes), "it"));
 
     [Fact]
+    public void FiguresWrittenIntoALabelAreMeasuredAndReadLikeAnyTextAndLeaveNoGarbage()
+    {
+        var label = Show("<text font='20'>888888/888888</text>").GetInChildren<Label>()!;
+        float longWidth = label.PreferredWidth;
+        label.Write($"{1234567890}/{1234567890}");
+        Assert.True(label.PreferredWidth > longWidth);
+
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        label.Write($"{8}/{100}");
+        float width = label.PreferredWidth;
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+
+        Assert.Equal("8/100", label.Text);
+        Assert.InRange(width, 1, longWidth / 2);
+        label.Text = "888888/888888";
+        Assert.Equal(longWidth, label.PreferredWidth);
+    }
+
+    [Fact]
     public void ABoxFollowsTheWordsDeepInsideIt()
     {
         var root = Show(

@@ -9,7 +9,16 @@ public partial class Label : Graphic, IContent
     /// <summary>Two, because measuring asks for the width without wrapping and drawing for the lines with it.</summary>
     readonly TextLayout unwrapped = new(), wrapped = new();
 
-    [AllowNull] public string Text { get; set => Change(ref field, value ?? ""); } = "";
+    /// <summary>Null while what it says stands only in <see cref="written"/>.</summary>
+    string? text = "";
+    ShortText written;
+
+    [AllowNull]
+    public string Text
+    {
+        get => text ??= written.Letters.ToString();
+        set => Change(ref text, value ?? "");
+    }
 
     public float FontSize { get; set => Change(ref field, value); } = 16;
     public bool Bold { get; set => Change(ref field, value); }
@@ -38,9 +47,20 @@ public partial class Label : Graphic, IContent
     /// <summary>The height of all lines at the present width.</summary>
     public float PreferredHeight => Measure(Box.Size.X).Y;
 
+    ReadOnlySpan<char> Letters => text ?? written.Letters;
+
+    /// <summary>Sets <see cref="Text"/> and leaves no garbage: for figures that change all the time.</summary>
+    public void Write(in ShortText words)
+    {
+        if (words.Letters.SequenceEqual(Letters)) return;
+        written = words;
+        text = null;
+        Invalidate();
+    }
+
     public Vector2 Measure(float space)
     {
-        var size = Text == "" ? Vector2.Zero : LayOut(space).Size;
+        var size = Letters.IsEmpty ? Vector2.Zero : LayOut(space).Size;
         return new(MathF.Ceiling(size.X), MathF.Ceiling(size.Y));
     }
 
@@ -67,7 +87,7 @@ public partial class Label : Graphic, IContent
     public string? LinkAt(Vector2 localPoint) => LinkBoxes().FirstOrDefault(link => link.Box.Contains(localPoint)).Link;
 
     TextLayout LayOut(float space) =>
-        unwrapped.Set(Text, Style).Size.X <= space || !Wrap ? unwrapped : wrapped.Set(Text, Style, space);
+        unwrapped.Set(Letters, Style).Size.X <= space || !Wrap ? unwrapped : wrapped.Set(Letters, Style, space);
 
     ReadOnlySpan<TextLine> ShownLines(TextLayout layout) =>
         Truncate ? layout.Lines[..layout.LinesWithin(Box.Size.Y)] : layout.Lines;

@@ -11,7 +11,6 @@ public sealed partial class SceneMain
     /// <summary>The player's model and the pieces he wears are replaced while the HUD stays, and so are the listeners.</summary>
     readonly Subscriptions ofPlayer = new(), ofWornPieces = new();
 
-    readonly TextCache<(int Value, int Most)> barTexts = new(bar => $"{bar.Value}/{bar.Most}");
     PlayerModel? playerModel;
 
     void InitCharactorInfo()
@@ -50,7 +49,7 @@ public sealed partial class SceneMain
 
     void ShowBar(SceneObject bar, string label, string slider, float value, float most)
     {
-        bar.Find(label)!.Get<Label>()!.Text = barTexts[((int)Math.Max(0, value), (int)most)];
+        bar.Find(label)!.Get<Label>()!.Write($"{(int)Math.Max(0, value)}/{(int)most}");
         bar.Find(slider)!.Get<Image>()!.FillAmount = most > 0 ? value / most : 0;
     }
 
