@@ -12,10 +12,12 @@ public readonly record struct Contact(Entity A, Entity B, ContactState State);
 [In<PhysicsStepGroup>, After<MotionSystem>]
 public sealed class ContactSystem : EntitySystem
 {
+    const int UsualMost = 1024;
+
     [Gate] readonly Query bodies = new Query().All<Position, Collider>();
     readonly BoxIndex<Entity> earlier = new();
-    readonly HashSet<(Entity, Entity)> overlapped = [];
-    List<Contact> contacts = [], previous = [];
+    readonly HashSet<(Entity, Entity)> overlapped = new(UsualMost);
+    List<Contact> contacts = new(UsualMost), previous = new(UsualMost);
 
     public LayerTable Layers { get; } = new();
 

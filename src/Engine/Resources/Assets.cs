@@ -46,26 +46,29 @@ public static class Assets
     {
         if (loaded.TryGetValue((typeof(T), path), out var known)) return (T)known;
         released.Remove((typeof(T), path), out var earlier);
-        readAhead.TryRemove((typeof(T), path), out var ready);
+        readAhead.TryGetValue((typeof(T), path), out var ready);
         var found = earlier?.Target ?? ready ?? Produce(typeof(T), Resolve(path));
         if (found is not null) loaded[(typeof(T), path)] = found;
         return (T?)found;
     }
 
     /// <summary>
-    /// Reads files on another thread, so that whoever asks for one later need not wait for the disk. Their reader must
-    /// bear that. What is asked for too early, or fails here, is read as usual.
+    /// Reads a folder's files on another thread, so that whoever asks for one later need not wait for the disk. Their reader
+    /// must bear that. What is asked for too early, or fails here, is read as usual. The rest is never let go.
     /// </summary>
-    public static void ReadAhead<T>(IEnumerable<string> paths) where T : class
+    public static Task ReadAhead<T>(string folder) where T : class
     {
         var reader = readers.Find(reader => reader.Type == typeof(T));
-        var files = paths.Where(path => !loaded.ContainsKey((typeof(T), path)) && !readAhead.ContainsKey((typeof(T), path)))
-            .Select(path => (path, ContentFolder.PathOf(Resolve(path) + reader.Pattern)))
+        string root = ContentFolder.PathOf(Resolve(folder));
+        var files = Directory.EnumerateFiles(root, "*" + reader.Pattern, SearchOption.AllDirectories)
+            .Select(file => (Path: folder + Path.GetRelativePath(root, file)[..^reader.Pattern.Length].Replace('\\', '/'), file))
+            .Where(found => !readAhead.ContainsKey((typeof(T), found.Path)))
             .ToList();
-        Task.Run(() =>
+        loaded.EnsureCapacity(2 * loaded.Count + files.Count);
+        return Task.Run(() =>
         {
             foreach (var (path, file) in files)
-                if (File.Exists(file) && reader.Load(file) is { } resource) readAhead[(typeof(T), path)] = resource;
+                if (reader.Load(file) is { } resource) readAhead[(typeof(T), path)] = resource;
         });
     }
 
@@ -74,6 +77,7 @@ public static class Assets
     {
         loaded.Remove((typeof(T), path));
         released.Remove((typeof(T), path));
+        readAhead.TryRemove((typeof(T), path), out _);
     }
 
     /// <summary>

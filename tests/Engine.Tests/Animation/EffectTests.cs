@@ -39,6 +39,25 @@ public sealed class EffectTests
     }
 
     [Fact]
+    public void OneThatBecomesAnotherKeepsNothingOfTheFirst()
+    {
+        var pooled = Play(Effects.Content.All.First());
+        foreach (var effect in Effects.Content.All)
+        {
+            pooled.Become(effect);
+            var fresh = Play(effect);
+            Assert.Equal(0, pooled.PieceCount);
+            Assert.Equal(fresh.IsOver, pooled.IsOver);
+            Assert.All(effect.Values, value => Assert.Equal(fresh.NumberOf(value.Name), pooled.NumberOf(value.Name)));
+
+            pooled.Set(PlayingEffect.SizeValue, 77);
+            pooled.Advance(0.1f);
+            pooled.Stop();
+        }
+        Assert.Equal(pooled.PieceCount, stage.PieceCount);
+    }
+
+    [Fact]
     public void TheSeedDecidesThePictureAndTheFrameRateDoesNot()
     {
         var effect = Read("""<burst count="5" speed="50~200" angle="0~360" life="2"/>""");

@@ -49,6 +49,13 @@ public sealed class EffectRenderer : Renderer
         new SceneObject(effect.Name, parent) { LocalPosition = position, Layer = parent?.Layer ?? 0 }
             .Add(new EffectRenderer { Effect = effect, DestroysWhenOver = true });
 
+    /// <summary>For a pooled one, while it is disabled.</summary>
+    public void SwitchTo(Effect effect)
+    {
+        Effect = effect;
+        Playing.Become(effect);
+    }
+
     /// <summary>An endless effect that is running already just goes on.</summary>
     public void Play()
     {

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Runtime.InteropServices;
 using Engine.Time;
 
@@ -6,7 +7,7 @@ namespace Engine.Animation;
 /// <summary>
 /// One effect while it plays, in pixels and degrees. It moves in fixed steps: the same seed gives the same picture.
 /// </summary>
-public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint seed)
+public sealed partial class PlayingEffect
 {
     /// <summary>The value that holds the width and height of whoever the effect follows.</summary>
     public const string SizeValue = "Size";
@@ -26,15 +27,25 @@ public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint
         public float Owed = OwedAtFirst;
     }
 
-    readonly Brood[] broods = [.. effect.Lines.Select(_ => new Brood())];
-    readonly Vector4[] values = [.. effect.Values.Select(value => value.Start)];
-    readonly int windValue = Array.FindIndex(effect.Values, value => value.Name == "WindX");
-    readonly EffectLine? trail = Array.Find(effect.Lines, line => line.Kind == LineKind.Trail);
+    readonly EffectStage stage;
+    readonly uint seed;
+    readonly List<Brood> broods = [];
     readonly List<TrailPoint> path = [];
+    Effect effect;
+    Vector4[] values = [];
+    int windValue;
+    EffectLine? trail;
     Vector2? lastPoint;
     float time, unstepped;
     float? stopTime;
     bool isCleared;
+
+    public PlayingEffect(Effect effect, EffectStage stage, uint seed)
+    {
+        this.stage = stage;
+        this.seed = seed;
+        Become(effect);
+    }
 
     public Vector2 Point { get; set; }
 
@@ -96,6 +107,26 @@ public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint
 
     public void Set(string name, Color color) => Set(name, color.ToVector());
 
+    /// <summary>Ends what it plays and stands at the start of another effect, in the memory that it has.</summary>
+    [MemberNotNull(nameof(effect))]
+    public void Become(Effect next)
+    {
+        Clear();
+        effect = next;
+        MakeSpaceFor(next);
+        for (int index = 0; index < next.Values.Length; index++) values[index] = next.Values[index].Start;
+        windValue = Array.FindIndex(next.Values, value => value.Name == "WindX");
+        trail = Array.Find(next.Lines, line => line.Kind == LineKind.Trail);
+        Restart();
+    }
+
+    /// <summary>Afterwards it can <see cref="Become"/> that effect without allocating.</summary>
+    public void MakeSpaceFor(Effect other)
+    {
+        while (broods.Count < other.Lines.Length) broods.Add(new());
+        if (values.Length < other.Values.Length) Array.Resize(ref values, other.Values.Length);
+    }
+
     /// <summary>Plays from the start; what still lives, lives on.</summary>
     public void Restart()
     {
@@ -142,7 +173,7 @@ public sealed partial class PlayingEffect(Effect effect, EffectStage stage, uint
     /// <summary>A name that this effect does not know is no mistake.</summary>
     void Set(string name, Vector4 value)
     {
-        for (int i = 0; i < values.Length; i++)
+        for (int i = 0; i < effect.Values.Length; i++)
             if (effect.Values[i] is var known && known.Name == name)
                 values[i] = Vector4.Clamp(value, new(known.Least), new(known.Most));
     }

@@ -7,6 +7,8 @@ public static class DrawList
 {
     public const int AllLayers = -1;
 
+    const int UsualMost = 2048;
+
     /// <param name="Outer">The key of the group, or the own one.</param>
     /// <param name="OuterArrival">When the group's first member came, or the drawable itself.</param>
     readonly record struct Entry(IDrawable Drawable, SortKey Outer, long OuterArrival, SortKey Inner, long Arrival)
@@ -16,7 +18,7 @@ public static class DrawList
             (Outer, OuterArrival, Inner, Arrival).CompareTo((other.Outer, other.OuterArrival, other.Inner, other.Arrival));
     }
 
-    static readonly Dictionary<IDrawable, long> arrivals = [];
+    static readonly Dictionary<IDrawable, long> arrivals = new(UsualMost);
     static readonly Dictionary<IDrawGroup, long> groupArrivals = [];
     static readonly List<Entry> sorted = [];
     static long nextArrival;

@@ -31,6 +31,8 @@ public sealed class ShaderValues
 
     public Vector4 GetVector(string name) => values.GetValueOrDefault(name).Numbers;
 
+    public void Reserve(int count) => values.EnsureCapacity(count);
+
     public void Remove(string name) => values.Remove(name);
 
     public void Clear() => values.Clear();

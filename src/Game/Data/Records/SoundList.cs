@@ -9,6 +9,9 @@ public readonly struct SoundList(string[] names)
 
     public IReadOnlyList<string> Clips => clips ?? [];
 
+    /// <summary>Of the same clips, as resources.</summary>
+    public ReadOnlySpan<string> Paths => paths;
+
     public static SoundList Parse(TableCell cell) => new(cell.List(entry => entry.Text));
 
     /// <summary>Empty when there is nothing to play.</summary>

@@ -39,7 +39,7 @@ public sealed partial class Facade
     }
 
     public ControllerBase? GetController(string name) => controllerCore.Find(name);
-    public T? GetController<T>() where T : ControllerBase => GetController(typeof(T).Name) as T;
+    public T? GetController<T>() where T : ControllerBase => GetController(NameOf.Type<T>()) as T;
     public T GetOrCreateController<T>() where T : ControllerBase => controllerCore.GetOrCreate<T>();
     public void RemoveController(string name) => controllerCore.Remove(name);
 

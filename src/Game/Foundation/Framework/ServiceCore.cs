@@ -12,7 +12,7 @@ public abstract class ServiceCore<TKind>(string rootName) where TKind : ServiceB
     /// <summary>Never makes one.</summary>
     public TKind? Find(string name) => services.GetValueOrDefault(name);
 
-    public T GetOrCreate<T>() where T : TKind => (T)(Find(typeof(T).Name) ?? Create(typeof(T)));
+    public T GetOrCreate<T>() where T : TKind => (T)(Find(NameOf.Type<T>()) ?? Create(typeof(T)));
 
     /// <summary>Null, and logged, for a name that is no class of this kind.</summary>
     public TKind? GetOrCreate(string name)

@@ -10,8 +10,8 @@ public interface IUnitViewPool
 
     void Return(int prefabIndex, SceneObject view);
 
-    /// <summary>Makes one ahead, so that the first unit to be seen need not wait for it.</summary>
-    void Prewarm(int prefabIndex);
+    /// <summary>Makes views ahead until there are so many, counting those that are taken.</summary>
+    void Reserve(int prefabIndex, int count, int taken);
 }
 
 /// <summary>All that the rules ever tell or ask a player's figure. They have an answer without one, too.</summary>

@@ -6,7 +6,6 @@ namespace Thornveil;
 public sealed partial class UnitManager
 {
     readonly Dictionary<uint, (SceneObject View, int PrefabIndex)> unitGoDic = [];
-    readonly HashSet<int> prewarmedUnitGameObjectPrefabs = [];
 
     public IUnitViewPool? ViewPool { get; init; }
 
@@ -47,8 +46,26 @@ public sealed partial class UnitManager
             UnitType.CREATURE => ConfigManager.Instance.CreatureDataMap[prefabIndex].HaveGameObject,
             var type => type == UnitType.ITEM,
         };
-        if (hasView && prewarmedUnitGameObjectPrefabs.Add(prefabIndex)) ViewPool?.Prewarm(prefabIndex);
+        if (hasView) ViewPool?.Reserve(prefabIndex, count: 1, taken: 0);
     }
+
+    /// <summary>Every unit has a view or one waits for it, so that running into a herd costs no frame anything.</summary>
+    void ReserveView(Entity newborn)
+    {
+        if (ViewPool is null || !entityMgr.Has<UnitHaveGameObject>(newborn)) return;
+        int index = PrefabIndexOf(newborn), alike = 0, shown = 0;
+        foreach (var (unitId, unit) in unitEntityDic)
+        {
+            if (PrefabIndexOf(unit) != index) continue;
+            alike++;
+            if (unitGoDic.ContainsKey(unitId)) shown++;
+        }
+        ViewPool.Reserve(index, alike, shown);
+        unitGoDic.EnsureCapacity(unitEntityDic.Count);
+    }
+
+    int PrefabIndexOf(Entity unit) => GetUnitPrefabIndex(
+        entityMgr.GetOrDefault<UnitTypeComponent>(unit).type, entityMgr.GetOrDefault<UnitKindComponent>(unit).kind);
 
     void DestroyView(uint unitId)
     {

@@ -4,23 +4,24 @@ using Engine.Scene;
 namespace ThornveilEffectSystem;
 
 /// <summary>
-/// Shows the effects that the rules ask for, and knows all that are alive. Their objects come out of pools, one for each
-/// effect, and a pool that nobody has drawn on for a while is emptied.
+/// Shows the effects that the rules ask for, and knows all that are alive. Their objects are pooled, and when nobody has asked
+/// for one for a while, those beyond the reserve go.
 /// </summary>
 [In<SoundAndEffectGroup>, After<EffectCreateSystem>]
 public sealed class EffectPoolSystem : EntitySystem
 {
     const float CHECK_TIME = 10;
+    const int FewestReserved = 16;
 
     /// <summary>Times are those of the world; an effect that runs until it is told to stop has an infinite stop time.</summary>
     record struct EffectObject(EffectRenderer Renderer, EffectData Row, double StopTime);
 
     readonly Dictionary<EffectHandle, EffectObject> effectObjectDic = [];
-
-    /// <summary>By pool.</summary>
-    readonly Dictionary<string, double> effectLastTimeDic = [];
+    readonly EffectViews views = new();
 
     float checkTimer = CHECK_TIME;
+    double lastUse;
+    int reserved;
 
     public int LiveCount => effectObjectDic.Count;
 
@@ -33,7 +34,8 @@ public sealed class EffectPoolSystem : EntitySystem
         requests.Requested += CreateEffect;
         requests.MoveRequested += Move;
         requests.StopRequested += effect => Find(effect)?.Stop();
-        UnitManager.Clearing += DestroyAll;
+        UnitManager.Clearing += ReleaseAll;
+        UnitManager.Registered += Reserve;
         EffectStage.Shared.IsSolid = (column, row) => TileManager.Current?.Grid[row, column].IsFullBlock == true;
         EffectStage.Shared.BehindDepth = GameLayers.FX_BACK_LAYER;
     }
@@ -46,13 +48,15 @@ public sealed class EffectPoolSystem : EntitySystem
         checkTimer -= Time.Delta;
         if (checkTimer > 0) return;
         checkTimer += CHECK_TIME;
-        EmptyUnusedPools();
+        if (Time.Elapsed - lastUse >= CHECK_TIME) views.Trim(reserved);
     }
 
     protected override void OnDestroy()
     {
-        UnitManager.Clearing -= DestroyAll;
-        DestroyAll();
+        UnitManager.Clearing -= ReleaseAll;
+        UnitManager.Registered -= Reserve;
+        ReleaseAll();
+        views.Trim(kept: 0);
     }
 
     void CreateEffect(EffectCreateEvent request)
@@ -64,11 +68,10 @@ public sealed class EffectPoolSystem : EntitySystem
             return;
         }
 
-        var view = PoolCtrl.Instance.Take(row.PrefabUrl) ?? EffectViews.Create(row, effect);
-        var renderer = EffectViews.Start(view, row, request);
+        var renderer = views.Start(row, effect, request);
         float lasts = request.stopTimeOverride > 0 ? request.stopTimeOverride : row.StopTime;
         effectObjectDic[request.Handle] = new(renderer, row, lasts >= 0 ? Time.Elapsed + lasts : double.PositiveInfinity);
-        effectLastTimeDic[row.PrefabUrl] = Time.Elapsed;
+        lastUse = Time.Elapsed;
     }
 
     void Move(EffectHandle effect, Vector2 place, float angle)
@@ -86,25 +89,21 @@ public sealed class EffectPoolSystem : EntitySystem
         else if (playing.IsStopped) effectObjectDic[handle] = effect with { StopTime = Time.Elapsed };
         if (!playing.IsOver && Time.Elapsed < effect.StopTime + effect.Row.DelayDestroyTime) return false;
 
-        PoolCtrl.Instance.Push(effect.Row.PrefabUrl, effect.Renderer.Object);
-        effectLastTimeDic.TryAdd(effect.Row.PrefabUrl, Time.Elapsed);
+        views.Return(effect.Row, effect.Renderer);
         return true;
     }
 
-    void EmptyUnusedPools()
+    /// <summary>Any creature may splash or catch fire at any time.</summary>
+    void Reserve()
     {
-        foreach (var (pool, lastUse) in effectLastTimeDic)
-        {
-            if (Time.Elapsed - lastUse < CHECK_TIME) continue;
-            PoolCtrl.Instance.Clear(pool);
-            effectLastTimeDic.Remove(pool);
-        }
+        reserved = FewestReserved + Entities.Store<CreatureUnitComponent>().Count;
+        views.ReserveMore(reserved);
+        effectObjectDic.EnsureCapacity(LiveCount + reserved);
     }
 
-    void DestroyAll()
+    void ReleaseAll()
     {
-        foreach (var effect in effectObjectDic.Values)
-            if (effect.Renderer.Alive()) effect.Renderer.Object.Destroy();
+        foreach (var effect in effectObjectDic.Values) views.Return(effect.Row, effect.Renderer);
         effectObjectDic.Clear();
     }
 }

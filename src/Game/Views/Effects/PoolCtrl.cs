@@ -3,7 +3,7 @@ using Engine.Scene;
 namespace Thornveil;
 
 /// <summary>
-/// Keeps idle scene objects by name, for effects and the views of units and tiles. A taken one belongs to its taker.
+/// Keeps idle scene objects by name, for the views of units and tiles and for bars. A taken one belongs to its taker.
 /// </summary>
 public sealed class PoolCtrl : ControllerBase
 {
@@ -31,9 +31,16 @@ public sealed class PoolCtrl : ControllerBase
         if (!used.Alive()) return false;
         used.Active = false;
         used.SetParent(null);
-        if (!poolDic.TryGetValue(name, out var pool)) poolDic[name] = pool = [];
-        pool.Enqueue(used);
+        PoolOf(name).Enqueue(used);
         return true;
+    }
+
+    /// <summary>Makes objects ahead until there are so many, counting those that are taken.</summary>
+    public void Reserve(string name, int count, int taken, Func<SceneObject?> make)
+    {
+        var pool = PoolOf(name);
+        pool.EnsureCapacity(count);
+        while (pool.Count + taken < count && make() is { } made) Push(name, made);
     }
 
     public bool Clear(string name)
@@ -61,4 +68,6 @@ public sealed class PoolCtrl : ControllerBase
     }
 
     protected override void OnCreate() => cache = true;
+
+    Queue<SceneObject> PoolOf(string name) => poolDic.GetValueOrDefault(name) ?? (poolDic[name] = []);
 }

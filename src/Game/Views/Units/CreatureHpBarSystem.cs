@@ -28,8 +28,17 @@ public sealed class CreatureHpBarSystem : EntitySystem
         noticed.Clear();
     }
 
-    protected override void OnCreate() => UnitManager.Clearing += ClearAllHpBars;
-    protected override void OnDestroy() => UnitManager.Clearing -= ClearAllHpBars;
+    protected override void OnCreate()
+    {
+        UnitManager.Clearing += ClearAllHpBars;
+        UnitManager.Registered += Reserve;
+    }
+
+    protected override void OnDestroy()
+    {
+        UnitManager.Clearing -= ClearAllHpBars;
+        UnitManager.Registered -= Reserve;
+    }
 
     protected override void OnUpdate()
     {
@@ -55,12 +64,29 @@ public sealed class CreatureHpBarSystem : EntitySystem
         }
     }
 
+    /// <summary>A bar for each creature: one fireball may hit them all.</summary>
+    void Reserve()
+    {
+        int creatures = Entities.Store<CreatureUnitComponent>().Count;
+        PoolCtrl.Instance.Reserve(Pool, creatures, taken: bars.Count, CreateBar);
+        bars.EnsureCapacity(creatures);
+        noticed.EnsureCapacity(creatures);
+    }
+
+    /// <summary>It is played once, which has its timeline find its nodes.</summary>
+    static SceneObject CreateBar()
+    {
+        var bar = ResFacade.Instantiate(Template)!;
+        bar.Get<UICreatureHp>()!.SetValue(1, 1);
+        return bar;
+    }
+
     void Show(Entity creature, float hpBefore)
     {
         float hp = Entities.Get<CreatureInfomationComponent>(creature).hp;
         if (hp <= 0 || UnitManager.Instance.GetGameObject(creature) is not { } view) return;
 
-        var bar = bars.GetValueOrDefault(creature).Bar ?? PoolCtrl.Instance.Take(Pool) ?? ResFacade.Instantiate(Template)!;
+        var bar = bars.GetValueOrDefault(creature).Bar ?? PoolCtrl.Instance.Take(Pool) ?? CreateBar();
         bars[creature] = (bar, Time.Elapsed + SecondsShown);
         bar.SetParent(view);
         bar.LocalPosition = new(0, Entities.UnitBox(creature).Height + OverTheHead, 0);

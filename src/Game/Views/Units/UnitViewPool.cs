@@ -24,7 +24,8 @@ public sealed class UnitViewPool : IUnitViewPool
         PoolCtrl.Instance.Push(PoolOf(prefabIndex), view);
     }
 
-    public void Prewarm(int prefabIndex) => PoolCtrl.Instance.Push(PoolOf(prefabIndex), TakeView(prefabIndex));
+    public void Reserve(int prefabIndex, int count, int taken) =>
+        PoolCtrl.Instance.Reserve(PoolOf(prefabIndex), count, taken, () => CreateGameObject(prefabIndex));
 
     /// <summary>A fresh copy of a view template, which follows nobody.</summary>
     public static SceneObject? InstantiateView(int prefabIndex) =>
@@ -47,6 +48,9 @@ public sealed class UnitViewPool : IUnitViewPool
                 UnitType.BULLET => new BulletComponentFollowEntity(),
                 _ => new ItemComponentFollowEntity(),
             });
+
+        // Whatever dressing it has to look up is looked up now.
+        view.Get<CreatureSurfaceController>()?.Dress(World.Default!.Entities, Entity.None);
         return view;
     }
 }

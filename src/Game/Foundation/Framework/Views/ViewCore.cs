@@ -96,7 +96,7 @@ public sealed partial class ViewCore
 
     /// <summary>Whether it is shown or only kept.</summary>
     public T? GetView<T>(string? name = null) where T : ViewBase =>
-        views.GetValueOrDefault(GetViewAttri(name ?? typeof(T).Name).name) as T;
+        views.GetValueOrDefault(GetViewAttri(name ?? NameOf.Type<T>()).name) as T;
 
     public T? GetActiveView<T>(string? name = null) where T : ViewBase => GetView<T>(name) is { active: true } view ? view : null;
 

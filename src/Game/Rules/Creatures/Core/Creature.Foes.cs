@@ -2,6 +2,9 @@ using Engine.Physics;
 
 namespace ThornveilCreatureSystem;
 
+/// <summary>Keep one in a static field: those are made while a world loads, a lambda in a call at its first use.</summary>
+public delegate bool UnitTest(Creature me, Entity unit);
+
 // Whom a creature minds, and how it hurts them.
 public readonly partial record struct Creature
 {
@@ -30,7 +33,7 @@ public readonly partial record struct Creature
     public float DistanceTo(Entity unit) => PlaceOf(unit) is { } place ? Vector2.Distance(Place, place) : float.PositiveInfinity;
 
     /// <summary>The first of the nearest; none when nobody qualifies.</summary>
-    public Entity Nearest(ReadOnlySpan<Entity> units, Func<Creature, Entity, bool>? qualifies = null)
+    public Entity Nearest(ReadOnlySpan<Entity> units, UnitTest? qualifies = null)
     {
         var nearest = Entity.None;
         float least = float.PositiveInfinity;
@@ -45,8 +48,9 @@ public readonly partial record struct Creature
         return nearest;
     }
 
-    public Entity NearestSeen(int creatureId) =>
-        Nearest(Scene.All(creatureId), static (me, other) => me.Entities.Has<UnitInAnyPlayerPauseView>(other));
+    public Entity NearestSeen(int creatureId) => Nearest(Scene.All(creatureId), IsInSight);
+
+    static readonly UnitTest IsInSight = (me, other) => me.Entities.Has<UnitInAnyPlayerPauseView>(other);
 
     /// <summary>The unit wears the suit that this species takes for one of its own.</summary>
     public bool IsBlindTo(Entity unit) => Species.Threat.BlindTo is { } suit && Entities.HasLocalBuff(unit, suit);

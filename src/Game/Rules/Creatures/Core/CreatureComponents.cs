@@ -45,6 +45,7 @@ public struct CreatureClipClock : IComponent
 }
 
 /// <summary>A unit that the creature minds: above 0 it wants to attack, below 0 to flee.</summary>
+[ListCapacity(32)]
 public record struct CreatureThreatData(Entity entity, float value) : IListElement;
 
 public record struct CreatureTargetComponent(Entity entity, float threatValue) : IComponent;

@@ -30,6 +30,6 @@ public static partial class Bestiary
         Gait = new Swimmer { Band = 0.8f, FeelsSpeedFactor = false },
     };
 
-    static bool IsSwimming(Creature me, Entity unit) =>
+    static readonly UnitTest IsSwimming = (me, unit) =>
         me.Entities.Has<UnitInWaterComponent>(unit) || me.Entities.Has<UnitInLavaComponent>(unit);
 }

@@ -9,8 +9,7 @@ public sealed record OstrichPeck : Bite
     /// <summary>It wanders only for this one decision, and then idles until its mood changes again.</summary>
     public static void LookForCrabs(Creature me)
     {
-        var crab = me.Nearest(me.Scene.All(CreatureIDConst.HERMITCRAB),
-            static (me, crab) => me.Entities.Has<UnitInAnyPlayerPauseView>(crab) && !IsInItsShell(me, crab));
+        var crab = me.Nearest(me.Scene.All(CreatureIDConst.HERMITCRAB), IsOutInSight);
         if (!crab.IsNone) me.Threats.Add(new(crab, Creature.FreshThreat));
         Goals.Stroll(me);
         me.State = Idle;
@@ -45,6 +44,9 @@ public sealed record OstrichPeck : Bite
         me.Act(AnimationType.Attack);
         return true;
     }
+
+    static readonly UnitTest IsOutInSight = (me, crab) =>
+        me.Entities.Has<UnitInAnyPlayerPauseView>(crab) && !IsInItsShell(me, crab);
 
     static bool IsInItsShell(Creature me, Entity unit) =>
         me.Entities.Has<HermitCrabUnitComponent>(unit) && me.Entities.Get<CreatureAIState>(unit).aiState == PassiveAvoid;

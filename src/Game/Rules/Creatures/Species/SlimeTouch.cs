@@ -27,14 +27,13 @@ public sealed record SlimeTouch : Attack
         return false;
     }
 
-    static bool IsTouched(Creature me, Entity player) =>
+    static readonly UnitTest IsTouched = (me, player) =>
         me.Box.Touches(me.Entities.UnitBox(player)) && !me.Entities.Has<UnitInvincibleComponent>(player);
 
     static double LongestLength(AudioData audio)
     {
         double longest = 0;
-        for (int index = 0; index < audio.AudioUrl.Clips.Count; index++)
-            longest = Math.Max(longest, Assets.Load<SoundFile>(SoundList.Folder + audio.AudioUrl.Clips[index])?.Seconds ?? 0);
+        foreach (string path in audio.AudioUrl.Paths) longest = Math.Max(longest, Assets.Load<SoundFile>(path)?.Seconds ?? 0);
         return longest / (audio.Pitch - audio.PitchVariant);
     }
 

@@ -12,6 +12,7 @@ namespace ThornveilUnitSystem;
 public sealed class CollectUnitTriggerEventSystem : EntitySystem
 {
     const float PickUpRadius = 1;
+    const int UsualMostTouches = 4096;
 
     /// <summary>Sorted, the touches of one unit stand together in the order they were found.</summary>
     readonly record struct Touch(Entity Self, Entity Other, int Order) : IComparable<Touch>
@@ -25,8 +26,8 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
     readonly Query items = new Query().All<ItemUnitComponent, Position>();
     readonly Query bullets = new Query().All<BulletUnitComponent, Position, UnitColliderBounds2DComponent>();
     readonly BoxIndex<Entity> nearby = new();
-    readonly List<Touch> touches = [];
-    readonly List<Entity> unmatched = [];
+    readonly List<Touch> touches = new(UsualMostTouches);
+    readonly List<Entity> unmatched = new(UsualMostTouches);
 
     protected override void OnCreate() =>
         World.GetSystem<ContactSystem>()

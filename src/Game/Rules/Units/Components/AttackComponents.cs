@@ -72,6 +72,7 @@ public struct Targets
 }
 
 /// <summary>A hit that a unit has taken. Its own controller applies the hits and empties the list.</summary>
+[ListCapacity(64)]
 public record struct UnitBeAttackBufferData(
     uint attackerUnitId,
     Entity attackerEntity,

@@ -1,7 +1,5 @@
 using System.Collections;
-using Engine.Audio;
 using Engine.Graphics;
-using Engine.Resources;
 using Engine.Scene;
 using Engine.Time;
 using ThornveilWorldSystem;
@@ -23,7 +21,6 @@ public sealed partial class WorldEntry : IDisposable
     const int TemplatePasses = 2;
 
     static readonly string[] atlasList = [AtlasName.Item, AtlasName.UI1];
-    static readonly string[] banners = [nameof(PanelAchievementToast), nameof(PanelEncyclopediaToast)];
 
     readonly WorldCtrl controller = WorldCtrl.Instance;
     readonly ThornveilLoadSystem loader = World.Default!.GetSystem<ThornveilLoadSystem>();
@@ -62,7 +59,7 @@ public sealed partial class WorldEntry : IDisposable
         foreach (string atlas in atlasList) AtlasFacade.Instance.LoadAtlasWithResByAtlasName(atlas);
         Progress = WorldLoadWeight;
         yield return null;
-        if (!Clock.IsScripted) LoadWhatAFightNeeds();
+        if (!Clock.IsScripted) PlayReserve.Make();
         yield return WarmUpTemplates();
         WorldEntryWarmupGate.AllowUnitCreation();
         showHud();
@@ -86,14 +83,6 @@ public sealed partial class WorldEntry : IDisposable
     }
 
     void OnProgressChange(float share) => Progress = share * (IsGuest ? ClientLocalWeight : WorldLoadWeight);
-
-    /// <summary>Banners and sounds, which would else be read several in one frame. The sounds stay packed.</summary>
-    static void LoadWhatAFightNeeds()
-    {
-        foreach (string banner in banners) Assets.Load<SceneObject>(ResourcePaths.Views + banner);
-        var clips = ConfigManager.Instance.AudioDataMap.Values.SelectMany(row => row.AudioUrl.Clips).Distinct();
-        Assets.ReadAhead<SoundFile>(clips.Select(clip => SoundList.Folder + clip));
-    }
 
     /// <summary>One template a frame. The second pass finds what the work of the first has made necessary.</summary>
     IEnumerator WarmUpTemplates()

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine.Graphics;
 
 namespace ThornveilRenderCameraSystem;
@@ -32,6 +33,8 @@ public sealed class CellDrawSystem : EntitySystem
     /// <summary>For each layer in use, one gathering a stratum.</summary>
     readonly Dictionary<int, Gathering[]> layers = [];
 
+    /// <summary>Compiled fully at once, or the runtime would stop one of the first frames to do that.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     protected override void OnUpdate()
     {
         ForgetPieces();

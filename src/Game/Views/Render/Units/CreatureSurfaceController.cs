@@ -8,6 +8,8 @@ namespace Thornveil;
 /// <summary>The view of a creature: it plays the loop and the act that the creature's systems choose.</summary>
 public partial class CreatureSurfaceController : UnitBaseSurfaceController
 {
+    [Cache] static readonly TextCache<string> SaddlePictures = new(saddle => $"/figures/alpaca/{saddle}");
+
     public AnimationType LoopAnimation
     {
         get;
@@ -70,13 +72,13 @@ public partial class CreatureSurfaceController : UnitBaseSurfaceController
         ActAnimation = value;
     }
 
-    public bool HasAnimation(AnimationType animation) => Clips.Has(Enum.GetName(animation)!);
+    public bool HasAnimation(AnimationType animation) => Clips.Has(NameOf.Member(animation));
 
     public void SetCreatureSkin(string skinName) => Outfit.PutOn(skinName);
 
     /// <summary>0 takes it off. A saddle has one picture for all breeds.</summary>
     public void SetSaddle(int saddleId) => Outfit["Saddle"] =
-        ConfigManager.Instance.EquipmentDataMap.TryGetValue(saddleId, out var saddle) ? $"/figures/alpaca/{saddle.Name}" : null;
+        ConfigManager.Instance.EquipmentDataMap.TryGetValue(saddleId, out var saddle) ? SaddlePictures[saddle.Name] : null;
 
     /// <summary>Once for each creature that it comes to show: what that one wears.</summary>
     public virtual void Dress(EntityManager entities, Entity creature) { }
@@ -84,7 +86,7 @@ public partial class CreatureSurfaceController : UnitBaseSurfaceController
     /// <summary>In every frame, for what a species shows beyond its clips.</summary>
     public virtual void Follow(EntityManager entities, Entity creature) { }
 
-    protected virtual string ClipFor(AnimationType animation) => Enum.GetName(animation)!;
+    protected virtual string ClipFor(AnimationType animation) => NameOf.Member(animation);
 
     /// <summary>The seconds that it skips at the start of the act's clip.</summary>
     protected virtual float StartOf(AnimationType act) => 0;

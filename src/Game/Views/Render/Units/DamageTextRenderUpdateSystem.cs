@@ -12,11 +12,13 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
     public const float ANIMA_TIME = 1;
 
     const string Template = "UI/damageText";
+    const int FewestReserved = 32;
 
     readonly Query requests = new Query().All<DamageTextCreateCpt>();
     readonly List<(SceneObject Text, Vector3 Start, float Timer)> flying = [];
-    readonly Stack<SceneObject> spare = [];
-    readonly TextCache<float> numbers = new(damage => $"-{damage:G7}");
+    readonly Pool<SceneObject> spare = new(CreateText);
+
+    protected override void OnCreate() => UnitManager.Registered += Reserve;
 
     protected override void OnUpdate()
     {
@@ -30,14 +32,29 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
 
     protected override void OnDestroy()
     {
-        foreach (var text in spare.Concat(flying.Select(number => number.Text))) text.Destroy();
+        UnitManager.Registered -= Reserve;
+        foreach (var text in spare.Idle.Concat(flying.Select(number => number.Text))) text.Destroy();
+    }
+
+    void Reserve()
+    {
+        int count = FewestReserved + Entities.Store<CreatureUnitComponent>().Count;
+        spare.Reserve(count);
+        flying.EnsureCapacity(count);
+    }
+
+    static SceneObject CreateText()
+    {
+        var text = ResFacade.Instantiate(Template)!;
+        text.Active = false;
+        return text;
     }
 
     void Launch(DamageTextCreateCpt request)
     {
-        if (!spare.TryPop(out var text) || !text.Alive()) text = Assets.Load<SceneObject>(Template)?.Instantiate();
-        if (text is null) return;
-        text.Get<Label>()!.Text = numbers[request.damage];
+        var text = spare.Take();
+        while (!text.Alive()) text = spare.Take();
+        text.Get<Label>()!.Write($"-{request.damage:G7}");
         text.Active = true;
         flying.Add((text, request.createPos, 0));
     }
@@ -49,7 +66,7 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
         if (timer >= ANIMA_TIME)
         {
             text.Active = false;
-            spare.Push(text);
+            spare.Return(text);
             flying.RemoveAt(index);
             return;
         }

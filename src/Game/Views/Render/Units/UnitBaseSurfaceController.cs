@@ -13,6 +13,9 @@ public class UnitBaseSurfaceController : SurfaceController
 
     const float FaintestFlash = 0.005f;
 
+    /// <summary>Burning, frost, stone and the flash.</summary>
+    const int ShownValues = 4;
+
     /// <summary>An act gives way to the loop over this last share of its length.</summary>
     const float ActFadeShare = 0.15f;
 
@@ -71,6 +74,12 @@ public class UnitBaseSurfaceController : SurfaceController
     public void IndicateInjure() => flash = INJURE_INDICATOR_STRENGTH;
 
     public void ClearInjureIndicator() => Show("_OverlayStrength", flash = 0);
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Renderer.Values.Reserve(ShownValues);
+    }
 
     protected override void OnUpdate()
     {

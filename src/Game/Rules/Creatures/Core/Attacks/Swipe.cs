@@ -26,9 +26,9 @@ public sealed record Swipe : Attack
     }
 
     /// <summary>A summon does not turn round to the owner who stands in it.</summary>
-    static bool IsTouched(Creature me, Entity player) => !me.IsOwned && me.Box.Touches(me.Entities.UnitBox(player));
+    static readonly UnitTest IsTouched = (me, player) => !me.IsOwned && me.Box.Touches(me.Entities.UnitBox(player));
 
-    static bool IsInReach(Creature me, Entity player) =>
+    static readonly UnitTest IsInReach = (me, player) =>
         !me.Entities.Has<UnitInvincibleComponent>(player)
         && (IsTouched(me, player) || Vector2.Distance(me.Place, me.Entities.UnitBox(player).Center) <= MeleeReach);
 }

@@ -17,7 +17,10 @@ public sealed class CreatureClipClockSystem : EntitySystem
     readonly Query creatures = new Query().All<CreatureClipClock, CreatureSpineComponent>()
         .None<UnLocalUnitComponent, UnitDieComponent, BuffPetrificationCpt>();
 
-    readonly Dictionary<(int CreatureId, AnimationType Act), Clip?> clips = [];
+    readonly Dictionary<int, Rig?> rigs = [];
+
+    protected override void OnCreate() => UnitManager.Registered += FindRigs;
+    protected override void OnDestroy() => UnitManager.Registered -= FindRigs;
 
     protected override void OnUpdate()
     {
@@ -74,11 +77,18 @@ public sealed class CreatureClipClockSystem : EntitySystem
         }
     }
 
-    Clip? ClipOf(Entity creature, AnimationType act)
+    Clip? ClipOf(Entity creature, AnimationType act) => RigOf(creature)?.Clips.GetValueOrDefault(NameOf.Member(act));
+
+    Rig? RigOf(Entity creature)
     {
         int id = Entities.UnitIndex(creature);
-        if (clips.TryGetValue((id, act), out var clip)) return clip;
-        var rig = Rigs.Content.Find(ConfigManager.Instance.CreatureDataMap[id].PrefabUrl.Replace(TemplatePrefix, ""));
-        return clips[(id, act)] = rig?.Clips.GetValueOrDefault(act.ToString());
+        if (rigs.TryGetValue(id, out var rig)) return rig;
+        return rigs[id] = Rigs.Content.Find(ConfigManager.Instance.CreatureDataMap[id].PrefabUrl.Replace(TemplatePrefix, ""));
+    }
+
+    /// <summary>At a birth, so that no first blow has to.</summary>
+    void FindRigs()
+    {
+        foreach (var creature in creatures) RigOf(creature);
     }
 }

@@ -26,5 +26,6 @@ public sealed class CreatureSearchItemSystem : CreatureSystem
         }
     }
 
-    static bool Fancies(Creature me, Entity item) => me.Row.SearchItems.Contains(me.Entities.Get<ItemUnitComponent>(item).itemId);
+    static readonly UnitTest Fancies = (me, item) =>
+        me.Row.SearchItems.Contains(me.Entities.Get<ItemUnitComponent>(item).itemId);
 }

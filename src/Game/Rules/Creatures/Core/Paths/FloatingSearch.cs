@@ -16,8 +16,8 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
 
     // An end that is itself in the way, such as a player on the shore, makes every search run through all the corners of the
     // lake. No scan can find such an end, so within a pass all those searches share their scans.
-    readonly Dictionary<(int Cell, Spot Heading, int Tall, int Wide), Range> sharedScans = [];
-    readonly List<Leg> sharedLegs = [];
+    readonly Dictionary<long, Range> sharedScans = new(UsualMostNodes);
+    readonly List<Leg> sharedLegs = new(8 * UsualMostNodes);
     int sharedPass;
 
     float halfWidth;
@@ -71,7 +71,7 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
             sharedLegs.Clear();
         }
 
-        var key = (KeyOf(node.Cell), node.Heading, tall, wide);
+        long key = ScanKey(node);
         if (sharedScans.TryGetValue(key, out var known)) Legs.AddRange(CollectionsMarshal.AsSpan(sharedLegs)[known]);
         else
         {
@@ -79,6 +79,13 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
             sharedScans[key] = sharedLegs.Count..(sharedLegs.Count + Legs.Count);
             sharedLegs.AddRange(Legs);
         }
+    }
+
+    /// <summary>All that a scan depends on: the cell, the way it was reached, and the body's size.</summary>
+    long ScanKey(in Node node)
+    {
+        int heading = 3 * (node.Heading.I + 1) + node.Heading.J + 1;
+        return (long)(heading << 24 | tall << 16 | wide << 8) << 32 | (uint)KeyOf(node.Cell);
     }
 
     void ScanDiagonals(in Node node)

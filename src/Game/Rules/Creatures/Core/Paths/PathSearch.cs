@@ -17,10 +17,13 @@ public abstract class PathSearch(ObstacleMap map, int mostExpansions)
     /// <summary>How many cells one scan looks ahead.</summary>
     protected const int ScanLength = 30;
 
+    /// <summary>What the lists have space for from the start, so that a long search need not wait for memory.</summary>
+    protected const int UsualMostNodes = 4096, UsualMostLegs = 1024;
+
     const int MostColumnsFromStart = 70;
 
-    readonly List<Node> open = [], closed = [];
-    readonly HashSet<int> known = [];
+    readonly List<Node> open = new(UsualMostNodes), closed = new(UsualMostNodes);
+    readonly HashSet<int> known = new(UsualMostNodes);
 
     public ObstacleMap Map { get; } = map;
 
@@ -28,7 +31,7 @@ public abstract class PathSearch(ObstacleMap map, int mostExpansions)
     protected Spot End { get; private set; }
 
     /// <summary>What the scans of the node in hand have found.</summary>
-    protected List<Leg> Legs { get; } = [];
+    protected List<Leg> Legs { get; } = new(UsualMostLegs);
 
     /// <summary>Whether the search is over as soon as the end is a take-off.</summary>
     protected abstract bool EndsAtTakeOff { get; }

@@ -13,13 +13,15 @@ public sealed class TileOccupyCheckSystem : TileSystem
     protected override void Update(TileGrid grid)
     {
         if (!check) return;
-        foreach (var body in bodies)
-        {
-            var box = Entities.UnitBox(body);
-            for (int i = (int)box.Min.Y; i <= (int)box.Max.Y && i < grid.Height; i++)
-                for (int j = (int)box.Min.X; j <= (int)box.Max.X && j < grid.Width; j++)
-                    grid[i, j].Add(new TileOccupyComponent(frame: 1));
-        }
+        foreach (var body in bodies) Occupy(grid, Entities.UnitBox(body));
+    }
+
+    /// <summary>Apart, because a method that loops thousands of times in one call is compiled anew inside that frame.</summary>
+    static void Occupy(TileGrid grid, Rect box)
+    {
+        for (int i = (int)box.Min.Y; i <= (int)box.Max.Y && i < grid.Height; i++)
+            for (int j = (int)box.Min.X; j <= (int)box.Max.X && j < grid.Width; j++)
+                grid[i, j].Add(new TileOccupyComponent(frame: 1));
     }
 }
 

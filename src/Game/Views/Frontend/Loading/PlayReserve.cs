@@ -1,0 +1,33 @@
+using System.Runtime.CompilerServices;
+using Engine.Audio;
+using Engine.Resources;
+using Engine.Scene;
+using ThornveilCreatureSystem;
+using ThornveilTileComponent;
+
+namespace Thornveil;
+
+/// <summary>
+/// Reads and makes, behind the loading view, what would else be read or made in the frame that first needs it. What depends on
+/// how many units there are is made when they are born: see <see cref="UnitManager.Registered"/>.
+/// </summary>
+public static class PlayReserve
+{
+    static readonly string[] Banners = [nameof(PanelAchievementToast), nameof(PanelEncyclopediaToast)];
+
+    /// <summary>The task ends when the sounds have been read. They stay packed.</summary>
+    public static Task Make()
+    {
+        var sounds = Assets.ReadAhead<SoundFile>(SoundList.Folder);
+        foreach (string banner in Banners) Assets.Load<SceneObject>(ResourcePaths.Views + banner);
+        World.Default!.Reserve();
+
+        // It goes wherever a creature goes, so any page of the grid may need it.
+        World.Default.Entities.Column<TileOccupyComponent>();
+
+        foreach (var type in typeof(Creature).Assembly.GetTypes())
+            if (type.Namespace == typeof(Creature).Namespace && !type.ContainsGenericParameters)
+                RuntimeHelpers.RunClassConstructor(type.TypeHandle);
+        return sounds;
+    }
+}
