@@ -33,9 +33,7 @@ sealed class CreaturesBench() : BenchGroup("creatures")
     {
         var physics = report.Reference("the frame of ./bench units", PhysicsFrame());
         using var app = new ScratchApp();
-        Startup.Launch();
-        QuickStart.NewWorld("bench", seed: 1);
-        while (!QuickStart.IsPlaying) App.Step();
+        ScratchApp.EnterAsInPlay("bench", seed: 1);
         World.GetSystem<NatureCreateAnalysisSystem>().Enabled = false;
         report.Add("the same world without creatures", Timing.Median(Frames(Minute / 6, KeepTheChaseGoing)), physics);
 
@@ -70,7 +68,7 @@ sealed class CreaturesBench() : BenchGroup("creatures")
 
     static Timing Percentile99(List<Timing> frames) => frames.OrderBy(one => one.Seconds).ElementAt(frames.Count * 99 / 100);
 
-    /// <param name="eventful">Gets the index of each frame in which a unit is ordered, registered, killed or removed.</param>
+    /// <param name="eventful">Gets each frame in which a unit is ordered, built, registered, killed or removed.</param>
     static List<Timing> Frames(int count, Action prepare, HashSet<int>? eventful = null)
     {
         var frames = new List<Timing>();
@@ -88,11 +86,11 @@ sealed class CreaturesBench() : BenchGroup("creatures")
     }
 
     /// <summary>Ids only rise, so their sum tells when one unit has come and another gone.</summary>
-    static (uint LastOrdered, int Count, long SumOfIds, int Dying) Census()
+    static (uint LastOrdered, int Queued, int Unborn, int Count, long SumOfIds, int Dying) Census()
     {
         var units = UnitManager.Instance;
-        return (units.UnitCreateID, units.Units.Count, units.Units.Keys.Sum(id => (long)id),
-            Entities.Store<UnitDisappearComponent>().Count);
+        return (units.UnitCreateID, units.PendingRecords.Count, units.Unborn.Count(), units.Units.Count,
+            units.Units.Keys.Sum(id => (long)id), Entities.Store<UnitDisappearComponent>().Count);
     }
 
     static Vector2 AboveGround(float column) => new(column, TileManager.groundHeightArray[(int)column] + 2);

@@ -1,10 +1,14 @@
 using Engine.Entities;
 using Engine.Graphics;
 using Engine.Hosting;
+using Engine.Resources;
 using Thornveil;
+using ThornveilBuffComponent;
 using ThornveilCreatureComponent;
 using ThornveilCreatureSystem;
 using ThornveilPlayerComponent;
+using ThornveilTileComponent;
+using ThornveilUnitComponent;
 using ThornveilWorldSystem;
 
 namespace Benchmarks;
@@ -16,6 +20,9 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
 {
     /// <summary>With fewer, creatures think slower than the world runs, and the game lowers its quality.</summary>
     const int FramesASecond = 30, FramesADay = (int)WorldTimeSystem.SecondsADay * FramesASecond;
+
+    /// <summary>What a creature takes with its view, its bar and its lists; and what lists that still grow may add.</summary>
+    const double MegabytesACreature = 0.03, MegabytesOfSlack = 0.3;
 
     readonly HashSet<Entity> known = [];
     readonly List<Entity> wild = [];
@@ -34,9 +41,7 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         foreach (var (name, column, row) in lands)
         {
             using var app = new ScratchApp();
-            Startup.Launch();
-            QuickStart.NewWorld(name, seed: 1);
-            while (!QuickStart.IsPlaying) App.Step();
+            ScratchApp.EnterAsInPlay(name, seed: 1);
             Measure(report, name, FloorNear(row ?? TileManager.groundHeightArray[column], column));
         }
     }
@@ -45,11 +50,11 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         .First(cell => cell is { Below.IsFullBlock: true, IsFullBlock: false, Above.IsFullBlock: false, Water: 0, Lava: 0 })
         .Center;
 
-    /// <summary>A new world's hives are a day old before their bees come out, so those are counted apart.</summary>
-    static (int Entities, int OfNests, double Megabytes) Weigh() => (
-        Entities.Count - Entities.Range.Count,
-        Entities.Query().All<CreatureNestTileComponent>().Count,
-        GC.GetTotalMemory(forceFullCollection: true) / 1e6);
+    /// <param name="Others">Whatever else there is: the cells' pictures, the camera, the weather, requests under way.</param>
+    readonly record struct Census(int Wild, int OfNests, int Templates, int WithCreatures, int Others)
+    {
+        public int All => Wild + OfNests + Templates + WithCreatures + Others;
+    }
 
     void Measure(Report report, string land, Vector2 place)
     {
@@ -57,24 +62,81 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         births = 0;
         birthsOnScreen = 0;
         birthsOverCap = 0;
-        Live(days: 1, place);
-        var first = Weigh();
-        Live(days: 2, place);
-        var last = Weigh();
+        var first = LiveADay(place);
+        double firstMemory = Megabytes();
+        var second = LiveADay(place);
+        double secondMemory = Megabytes();
+        var last = LiveADay(place);
+        double lastMemory = Megabytes();
 
         report.AddAmount($"{land}: births, {wild.Count} alive at the end", births, "");
         report.AddAmount("  on the screen", birthsOnScreen, "", most: 0);
         report.AddAmount("  beyond their cap", birthsOverCap, "", most: 0);
-        report.AddAmount($"  entities more than the {first.Entities} after the first day", last.Entities - first.Entities, "");
-        report.AddAmount("    of these, creatures of nests", last.OfNests - first.OfNests, "");
-        report.AddAmount($"  memory more than the {first.Megabytes:0} MB then", last.Megabytes - first.Megabytes, "MB");
+        report.AddAmount($"  entities more than the {first.All} after the first day", last.All - first.All, "");
+        report.AddAmount("    wild creatures", last.Wild - first.Wild, "");
+        report.AddAmount("    creatures of nests, which ripen for a day", last.OfNests - first.OfNests, "",
+            most: SpaceInNests() - first.OfNests);
+        report.AddAmount("      of these, since the second day", last.OfNests - second.OfNests, "", most: 0);
+        report.AddAmount("    templates, one for each kind that has been born", last.Templates - first.Templates, "");
+        report.AddAmount("    young shots and piles, effects on living units", last.WithCreatures - first.WithCreatures, "");
+        report.AddAmount("    all others", last.Others - first.Others, "", most: 0);
+        report.AddAmount($"  memory more than the {firstMemory:0} MB after the first day", lastMemory - firstMemory, "MB",
+            most: MemoryAllowed(first, last));
+        report.AddAmount("    since the second day", lastMemory - secondMemory, "MB", most: MemoryAllowed(second, last));
     }
 
-    void Live(int days, Vector2 place)
+    static double MemoryAllowed(Census before, Census after)
+    {
+        int moreCreatures = Math.Max(0, after.Wild + after.OfNests - before.Wild - before.OfNests);
+        return Math.Round(MegabytesOfSlack + MegabytesACreature * moreCreatures, 2);
+    }
+
+    /// <summary>The game lets go of unused resources now and then by the wall clock; here, before every weighing.</summary>
+    static double Megabytes()
+    {
+        Assets.UnloadUnused();
+        return GC.GetTotalMemory(forceFullCollection: true) / 1e6;
+    }
+
+    static int SpaceInNests() => Entities.Query().All<UpdateInterval>().ToList()
+        .Select(entity => TileManager.Instance.Grid[entity].Data.UpdateInfo)
+        .Where(info => info.Type == TileUpdateType.Nest)
+        .Sum(nest => nest.Second);
+
+    /// <summary>The count of that frame of its last seconds in which the fewest requests were under way.</summary>
+    Census LiveADay(Vector2 place)
+    {
+        const int YoungFrames = 90 * FramesASecond, CountedFrames = 20 * FramesASecond;
+        Live(FramesADay - YoungFrames, place);
+        uint lastOldId = UnitManager.Instance.UnitCreateID;
+        Live(YoungFrames - CountedFrames, place);
+
+        List<Census> counts = [];
+        for (int frame = 0; frame < CountedFrames; frame++)
+        {
+            Live(1, place);
+            counts.Add(Count(lastOldId));
+        }
+        return counts.MinBy(count => count.Others);
+    }
+
+    /// <summary>An old shot or pile, and an effect that has outlived its unit, are among the others.</summary>
+    Census Count(uint lastOldId)
+    {
+        var units = UnitManager.Instance;
+        int ofNests = Entities.Store<CreatureNestTileComponent>().Count;
+        int young = units.Units.Count(unit => unit.Key > lastOldId && !Entities.Has<CreatureUnitComponent>(unit.Value));
+        int effects = Entities.Query().All<BuffEffectFollowEntityComponent>().ToList()
+            .Count(effect => Entities.Exists(Entities.Get<BuffEffectFollowEntityComponent>(effect).unitEntity));
+        var named = new Census(wild.Count, ofNests, units.CachedUnitPrefabCount, young + effects, Others: 0);
+        return named with { Others = Entities.Count - Entities.Range.Count - named.All };
+    }
+
+    void Live(int frames, Vector2 place)
     {
         var player = UnitManager.Instance.GetLocalPlayer();
         var query = Entities.Query().All<NatureCreatureComponent>();
-        for (int frame = 0; frame < days * FramesADay; frame++)
+        for (int frame = 0; frame < frames; frame++)
         {
             Entities.Get<PlayerInfomationComponent>(player).hp = 1_000_000;
             Entities.PlaceUnit(player, place);

@@ -41,7 +41,7 @@ sealed class Report(bool asTsv)
         AllWithinBudget &= isKept;
 
         if (asTsv) Console.WriteLine($"{group}: {name}\t{amount:0.###}\t{unit}\t");
-        else Console.WriteLine(Row, name, $"{amount:0.#} {unit}", "", "", $"{most}{(isKept ? "" : "  MISSED")}");
+        else Console.WriteLine(Row, name, $"{amount:0.##} {unit}", "", "", $"{most}{(isKept ? "" : "  MISSED")}");
     }
 
     static string Show(Budget budget) => string.Join(", ", new[]

@@ -1,4 +1,6 @@
 using Engine.Hosting;
+using Thornveil;
+using Thornveil.Launch;
 
 namespace Benchmarks;
 
@@ -9,6 +11,19 @@ sealed class ScratchApp : IDisposable
         App.Start(new(Data.FullName) { Seed = seed, Front = front, FaultsAreFatal = true });
 
     public DirectoryInfo Data { get; } = Directory.CreateTempSubdirectory("thornveil-");
+
+    /// <summary>
+    /// In scripted frames, so that each run goes the same way, but with the preparations that a player's game makes and
+    /// scripted ones leave out.
+    /// </summary>
+    public static void EnterAsInPlay(string name, uint seed)
+    {
+        Launcher.Precompile().Wait();
+        Startup.Launch();
+        QuickStart.NewWorld(name, seed);
+        while (!QuickStart.IsPlaying) App.Step();
+        PlayReserve.Make().Wait();
+    }
 
     public void Dispose()
     {
