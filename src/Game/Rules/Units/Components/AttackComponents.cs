@@ -32,6 +32,22 @@ public struct UnitAttackRectComponent : IComponent
     /// <summary>What each victim gets, as yet without a direction.</summary>
     public readonly UnitBeAttackBufferData Hit =>
         new(attackerUnitId, attackerEntity, damageType, deathCause, damage, force, stunTime);
+
+    /// <summary>The same blow on one unit, wherever it is.</summary>
+    public readonly UnitAttackTargetArrayComponent OnlyOn(Entity victim) => new()
+    {
+        attackerUnitId = attackerUnitId,
+        attackerEntity = attackerEntity,
+        position = attackRectPivot,
+        damageType = damageType,
+        deathCause = deathCause,
+        damage = damage,
+        force = force,
+        stunTime = stunTime,
+        targetArray = Targets.Of(victim),
+        destoryEntityAfterAttack = destoryEntityAfterAttack,
+        useWeapon = useWeapon,
+    };
 }
 
 /// <summary>Asks for a blow on the listed units, wherever they are.</summary>

@@ -100,34 +100,21 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
     {
         var (shooter, shooterId) = Entities.Get<BulletUnitComponent>(bullet);
         var place = Entities.Get<Position>(bullet).XY;
-        if (info.attackRect.X != 0)
-            Commands.Create(new UnitAttackRectComponent
-            {
-                attackerUnitId = shooterId,
-                attackerEntity = shooter,
-                damageType = info.damageType,
-                damage = info.damage,
-                force = info.force,
-                stunTime = info.stunTime,
-                destoryEntityAfterAttack = true,
-                useWeapon = wearsWeapon,
-                targetType = info.targetType,
-                attackRect = Rect.FromCenter(place, info.attackRect),
-                attackRectPivot = place,
-            });
-        else
-            Commands.Create(new UnitAttackTargetArrayComponent
-            {
-                attackerUnitId = shooterId,
-                attackerEntity = shooter,
-                damageType = info.damageType,
-                damage = info.damage,
-                force = info.force,
-                stunTime = info.stunTime,
-                destoryEntityAfterAttack = true,
-                useWeapon = wearsWeapon,
-                position = place,
-                targetArray = Targets.Of(victim),
-            });
+        var blow = new UnitAttackRectComponent
+        {
+            attackerUnitId = shooterId,
+            attackerEntity = shooter,
+            damageType = info.damageType,
+            damage = info.damage,
+            force = info.force,
+            stunTime = info.stunTime,
+            destoryEntityAfterAttack = true,
+            useWeapon = wearsWeapon,
+            targetType = info.targetType,
+            attackRect = Rect.FromCenter(place, info.attackRect),
+            attackRectPivot = place,
+        };
+        if (info.attackRect.X != 0) Commands.Create(blow);
+        else Commands.Create(blow.OnlyOn(victim));
     }
 }
