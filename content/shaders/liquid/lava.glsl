@@ -1,5 +1,6 @@
 #include common/liquid
 uniform sampler2D _LavaTexture, _DotTex1, _DotTex2;
+uniform float _Opacity;
 out vec4 color;
 
 const vec3 NEAR_THE_TOP = vec3(1.12, 1.1, 1.0), FAR_DOWN = vec3(0.85, 0.7, 0.75), CREST = vec3(1.0, 0.953, 0.69);
@@ -13,5 +14,5 @@ void main() {
     lava = under(lava, texture(_DotTex2, place * 1.3 - vec2(time * 0.016, 0)));
 
     vec2 top = crest();
-    color = vec4(mix(lava, CREST, top.y), 1) * top.x;
+    color = vec4(mix(lava, CREST, top.y), 1) * top.x * _Opacity;
 }

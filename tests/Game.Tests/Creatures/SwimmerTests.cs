@@ -8,7 +8,7 @@ public sealed class SwimmerTests : CreatureStage
     [Theory]
     [InlineData(PIRANHA, false, 1), InlineData(PIRANHA, false, -1)]
     [InlineData(DRAGONFISH, true, 1), InlineData(GIANT_DRAGONFISH, true, 1), InlineData(GIANT_DRAGONFISH, true, -1)]
-    public void ItCrossesItsPoolToASwimmerAgainstTheDragOfTheLiquid(int species, bool inLava, int side)
+    public void ItCrossesItsPoolAgainstTheDragOfTheLiquidAndBitesASwimmer(int species, bool inLava, int side)
     {
         Draw([.. Enumerable.Repeat("#" + new string(' ', 28) + "#", 8)]);
         foreach (var cell in Grid.Box(Floor, 1, 8, 28)) cell.WriteLiquids((byte)(inLava ? 0 : 255), (byte)(inLava ? 255 : 0));
@@ -16,10 +16,12 @@ public sealed class SwimmerTests : CreatureStage
         var fish = Add(species, new Vector2(15 + 8 * side, Floor + 1));
         FramesUntil(() =>
         {
+            if (PlayerHp <= 100 - fish.Row.Damage / 2) return true;
             PlayerHp = 100;
             Entities.PlaceUnit(Player, new(15, Floor + 4));
-            return fish.TouchesTarget;
+            return false;
         }, 7 * 60);
+        Assert.True(fish.Timers.attackTimer > 0, "It was not the fish that hurt him.");
     }
 
     [Fact]

@@ -25,10 +25,13 @@ public sealed class LiquidRenderSystem : TileSystem
         Stages = DrawStage.Matter | DrawStage.Light,
     };
 
+    LavaBehindUnits SolidLava => field ??= new(Lava);
+
     protected override void OnStartRunning()
     {
         DrawList.Add(Water);
         DrawList.Add(Lava);
+        DrawList.Add(SolidLava);
     }
 
     protected override void Update(TileGrid grid)
@@ -49,6 +52,7 @@ public sealed class LiquidRenderSystem : TileSystem
 
     protected override void OnStopRunning()
     {
+        DrawList.Remove(SolidLava);
         foreach (var liquid in (ReadOnlySpan<LiquidMesh>)[Water, Lava])
         {
             DrawList.Remove(liquid);
