@@ -1,3 +1,4 @@
+using ThornveilBuffComponent;
 using ThornveilCreatureComponent;
 using ThornveilUnitComponent;
 using static Thornveil.CreatureIDConst;
@@ -24,6 +25,43 @@ public sealed class SpeciesViewTests : CreatureStage
         }
 
         Assert.True(heads.Count > 1);
+    }
+
+    [Fact]
+    public void AnOnionMonstersLineIsOutOnlyWhileItPulls()
+    {
+        AddPlayer(20);
+        Frames(60);
+        var onion = Add(ONIONMONSTER, 29);
+        FramesUntil(() => Units.GetGameObject(onion.Entity) is not null);
+        var line = Units.GetGameObject(onion.Entity)!.Get<OnionMonsterSurfaceController>()!.Line;
+        Assert.Equal(0, line.PaidOut);
+
+        Enraged(onion);
+        FramesUntil(() => Entities.UnitBox(Player).Center.X > 24, 90);
+        Assert.Equal(1, line.PaidOut);
+        Assert.True(Entities.UnitBox(Player).Grow(0.5f).Contains(line.End));
+
+        Hit(onion, 1000);
+        Frames(12);
+        Assert.Equal(0, line.PaidOut);
+    }
+
+    [Theory, InlineData("is petrified"), InlineData("dies")]
+    public void TheDarkRidersSparkGoesOutWhenHe(string fate)
+    {
+        AddPlayer(20);
+        Frames(60);
+        var rider = Add(DARK_ALPACA_RIDER, 26);
+        FramesUntil(() => Units.GetGameObject(rider.Entity) is not null);
+        Frames(2);
+        var spark = Units.GetGameObject(rider.Entity)!.Get<DarkAlpacaRiderSurfaceController>()!.Spark;
+        Assert.True(spark.Active);
+
+        if (fate == "dies") Hit(rider, 10_000);
+        else rider.Add<BuffPetrificationCpt>();
+        Frames(20);
+        Assert.False(spark.Active);
     }
 
     [Theory, InlineData(1, 0), InlineData(1, 6), InlineData(-1, 0), InlineData(-1, 6)]

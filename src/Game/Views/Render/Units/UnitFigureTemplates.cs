@@ -34,6 +34,7 @@ public static class UnitFigureTemplates
         "Ghoul" or "GiantGhoul" => Make<GhoulSurfaceController>(name, rig),
         "Skeleton" or "GiantSkeleton" => Make<SkeletonSurfaceController>(name, rig),
         "SkeletonArcher" => Make<SkeletonArcherSurfaceController>(name, rig),
+        "OnionMonster" => Make<OnionMonsterSurfaceController>(name, rig),
         "TreeSpirit" => Make<TreeSpiritSurfaceController>(name, rig),
         "FortressGuardian" => Make<FortressGuardianSurfaceController>(name, rig),
         "DarkAlpacaRider" => MakeRider(name, rig),

@@ -1,4 +1,5 @@
 using Engine.Animation;
+using Engine.Scene;
 using ThornveilCreatureSystem;
 using static Thornveil.CreatureFigure;
 
@@ -8,11 +9,16 @@ namespace Thornveil;
 public sealed class DarkAlpacaRiderSurfaceController : CreatureSurfaceController
 {
     public const string MountName = "alpaca";
-    const string BlinkEffect = "PF_Fx_Blink";
+    const string BlinkEffect = "PF_Fx_Blink", SparkEffect = "Rider_Spark";
+
+    /// <summary>In tiles, from his hand.</summary>
+    const float WeaponLength = 0.95f;
 
     public enum WeaponType { Sword, Spear }
 
     CreatureSurfaceController Mount => field ??= Object.Find(MountName)!.Get<CreatureSurfaceController>()!;
+
+    public SceneObject Spark => field ??= LightSpark();
 
     public WeaponType Weapon
     {
@@ -49,5 +55,17 @@ public sealed class DarkAlpacaRiderSurfaceController : CreatureSurfaceController
         Mount.Highlighted = Highlighted;
         Mount.ApplySurfaceStateImmediate(BurnAmount, FreezeAmount, PetrifyAmount);
         if (entities.Get<CreatureSpineComponent>(creature).injured) Mount.IndicateInjure();
+        Spark.Active = PetrifyAmount == 0 && LoopAnimation != AnimationType.Die;
+    }
+
+    SceneObject LightSpark()
+    {
+        var spark = new SceneObject(SparkEffect, Renderer.Follow("Weapon"))
+        {
+            LocalPosition = WeaponLength * Vector3.UnitX,
+            Layer = RenderLayers.Creature,
+        };
+        spark.Add(new EffectRenderer { Effect = Effects.Content[SparkEffect] });
+        return spark;
     }
 }
