@@ -24,6 +24,16 @@ public sealed class GrazerTests : CreatureStage
         }
     }
 
+    [Theory, InlineData(1), InlineData(-1)]
+    public void AFleeingAlpacaWalksUpToAStep(int side)
+    {
+        foreach (var cell in Grid.Box(Floor, side > 0 ? 46 : 15, 1, 20)) Put(cell, Stone);
+        AddPlayer(40.5f - 2 * side);
+        var alpaca = Enraged(Add(ALPACA, 40.5f));
+        Frames(45);
+        Assert.Equal(side * alpaca.Row.WalkMaxVelocity, alpaca.Velocity.X, tolerance: 0.4);
+    }
+
     [Theory, InlineData(OSTRICH, false), InlineData(TREESPIRIT, true)]
     public void ADodgedBlowIsAMissForTheOstrichButStillHangsOverTheTreeSpiritsTarget(int species, bool landsAtOnce)
     {

@@ -10,8 +10,8 @@ public record CoverWalker : Walker
     /// <summary>Shown while it lines up under a ledge; without one it shows the loop of its pace.</summary>
     public AnimationType? LiningUpLoop { get; init; }
 
-    /// <summary>Towards a ledge on its left it never hurries.</summary>
-    public bool LinesUpSlowlyToTheLeft { get; init; }
+    /// <summary>Towards a ledge it never hurries.</summary>
+    public bool LinesUpSlowly { get; init; }
 
     protected override void WalkTo(Creature me, CreatureMovingPathData point)
     {
@@ -36,8 +36,7 @@ public record CoverWalker : Walker
         var box = me.Box;
         if (LiningUpLoop is { } loop) me.Loop(loop);
         if (Covers(box, takeOff)) JumpOnto(me, ledge, ledge.Middle - box.Width / 2);
-        else if (ledge.Column > takeOff.Column) Walk(me, toTheLeft: box.Left >= takeOff.Column);
-        else Walk(me, toTheLeft: box.Right >= takeOff.Column + 1, LinesUpSlowlyToTheLeft ? me.Row.WalkMaxVelocity : null);
+        else Walk(me, toTheLeft: box.Center.X > takeOff.Middle, LinesUpSlowly ? me.Row.WalkMaxVelocity : null);
         me.FaceTheWayItMoves();
     }
 
