@@ -11,7 +11,7 @@ public static partial class Bestiary
     static Species HermitCrab => new()
     {
         Ids = [HERMITCRAB],
-        Threat = ThreatRule.Fearless with { Then = ForgetDeadCreatures },
+        Threat = ThreatRule.Fearless with { Then = ThreatRule.ForgetDeadCreatures },
         Mind = Mind.OnFoot with { First = CrabShell.StayInside, WhenFleeing = null },
         Hurt = new() { Damage = DamageForm.Floored, Armor = CrabShell.Absorb, Grudge = CrabShell.HideOrFight },
         Attack = new Bite { OnFoot = true, WaitsForClip = true },
@@ -29,16 +29,4 @@ public static partial class Bestiary
         Gait = CrabGait with { AlsoHurriesIn = PassiveEscape },
         Hides = GiantHermitCrabCombat.Hides,
     };
-
-    /// <summary>A dead player is not forgotten.</summary>
-    static void ForgetDeadCreatures(Creature me)
-    {
-        var threats = me.Threats;
-        for (int index = threats.Count - 1; index >= 0; index--)
-        {
-            if (!me.Entities.TryGet(threats[index].entity, out CreatureInfomationComponent foe) || foe.hp > 0) continue;
-            threats.RemoveAt(index);
-            me.State = Idle;
-        }
-    }
 }

@@ -8,7 +8,7 @@ public static partial class Bestiary
     static Species Ostrich => new()
     {
         Ids = [OSTRICH],
-        Threat = new() { Fear = PassiveEscape, ForgetsTheDead = true },
+        Threat = new() { Fear = PassiveEscape, Then = ThreatRule.ForgetDeadCreatures },
         Mind = Mind.OnFoot with { First = OstrichPeck.GiveUpHiddenPrey, WhenWandering = OstrichPeck.LookForCrabs },
         Hurt = new() { Damage = DamageForm.Floored, Grudge = Grudges.AngerOrFlight },
         Attack = new OstrichPeck { OnFoot = true, WaitsForClip = true },

@@ -62,7 +62,13 @@ public sealed record UndeadGait : Gait
         StopsAtWalls = true,
     };
 
-    public override void Move(Creature me) => GaitOf(me).Move(me);
+    public override void Move(Creature me)
+    {
+        bool isAtEase = me.IsOwned && me.State is CreatureAIStateType.Idle or CreatureAIStateType.Wander && me.Path.Count == 0;
+        if (isAtEase) me.Act(AnimationType.None);
+        GaitOf(me).Move(me);
+    }
+
     public override void Finish(Creature me) => GaitOf(me).Finish(me);
 
     static Gait GaitOf(Creature me) => me.Row.JumpWidth == 0 ? Walking : Hopping;

@@ -54,6 +54,18 @@ public sealed record ThreatRule
         Then?.Invoke(me);
     }
 
+    /// <summary>Unlike <see cref="ForgetsTheDead"/>, it does not forget a dead player.</summary>
+    public static void ForgetDeadCreatures(Creature me)
+    {
+        var threats = me.Threats;
+        for (int index = threats.Count - 1; index >= 0; index--)
+        {
+            if (!me.Entities.TryGet(threats[index].entity, out CreatureInfomationComponent foe) || foe.hp > 0) continue;
+            threats.RemoveAt(index);
+            me.State = Idle;
+        }
+    }
+
     /// <summary>The strongest within range, and of equals the latest.</summary>
     CreatureTargetComponent FadeAndChoose(Creature me)
     {
