@@ -36,12 +36,10 @@ public sealed record OstrichPeck : Bite
         if (me.State != PositiveAttack || !me.IsGrounded || me.TargetPlace is not { } prey) return false;
         me.Face(prey.X);
 
-        // On its path it would run through its prey and peck with its back to it.
-        if (me.Figure.actAnima == AnimationType.Attack && me.TouchesTarget) return true;
-
         bool hasMissed = me.Has<EasyAttackComponent>() && me.Timers.attackTimer <= 0;
         if (!hasMissed || !me.TouchesTarget) return base.Begin(me);
         me.Act(AnimationType.Attack);
+        me.Velocity.X = 0;
         return true;
     }
 

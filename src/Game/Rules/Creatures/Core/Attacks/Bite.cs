@@ -35,6 +35,7 @@ public record Bite : Attack
 
     public override bool Begin(Creature me)
     {
+        if (StandsToStrike(me)) return true;
         bool isReady = me.Timers.attackTimer <= 0 && (InAnyState || me.State == CreatureAIStateType.PositiveAttack);
         if (!isReady || me.Has<EasyAttackComponent>() || (OnFoot && !me.IsGrounded) || !me.TouchesTarget) return false;
 
@@ -43,12 +44,16 @@ public record Bite : Attack
         me.Remove<SpineAnimaOnAttack>();
         if (WaitsForClip) me.ActAnew(AnimationType.Attack);
         if (OnFoot) me.Face(me.TargetPlace!.Value.X);
+        if (StandsToStrike(me)) me.Velocity.X = 0;
         return OnFoot;
     }
 
-    /// <summary>Its path may lead on through its target, but it does not strike with its back to it.</summary>
+    /// <summary>It does not strike with its back to its target.</summary>
     public override void Finish(Creature me)
     {
         if (me.Figure.actAnima == AnimationType.Attack && me.TargetPlace is { } target) me.Face(target.X);
     }
+
+    /// <summary>On its path it would run through its target while it winds up, and be seen to strike the air beyond.</summary>
+    bool StandsToStrike(Creature me) => OnFoot && me.Figure.actAnima == AnimationType.Attack && me.TouchesTarget;
 }
