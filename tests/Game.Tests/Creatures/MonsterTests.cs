@@ -1,3 +1,5 @@
+using Thornveil.Network;
+using ThornveilAudioSystem;
 using ThornveilBuffComponent;
 using ThornveilBuffSystem;
 using ThornveilCreatureComponent;
@@ -13,6 +15,7 @@ namespace Thornveil.Tests;
 public sealed class MonsterTests : CreatureStage
 {
     [Theory, InlineData("dies"), InlineData("vanishes"), InlineData("is flooded"), InlineData("turns on another")]
+    [InlineData("loses its hook")]
     public void AHookedPlayerIsLetGoWhenTheOnionMonster(string mishap)
     {
         AddPlayer(20);
@@ -23,6 +26,7 @@ public sealed class MonsterTests : CreatureStage
         if (mishap == "dies") Hit(onion, 1000);
         else if (mishap == "vanishes") onion.Add<UnitDestroyComponent>();
         else if (mishap == "turns on another") onion.MindOnly(rival.Entity, 1000);
+        else if (mishap == "loses its hook") onion.Remove<OnionMonsterHookAttackComponent>();
         else foreach (var cell in Grid.Box(Floor, 26, 4, 7)) cell.WriteLiquids(byte.MaxValue, 0);
 
         FramesUntil(() => !Entities.Has<UnitBeGrabComponent>(Player), 10);
@@ -40,6 +44,53 @@ public sealed class MonsterTests : CreatureStage
         Hit(me, 1);
         AwaitHarmToPlayer(seconds: 3);
         AwaitHarmToPlayer(seconds: 6);
+    }
+
+    [Theory]
+    [InlineData(BISON), InlineData(OSTRICH), InlineData(TREESPIRIT), InlineData(GREEDYCHEST), InlineData(GIANT_HERMITCRAB)]
+    public void ItsBlowFallsBeforeItHasRunThroughHim(int id)
+    {
+        AddPlayer(20.5f);
+        var me = Enraged(Add(id, 14));
+        FramesUntil(() => me.Figure.actAnima == AnimationType.Attack, 300);
+        float woundUpAt = me.Place.X;
+        AwaitHarmToPlayer(seconds: 1);
+        Assert.Equal(woundUpAt, me.Place.X, tolerance: 0.2);
+    }
+
+    [Theory, InlineData(HYENA), InlineData(GIANTANGORA)]
+    public void NoLeapStartsAtATargetThatHasGone(int id)
+    {
+        AddPlayer(60);
+        var me = Add(id, 3);
+        Frames(10);
+        var gone = Add(ALPACA, 30).Entity;
+        Entities.Add<UnitDestroyComponent>(gone);
+        Frames(2);
+        me.Get<CreatureTargetComponent>() = new(gone, Creature.FreshThreat);
+        me.State = PositiveAttack;
+        Assert.True(me.IsGrounded);
+        Assert.False(me.Species.Attack!.Begin(me));
+    }
+
+    [Fact]
+    public void AJumpWithoutHeightOrSpeedGoesNowhere() => Assert.All(
+        [Leaps.Up(new(3, 0)), Leaps.SteeplyUp(new(3, 0)), Leaps.Across(3, speed: 0), Leaps.Skip(3, speed: 0)],
+        velocity => Assert.Equal(Vector2.Zero, velocity));
+
+    [Theory, InlineData(SLIME), InlineData(ANCIENT_SLIME)]
+    public void AnAngrySlimeGurglesAgainOnlyWhenItsLastSoundHasEnded(int id)
+    {
+        AddPlayer(20);
+        Draw([.. Enumerable.Repeat("                       #", 12)]);
+        var slime = Enraged(Add(id, 28));
+        int gurgles = 0;
+        AudioManager.Instance.WorldPlaybackEnabled = true;
+        ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom, isHost: true);
+        NetGameBootstrap.NotifyWorldPlayReady();
+        NetGameManager.Instance!.On<SoundReport>(sound => gurgles += sound.AudioId == slime.Row.AttackAudio ? 1 : 0);
+        Frames(180);
+        Assert.InRange(gurgles, 2, 15);
     }
 
     [Fact]
@@ -105,6 +156,27 @@ public sealed class MonsterTests : CreatureStage
         FramesUntil(IsReloading, 10);
 
         bool IsReloading() => archer.Get<SkeletonArcherUnitComponent>().isReloading == 1;
+    }
+
+    [Theory, InlineData(26, 1, 0), InlineData(24, 2, 0), InlineData(25, 2, 1), InlineData(24, 2, 2), InlineData(26, 3, 2)]
+    public void AnArcherGetsHisArrowOrHimselfOverABump(int column, int height, int archersRow)
+    {
+        foreach (var cell in Grid.Box(Floor, column, height, 1).Concat(Grid.Box(Floor, 27, archersRow, 6))) Put(cell, Stone);
+        AddPlayer(20.4f);
+        Frames(60);
+        Add(SKELETON_ARCHER, new Vector2(27.5f, Floor + archersRow));
+        AwaitHarmToPlayer(seconds: 8);
+    }
+
+    [Theory, InlineData(Door, 0, 2, 1, 0), InlineData(Plank, 2, 1, 12, 3)]
+    public void AnArcherWastesNoArrowOnWhatHeOnlySeesThrough(int tile, int row, int height, int width, int archersRow)
+    {
+        foreach (var cell in Grid.Box(Floor + row, 21, height, width)) Put(cell, tile);
+        AddPlayer(20);
+        var archer = Add(SKELETON_ARCHER, new Vector2(27.5f, Floor + archersRow));
+        Frames(30);
+        Assert.Equal(PositiveAttack, archer.State);
+        Assert.Equal(0, archer.Get<SkeletonArcherUnitComponent>().isAiming);
     }
 
     [Fact]

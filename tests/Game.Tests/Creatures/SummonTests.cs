@@ -40,6 +40,17 @@ public class SummonTests : CreatureStage
     }
 
     [Fact]
+    public void AnArcherHitsAFoeThatIsLowerThanHisChest()
+    {
+        AddPlayer(20);
+        Summon(SKELETON_ARCHER);
+        var foe = Add(HERMITCRAB, 30);
+        Entities.Add(foe.Entity, new UnitStunCounterCpt(1));
+        Entities.Add(Player, new OwnerCombatIntent { lastCombatTarget = foe.Entity });
+        FramesUntil(() => HealthShareOf(foe.Entity) < 1, mostFrames: 4 * 60);
+    }
+
+    [Fact]
     public void ItLeavesAGuardianWhoHasGoneBackToSleep()
     {
         AddPlayer(20);

@@ -15,6 +15,8 @@ public sealed record Archery : Attack
 
     static readonly Vector2 ChestHeight = new(0, 1.2f);
 
+    static BulletData Arrow => ConfigManager.Instance.BulletDataMap[ArrowBulletId];
+
     /// <summary>To a place a few steps from his target, on his own side of it.</summary>
     public static void KeepDistance(Creature me)
     {
@@ -29,25 +31,38 @@ public sealed record Archery : Attack
     public override void Finish(Creature me)
     {
         ref var bow = ref me.Get<SkeletonArcherUnitComponent>();
-        if (me.State is not (PassiveAttack or PositiveAttack) || me.TargetPlace is not { } target)
+        if (me.State is not (PassiveAttack or PositiveAttack) || me.TargetBox is not { } target)
         {
             Lower(ref bow);
             return;
         }
 
-        var aim = target + ChestHeight;
+        var aim = AimAt(target);
         bow.aimTargetX = aim.X;
         bow.aimTargetY = aim.Y;
         me.Face(aim.X);
 
-        bool hasShot = me.DistanceTo(me.Target) is >= HoldShootMinDist and <= AimRange
-            && CreatureTileRayUtil.HasClearLineOfSight(me.Place + ChestHeight, aim);
+        // Stopped in mid-jump he would fall back, and never get over what he was jumping.
+        bool canHold = me.IsGrounded || me.IsInLiquid || bow.isPointingAtTarget == 1 || bow.isReloading == 1;
+        bool hasShot = canHold && me.DistanceTo(me.Target) is >= HoldShootMinDist and <= AimRange
+            && CreatureTileRayUtil.HasClearLineOfSight(me.Place + ChestHeight, aim)
+            && CanHit(me, me.Place + ChestHeight, target);
         if (hasShot) Hold(me, ref bow);
         else Lower(ref bow);
 
         if (bow.isReloading == 1) Reload(me, ref bow);
-        else if (hasShot) Draw(me, ref bow, aim);
+        else if (hasShot) Draw(me, ref bow, target);
         else me.Act(AnimationType.None);
+    }
+
+    /// <summary>At the chest, or at the middle of what is not that tall.</summary>
+    static Vector2 AimAt(Rect target) =>
+        target.Height > ChestHeight.Y ? new Vector2(target.Center.X, target.Bottom) + ChestHeight : target.Center;
+
+    static bool CanHit(Creature me, Vector2 from, Rect target)
+    {
+        float radius = UnitManager.Instance.BodyOf(Arrow.PrefabUrl)!.Size.Y / 2;
+        return new LineOfFire(from, AimAt(target), radius).Reaches(target, me.Scene.Grid);
     }
 
     static void Lower(ref SkeletonArcherUnitComponent bow)
@@ -72,7 +87,7 @@ public sealed record Archery : Attack
         me.Act(bow.isReloading == 1 ? AnimationType.Reload : AnimationType.None);
     }
 
-    static void Draw(Creature me, ref SkeletonArcherUnitComponent bow, Vector2 aim)
+    static void Draw(Creature me, ref SkeletonArcherUnitComponent bow, Rect target)
     {
         if (bow.isAiming == 0)
         {
@@ -84,7 +99,7 @@ public sealed record Archery : Attack
         // While he draws, his cooldown runs twice as fast.
         me.Timers.attackTimer = MathF.Max(me.Timers.attackTimer - me.Delta, 0);
         bow.aimTimer -= me.Delta;
-        if (bow.aimTimer <= 0 && me.Timers.attackTimer == 0) Shoot(me, ref bow, aim);
+        if (bow.aimTimer <= 0 && me.Timers.attackTimer == 0) Shoot(me, ref bow, target);
         else
         {
             me.Loop(AnimationType.Attack_Step_1);
@@ -92,13 +107,14 @@ public sealed record Archery : Attack
         }
     }
 
-    static void Shoot(Creature me, ref SkeletonArcherUnitComponent bow, Vector2 aim)
+    static void Shoot(Creature me, ref SkeletonArcherUnitComponent bow, Rect target)
     {
         // Only a view tells where the arrow lies, and what it told is stale once he has walked out of the picture.
+        // He holds the bow below his chest, so over a bump the arrow starts from there.
         var nock = new Vector2(bow.projectorPosX, bow.projectorPosY);
-        var from = me.Box.Grow(1).Contains(nock) ? nock : me.Place + ChestHeight;
+        var from = me.Box.Grow(1).Contains(nock) && CanHit(me, nock, target) ? nock : me.Place + ChestHeight;
         var targets = me.IsOwned ? TargetType.HaveThreat : TargetType.PlayerTeam;
-        me.Shoot(ConfigManager.Instance.BulletDataMap[ArrowBulletId], from, aim, me.Row.Damage, DamageType.Physical, targets);
+        me.Shoot(Arrow, from, AimAt(target), me.Row.Damage, DamageType.Physical, targets);
 
         Lower(ref bow);
         bow.isReloading = 1;
