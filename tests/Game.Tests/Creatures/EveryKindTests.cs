@@ -17,6 +17,8 @@ public sealed class EveryKindTests : CreatureStage
         where id != CreatureIDConst.FORTRESS_GUARDIAN
         select new object[] { kind.Name, id };
 
+    static CollectionService Encyclopedia => CollectionService.Instance;
+
     [Theory, MemberData(nameof(Kinds))]
     public void ItFightsOrFleesAndDropsItsLoot(string name, int id)
     {
@@ -37,6 +39,7 @@ public sealed class EveryKindTests : CreatureStage
         Hit(me, 100 * me.Row.Hp);
         Frames(4);
         AssertLootOf(me.Row);
+        Assert.True(Encyclopedia.IsUnlocked(Encyclopedia.Table.OfCreature(id)!.Id), $"{name} was not counted");
         FramesUntil(() => !Entities.Exists(me.Entity), 180);
     }
 
