@@ -36,11 +36,6 @@ public sealed class ScenePortal : ViewBase
         }
     }
 
-    protected override void OnCLK(SceneObject target)
-    {
-        if (target.Name == "[CLK]ageIdentification") ShowView(nameof(PanelHykbAgeIdentification));
-    }
-
     void Collect(string path, float[] speeds)
     {
         foreach (var (index, layer) in Find(path).Children.Index())
