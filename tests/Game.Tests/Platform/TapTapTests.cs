@@ -142,19 +142,23 @@ public class TapTapTests : TitleFixture
         HudFixture.Hold(new Vector2(5, 5));
         HudFixture.LetGo();
         HudFixture.Strike(Key.Escape);
-        Click<PanelAlert>("[CLK]BtnLeft");
+        Click<PanelAlertLeftOk>("[CLK]BtnLeft");
+        AskForTheCloudCopy();
+        Views.HideView(nameof(PanelAlertLeftOk));
+        Seconds(1);
+        Assert.Equal("", TextOf<PanelCloudArchive>("TxtDownTips"));
         Assert.DoesNotContain("ArchiveData", sdk.Calls);
 
         AskForTheCloudCopy();
-        Click<PanelAlert>("[CLK]BtnRight");
+        Click<PanelAlertLeftOk>("[CLK]BtnRight");
         Await(() => TextOf<PanelCloudArchive>("TxtDownTips") == "下载成功");
         Assert.Equal("云上", Assert.Single(MapInfo.ReadAll()).name);
 
         static void AskForTheCloudCopy()
         {
             Click<PanelCloudArchive>("[CLK]BtnDownload");
-            Click<PanelAlert>("[CLK]BtnRight");
-            Await(() => IsShown<PanelAlert>() && TextOf<PanelAlert>("Text").StartsWith("本地存档比云端新"));
+            Click<PanelAlertLeftOk>("[CLK]BtnRight");
+            Await(() => IsShown<PanelAlertLeftOk>() && TextOf<PanelAlertLeftOk>("Text").StartsWith("本地存档比云端新"));
             Seconds(1);
         }
     }

@@ -38,11 +38,11 @@ public sealed class PanelCloudArchive : ViewBase
     /// <summary>Only a press on "确认" is a yes, however else the question may end.</summary>
     void ShowConfirm(string message, Action confirmed)
     {
-        if (!busy) TipsManager.GetInstance().Alert(message, "确认", "取消", OnAnswer, disableBgClickClose: true);
+        if (!busy) TipsManager.GetInstance().AlertLeftOk(message, rightLabel: "确认", leftLabel: "取消", large: false, OnAnswer);
 
-        void OnAnswer(SceneObject? target, bool isOk, object?[]? args)
+        void OnAnswer(SceneObject? target, bool isCancelled, object?[]? args)
         {
-            if (isOk && !busy) confirmed();
+            if (!isCancelled && !busy) confirmed();
         }
     }
 

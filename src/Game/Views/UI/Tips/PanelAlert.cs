@@ -2,7 +2,7 @@ using Engine.Interface;
 
 namespace Thornveil;
 
-/// <summary>A message or question. Every way of closing it but the yes is a no.</summary>
+/// <summary>A message or question.</summary>
 public abstract class AlertView : DialogView<AlertArgs>
 {
     protected Label ContentText => Find<Label>("Text");
@@ -22,7 +22,7 @@ public abstract class AlertView : DialogView<AlertArgs>
     }
 }
 
-/// <summary>Yes is on the right.</summary>
+/// <summary>Yes is on the right, and every other way of closing it is a no.</summary>
 public sealed class PanelAlert : AlertView
 {
     const float LongMessageFontSize = 26;
@@ -58,9 +58,15 @@ public sealed class PanelAlert : AlertView
     }
 }
 
+/// <summary>Yes is on the left. Its callers act on either answer, so nothing but a button gives one.</summary>
 public class PanelAlertLeftOk : AlertView
 {
     protected override Answer Yes => Answer.Left;
+
+    protected override void OnDisappearDone()
+    {
+        if (Given != Answer.None) base.OnDisappearDone();
+    }
 }
 
 public sealed class PanelAlertLargeLeftOK : PanelAlertLeftOk;
