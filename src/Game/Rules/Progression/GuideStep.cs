@@ -30,12 +30,21 @@ public static class GuideStep
     {
         if (Facade.HasInstance) Facade.Instance.PostNotification(NotifName.COMPLETE_MAIN_GUIDE_STEP_MAIN, step);
     }
-
-    public static void Complete(params ReadOnlySpan<ChestGuideStep> steps)
-    {
-        foreach (var step in steps) Facade.Instance.PostNotification(NotifName.COMPLETE_CHEST_GUIDE_STEP, (int)step);
-    }
 }
 
 /// <summary>What a guide to chests would teach. It is switched off: the panels tell of these steps, and nobody listens.</summary>
-public enum ChestGuideStep { InventoryItem, InventoryNumber, InventoryNumberOk, ChestItem, ChestNumber, ChestNumberOk }
+public static class ChestGuideStep
+{
+    public const int CHEST_GUIDE_SELECT_INVENTORY_ITEM = 0;
+    public const int CHEST_GUIDE_SELECT_INVENTORY_NUMBER = 1;
+    public const int CHEST_GUIDE_SELECT_INVENTORY_NUMBER_OK = 2;
+    public const int CHEST_GUIDE_SELECT_CHEST_ITEM = 3;
+    public const int CHEST_GUIDE_SELECT_CHEST_NUMBER = 4;
+    public const int CHEST_GUIDE_SELECT_CHEST_NUMBER_OK = 5;
+    public const int CHEST_GUIDE_SELECT_CHEST_BTNRECT = 6;
+
+    public static void Complete(params ReadOnlySpan<int> steps)
+    {
+        foreach (int step in steps) Facade.Instance.PostNotification(NotifName.COMPLETE_CHEST_GUIDE_STEP, step);
+    }
+}

@@ -1,5 +1,6 @@
 using Engine.Scene;
 using Vesk.Utils.Components;
+using static Thornveil.ChestGuideStep;
 
 namespace Thornveil;
 
@@ -49,7 +50,7 @@ public sealed partial class PanelChest : ContainerPanel<OpenChest>
     protected override void OnClickInventoryUIItem(InventoryUIItem slot, ItemModel item)
     {
         if (OpenChest.Accepts(item)) AskCount(slot, item, item.ToStack().Pieces, pieces => Container.Put(slot.Index, pieces));
-        GuideStep.Complete(ChestGuideStep.InventoryItem);
+        ChestGuideStep.Complete(CHEST_GUIDE_SELECT_INVENTORY_ITEM);
     }
 
     void OnItemUpdate(SceneObject cell, int slot)
@@ -62,7 +63,7 @@ public sealed partial class PanelChest : ContainerPanel<OpenChest>
     void OnClickChestSlot(SceneObject cell, int slot)
     {
         var stack = Container[slot];
-        if (slot == 0 && !stack.IsEmpty) GuideStep.Complete(ChestGuideStep.ChestItem);
+        if (slot == 0 && !stack.IsEmpty) ChestGuideStep.Complete(CHEST_GUIDE_SELECT_CHEST_ITEM);
         if (stack.IsEmpty) HidePopups();
         else AskCount(cell, stack.ToModel(), stack.Pieces, pieces =>
         {

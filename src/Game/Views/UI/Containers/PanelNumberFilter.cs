@@ -1,5 +1,6 @@
 using Engine.Interface;
 using Engine.Scene;
+using static Thornveil.ChestGuideStep;
 
 namespace Thornveil;
 
@@ -18,7 +19,8 @@ public sealed class PanelNumberFilter : ViewBase<NumberFilterArgs>
     {
         wheel = Find<NumberFilterScrollView>("Box/ScrollView");
         wheel.onItemUpdate = (cell, index) => cell.Get<Label>()!.Text = $"{NumberAt(index)}";
-        wheel.onSelectIndexChange = _ => GuideStep.Complete(ChestGuideStep.InventoryNumber, ChestGuideStep.ChestNumber);
+        wheel.onSelectIndexChange = _ =>
+            ChestGuideStep.Complete(CHEST_GUIDE_SELECT_INVENTORY_NUMBER, CHEST_GUIDE_SELECT_CHEST_NUMBER);
 
         // Also over the numbers, where the scroll rect would move by a distance and not by a number.
         Find("Box").Add(new WheelListener { onNotches = wheel.Turn });
@@ -46,7 +48,7 @@ public sealed class PanelNumberFilter : ViewBase<NumberFilterArgs>
             case "[CLK]OK":
                 HideSelf();
                 Args.Confirmed(Number);
-                GuideStep.Complete(ChestGuideStep.InventoryNumberOk, ChestGuideStep.ChestNumberOk);
+                ChestGuideStep.Complete(CHEST_GUIDE_SELECT_INVENTORY_NUMBER_OK, CHEST_GUIDE_SELECT_CHEST_NUMBER_OK);
                 break;
         }
     }
