@@ -64,6 +64,8 @@ public sealed record QuestTaskInfo : ITableRecord<QuestTaskInfo>
 
 public sealed class QuestTaskInfoProvider : XmlInfoProvider
 {
+    public const int FirstId = 1;
+
     Table<QuestTaskInfo> map = Table<QuestTaskInfo>.Empty;
 
     public static QuestTaskInfoProvider Instance => XmlFacade.Instance.Get<QuestTaskInfoProvider>();
@@ -75,7 +77,11 @@ public sealed class QuestTaskInfoProvider : XmlInfoProvider
     /// <summary>A record with id 0 when there is no such quest.</summary>
     public QuestTaskInfo Get(int id) => map[id];
 
-    public QuestTaskInfo GetNext(int id) => Get(id + 1);
+    public QuestTaskInfo GetFirst() => Get(FirstId);
+
+    public QuestTaskInfo GetNext(int id) => Get(GetNextId(id));
+
+    public static int GetNextId(int taskId) => taskId + 1;
 
     public QuestTaskInfo[] GetWholeList() => [.. map.OrderBy(quest => quest.Id)];
 }

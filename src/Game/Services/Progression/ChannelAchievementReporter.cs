@@ -13,7 +13,7 @@ public sealed class ChannelAchievementReporter
     public static void Initialize(AchievementService service)
     {
         var reporter = new ChannelAchievementReporter(service);
-        service.Unlocked += reporter.Report;
+        service.Unlocked += reporter.ReportUnlocked;
         PlatformEvents.OnLogin += reporter.OnLogin;
         PlatformEvents.OnSwitchAccount += reporter.OnLogin;
         PlatformEvents.OnLogout += _ => reporter.loggedIn = false;
@@ -22,11 +22,16 @@ public sealed class ChannelAchievementReporter
     void OnLogin(PlatformResult result, PlatformUser? user)
     {
         loggedIn = result.Success && !string.IsNullOrEmpty(user?.Uid);
-        foreach (var achievement in service.Definitions)
-            if (service.IsUnlocked(achievement.Id)) Report(achievement);
+        if (loggedIn) SyncAllUnlocked();
     }
 
-    void Report(AchievementDefinition achievement)
+    void SyncAllUnlocked()
+    {
+        foreach (var achievement in service.Definitions)
+            if (service.IsUnlocked(achievement.Id)) ReportUnlocked(achievement);
+    }
+
+    void ReportUnlocked(AchievementDefinition achievement)
     {
         if (!loggedIn || achievement.Sort <= 0 || PlatformSDKFacade.ActiveChannelId != PlatformChannelId.TapTap) return;
         string id = $"Achievement_{achievement.Sort}";

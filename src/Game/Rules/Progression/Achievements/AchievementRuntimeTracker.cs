@@ -57,7 +57,7 @@ sealed class AchievementRuntimeTracker(AchievementService service)
         {
             RefreshOwnedItems();
             if (service.HasPending(EquipItem)) RefreshEquipment(entities, player);
-            foreach (int buffId in service.PendingTargets(TriggerBuff))
+            foreach (int buffId in service.CollectPendingTargets(TriggerBuff))
                 if (entities.HasLocalBuff(player, (BuffId)buffId)) service.SetCurrent(TriggerBuff, buffId, 1);
             if (service.HasPending(LearnMagicCount) || service.HasPending(OwnMagicLevel))
                 service.RefreshMagicState(MagicProxy.Instance);
@@ -74,13 +74,14 @@ sealed class AchievementRuntimeTracker(AchievementService service)
     void RefreshOwnedItems()
     {
         if (observedItemProxy is not { } bag) return;
-        foreach (int itemId in service.PendingTargets(OwnItem)) service.SetCurrent(OwnItem, itemId, bag.GetItemCount(itemId));
+        foreach (int itemId in service.CollectPendingTargets(OwnItem))
+            service.SetCurrent(OwnItem, itemId, bag.GetItemCount(itemId));
     }
 
     void RefreshEquipment(EntityManager entities, Entity player)
     {
         var worn = EquipmentSlot.All.Select(slot => slot.Worn(entities, player)).Where(id => id > 0).ToHashSet();
-        foreach (int itemId in service.PendingTargets(EquipItem))
+        foreach (int itemId in service.CollectPendingTargets(EquipItem))
             service.SetCurrent(EquipItem, itemId, worn.Contains(itemId) ? 1 : 0);
         service.SetCurrent(EquipItem, 0, worn.Count);
     }

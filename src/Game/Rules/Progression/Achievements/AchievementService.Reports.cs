@@ -39,7 +39,8 @@ public sealed partial class AchievementService
         var learned = magics.itemMagicModelList;
         SetCurrent(LearnMagicCount, 0, learned.Count);
         int level = learned.Select(magic => (int)magic.MagicData.Lv).Append(0).Max();
-        foreach (int target in PendingTargets(OwnMagicLevel)) SetCurrent(OwnMagicLevel, target, level >= target ? 1 : 0);
+        foreach (int target in CollectPendingTargets(OwnMagicLevel))
+            SetCurrent(OwnMagicLevel, target, level >= target ? 1 : 0);
         SetCurrent(OwnMagicLevel, 0, level);
     });
 
@@ -47,7 +48,8 @@ public sealed partial class AchievementService
     public bool HasPending(AchievementConditionType type) => pendingTargets?.Contains(type) ?? false;
 
     /// <summary>The targets, other than 0, that are still worth looking for.</summary>
-    public IEnumerable<int> PendingTargets(AchievementConditionType type) => pendingTargets?[type].Where(id => id > 0) ?? [];
+    public IEnumerable<int> CollectPendingTargets(AchievementConditionType type) =>
+        pendingTargets?[type].Where(id => id > 0) ?? [];
 
     /// <summary>
     /// Measuring target after target passes each value through the aggregates. Any of them may unlock, but only what differs

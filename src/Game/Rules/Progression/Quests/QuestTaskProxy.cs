@@ -11,8 +11,6 @@ public sealed class QuestTaskProxy : ProxyBase
 
     public const int RecordSize = 9;
 
-    const int FirstQuest = 1;
-
     readonly List<QuestTaskModel> modelList = [];
 
     public static QuestTaskProxy Instance => GetProxy<QuestTaskProxy>();
@@ -72,8 +70,9 @@ public sealed class QuestTaskProxy : ProxyBase
         }
 
         quest.rewardGeted = true;
-        bool unlocksNext = quest == lastModel && QuestTaskInfoProvider.Instance.GetNext(taskId).Id != 0;
-        if (unlocksNext) modelList.Add(new(taskId + 1));
+        int nextId = QuestTaskInfoProvider.Instance.GetNext(taskId).Id;
+        bool unlocksNext = quest == lastModel && nextId != 0;
+        if (unlocksNext) modelList.Add(new(nextId));
         PostNotification(Evt_TaskUpdate, displayModel);
         if (unlocksNext) PostNotification(Evt_TaskComplete, quest, lastModel);
     }
@@ -94,7 +93,7 @@ public sealed class QuestTaskProxy : ProxyBase
         while (file.ReadableBytes() >= RecordSize)
             modelList.Add(new(file.ReadInt()) { count = file.ReadInt(), rewardGeted = file.ReadBool() });
         if (file.ReadableBytes() > 0) Debug.LogWarning($"task.sav 末尾有 {file.ReadableBytes()} 个字节不成记录，已忽略。");
-        if (modelList.Count == 0) modelList.Add(new(FirstQuest));
+        if (modelList.Count == 0) modelList.Add(new(QuestTaskInfoProvider.FirstId));
 
         var completed = modelList.FindAll(quest => quest.completed);
         Achievements.Batch(() =>
