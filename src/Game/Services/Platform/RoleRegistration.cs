@@ -21,14 +21,15 @@ public static class RoleRegistration
             Debug.Log($"渠道本地创建角色: channel={AppData.channel}");
 
             // The list goes by id, and ids that were drawn in the same second are in no order.
-            Write(Math.Max(ThornveilSaveSystem.GetCharactorId(), (RoleInfo.ReadAll().LastOrDefault()?.id ?? 0) + 1));
+            long id = Math.Max(ThornveilSaveSystem.GetCharactorId(), (RoleInfo.ReadAll().LastOrDefault()?.id ?? 0) + 1);
+            if (TryWrite(id)) Debug.Log($"本地创建角色成功: {role.characterName}");
         }
         else WebReply.Ask($"{AppData.gmUrl.TrimEnd('/')}/register.php", [("act", AppData.channelUidChecked)]).Then(OnReply);
 
         void OnReply(WebReply reply)
         {
             long? status = reply.Number("status");
-            if (status == Accepted && reply.Number("game_uid") is > 0 and long id) Write(id);
+            if (status == Accepted && reply.Number("game_uid") is > 0 and long givenId) TryWrite(givenId);
             else if (status == Refused) Warn(reply["msg"]);
             else if (status is not (null or Accepted)) Warn($"status = {status}, {reply.Text}");
             else
@@ -38,12 +39,14 @@ public static class RoleRegistration
             }
         }
 
-        void Write(long id)
+        bool TryWrite(long id)
         {
             // An id that is given twice must not cost the first character his record.
             bool isTaken = Directory.Exists(ArchiveFolder.OfRole($"{id}"));
-            if (!isTaken && ThornveilSaveSystem.SavePlayerSav(role with { id = id })) onCreated(RoleInfo.Read(id));
+            bool isWritten = !isTaken && ThornveilSaveSystem.SavePlayerSav(role with { id = id });
+            if (isWritten) onCreated(RoleInfo.Read(id));
             else Warn("创建角色失败，无法写入存档");
+            return isWritten;
         }
     }
 

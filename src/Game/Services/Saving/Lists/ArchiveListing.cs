@@ -6,13 +6,14 @@ namespace Thornveil;
 /// <summary>The archive as the lists see it: whatever the disk answers, they go on.</summary>
 static class ArchiveListing
 {
-    public static string[] Folders(string parent) => Attempt<string[]>(fallback: [], () =>
+    /// <param name="complaint">What the log says before the reason, when the folder cannot be read.</param>
+    public static string[] Folders(string parent, string complaint) => Attempt<string[]>(complaint, fallback: [], () =>
     {
         ThornveilLoadSystem.TryRecoverArchive();
         return ArchiveFolder.NamesIn(parent);
     });
 
-    public static bool TryDelete(string folder) => Attempt(fallback: false, () =>
+    public static bool TryDelete(string folder) => Attempt("删除存档失败: ", fallback: false, () =>
     {
         // What an interrupted save has left would otherwise bring the folder back.
         if (!ThornveilLoadSystem.TryRecoverArchive()) return false;
@@ -20,7 +21,7 @@ static class ArchiveListing
         return true;
     });
 
-    static T Attempt<T>(T fallback, Func<T> work)
+    static T Attempt<T>(string complaint, T fallback, Func<T> work)
     {
         try
         {
@@ -28,7 +29,7 @@ static class ArchiveListing
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
         {
-            Debug.LogWarning($"[ArchiveListing] {e.Message}");
+            Debug.LogError(complaint + e.Message);
             return fallback;
         }
     }

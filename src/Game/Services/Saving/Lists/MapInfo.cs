@@ -17,7 +17,7 @@ public sealed record MapInfo(string name, uint seed = 0, int level = 0, int time
 
     /// <summary>Every world of the archive, by name.</summary>
     public static List<MapInfo> ReadAll() =>
-        [.. ArchiveListing.Folders(SaveConst.worldFolderPath).Order(StringComparer.Ordinal).Select(Read)];
+        [.. ArchiveListing.Folders(SaveConst.worldFolderPath, "加载地图数据失败: ").Order(StringComparer.Ordinal).Select(Read)];
 
     public static MapInfo Read(string name)
     {

@@ -9,7 +9,10 @@ public sealed record RoleInfo(RoleInfomation Saved, bool IsDamaged = false)
 
     /// <summary>Every character of the archive, the oldest first. One who is damaged hides nobody behind him.</summary>
     public static List<RoleInfo> ReadAll() =>
-        [.. ArchiveListing.Folders(SaveConst.playerFolderPath).Select(IdOf).Where(id => id != 0).Order().Select(Read)];
+    [
+        .. ArchiveListing.Folders(SaveConst.playerFolderPath, "加载角色数据失败: ")
+            .Select(IdOf).Where(id => id != 0).Order().Select(Read),
+    ];
 
     public static RoleInfo Read(long id)
     {

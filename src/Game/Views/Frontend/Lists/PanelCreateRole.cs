@@ -48,10 +48,10 @@ public sealed class PanelCreateRole : NamingForm<CreateRoleArgs>
     void ShowChoices()
     {
         role.hairstyleType = (role.genderType == GenderType.F ? HairstyleType.F_1 : HairstyleType.M_1) + hairstyleIndex;
-        ShowValue("Sex", RoleLookNames.Of(role.genderType));
-        ShowValue("HS", RoleLookNames.Of(role.hairstyleType));
-        ShowValue("HC", RoleLookNames.Of(role.hairColorType));
-        ShowValue("EC", RoleLookNames.Of(role.eyeColorType));
+        ShowValue("Sex", RoleLookNames.GetGenderString(role.genderType));
+        ShowValue("HS", RoleLookNames.GetHairName(role.hairstyleType));
+        ShowValue("HC", RoleLookNames.HairColorStr(role.hairColorType));
+        ShowValue("EC", RoleLookNames.EyeColorStr(role.eyeColorType));
         Find("RoleModel").GetOrAdd<RoleSurfaceController>().Show(role);
     }
 }

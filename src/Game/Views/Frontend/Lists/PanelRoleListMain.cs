@@ -23,7 +23,8 @@ public sealed class PanelRoleListMain : SlotListView<RoleInfo, RoleListArgs>
     protected override void ShowDetails(RoleInfo? role)
     {
         Find<Label>($"{Details}/Name/ValueText").Text = role?.name ?? Nothing;
-        Find<Label>($"{Details}/Sex/ValueText").Text = role is null ? Nothing : RoleLookNames.Of(role.Saved.genderType);
+        Find<Label>($"{Details}/Sex/ValueText").Text =
+            role is null ? Nothing : RoleLookNames.GetGenderString(role.Saved.genderType);
         Find<Label>($"{Details}/SD/ValueText").Text = DateOf(role?.Saved.saveTime ?? 0);
         ShowFigure(Find($"{Details}/RoleModelAlone"), role);
     }
