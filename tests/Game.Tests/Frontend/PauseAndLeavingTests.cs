@@ -26,6 +26,19 @@ public class PauseAndLeavingTests : HudFixture
         Assert.Equal(0.5, SettingProxy.Instance.settingModel.SoundValue, tolerance: 0.01);
     }
 
+    [Fact]
+    public void AVolumeIsKeptThoughEscComesBeforeTheSliderIsLetGo()
+    {
+        Strike(Key.Escape);
+        Hold(Middle(Node<PanelGameSettings>("BgMusic").Find("Slider")!));
+        Strike(Key.Escape);
+        Seconds(1);
+        LetGo();
+
+        Relaunch();
+        Assert.Equal(0.5, SettingProxy.Instance.settingModel.MusicValue, tolerance: 0.01);
+    }
+
     [Theory]
     [InlineData(false), InlineData(true)]
     public void LeavingSavesAndTheNextStartGoesOnThere(bool byClosingTheWindow)

@@ -32,6 +32,8 @@ public abstract class SettingsView : ViewBase
     {
         ShowPage(GamePage);
         ShowValues();
+        // Esc may close it while a slider is still held.
+        Defer(PersistCurrentSettings);
     }
 
     protected override void OnCLK(SceneObject target)
