@@ -104,6 +104,25 @@ public sealed class FightTests : CreatureStage
     }
 
     [Fact]
+    public void ABarThatWasDestroyedIsReportedAndMadeAnew()
+    {
+        var bars = World.GetSystem<CreatureHpBarSystem>();
+        var alpaca = Add(ALPACA, 22);
+        FramesUntil(alpaca.Has<UnitFollowByGameObject>);
+        Hit(alpaca, 10, by: Entity.None);
+        Frames(5);
+        bars.BarOf(alpaca.Entity)!.Object.Destroy();
+
+        List<LogMessage> logged = [];
+        Log.Message += logged.Add;
+        Hit(alpaca, 10, by: Entity.None);
+        Frames(5);
+        Log.Message -= logged.Add;
+        Assert.Single(logged, message => message.Text.Contains("命中已销毁血条缓存"));
+        Assert.Equal((0.75f, 0.5f), bars.BarOf(alpaca.Entity)!.Change);
+    }
+
+    [Fact]
     public void ABoarEatsTheAppleItFancies()
     {
         Add(BOAR, 50);

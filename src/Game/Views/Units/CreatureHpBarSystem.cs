@@ -22,8 +22,13 @@ public sealed class CreatureHpBarSystem : EntitySystem
 
     public void ClearAllHpBars()
     {
-        foreach (var (bar, _) in bars.Values)
+        foreach (var (creature, (bar, _)) in bars)
+        {
             if (bar.Alive()) bar.Destroy();
+            else Debug.Log($"[CreatureHpBar] ClearAll 发现已销毁血条残留 unitId={IdOf(creature)}");
+        }
+
+        PoolCtrl.Instance.Clear(Pool);
         bars.Clear();
         noticed.Clear();
     }
@@ -47,7 +52,7 @@ public sealed class CreatureHpBarSystem : EntitySystem
             bool stays = Time.Elapsed < until && shown.Matches(creature) && bar.Alive()
                 && bar.Parent == UnitManager.Instance.GetGameObject(creature);
             if (stays) continue;
-            PoolCtrl.Instance.Push(Pool, bar);
+            if (!PoolCtrl.Instance.Push(Pool, bar) && shown.Matches(creature)) ReportLost(creature, bar);
             bars.Remove(creature);
         }
 
@@ -97,4 +102,13 @@ public sealed class CreatureHpBarSystem : EntitySystem
         widget.CreatureName = row.Name;
         widget.SetValue(hpBefore / row.Hp, hp / row.Hp);
     }
+
+    void ReportLost(Entity creature, SceneObject bar)
+    {
+        string shownName = bar.Get<UICreatureHp>()?.CreatureName ?? "(null)";
+        string name = ConfigManager.Instance.CreatureDataMap[Entities.UnitIndex(creature)].Name;
+        Debug.LogError($"[CreatureHpBar] 命中已销毁血条缓存 unitId={IdOf(creature)} 旧缓存名={shownName} 当前生物={name}，将重建");
+    }
+
+    uint IdOf(Entity creature) => Entities.GetOrDefault<UnitIDComponent>(creature).id;
 }
