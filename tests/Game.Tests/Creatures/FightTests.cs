@@ -4,6 +4,7 @@ using Engine.Input;
 using ThornveilBuffComponent;
 using ThornveilCreatureComponent;
 using ThornveilCreatureSystem;
+using ThornveilPlayerSystem;
 using ThornveilUnitComponent;
 using ThornveilWorldSystem;
 using static Thornveil.CreatureFigure;
@@ -120,6 +121,18 @@ public sealed class FightTests : CreatureStage
         Log.Message -= logged.Add;
         Assert.Single(logged, message => message.Text.Contains("命中已销毁血条缓存"));
         Assert.Equal((0.75f, 0.5f), bars.BarOf(alpaca.Entity)!.Change);
+    }
+
+    [Fact]
+    public void AStatueIsNoWildlifeSoItTakesNobodysPlaceAndTheSunLeavesItAlone()
+    {
+        var skeleton = Add(SKELETON, 40);
+        skeleton.Add<NatureCreatureComponent>();
+        skeleton.Add(new DaylightUndeadBurnComponent(remainingTime: 1, damagePerSecond: 1, playerAttacked: 0, isBurning: 1));
+        PetrificationTypeCasting.Petrify(World, skeleton.Entity, []);
+        Frames(70);
+        Assert.Equal(skeleton.Vitals.hpMax, skeleton.Vitals.hp);
+        Assert.Equal(0, World.GetSystem<NatureCreateAnalysisSystem>().getTargetCreatureExistNum(SKELETON));
     }
 
     [Fact]

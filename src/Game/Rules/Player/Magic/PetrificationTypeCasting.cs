@@ -1,6 +1,7 @@
 using Engine.Physics;
 using Thornveil.Network;
 using ThornveilBuffSystem;
+using ThornveilCreatureSystem;
 using ThornveilUnitSystem;
 
 namespace ThornveilPlayerSystem;
@@ -83,6 +84,9 @@ sealed class PetrificationTypeCasting : Casting
         entities.Add(creature, new PetrifiedStatueComponent(
             kind, (byte)figure.loopAnima, figure.faceLeft, PETRIFICATION_BREAK_HIT_NEED, breakHitCount: 0));
         entities.Add<CreatureMarkedForeverComponent>(creature);
+        // Wild, it would fill its kind's cap for good, and an undead would burn at sunrise.
+        entities.Remove<NatureCreatureComponent>(creature);
+        entities.Remove<DaylightUndeadBurnComponent>(creature);
         entities.Add(creature, new UnitStunCounterCpt(Math.Max(1, entities.Get<UnitStunCounterCpt>(creature).count)));
         if (!entities.Get<UnitColliderStatusComponent>(creature).Bottom) DropToTheGround(entities, creature);
         entities.Add(creature, new PetrifiedAnchorCpt(entities.Get<Position>(creature).Value));
