@@ -58,6 +58,17 @@ public class BuffTests : PlayerAtTheControls
     }
 
     [Fact]
+    public void RegenerationGivesTheDeadNoHealth()
+    {
+        Grant(HP_Regen, 9);
+        Frames(2);
+        Vitals.hp = 0;
+        Entities.Add<UnitDieComponent>(Player);
+        Seconds(2);
+        Assert.Equal(0, Vitals.hp);
+    }
+
+    [Fact]
     public void BuffsOfOneFrameAllActAndARefreshChangesTheLevelButNotTheBeat()
     {
         Vitals.hp = 50;

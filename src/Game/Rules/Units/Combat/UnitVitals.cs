@@ -3,10 +3,10 @@ namespace Thornveil;
 /// <summary>Health and mana, for what is no blow of another unit. A unit that has neither is left alone.</summary>
 public static class UnitVitals
 {
-    /// <summary>The unit of another game is healed there.</summary>
+    /// <summary>The unit of another game is healed there, and the dead are not healed at all.</summary>
     public static void Heal(this EntityManager entities, Entity unit, float amount)
     {
-        if (entities.Has<UnLocalUnitComponent>(unit)) return;
+        if (entities.Has<UnLocalUnitComponent>(unit) || entities.Has<UnitDieComponent>(unit)) return;
         if (entities.TryGet(unit, out PlayerInfomationComponent player))
             entities.Get<PlayerInfomationComponent>(unit).hp = Math.Clamp(player.hp + amount, 0, player.hpMax);
         else if (entities.TryGet(unit, out CreatureInfomationComponent creature))
