@@ -30,8 +30,9 @@ public sealed class CombatTests : PlayerAtTheControls
     }
 
     [Theory]
-    [InlineData(CreatureAIStateType.Wander, false), InlineData(CreatureAIStateType.PositiveAttack, true)]
-    public void OnlyAnAngryBoarThatComesUnderThePointerTurnsHisDiggingIntoBlows(CreatureAIStateType mood, bool isStruck)
+    [InlineData(CreatureAIStateType.Wander, 5, false), InlineData(CreatureAIStateType.PositiveAttack, 5, true)]
+    [InlineData(CreatureAIStateType.Wander, 0, false), InlineData(CreatureAIStateType.PositiveAttack, 0, true)]
+    public void OnlyAnAngryBoarUnderThePointerTurnsFellingIntoBlows(CreatureAIStateType mood, int framesLate, bool isStruck)
     {
         Take(Sword);
         var boar = Spawn(Boar, Feet + new Vector2(9, 0));
@@ -39,11 +40,14 @@ public sealed class CombatTests : PlayerAtTheControls
         Put(tree.I, tree.J, AppleTree);
         PointAt(tree.Center);
         Dig.Press();
-        Frames(5);
+        Frames(framesLate);
 
         Entities.Add(boar, new CreatureAIState(mood));
         Entities.PlaceUnit(boar, Feet + new Vector2(1.5f, 0));
         FramesUntil(() => tree.IsEmpty || Hits(boar).Length > 0);
+
+        // Nobody lets go in the very moment in which the tree falls.
+        if (tree.IsEmpty) Seconds(1.5f);
         Assert.Equal((isStruck, !isStruck), (Hits(boar).Length > 0, tree.IsEmpty));
     }
 

@@ -5,7 +5,7 @@ using ThornveilUnitSystem;
 namespace Thornveil;
 
 // One button both digs and strikes. Where it could mean either, a creature that can hurt him comes first.
-// Only an angry one ends digging that has begun: a boar that strolls past his tree is not struck by mistake.
+// Only an angry one comes before a tree, or ends digging that has begun: a boar that strolls past is not struck by mistake.
 public sealed partial class PCInput
 {
     /// <summary>From his body; about what a blow reaches.</summary>
@@ -19,10 +19,11 @@ public sealed partial class PCInput
         var body = Entities.UnitBox(player);
         var aim = Vector2.Normalize(point - body.Center);
         var scene = World.GetSystem<CreatureScene>();
+        bool sparesTheCalm = work == Work.Digging || wasPressedToDig || PointsAtPlantOrFurniture(point);
         for (int id = CreatureIDConst.ALPACA; id <= CreatureIDConst.GIANT_SKELETON; id++)
             foreach (var creature in scene.All(id))
             {
-                if (!IsFoe(player, creature) || (work == Work.Digging && IsCalm(creature))) continue;
+                if (!IsFoe(player, creature) || (sparesTheCalm && IsCalm(creature))) continue;
                 var box = Entities.UnitBox(creature);
                 bool isThatWay = Vector2.Dot(aim, Vector2.Normalize(box.Center - body.Center)) >= TowardsAFoe;
                 if (box.Contains(point) || (isThatWay && box.Touches(body.Grow(FoeReach)))) return true;
@@ -30,6 +31,9 @@ public sealed partial class PCInput
 
         return false;
     }
+
+    static bool PointsAtPlantOrFurniture(Vector2 point) =>
+        TileManager.Instance.Grid.At(point) is { IsUsable: true, IsEmpty: false, Data.IsPlacement: true };
 
     bool IsCalm(Entity creature) =>
         World.GetSystem<CreatureScene>().Find(creature) is { State: CreatureAIStateType.Idle or CreatureAIStateType.Wander };

@@ -22,6 +22,9 @@ public sealed partial class PCInput
     double lastDug;
     bool holdsLeft, holdsItem;
 
+    /// <summary>This press began by digging. When the tree has fallen, it does not swing at whatever grazes behind it.</summary>
+    bool wasPressedToDig;
+
     void FollowMouse(Entity player)
     {
         if (Camera.Main?.ScreenToWorld(Mouse.Position) is not { } point) return;
@@ -32,6 +35,7 @@ public sealed partial class PCInput
         if (GameAction.Dig.WasPressed())
         {
             holdsLeft = isFree;
+            wasPressedToDig = false;
             lastDug = double.NegativeInfinity;
         }
         holdsLeft &= GameAction.Dig.IsDown();
@@ -75,9 +79,12 @@ public sealed partial class PCInput
         if (meansFoe) lastDug = double.NegativeInfinity;
         var digStick = holdsLeft && !meansFoe ? World.GetSystem<DigHandleSystem>().StickFor(point, Hub.DigTileMode) : null;
         if (digStick is not null) lastDug = Clock.UnscaledElapsed;
+        if (GameAction.Dig.WasPressed()) wasPressedToDig = digStick is not null;
+        if (meansFoe) wasPressedToDig = false;
         SwitchTo(!holdsLeft ? Work.None
             : Hub.BuildMode ? Work.Building
             : Clock.UnscaledElapsed - lastDug < BetweenCellsSeconds ? Work.Digging
+            : wasPressedToDig ? Work.None
             : Work.Attacking);
 
         var way = point - DigAim.Of(Entities, player, Hub.DigTileMode).Arm;
