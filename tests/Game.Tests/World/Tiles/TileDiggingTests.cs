@@ -35,7 +35,7 @@ public sealed class TileDiggingTests : IDisposable
         Assert.All(world.Grid.Box(1, 4, 5, 1), cell => Assert.True(cell.IsEmpty && cell.Root == cell));
 
         var drops = world.TakeUnitRequests();
-        Assert.InRange(drops.Count(drop => drop.info.Read().ReadInt() == Wood), 8, 12);
+        Assert.InRange(drops.Count(drop => drop.info.Read().ReadInt() == Wood), 16, 22);
         Assert.All(drops, drop =>
             Assert.True(drop is { angle: >= 45 and <= 134, velocity: 3 or 4, unitPos: { X: 4.5f, Y: > 1 and < 6 } }));
         Assert.True(drops.DistinctBy(drop => drop.unitPos).Count() > 1);
