@@ -1,6 +1,7 @@
-// A line around what the mask holds, the same number of tiles wide at every zoom.
+// A line around what the mask holds, the same number of tiles wide at every zoom. It passes behind the cover.
 in vec2 uv, world;
-uniform sampler2D mask;
+uniform sampler2D mask, cover;
+uniform float covered;
 uniform vec4 _Color;
 out vec4 color;
 
@@ -14,4 +15,5 @@ void main() {
         near = max(near, texture(mask, uv + vec2(cos(angle), sin(angle)) * reach).a);
     }
     color = vec4(_Color.rgb, 1) * _Color.a * smoothstep(0.4, 0.8, near) * (1.0 - smoothstep(0.4, 0.8, texture(mask, uv).a));
+    color *= 1.0 - covered * texture(cover, uv).a;
 }

@@ -15,11 +15,14 @@ public sealed class RenderObjectToRtFeature(string name, int layer, RenderFeatur
     /// <summary>The box around what was drawn in this frame, in world units; null when there was nothing.</summary>
     public Rect? Extent { get => Active ? field : null; private set; }
 
+    /// <summary>Where given, this one is drawn only in frames in which that one holds something.</summary>
+    public RenderObjectToRtFeature? OnlyWith { get; init; }
+
     public override void Draw(Camera camera, Batch batch)
     {
         Extent = null;
         int layers = camera.CullingMask & RenderLayers.MaskOf(layer);
-        if (!DrawList.Any(DrawStage.Matter, layers)) return;
+        if (OnlyWith is { Extent: null } || !DrawList.Any(DrawStage.Matter, layers)) return;
 
         batch.Begin(RenderTarget.Fit(ref texture, Size, Size), camera.DrawnView, Color.Clear);
         batch.BeginMeasuring();
@@ -66,6 +69,9 @@ public sealed class CommonPostRenderFeature(string name) : RenderPass(name)
     /// <summary>The shader's "mask". With one, only the pixels around what it holds are touched.</summary>
     public RenderObjectToRtFeature? Mask { get; init; }
 
+    /// <summary>The shader's "cover": what stands in front of the effect. "covered" is 0 while there is none.</summary>
+    public RenderObjectToRtFeature? Cover { get; init; }
+
     /// <summary>The shader's "picture".</summary>
     public CustomGrabScreenRenderFeature? Source { get; init; }
 
@@ -76,6 +82,8 @@ public sealed class CommonPostRenderFeature(string name) : RenderPass(name)
 
         var picture = Source?.Take(camera, batch);
         if (Mask?.Texture is { } mask) Mat.Values.Set("mask", mask);
+        if (Cover?.Texture is { } cover) Mat.Values.Set("cover", cover);
+        if (Cover is not null) Mat.Values.Set("covered", Cover.Extent is null ? 0f : 1f);
         batch.PushClip(area.Value);
         batch.Cover(Mat, picture);
         batch.PopClip();

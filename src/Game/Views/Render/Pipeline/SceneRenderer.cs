@@ -26,7 +26,10 @@ public sealed class SceneRenderer : Behaviour
         var lit = new LitScenePass(unlit, sky, lamps);
 
         var (creatureMask, creatureOutline) = Outline(CreatureOutline, RenderLayers.CreatureHighLight, "#FFF3D6");
-        var (tileMask, tileOutline) = Outline(TileOutline, RenderLayers.TileHighLight, "#FFE7A0");
+        var tileMask = new RenderObjectToRtFeature($"{TileOutline}Mask", RenderLayers.TileHighLight, TileOutline);
+        var figures = new RenderObjectToRtFeature("FigureMask", RenderLayers.Creature, TileOutline) { OnlyWith = tileMask };
+        var tileOutline =
+            new CommonPostRenderFeature($"{TileOutline}") { Mat = Line("#FFE7A0"), Mask = tileMask, Cover = figures };
         var (redMask, redOutline) = Outline(TileOutlineRed, RenderLayers.TileHighLightRed, "#E2483D");
 
         var grab = new CustomGrabScreenRenderFeature(GrabName, GrabScreen);
@@ -40,7 +43,7 @@ public sealed class SceneRenderer : Behaviour
         camera.Passes.Clear();
         camera.Passes.AddRange(
             sky, lamps, new BackdropPass(), lava, water, lit, unlit,
-            creatureMask, creatureOutline, tileMask, tileOutline, redMask, redOutline,
+            creatureMask, creatureOutline, tileMask, figures, tileOutline, redMask, redOutline,
             new GlowPass(), heat, grab, distortion, Magnifier);
         Slots =
         [
@@ -52,8 +55,14 @@ public sealed class SceneRenderer : Behaviour
     static (RenderPass Mask, RenderPass Outline) Outline(RenderFeatureTypeEnum id, int layer, string color)
     {
         var mask = new RenderObjectToRtFeature($"{id}Mask", layer, id);
+        return (mask, new CommonPostRenderFeature(id.ToString()) { Mat = Line(color), Mask = mask });
+    }
+
+    static Material Line(string color)
+    {
         var material = new Material("screen/outline");
         material.Values.Set("_Color", Color.Parse(color));
-        return (mask, new CommonPostRenderFeature(id.ToString()) { Mat = material, Mask = mask });
+        material.Values.Set("covered", 0f);
+        return material;
     }
 }
