@@ -1,5 +1,6 @@
 using Engine.Entities;
 using Engine.Input;
+using Engine.Interface;
 using Engine.Scene;
 using ThornveilBuffComponent;
 
@@ -163,6 +164,18 @@ public sealed class ItemPanelTests : HudFixture
         Assert.StartsWith("铁锭", Views.GetView<PanelTipsBlur>()!.Args.Content);
         Click(Node<PanelCrafting>("[CLK]Mat3"));
         FramesUntil(() => panel.Current!.Output.ItemId == GlassBottle);
+    }
+
+    [Fact]
+    public void TwoWaysToOneThingAreToldApartByAMaterial()
+    {
+        new CraftingArgs().Show();
+        Seconds(1);
+        Click(Node<PanelCrafting>("[CLK]tag2"));
+        var rows = Node<PanelCrafting>("ScrollView1").Find("content")!.Children.Where(row => row.Active)
+            .ToLookup(row => row.Find("NameText")!.Get<Label>()!.Text, row => row.Find("Remark")!.Get<Label>()!.Text);
+        Assert.Equivalent(new[] { "用史莱姆凝胶", "用煤炭" }, rows["火把"]);
+        Assert.Equal([""], rows["木箱"]);
     }
 
     [Fact]

@@ -31,7 +31,7 @@ public abstract class RecipePanel<TArgs> : ViewBase<TArgs> where TArgs : ViewArg
 
     protected override void OnInitDone()
     {
-        list = new(skin, MostRows, index => new(displayList[index].Output.Item, Crafting.CanPay(displayList[index].Inputs)));
+        list = new(skin, MostRows, index => RowOf(displayList[index]));
         list.Selected += index =>
         {
             Current = displayList[index];
@@ -95,6 +95,17 @@ public abstract class RecipePanel<TArgs> : ViewBase<TArgs> where TArgs : ViewArg
         CraftingDisplayUtil.SetItemNameWithOutputCount(Find<Label>($"{Details}/ItemImage/ItemName"), product);
         Find<Label>($"{Details}/ItemDesc").Text = product.Item.Desc;
         CraftingDisplayUtil.ShowMaterials(Find($"{Details}/Materias/Grid"), Current.Inputs);
+    }
+
+    ThingList.Row RowOf(Recipe recipe) => new(recipe.Output.Item, Crafting.CanPay(recipe.Inputs)) { Remark = WayOf(recipe) };
+
+    /// <summary>Where the list has several ways to one thing, each names a material that is its own.</summary>
+    string WayOf(Recipe recipe)
+    {
+        var others = displayList.Where(other => other != recipe && other.Output.ItemId == recipe.Output.ItemId).ToList();
+        if (others.Count == 0) return "";
+        var theirs = others.SelectMany(other => other.Inputs).Select(input => input.ItemId).ToHashSet();
+        return "用" + recipe.Inputs.FirstOrDefault(input => !theirs.Contains(input.ItemId), recipe.Inputs[0]).Item.NameKey;
     }
 
     void OnItemChanged(int code, int slot, int itemId) => hasBagChanged = true;

@@ -12,6 +12,9 @@ public sealed class ThingList
         public Row(ItemData item, bool isAvailable)
             : this(item.Id, item.NameKey, AtlasName.Item, item.Icon, isAvailable) { }
 
+        /// <summary>Small words at its right end.</summary>
+        public string Remark { get; init; } = "";
+
         public void ShowIcon(Image image)
         {
             image.SetSpriteWithAtlas(Atlas, Icon);
@@ -80,6 +83,7 @@ public sealed class ThingList
         row.Name = $"item{thing.Id}";
         thing.ShowIcon(row.Find("ItemImage")!.Get<Image>()!);
         row.Find("NameText")!.Get<Label>()!.Text = thing.Name;
+        row.Find("Remark")?.Get<Label>()!.Text = thing.Remark;
         Mark(row, index == list.CenterIndex);
     }
 
