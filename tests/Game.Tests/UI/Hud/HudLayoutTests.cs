@@ -2,6 +2,7 @@ using Engine.Graphics;
 using Engine.Input;
 using Engine.Interface;
 using Engine.Storage;
+using ThornveilPlayerComponent;
 
 namespace Thornveil.Tests;
 
@@ -23,6 +24,29 @@ public class HudLayoutTests : HudFixture
         Strike(Key.B);
         Assert.Equal((new(x, y), scale, alpha),
             (Stick.AnchoredPosition, Stick.Object.LocalScale.X, Stick.Object.Get<OpacityGroup>()!.Alpha));
+    }
+
+    [Fact]
+    public void ABuilderSeesHisHealth()
+    {
+        var bar = Node<SceneMain>("builderHpBar");
+        Assert.False(bar.Active);
+        Strike(Key.B);
+        Entities.Get<PlayerInfomationComponent>(Player).hp = 40;
+        Seconds(1);
+        Assert.Equal((true, "40/100"), (bar.Active, bar.GetInChildren<Label>()!.Text));
+    }
+
+    [Theory]
+    [InlineData(1024, 768), InlineData(1334, 750)]
+    public void AnAchievementsBannerKeepsClearOfTheOpenBag(int width, int height)
+    {
+        Screen.Resize(width, height);
+        Strike(Key.Tab);
+        new AchievementToastArgs(AchievementService.Instance.Definitions[0]).Show();
+        Seconds(1);
+        var slots = Node<SceneMain>("Grid").Rect().BoundsIn(Views.UIRoot!);
+        Assert.False(Node<PanelAchievementToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(slots));
     }
 
     [Fact]

@@ -16,6 +16,11 @@ public sealed class PanelFurnaceGuide : ViewBase
         list.New(Recipes.Count);
     }
 
+    protected override void OnCLK(SceneObject target)
+    {
+        if (target.Name == "[CLK]Cls") HideSelf();
+    }
+
     static void OnItemUpdate(SceneObject row, int index)
     {
         row.Name = $"{index}";

@@ -43,7 +43,11 @@ public sealed partial class SceneMain
 
     void OnWornPieceValueChange(object? piece, ValueChangeEventArgs change) => UpdateEquipmentUI();
 
-    void UpdateHpUI() => ShowBar(Find($"{Character}/hpBar"), "hpT", "hpSlider", playerModel!.HP, playerModel.HPMax);
+    void UpdateHpUI()
+    {
+        ShowBar(Find($"{Character}/hpBar"), "hpT", "hpSlider", playerModel!.HP, playerModel.HPMax);
+        ShowBar(Find(BuilderHpBar), "hpT", "hpSlider", playerModel.HP, playerModel.HPMax);
+    }
 
     void UpdateMpUI() => ShowBar(Find($"{Character}/mpBar"), "mpT", "mpSlider", playerModel!.MP, playerModel.MPMax);
 

@@ -9,6 +9,9 @@ public sealed partial class SceneMain
 {
     const float BuildModeLayoutAnimationDuration = 0.5f;
 
+    /// <summary>Stands in for the character's block, which build mode slides away: a builder can be bitten too.</summary>
+    const string BuilderHpBar = "topRight/builderHpBar";
+
     static readonly string[] Groups =
         ["topLeft", "topCenter", "topRight", "rightCenter", "bottomLeft", "bottomRight", "bottomCenter"];
 
@@ -23,6 +26,9 @@ public sealed partial class SceneMain
     /// <summary>Those that the player may rearrange.</summary>
     public IEnumerable<SceneMainButtonLayoutTarget> GetBottomButtonLayoutTargets() =>
         layoutTargets.Where(target => target.Default.id.StartsWith("bottom", StringComparison.Ordinal));
+
+    /// <param name="x">From the middle of the screen.</param>
+    public bool BagReachesTo(float x) => InventoryIsOpen && Find("topLeft/inventory/Mask").Rect().BoundsIn(skin).Right > x;
 
     /// <summary>How far a group that is tied to this edge or corner must move to clear notches and rounded corners.</summary>
     static Vector2 IntoSafeArea(Vector2 anchor)
@@ -86,5 +92,6 @@ public sealed partial class SceneMain
     void SlideControls(float share)
     {
         foreach (var target in layoutTargets) target.Slide = Scalar.SmoothStep(0, 1, share);
+        Find(BuilderHpBar).Active = share > 0.5f;
     }
 }

@@ -1,4 +1,5 @@
 using Engine.Graphics;
+using Engine.Interface;
 using Engine.Resources;
 
 namespace Thornveil;
@@ -9,6 +10,10 @@ public sealed record AchievementToastArgs(AchievementDefinition Achievement) : V
 public sealed class PanelAchievementToast() : ToastView<AchievementToastArgs>(sound: 157, slideSeconds: 0.35f, staySeconds: 4.3f)
 {
     const float HiddenTopMargin = 12;
+
+    /// <summary>From its own place to just below the bag and what opens beside it.</summary>
+    const float WayBelowDrawers = 324;
+
     const string OwnIcons = "AchievementIcons";
 
     protected override Vector2 HiddenPosition(Vector2 visible) => visible with { Y = Banner.Size.Y + HiddenTopMargin };
@@ -17,6 +22,15 @@ public sealed class PanelAchievementToast() : ToastView<AchievementToastArgs>(so
     {
         base.OnAppearStart();
         Fill(Args.Achievement.Name, IconOf(Args.Achievement));
+    }
+
+    // In a narrow window the open bag reaches to where the banner would be.
+    protected override void OnLateUpdate()
+    {
+        base.OnLateUpdate();
+        if (!skinActive) return;
+        bool isInTheWay = GetView<SceneMain>()?.BagReachesTo(Banner.BoundsIn(skin).Left) == true;
+        skin.Rect().SetAnchoredPosY(isInTheWay && !PanelItemInfo.HasActiveBlurPanel() ? -WayBelowDrawers : 0);
     }
 
     /// <summary>A picture of its own, or else one from an atlas.</summary>
