@@ -30,6 +30,7 @@ public sealed class CommandLineTests : IDisposable
     [InlineData("expect frame == 7", "it is 5")]
     [InlineData("wait until frame < 0 within 3 frames", "it is still 8")]
     [InlineData("expect playing > 0", "it is no")]
+    [InlineData("level time-scale and frame +- 9 over 6 times wait 5 frames", "frame keeps rising")]
     [InlineData("dance", "no step is written like this")]
     [InlineData("wait 1 frame please", "too many words")]
     public async Task AFailingScenarioNamesItsLine(string step, string reason)
