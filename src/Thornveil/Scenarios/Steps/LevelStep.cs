@@ -51,12 +51,19 @@ sealed class LeakReadings : IReadings
 
     public IEnumerable<Reading> All =>
     [
+        new("resident", "megabytes of the whole process, once the collector has given back all it can", _ => Resident()),
         new("objects-in-use", "scene objects without the inactive roots, which wait in pools", _ => ObjectsInUse.Count()),
         new("objects-by-kind", "the views and roots with the most of those", _ => Commonest(ObjectsInUse.Select(KindOf))),
         new("entities-by-kind", "the commonest sets of components", _ => Commonest(Cast.Entities.Describe())),
     ];
 
     static IEnumerable<SceneObject> ObjectsInUse => SceneTree.Roots.Where(root => root.Active).SelectMany(root => root.Walk());
+
+    static double Resident()
+    {
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        return Environment.WorkingSet / 1e6;
+    }
 
     static string KindOf(SceneObject node) =>
         node.Parent is null || node.Get<ViewBase>() is not null ? node.Name : KindOf(node.Parent);
