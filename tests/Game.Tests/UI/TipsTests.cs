@@ -93,6 +93,20 @@ public class TipsTests : GameFixture
         }
     }
 
+    [Theory]
+    [InlineData("好", null, false, true)]
+    [InlineData("好", null, true, false)]
+    [InlineData("好", "不", false, false)]
+    [InlineData(null, null, false, false)]
+    public void OfAlertsThatStayOpenEscClosesOnlyAMereNotice(string? right, string? left, bool isAwaited, bool closes)
+    {
+        Tips.Alert("留意", right, left, isAwaited ? (_, _, _) => { } : null, disableBgClickClose: true);
+        Seconds(0.5f);
+        Views.Escape();
+        Seconds(0.5f);
+        Assert.Equal(closes, Views.GetActiveView<PanelAlert>() is null);
+    }
+
     [Fact]
     public void AHeldButtonShrinksAndRepeatsEverFaster()
     {

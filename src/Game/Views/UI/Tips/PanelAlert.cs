@@ -54,7 +54,8 @@ public sealed class PanelAlert : AlertView
 
     protected internal override void OnEscape()
     {
-        if (!Args.StaysOpen) HideSelf();
+        // Where the one button does nothing but close it, Esc decides nothing either.
+        if (!Args.StaysOpen || Args is { RightLabel: not null, LeftLabel: null, CallBack: null }) HideSelf();
     }
 }
 
