@@ -2,6 +2,7 @@ using Engine.Entities;
 using Engine.Input;
 using Engine.Scene;
 using ThornveilCreatureSystem;
+using ThornveilPlayerComponent;
 using ThornveilUnitComponent;
 using Vesk.Framework;
 
@@ -18,6 +19,9 @@ sealed class ChestHaunt(Monkey monkey) : Haunt(monkey)
     static TileManager Tiles => TileManager.Instance;
     static Cell Chest => Tiles.Grid[LedgeRow + 1, LedgeColumn + LedgeWidth / 2];
 
+    /// <summary>Once he has shut it, a click in the bag may use something up.</summary>
+    static bool IsOpen => Views.GetActiveView<PanelChest>() is { state: VState.appeared };
+
     Antic[] Antics =>
     [
         new(100, () => Monkey.ClickWithin(SomePart())),
@@ -33,9 +37,13 @@ sealed class ChestHaunt(Monkey monkey) : Haunt(monkey)
         SetUp();
         var before = Stock();
         Monkey.ChangeMood(Antics, nothingElse: true);
-        for (int frame = 0; frame < FramesABout; frame++) Monkey.PlayFrame();
-        TakeHandsOff();
+        for (int frame = 0; frame < FramesABout && IsOpen; frame++)
+        {
+            Heal();
+            Monkey.PlayFrame();
+        }
         MonkeyChecks.MustBeTheSame(before, Stock());
+        TakeHandsOff();
         MonkeyChecks.NothingIsAstray();
         MonkeyChecks.EscapeFromPanels(Player);
     }
@@ -52,6 +60,13 @@ sealed class ChestHaunt(Monkey monkey) : Haunt(monkey)
 
         // A magic that he takes for the first time comes fully charged.
         return stock.Where(entry => !ConfigManager.Instance.ItemDataMap[entry.Key].IsMagic).ToDictionary();
+    }
+
+    /// <summary>He may have come here burning, and death would empty his bag.</summary>
+    static void Heal()
+    {
+        ref var vitals = ref Cast.Entities.Get<PlayerInfomationComponent>(Cast.Find("player"));
+        vitals.hp = vitals.hpMax;
     }
 
     static void Carry(int finger, Vector2 spot)
@@ -76,12 +91,13 @@ sealed class ChestHaunt(Monkey monkey) : Haunt(monkey)
         var piles = Cast.Entities.Query().All<ItemUnitComponent>().ToList();
         foreach (var pile in piles) Cast.Entities.Add<UnitDestroyComponent>(pile);
         MonkeyLife.RemoveWhatStaysForGood();
+        Heal();
         Player.Frames(FramesToCalmDown);
         if (Chest.IsEmpty) Tiles.PlaceTile(Chest.I, Chest.J, ChestId, playAudio: false);
         MonkeyGround.FillBag(Chance);
         Player.Frames(FramesToCalmDown);
         Tiles.Interactive(Chest.Entity);
-        Player.Until(() => Views.GetActiveView<PanelChest>() is { state: VState.appeared }, "the chest stays shut");
+        Player.Until(() => IsOpen, "the chest stays shut");
     }
 
     SceneObject SomePart() => Views.GetActiveView<PanelNumberFilter>() is { } picker && Chance.Next(3) > 0 ? picker.Object
