@@ -43,9 +43,14 @@ public sealed partial class MapDocument
         for (int i = 0; i < Math.Min(source.Height, newHeight); i++)
             Array.Copy(source.cells, i * source.Width, copy.cells, i * newWidth, Math.Min(source.Width, newWidth));
 
+        // The part of a dropped piece that would fit goes too, with what the piece held.
+        var cutOff = source.MultiTiles.Values.Where(multi => !FitsWhole(multi))
+            .SelectMany(multi => multi.occupiedCellIndices).Where(index => Fits(index)).ToHashSet();
+        foreach (int index in cutOff.Select(Moved)) copy.cells[index] = copy.cells[index] with { tileType = 0, tileState = 0 };
+
         copy.ReplaceSparseData(
             from extra in source.Extras
-            where Fits(extra.Key)
+            where Fits(extra.Key) && !cutOff.Contains(extra.Key)
             select extra.Value.Copy() with { cellIndex = Moved(extra.Key) },
             from multi in source.MultiTiles.Values
             where FitsWhole(multi)
