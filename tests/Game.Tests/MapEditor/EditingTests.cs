@@ -172,6 +172,31 @@ public class EditingTests : EditorFixture
     }
 
     [Fact]
+    public void ATileFromOutsideThePaletteIsPaintedByTheToolInHand()
+    {
+        CreateWork();
+        Tools.Layer = MapEditorLayer.Wall;
+        Tools.SelectBasicTile(ConfigManager.GetTileTypeById(Wood), ConfigManager.GetTileStateById(Wood));
+        Use(Tools.Tool, new(5, 5), new(7, 7));
+        Assert.Equal(ConfigManager.GetTileTypeById(Wood), Map.GetCell(5, 7).tileType);
+    }
+
+    [Fact]
+    public void ShrinkingThroughFurnitureTakesAllOfItAndLeavesTheWallBehind()
+    {
+        CreateWork();
+        var wall = Editor.EditorView.Palette.GetItems(EditorPaletteCategory.Wall).First();
+        Place(wall.Id, 2, 10);
+        var bare = Copy();
+        Place(Bed, 2, 10);
+        int lastColumn = Map.MultiTiles.Values.Single().occupiedCellIndices.Max(index => Map.PointOf(index).J);
+
+        Assert.True(Session.TryResize(lastColumn, Map.Height, out _));
+        Assert.Equal(MapDocument.CloneResized(bare, lastColumn, Map.Height).Document.CloneCells(), Map.CloneCells());
+        Assert.Equal($"地图尺寸已改为 {lastColumn}×30；已裁切越界内容：跨格物件 1；撤销记录已清空", Session.LastResizeSummary);
+    }
+
+    [Fact]
     public void ASavedHouseStandsInAGeneratedWorldWithItsChestFilled()
     {
         string guid = CreateWork(12, 8);
@@ -185,7 +210,7 @@ public class EditingTests : EditorFixture
         Node<InputField>("数量").Text = "7";
         Click("填入选中格");
         Click("确定");
-        Assert.True(Session.CloseDocument());
+        Assert.True(Session.CloseDocument(save: true));
         Assert.True(Session.Repository.TryGetPackagePath(guid, out string? package));
         var house = new Structure("house", MapPackageCodec.ReadFromZipFile(package));
 

@@ -75,12 +75,44 @@ public class KeepingWorkTests : EditorFixture
         UntilEditing();
         Click("[CLK]Back");
         Assert.Equal("完整地图必须且只能设置一个默认出生点", Editor.EditorView.previewUnsupportedTip.GetInChildren<Label>()!.Text);
+        Session.Close(save: true);
+        Assert.Equal(MapEditorSessionState.Editing, Session.State);
 
         Place(MapEditorPalette.SpawnPointId, 3, 4);
         Place(MapEditorPalette.SpawnPointId, 5, 6);
         Click("[CLK]Back");
         var work = Assert.Single(Session.Repository.ListWorks());
         Assert.Equal((5, 6), (work.spawnI, work.spawnJ));
+    }
+
+    [Fact]
+    public void WithoutAFolderForTheWorksThePlayerStaysAtTheTitle()
+    {
+        Click("[CLK]Back");
+        Seconds(1);
+        Directory.Delete(DataFolder.PathOf("MapEditor"), recursive: true);
+        File.WriteAllText(DataFolder.PathOf("MapEditor"), "in the way");
+
+        MapEditorSceneLoader.Enter();
+        Seconds(1);
+        Assert.Null(MapEditorSceneLoader.Scene);
+        Assert.NotNull(Views.GetActiveView<PanelLogin>());
+        Assert.StartsWith("操作失败", LastTip);
+    }
+
+    [Fact]
+    public void ACopyHasTheEditsThatOnlyAnAutosaveHolds()
+    {
+        string guid = CreateWork();
+        Place(Wood, 5, 5);
+        Restart();
+        Startup.Launch();
+        EnterEditor();
+
+        Click("Duplicate");
+        Open(Session.Repository.ListWorks().Single(work => work.workGuid != guid).workGuid);
+        Assert.Equal("小屋 副本", Map.Manifest.displayName);
+        Assert.False(Map.GetCell(5, 5).IsEmpty);
     }
 
     [Fact]

@@ -2,8 +2,10 @@ using Engine.Scene;
 
 namespace Thornveil.MapEditor;
 
+public sealed record MapEditorArgs(MapEditorRepository Works) : ViewArgs(nameof(MapEditorBootstrap));
+
 /// <summary>The editor's scene: it puts session, camera and the two screens together, and takes them apart again.</summary>
-public sealed class MapEditorBootstrap : ViewBase
+public sealed class MapEditorBootstrap : ViewBase<MapEditorArgs>
 {
     public MapEditorSession Session { get; private set; } = null!;
     public MapEditorCamera EditorCamera { get; private set; } = null!;
@@ -12,7 +14,7 @@ public sealed class MapEditorBootstrap : ViewBase
 
     protected override void OnInitDone()
     {
-        Session = new();
+        Session = new(Args.Works);
         Defer(Session.ShutdownSession);
         EditorCamera = Own(new MapEditorCamera());
         PostEffectManager.SetSuspendedForMapEditor(true);

@@ -6,17 +6,34 @@ public static class MapEditorSceneLoader
     /// <summary>Null unless the editor is open.</summary>
     public static MapEditorBootstrap? Scene => Views.currentScene as MapEditorBootstrap;
 
+    public static bool IsLoaded => Scene is not null;
+
     static ViewCore Views => Facade.Instance.ViewCore;
 
     public static void Enter()
     {
-        if (Scene is not null) return;
+        if (IsLoaded || OpenWorks() is not { } works) return;
         Views.HideAllPanelViews();
-        Views.ShowView<MapEditorBootstrap>();
+        new MapEditorArgs(works).Show();
     }
 
     public static void ExitToPortal()
     {
-        if (Scene is not null) Main.ReturnToTitle();
+        if (IsLoaded) Main.ReturnToTitle();
+    }
+
+    /// <summary>The one step of entering that can fail. It comes first, so that there is nothing to take back.</summary>
+    static MapEditorRepository? OpenWorks()
+    {
+        try
+        {
+            return new();
+        }
+        catch (Exception failure) when (MapEditorSession.IsStorageFailure(failure))
+        {
+            Debug.LogError($"[MapEditor] 进入场景失败: {failure}");
+            TipsManager.GetInstance().AddTips($"操作失败：{failure.Message}");
+            return null;
+        }
     }
 }

@@ -32,22 +32,41 @@ public sealed partial class MapEditorSession
         return null;
     }
 
-    /// <summary>
-    /// Saves and closes. False, with <see cref="LastError"/>, for a map that needs mending first or could not be kept anywhere.
-    /// </summary>
-    public bool CloseDocument()
+    /// <summary>False, with <see cref="LastError"/>, for a map that needs mending first or could not be kept anywhere.</summary>
+    public bool CloseDocument(bool save)
     {
-        if (Document is not null && !TrySaveForClosing()) return false;
+        if (save && !TrySaveForClosing()) return false;
         Replace(null);
         return true;
+    }
+
+    /// <summary>Leaves the editor for the title, unless the map was to be saved and could not be.</summary>
+    public void Close(bool save)
+    {
+        if (State == MapEditorSessionState.Closing) return;
+        if (save && !TrySaveForClosing())
+        {
+            Debug.LogError($"[MapEditor] 退出前保存失败: {LastError}");
+            return;
+        }
+
+        State = MapEditorSessionState.Closing;
+        MapEditorSceneLoader.ExitToPortal();
     }
 
     /// <summary>The editor goes, perhaps with the whole program: what is unsaved is found again at the next opening.</summary>
     public void ShutdownSession()
     {
         State = MapEditorSessionState.Closing;
-        TryAutosave();
+        SaveAutosave();
         Replace(null);
+    }
+
+    /// <summary>At once, if anything is unsaved. False when the disk has refused.</summary>
+    public bool SaveAutosave()
+    {
+        autosaving.Wait();
+        return Document is not { IsDirty: true } document || TryWriteAutosave(document);
     }
 
     /// <summary>A whole world takes many frames to write, so another thread writes a copy of it.</summary>
@@ -64,24 +83,19 @@ public sealed partial class MapEditorSession
 
     bool TrySaveForClosing()
     {
+        if (Document is null) return true;
         try
         {
             LastError = Save();
-            if (LastError is not null) TryAutosave();
+            if (LastError is not null) SaveAutosave();
             return LastError is null;
         }
         catch (Exception failure) when (IsStorageFailure(failure))
         {
             Debug.LogError($"[MapEditor] 返回作品列表时关闭文档失败: {failure.Message}");
             LastError = $"保存失败：{failure.Message}";
-            return TryAutosave();
+            return SaveAutosave();
         }
-    }
-
-    bool TryAutosave()
-    {
-        autosaving.Wait();
-        return Document is not { IsDirty: true } document || TryWriteAutosave(document);
     }
 
     bool TryWriteAutosave(MapDocument document)

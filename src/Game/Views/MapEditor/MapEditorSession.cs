@@ -8,7 +8,7 @@ namespace Thornveil.MapEditor;
 public enum MapEditorSessionState { None, InitializingWorld, ApplyingDocument, Editing, Previewing, Closing, Failed }
 
 /// <summary>The open map, its history and the world that shows it. This file: from opening it to editing.</summary>
-public sealed partial class MapEditorSession
+public sealed partial class MapEditorSession(MapEditorRepository repository)
 {
     /// <summary>While a map opens nothing is drawn yet, so more chunks fit into a frame.</summary>
     const int ApplyChunksPerFrame = 8, OpeningChunksPerFrame = 32;
@@ -27,7 +27,7 @@ public sealed partial class MapEditorSession
     /// <summary>Of opening, from 0 to 1.</summary>
     public event Action<float>? ProgressChanged;
 
-    public MapEditorRepository Repository { get; } = new();
+    public MapEditorRepository Repository => repository;
     public MapCommandStack CommandStack { get; } = new();
     public MapDocument? Document { get; private set; }
 
@@ -112,8 +112,8 @@ public sealed partial class MapEditorSession
         if (width == Document!.Width && height == Document.Height) return true;
 
         var resized = MapDocument.CloneResized(Document, width, height);
-        string losses = resized.BuildDropSummary() is { } summary ? $"；{summary}；" : "，";
-        LastResizeSummary = $"地图尺寸已改为 {width}×{height}{losses}撤销记录已清空";
+        string losses = resized.HasDroppedContent ? $"；{resized.BuildDropSummary()}；撤销记录已清空" : "，撤销记录已清空";
+        LastResizeSummary = $"地图尺寸已改为 {width}×{height}{losses}";
         Replace(resized.Document);
         return true;
     }

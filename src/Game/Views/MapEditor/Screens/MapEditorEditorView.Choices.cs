@@ -14,13 +14,22 @@ public sealed partial class MapEditorEditorView
         ("Select", Tool.Selection), ("Move", Tool.Pan), ("Property", Tool.Property),
     ];
 
+    /// <summary>Mechanisms and markers have buttons of their own, but stand in the list of furniture.</summary>
+    static readonly CategoryButton[] CategoryButtons =
+    [
+        new("Block", Category.Block), new("Wall", Category.Wall), new("Furniture", Category.Placement),
+        new("Plant", Category.Plant), new("Liquid", Category.Liquid), new("Creature", Category.Creature),
+        new("Material", Category.Material), new("Equipment", Category.Equipment), new("Food", Category.Food),
+        new("Alchemy", Category.Alchemy), new("Mechanism", Category.Placement),
+        new("Function", Category.Placement, OpensAtTheEnd: true),
+    ];
+
     readonly List<(SceneObject Mark, Func<bool> IsChosen)> choices = [];
-    Category shownCategory;
+    CategoryButton? shownCategory;
 
     [NotCopied] public MapEditorPalette Palette => field ??= new();
 
-    public static string ButtonOf(Category category) =>
-        $"Bottom/CategoryContent/GridLaylot/[CLK]{(category == Category.Placement ? "Furniture" : category)}";
+    public static string ButtonOf(Category category) => CategoryButtons.First(button => button.Category == category).Path;
 
     void WireChoices()
     {
@@ -28,8 +37,8 @@ public sealed partial class MapEditorEditorView
             WireChoice($"LeftToolBar/GridLaylot/[CLK]{name}", () => Tools.Tool = tool, () => Tools.Tool == tool);
         foreach (var layer in new[] { MapEditorLayer.Foreground, MapEditorLayer.Wall })
             WireChoice($"Bottom/[CLK]{layer}", () => Tools.Layer = layer, () => Tools.Layer == layer);
-        foreach (var category in Enum.GetValues<Category>())
-            WireChoice(ButtonOf(category), () => SelectCategory(category), () => shownCategory == category);
+        foreach (var button in CategoryButtons)
+            WireChoice(button.Path, () => SelectCategory(button), () => shownCategory == button);
         Wire("Bottom/[CLK]BrushSize", Tools.CycleBrushSize);
     }
 
@@ -45,18 +54,23 @@ public sealed partial class MapEditorEditorView
         brushSizeText.Text = $"{Tools.BrushSize}×{Tools.BrushSize}";
     }
 
-    void SelectCategory(Category category)
+    void SelectCategory(CategoryButton chosen)
     {
-        shownCategory = category;
+        shownCategory = chosen;
         MapEditorPaletteButton.HideTip();
         foreach (var button in paletteContent.Children.Where(child => child != paletteItemTemplate).ToList()) button.DestroyNow();
-        paletteContent.Rect().AnchoredPosition = Vector2.Zero;
-        foreach (var entry in Palette.GetItems(category))
+        foreach (var entry in Palette.GetItems(chosen.Category))
         {
             var button = paletteItemTemplate.Instantiate(paletteContent);
             button.Name = entry.Name;
             button.Add(new MapEditorPaletteButton(entry, Tools));
             button.Active = true;
         }
+        paletteContent.GetInParents<ScrollRect>()!.NormalizedPosition = chosen.OpensAtTheEnd ? Vector2.UnitX : Vector2.Zero;
+    }
+
+    sealed record CategoryButton(string Name, Category Category, bool OpensAtTheEnd = false)
+    {
+        public string Path => $"Bottom/CategoryContent/GridLaylot/[CLK]{Name}";
     }
 }

@@ -32,7 +32,7 @@ public sealed partial class MapEditorEditorView : Behaviour
         canvasInput.Initialize(new(session), camera);
         session.StateChanged += OnSessionStateChanged;
         session.ProgressChanged += ShowProgress;
-        Tools.Refused += reason => TipsManager.GetInstance().AddTips(reason);
+        Tools.Refused += ShowRefusal;
         Tools.Inspected += Inspect;
 
         nameText.Rich = false;
@@ -53,7 +53,7 @@ public sealed partial class MapEditorEditorView : Behaviour
         coordinateText.Text = "0, 0";
         previewUnsupportedTip.Active = false;
         ShowSize(document);
-        SelectCategory(EditorPaletteCategory.Block);
+        SelectCategory(CategoryButtons[0]);
     }
 
     protected override void OnUpdate()
@@ -84,6 +84,12 @@ public sealed partial class MapEditorEditorView : Behaviour
         if (Keyboard.WasStruck(Key.Z)) session.TryUndo();
         if (Keyboard.WasStruck(Key.Y)) session.TryRedo();
         if (Keyboard.WasPressed(Key.S)) OnSave();
+    }
+
+    static void ShowRefusal(string reason)
+    {
+        Debug.Log($"[MapEditor] {reason}");
+        TipsManager.GetInstance().AddTips(reason);
     }
 
     void Wire(string path, Action action) => Object.Find(path)!.Wire(() =>
@@ -130,7 +136,7 @@ public sealed partial class MapEditorEditorView : Behaviour
     void OnBack()
     {
         MapEditorPaletteButton.HideTip();
-        if (session.CloseDocument()) showWorkList();
+        if (session.CloseDocument(save: true)) showWorkList();
         else ShowEditorTip(session.LastError!);
     }
 
@@ -158,6 +164,7 @@ public sealed partial class MapEditorEditorView : Behaviour
     {
         if (!session.EnterPreview(out string error))
         {
+            Debug.LogWarning($"[MapEditor] 无法试玩: {error}");
             ShowEditorTip($"无法试玩: {error}");
             return;
         }

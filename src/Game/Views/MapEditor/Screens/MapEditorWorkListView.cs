@@ -21,11 +21,9 @@ public sealed class MapEditorWorkListView : Behaviour
     {
         repository = session.Repository;
         openDocument = open;
-        Object.Find("[CLK]Back")!.Wire(MapEditorSceneLoader.ExitToPortal);
-        Object.Find("[CLK]NewSection")!.Wire(() => MapEditorTextPrompt.Show(Object, "新建章节名称", "新房屋",
-            name => CreateAndOpen(MapWorkType.Section, SectionWidth, SectionHeight, name)));
-        Object.Find("[CLK]NewFullWorld")!.Wire(() => MapEditorTextPrompt.Show(Object, "新建世界名称", "新完整地图",
-            name => CreateAndOpen(MapWorkType.FullWorld, MaxWidth, MaxHeight, name)));
+        Object.Find("[CLK]Back")!.Wire(() => session.Close(save: false));
+        Object.Find("[CLK]NewSection")!.Wire(() => MapEditorTextPrompt.Show(Object, "新建章节名称", "新房屋", CreateSection));
+        Object.Find("[CLK]NewFullWorld")!.Wire(() => MapEditorTextPrompt.Show(Object, "新建世界名称", "新完整地图", CreateFullWorld));
     }
 
     public void Refresh()
@@ -40,6 +38,10 @@ public sealed class MapEditorWorkListView : Behaviour
         }
     }
 
+    public void CreateSection(string displayName) => CreateAndOpen(MapWorkType.Section, SectionWidth, SectionHeight, displayName);
+
+    public void CreateFullWorld(string displayName) => CreateAndOpen(MapWorkType.FullWorld, MaxWidth, MaxHeight, displayName);
+
     public void CreateAndOpen(MapWorkType type, int width, int height, string displayName) => Open(() =>
     {
         var document = MapDocument.Create(displayName, author: "", type, width, height);
@@ -47,9 +49,16 @@ public sealed class MapEditorWorkListView : Behaviour
         return document;
     });
 
-    /// <summary>An automatic save that is newer than the package wins, without a question.</summary>
-    public void OpenWork(string workGuid) =>
-        Open(() => repository.HasNewerAutosave(workGuid) ? repository.LoadAutosave(workGuid) : repository.Load(workGuid));
+    public void OpenWork(string workGuid) => Open(() => repository.LoadLatest(workGuid));
+
+    public void DuplicateWork(string workGuid) => Change(() => repository.Duplicate(workGuid));
+
+    public void PromptRenameWork(string workGuid, string currentName) =>
+        MapEditorTextPrompt.Show(Object, "重命名作品", currentName, name => RenameWork(workGuid, name));
+
+    public void RenameWork(string workGuid, string displayName) => Change(() => repository.Rename(workGuid, displayName));
+
+    public void DeleteWork(string workGuid) => Change(() => repository.Delete(workGuid));
 
     /// <summary>Packages come from strangers and can fail in many ways; each ends only the action that met it.</summary>
     static void Guarded(Action action)
@@ -86,10 +95,9 @@ public sealed class MapEditorWorkListView : Behaviour
         string guid = work.workGuid;
         row.Show(work);
         row.openButton.Clicked += () => OpenWork(guid);
-        row.duplicateButton.Clicked += () => Change(() => repository.Duplicate(guid));
-        row.deleteButton.Clicked += () => Change(() => repository.Delete(guid));
-        row.renameButton.Clicked += () =>
-            MapEditorTextPrompt.Show(Object, "重命名作品", work.displayName, name => Change(() => repository.Rename(guid, name)));
+        row.duplicateButton.Clicked += () => DuplicateWork(guid);
+        row.deleteButton.Clicked += () => DeleteWork(guid);
+        row.renameButton.Clicked += () => PromptRenameWork(guid, work.displayName);
         if (Attempt.TryRead(() => File.ReadAllBytes(repository.GetThumbnailPath(guid)), out byte[]? png, out _))
             row.ShowThumbnail(png);
     }

@@ -49,15 +49,14 @@ public sealed partial class MapEditorTools(MapEditorSession session)
         };
     }
 
-    /// <summary>A tile that need not be in the palette.</summary>
+    /// <summary>A tile that need not be in the palette, for the tool that is in hand.</summary>
     public void SelectBasicTile(short type, byte state)
     {
         int id = ConfigManager.GetTileIdByTypeAndState(type, state);
-        SelectPaletteItem(new(id, EditorPaletteCategory.Block, EditorPlacementKind.Tile, Name: "")
-        {
-            Cell = new() { tileType = type, tileState = state },
-            IsContinuous = true,
-        });
+        selectedCell = selectedCell with { tileType = type, tileState = state };
+        SelectedPaletteItem =
+            new(id, EditorPaletteCategory.Block, EditorPlacementKind.Tile, Name: "") { Cell = selectedCell, IsContinuous = true };
+        Layer = MapEditorLayer.Foreground;
     }
 
     public void Press(MapPoint point)

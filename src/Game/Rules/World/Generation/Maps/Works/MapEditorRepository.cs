@@ -53,9 +53,12 @@ public sealed partial class MapEditorRepository
         return document;
     }
 
+    /// <summary>The work as the player last saw it: an automatic save that is newer than the package wins.</summary>
+    public MapDocument LoadLatest(string workGuid) => HasNewerAutosave(workGuid) ? LoadAutosave(workGuid) : Load(workGuid);
+
     public MapDocument Duplicate(string sourceGuid, string? newDisplayName = null)
     {
-        var source = Load(sourceGuid);
+        var source = LoadLatest(sourceGuid);
         string name = string.IsNullOrEmpty(newDisplayName) ? $"{source.Manifest.displayName} 副本" : newDisplayName;
         var copy = MapDocument.Create(name, source.Manifest.author, source.Manifest.workType, source.Width, source.Height);
         for (int index = 0; index < source.CellCount; index++) copy.SetCellByIndex(index, source.GetCellByIndex(index));
