@@ -48,12 +48,14 @@ public readonly record struct RelayEventPacket(RelayType Scope, string SenderUid
 {
     const int HeadBytes = 3;
 
+    public static bool IsWhole(ReadOnlySpan<byte> body) =>
+        body.Length >= HeadBytes && body.Length >= HeadBytes + body[1] + body[2];
+
     /// <summary>Allocates nothing: the payload stays where it is, and a uid is made once.</summary>
     /// <exception cref="ArgumentException">The body is shorter than it says.</exception>
     public static RelayEventPacket Parse(ArraySegment<byte> body, UidPool uids)
     {
-        if (body.Count < HeadBytes || body.Count < HeadBytes + body[1] + body[2])
-            throw new ArgumentException("relay_event body 长度不足，无法解析");
+        if (!IsWhole(body)) throw new ArgumentException("relay_event body 长度不足，无法解析");
 
         var sender = body.Slice(HeadBytes, body[1]);
         var target = body.Slice(HeadBytes + sender.Count, body[2]);

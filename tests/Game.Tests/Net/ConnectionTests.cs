@@ -32,6 +32,8 @@ public class ConnectionTests : GameFixture
     [Fact]
     public void AfterADropItTriesFourTimesInThirtySeconds()
     {
+        List<NetState> states = [];
+        Session.Connection.OnStateChanged += states.Add;
         relay.EnterLobby();
         relay.IsUp = false;
         relay.Drop();
@@ -39,6 +41,8 @@ public class ConnectionTests : GameFixture
         Seconds(30.2f);
 
         Assert.Equal([2, 6, 14, 30], relay.Attempts.Skip(1).Select(time => Math.Round(time - dropped)));
+        Assert.Equal([NetState.Connecting, NetState.Connected, NetState.Authenticated, NetState.Reconnecting], states[..4]);
+        Assert.Single(states, NetState.Disconnected);
         Assert.Equal((SessionState.Idle, "无法连接联机服务器：ws://127.0.0.1:7420/ws"), (Session.State, LastTip));
         Assert.Null(Views.GetActiveView<PanelMultiPlayerLobby>());
     }
@@ -92,6 +96,17 @@ public class ConnectionTests : GameFixture
         var room = new RoomSummary { RoomId = "5", OnlineCount = 3, MaxCount = 4, HasPassword = true };
         Assert.Equal([room], Session.RoomList.RoomList);
     }
+
+    [Theory]
+    [InlineData("54 56 0B 00 00 00 09 7B", "RoomListReply(11) 声明body=9 实际帧长=8(截断)")]
+    [InlineData("54 56 01 00 00 00 02 7B 7D", "ControlRequest(1) bodyLen=2")]
+    [InlineData("54 56 63 00 00 00 00", "MsgType(99) bodyLen=0")]
+    [InlineData("54 56 15 00 00 00 03 02 09 00", "RelayEvent(21) bodyLen=3")]
+    [InlineData("54 56 15 00 00 00 05 02 01 00 61 5C", "RelayEvent(21) scope=Room sender=a payload=1 H2R_HostTerminating")]
+    [InlineData("54 56 14 00 00 00 0F 02 00 FE 01 01 60 00 00 01 04 00 00 00 00 00",
+        "RelayRequest(20) scope=Room target= RelayLZ4(inner=H2R_HostSaving, raw=260, wire=13, ratio=5")]
+    public void AnyFrameCanBeDescribedAndNoRequestIsQuoted(string frame, string beginning) =>
+        Assert.StartsWith(beginning, NetworkInboundFrameDebugSummary.Build(Hex(frame)));
 
     [Theory]
     [InlineData("10.0.0.5", "ws://10.0.0.5:7420/ws")]

@@ -15,6 +15,9 @@ public sealed record AuthCompletedArgs(AuthResultType ResultType, string Uid, in
 
     public string ReconnectError { get; init; } = "";
 
+    /// <summary>The version that this game has sent; the session fills it in.</summary>
+    public int CurrentVersionCode { get; init; }
+
     /// <summary>Null for a refusal.</summary>
     public static AuthCompletedArgs? Read(ControlReply reply)
     {
@@ -41,6 +44,8 @@ public sealed class AuthHandler(GameNetworkManager manager)
 {
     public const float TimeoutSeconds = 15;
 
+    const string NoAnswer = "联机服务器没有应答";
+
     double? deadline;
 
     public event Action<AuthCompletedArgs>? OnAccepted;
@@ -52,30 +57,44 @@ public sealed class AuthHandler(GameNetworkManager manager)
     public void SendAuth(string secret, string channel, int versionCode)
     {
         deadline = Clock.Real + TimeoutSeconds;
+        Debug.Log($"[AuthHandler] 发送 auth uid=*** channel={channel} version={versionCode}");
         manager.Dispatcher.Request("auth",
             new() { ["cmd"] = ControlCommand.Auth, ["uid"] = secret, ["channel"] = channel, ["version"] = versionCode }, Handle);
     }
 
     public void Update()
     {
-        if (Clock.Real >= deadline) Fail(ServerError.ToDisplayMessage(null, "联机服务器没有应答"));
+        if (deadline is null || Clock.Real < deadline) return;
+        deadline = null;
+        Debug.LogWarning($"[AuthHandler] auth 失败 {NoAnswer}");
+        OnFailed?.Invoke(NoAnswer);
     }
+
+    static string FaultOf(ControlReply reply) =>
+        reply.Success ? "auth 回包缺少 data" : reply.ErrorCode != "" ? reply.ErrorCode : $"auth code={reply.ErrorNumber}";
 
     void Handle(ControlReply reply)
     {
+        Debug.Log($"[AuthHandler] 收到 auth 回复原始 JSON\n{reply.Data}");
+        var outcome = AuthCompletedArgs.Read(reply);
         deadline = null;
-        if (AuthCompletedArgs.Read(reply) is { } outcome)
-        {
-            manager.OnAuthSuccess();
-            OnAccepted?.Invoke(outcome);
-        }
-        else if (manager.IsOpen) Fail(reply.DisplayMessage);
+        if (outcome is not null) Accept(outcome);
+        else if (manager.IsOpen) Refuse(reply);
     }
 
-    void Fail(string message)
+    void Accept(AuthCompletedArgs outcome)
     {
-        deadline = null;
-        Debug.LogWarning($"[AuthHandler] auth 失败 {message}");
-        OnFailed?.Invoke(message);
+        manager.OnAuthSuccess();
+        Debug.Log($"[AuthHandler] auth 成功 type={outcome.ResultType} uid={outcome.Uid} "
+            + $"roomId={outcome.RoomId} latest_version={outcome.LatestVersionCode}");
+        OnAccepted?.Invoke(outcome);
+    }
+
+    void Refuse(ControlReply reply)
+    {
+        Debug.LogError(reply.Unreadable is { } why
+            ? $"[AuthHandler] 解析 auth 回复异常 {why}"
+            : $"[AuthHandler] auth 回复解析失败 {FaultOf(reply)} {reply.ErrorMsg}");
+        OnFailed?.Invoke(reply.DisplayMessage);
     }
 }

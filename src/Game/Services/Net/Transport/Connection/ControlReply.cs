@@ -15,6 +15,12 @@ public sealed record ControlReply
 
     public string ErrorMsg { get; private init; } = "";
 
+    /// <summary>Of a refusal that came as a number in place of an <see cref="ErrorCode"/>.</summary>
+    public int ErrorNumber { get; private init; }
+
+    /// <summary>Why it could not be read; null if it could.</summary>
+    public string? Unreadable { get; private init; }
+
     public JsonElement? Data { get; private init; }
 
     /// <summary>The room that the data is, or holds.</summary>
@@ -32,7 +38,8 @@ public sealed record ControlReply
         {
             if (json.Get("code") is { ValueKind: JsonValueKind.String })
                 return new() { ErrorCode = json.GetString("code"), ErrorMsg = json.GetString("msg") };
-            if (json.GetInt("code", -1) != 0) return new() { ErrorMsg = json.GetString("msg", "未知错误") };
+            if (json.GetInt("code", -1) is var code and not 0)
+                return new() { ErrorNumber = code, ErrorMsg = json.GetString("msg", "未知错误") };
 
             var data = json.Get("data");
             int latest = json.GetInt("latest_version");
@@ -46,8 +53,7 @@ public sealed record ControlReply
         }
         catch (Exception e) when (ControlJsonUtil.IsMalformed(e))
         {
-            Debug.LogError($"[Dispatcher] 解析回复异常 {e.Message}");
-            return new() { ErrorMsg = $"解析回复失败 {e.Message}" };
+            return new() { Unreadable = e.Message, ErrorMsg = $"解析回复失败 {e.Message}" };
         }
     }
 }

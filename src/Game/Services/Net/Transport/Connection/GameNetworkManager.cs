@@ -8,13 +8,17 @@ public enum NetState { Disconnected, Connecting, Connected, Authenticated, Recon
 /// <summary>The one connection to the relay. After a drop it tries again by itself, at growing intervals, for a while.</summary>
 public sealed class GameNetworkManager
 {
-    public const float HeartbeatInterval = 15, ReconnectBaseDelay = 2, ReconnectWindowSeconds = 30;
+    public const float HeartbeatInterval = 15, ReconnectBaseDelay = 2, ReconnectMaxDelay = 30, ReconnectWindowSeconds = 30;
 
     static readonly byte[] Heartbeat = PacketCodec.BuildFrame(MsgType.HeartbeatRequest);
 
     IRelaySocket? socket;
     Task closing = Task.CompletedTask;
     int reconnectCount;
+
+    /// <summary>Counts the attempts, to tell their lines in the log apart.</summary>
+    int connectionId;
+
     double nextHeartbeat, nextAttempt;
 
     /// <summary>Null while no window is open. Only an authentication closes it; a socket that merely opens does not.</summary>
@@ -39,6 +43,7 @@ public sealed class GameNetworkManager
         {
             if (field == value) return;
             field = value;
+            Debug.Log($"[Network] 状态变更 → {value}");
             OnStateChanged?.Invoke(value);
         }
     }
@@ -49,6 +54,10 @@ public sealed class GameNetworkManager
 
     public bool IsOpen => State is NetState.Connected or NetState.Authenticated;
 
+    public bool IsAuthenticated => State == NetState.Authenticated;
+
+    public bool IsReconnectPending => State == NetState.Reconnecting;
+
     /// <summary>Whoever sends much at once should pause while this is large.</summary>
     public long QueuedBytes => socket?.QueuedBytes ?? 0;
 
@@ -57,7 +66,12 @@ public sealed class GameNetworkManager
 
     public void Connect(Uri url)
     {
-        if (State != NetState.Disconnected) return;
+        if (State != NetState.Disconnected)
+        {
+            Debug.Log($"[Network] Connect 被忽略，当前状态={State} url={ServerUrl} 请求url={url}");
+            return;
+        }
+
         ServerUrl = url;
         CloseReconnectWindow();
         Attempt();
@@ -65,6 +79,7 @@ public sealed class GameNetworkManager
 
     public void Disconnect()
     {
+        Debug.Log($"[Network] 用户主动 Disconnect，当前状态={State}");
         DropSocket();
         State = NetState.Disconnected;
         Dispatcher.FailPendingRequests();
@@ -80,7 +95,12 @@ public sealed class GameNetworkManager
     /// <summary>Without an open socket the frame is dropped; nothing is kept for later.</summary>
     public void Send(ReadOnlySpan<byte> frame)
     {
-        if (!IsOpen) return;
+        if (!IsOpen)
+        {
+            Debug.Log($"[Network] Send 被忽略，当前 ws 状态={State}");
+            return;
+        }
+
         Trace(frame);
         socket?.Send(frame);
     }
@@ -95,7 +115,8 @@ public sealed class GameNetworkManager
     /// <summary>A player who comes back to the window should not sit out a long wait.</summary>
     public void HurryReconnect()
     {
-        if (State != NetState.Reconnecting) return;
+        if (!IsReconnectPending) return;
+        Debug.Log("[Network] 回到前台，立即尝试重连");
         reconnectCount = 0;
         PlanReconnect();
     }
@@ -105,26 +126,25 @@ public sealed class GameNetworkManager
     {
         while (socket?.TakeEvent() is { } next) Handle(next);
 
-        if (State == NetState.Reconnecting && Clock.Real >= nextAttempt) Attempt();
+        if (IsReconnectPending && Clock.Real >= nextAttempt) Attempt();
         if (!IsOpen || Clock.Real < nextHeartbeat) return;
         nextHeartbeat = Clock.Real + HeartbeatInterval;
         Send(Heartbeat);
     }
 
-    /// <summary>Lists of rooms only: other frames are many, or hold a secret.</summary>
+    /// <summary>Lists of rooms only: other frames are too many.</summary>
     [System.Diagnostics.Conditional("VERBOSE")]
     static void Trace(ReadOnlySpan<byte> frame)
     {
-        if (!PacketCodec.TryParse(frame, out var type, out var body)) return;
-        if (type is MsgType.RoomListRequest or MsgType.RoomListReply or MsgType.RoomListPush)
-            Debug.Log($"[Network] 解读={type}({(byte)type}) body={body.Length} JSON={System.Text.Encoding.UTF8.GetString(body)}");
+        if (PacketCodec.ParseHeader(frame)?.MsgType is MsgType.RoomListRequest or MsgType.RoomListReply or MsgType.RoomListPush)
+            Debug.Log($"[Network] 解读={NetworkInboundFrameDebugSummary.Build(frame)}");
     }
 
     void Lose(string? error)
     {
         if (error is not null)
         {
-            Debug.LogWarning($"[Network] WebSocket 错误 {error}");
+            Debug.LogWarning($"[Network] WebSocket 错误（主线程）connId={connectionId} {error}");
             OnNetworkError?.Invoke(error);
         }
         DropSocket();
@@ -138,6 +158,7 @@ public sealed class GameNetworkManager
         switch (next)
         {
             case SocketEvent.Opened:
+                Debug.Log($"[Network] ====== WebSocket 连接建立（主线程） connId={connectionId} ======");
                 nextHeartbeat = Clock.Real + HeartbeatInterval;
                 State = NetState.Connected;
                 OnConnected?.Invoke();
@@ -154,6 +175,8 @@ public sealed class GameNetworkManager
 
     void Attempt()
     {
+        connectionId++;
+        Debug.Log($"[Network] DoConnect connId={connectionId} → {ServerUrl}");
         socket = OpenSocket(ServerUrl!);
         State = NetState.Connecting;
     }
@@ -169,7 +192,9 @@ public sealed class GameNetworkManager
             return;
         }
 
-        nextAttempt = Math.Min(Clock.Real + ReconnectBaseDelay * Math.Pow(2, reconnectCount++), reconnectDeadline.Value);
+        double wait = Math.Min(ReconnectBaseDelay * Math.Pow(2, reconnectCount++), ReconnectMaxDelay);
+        nextAttempt = Math.Min(Clock.Real + wait, reconnectDeadline.Value);
+        Debug.Log($"[Network] 第 {reconnectCount} 次重连，等待 {nextAttempt - Clock.Real:F1}s ...");
         State = NetState.Reconnecting;
     }
 
@@ -181,7 +206,9 @@ public sealed class GameNetworkManager
 
     void DropSocket()
     {
-        closing = socket?.CloseAsync() ?? closing;
+        if (socket is null) return;
+        Debug.Log($"[Network] CloseWebSocket 主动关闭 connId={connectionId} state={State}");
+        closing = socket.CloseAsync();
         socket = null;
     }
 }

@@ -43,8 +43,7 @@ public sealed class MessageDispatcher(GameNetworkManager manager)
     {
         if (!PacketCodec.TryParse(frame, out var type, out _))
         {
-            string beginning = BitConverter.ToString(frame[..Math.Min(frame.Length, BytesInWarning)]);
-            Debug.LogWarning($"[Dispatcher] 收到非法帧，魔术字校验失败，前16字节={(frame is [] ? "(empty)" : beginning)}");
+            Debug.LogWarning($"[Dispatcher] 收到非法帧，{FaultOf(frame)}");
             return;
         }
 
@@ -55,7 +54,8 @@ public sealed class MessageDispatcher(GameNetworkManager manager)
         catch (Exception e)
         {
             // A bad frame, or a listener that chokes on it, must not cost the frames behind it.
-            Log.Error($"[Dispatcher] 解析 {type} 失败", e);
+            Log.Error(FailureOf(type, isEmpty: frame.Length == PacketCodec.HEADER_LEN)
+                + NetworkInboundFrameDebugSummary.Build(frame), e);
         }
     }
 
@@ -64,6 +64,22 @@ public sealed class MessageDispatcher(GameNetworkManager manager)
         foreach (string id in pendingCallbacks.Keys.ToArray())
             if (pendingCallbacks.Remove(id, out var onReply)) onReply(ControlReply.ConnectionLost);
     }
+
+    static string FaultOf(byte[] frame)
+    {
+        if (PacketCodec.ParseHeader(frame) is not null) return NetworkInboundFrameDebugSummary.Build(frame);
+        string beginning = BitConverter.ToString(frame[..Math.Min(frame.Length, BytesInWarning)]);
+        return $"魔术字校验失败，前16字节={(frame is [] ? "(empty)" : beginning)}";
+    }
+
+    static string FailureOf(MsgType type, bool isEmpty) => type switch
+    {
+        MsgType.RelayEvent => "[Dispatcher] 解析 relay_event 失败 ",
+        MsgType.ControlReply => "[Dispatcher] 解析 control_reply request_id 失败 ",
+        MsgType.ControlEvent => isEmpty ? "[Dispatcher] control_event 解析为空 " : "[Dispatcher] 解析 control_event 失败 ",
+        MsgType.Error or MsgType.ServerError => isEmpty ? "[Dispatcher] error 帧解析为空 " : "[Dispatcher] 解析 error 帧失败 ",
+        _ => isEmpty ? "[Dispatcher] room_list 解析为空 " : "[Dispatcher] 解析 room_list 失败 ",
+    };
 
     void Route(MsgType type, ArraySegment<byte> body)
     {

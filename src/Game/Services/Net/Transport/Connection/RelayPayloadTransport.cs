@@ -38,6 +38,15 @@ public sealed class RelayPayloadTransport
 
     public MessageStats GetMessageStats(byte innerMsgType) => stats[innerMsgType];
 
+    /// <summary>What the header says, without unpacking. False for anything but an envelope.</summary>
+    public static bool TryDescribeEnvelope(ReadOnlySpan<byte> wire, out byte innerMsgType, out int rawLength)
+    {
+        bool isEnvelope = wire is [RelayTransportEnvelope, ..] && FaultInHeader(wire) is null;
+        innerMsgType = isEnvelope ? wire[InnerTypeAt] : default;
+        rawLength = isEnvelope ? (int)NumberAt(wire, LengthAt) : 0;
+        return isEnvelope;
+    }
+
     /// <summary>The payload itself, or an envelope that is valid until the next call.</summary>
     public ReadOnlySpan<byte> WrapForSend(ReadOnlySpan<byte> payload)
     {
