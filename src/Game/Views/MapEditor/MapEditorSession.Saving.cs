@@ -4,7 +4,7 @@ using static Thornveil.MapEditor.MapEditorConstants;
 
 namespace Thornveil.MapEditor;
 
-// A package holds only a map that makes sense. An automatic save takes any, so that no work is lost meanwhile.
+// Saving takes only a map that makes sense. An automatic save takes any, so that no work is lost meanwhile.
 public sealed partial class MapEditorSession
 {
     double nextAutosaveTime = Clock.UnscaledElapsed + AutosaveIntervalSeconds;
