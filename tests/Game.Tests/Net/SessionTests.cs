@@ -1,4 +1,5 @@
 using Engine.Entities;
+using Engine.Interface;
 using Thornveil.Network;
 using ThornveilWorldSystem;
 using static Thornveil.Tests.ScriptedRelay;
@@ -13,7 +14,7 @@ public class SessionTests() : GameFixture(128, 128)
     readonly ScriptedRelay relay = new();
 
     static string? Overlay =>
-        Views.UIRoot.GetInChildren<RoomReconnectCountdownOverlay>()?.Object.GetInChildren<Engine.Interface.Label>()!.Text;
+        Views.UIRoot.GetInChildren<RoomReconnectCountdownOverlay>()?.Object.GetInChildren<Label>()!.Text;
 
     static bool IsInLobby => Session.State == SessionState.InLobby && Views.GetActiveView<PanelMultiPlayerLobby>() is not null;
 
@@ -69,6 +70,64 @@ public class SessionTests() : GameFixture(128, 128)
         relay.PassToRoom("boss", 92);
         relay.Drop();
         Assert.StartsWith("房主已退出", Overlay);
+    }
+
+    /// <summary>His save has failed while his line was down, or his game was restarted: he cannot say that he stays.</summary>
+    [Fact]
+    public void AHostWhoDropsWhileSavingAndReturnsFreesHisGuests()
+    {
+        PlayAsGuest();
+        relay.PassToRoom("boss", 96);
+        relay.Announce("room.paused");
+        relay.Announce("room.resumed");
+        Assert.Equal((null, true), (Overlay, IsRunning));
+    }
+
+    [Fact]
+    public void AKickEndsAtTheTitleAtOnceAndKeepsTheConnection()
+    {
+        List<string> heard = [];
+        Session.OnRoomEntered += room => heard.Add($"entered {room.RoomId}");
+        Session.Room.OnUserKicked += data => heard.Add($"kicked {data.Uid}");
+        Session.OnRoomLeft += roomId => heard.Add($"left {roomId}");
+        PlayAsGuest();
+        relay.Announce("room.user.kicked", "ann");
+        Assert.True(IsRunning);
+
+        relay.Announce("room.kicked", "me");
+        Seconds(1);
+        Assert.Equal(["entered r1", "kicked ann", "left r1"], heard);
+        Assert.Equal((SessionState.InLobby, null, false), (Session.State, Overlay, WorldCtrl.Instance.IsWorldReady));
+    }
+
+    /// <summary>A relay may take seconds to answer, and the list of characters can be left meanwhile.</summary>
+    [Theory]
+    [InlineData("""{"uid":"me"}""")]
+    [InlineData(StillInTheRoom)]
+    public void ALateAnswerDoesNotDisturbAWorldThatIsEnteredAlone(string answer)
+    {
+        BeginEntry();
+        QuickStart.NewWorld("a", seed: 7);
+        Frames(2);
+        relay.Accept("auth", answer);
+        Assert.Equal(NetRole.Alone, Session.Role);
+        Assert.Null(Views.GetActiveView<PanelMultiPlayerLobby>());
+    }
+
+    /// <summary>The form says that a new world must first be played alone, and its list of worlds offers just that.</summary>
+    [Fact]
+    public void AWorldThatIsPlayedAloneFromTheRoomFormHasNoMenuOverIt()
+    {
+        SaveAWorld();
+        relay.EnterLobby();
+        Seconds(1);
+        foreach (string button in new[] { "[CLK]BtnCreate", "[CLK]BtnCreatMap", "[CLK]BtnPlay" })
+            HudFixture.Click(Views.UIRoot.Walk().Last(node => node.Name == button && node.ActiveInHierarchy));
+        WorldFixture.UntilPlaying();
+        Seconds(1);
+
+        Assert.Equal(SessionState.Idle, Session.State);
+        Assert.DoesNotContain(Views.GetPanelViews_Active(), view => view is PanelGamePortal or PanelMultiPlayerRoom);
     }
 
     [Theory]

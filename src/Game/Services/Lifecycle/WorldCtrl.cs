@@ -86,6 +86,7 @@ public sealed partial class WorldCtrl : ControllerBase
         EndWorld();
         WorldInfo = info;
         System<WorldTimeSystem>().SetWorldTimeByWorldInfo(info.worldTime);
+        NetGameBootstrap.GoOfflineUnlessInARoom();
     }
 
     void BuildGrid(Action then)

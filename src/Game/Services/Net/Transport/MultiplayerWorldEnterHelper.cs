@@ -62,6 +62,11 @@ public static class MultiplayerWorldEnterHelper
             }
             WorldSize.ReconfigureWorldTileGridForMultiplayer(height, width);
         }
+        else
+        {
+            Debug.Log("[MultiplayerWorldEnterHelper] 房间摘要未含 world_height/world_width，保持当前 MainManager 栅格；"
+                + "若与房主不一致，请服务端在 room.create / room.join / 房间列表中回传上述字段。");
+        }
 
         BeginLoad(OnlineMapBootstrapMode.ClientLoad, new());
         return true;

@@ -20,16 +20,26 @@ public static class NetGameBootstrap
 
     static ThornveilNetworkSession Session => ThornveilNetworkSession.Instance;
 
+    /// <summary>A world that is played alone ends the visit to the lobby, and a connection that is still on its way.</summary>
+    public static void GoOfflineUnlessInARoom()
+    {
+        if (Session is not { State: not SessionState.Idle, Role: NetRole.Alone, HasPendingHostRoomCreation: false }) return;
+
+        // First, or the end of the session would lead from them to the main menu.
+        OnlineViews.HideRoomPanels();
+        Session.Disconnect();
+    }
+
     public static void NotifyWorldPlayReady()
     {
-        // A connection that is left over from the last room has no business in a game played alone.
-        if (Session is { Role: NetRole.Alone, HasPendingHostRoomCreation: false }) Session.Disconnect();
+        // A host who has gone on to the next world has left his room behind.
+        GoOfflineUnlessInARoom();
 
         WorldPlayReady = true;
         GameplayPause.ForceClear();
         Session.PublishPendingHostRoomWhenWorldReady();
         TryStartGameNetworkLayer();
-        SetRoomSimulationPaused(Session.Trouble.Current is not null);
+        SetRoomSimulationPaused(Session.IsReconnectWaitActive);
     }
 
     /// <summary>No room outlives its world, by whatever way that is left.</summary>
@@ -83,6 +93,12 @@ public static class NetGameBootstrap
     {
         Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.DESTROY_WORLD);
         OpenLobbyAtTheTitle();
+    }
+
+    public static void ReturnToLobbyAfterRoomPublishFailed()
+    {
+        ReturnToLobby();
+        Debug.Log("[NetGameBootstrap] 房间发布失败，已销毁世界并返回联机大厅");
     }
 
     /// <summary>At once, or when the world that is being left has given way to the title.</summary>

@@ -7,11 +7,12 @@ static class OnlineViews
     const string Lobby = ViewName.PanelMultiPlayerLobby, RoomForm = ViewName.PanelMultiPlayerRoom;
 
     static readonly string[] RoomPanels = [Lobby, RoomForm, ViewName.PanelMultiPlayerMapInfo];
-    static readonly string[] Menus = [MainMenu, ViewName.PanelRoleListMain, ViewName.PanelMapListMain, .. RoomPanels];
+    static readonly string[] Menus =
+        [MainMenu, ViewName.PanelRoleListMain, ViewName.PanelMapListMain, ViewName.PanelCreateMap, .. RoomPanels];
 
     static ViewCore Views => Facade.Instance.ViewCore;
 
-    public static bool IsAnyRoomPanelShown => RoomPanels.Any(name => Views.GetActiveView(name) is not null);
+    public static bool IsAnyRoomPanelShown => RoomPanels.Any(IsShown);
 
     public static void ShowLobby() => ShowInPlaceOfMenus(Lobby);
 
@@ -21,9 +22,17 @@ static class OnlineViews
 
     public static void ShowLoading() => ShowInPlaceOfMenus(Loading);
 
+    public static void HideRoomPanels()
+    {
+        foreach (string name in RoomPanels) Views.HideView(name);
+    }
+
+    /// <summary>One that is sliding away is not.</summary>
+    static bool IsShown(string name) => Views.GetActiveView(name) is { state: < VState.disappearing };
+
     static void ShowInPlaceOfMenus(string wanted)
     {
         foreach (string name in Menus.Where(name => name != wanted)) Views.HideView(name);
-        if (Views.GetActiveView(wanted) is null) Views.ShowView(wanted);
+        if (!IsShown(wanted)) Views.ShowView(wanted);
     }
 }

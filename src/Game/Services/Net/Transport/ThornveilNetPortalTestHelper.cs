@@ -13,7 +13,9 @@ public sealed class ThornveilNetPortalTestHelper : CSharpSingle<ThornveilNetPort
         Session.OnAuthCompleted += OnAuthCompleted;
         Session.OnSessionStateChanged += state =>
         {
-            if (state == SessionState.Idle && OnlineViews.IsAnyRoomPanelShown) OnlineViews.ShowMainMenu();
+            if (state != SessionState.Idle) return;
+            Debug.Log("[NetPortalHelper] 联机会话已断开");
+            if (OnlineViews.IsAnyRoomPanelShown) OnlineViews.ShowMainMenu();
         };
     }
 
@@ -26,20 +28,27 @@ public sealed class ThornveilNetPortalTestHelper : CSharpSingle<ThornveilNetPort
     {
         isEntering = Session is { HasSelectedRole: true, State: SessionState.Idle or SessionState.Connecting };
         if (!Session.HasSelectedRole) Tip("请先选择联机角色");
-        else if (Session.State == SessionState.Connecting) Tip("正在连接联机服务器，请稍候");
-        else if (Session.State == SessionState.InLobby) OnlineViews.ShowLobby();
         else if (Session.State == SessionState.Idle)
+            Session.StartConnect(RelayAddress.Current, ResolveLocalUid(), ResolveChannel(), Wire.VersionCode);
+        else
         {
-            string channel = AppData.channel == "" ? "android" : "1";
-            Session.StartConnect(RelayAddress.Current, $"dev_{DeviceId.ReadOrCreate()}", channel, Wire.VersionCode);
+            Debug.Log($"[NetPortalHelper] 忽略重复进入联机，当前会话状态={Session.State}");
+            if (Session.State == SessionState.Connecting) Tip("正在连接联机服务器，请稍候");
+            if (Session.State == SessionState.InLobby) OnlineViews.ShowLobby();
         }
     }
+
+    /// <summary>Never the publisher's id of the account: the uid is a secret, and that id is none.</summary>
+    static string ResolveLocalUid() => $"dev_{DeviceId.ReadOrCreate()}";
+
+    static string ResolveChannel() => AppData.channel == "" ? "android" : "1";
 
     void OnAuthCompleted(AuthCompletedArgs args)
     {
         switch (args.ResultType)
         {
             case AuthResultType.FirstOrNormal when isEntering:
+                Debug.Log("[NetPortalHelper] 首次进入大厅");
                 OnlineViews.ShowLobby();
                 break;
             case AuthResultType.ReconnectSuccess when isEntering:
@@ -60,7 +69,7 @@ public sealed class ThornveilNetPortalTestHelper : CSharpSingle<ThornveilNetPort
     static void LoadRoomWorldAgain(AuthCompletedArgs args)
     {
         bool isLoading = args.IsHost
-            ? Session.HostReconnectMap is { Length: > 0 } world && MultiplayerWorldEnterHelper.BeginHostMultiplayerMapLoad(world)
+            ? Session.TryGetHostReconnectMap(out string world) && MultiplayerWorldEnterHelper.BeginHostMultiplayerMapLoad(world)
             : MultiplayerWorldEnterHelper.BeginClientMultiplayerMapLoad(args.Summary);
         if (isLoading) return;
 

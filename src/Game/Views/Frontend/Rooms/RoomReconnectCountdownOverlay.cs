@@ -53,8 +53,8 @@ public sealed class RoomReconnectCountdownOverlay : Behaviour
 
     void Refresh()
     {
-        if (shownSeconds == Trouble.RemainingSeconds) return;
-        shownSeconds = Trouble.RemainingSeconds;
+        if (shownSeconds == Trouble.RemainingReconnectSeconds) return;
+        shownSeconds = Trouble.RemainingReconnectSeconds;
 
         var label = Object.Find("Label")!.Get<Label>()!;
         label.Text = Words(Trouble.Current, shownSeconds.Value);

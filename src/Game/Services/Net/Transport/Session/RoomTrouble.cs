@@ -20,7 +20,7 @@ public sealed class RoomTrouble
     public CountdownMode? Current { get; private set; }
 
     /// <summary>Whole seconds until the current trouble ends the room; 0 when it has no countdown.</summary>
-    public int RemainingSeconds => Current is { } mode and not CountdownMode.HostSaving
+    public int RemainingReconnectSeconds => Current is { } mode and not CountdownMode.HostSaving
         ? (int)Math.Max(0, Math.Ceiling(Math.Round(deadlines[mode] - Clock.Real, digits: 3)))
         : 0;
 

@@ -26,15 +26,31 @@ public sealed partial class ThornveilNetworkSession
 
     public bool HasPendingHostRoomCreation => pendingHostRoom is not null;
 
-    /// <summary>The world that this player hosted last, for a return to his room after a restart; empty if none.</summary>
-    public string HostReconnectMap => Preferences.GetString(HostMapPreferenceKey);
+    public static string GetHostMapPreferenceKey(string uid) => $"Thornveil.OnlineBattle.HostMap.{uid}";
 
-    string HostMapPreferenceKey => $"Thornveil.OnlineBattle.HostMap.{LocalUid}";
+    public void RememberHostMap(string mapName)
+    {
+        Preferences.SetString(GetHostMapPreferenceKey(LocalUid), mapName);
+        Preferences.Flush();
+    }
+
+    /// <summary>The world that this player hosted last, for a return to his room after a restart.</summary>
+    public bool TryGetHostReconnectMap(out string mapName)
+    {
+        mapName = Preferences.GetString(GetHostMapPreferenceKey(LocalUid));
+        return mapName != "";
+    }
 
     /// <summary>False outside the lobby, and while another room waits.</summary>
     public bool QueueHostRoomCreation(PendingHostRoomCreation room)
     {
-        if (State != SessionState.InLobby || HasPendingHostRoomCreation || isPublishing) return false;
+        if (State != SessionState.InLobby) return false;
+        if (HasPendingHostRoomCreation || isPublishing)
+        {
+            Debug.Log("[NetworkSession] 已有待发布房间，忽略重复建房");
+            return false;
+        }
+
         pendingHostRoom = room;
         return true;
     }
@@ -77,8 +93,7 @@ public sealed partial class ThornveilNetworkSession
 
     void BeginHosting(PendingHostRoomCreation room, RoomSummary summary)
     {
-        Preferences.SetString(HostMapPreferenceKey, room.HostMapName);
-        Preferences.Flush();
+        RememberHostMap(room.HostMapName);
         EnterRoom(summary, NetRole.Hosting);
     }
 
@@ -99,7 +114,7 @@ public sealed partial class ThornveilNetworkSession
         {
             TipsManager.GetInstance().AddTips($"创建房间失败：{reply.DisplayMessage}", TipsManager.TipsType.Warning);
             Debug.LogError($"[NetworkSession] 创建房间失败 code={reply.ErrorCode} msg={reply.ErrorMsg}");
-            NetGameBootstrap.ReturnToLobby();
+            NetGameBootstrap.ReturnToLobbyAfterRoomPublishFailed();
         }
     }
 }

@@ -37,6 +37,7 @@ public sealed partial class ThornveilNetworkSession
     /// <summary>The room is left when the relay has answered, whatever it says, or when it no longer can.</summary>
     public void LeaveRoom(Action<ControlReply>? onResult = null, bool broadcastHostTerminating = true)
     {
+        if (Role == NetRole.Alone) return;
         string roomId = CurrentRoomId;
         SendLeave(broadcastHostTerminating, reply =>
         {

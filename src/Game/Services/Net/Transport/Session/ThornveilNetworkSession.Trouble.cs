@@ -5,18 +5,27 @@ public sealed partial class ThornveilNetworkSession
 {
     public RoomTrouble Trouble { get; } = new();
 
+    public bool IsReconnectWaitActive => Trouble.Current is not null;
+
+    public void NotifyHostOffline() => BeginAsGuest(CountdownMode.HostOfflineReconnect);
+
     /// <summary>Also for the game layer, to which a fresh copy of the world proves that the host is there.</summary>
     public void NotifyHostOnline() => Trouble.End(CountdownMode.HostOfflineReconnect);
 
     void ListenForTrouble()
     {
-        Trouble.Changed += () => NetGameBootstrap.SetRoomSimulationPaused(Trouble.Current is not null);
+        Trouble.Changed += () => NetGameBootstrap.SetRoomSimulationPaused(IsReconnectWaitActive);
 
-        Room.OnRoomPaused += _ => BeginAsGuest(CountdownMode.HostOfflineReconnect);
-        Room.OnRoomResumed += _ => NotifyHostOnline();
+        Room.OnRoomPaused += _ => NotifyHostOffline();
+        Room.OnRoomResumed += _ =>
+        {
+            // A host who dropped while he was saving could not say that he stays, and that pause has no end of its own.
+            Trouble.End(CountdownMode.HostSaving);
+            NotifyHostOnline();
+        };
         Room.OnUserOffline += data =>
         {
-            if (data.Uid == CurrentHostUid) BeginAsGuest(CountdownMode.HostOfflineReconnect);
+            if (data.Uid == CurrentHostUid) NotifyHostOffline();
         };
         Room.OnUserOnline += data =>
         {
@@ -53,10 +62,14 @@ public sealed partial class ThornveilNetworkSession
         if (Trouble is { HasRunOut: true, Current: { } mode }) GiveUpAfter(mode);
     }
 
-    void GiveUpAfter(CountdownMode mode) => StopNetworkReconnectAndForceExit($"{mode}", mode switch
+    void GiveUpAfter(CountdownMode mode)
     {
-        CountdownMode.HostExited => "房主已退出，房间已解散",
-        CountdownMode.HostOfflineReconnect => "房主未在规定时间内重连，房间已解散",
-        _ => "重连超时，已退出房间",
-    });
+        var (reason, tip) = mode switch
+        {
+            CountdownMode.HostExited => ("host_terminating", "房主已退出，房间已解散"),
+            CountdownMode.HostOfflineReconnect => ("host_reconnect_timeout", "房主未在规定时间内重连，房间已解散"),
+            _ => ("net_reconnect_timeout", "重连超时，已退出房间"),
+        };
+        StopNetworkReconnectAndForceExit(reason, tip);
+    }
 }

@@ -128,12 +128,13 @@ public sealed partial class ThornveilNetworkSession : CSharpSingle<ThornveilNetw
     void OnAuthDone(AuthCompletedArgs args)
     {
         LocalUid = args.Uid;
-        args = Judge(args);
+        if (args.LatestVersionCode < 1) Debug.LogWarning("[NetworkSession] auth 回包未带有效的 latest_version，跳过版本检查");
+        args = Judge(args with { CurrentVersionCode = credentials.VersionCode });
         hasAuthenticated = true;
         switch (args.ResultType)
         {
             case AuthResultType.UpdateRequired:
-                Debug.LogWarning($"[NetworkSession] 版本过低 current={credentials.VersionCode} latest={args.LatestVersionCode}");
+                Debug.LogWarning($"[NetworkSession] 版本过低 current={args.CurrentVersionCode} latest={args.LatestVersionCode}");
                 Disconnect();
                 break;
             case AuthResultType.ReconnectSuccess:
@@ -150,7 +151,7 @@ public sealed partial class ThornveilNetworkSession : CSharpSingle<ThornveilNetw
     /// <summary>The relay's answer in the light of what has happened here.</summary>
     AuthCompletedArgs Judge(AuthCompletedArgs args)
     {
-        if (credentials.VersionCode < args.LatestVersionCode) return args with { ResultType = AuthResultType.UpdateRequired };
+        if (args.CurrentVersionCode < args.LatestVersionCode) return args with { ResultType = AuthResultType.UpdateRequired };
 
         // A room that was given up while the line was down, or whose answer to a join or a creation was lost with it.
         if (args.ResultType == AuthResultType.ReconnectSuccess && hasAuthenticated && args.RoomId != CurrentRoomId)
@@ -166,9 +167,13 @@ public sealed partial class ThornveilNetworkSession : CSharpSingle<ThornveilNetw
 
     void HandleDisconnected()
     {
-        if (Connection.State == NetState.Disconnected && Role != NetRole.Alone) GiveUpAfter(CountdownMode.SelfReconnect);
+        if (Connection.State == NetState.Disconnected && Role != NetRole.Alone)
+        {
+            Debug.Log("[NetworkSession] 重连窗口到期仍未恢复，强制退出到主菜单");
+            GiveUpAfter(CountdownMode.SelfReconnect);
+        }
         else if (Connection.State == NetState.Disconnected || !hasAuthenticated)
-            StopNetworkReconnectAndForceExit("unreachable", $"无法连接联机服务器：{Connection.ServerUrl}");
+            StopNetworkReconnectAndForceExit("net_disconnected", $"无法连接联机服务器：{Connection.ServerUrl}");
         else
         {
             if (State == SessionState.InRoom) Trouble.Begin(CountdownMode.SelfReconnect);
