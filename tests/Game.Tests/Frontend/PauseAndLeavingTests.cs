@@ -97,6 +97,7 @@ public class PauseAndLeavingTests : HudFixture
     public void AMinorsTimeRunsOutBehindTheSettingsAndHisWorldIsSaved()
     {
         Bag.PickItem(Wood, 7);
+        AppData.age = 12;
         Main.Instance!.StartFCMCountDown(2);
         Strike(Key.Escape);
         Seconds(2);

@@ -39,6 +39,18 @@ public class AgeGateTests : TitleFixture
         Assert.Equal(("无法获取网络时间，请稍后重试", false), (LastTip, IsShown<PanelRoleListMain>()));
     }
 
+    [Fact]
+    public void HisHourDoesNotRunOutForAnAdultWhoSignsInAfterHim()
+    {
+        SignIn();
+        AppData.age = 12;
+        Main.Instance!.StartFCMCountDown(10);
+        Click<PanelGamePortal>("[CLK]logout");
+        SignIn();
+        Seconds(10);
+        Assert.False(IsShown<PanelFcmQuitTip>());
+    }
+
     static void AskToPlayAt(int age)
     {
         SignIn();

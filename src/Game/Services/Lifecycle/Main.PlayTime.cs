@@ -27,7 +27,8 @@ public sealed partial class Main
     static IEnumerator CountdownSteps(float seconds)
     {
         yield return Wait.RealSeconds(seconds);
-        new FcmQuitTipArgs(PlayTimeRules.TimeIsUp(AppData.age)).Show();
+        // An adult may have signed in since.
+        if (AppData.age < AppData.AdultAge) new FcmQuitTipArgs(PlayTimeRules.TimeIsUp(AppData.age)).Show();
     }
 
     static IEnumerator WebTimeSteps(Action<DateTime> function, Action? onFailure)
