@@ -3,6 +3,7 @@ using Engine.Hosting;
 using Engine.Input;
 using Engine.Time;
 using Thornveil.Platform;
+using Thornveil.Platform.Channels;
 
 namespace Thornveil.Tests;
 
@@ -48,6 +49,17 @@ public class TapTapTests : TitleFixture
             ("taptap", "union", "open", 18), (AppData.channel, AppData.channelUid, AppData.channelUidChecked, AppData.age));
         Assert.Equal(["CloseLoginPanel", "SetUserId open", "StartCompliance open"], sdk.Calls.TakeLast(3));
         AssertNothingTells("client-token", "access-token");
+    }
+
+    [Theory]
+    [InlineData(true, null), InlineData(false, "未登录")]
+    public void ASessionThatTheSdkRemembersComesBackWithoutADialog(bool isRemembered, string? message)
+    {
+        if (!isRemembered) sdk.Account = null;
+        var login = new TapTapLoginService();
+        Assert.Equal(message, AnswerTo(answer => login.TryRestoreSession((result, _) => answer(result))).Message);
+        Assert.Equal(isRemembered, login.IsLoggedIn);
+        Assert.Equal(isRemembered ? ["CurrentAccount", "StartCompliance open"] : ["CurrentAccount"], sdk.Calls);
     }
 
     [Theory]

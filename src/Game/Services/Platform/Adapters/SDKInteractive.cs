@@ -32,7 +32,13 @@ public abstract class SDKInteractive : Behaviour
         TypeRegistry.Find<SDKInteractive>(Assets.Find<string>(ResourcesPath)?.Trim() ?? "") ?? typeof(SDKInteractive_TapTap));
 
     /// <summary>Makes this kind the adapter; null when there is one of another kind already.</summary>
-    public static T? GetInstance<T>() where T : SDKInteractive, new() => (Current ?? MonoSingleRoot.Ensure().Add<T>()) as T;
+    public static T? GetInstance<T>() where T : SDKInteractive, new()
+    {
+        if (Current is { } existing) return existing as T;
+
+        Debug.Log("SDK SDKInteractive is created");
+        return MonoSingleRoot.Ensure().Add<T>();
+    }
 
     public abstract void Init();
     public abstract void Login();

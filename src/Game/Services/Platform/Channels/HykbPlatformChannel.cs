@@ -20,6 +20,9 @@ public sealed class HykbPlatformChannel : BasePlatformChannel
 
 public sealed class HykbLoginService : LoginService
 {
+    public void InitSdk(string gameId, bool landscape, ResultCallback? callback) =>
+        callback?.Invoke(HykbPlatformChannel.NeedsDevice);
+
     public override void Login(UserCallback? callback) => callback?.Invoke(HykbPlatformChannel.NeedsDevice, null);
 }
 

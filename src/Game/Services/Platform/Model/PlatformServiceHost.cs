@@ -1,3 +1,5 @@
+using Engine.Hosting;
+
 namespace Thornveil.Platform;
 
 /// <summary>Holds the one active channel and starts it, once however many ask.</summary>
@@ -10,6 +12,21 @@ public sealed class PlatformServiceHost : CSharpSingle<PlatformServiceHost>
     public IPlatformChannel? Channel { get; private set; }
 
     public bool IsReady => Channel is { IsInitialized: true };
+
+    /// <summary>For a publisher's code, from any thread. The action runs in the next frame.</summary>
+    public static void RunOnMainThread(Action? action)
+    {
+        if (action is not null) MainThread.Post(action);
+    }
+
+    /// <summary>The same with a task, which ends when the action has run, and fails with whatever that throws.</summary>
+    public static async Task RunOnMainThreadAsync(Action? action)
+    {
+        if (action is null) return;
+
+        await Task.FromResult(true).OnMainThread();
+        action();
+    }
 
     /// <summary>Starts the channel of this build. After a failure the next call tries a new one.</summary>
     public void Bootstrap(ResultCallback? callback)

@@ -1,5 +1,3 @@
-using Engine.Hosting;
-
 namespace Thornveil.Platform.Channels;
 
 /// <summary>Starts the SDK, which outlives the channels that use it, and listens to what it says unasked.</summary>
@@ -24,7 +22,8 @@ public sealed class TapTapSdkInitializer : CSharpSingle<TapTapSdkInitializer>
                 ShowsSwitchAccount = credentials.TapTap_Android_ComplianceShowSwitchAccount,
                 EventChannel = TapTapPlatformChannel.Tag,
             });
-            sdk.RegisterComplianceHandler((code, message) => MainThread.Post(() => OnComplianceResult(code, message)));
+            sdk.RegisterComplianceHandler((code, message) =>
+                PlatformServiceHost.RunOnMainThread(() => OnComplianceResult(code, message)));
             sdk.RegisterCloudSaveHandler(code => Debug.Log($"[TapCloudSave] OnResult code={code}"));
             IsInitialized = true;
             return PlatformResult.Ok();
