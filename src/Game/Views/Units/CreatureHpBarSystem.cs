@@ -79,10 +79,10 @@ public sealed class CreatureHpBarSystem : EntitySystem
     }
 
     /// <summary>It is played once, which has its timeline find its nodes.</summary>
-    static SceneObject CreateBar()
+    static SceneObject? CreateBar()
     {
-        var bar = ResFacade.Instantiate(Template)!;
-        bar.Get<UICreatureHp>()!.SetValue(1, 1);
+        var bar = ResFacade.Instantiate(Template);
+        bar?.Get<UICreatureHp>()!.SetValue(1, 1);
         return bar;
     }
 
@@ -91,13 +91,19 @@ public sealed class CreatureHpBarSystem : EntitySystem
         float hp = Entities.Get<CreatureInfomationComponent>(creature).hp;
         if (hp <= 0 || UnitManager.Instance.GetGameObject(creature) is not { } view) return;
 
+        var row = RowOf(creature);
         var bar = bars.GetValueOrDefault(creature).Bar ?? PoolCtrl.Instance.Take(Pool) ?? CreateBar();
+        if (bar is null)
+        {
+            Debug.LogError($"[CreatureHpBar] 创建血条失败 unitId={IdOf(creature)} name={row.Name}");
+            return;
+        }
+
         bars[creature] = (bar, Time.Elapsed + SecondsShown);
         bar.SetParent(view);
         bar.LocalPosition = new(0, Entities.UnitBox(creature).Height + OverTheHead, 0);
         bar.Active = true;
 
-        var row = ConfigManager.Instance.CreatureDataMap[Entities.UnitIndex(creature)];
         var widget = bar.Get<UICreatureHp>()!;
         widget.CreatureName = row.Name;
         widget.SetValue(hpBefore / row.Hp, hp / row.Hp);
@@ -106,9 +112,11 @@ public sealed class CreatureHpBarSystem : EntitySystem
     void ReportLost(Entity creature, SceneObject bar)
     {
         string shownName = bar.Get<UICreatureHp>()?.CreatureName ?? "(null)";
-        string name = ConfigManager.Instance.CreatureDataMap[Entities.UnitIndex(creature)].Name;
+        string name = RowOf(creature).Name;
         Debug.LogError($"[CreatureHpBar] 命中已销毁血条缓存 unitId={IdOf(creature)} 旧缓存名={shownName} 当前生物={name}，将重建");
     }
+
+    CreatureData RowOf(Entity creature) => ConfigManager.Instance.CreatureDataMap[Entities.UnitIndex(creature)];
 
     uint IdOf(Entity creature) => Entities.GetOrDefault<UnitIDComponent>(creature).id;
 }
