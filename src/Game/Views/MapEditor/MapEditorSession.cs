@@ -14,7 +14,7 @@ public sealed partial class MapEditorSession(MapEditorRepository repository)
     const int ApplyChunksPerFrame = 8, OpeningChunksPerFrame = 32;
 
     /// <summary>A frame takes no further chunk once it has this many cells to draw anew.</summary>
-    const int RedrawsPerFrame = 2048;
+    const int RedrawsPerFrame = 1024;
 
     const float ShareOfTheGrid = 0.55f;
 
