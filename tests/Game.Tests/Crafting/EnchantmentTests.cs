@@ -36,6 +36,10 @@ public sealed class EnchantmentTests : GameFixture
     [InlineData("---", "--p", "---")]
     [InlineData("--p", "---", "---")]
     [InlineData("--p", "ab-", "--p")]
+    [InlineData("--p", "-b-", "-b-")] // He has taken a material just as it was used up.
+    [InlineData("-cp", "-b-", "-b-")]
+    [InlineData("-cp", "-c-", "-c-")]
+    [InlineData("--p", "a-p", "--p")]
     public void AHostTakesOneLegalChangeFromAGuest(string hosts, string guests, string merged)
     {
         Assert.Equal(Read(merged).slots, EnchantmentTableHostSimulator.MergeClientSlotUpdate(Read(hosts), Read(guests)).slots);

@@ -85,12 +85,30 @@ public sealed class FurnaceTests : GameFixture
     [Theory]
     [InlineData(1000, int.MaxValue, 250)]
     [InlineData(1000, -5, 0)]
-    [InlineData(5000, 7, 3)]
-    [InlineData(-1, 7, 3)]
+    [InlineData(5000, 7, 7)]
+    [InlineData(-1, 7, 7)]
     public void AHostBelievesNeitherAHoardNorAnotherTime(float time, int sent, int kept)
     {
         var current = new TileFurnaceExtraData { storeFuelItemId = Coal, storeFuelItemNum = 3 };
         var requested = new TileFurnaceExtraData { storeFuelItemId = Coal, storeFuelItemNum = sent, preOutputTimePoint = time };
-        Assert.Equal(kept, FurnaceHostSimulator.Judge(current, requested).storeFuelItemNum);
+        var judged = FurnaceHostSimulator.Judge(current, requested);
+        Assert.Equal(kept, judged.storeFuelItemNum);
+        Assert.InRange(judged.preOutputTimePoint, 0, 1000);
+    }
+
+    [Theory]
+    [InlineData(true, 0, 0)]
+    [InlineData(false, 299, 1)]
+    public void WhatMeltsWhileAGuestsMoveIsUnderWayIsCountedOnce(bool takesOre, int oreLeft, int bars)
+    {
+        furnace.AddSrc(new(IronOre, 300));
+        furnace.AddFuel(new(Coal, 2));
+        var seen = new FurnaceModel(furnace.CreateTileData());
+        if (takesOre) seen.ClearSrc();
+        else seen.ClearFuel();
+        Wait(11);
+
+        var judged = FurnaceHostSimulator.Judge(furnace.CreateTileData(), seen.CreateTileData());
+        Assert.Equal((oreLeft, bars), (judged.srcItemNum, (int)judged.outputTimes));
     }
 }

@@ -22,6 +22,8 @@ public static class EnchantmentTableHostSimulator
     public static TileEnchantmentExtraData MergeClientSlotUpdate(
         TileEnchantmentExtraData current, TileEnchantmentExtraData requested)
     {
+        if (TookMaterialTooLate(current, requested)) return new() { slots = [requested.Input0, requested.Input1, default] };
+
         var table = new EnchantmentModel(current);
         var slots = Enumerable.Range(0, current.slots.Length);
         int changed = slots.Where(WasFilled).Concat(slots.Where(WasEmptied)).FirstOrDefault(-1);
@@ -34,4 +36,9 @@ public static class EnchantmentTableHostSimulator
         bool WasEmptied(int index) => !current.slots[index].IsEmpty && requested.slots[index].IsEmpty
             && (index != OutputSlotIndex || (current.Input0, current.Input1) == (requested.Input0, requested.Input1));
     }
+
+    /// <summary>It is in his bag, and the host has just used it up. So that work was never done.</summary>
+    static bool TookMaterialTooLate(TileEnchantmentExtraData current, TileEnchantmentExtraData requested) =>
+        !current.Output.IsEmpty && requested.Output.IsEmpty && requested.Input0.IsEmpty != requested.Input1.IsEmpty
+        && (current.Input0, current.Input1) != (requested.Input0, requested.Input1);
 }
