@@ -9,6 +9,7 @@ public sealed class HostLeavingTests : RoomFixture
     {
         BecomeHost();
         Admit("ann");
+        Say("ann", new C2H_LedgerNote(new(Taken: 0, Oldest: 0)));
         var copy = SentTo("ann");
         string obstacle = Path.Combine(SaveConst.archivePath, "Saving");
         File.WriteAllText(obstacle, "a file where the save needs a folder");
@@ -16,9 +17,14 @@ public sealed class HostLeavingTests : RoomFixture
         Seconds(1);
         HudFixture.Click(Views.GetActiveView<PanelGameSettings>()!.skin.FindDeep("[CLK]BtnGameWorldBackMainMenu")!);
         HudFixture.Click(Views.GetActiveView<PanelAlert>()!.skin.FindDeep("[CLK]BtnRight")!);
-        FramesUntil(() => !Saves.IsSaving && !Saves.LastSaveSucceeded);
-        Frames(2);
-        var told = Sent.Where(sent => sent.Payload[0] == ThornveilNetworkSession.H2R_HostSaving).ToList();
+
+        // He saves only when his guest has confirmed that nothing is under way.
+        Seconds(1);
+        Assert.True(World.GetSystem<Engine.Entities.SimulationGroup>().Enabled && Heard<H2R_GameEvent>() is []);
+        Say("ann", new C2H_LedgerNote(new(Taken: 1, Oldest: 0)));
+        FramesUntil(() => Heard<H2R_GameEvent>() is [_]);
+        var told = Sent.Where(sent => sent.Scope == RelayType.Room && sent.Payload[0] is 96 or 69).ToList();
+        Assert.Equal([96], told[0].Payload.ToArray());
         File.Delete(obstacle);
 
         BeginAsGuest();

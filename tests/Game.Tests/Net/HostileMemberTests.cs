@@ -31,7 +31,8 @@ public class HostileMemberTests : RoomFixture
         Assert.Equal(before, Everything());
 
         NetGameBootstrap.SetRoomSimulationPaused(false);
-        Bombard("ann", samples.Where(sample => SampleMessages.MarkOf(sample.Message).IsForHost));
+        Bombard("ann", samples.Where(sample => SampleMessages.MarkOf(sample.Message).IsForHost && !IsNote(sample)));
+        Bombard("ann", samples.Where(sample => IsNote(sample) || IsDealing(sample)), mutations: 3000);
         Assert.Equal((10001u, 2), (ann.UnitId, Room.Guests.Count));
         Assert.Equal(bob.SpawnPlace, Entities.Get<RemoteNetTransformSync>(bob.Player).TargetPos);
         Assert.Equal(3, Entities.Store<PlayerUnitComponent>().Count);
@@ -54,12 +55,19 @@ public class HostileMemberTests : RoomFixture
             [typeof(H2R_HostTerminating), typeof(H2R_HostSaving), typeof(WorldInitSeg_WorldBasic), typeof(H2P_ClientID)];
         var playable = samples.Where(sample => !endings.Contains(sample.Message)).ToList();
         NetGameBootstrap.SetRoomSimulationPaused(false);
-        Bombard(HostUid, playable.Where(sample => !SampleMessages.MarkOf(sample.Message).IsForHost));
+        Bombard(HostUid, playable.Where(sample => !SampleMessages.MarkOf(sample.Message).IsForHost && !IsNote(sample)));
+        Bombard(HostUid, playable.Where(sample => IsNote(sample) || IsDealing(sample)), mutations: 3000);
         Assert.False(Player.IsNone);
 
         Say(HostUid, new WorldInitSeg_WorldBasic(0, 0, Size.Height, Size.Width, 0, false));
         Bombard(HostUid, playable.Where(sample => sample.Payload is [102, not 6, ..]), mutations: 3000);
     }
+
+    /// <summary>These come last: after the first, no dealing without its own note reaches a handler.</summary>
+    static bool IsNote((Type Message, byte[] Payload) sample) =>
+        sample.Message == typeof(C2H_LedgerNote) || sample.Message == typeof(H2P_LedgerNote);
+
+    static bool IsDealing((Type Message, byte[] Payload) sample) => SampleMessages.MarkOf(sample.Message).IsDealing;
 
     List<(Type Message, byte[] Payload)> Samples(uint unitId)
     {

@@ -15,6 +15,7 @@ public class MessageTests
         64.3:12 65:9 66:20 67:13 68:21 69:7 71:9 72:13 73:10 74:8 75:8 76:1 77:6 78:22 79:1 80:11 81:1 82:1 83:17 84:25 85:9
         86:5 87:20 88:5 89:2 90:2 91:2 92:1 94:40 95:40 96:1 101:18 102.0:18 102.1:17 102.2:14 102.3:12 102.4:40 102.5:10
         102.6:2 102.7:21 102.8:14 104:13 105:11 106:10 107:23 108:9 109:9 110:11 111:5 112:9 113:5 114:5
+        24.0.0.0.0.16:22 110.0.1.0.0.0.0.16:24
         """;
 
     readonly MessageCodec codec = new();
@@ -75,6 +76,14 @@ public class MessageTests
         Assert.Equal(
             Hex("6607 0001 0002 0020 0020 0001 0400 1234 05 0102 07 03"),
             codec.Write(new WorldInitSeg_TileSectionRle(new(1, 2), 32, 32, [new(1024, new(0x1234, 5, 0x0102, 7, 3))])));
+    }
+
+    [Fact]
+    public void ALedgersNoteIsAnOrdinaryMessageAboutNoUnit()
+    {
+        Assert.True(codec.TryRead(samples.Of(typeof(C2H_LedgerNote)), out C2H_EntityMessage toHost));
+        Assert.True(codec.TryRead(samples.Of(typeof(H2P_LedgerNote)), out H2P_EntityMessage toGuest));
+        Assert.All([toHost, Assert.Single(toGuest.Rows)], row => Assert.Equal((0u, 16), (row.TargetUnitId, row.Bytes.Length)));
     }
 
     [Fact]

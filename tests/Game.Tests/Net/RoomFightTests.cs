@@ -72,6 +72,21 @@ public class RoomFightTests : RoomFixture
     }
 
     [Fact]
+    public void TheHealthThatAGuestOwesToAPotionOutlastsABlow()
+    {
+        const int PotionOfLife = 70000039;
+        float plain = Life.hpMax;
+        var hands = new PlayerHands { EatPulseItemId = PotionOfLife };
+        var drinking = new EntityState(ann.UnitId, Place, default, 0, 0) { Hp = 60, Hands = hands };
+        Say("ann", new C2H_PlayerState(drinking));
+        Frames(2);
+        Say("ann", new C2H_PlayerState(drinking with { Hp = plain + 15, Hands = default }));
+        Say("ann", Blow(0, ann.UnitId, 10));
+        Frames();
+        Assert.Equal(plain + 5, Assert.Single(Heard<H2R_HurtResult>()).VictimHpAfter);
+    }
+
+    [Fact]
     public void ADeathListIsCheckedAndBuriedOnceAndOnlyTheDeadAreRevived()
     {
         var greedy = new C2H_PlayerRevive(ann.UnitId, default, Hp: 9999, Mp: 9999);
@@ -202,13 +217,16 @@ public class RoomFightTests : RoomFixture
     public void AGuestWhoseDeathOrRevivalWasLostSaysItAgain()
     {
         var copy = BecomeGuest();
+        ConfirmDealings(0);
         uint self = Room.Door.LocalUnitId;
         Say(HostUid, new H2R_HurtResult(0, self, 0, 100, 0, default, 0, default, IsDead: true));
         FramesUntil(() => Heard<C2H_PlayerRevive>().Count == 2);
         Assert.Single(Heard<C2H_PlayerDeath>());
         Replay(copy);
         Assert.Equal(2, Heard<C2H_PlayerDeath>().Count);
+        Assert.Equal(PlayerFigure.AnimationType.Die, Entities.Get<PlayerSpineComponent>(Player).loopAnima);
 
+        ConfirmDealings(1);
         Say(HostUid, new H2R_PlayerRevive(self, Entities.Get<Position>(Player).XY, 100, 60));
         Assert.False(Entities.Has<UnitDieComponent>(Player));
         Replay(copy);

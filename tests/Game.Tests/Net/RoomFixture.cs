@@ -76,12 +76,18 @@ public class RoomFixture() : WorldFixture(height: 512, width: 100)
         Frames(2);
     }
 
+    /// <summary>On a guest: the host has taken so many dealings. Until he first says so, he keeps no ledger.</summary>
+    public void ConfirmDealings(uint count) => Say(HostUid, new H2P_LedgerNote(new(count, Oldest: 0)));
+
     public List<byte[]> SentTo(string uid) =>
-        [.. Sent.Where(sent => sent.TargetUid == uid).Select(sent => sent.Payload.ToArray())];
+        [.. Sent.Where(sent => sent.TargetUid == uid && !Is<H2P_LedgerNote>(sent)).Select(sent => sent.Payload.ToArray())];
 
     /// <summary>The messages of one kind that the game has sent, to whomever.</summary>
     public List<T> Heard<T>() where T : struct, ILayout<T> =>
-        [.. Sent.Select(sent => codec.TryRead(sent.Payload, out T message) ? message : (T?)null).OfType<T>()];
+        [.. Sent.Where(Is<T>).Select(sent => codec.TryRead(sent.Payload, out T message) ? message : (T?)null).OfType<T>()];
+
+    static bool Is<T>(RelayEventPacket sent) =>
+        Catalogue.Identify(sent.Payload, atHost: sent.Scope == RelayType.Host)?.Message == typeof(T);
 
     static RelayEventPacket Open(byte[] frame)
     {

@@ -41,9 +41,11 @@ public class SharedWorldTests : RoomFixture
         var ann = Admit("ann");
         var order = new C2H_EntitySpawn(
             ann.UnitId + 1, UnitType.ITEM, 0, Spot.Center, 0, Velocity: 1, 0, default, ItemBlob.Write(new(Apple, 1)));
-        Say("ann", order);
-        Say("ann", new C2H_EntityDespawn([order.UnitId]));
-        Say("ann", order);
+        var hers = new Ledger(note => Say("ann", new C2H_LedgerNote(note)), sent => Relay.Post(RelayType.Host, "ann", sent));
+        hers.Hear(Heard<H2P_LedgerNote>()[0].Note);
+        hers.Send(new MessageCodec().Write(order).ToArray());
+        hers.Repeat();
+        Frames(2);
         Assert.Single(Heard<H2R_EntitySpawn>(), born => born.Unit.UnitType == UnitType.ITEM);
     }
 
@@ -84,32 +86,28 @@ public class SharedWorldTests : RoomFixture
     public void OlderNewsDoesNotRefillAChestThatAGuestIsEmptying()
     {
         BecomeGuest();
+        ConfirmDealings(0);
         PutChest();
         ChestContainerSync.TryOpenPanel(Spot);
-        Answer(apples: 3);
+        ConfirmDealings(1);
+        Say(HostUid, new H2P_ContainerData(true, Row, Column, TileTypeConst.Chest, 0, Apples(3)));
         var chest = new OpenChest(Spot);
         int had = Bag.GetItemCount(Apple);
 
         chest.Take(slot: 0, pieces: 1);
         chest.Take(slot: 0, pieces: 2);
-        Answer(apples: 2);
+        ConfirmDealings(2);
         Say(HostUid, new H2R_TileInfoChange([new(Row, Column, TileTypeConst.Chest, Apples(2))]));
         chest.Take(slot: 0, pieces: 2);
 
         Assert.Equal(had + 3, Bag.GetItemCount(Apple));
-
-        void Answer(int apples) => Say(HostUid, new H2P_ContainerData(true, Row, Column, TileTypeConst.Chest, 0, Apples(apples)));
     }
 
     [Fact]
-    public void ABlockWhoseWishWasLostWithTheLineComesBack()
+    public void ABlockWhoseWishWasLostWithTheLineIsAskedForAgain()
     {
-        BecomeHost();
-        Admit("ann");
-        var copy = SentTo("ann");
-        BeginAsGuest();
-        Replay(copy);
-        UntilPlaying();
+        var copy = BecomeGuest();
+        ConfirmDealings(0);
         Bag.PickItem(Brick, 2);
         Assert.True(PlayerEdits.TryPlace(Spot, Bag.Items.First(item => item.ItemId == Brick)));
         Frames(5);
@@ -118,7 +116,27 @@ public class SharedWorldTests : RoomFixture
         Replay(copy);
         Frames(10);
 
-        Assert.Equal((0, 2), (Spot.TileId, Bag.GetItemCount(Brick)));
+        Assert.Equal((0, 1, 2), (Spot.TileId, Bag.GetItemCount(Brick), Heard<C2H_TileChanged>().Count));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AContainerWaitsForAGuestWhoseMovesMayStillCome(bool keepsLedger)
+    {
+        BecomeHost();
+        Admit("ann");
+        Admit("bob");
+        PutChest();
+        if (keepsLedger) Say("ann", new C2H_LedgerNote(new(0, 0)));
+        ContainerSyncSystem.Instance.AnswerOpenRequest("ann", Row, Column);
+
+        foreach (string news in (string[])[ControlEventName.UserOffline, ControlEventName.UserLeft])
+        {
+            Relay.Announce(news, "ann");
+            Say("bob", new C2H_OpenContainerReq(Row, Column));
+        }
+        Assert.Equal([true, !keepsLedger, true], Heard<H2P_ContainerData>().Select(answer => answer.Success));
     }
 
     [Fact]
@@ -168,7 +186,10 @@ public class SharedWorldTests : RoomFixture
         Frames(5);
         Assert.Equal(unrewarded, Possessions());
 
+        // The grant was lost with the line, and the stone is dug before it comes again.
+        Say(HostUid, new H2R_TileChanged([new(Row, Column, TileTypeConst.Empty, 0, [])]));
         Say(HostUid, new H2R_TileStateChange([RuneAsleep]));
+        Assert.True(Spot.IsEmpty);
         var rewarded = Possessions();
         Assert.NotEqual(unrewarded, rewarded);
 

@@ -58,6 +58,12 @@ sealed class DelayLineStep() : Step("delay line NAME MILLISECONDS", "of game tim
         Company.Gather().ProxyOf(words.Text()).DelayFrames = Round.HalfToEven(words.Float() / 1000 / Clock.FixedStep);
 }
 
+sealed class JamLineStep() : Step("jam line NAME out|in|none", "hold up what a copy, or me, sends or is sent, until it is cut")
+{
+    public override void Play(Words words, ScenarioPlayer player) =>
+        Company.Gather().ProxyOf(words.Text()).Jam = words.Choice<Jam>();
+}
+
 sealed class CutLineStep() : Step("cut line NAME", "break the connection of a copy, or of me, and refuse new ones")
 {
     public override void Play(Words words, ScenarioPlayer player) => Company.Gather().ProxyOf(words.Text()).Cut();

@@ -22,6 +22,16 @@ sealed class EmptyBagStep() : Step("empty bag", "destroy everything in the bag")
     }
 }
 
+sealed class ThrowItemStep() : Step("throw ITEM", "throw the first stack of this item out of the bag")
+{
+    public override void Play(Words words, ScenarioPlayer player)
+    {
+        int itemId = words.Int(), slot = ItemProxy.Instance.FindSlot(item => item.ItemId == itemId);
+        if (slot == ItemProxy.NoSlot) throw new StepFailure($"there is no {itemId} in the bag");
+        ItemProxy.Instance.ThrowItem(slot);
+    }
+}
+
 sealed class SelectItemStep() : Step("select item ITEM", "select the first slot with this item; gear is put on")
 {
     public override void Play(Words words, ScenarioPlayer player)

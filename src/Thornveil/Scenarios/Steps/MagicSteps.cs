@@ -13,6 +13,16 @@ sealed class RemoveUnitStep() : Step("remove NAME", "end a unit without a death"
     }
 }
 
+sealed class SweepStep() : Step("sweep up", "end every pile and creature")
+{
+    public override void Play(Words words, ScenarioPlayer player)
+    {
+        foreach (var unit in Cast.Entities.Query().Any<ItemUnitComponent, CreatureUnitComponent>().Snapshot())
+            Cast.Entities.Add<UnitDestroyComponent>(unit);
+        player.Frames(2);
+    }
+}
+
 sealed class MagicReadings : IReadings
 {
     static EntityManager Entities => Cast.Entities;

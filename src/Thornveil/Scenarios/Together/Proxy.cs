@@ -5,9 +5,12 @@ using Thornveil.Network;
 
 namespace Thornveil.Scenarios;
 
+/// <summary>The way that a line is jammed, as its game sees it.</summary>
+enum Jam { None, Out, In }
+
 /// <summary>
-/// The line between one game and the relay. It can be cut, or made slow; its clock is the scenario's frames. Heartbeats are
-/// never delayed, but push along all that is due, which is what a <see cref="SteadySocket"/> waits for.
+/// The line between one game and the relay. It can be cut, jammed or made slow; its clock is the scenario's frames. Heartbeats
+/// are never delayed, but push along all that is due, which is what a <see cref="SteadySocket"/> waits for.
 /// </summary>
 sealed class Proxy : IDisposable
 {
@@ -31,6 +34,9 @@ sealed class Proxy : IDisposable
     /// <summary>In each direction.</summary>
     public int DelayFrames { get; set; }
 
+    /// <summary>What goes that way piles up, and nobody notices.</summary>
+    public Jam Jam { get; set; }
+
     public void Tick() => frame++;
 
     /// <summary>What is on its way is lost, and new connections fail.</summary>
@@ -38,6 +44,7 @@ sealed class Proxy : IDisposable
 
     public void Mend()
     {
+        Jam = Jam.None;
         if (cut.IsCancellationRequested) cut = new();
     }
 
@@ -94,11 +101,11 @@ sealed class Proxy : IDisposable
             await relay.ConnectAsync(IPAddress.Loopback, url.Port, isCut);
 
             // What a game sends as its last words must arrive even if nothing can be sent back to it any more.
-            await Task.WhenAll(CarryAsync(game, relay, isCut), CarryAsync(relay, game, isCut));
+            await Task.WhenAll(CarryAsync(game, relay, Jam.Out, isCut), CarryAsync(relay, game, Jam.In, isCut));
         }
     }
 
-    async Task CarryAsync(Socket sender, Socket to, CancellationToken isCut)
+    async Task CarryAsync(Socket sender, Socket to, Jam way, CancellationToken isCut)
     {
         await using var from = new BufferedStream(new NetworkStream(sender));
         Queue<(byte[] Bytes, int DueFrame)> underWay = [];
@@ -109,7 +116,7 @@ sealed class Proxy : IDisposable
             {
                 byte[] message = await ReadMessageAsync(from, isCut);
                 if (!IsHeartbeat(message)) underWay.Enqueue((message, frame + DelayFrames));
-                while (underWay.TryPeek(out var next) && next.DueFrame <= frame)
+                while (Jam != way && underWay.TryPeek(out var next) && next.DueFrame <= frame)
                     await to.SendAsync(underWay.Dequeue().Bytes, isCut);
                 if (IsHeartbeat(message)) await to.SendAsync(message, isCut);
             }

@@ -43,7 +43,7 @@ public sealed partial class ContainerSyncSystem
         if (Holders.GetValueOrDefault((tileI, tileJ)) == userId) Holders.Remove((tileI, tileJ));
     }
 
-    /// <summary>He has closed his bag, gone offline or left.</summary>
+    /// <summary>He has closed his bag, or is gone.</summary>
     public void UnlockAllOf(string userId)
     {
         foreach (var (tileI, tileJ) in Holders.Keys.ToArray()) Unlock(tileI, tileJ, userId);
@@ -93,7 +93,7 @@ public sealed partial class ContainerSyncSystem
     static TileChestExtraData? ChestOf(Cell root) =>
         TileExtraDataBase.CreateTileExtraData(root.Type, root.ExtraData) as TileChestExtraData;
 
-    public Cell? HeldBy(string userId, int tileI, int tileJ)
+    Cell? HeldBy(string userId, int tileI, int tileJ)
     {
         var root = TileManager.Instance.Grid[tileI, tileJ];
         return Holders.GetValueOrDefault((tileI, tileJ)) == userId && IsContainer(root.Type) && !root.IsChanging ? root : null;

@@ -42,6 +42,8 @@ public sealed partial class ContainerSyncSystem : EntitySystem
         else ShowContainerOccupiedTip();
     }
 
+    public void CancelPendingOpen() => pendingOpen = null;
+
     /// <summary>The host has answered this guest.</summary>
     public void NotifyContainerData(int tileI, int tileJ, bool success, byte[]? bytes)
     {

@@ -37,7 +37,7 @@ public sealed class GameEvents : RoomSubject
             Log.WarningOnce($"[NetGameManager] 拒绝客户端天气伪造 eventType={told.EventType} uid={guest.Uid}");
         else if (told.EventType == GameEvent_FortressGuardian)
             Log.WarningOnce($"[NetGameManager] 拒绝客户端要塞遭遇伪造 eventType={told.EventType} uid={guest.Uid}");
-        else if (told.EventType != GameEvent_InvincibleDebug)
+        else if (told.EventType is not (GameEvent_InvincibleDebug or GameEvent_HostStays))
             Room.SendToRoom(new H2R_GameEvent(told.EventType, told.EventState, told.EventTime));
     }
 }

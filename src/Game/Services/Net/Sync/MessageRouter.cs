@@ -1,7 +1,8 @@
 namespace Thornveil.Network;
 
 /// <summary>Reads a payload and hands it to those who asked for its message. What is wrong with one spoils no other.</summary>
-public sealed class MessageRouter
+/// <param name="takesDealing">Whether it is that dealing's turn.</param>
+public sealed class MessageRouter(Predicate<RelayEventPacket> takesDealing)
 {
     readonly MessageCodec codec = new();
     readonly Dictionary<Type, Action<RelayEventPacket>> routes = [];
@@ -22,7 +23,7 @@ public sealed class MessageRouter
     /// <summary>A message of the catalogue that nobody has asked for is dropped in silence.</summary>
     public void Route(RelayEventPacket packet, bool atHost)
     {
-        if (Catalogue.Identify(packet.Payload, atHost) is not { } message)
+        if (Catalogue.Identify(packet.Payload, atHost) is not var (message, mark))
         {
             Log.WarningOnce(atHost
                 ? $"[NetGameManager] Host 收到未路由的 C2H msgType={packet.Payload[0]} sender={packet.SenderUid}"
@@ -30,6 +31,7 @@ public sealed class MessageRouter
             return;
         }
 
+        if (mark.IsDealing && !takesDealing(packet)) return;
         try
         {
             routes.GetValueOrDefault(message)?.Invoke(packet);

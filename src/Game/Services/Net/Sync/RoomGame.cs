@@ -38,13 +38,14 @@ public sealed class RoomGame : IDisposable
         subscriptions.Defer(() => session.Relay.OnRelayReceived -= Receive);
 
         subjects = [.. SubjectTypes.Select(type => (RoomSubject)Activator.CreateInstance(type)!)];
+        Router = new(Subject<Dealings>().TryTake);
         Tell(subject => subject.Room = this);
         Tell(subject => subject.Begin());
     }
 
     public NetGameManager Door { get; }
 
-    public MessageRouter Router { get; } = new();
+    public MessageRouter Router { get; }
 
     /// <summary>By uid. Only the host knows them.</summary>
     public Dictionary<string, Guest> Guests { get; } = [];
@@ -54,17 +55,20 @@ public sealed class RoomGame : IDisposable
 
     public T Subject<T>() where T : RoomSubject => (T)subjects[Array.IndexOf(SubjectTypes, typeof(T))];
 
-    /// <summary>Nothing once he has left: the relay would answer every tick with an error.</summary>
     public void SendToHost<T>(in T message) where T : struct, ILayout<T>
     {
-        if (session.Trouble.Current != CountdownMode.HostExited) session.Relay.SendToHost(codec.Write(message));
+        if (Catalogue.MarkOf<T>().IsDealing) Subject<Dealings>().WithHost.Send(codec.Write(message).ToArray());
+        else PassToHost(codec.Write(message));
     }
 
-    /// <summary>To every guest who has the world.</summary>
+    /// <summary>To every guest who has the world. Never a dealing.</summary>
     public void SendToRoom<T>(in T message) where T : struct, ILayout<T> => session.Relay.SendToRoom(codec.Write(message));
 
-    public void SendTo<T>(Guest guest, in T message) where T : struct, ILayout<T> =>
-        session.Relay.SendToPeer(guest.Uid, codec.Write(message));
+    public void SendTo<T>(Guest guest, in T message) where T : struct, ILayout<T>
+    {
+        if (Catalogue.MarkOf<T>().IsDealing) Subject<Dealings>().With(guest).Send(codec.Write(message).ToArray());
+        else PassTo(guest, codec.Write(message));
+    }
 
     /// <summary>Acts on a unit now, or as soon as it is born. Never, if no such unit has been ordered.</summary>
     public void WithUnit(uint unitId, Action<Entity> act)
@@ -79,6 +83,14 @@ public sealed class RoomGame : IDisposable
         inbox.Clear();
         Tell(subject => subject.OnEnd());
     }
+
+    /// <summary>Nothing once he has left: the relay would answer every tick with an error.</summary>
+    internal void PassToHost(ReadOnlySpan<byte> payload)
+    {
+        if (session.Trouble.Current != CountdownMode.HostExited) session.Relay.SendToHost(payload);
+    }
+
+    internal void PassTo(Guest guest, ReadOnlySpan<byte> payload) => session.Relay.SendToPeer(guest.Uid, payload);
 
     /// <summary>Hears an event of the session in its turn among the packets, as long as the room lasts.</summary>
     internal void Hear(string roomEvent, Action<string> handleUid) => subscriptions.Listen(

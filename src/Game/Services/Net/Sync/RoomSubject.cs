@@ -33,7 +33,7 @@ public abstract class RoomSubject
     /// <summary>On the host, after <see cref="OnGuestAway"/>: he has left for good.</summary>
     protected internal virtual void OnGuestLeft(Guest guest) { }
 
-    /// <summary>On a guest: the world comes anew. The others' units are gone, and no answer that he awaits will come.</summary>
+    /// <summary>On a guest: the world comes anew. The others' units are gone, and only dealings are still answered.</summary>
     protected internal virtual void OnResync() { }
 
     /// <summary>The room is over; its world may be gone already.</summary>

@@ -8,6 +8,9 @@ namespace Thornveil;
 // The two ways out of a world. Both save first, and neither goes on past a failed save without asking.
 public sealed partial class PanelGameSettings
 {
+    /// <summary>By then a tile that was placed stands, and a pile that was thrown lies in the world.</summary>
+    const int FramesUntilBuilt = 4;
+
     /// <summary>The last save is under way, and the panel takes no input.</summary>
     public bool IsLeaving { get; private set; }
 
@@ -21,19 +24,19 @@ public sealed partial class PanelGameSettings
     IEnumerator SaveAndLeave(string way, Action leave)
     {
         IsLeaving = true;
+        if (NetGameBootstrap.Room is { } room) yield return SettleWith(room);
 
         // A save that is running has taken its look at the world before the player decided to go.
         yield return Wait.Until(() => !Saves.IsSaving);
         if (!Saves.CanSave)
         {
-            IsLeaving = false;
+            Stay();
             TipsManager.GetInstance().AddTips("现在无法存档，请稍后再试", TipsManager.TipsType.Warning);
             yield break;
         }
 
         NetGameBootstrap.SetRoomSimulationPaused(true);
         bool hasBegun = Saves.SaveGame(isLast: true);
-        if (hasBegun) Session.BroadcastHostSaving();
         yield return Wait.Until(() => !Saves.IsSaving);
         if (hasBegun && Saves.LastSaveSucceeded)
         {
@@ -42,10 +45,25 @@ public sealed partial class PanelGameSettings
             yield break;
         }
 
+        Stay();
+        Confirm($"存档没有成功。\n仍然{way}吗？", leave);
+    }
+
+    /// <summary>An item that is on its way while one side saves would be in both saves, or in neither.</summary>
+    static IEnumerator SettleWith(RoomGame room)
+    {
+        // The guests stand still, while the host's world goes on to take in what they have sent.
+        if (Session.IsHost) Session.BroadcastHostSaving();
+        else NetGameBootstrap.SetRoomSimulationPaused(true);
+        yield return Wait.Until(room.Subject<Dealings>().Settle());
+        for (int frame = 0; frame < FramesUntilBuilt; frame++) yield return null;
+    }
+
+    void Stay()
+    {
         IsLeaving = false;
         NetGameBootstrap.SetRoomSimulationPaused(Session.Trouble.Current is not null);
-        if (hasBegun) Session.CallOffHostSaving();
-        Confirm($"存档没有成功。\n仍然{way}吗？", leave);
+        Session.CallOffHostSaving();
     }
 
     /// <summary>Leaving the world also leaves the room.</summary>

@@ -1,5 +1,6 @@
 using Engine.Entities;
 using Engine.Time;
+using Thornveil.Network;
 using ThornveilPlayerSystem;
 using ThornveilUnitComponent;
 using Vesk.Framework;
@@ -11,7 +12,8 @@ namespace Thornveil.Scenarios;
 /// at the same cell, pile or chest. Nothing that it does makes or uses up a block, so the <c>stock</c> of each must stay.
 /// </summary>
 sealed class RummageStep() : Step(
-    "rummage N seconds seed N in I J to I J", "build, dig, pour, throw, gather and use chests and frames there at random")
+    "rummage N seconds seed N in I J to I J [cutting lines]",
+    "build, dig, pour, throw, gather and use containers and frames there at random")
 {
     const int FramesBetweenDeeds = 6;
 
@@ -23,18 +25,44 @@ sealed class RummageStep() : Step(
         if (!words.TryTake("in")) throw new StepFailure($"it is written \"{Usage}\"");
 
         var rummager = new Rummager([.. words.Cells()], chance);
+        using var mischief = (words.TryTake("cutting", "lines") ? CutLines(chance) : []).GetEnumerator();
         for (int deed = 0; deed < deeds; deed++)
         {
+            mischief.MoveNext();
             rummager.Act();
             player.Frames(FramesBetweenDeeds);
         }
         TilePanels.CloseAll();
     }
+
+    /// <summary>A step for each deed. A line is jammed, cut and mended; often the next before the room has recovered.</summary>
+    static IEnumerable<int> CutLines(Random chance)
+    {
+        var company = Company.Gather();
+        while (true)
+        {
+            for (int deed = chance.Next(10, 70); deed > 0; deed--) yield return deed;
+            var line = company.ProxyOf(chance.Pick([Company.Me, .. company.Copies.Select(copy => copy.Name)]));
+            try
+            {
+                line.Jam = chance.Pick(Enum.GetValues<Jam>());
+                for (int deed = chance.Next(15); deed > 0; deed--) yield return deed;
+                line.Cut();
+                for (int deed = chance.Next(1, 8); deed > 0; deed--) yield return deed;
+            }
+            finally
+            {
+                line.Mend();
+            }
+        }
+    }
 }
 
 sealed class Rummager(Cell[] yard, Random chance)
 {
-    Cell chest;
+    const float FarFromTheYard = 30;
+
+    Cell container;
 
     static ItemProxy Bag => ItemProxy.Instance;
     static TileManager Tiles => TileManager.Instance;
@@ -43,9 +71,23 @@ sealed class Rummager(Cell[] yard, Random chance)
 
     public void Act()
     {
-        if (Facade.Instance.ViewCore.GetActiveView<PanelChest>() is { state: VState.appearing or VState.appeared }) UseChest();
+        if (NetGameBootstrap.IsRoomSimulationPaused) return;
+
+        // A guest who is back begins at his spawn point.
+        var self = Cast.Find("player");
+        if (Vector2.Distance(Cast.Entities.Get<Position>(self).XY, yard[0].Center) > FarFromTheYard)
+            Cast.Entities.PlaceUnit(self, yard[^1].Center);
+
+        if (IsShown<PanelChest>()) UseChest();
+        else if (IsShown<PanelFurnace>()) UseFurnace();
+        else if (IsShown<PanelEnchantment>()) UseTable();
         else chance.Pick<Action>([Build, Build, Build, Dig, Dig, DigWall, Gather, Gather, Throw, UseFurniture, UseFurniture])();
     }
+
+    static bool IsShown<T>() where T : ViewBase =>
+        Facade.Instance.ViewCore.GetActiveView<T>() is { state: VState.appearing or VState.appeared };
+
+    static int SlotOf(Predicate<ItemModel> fits) => Bag.FindSlot(item => !item.IsEmpty && fits(item));
 
     void Build()
     {
@@ -79,19 +121,41 @@ sealed class Rummager(Cell[] yard, Random chance)
 
     void UseFurniture() => WithSome(cell => cell.Data.CanInteractive, cell =>
     {
-        if (cell.Type == TileTypeConst.Chest) chest = cell;
+        if (ContainerSyncSystem.IsContainer(cell.Type)) container = cell.Root;
         if (cell.Type != TileTypeConst.SingleContainer) Tiles.Interactive(cell.Entity);
         else new TileSingleContainerInteractiveEvent(cell).OnClickCallAlertBack(chance.Pick([null, .. Bag.Items.Take(3)]));
     });
 
     void UseChest()
     {
-        var open = new OpenChest(chest);
+        var open = new OpenChest(container);
         switch (chance.Next(5))
         {
             case 0: TilePanels.CloseAll(); break;
             case 1 or 2: open.Take(chance.Next(3), pieces: 1); break;
             default: open.Put(chance.Next(5), pieces: 1); break;
+        }
+    }
+
+    void UseFurnace()
+    {
+        var open = new OpenFurnace(container);
+        chance.Pick<Action>(
+        [
+            TilePanels.CloseAll, open.TakeSource, open.TakeFuel, open.Harvest,
+            () => open.PutSource(SlotOf(OpenFurnace.IsSource), pieces: 2),
+            () => open.PutFuel(SlotOf(OpenFurnace.IsFuel), pieces: 1),
+        ])();
+    }
+
+    void UseTable()
+    {
+        var open = new OpenEnchantmentTable(container);
+        switch (chance.Next(5))
+        {
+            case 0: TilePanels.CloseAll(); break;
+            case 1 or 2: open.TryTake(chance.Next(3)); break;
+            default: open.TryPlace(SlotOf(OpenEnchantmentTable.IsValidMaterial), chance.Next(2)); break;
         }
     }
 
@@ -105,10 +169,11 @@ sealed class StockReadings : IReadings
 {
     public IEnumerable<Reading> All =>
     [
-        new("stock ITEM I J to I J", "in all bags of a room, lying about, and built or stored in these cells", words =>
+        new("stock ITEM [or ITEM] I J to I J", "in all bags of a room, lying about, and built or stored there", words =>
         {
-            int itemId = words.Int();
-            return words.Cells().Sum(cell => HeldBy(cell, itemId)) + Lying(itemId) + Carried(itemId);
+            int[] itemIds = [words.Int(), .. words.TryTake("or") ? [words.Int()] : Array.Empty<int>()];
+            Cell[] cells = [.. words.Cells()];
+            return itemIds.Sum(itemId => cells.Sum(cell => HeldBy(cell, itemId)) + Lying(itemId) + Carried(itemId));
         }),
     ];
 

@@ -113,7 +113,7 @@ public sealed class CellSync : RoomSubject
         cell.Remove<TileExtraDataChangeComponent>();
     }
 
-    bool IsAhead(Cell cell) => Room.Subject<ContainerLending>().HasUnansweredMoves(cell);
+    bool IsAhead(Cell cell) => Room.Subject<ContainerLending>().HasUnconfirmedMoves(cell);
 
     void TakeRecord(C2H_TileInfoChange row)
     {

@@ -14,6 +14,7 @@ public sealed class CellVerdicts : RoomSubject
         {
             var cell = Tiles.Grid[wish.I, wish.J];
             if (!wish.IsPlace) Dig(guest, cell, seen: (wish.TileType, wish.TileState));
+            else if (Vessels.IsVessel(wish.ItemId)) PourOrScoop(guest, cell, wish.ItemId);
             else if (ConfigManager.IsTile(wish.ItemId)) Place(guest, cell, wish.ItemId);
         });
         FromGuest<C2H_WallChanged>((guest, wish) =>
@@ -28,11 +29,6 @@ public sealed class CellVerdicts : RoomSubject
             else if (wish.Liquid == LiquidKind.Lava) Tiles.PlaceLiquid(wish.I, wish.J, LiquidTypeConst.Lava, wish.Volume);
         });
         FromGuest<C2H_TileStateChange>(Enchant);
-        FromHost<H2R_TileStateChange>(changed =>
-        {
-            foreach (var (i, j, type, state) in changed.Rows)
-                if (Tiles.Grid.FindRecord(type, state) is not null) Tiles.SetTileTypeAndState(i, j, type, state);
-        });
     }
 
     void Dig(Guest guest, Cell cell, (short Type, byte State) seen)
@@ -64,6 +60,19 @@ public sealed class CellVerdicts : RoomSubject
     {
         if (ConfigManager.IsWall(itemId) && Hearsay.IsItem(itemId))
             Answer(guest, cell, itemId, Tiles.PlaceWall(cell.I, cell.J, itemId));
+    }
+
+    /// <summary>He gets back what is left: a full bucket is spent with what it pours.</summary>
+    void PourOrScoop(Guest guest, Cell cell, int vesselId)
+    {
+        int leftId = vesselId;
+        if (Vessels.IsEmpty(vesselId))
+        {
+            int filledId = Vessels.PeekFilledContainerItemId(cell, vesselId);
+            if (Tiles.RemoveLiquid(cell.I, cell.J) != LiquidKind.None) leftId = filledId;
+        }
+        else if (Vessels.TryPour(cell, vesselId)) return;
+        Room.SendTo(guest, new H2P_PickItem([new(leftId, 1)]));
     }
 
     /// <summary>Only what a spell or a rune stone can do to that very cell.</summary>

@@ -1,13 +1,8 @@
 namespace Thornveil.Network;
 
-/// <summary>A guest asks the host to dig, build and enchant. <see cref="CellVerdicts"/> is the host's side.</summary>
+/// <summary>A guest asks the host to dig, build, pour and enchant. <see cref="CellVerdicts"/> is the host's side.</summary>
 public sealed class CellWishes : RoomSubject
 {
-    /// <summary>Tiles and walls that he has paid for, in the order in which the host will answer.</summary>
-    readonly List<TileReport.Placed> unanswered = [];
-
-    bool hasLostAnswers;
-
     protected internal override void Begin()
     {
         if (IsHost) return;
@@ -20,14 +15,9 @@ public sealed class CellWishes : RoomSubject
         {
             if (ack.TileId > 0) AchievementService.Instance.Report(AchievementConditionType.DigTile, ack.TileId);
         });
-        FromHost<H2P_PlaceAchievementAck>(ack =>
-        {
-            Settle(ack.ItemId);
-            AchievementService.Instance.ReportPlacedItem(ack.ItemId, ack.I, ack.J);
-        });
+        FromHost<H2P_PlaceAchievementAck>(ack => AchievementService.Instance.ReportPlacedItem(ack.ItemId, ack.I, ack.J));
         FromHost<H2P_PlaceRejectedRefund>(refund =>
         {
-            Settle(refund.ItemId);
             if (Hearsay.IsItem(refund.ItemId)) ItemProxy.Instance.RestoreRejectedPlacementItem(refund.ItemId, 1);
         });
         FromHost<H2R_TileChanged>(changed =>
@@ -41,35 +31,13 @@ public sealed class CellWishes : RoomSubject
         });
     }
 
-    protected internal override void OnResync() => hasLostAnswers = true;
-
-    /// <summary>After a dropped line the new copy of the world shows which of his wishes have reached the host.</summary>
-    protected internal override void OnTick()
-    {
-        if (!hasLostAnswers) return;
-        hasLostAnswers = false;
-        var built = unanswered.Where(HasComeTrue).Distinct().ToList();
-        foreach (var wish in built) unanswered.Remove(wish);
-        foreach (var wish in unanswered) ItemProxy.Instance.RestoreRejectedPlacementItem(wish.ItemId, 1);
-        unanswered.Clear();
-    }
-
-    static bool HasComeTrue(TileReport.Placed wish)
-    {
-        var cell = Tiles.Grid[wish.I, wish.J];
-        return ConfigManager.IsWall(wish.ItemId)
-            ? CellSync.WallOf(cell).Type == ConfigManager.GetWallTypeById(wish.ItemId)
-            : cell.Type == ConfigManager.GetTileTypeById(wish.ItemId);
-    }
-
     void AskToPlace(TileReport.Placed wish)
     {
         var (i, j, id) = wish;
-        if (Vessels.IsVessel(id)) return;
-        if (ConfigManager.IsPlaceItem(id)) unanswered.Add(wish);
-
         if (ConfigManager.IsWall(id))
             Room.SendToHost(new C2H_WallChanged(IsPlace: true, i, j, ConfigManager.GetWallTypeById(id), id));
+        else if (Vessels.IsVessel(id))
+            Room.SendToHost(new C2H_TileChanged(IsPlace: true, i, j, TileType: 0, TileState: 0, id, ItemCount: 1));
         else
             Room.SendToHost(new C2H_TileChanged(
                 IsPlace: true, i, j, ConfigManager.GetTileTypeById(id), ConfigManager.GetTileStateById(id), id, ItemCount: 1));
@@ -83,10 +51,5 @@ public sealed class CellWishes : RoomSubject
         else
             Room.SendToHost(new C2H_TileChanged(
                 IsPlace: false, i, j, ConfigManager.GetTileTypeById(id), ConfigManager.GetTileStateById(id)));
-    }
-
-    void Settle(int itemId)
-    {
-        if (unanswered.FindIndex(wish => wish.ItemId == itemId) is >= 0 and var oldest) unanswered.RemoveAt(oldest);
     }
 }

@@ -1,24 +1,19 @@
 namespace Thornveil.Network;
 
 /// <summary>
-/// Carries the locks of <see cref="ContainerSyncSystem"/> over the line. A guest moves items ahead of the host, who answers
-/// every request and every move with what the container holds. Until the last answer the guest believes no news of it:
-/// older contents would show him again what is in his bag already.
+/// Carries the locks of <see cref="ContainerSyncSystem"/> over the line. A guest moves items ahead of the host, and believes no
+/// news of that container until his last move is confirmed: older contents would show him again what is in his bag already.
 /// </summary>
 public sealed class ContainerLending : RoomSubject
 {
-    /// <summary>In the order in which the host will answer.</summary>
-    readonly List<(Cell Root, bool IsMove)> unanswered = [];
-
-    /// <summary>Of his last container: what the host has confirmed, and what each move since has made of it.</summary>
-    readonly List<byte[]> contents = [];
-
-    /// <summary>A chest whose last moves may have been lost with the line, while his bag has kept them.</summary>
-    Cell? torn;
+    /// <summary>On a guest, each with the count of his dealings up to it.</summary>
+    (Cell Root, uint Count) lastMove, lastRequest;
 
     static ContainerSyncSystem Containers => ContainerSyncSystem.Instance;
 
-    public bool HasUnansweredMoves(Cell root) => unanswered.Contains((root, true));
+    Ledger Ledger => Room.Subject<Dealings>().WithHost;
+
+    public bool HasUnconfirmedMoves(Cell root) => IsUnderWay(lastMove, root);
 
     protected internal override void Begin()
     {
@@ -26,25 +21,27 @@ public sealed class ContainerLending : RoomSubject
         else Borrow();
     }
 
-    protected internal override void OnGuestAway(Guest guest) => Containers.UnlockAllOf(guest.Uid);
-
-    /// <summary>While a line is down his moves would reach nobody.</summary>
-    protected internal override void OnFrame()
+    /// <summary>His bag may hold the other half of a move that is still to come, so the container waits for him.</summary>
+    protected internal override void OnGuestAway(Guest guest)
     {
-        if (!IsHost && ThornveilNetworkSession.Instance.Trouble.Current is not null) TilePanels.CloseAll();
+        if (!Room.Subject<Dealings>().With(guest).IsShared) Containers.UnlockAllOf(guest.Uid);
     }
 
+    protected internal override void OnGuestLeft(Guest guest) => Containers.UnlockAllOf(guest.Uid);
+
+    /// <summary>Until he has the world again, what he sees in a container may be out of date.</summary>
+    protected internal override void OnFrame()
+    {
+        bool isCutOff = ThornveilNetworkSession.Instance.Trouble.Current is not null || !Room.Door.HasWorld;
+        if (!IsHost && isCutOff) TilePanels.CloseAll();
+    }
+
+    /// <summary>He may hold a container without knowing: the answer was lost, or his game was restarted.</summary>
     protected internal override void OnResync()
     {
         TilePanels.CloseAll();
-        foreach (var (root, isMove) in unanswered)
-            if (isMove && root.Type is not (TileTypeConst.Furnace or TileTypeConst.EnchantmentTable)) torn = root;
-        unanswered.Clear();
-    }
-
-    protected internal override void OnTick()
-    {
-        if (torn is { } root && unanswered.Count == 0) AskFor((short)root.I, (short)root.J);
+        Containers.CancelPendingOpen();
+        Room.SendToHost(new C2H_CloseInventory());
     }
 
     void Lend()
@@ -54,11 +51,8 @@ public sealed class ContainerLending : RoomSubject
         FromGuest<C2H_CloseInventory>((guest, _) => Containers.UnlockAllOf(guest.Uid));
         FromGuest<C2H_TileInfoChange>((guest, move) =>
         {
-            if (!ContainerSyncSystem.IsContainer(move.TileType)) return;
-            Containers.ApplyGuestChange(guest.Uid, move.I, move.J, move.ExtraData);
-            Room.SendTo(guest, Containers.HeldBy(guest.Uid, move.I, move.J) is { } root
-                ? ContentsOf(root)
-                : H2P_ContainerData.Refusal(move.I, move.J));
+            if (ContainerSyncSystem.IsContainer(move.TileType))
+                Containers.ApplyGuestChange(guest.Uid, move.I, move.J, move.ExtraData);
         });
         FromGuest<C2H_ContainerItemChanged>((guest, move) =>
         {
@@ -81,13 +75,16 @@ public sealed class ContainerLending : RoomSubject
 
     void Borrow()
     {
-        OnReport<OpenContainerReport>(wanted => AskFor(wanted.I, wanted.J));
+        OnReport<OpenContainerReport>(wanted =>
+        {
+            Room.SendToHost(new C2H_OpenContainerReq(wanted.I, wanted.J));
+            lastRequest = (Tiles.Grid[wanted.I, wanted.J], Ledger.Count);
+        });
         OnReport<TileReport.ExtraData>(move =>
         {
             if (!ContainerSyncSystem.IsContainer(move.TileType)) return;
-            unanswered.Add((Tiles.Grid[move.I, move.J], IsMove: true));
-            contents.Add(move.Bytes);
             Room.SendToHost(new C2H_TileInfoChange(move.I, move.J, move.TileType, move.Bytes));
+            lastMove = (Tiles.Grid[move.I, move.J], Ledger.Count);
         });
         OnReport<ContainerSlotReport>(move =>
             Room.SendToHost(new C2H_ContainerItemChanged(move.I, move.J, move.Slot, move.Stack.ItemId, move.Stack.Count)));
@@ -97,44 +94,13 @@ public sealed class ContainerLending : RoomSubject
         FromHost<H2P_ContainerUI>(work => Containers.NotifyContainerProgress(work.I, work.J, Scalar.Clamp01(work.Progress)));
     }
 
-    void AskFor(short i, short j)
-    {
-        unanswered.Add((Tiles.Grid[i, j], IsMove: false));
-        Room.SendToHost(new C2H_OpenContainerReq(i, j));
-    }
+    bool IsUnderWay((Cell Root, uint Count) dealing, Cell root) => dealing.Root == root && !Ledger.IsConfirmedUpTo(dealing.Count);
 
-    /// <summary>Only if the chest is as one of his earlier moves left it: else somebody has been at it since.</summary>
-    void RepeatLostMoves(H2P_ContainerData found)
-    {
-        torn = null;
-        if (!found.Success) return;
-        if (contents.SkipLast(1).Any(earlier => earlier.SequenceEqual(found.ExtraData)))
-            TileExtraDataNetSync.PersistTileExtraData(found.I, found.J, found.TileType, contents[^1]);
-        Containers.NotifyPanelClosed(found.I, found.J);
-    }
-
+    /// <summary>When he has asked twice, only the second answer counts: he may have given the container back in between.</summary>
     void TakeAnswer(H2P_ContainerData answer)
     {
         var root = Tiles.Grid[answer.I, answer.J];
-        int oldest = unanswered.FindIndex(asked => asked.Root == root);
-        if (oldest < 0) return;
-        bool wasMove = unanswered[oldest].IsMove;
-        unanswered.RemoveAt(oldest);
-
-        if (root == torn)
-        {
-            RepeatLostMoves(answer);
-            return;
-        }
-
-        bool isCurrent = answer.Success && !HasUnansweredMoves(root);
-        if (isCurrent)
-        {
-            contents.Clear();
-            contents.Add(answer.ExtraData);
-        }
-        if (!wasMove) Containers.NotifyContainerData(answer.I, answer.J, answer.Success, isCurrent ? answer.ExtraData : null);
-        else if (isCurrent) CellSync.SetRecord(root, answer.ExtraData);
-        else if (!answer.Success) TilePanels.CloseAll();
+        if (IsUnderWay(lastRequest, root)) return;
+        Containers.NotifyContainerData(answer.I, answer.J, answer.Success, HasUnconfirmedMoves(root) ? null : answer.ExtraData);
     }
 }

@@ -9,11 +9,6 @@ namespace Thornveil.Network;
 /// </summary>
 public sealed class PileClaims : RoomSubject
 {
-    /// <summary>Until he is granted the pile, or hears that it is gone.</summary>
-    readonly HashSet<uint> claimed = [];
-
-    readonly Recent<C2H_EntityMessage> grants = new();
-
     protected internal override void Begin()
     {
         FromGuest<C2H_EntityDespawn>((guest, claim) =>
@@ -22,32 +17,20 @@ public sealed class PileClaims : RoomSubject
         });
         OnReport<UnitReport.PileGrew>(grown => Room.SendToRoom(new H2R_EntitySpawn(Describe(grown.Pile))));
 
-        OnReport<UnitReport.Claimed>(claim =>
-        {
-            claimed.Add(claim.UnitId);
-            Room.SendToHost(new C2H_EntityDespawn([claim.UnitId]));
-        });
+        OnReport<UnitReport.Claimed>(claim => Room.SendToHost(new C2H_EntityDespawn([claim.UnitId])));
         FromHost<H2P_EntityMessage>(granted =>
         {
+            // What names his own player is another guest's word, which the host has only passed on.
             foreach (var (id, contents) in granted.Rows)
-                if (claimed.Remove(id) && Hearsay.TryReadPile(contents, out var pile))
+                if (id != Room.Door.LocalUnitId && Hearsay.TryReadPile(contents, out var pile))
                     ItemProxy.Instance.PickItem(ItemProxy.CreateItem(pile));
         });
-        FromHost<H2R_EntityDespawn>(gone => claimed.ExceptWith(gone.UnitIds));
         FromHost<H2R_EntitySpawn>(told =>
         {
             if (told.Unit.UnitType == UnitType.ITEM && Hearsay.TryReadPile(told.Unit.Info, out var pile))
                 Room.WithUnit(told.Unit.UnitId, copy => Recount(copy, pile.count));
         });
     }
-
-    /// <summary>A grant may have been lost with the line. He takes only those that he still waits for.</summary>
-    protected internal override void OnGuestReady(Guest guest)
-    {
-        if (grants.With(guest) is { Count: > 0 } latest) Room.SendTo(guest, new H2P_EntityMessage([.. latest]));
-    }
-
-    protected internal override void OnGuestLeft(Guest guest) => grants.Forget(guest);
 
     /// <summary>A pile that is announced again has a new count.</summary>
     static C2H_EntitySpawn Describe(Entity pile) => new(
@@ -69,9 +52,7 @@ public sealed class PileClaims : RoomSubject
         }
         if (pile.count == 0 || Entities.Has<UnitDestroyComponent>(unit)) return;
 
-        var grant = new C2H_EntityMessage(id, ItemBlob.Write(pile).Span.ToArray());
-        grants.Add(guest, grant);
-        Room.SendTo(guest, new H2P_EntityMessage([grant]));
+        Room.SendTo(guest, new H2P_EntityMessage([new(id, ItemBlob.Write(pile).Span.ToArray())]));
         Entities.Get<ItemUnitComponent>(unit).count = 0;
         Entities.Add<UnitDestroyComponent>(unit);
     }

@@ -53,6 +53,7 @@ public sealed class Arrival : RoomSubject
         Door.WorldInitDone = true;
         Door.WorldInitProgress = 1;
         PlaceAtSpawn();
+        Room.Subject<Dealings>().WithHost.Repeat();
         Room.SendToHost(new C2H_WorldInitAck(Door.LocalUnitId));
     }
 
@@ -108,7 +109,11 @@ public sealed class Arrival : RoomSubject
         Door.SetLocalSpawnPointTiles(spawnTile.I, spawnTile.J, syncWorldCtrlMaps: true);
         var place = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(Door.LocalSpawnWorldPosition!.Value);
         if (Units.TryGetEntityByUnitId(id, out var player))
-            PlayerReviveApplyUtil.ApplyTeleportToResolvedPosition(Entities, player, place, resetTemperature: false);
+        {
+            // The dead stay where they lie until they are revived.
+            if (!Entities.Has<UnitDieComponent>(player))
+                PlayerReviveApplyUtil.ApplyTeleportToResolvedPosition(Entities, player, place, resetTemperature: false);
+        }
         else if (!Units.IsUnborn(id))
             Units.CreateLocalPlayerWithExplicitUnitId(id, place, Units.BuildLocalPlayerModelSpawnInfo());
     }

@@ -53,6 +53,8 @@ public sealed class NetWorldInitSender : RoomSubject
         // To begin a copy is work enough for a frame.
         if (waiting.Count > 0 && copies.Count(copy => !copy.IsSent) < MaxConcurrentWorldInitSends)
         {
+            // Whoever has a whole copy has this too, and knows before his first dealing that it must be numbered.
+            Room.Subject<Dealings>().With(waiting[0]).Confirm();
             copies.Add(new(Room, waiting[0], spareSnapshots.TryPop(out var spare) ? spare : new()));
             waiting.RemoveAt(0);
             return;

@@ -11,14 +11,17 @@ public interface ILayout<TSelf> where TSelf : struct, ILayout<TSelf>
 
 /// <summary>
 /// The first byte of a message: up to 39 from a guest to the host (C2H), from 54 for the room (H2R), from 101 for one guest
-/// (H2P). Messages that share an id are told apart by a second byte.
+/// (H2P). Messages that share an id are told apart by the bytes that follow it.
 /// </summary>
 [AttributeUsage(AttributeTargets.Struct)]
-public sealed class MessageAttribute(byte id, int second = -1) : Attribute
+public sealed class MessageAttribute(byte id, params byte[] following) : Attribute
 {
     const byte LastIdForHost = 39;
 
-    public byte[] Head { get; } = second < 0 ? [id] : [id, (byte)second];
+    public byte[] Head { get; } = [id, .. following];
+
+    /// <summary>It moves items, or must keep its place among those that do: see <see cref="Dealings"/>.</summary>
+    public bool IsDealing { get; init; }
 
     public bool IsForHost => id <= LastIdForHost;
 }
@@ -29,6 +32,7 @@ public static class Catalogue
     static readonly ILookup<byte, (Type Message, MessageAttribute Mark)> ById = typeof(Catalogue).Assembly.GetTypes()
         .Where(type => type.IsValueType && type.IsDefined(typeof(MessageAttribute)))
         .Select(type => (type, Mark: type.GetCustomAttribute<MessageAttribute>()!))
+        .OrderByDescending(entry => entry.Mark.Head.Length)
         .ToLookup(entry => entry.Mark.Head[0]);
 
     static readonly (Type Message, MessageAttribute Mark)[][] Candidates =
@@ -39,11 +43,11 @@ public static class Catalogue
     public static MessageAttribute MarkOf<T>() where T : struct, ILayout<T> => Marked<T>.Mark;
 
     /// <summary>Null when the payload begins like no message for that side.</summary>
-    public static Type? Identify(ReadOnlySpan<byte> payload, bool atHost)
+    public static (Type Message, MessageAttribute Mark)? Identify(ReadOnlySpan<byte> payload, bool atHost)
     {
         if (payload.IsEmpty) return null;
         foreach (var (message, mark) in Candidates[payload[0]])
-            if (mark.IsForHost == atHost && payload.StartsWith(mark.Head)) return message;
+            if (mark.IsForHost == atHost && payload.StartsWith(mark.Head)) return (message, mark);
         return null;
     }
 

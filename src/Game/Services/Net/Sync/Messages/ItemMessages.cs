@@ -19,7 +19,7 @@ public readonly record struct H2P_BackpackSync(IReadOnlyList<C2H_BackpackChanged
     public H2P_BackpackSync Layout(MessageCodec c) => new(c.FewRows(Rows));
 }
 
-[Message(106)]
+[Message(106, IsDealing = true)]
 public readonly record struct H2P_PickItem(IReadOnlyList<StackRow> Rows) : ILayout<H2P_PickItem>
 {
     public H2P_PickItem Layout(MessageCodec c) => new(c.FewRows(Rows));
@@ -37,7 +37,7 @@ public readonly record struct H2R_EquipmentChanged(uint UnitId, byte Slot, int I
     public H2R_EquipmentChanged Layout(MessageCodec c) => new(c.Field(UnitId), c.Field(Slot), c.Field(ItemId), c.Field(Count));
 }
 
-[Message(13)]
+[Message(13, IsDealing = true)]
 public readonly record struct C2H_OpenContainerReq(short I, short J) : ILayout<C2H_OpenContainerReq>
 {
     public C2H_OpenContainerReq Layout(MessageCodec c) => new(c.Field(I), c.Field(J));
@@ -58,7 +58,7 @@ public readonly record struct H2P_ContainerData(bool Success, short I, short J, 
     }
 }
 
-[Message(15)]
+[Message(15, IsDealing = true)]
 public readonly record struct C2H_ContainerItemChanged(short I, short J, byte Slot, int ItemId, int Count)
     : ILayout<C2H_ContainerItemChanged>
 {
@@ -72,14 +72,37 @@ public readonly record struct H2P_ContainerUI(short I, short J, float Progress) 
     public H2P_ContainerUI Layout(MessageCodec c) => new(c.Field(I), c.Field(J), c.Field(Progress));
 }
 
-[Message(14)]
+[Message(14, IsDealing = true)]
 public readonly record struct C2H_CloseContainer(short I, short J) : ILayout<C2H_CloseContainer>
 {
     public C2H_CloseContainer Layout(MessageCodec c) => new(c.Field(I), c.Field(J));
 }
 
-[Message(22)]
+[Message(22, IsDealing = true)]
 public readonly record struct C2H_CloseInventory : ILayout<C2H_CloseInventory>
 {
     public C2H_CloseInventory Layout(MessageCodec c) => this;
+}
+
+/// <summary>Where one side's <see cref="Ledger"/> stands; with a number, also which dealing comes next.</summary>
+public readonly record struct LedgerNote(uint Taken, uint Oldest, uint Number = uint.MaxValue, uint Checksum = 0)
+    : ILayout<LedgerNote>
+{
+    public const byte Bytes = 16;
+
+    public LedgerNote Layout(MessageCodec c) => new(c.Field(Taken), c.Field(Oldest), c.Field(Number), c.Field(Checksum));
+}
+
+/// <summary>A <see cref="C2H_EntityMessage"/> to unit 0, which a version that keeps no ledger drops.</summary>
+[Message(24, 0, 0, 0, 0, LedgerNote.Bytes)]
+public readonly record struct C2H_LedgerNote(LedgerNote Note) : ILayout<C2H_LedgerNote>
+{
+    public C2H_LedgerNote Layout(MessageCodec c) => new(Note.Layout(c));
+}
+
+/// <summary>A <see cref="H2P_EntityMessage"/> with one row from unit 0, which a version that keeps no ledger ignores.</summary>
+[Message(110, 0, 1, 0, 0, 0, 0, LedgerNote.Bytes)]
+public readonly record struct H2P_LedgerNote(LedgerNote Note) : ILayout<H2P_LedgerNote>
+{
+    public H2P_LedgerNote Layout(MessageCodec c) => new(Note.Layout(c));
 }

@@ -14,7 +14,7 @@ public readonly record struct SpecialEvent_Dismount : ILayout<SpecialEvent_Dismo
     public SpecialEvent_Dismount Layout(MessageCodec c) => this;
 }
 
-[Message(19, 3)]
+[Message(19, 3, IsDealing = true)]
 public readonly record struct SpecialEvent_CreatureEquip(uint MountUnitId, int EquipmentItemId)
     : ILayout<SpecialEvent_CreatureEquip>
 {

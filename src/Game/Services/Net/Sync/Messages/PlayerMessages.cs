@@ -58,7 +58,7 @@ public readonly record struct C2H_SetSpawnPoint(short SpawnI, short SpawnJ) : IL
     public C2H_SetSpawnPoint Layout(MessageCodec c) => new(c.Field(SpawnI), c.Field(SpawnJ));
 }
 
-[Message(16)]
+[Message(16, IsDealing = true)]
 public readonly record struct C2H_PlayerDeath(
     uint UnitId, Vector2 Place, uint AttackerUnitId, byte DeathCause, short AttackerKind, short TombI, short TombJ,
     IReadOnlyList<StackRow> DropItems) : ILayout<C2H_PlayerDeath>
@@ -74,7 +74,7 @@ public readonly record struct H2R_PlayerDeath(uint UnitId, Vector2 Place) : ILay
     public H2R_PlayerDeath Layout(MessageCodec c) => new(c.Field(UnitId), c.Field(Place));
 }
 
-[Message(38)]
+[Message(38, IsDealing = true)]
 public readonly record struct C2H_PlayerRevive(uint UnitId, Vector2 Place, float Hp, float Mp) : ILayout<C2H_PlayerRevive>
 {
     public C2H_PlayerRevive Layout(MessageCodec c) => new(c.Field(UnitId), c.Field(Place), c.Field(Hp), c.Field(Mp));

@@ -14,6 +14,9 @@ public readonly record struct C2H_GameEvent(byte EventType, byte EventState, flo
 {
     public const byte GameEvent_InvincibleDebug = 100, GameEvent_FortressGuardian = 101, GameEvent_WeatherReserved = 102;
 
+    /// <summary>The host's last save has failed. A version that does not know this type ignores it.</summary>
+    public const byte GameEvent_HostStays = 103;
+
     public C2H_GameEvent Layout(MessageCodec c) => new(c.Field(EventType), c.Field(EventState), c.Field(EventTime));
 }
 

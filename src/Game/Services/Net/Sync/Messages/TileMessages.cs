@@ -3,7 +3,7 @@ namespace Thornveil.Network;
 // Tiles, walls, liquids, and what tiles remember.
 
 /// <summary>Only a placement names an item.</summary>
-[Message(3)]
+[Message(3, IsDealing = true)]
 public readonly record struct C2H_TileChanged(
     bool IsPlace, short I, short J, short TileType, byte TileState, int ItemId = 0, int ItemCount = 0) : ILayout<C2H_TileChanged>
 {
@@ -25,7 +25,7 @@ public readonly record struct H2R_TileChanged(IReadOnlyList<TileRow> Rows) : ILa
     public H2R_TileChanged Layout(MessageCodec c) => new(c.Rows(Rows));
 }
 
-[Message(4)]
+[Message(4, IsDealing = true)]
 public readonly record struct C2H_WallChanged(bool IsPlace, short I, short J, short WallType, int ItemId = 0)
     : ILayout<C2H_WallChanged>
 {
@@ -44,19 +44,19 @@ public readonly record struct H2R_WallChanged(IReadOnlyList<WallRow> Rows) : ILa
     public H2R_WallChanged Layout(MessageCodec c) => new(c.Rows(Rows));
 }
 
-[Message(111)]
+[Message(111, IsDealing = true)]
 public readonly record struct H2P_DigAchievementAck(int TileId) : ILayout<H2P_DigAchievementAck>
 {
     public H2P_DigAchievementAck Layout(MessageCodec c) => new(c.Field(TileId));
 }
 
-[Message(112)]
+[Message(112, IsDealing = true)]
 public readonly record struct H2P_PlaceAchievementAck(int ItemId, short I, short J) : ILayout<H2P_PlaceAchievementAck>
 {
     public H2P_PlaceAchievementAck Layout(MessageCodec c) => new(c.Field(ItemId), c.Field(I), c.Field(J));
 }
 
-[Message(114)]
+[Message(114, IsDealing = true)]
 public readonly record struct H2P_PlaceRejectedRefund(int ItemId) : ILayout<H2P_PlaceRejectedRefund>
 {
     public H2P_PlaceRejectedRefund Layout(MessageCodec c) => new(c.Field(ItemId));
@@ -75,7 +75,7 @@ public readonly record struct H2R_LiquidUpdate(IReadOnlyList<C2H_LiquidChanged> 
     public H2R_LiquidUpdate Layout(MessageCodec c) => new(c.Rows(Rows));
 }
 
-[Message(30)]
+[Message(30, IsDealing = true)]
 public readonly record struct C2H_TileInfoChange(short I, short J, short TileType, byte[] ExtraData) : ILayout<C2H_TileInfoChange>
 {
     public C2H_TileInfoChange Layout(MessageCodec c) => new(c.Field(I), c.Field(J), c.Field(TileType), c.Field(ExtraData));
@@ -87,13 +87,13 @@ public readonly record struct H2R_TileInfoChange(IReadOnlyList<C2H_TileInfoChang
     public H2R_TileInfoChange Layout(MessageCodec c) => new(c.Rows(Rows));
 }
 
-[Message(33)]
+[Message(33, IsDealing = true)]
 public readonly record struct C2H_TileStateChange(short I, short J, short TileType, byte NewState) : ILayout<C2H_TileStateChange>
 {
     public C2H_TileStateChange Layout(MessageCodec c) => new(c.Field(I), c.Field(J), c.Field(TileType), c.Field(NewState));
 }
 
-[Message(73)]
+[Message(73, IsDealing = true)]
 public readonly record struct H2R_TileStateChange(IReadOnlyList<C2H_TileStateChange> Rows) : ILayout<H2R_TileStateChange>
 {
     public H2R_TileStateChange Layout(MessageCodec c) => new(c.Rows(Rows));

@@ -2,7 +2,7 @@ namespace Thornveil.Network;
 
 // Units come, hurt each other and go. Their state in every tick is an EntityState.
 
-[Message(37)]
+[Message(37, IsDealing = true)]
 public readonly record struct C2H_EntitySpawn(
     uint UnitId, int UnitType, short UnitKind, Vector2 Place, float Angle, float Velocity, uint CreatorUnitId,
     CreateType CreateType, InfoBlob Info) : ILayout<C2H_EntitySpawn>
@@ -22,7 +22,7 @@ public readonly record struct H2R_EntitySpawn(C2H_EntitySpawn Unit) : ILayout<H2
     public H2R_EntitySpawn Layout(MessageCodec c) => new(Unit.Layout(c));
 }
 
-[Message(39)]
+[Message(39, IsDealing = true)]
 public readonly record struct C2H_EntityDespawn(IReadOnlyList<uint> UnitIds) : ILayout<C2H_EntityDespawn>
 {
     public C2H_EntityDespawn Layout(MessageCodec c) => new(c.Rows(UnitIds));
@@ -40,7 +40,7 @@ public readonly record struct C2H_EntityMessage(uint TargetUnitId, byte[] Bytes)
     public C2H_EntityMessage Layout(MessageCodec c) => new(c.Field(TargetUnitId), c.Field(Bytes));
 }
 
-[Message(110)]
+[Message(110, IsDealing = true)]
 public readonly record struct H2P_EntityMessage(IReadOnlyList<C2H_EntityMessage> Rows) : ILayout<H2P_EntityMessage>
 {
     public H2P_EntityMessage Layout(MessageCodec c) => new(c.Rows(Rows));

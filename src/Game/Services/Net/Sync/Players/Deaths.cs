@@ -11,13 +11,8 @@ public sealed class Deaths : RoomSubject
 
     readonly HashSet<uint> announced = [];
 
-    /// <summary>Until they are seen alive: one who has missed his revival tells of the same death once more.</summary>
+    /// <summary>Until they are seen alive: one death has one grave, however often it is told.</summary>
     readonly HashSet<uint> buried = [];
-
-    /// <summary>On a guest, until he is revived: no message confirms it, so he tells it again after every dropped line.</summary>
-    C2H_PlayerDeath? ownDeath;
-
-    bool hasToldOwnDeath;
 
     // On a guest, for every player.
     public event Action<H2R_PlayerDeath>? OnPlayerDeath;
@@ -40,7 +35,7 @@ public sealed class Deaths : RoomSubject
     protected internal override void Begin()
     {
         OnReport<PlayerReport.Death>(death => Announce(death.UnitId, death.Place, death.Blow));
-        OnReport<PlayerReport.GuestDeath>(NoteOwnDeath);
+        OnReport<PlayerReport.GuestDeath>(TellOwnDeath);
         OnReport<PlayerReport.Revive>(revival =>
         {
             if (IsHost) Publish(new(revival.UnitId, revival.Place, revival.Hp, revival.Mp));
@@ -56,7 +51,6 @@ public sealed class Deaths : RoomSubject
         });
         FromHost<H2R_PlayerRevive>(revival =>
         {
-            if (revival.UnitId == Room.Door.LocalUnitId) ownDeath = null;
             Room.WithUnit(revival.UnitId, player => Revive(player, revival));
             OnPlayerRevive?.Invoke(revival);
         });
@@ -65,11 +59,6 @@ public sealed class Deaths : RoomSubject
             if (told.Hp > 0 && told.LoopAnima != (byte)PlayerFigure.AnimationType.Die) buried.Remove(told.UnitId);
         };
     }
-
-    protected internal override void OnResync() => hasToldOwnDeath = false;
-
-    /// <summary>Before his first tick, while the host still sees him where he fell.</summary>
-    protected internal override void OnFrame() => TellOwnDeath();
 
     /// <summary>One who comes back alive has missed the blow that killed him, or was restarted.</summary>
     protected internal override void OnGuestReady(Guest guest)
@@ -108,21 +97,12 @@ public sealed class Deaths : RoomSubject
         if (playerId != Room.Door.LocalUnitId) Room.WithUnit(playerId, player => EntityStates.SetHp(Entities, player, hp));
     }
 
-    void NoteOwnDeath(PlayerReport.GuestDeath death)
+    void TellOwnDeath(PlayerReport.GuestDeath death)
     {
         var (unitId, place, blow) = death.Fall;
-        ownDeath = new(
+        Room.SendToHost(new C2H_PlayerDeath(
             unitId, place, blow.attackerUnitId, (byte)blow.deathCause, blow.attackerKind, death.TombI, death.TombJ,
-            [.. death.Drops.Select(drop => new StackRow(drop.ItemId, drop.Count))]);
-        hasToldOwnDeath = false;
-        TellOwnDeath();
-    }
-
-    void TellOwnDeath()
-    {
-        if (ownDeath is not { } death || hasToldOwnDeath || !Room.Door.HasWorld) return;
-        hasToldOwnDeath = true;
-        Room.SendToHost(death with { UnitId = Room.Door.LocalUnitId });
+            [.. death.Drops.Select(drop => new StackRow(drop.ItemId, drop.Count))]));
     }
 
     /// <summary>A place that cannot be his is not believed, but costs him nothing: the grave is dug where he lies.</summary>
@@ -131,6 +111,7 @@ public sealed class Deaths : RoomSubject
         if (death.UnitId != guest.UnitId || !Entities.TryGet(guest.Player, out Position seen)) return;
         var body = IsNear(death.Place) ? death.Place : seen.XY;
         if (!buried.Add(guest.UnitId)) return;
+        guest.ReportedHp = 0;
         Announce(guest.UnitId, body, new(death.AttackerUnitId, death.AttackerKind, (PlayerDeathCause)death.DeathCause));
 
         short tombI = IsNear(new(death.TombJ, death.TombI)) ? death.TombI : (short)-1;
@@ -141,11 +122,11 @@ public sealed class Deaths : RoomSubject
         bool IsNear(Vector2 place) => Vector2.Distance(place, seen.XY) <= FarthestGrave;
     }
 
-    /// <summary>One whose answer was lost has his health here, but still lies dead, and may ask again.</summary>
+    /// <summary>One whose answer was lost has his health here, but says that he has none, and may ask again.</summary>
     void Grant(Guest guest, C2H_PlayerRevive wish)
     {
         if (wish.UnitId != guest.UnitId || !Entities.TryGet(guest.Player, out PlayerInfomationComponent life)) return;
-        if (life.hp > 0 && !Entities.Has<UnitDieComponent>(guest.Player)) return;
+        if (life.hp > 0 && guest.ReportedHp > 0) return;
 
         var revival = new H2R_PlayerRevive(
             guest.UnitId, PlayerReviveApplyUtil.ResolveSpawnWorldPosition(guest.SpawnPlace),

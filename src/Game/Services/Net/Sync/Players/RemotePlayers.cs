@@ -1,3 +1,4 @@
+using ThornveilBuffSystem;
 using ThornveilPlayerSystem;
 using static Thornveil.PlayerFigure;
 
@@ -66,6 +67,14 @@ public sealed class RemotePlayers : RoomSubject
         _ => GameLayers.PLAYER_LAYER,
     };
 
+    /// <summary>Other buffs stay in his own game, but the host believes no more health than the copy can hold.</summary>
+    static void RaiseMaxima(Entity player, int meal)
+    {
+        foreach (var (buffId, level, seconds) in ConfigManager.Instance.GetConsumableDataByConsumableId(meal).Buffs)
+            if ((BuffId)buffId is BuffId.HPMax or BuffId.MPMax)
+                World.GetSystem<BuffCreateSystem>().AddBuffToUnit(player, (uint)buffId, level, seconds);
+    }
+
     void Show(Entity player, EntityState state)
     {
         ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
@@ -78,6 +87,7 @@ public sealed class RemotePlayers : RoomSubject
 
         int meal = state.Hands.EatPulseItemId;
         figure.consumeItemId = ConfigManager.Instance.ItemDataMap[meal].IsConsumable ? meal : 0;
+        if (IsHost && figure.consumeItemId != 0) RaiseMaxima(player, meal);
 
         if (figure.curArmAction == ArmAction.attack) swinging.Add(player);
         if (swinging.Contains(player))

@@ -5,24 +5,11 @@ public sealed class UnitOrders : RoomSubject
 {
     const float FastestThrow = 30;
 
-    /// <summary>On a guest: piles that have left his bag and not yet appeared. After a drop he orders them again.</summary>
-    readonly List<C2H_EntitySpawn> awaitedPiles = [];
-
-    /// <summary>On the host, so that he makes none twice. An id alone comes round again.</summary>
-    readonly Recent<(uint UnitId, Vector2 Place)> madePiles = new();
-
-    bool hasLostAnswers;
-
     protected internal override void Begin()
     {
+        // The id comes from the counter that numbers his bullets too, or the two would meet.
         OnReport<UnitReport.SpawnWanted>(wanted =>
-        {
-            // From the counter that numbers his bullets too, or the two would meet.
-            var order = C2H_EntitySpawn.Of(wanted.Record) with { UnitId = Units.NextUnitId() };
-            if (order.UnitType == UnitType.ITEM) awaitedPiles.Add(order);
-            Room.SendToHost(order);
-        });
-        FromHost<H2R_EntitySpawn>(born => awaitedPiles.RemoveAll(order => order.UnitId == born.Unit.UnitId));
+            Room.SendToHost(C2H_EntitySpawn.Of(wanted.Record) with { UnitId = Units.NextUnitId() }));
         FromGuest<C2H_EntitySpawn>((guest, order) =>
         {
             switch (UnitManager.GetUnitType(order.UnitType))
@@ -34,29 +21,15 @@ public sealed class UnitOrders : RoomSubject
         });
     }
 
-    protected internal override void OnResync() => hasLostAnswers = true;
-
-    protected internal override void OnTick()
-    {
-        if (!hasLostAnswers) return;
-        hasLostAnswers = false;
-        foreach (var order in awaitedPiles) Room.SendToHost(order);
-        awaitedPiles.Clear();
-    }
-
-    protected internal override void OnGuestLeft(Guest guest) => madePiles.Forget(guest);
-
     /// <summary>One of the host's own if his is no good: the item has left his bag, and must not be lost over a number.</summary>
     static uint ResolveAuxUnitIdForSpawn(Guest guest, uint wanted) =>
         guest.Owns(wanted) && wanted != guest.UnitId && !Units.Units.ContainsKey(wanted) && !Units.IsUnborn(wanted)
             ? wanted
             : Units.NextUnitId();
 
-    void MakePile(Guest guest, C2H_EntitySpawn order)
+    static void MakePile(Guest guest, C2H_EntitySpawn order)
     {
         if (!Hearsay.TryReadPile(order.Info, out var pile)) return;
-        if (madePiles.With(guest).Contains((order.UnitId, order.Place))) return;
-        madePiles.Add(guest, (order.UnitId, order.Place));
 
         uint id = Units.Enqueue(new()
         {

@@ -6,8 +6,8 @@ public sealed partial class ThornveilNetworkSession
     /// <summary>The two game messages that the session sends and reads itself. Each is its id alone.</summary>
     public const byte H2R_HostTerminating = 92, H2R_HostSaving = 96;
 
-    /// <summary>Follows the id of <see cref="H2R_HostSaving"/> when the host takes that message back.</summary>
-    const byte CalledOff = 0;
+    /// <summary>The id of the game event that takes <see cref="H2R_HostSaving"/> back, heard even without a world.</summary>
+    static readonly byte GameEvent = Catalogue.MarkOf<H2R_GameEvent>().Head[0];
 
     /// <summary>A creation or a join has succeeded.</summary>
     public event Action<RoomSummary>? OnRoomEntered;
@@ -79,7 +79,8 @@ public sealed partial class ThornveilNetworkSession
     /// <summary>The save has failed, and he may stay: his guests play on.</summary>
     public void CallOffHostSaving()
     {
-        if (IsHost && State == SessionState.InRoom) Relay.SendToRoom([H2R_HostSaving, CalledOff]);
+        if (IsHost && State == SessionState.InRoom)
+            NetGameBootstrap.Room?.SendToRoom(new H2R_GameEvent(C2H_GameEvent.GameEvent_HostStays, EventState: 0, EventTime: 0));
     }
 
     void SendLeave(bool broadcastHostTerminating, Action<ControlReply>? onResult = null)

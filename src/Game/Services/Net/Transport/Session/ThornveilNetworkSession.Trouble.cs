@@ -48,8 +48,9 @@ public sealed partial class ThornveilNetworkSession
     {
         if (packet.Scope != RelayType.Room || packet.SenderUid != CurrentHostUid) return;
         if (packet.Payload[0] == H2R_HostTerminating) BeginAsGuest(CountdownMode.HostExited);
-        if (packet.Payload is [H2R_HostSaving, CalledOff]) Trouble.End(CountdownMode.HostSaving);
-        else if (packet.Payload[0] == H2R_HostSaving) BeginAsGuest(CountdownMode.HostSaving);
+        if (packet.Payload[0] == H2R_HostSaving) BeginAsGuest(CountdownMode.HostSaving);
+        if (packet.Payload is [var id, C2H_GameEvent.GameEvent_HostStays, ..] && id == GameEvent)
+            Trouble.End(CountdownMode.HostSaving);
     }
 
     void BeginAsGuest(CountdownMode mode)

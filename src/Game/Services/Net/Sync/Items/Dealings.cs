@@ -1,0 +1,55 @@
+using Engine.Time;
+
+namespace Thornveil.Network;
+
+/// <summary>
+/// The messages that move items between a guest's bag and the host's world arrive exactly once and in their order, wherever a
+/// line drops. Their subjects need do nothing for that: a message only has to be marked as a dealing.
+/// </summary>
+public sealed class Dealings : RoomSubject
+{
+    /// <summary>Nobody who wants to leave waits longer for a line that may be dead.</summary>
+    const float MostSecondsToSettle = 3;
+
+    readonly Dictionary<Guest, Ledger> ledgers = [];
+
+    /// <summary>On a guest.</summary>
+    public Ledger WithHost => field ??= new(note => Room.SendToHost(new C2H_LedgerNote(note)), dealing => Room.PassToHost(dealing));
+
+    /// <summary>On the host.</summary>
+    public Ledger With(Guest guest) => ledgers.TryGetValue(guest, out var ledger) ? ledger : Open(guest);
+
+    /// <summary>Before a last save. Returns a test for whether all that is under way now has arrived, both ways.</summary>
+    public Func<bool> Settle()
+    {
+        // Dealings that do nothing: what the other side has sent before comes before their confirmation.
+        if (!IsHost) Room.SendToHost(new C2H_CloseInventory());
+        foreach (var guest in Room.Guests.Values) Room.SendTo(guest, new H2P_PickItem([]));
+
+        double deadline = Clock.Real + MostSecondsToSettle;
+        return () => Clock.Real >= deadline
+            || ledgers.Values.Append(WithHost).All(ledger => ledger.IsConfirmedUpTo(ledger.Count));
+    }
+
+    /// <summary>Until a guest has the world, his first note may have been lost with the line.</summary>
+    internal bool TryTake(RelayEventPacket dealing)
+    {
+        if (!IsHost) return WithHost.TryTake(dealing.Payload);
+        return Room.Guests.TryGetValue(dealing.SenderUid, out var guest)
+            && (guest.HasWorld || With(guest).IsShared) && With(guest).TryTake(dealing.Payload);
+    }
+
+    protected internal override void Begin()
+    {
+        FromGuest<C2H_LedgerNote>((guest, told) => With(guest).Hear(told.Note));
+        FromHost<H2P_LedgerNote>(told => WithHost.Hear(told.Note));
+    }
+
+    /// <summary>Every gap in a line is followed by a new copy of the world, so this is when both sides repeat.</summary>
+    protected internal override void OnGuestReady(Guest guest) => With(guest).Repeat();
+
+    protected internal override void OnGuestLeft(Guest guest) => ledgers.Remove(guest);
+
+    Ledger Open(Guest guest) =>
+        ledgers[guest] = new(note => Room.SendTo(guest, new H2P_LedgerNote(note)), dealing => Room.PassTo(guest, dealing));
+}
