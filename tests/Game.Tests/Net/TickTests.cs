@@ -67,7 +67,33 @@ public class TickTests : RoomFixture
         Assert.All(Enumerable.Range(20, 40), frame => Assert.Equal(Stride, places[frame] - places[frame - 1], 0.02 * Stride));
 
         // Without news he soon stands.
-        Assert.Equal(places[60], places[^1], tolerance: 1);
+        Assert.Equal(10 + 58 * Stride, places[^1], tolerance: 1);
         Assert.Equal(places[^2], places[^1], tolerance: 0.001);
+    }
+
+    [Fact]
+    public void OnAnUnevenLineHeKeepsHisStrideAndStopsWhereHeStopped()
+    {
+        const float Speed = 8, Stride = Speed / 60, Start = 10;
+        const int Stop = 80;
+        BecomeHost();
+        var ann = Admit("ann");
+        var chance = new Random(3);
+        var arrivals = Enumerable.Range(0, 60).Select(tick => 2 * tick).ToLookup(sent => sent + chance.Next(3));
+        List<float> places = [];
+        for (int frame = 0; frame < 110; frame++)
+        {
+            foreach (int sent in arrivals[frame])
+            {
+                var place = new Vector2(Start + Math.Min(sent, Stop + 1) * Stride, 500);
+                var state = new EntityState(ann.UnitId, place, new(sent <= Stop ? Speed : 0, 0), 0, 0);
+                Relay.Post(RelayType.Host, "ann", new MessageCodec().Write(new C2H_PlayerState(state)));
+            }
+            Frames();
+            places.Add(Entities.Get<Position>(ann.Player).XY.X);
+        }
+
+        Assert.All(Enumerable.Range(20, 60), frame => Assert.Equal(Stride, places[frame] - places[frame - 1], 0.15 * Stride));
+        Assert.Equal(Start + (Stop + 1) * Stride, places[20..].Max(), tolerance: 0.01);
     }
 }

@@ -4,7 +4,8 @@ namespace Thornveil.Network;
 
 /// <summary>
 /// Eases the units of other games towards where they were last said to be. Between two ticks that place moves on with the
-/// unit's speed, or a walker would hurry in one frame and dawdle in the next.
+/// unit's speed, or a walker would hurry in one frame and dawdle in the next. Players, who are watched more closely, follow a
+/// <see cref="Trail"/>.
 /// </summary>
 [In<NetSyncGroup>, After<NetGameSyncSystem>]
 public sealed class NetRemoteTransformLerpSystem : EntitySystem
@@ -12,7 +13,7 @@ public sealed class NetRemoteTransformLerpSystem : EntitySystem
     /// <summary>The share of the way that is covered in a frame.</summary>
     public const float NetworkEntityLerpRate = 0.45f;
 
-    /// <summary>A unit that is further off than this jumps.</summary>
+    /// <summary>A unit that is further off than this jumps; for a player his speed is allowed for.</summary>
     const float PlayerSnapDistance = 1.5f, SnapDistance = 0.5f;
 
     /// <summary>When no news comes, the guessing ends.</summary>
@@ -26,11 +27,25 @@ public sealed class NetRemoteTransformLerpSystem : EntitySystem
     public static void Aim(EntityManager entities, Entity unit, Vector2 place, Vector2 velocity)
     {
         place = Hearsay.NearTheWorld(place);
-        entities.Add(unit, new RemoteNetTransformSync(place, Vector2.Clamp(velocity, new(-MostSpeed), new(MostSpeed))));
+        velocity = Vector2.Clamp(velocity, new(-MostSpeed), new(MostSpeed));
+        entities.Add(unit, new RemoteNetTransformSync(place, velocity));
 
         ref var position = ref entities.Get<Position>(unit);
-        float reach = entities.Has<PlayerUnitComponent>(unit) ? PlayerSnapDistance : SnapDistance;
-        if (Vector2.DistanceSquared(position.XY, place) > reach * reach) position.XY = place;
+        if (!entities.Has<PlayerUnitComponent>(unit))
+        {
+            if (Vector2.Distance(position.XY, place) > SnapDistance) position.XY = place;
+            return;
+        }
+
+        if (!entities.Has<Trail>(unit)) entities.Add(unit, new Trail(position.XY));
+        ref var trail = ref entities.Get<Trail>(unit);
+        if (Vector2.Distance(trail.Newest, place) <= PlayerSnapDistance + velocity.Length() * RoomGame.SyncInterval)
+            trail.Extend(place);
+        else
+        {
+            trail = new(place);
+            position.XY = place;
+        }
     }
 
     protected override void OnUpdate()
@@ -39,7 +54,8 @@ public sealed class NetRemoteTransformLerpSystem : EntitySystem
         {
             ref var told = ref Entities.Get<RemoteNetTransformSync>(unit);
             ref var position = ref Entities.Get<Position>(unit);
-            var eased = Vector2.Lerp(position.XY, told.TargetPos, NetworkEntityLerpRate);
+            var target = Entities.Has<Trail>(unit) ? Follow(ref Entities.Get<Trail>(unit), told.TargetVel) : told.TargetPos;
+            var eased = Vector2.Lerp(position.XY, target, NetworkEntityLerpRate);
             if (Entities.GetOrDefault<SkeletonArcherUnitComponent>(unit).isPointingAtTarget != 0) eased.X = told.TargetPos.X;
             position.XY = eased;
 
@@ -48,5 +64,12 @@ public sealed class NetRemoteTransformLerpSystem : EntitySystem
             if (isGuessing) told.TargetPos += told.TargetVel * Time.Delta;
             Entities.Get<Velocity>(unit).Linear = isGuessing ? told.TargetVel : Vector2.Zero;
         }
+    }
+
+    Vector2 Follow(ref Trail trail, Vector2 velocity)
+    {
+        var place = trail.Now + velocity * Math.Clamp(trail.SecondsOverdue, 0, LongestGuessSeconds);
+        trail.Advance(Time.Delta);
+        return place;
     }
 }
