@@ -10,6 +10,8 @@ public abstract record PlayerReport : RoomReport
 
     public sealed record Consumed(int ItemId) : PlayerReport;
 
+    public sealed record Cast(CastCue Cue) : PlayerReport;
+
     public sealed record Death(uint UnitId, Vector2 Place, PlayerLastDamageSourceComponent Blow) : PlayerReport;
 
     /// <summary>A guest's death, with what he has lost and the cell he would like for it; -1 when he found none.</summary>

@@ -16,7 +16,7 @@ sealed class Caster
         World = world;
         Player = player;
         Bullets = new(this);
-        Show = new(this);
+        Show = new(world, player);
     }
 
     public World World { get; }

@@ -46,8 +46,7 @@ sealed class NormalTypeCasting : Casting
         var tip = Caster.WeaponTip;
         for (int index = 0; index < Bullets.Count; index++)
             if (Bullets[index] is { IsNone: false } bullet) Bullets.Hold(bullet, tip + CastBullets.OffsetOf(Row, index));
-        if (Entities.TryGet(Bullets[0], out Position first))
-            EffectCreateEvent.Beam(Row.FireEffectId, tip, first.XY, Caster.Angle).Post(Entities);
+        if (Entities.TryGet(Bullets[0], out Position first)) Caster.Show.Beam(Row, tip, first.XY, Caster.Angle);
     }
 
     /// <summary>The stick was let go while he charged.</summary>
@@ -60,7 +59,7 @@ sealed class NormalTypeCasting : Casting
             if (!Entities.TryGet(Bullets[index], out EffectSurfaceComponent look)) continue;
             float heading = look.rotationAngle.Z;
             Entities.Add(Bullets[index], Velocity.Along(heading, BulletRow.Velocity));
-            EffectCreateEvent.At(Row.FireEffectId, Entities.Get<Position>(Bullets[index]).XY, heading).Post(Entities);
+            Caster.Show.Fire(Row, Entities.Get<Position>(Bullets[index]).XY, heading);
         }
         if (Bullets.Count > 0) Magic.OnUse();
         BreakOff();

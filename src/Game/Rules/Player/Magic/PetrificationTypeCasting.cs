@@ -27,12 +27,11 @@ sealed class PetrificationTypeCasting : Casting
         if (!IsUnderWay)
         {
             Begin();
-            var gathering = EffectCreateEvent.At(Row.CastFXEffectId, Caster.WeaponTip);
-            Caster.Show.Start(Row, gathering with { stopTimeOverride = ChargeTime });
+            Caster.Show.StartAt(Row, Caster.WeaponTip, ChargeTime);
             Caster.Pay(Row.MpCost);
         }
 
-        Caster.Show.MoveEffect(Caster.WeaponTip, Caster.Angle);
+        Caster.Show.MoveGlow(Caster.WeaponTip, Caster.Angle);
         if (Gathered < ChargeTime) return true;
         Shoot(Caster.WeaponTip, Caster.Way);
         Finish();
@@ -58,8 +57,8 @@ sealed class PetrificationTypeCasting : Casting
         }
 
         var end = start + way * length;
-        EffectCreateEvent.Beam(Row.FireEffectId, tip, end, Caster.Angle).Post(Entities);
-        if (wall is not null || !victim.IsNone) EffectCreateEvent.At(BulletRow.DestroyEffectId, end, Caster.Angle).Post(Entities);
+        Caster.Show.Beam(Row, tip, end, Caster.Angle);
+        if (wall is not null || !victim.IsNone) Caster.Show.Impact(Row, end, Caster.Angle);
         if (!victim.IsNone && !Entities.Has<PetrifiedStatueComponent>(victim)) Petrify(Caster.World, victim, Row.Buffs);
     }
 

@@ -25,7 +25,7 @@ sealed class WindCallGhostCasting : Casting
 
         var place = Caster.Feet + AboveHim;
         CreatureSummonUtil.Spawn(CreatureIDConst.HAWK, place, riseFromGround: false, Caster.Player, Caster.UnitId);
-        EffectCreateEvent.At(Row.FireEffectId, place).Post(Entities);
+        Caster.Show.Fire(Row, place);
         Caster.Pay(Row.MpCost);
         Finish();
         return true;

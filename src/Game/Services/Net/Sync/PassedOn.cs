@@ -7,7 +7,6 @@ public sealed class PassedOn : RoomSubject
     {
         FromGuest<C2H_DigEvent>((_, told) => Room.SendToRoom(new H2R_DigEvent(told)));
         FromGuest<C2H_StopSoundEffect>((_, told) => Room.SendToRoom(new H2R_StopSoundEffect(told)));
-        FromGuest<C2H_EffectSpawn>((_, told) => Room.SendToRoom(new H2R_EffectSpawn(told)));
         FromGuest<C2H_FXSpawn>((_, told) => Room.SendToRoom(new H2R_FXSpawn(told)));
         FromGuest<C2H_FXUpdate>((_, told) => Room.SendToRoom(new H2R_FXUpdate(told)));
         FromGuest<C2H_FXRemove>((_, told) => Room.SendToRoom(new H2R_FXRemove(told)));
