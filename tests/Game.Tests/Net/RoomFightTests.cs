@@ -10,7 +10,7 @@ namespace Thornveil.Tests;
 /// <summary>What a host makes of a guest's word on blows, death, mounts and chat.</summary>
 public class RoomFightTests : RoomFixture
 {
-    const int Dirt = 10000, Saddle = 55000001;
+    const int Dirt = 10000, Apple = 70000000, Saddle = 55000001;
     const short Alpaca = 0;
 
     readonly Guest ann;
@@ -172,6 +172,21 @@ public class RoomFightTests : RoomFixture
             var rows = Heard<H2R_EntityUpdate>().SelectMany(tick => tick.Rows);
             Assert.Single(rows, row => row.ArmAction == (byte)ArmAction.attack);
         }
+    }
+
+    [Fact]
+    public void WhatOneRowBeginsIsNotHiddenByTheNextInTheSameFrame()
+    {
+        var aiming = new EntityState(ann.UnitId, Place, default, 0, 0) { ArmAction = (byte)ArmAction.shoot_pointTo };
+        var first = aiming with { ActAnima = (byte)PlayerFigure.AnimationType.Land, Hands = new() { EatPulseItemId = Apple } };
+        foreach (var row in new[] { first, aiming })
+            Relay.Post(RelayType.Host, "ann", new MessageCodec().Write(new C2H_PlayerState(row)));
+        FramesUntil(() => Entities.Get<PlayerSpineComponent>(ann.Player).curArmAction == ArmAction.shoot_pointTo);
+
+        var figure = Entities.Get<PlayerSpineComponent>(ann.Player);
+        Assert.Equal(
+            (ArmAction.none, PlayerFigure.AnimationType.Land, Apple),
+            (figure.preArmAction, figure.actAnima, figure.consumeItemId));
     }
 
     [Fact]

@@ -10,8 +10,8 @@ public struct UntoldSwing : IComponent;
 /// <summary>What the copy of a player needs besides his row in a tick: gear, swings, meals, seats and death.</summary>
 public sealed class RemotePlayers : RoomSubject
 {
-    /// <summary>Those whose swing has arrived in this frame. A later row of the same frame must not hide it.</summary>
-    readonly List<Entity> swinging = [];
+    /// <summary>The figures as the rows of this frame have left them, which no view has seen yet.</summary>
+    readonly Dictionary<Entity, PlayerSpineComponent> earlier = [];
 
     /// <summary>On a guest.</summary>
     public event Action<H2R_EquipmentChanged>? OnRemoteEquipmentChanged;
@@ -33,7 +33,7 @@ public sealed class RemotePlayers : RoomSubject
 
     protected internal override void OnFrame()
     {
-        swinging.Clear();
+        earlier.Clear();
         var player = Units.GetLocalPlayer();
         if (Entities.GetOrDefault<PlayerSpineComponent>(player).curArmAction == ArmAction.attack)
             Entities.Add<UntoldSwing>(player);
@@ -75,27 +75,35 @@ public sealed class RemotePlayers : RoomSubject
                 World.GetSystem<BuffCreateSystem>().AddBuffToUnit(player, (uint)buffId, level, seconds);
     }
 
+    /// <summary>A view starts a clip when it sees it begin, and on an uneven line two rows often come in one frame.</summary>
+    static void KeepBeginnings(in PlayerSpineComponent unseen, ref PlayerSpineComponent figure)
+    {
+        figure.preArmAction = unseen.preArmAction;
+        if (unseen.curArmAction == ArmAction.attack) figure.curArmAction = ArmAction.attack;
+        if (figure.actAnima == AnimationType.None) figure.actAnima = unseen.actAnima;
+        if (figure.consumeItemId == 0) figure.consumeItemId = unseen.consumeItemId;
+    }
+
     void Show(Entity player, EntityState state)
     {
         ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
+        int meal = state.Hands.EatPulseItemId;
+        figure.consumeItemId = ConfigManager.Instance.ItemDataMap[meal].IsConsumable ? meal : 0;
+        if (IsHost && figure.consumeItemId != 0) RaiseMaxima(player, meal);
+
+        if (earlier.TryGetValue(player, out var unseen)) KeepBeginnings(unseen, ref figure);
+        if (figure.curArmAction == ArmAction.attack)
+        {
+            figure.preArmAction = ArmAction.none;
+            if (IsHost) Entities.Add<UntoldSwing>(player);
+        }
         if (Entities.Get<PlayerInfomationComponent>(player).hp <= 0)
         {
             figure.loopAnima = AnimationType.Die;
             figure.actAnima = AnimationType.None;
             figure.injured = false;
         }
-
-        int meal = state.Hands.EatPulseItemId;
-        figure.consumeItemId = ConfigManager.Instance.ItemDataMap[meal].IsConsumable ? meal : 0;
-        if (IsHost && figure.consumeItemId != 0) RaiseMaxima(player, meal);
-
-        if (figure.curArmAction == ArmAction.attack) swinging.Add(player);
-        if (swinging.Contains(player))
-        {
-            figure.preArmAction = ArmAction.none;
-            figure.curArmAction = ArmAction.attack;
-            if (IsHost) Entities.Add<UntoldSwing>(player);
-        }
+        earlier[player] = figure;
 
         Entities.Get<Position>(player).Value.Z = DepthOf(figure.loopAnima);
         Entities.Mark<UnitDieComponent>(player, figure.loopAnima == AnimationType.Die);
