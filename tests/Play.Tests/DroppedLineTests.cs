@@ -102,7 +102,7 @@ public sealed class DroppedLineTests
 
     static IEnumerable<string> Play(Exchange[] round, string line, string[] jams) =>
     [
-        $"set tile {Yard} 0", $"set wall {Yard} 0", "set tile 438 40 to 439 62 110015", "sweep up", "put player 60.5 440",
+        $"set tile {Yard} 0", $"set wall {Yard} 0", "set tile 438 40 to 439 62 110015", "put player 60.5 440", "sweep up",
         "on ann repeat 1 put player 50.5 440 ; empty bag", "wait 30 frames",
         .. round.Reverse().SelectMany(exchange => exchange.Before), "wait 10 frames",
 

@@ -6,7 +6,8 @@ namespace Play.Tests;
 /// <summary>Runs the real program as a person would, in a process of its own.</summary>
 static class TheProgram
 {
-    static readonly TimeSpan Patience = TimeSpan.FromMinutes(4);
+    /// <summary>Only against a hang. Games that play each frame together are ten times slower on a crowded machine.</summary>
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(15);
 
     public static string RepositoryRoot => Path.GetDirectoryName(ContentFolder.Root)!;
 

@@ -12,7 +12,8 @@ public class LedgerTests
     public void EveryDealingAndItsAnswerArrivesOnceWhereverTheLineHasGaps()
     {
         const int Payloads = 26;
-        var gaps = (from first in Enumerable.Range(0, Payloads) from last in Enumerable.Range(first, Payloads - first)
+        var gaps = (from first in Enumerable.Range(0, Payloads)
+                    from last in Enumerable.Range(first, Payloads - first)
                     select first..last).ToList();
         foreach (var firstGap in gaps)
             foreach (var secondGap in gaps)

@@ -71,6 +71,35 @@ public class SharedWorldTests : RoomFixture
         Assert.Equal(before, Spot.ExtraData);
     }
 
+    [Theory]
+    [InlineData(TileTypeConst.Chest, 24, 2, true)]
+    [InlineData(TileTypeConst.Chest, 25, 2, false)]
+    [InlineData(TileTypeConst.Chest, 0, -1, false)]
+    [InlineData(TileTypeConst.Sign, 0, 2, false)]
+    public void ASingleSlotIsWrittenOnlyWhereAChestHasOne(short tileType, byte slot, int count, bool isWritten)
+    {
+        BecomeHost();
+        Admit("ann");
+        PutChest(tileType);
+        Say("ann", new C2H_OpenContainerReq(Row, Column));
+        Say("ann", new C2H_ContainerItemChanged(Row, Column, slot, Apple, count));
+        Assert.Equal(isWritten, !Spot.ExtraData.SequenceEqual(Apples(3)));
+    }
+
+    [Fact]
+    public void AWallIsWhatItsItemMakesWhateverTheGuestSays()
+    {
+        const int Wall = 20020000;
+        BecomeHost();
+        Admit("ann");
+        Spot.Below.WriteWall(ConfigManager.GetWallTypeById(Wall));
+        Say("ann", new C2H_WallChanged(IsPlace: true, Row, Column, WallType: 9, Wall));
+        Frames(3);
+
+        var told = Heard<H2R_WallChanged>().SelectMany(news => news.Rows).Single(row => row is (Row, Column, _, _));
+        Assert.Equal((Wall, Spot.WallType), (Spot.WallId, told.Type));
+    }
+
     [Fact]
     public void ARefusedPlacementIsTakenBackAlsoWhereTheHostHasNothing()
     {
@@ -200,14 +229,15 @@ public class SharedWorldTests : RoomFixture
     }
 
     [Fact]
-    public void ASpawnPointBeyondTheEdgeIsBroughtBackIn()
+    public void ASpawnPointBeyondTheEdgeIsBroughtBackInAndEndsNoDuel()
     {
         BecomeHost();
         Admit("ann");
+        Room.Subject<Combat>().RequestSetAllowPvp(true);
         Say("ann", new C2H_SetSpawnPoint(Row, 3000));
 
         var answer = Heard<H2P_PlayerInfoAck>()[^1];
-        Assert.Equal((Row, Grid.Width - 1), (answer.SpawnI, answer.SpawnJ));
+        Assert.Equal((Row, Grid.Width - 1, true), (answer.SpawnI, answer.SpawnJ, answer.AllowPvp));
     }
 
     [Fact]
@@ -237,9 +267,9 @@ public class SharedWorldTests : RoomFixture
         Frames(4);
     }
 
-    void PutChest()
+    void PutChest(short tileType = TileTypeConst.Chest)
     {
-        TileManager.Instance.SetTileTypeAndState(Row, Column, TileTypeConst.Chest, 0);
+        TileManager.Instance.SetTileTypeAndState(Row, Column, tileType, 0);
         TileManager.Instance.SetTileExtraData(Row, Column, Apples(3));
         Frames(4);
     }

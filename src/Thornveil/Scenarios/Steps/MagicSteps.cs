@@ -13,12 +13,12 @@ sealed class RemoveUnitStep() : Step("remove NAME", "end a unit without a death"
     }
 }
 
-sealed class SweepStep() : Step("sweep up", "end every pile and creature")
+sealed class SweepStep() : Step("sweep up", "end every pile, and every creature but the guardian")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {
-        foreach (var unit in Cast.Entities.Query().Any<ItemUnitComponent, CreatureUnitComponent>().Snapshot())
-            Cast.Entities.Add<UnitDestroyComponent>(unit);
+        var litter = Cast.Entities.Query().Any<ItemUnitComponent, CreatureUnitComponent>().None<FortressGuardianComponent>();
+        foreach (var unit in litter.Snapshot()) Cast.Entities.Add<UnitDestroyComponent>(unit);
         player.Frames(2);
     }
 }

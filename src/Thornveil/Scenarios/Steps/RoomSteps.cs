@@ -72,6 +72,16 @@ sealed class JoinStep() : Step("join ROOM [password DIGITS] [in vain]",
     }
 }
 
+sealed class SendStep() : Step("send HEX ...", "a message that only other versions send: to the host, or as the host to the room")
+{
+    public override void Play(Words words, ScenarioPlayer player)
+    {
+        byte[] payload = Convert.FromHexString(string.Concat(words.Rest()));
+        if (RoomWaits.Session.IsHost) RoomWaits.Session.Relay.SendToRoom(payload);
+        else RoomWaits.Session.Relay.SendToHost(payload);
+    }
+}
+
 sealed class RoomReadings : IReadings
 {
     static ThornveilNetworkSession Session => RoomWaits.Session;
@@ -84,6 +94,8 @@ sealed class RoomReadings : IReadings
         new("room-layer", "the game layer of a room has started", _ => NetGameManager.Instance is not null),
         new("room-paused", "the room stands still", _ => NetGameBootstrap.IsRoomSimulationPaused),
         new("trouble", "selfReconnect, hostOfflineReconnect, hostExited, hostSaving or none", _ => Session.Trouble.Current),
+        new("told-count ID SLOT", "on the host: how many that guest has said he holds there", words =>
+            NetGameBootstrap.Room!.OwnerOf((uint)words.Int())!.Backpack[words.Int()].Count),
         new("says TEXT", "whether any label that is shown holds this text", words => Says(words.Text())),
     ];
 

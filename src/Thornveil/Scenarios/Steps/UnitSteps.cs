@@ -116,6 +116,7 @@ sealed class UnitReadings : IReadings
         new("unit stands NAME", "yes on the ground", words => Entities.Get<UnitColliderStatusComponent>(words.Unit()).Bottom),
         new("unit swims NAME", "yes in water", words => Entities.Has<UnitInWaterComponent>(words.Unit())),
         new("unit dives NAME", "yes under water", words => Entities.Has<UnitUnderWaterComponent>(words.Unit())),
+        new("unit hooked NAME", "yes while it is grabbed", words => Entities.Has<UnitBeGrabComponent>(words.Unit())),
         new("unit buried NAME", "yes inside blocks", words => Entities.Has<UnitInBlockCpt>(words.Unit())),
         new("unit seen NAME", "yes with a view", words => UnitManager.Instance.GetGameObject(words.Unit()) is not null),
         new("unit hp NAME", "the health of a player or creature", words => HealthOf(words.Unit())),

@@ -69,7 +69,7 @@ public sealed partial class ContainerSyncSystem
     {
         if (HeldBy(userId, tileI, tileJ) is not { } root || ChestOf(root) is not { } chest) return;
         chest.Expansion(OpenChest.Capacity);
-        if (slot < chest.chestDataList.Count) chest.SetChestData(slot, itemId, count);
+        if (slot < OpenChest.Capacity) chest.SetChestData(slot, itemId, count);
         Persist(root, chest);
     }
 

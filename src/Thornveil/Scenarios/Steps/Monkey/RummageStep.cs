@@ -12,7 +12,7 @@ namespace Thornveil.Scenarios;
 /// at the same cell, pile or chest. Nothing that it does makes or uses up a block, so the <c>stock</c> of each must stay.
 /// </summary>
 sealed class RummageStep() : Step(
-    "rummage N seconds seed N in I J to I J [cutting lines]",
+    "rummage N seconds seed N in I J to I J [using I J to I J] [cutting lines]",
     "build, dig, pour, throw, gather and use containers and frames there at random")
 {
     const int FramesBetweenDeeds = 6;
@@ -24,7 +24,8 @@ sealed class RummageStep() : Step(
         var chance = new Random(words.Int());
         if (!words.TryTake("in")) throw new StepFailure($"it is written \"{Usage}\"");
 
-        var rummager = new Rummager([.. words.Cells()], chance);
+        Cell[] yard = [.. words.Cells()];
+        var rummager = new Rummager(yard, shelf: words.TryTake("using") ? [.. words.Cells()] : [], chance);
         using var mischief = (words.TryTake("cutting", "lines") ? CutLines(chance) : []).GetEnumerator();
         for (int deed = 0; deed < deeds; deed++)
         {
@@ -58,11 +59,10 @@ sealed class RummageStep() : Step(
     }
 }
 
-sealed class Rummager(Cell[] yard, Random chance)
+/// <param name="shelf">What stands there is used but never dug, so a furnace has time to work.</param>
+sealed class Rummager(Cell[] yard, Cell[] shelf, Random chance)
 {
     const float FarFromTheYard = 30;
-
-    Cell container;
 
     static ItemProxy Bag => ItemProxy.Instance;
     static TileManager Tiles => TileManager.Instance;
@@ -78,14 +78,17 @@ sealed class Rummager(Cell[] yard, Random chance)
         if (Vector2.Distance(Cast.Entities.Get<Position>(self).XY, yard[0].Center) > FarFromTheYard)
             Cast.Entities.PlaceUnit(self, yard[^1].Center);
 
-        if (IsShown<PanelChest>()) UseChest();
-        else if (IsShown<PanelFurnace>()) UseFurnace();
-        else if (IsShown<PanelEnchantment>()) UseTable();
+        if (Shown<PanelChest>() is { } chest) UseChest(new(chest));
+        else if (Shown<PanelFurnace>() is { } furnace) UseFurnace(new(furnace));
+        else if (Shown<PanelEnchantment>() is { } table) UseTable(new(table));
         else chance.Pick<Action>([Build, Build, Build, Dig, Dig, DigWall, Gather, Gather, Throw, UseFurniture, UseFurniture])();
     }
 
-    static bool IsShown<T>() where T : ViewBase =>
-        Facade.Instance.ViewCore.GetActiveView<T>() is { state: VState.appearing or VState.appeared };
+    /// <summary>The container whose panel is open.</summary>
+    static Cell? Shown<T>() where T : ViewBase<StationArgs> =>
+        Facade.Instance.ViewCore.GetActiveView<T>() is { state: VState.appearing or VState.appeared } panel
+            ? panel.Args.Root
+            : null;
 
     static int SlotOf(Predicate<ItemModel> fits) => Bag.FindSlot(item => !item.IsEmpty && fits(item));
 
@@ -94,12 +97,13 @@ sealed class Rummager(Cell[] yard, Random chance)
         if (FilledSlots is not [_, ..] slots) return;
         var item = Bag.Items[chance.Pick(slots)];
         if (item.ItemData.Tag == ItemData.ItemTagType.LiquidBucket) ItemHandleSystem.PourOrScoop(item, chance.Pick(yard));
-        else WithSome(cell => PlayerEdits.CanPlace(cell, item.ItemId), cell => PlayerEdits.TryPlace(cell, item));
+        else WithSome(yard, cell => PlayerEdits.CanPlace(cell, item.ItemId), cell => PlayerEdits.TryPlace(cell, item));
     }
 
-    void Dig() => WithSome(cell => Tiles.CanDigTile(cell.I, cell.J), cell => PlayerEdits.DigTile(cell, isMining: true));
+    void Dig() => WithSome(yard, cell => Tiles.CanDigTile(cell.I, cell.J), cell => PlayerEdits.DigTile(cell, isMining: true));
 
-    void DigWall() => WithSome(cell => Tiles.CanDigWall(cell.I, cell.J), cell => PlayerEdits.DigWall(cell, isMining: true));
+    void DigWall() =>
+        WithSome(yard, cell => Tiles.CanDigWall(cell.I, cell.J), cell => PlayerEdits.DigWall(cell, isMining: true));
 
     /// <summary>All make for the same pile.</summary>
     void Gather()
@@ -119,16 +123,14 @@ sealed class Rummager(Cell[] yard, Random chance)
         UnitManager.Instance.LocalPlayerThrowItem(itemId, 1);
     }
 
-    void UseFurniture() => WithSome(cell => cell.Data.CanInteractive, cell =>
+    void UseFurniture() => WithSome(chance.Pick([yard, yard, shelf]), cell => cell.Data.CanInteractive, cell =>
     {
-        if (ContainerSyncSystem.IsContainer(cell.Type)) container = cell.Root;
         if (cell.Type != TileTypeConst.SingleContainer) Tiles.Interactive(cell.Entity);
         else new TileSingleContainerInteractiveEvent(cell).OnClickCallAlertBack(chance.Pick([null, .. Bag.Items.Take(3)]));
     });
 
-    void UseChest()
+    void UseChest(OpenChest open)
     {
-        var open = new OpenChest(container);
         switch (chance.Next(5))
         {
             case 0: TilePanels.CloseAll(); break;
@@ -137,9 +139,8 @@ sealed class Rummager(Cell[] yard, Random chance)
         }
     }
 
-    void UseFurnace()
+    void UseFurnace(OpenFurnace open)
     {
-        var open = new OpenFurnace(container);
         chance.Pick<Action>(
         [
             TilePanels.CloseAll, open.TakeSource, open.TakeFuel, open.Harvest,
@@ -148,9 +149,8 @@ sealed class Rummager(Cell[] yard, Random chance)
         ])();
     }
 
-    void UseTable()
+    void UseTable(OpenEnchantmentTable open)
     {
-        var open = new OpenEnchantmentTable(container);
         switch (chance.Next(5))
         {
             case 0: TilePanels.CloseAll(); break;
@@ -159,9 +159,9 @@ sealed class Rummager(Cell[] yard, Random chance)
         }
     }
 
-    void WithSome(Func<Cell, bool> suits, Action<Cell> act)
+    void WithSome(Cell[] among, Func<Cell, bool> suits, Action<Cell> act)
     {
-        if (yard.Where(suits).ToList() is [_, ..] cells) act(chance.Pick(cells));
+        if (among.Where(suits).ToList() is [_, ..] cells) act(chance.Pick(cells));
     }
 }
 

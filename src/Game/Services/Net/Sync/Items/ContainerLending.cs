@@ -96,7 +96,7 @@ public sealed class ContainerLending : RoomSubject
 
     bool IsUnderWay((Cell Root, uint Count) dealing, Cell root) => dealing.Root == root && !Ledger.IsConfirmedUpTo(dealing.Count);
 
-    /// <summary>When he has asked twice, only the second answer counts: he may have given the container back in between.</summary>
+    /// <summary>Of two answers only the second counts: he may have given the container back in between.</summary>
     void TakeAnswer(H2P_ContainerData answer)
     {
         var root = Tiles.Grid[answer.I, answer.J];

@@ -14,7 +14,8 @@ public sealed class Dealings : RoomSubject
     readonly Dictionary<Guest, Ledger> ledgers = [];
 
     /// <summary>On a guest.</summary>
-    public Ledger WithHost => field ??= new(note => Room.SendToHost(new C2H_LedgerNote(note)), dealing => Room.PassToHost(dealing));
+    public Ledger WithHost =>
+        field ??= new(note => Room.SendToHost(new C2H_LedgerNote(note)), dealing => Room.PassToHost(dealing));
 
     /// <summary>On the host.</summary>
     public Ledger With(Guest guest) => ledgers.TryGetValue(guest, out var ledger) ? ledger : Open(guest);
