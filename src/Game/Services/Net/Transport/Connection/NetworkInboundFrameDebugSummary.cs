@@ -41,7 +41,7 @@ public static class NetworkInboundFrameDebugSummary
             return $"payload={payload.Length} {NameOf(payload)}";
         return $"RelayLZ4(inner={NameOf([inner])}, raw={raw}, wire={payload.Length}, ratio={(double)payload.Length / raw:P1})";
 
-        string NameOf(ReadOnlySpan<byte> message) => Catalogue.Identify(message, atHost: scope == RelayType.Host)?.Name
+        string NameOf(ReadOnlySpan<byte> message) => Catalogue.Identify(message, atHost: scope == RelayType.Host)?.Message.Name
             ?? (message.IsEmpty ? "(空)" : $"{message[0]}");
     }
 }
