@@ -32,6 +32,14 @@ public static class Glyphs
     /// <summary>Null for a blank.</summary>
     public static Glyph? Get(GlyphKey key) => painted.TryGetValue(key, out var glyph) ? glyph : painted[key] = Paint(key);
 
+    /// <summary>
+    /// Writes to the empty rest of the page. The system hands out memory only then, and a new shelf needs a piece for each row.
+    /// </summary>
+    public static void Reserve()
+    {
+        if (pages is [.., var page]) page.Pixels.All[((shelfTop + shelfHeight) * Side)..].Clear();
+    }
+
     /// <summary>Call between frames, when no glyph is about to be drawn.</summary>
     internal static void Tidy()
     {
@@ -57,15 +65,25 @@ public static class Glyphs
         using var paint = new SKPaint { Color = SKColors.White, IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
         canvas.Clear();
         canvas.Translate(key.Shift - box.Left, -box.Top);
-        canvas.DrawPath(shape, paint);
-        paint.Style = SKPaintStyle.Stroke;
-        paint.StrokeWidth = 2 * key.Rim;
-        if (key.Rim > 0) canvas.DrawPath(shape, paint);
+        if (key.Rim > 0) PaintFattened(canvas, paint, key, shape.TightBounds);
+        else canvas.DrawPath(shape, paint);
 
         var (left, top) = FindRoom(box.Width, box.Height);
         pages[^1].Update(left, top, box.Width, box.Height, bitmap.GetPixelSpan());
         return new(pages[^1], new Vector4(left, top, box.Width, box.Height) / Side,
             new(box.Left, -box.Bottom, box.Width, box.Height));
+    }
+
+    /// <summary>Also a bold letter's outline is drawn round the regular shape, which takes a fifth of the time.</summary>
+    static void PaintFattened(SKCanvas canvas, SKPaint paint, GlyphKey key, SKRect bounds)
+    {
+        using var regular = Font.Shape(key.Code, key.Size, bold: false, key.Italic)!;
+        var thin = regular.TightBounds;
+        canvas.Translate(bounds.MidX - thin.MidX, bounds.MidY - thin.MidY);
+        canvas.DrawPath(regular, paint);
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeWidth = 2 * key.Rim + Math.Min(bounds.Width - thin.Width, bounds.Height - thin.Height);
+        canvas.DrawPath(regular, paint);
     }
 
     /// <summary>Letters stand side by side on shelves, each shelf as high as its highest letter.</summary>
