@@ -84,6 +84,7 @@ public static class App
         Mixer.Update(Clock.UnscaledDelta);
         Glyphs.Tidy();
         Front?.Draw();
+        if (!Clock.IsScripted && !Screen.IsCovered) SteadyCollector.EndFrame();
     }
 
     /// <summary>Frames in real time, until somebody quits.</summary>

@@ -2,6 +2,7 @@ using System.Runtime.CompilerServices;
 using Engine.Audio;
 using Engine.Resources;
 using Engine.Scene;
+using Engine.Text;
 using ThornveilCreatureSystem;
 using ThornveilTileComponent;
 
@@ -20,6 +21,7 @@ public static class PlayReserve
     {
         var sounds = Assets.ReadAhead<SoundFile>(SoundList.Folder);
         foreach (string banner in Banners) Assets.Load<SceneObject>(ResourcePaths.Views + banner);
+        Glyphs.Reserve();
         World.Default!.Reserve();
 
         // It goes wherever a creature goes, so any page of the grid may need it.
@@ -29,5 +31,15 @@ public static class PlayReserve
             if (type.Namespace == typeof(Creature).Namespace && !type.ContainsGenericParameters)
                 RuntimeHelpers.RunClassConstructor(type.TypeHandle);
         return sounds;
+    }
+
+    /// <summary>
+    /// Left to itself, the collector would go through all that loading has made in the middle of the first fight. What
+    /// survives twice it leaves in peace.
+    /// </summary>
+    public static void Collect()
+    {
+        GC.Collect();
+        GC.Collect(generation: 1);
     }
 }

@@ -69,8 +69,7 @@ public sealed partial class WorldEntry : IDisposable
         yield return AwaitSteadyPicture(Math.Max(StableFrameMaxSeconds, usualFrame * 2));
         World.Default!.GetSystem<ThornveilSaveSystem>().Rehearse();
 
-        // Left to itself, the collector would go through all that loading has made in the middle of the first fight.
-        if (!Clock.IsScripted) GC.Collect();
+        if (!Clock.IsScripted) PlayReserve.Collect();
         Progress = 1;
         SaveDamage.TellPlayer();
     }

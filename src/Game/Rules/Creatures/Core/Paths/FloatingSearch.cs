@@ -15,8 +15,9 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
     enum Look { GoesOn, Stopped, FoundEnd }
 
     // An end that is itself in the way, such as a player on the shore, makes every search run through all the corners of the
-    // lake. No scan can find such an end, so within a pass all those searches share their scans.
-    readonly Dictionary<long, Range> sharedScans = new(UsualMostNodes);
+    // lake. No scan can find such an end, so within a pass all those searches share their scans. The comparer is named
+    // so that it is made now, not in the first such search.
+    readonly Dictionary<long, Range> sharedScans = new(UsualMostNodes, EqualityComparer<long>.Default);
     readonly List<Leg> sharedLegs = new(8 * UsualMostNodes);
     int sharedPass;
 
@@ -77,7 +78,7 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
         {
             ScanDiagonals(node);
             sharedScans[key] = sharedLegs.Count..(sharedLegs.Count + Legs.Count);
-            sharedLegs.AddRange(Legs);
+            sharedLegs.AddRange(CollectionsMarshal.AsSpan(Legs));
         }
     }
 

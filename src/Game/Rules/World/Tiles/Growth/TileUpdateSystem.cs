@@ -12,7 +12,7 @@ public sealed class TileUpdateSystem : TileSystem
     public const float INTERVAL_TIME = 60;
 
     /// <summary>A new world's saplings all come of age in the same minute, and one frame cannot grow thousands.</summary>
-    const int MostActsAFrame = 64;
+    const int MostActsAFrame = 8;
 
     readonly Query living = new Query().All<UpdateInterval, TileInitedComponent>()
         .None<TilePartComponent, TileTypeChangeComponent, TileStateChangeComponent>()

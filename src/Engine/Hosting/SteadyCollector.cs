@@ -1,0 +1,29 @@
+namespace Engine.Hosting;
+
+/// <summary>
+/// A collection lasts as long as it takes to go through the young objects that live. Left to itself, the runtime lets so many
+/// gather that this takes longer than a frame, so it is asked early, at the end of one.
+/// </summary>
+static class SteadyCollector
+{
+    const long FewestBytesBetween = 512 * 1024, MostBytesBetween = 3 * FewestBytesBetween;
+
+    /// <summary>A frame that makes more than this is busy, and is spared if that can be.</summary>
+    const long BytesOfACalmFrame = 8 * 1024;
+
+    /// <summary>The young generations; the old one is collected in the background.</summary>
+    const int Young = 1;
+
+    static long atLastFrame, atLastCollection;
+
+    public static void EndFrame()
+    {
+        long allocated = GC.GetAllocatedBytesForCurrentThread();
+        bool isCalm = allocated - atLastFrame <= BytesOfACalmFrame;
+        atLastFrame = allocated;
+        if (allocated - atLastCollection < (isCalm ? FewestBytesBetween : MostBytesBetween)) return;
+
+        atLastCollection = allocated;
+        GC.Collect(Young, GCCollectionMode.Forced, blocking: false);
+    }
+}
