@@ -19,7 +19,7 @@ namespace Benchmarks;
 sealed class WildlifeBench() : BenchGroup("wildlife")
 {
     /// <summary>With fewer, creatures think slower than the world runs, and the game lowers its quality.</summary>
-    const int FramesASecond = 30, FramesADay = (int)WorldTimeSystem.SecondsADay * FramesASecond;
+    const int FramesASecond = 32, FramesADay = (int)WorldTimeSystem.SecondsADay * FramesASecond;
 
     /// <summary>What a creature takes with its view, its bar and its lists; and what lists that still grow may add.</summary>
     const double MegabytesACreature = 0.03, MegabytesOfSlack = 0.3;
@@ -103,10 +103,10 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         .Where(info => info.Type == TileUpdateType.Nest)
         .Sum(nest => nest.Second);
 
-    /// <summary>The count of that frame of its last seconds in which the fewest requests were under way.</summary>
+    /// <summary>The count of that frame of its last minute in which the fewest requests were under way.</summary>
     Census LiveADay(Vector2 place)
     {
-        const int YoungFrames = 90 * FramesASecond, CountedFrames = 20 * FramesASecond;
+        const int YoungFrames = 90 * FramesASecond, CountedFrames = 60 * FramesASecond;
         Live(FramesADay - YoungFrames, place);
         uint lastOldId = UnitManager.Instance.UnitCreateID;
         Live(YoungFrames - CountedFrames, place);
