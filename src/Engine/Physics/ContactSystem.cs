@@ -15,7 +15,11 @@ public sealed class ContactSystem : EntitySystem
     const int UsualMost = 1024;
 
     [Gate] readonly Query bodies = new Query().All<Position, Collider>();
-    readonly BoxIndex<Entity> earlier = new();
+
+    /// <summary>By layer, so that a herd whose members never meet each other is not searched by each of them.</summary>
+    readonly BoxIndex<Entity>?[] earlier = new BoxIndex<Entity>?[LayerTable.Count];
+
+    readonly List<Entity> near = new(UsualMost);
     readonly HashSet<(Entity, Entity)> overlapped = new(UsualMost);
     List<Contact> contacts = new(UsualMost), previous = new(UsualMost);
 
@@ -48,7 +52,8 @@ public sealed class ContactSystem : EntitySystem
     {
         var positions = Entities.Store<Position>();
         var colliders = Entities.Store<Collider>();
-        earlier.Clear();
+        for (int layer = 0; layer < earlier.Length; layer++)
+            if (Layers.MeetsAny(layer)) (earlier[layer] ??= new()).Clear();
 
         foreach (var body in bodies)
         {
@@ -57,11 +62,24 @@ public sealed class ContactSystem : EntitySystem
 
             var position = positions[body].XY;
             var box = collider.BoundsAt(position);
-            foreach (var other in earlier.Touching(box))
-                if (Layers.Meet(collider.Layer, colliders[other].Layer)
-                    && collider.Overlaps(position, colliders[other], positions[other].XY))
+            FindNear(box, collider.Layer);
+            foreach (var other in near)
+                if (collider.Overlaps(position, colliders[other], positions[other].XY))
                     contacts.Add(new(other, body, overlapped.Remove((other, body)) ? ContactState.Stay : ContactState.Enter));
-            earlier.Add(body, box);
+            earlier[collider.Layer]!.Add(body, box);
         }
+    }
+
+    /// <summary>In ascending index, whatever their layers.</summary>
+    void FindNear(Rect box, int layer)
+    {
+        near.Clear();
+        for (uint partners = Layers.PartnersOf(layer); partners != 0; partners &= partners - 1)
+            foreach (var other in earlier[BitOperations.TrailingZeroCount(partners)]!.Touching(box))
+            {
+                int place = near.Count;
+                while (place > 0 && near[place - 1].Index > other.Index) place--;
+                near.Insert(place, other);
+            }
     }
 }

@@ -3,7 +3,9 @@ namespace Engine.Physics;
 /// <summary>Which of the 32 layers notice each other. At first none do.</summary>
 public sealed class LayerTable
 {
-    readonly uint[] partners = new uint[32];
+    public const int Count = 32;
+
+    readonly uint[] partners = new uint[Count];
 
     public void Allow(int layer, params ReadOnlySpan<int> others)
     {
@@ -14,7 +16,8 @@ public sealed class LayerTable
         }
     }
 
-    public bool Meet(int layer, int other) => (partners[layer] & 1u << other) != 0;
+    /// <summary>A bit for each layer that it meets.</summary>
+    public uint PartnersOf(int layer) => partners[layer];
 
     public bool MeetsAny(int layer) => partners[layer] != 0;
 }
