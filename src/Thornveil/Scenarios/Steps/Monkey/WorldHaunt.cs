@@ -118,7 +118,7 @@ sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
         if (exit == Exit.Gate)
         {
             Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
-            Monkey.PlayUntil(() => QuickStart.IsPlaying);
+            Monkey.PlayUntil(() => Views.GetActiveView<PanelChangeWorldLoading>() is null);
             return;
         }
 
