@@ -92,6 +92,9 @@ sealed class ChestHaunt(Monkey monkey) : Haunt(monkey)
         foreach (var pile in piles) Cast.Entities.Add<UnitDestroyComponent>(pile);
         MonkeyLife.RemoveWhatStaysForGood();
         Heal();
+
+        // A click that comes too late for the count picker falls on the world, and must not build there.
+        InputManager.Instance!.BuildMode = false;
         Player.Frames(FramesToCalmDown);
         if (Chest.IsEmpty) Tiles.PlaceTile(Chest.I, Chest.J, ChestId, playAudio: false);
         MonkeyGround.FillBag(Chance);
