@@ -28,6 +28,21 @@ public sealed class SpeciesViewTests : CreatureStage
     }
 
     [Fact]
+    public void AWorldCanBeLeftInTheFrameInWhichTheGuardianMakesANoise()
+    {
+        AddPlayer(20);
+        var guardian = Born(Units.CreateLocalCreature(new(40, Floor), default, KindOf(FORTRESS_GUARDIAN)));
+        FramesUntil(() => Units.GetGameObject(guardian) is not null);
+        Frames(2);
+        var figure = Units.GetGameObject(guardian)!.Get<CreatureSurfaceController>()!.Renderer.Figure;
+        var noisy = figure.Rig.Clips.Values.First(clip => clip.Events.Any(passed => passed.Name == "Audio"));
+        figure.Clock.Play(noisy.Track, noisy.Name)!.Time = noisy.Events.First(passed => passed.Name == "Audio").Time - 0.001f;
+
+        Main.Instance!.ResetGame();
+        Assert.Null(Record.Exception(() => Frames()));
+    }
+
+    [Fact]
     public void AnOnionMonstersLineIsOutOnlyWhileItPulls()
     {
         AddPlayer(20);

@@ -69,6 +69,10 @@ public sealed partial class UnitManager
 
     void DestroyView(uint unitId)
     {
-        if (unitGoDic.Remove(unitId, out var shown)) shown.View.Destroy();
+        if (!unitGoDic.Remove(unitId, out var shown) || !shown.View.Alive()) return;
+
+        // In the rest of this frame its clips would still call on managers that may be gone by then.
+        shown.View.Active = false;
+        shown.View.Destroy();
     }
 }
