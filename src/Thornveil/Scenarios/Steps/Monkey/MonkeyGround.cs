@@ -9,7 +9,7 @@ static class MonkeyGround
     /// <summary>Cells looked at in search of a place.</summary>
     const int Tries = 20_000;
 
-    const int RoomSide = 12;
+    const int RoomSide = 12, SkullId = 190018;
 
     static readonly Func<Cell, bool>[] Places =
     [
@@ -36,7 +36,7 @@ static class MonkeyGround
         World.Default!.GetSystem<WorldTimeSystem>().WorldTime += chance.Next(3) * WorldTimeSystem.SecondsAnHour;
     }
 
-    /// <summary>Things to sit on, open and fill, wherever they can stand around him. A furnace is as likely as a chair.</summary>
+    /// <summary>Things to sit on, open, fill or raise from the dead, all around him. A furnace is as likely as a chair.</summary>
     public static void Furnish(Random chance)
     {
         var tiles = TileManager.Instance;
@@ -44,6 +44,7 @@ static class MonkeyGround
         [
             .. ConfigManager.Instance.TileDataMap.Where(tile => tile.CanInteractive)
                 .GroupBy(tile => tile.Type, (_, ofOneType) => ofOneType.ToArray()),
+            [ConfigManager.Instance.TileDataMap[SkullId]],
         ];
         var corner = tiles.Grid.At(Feet - new Vector2(RoomSide / 2));
         foreach (var cell in tiles.Grid.Box(corner.I, corner.J, RoomSide, RoomSide))

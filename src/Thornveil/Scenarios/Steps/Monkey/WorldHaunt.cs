@@ -156,7 +156,7 @@ sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
         MonkeyLife.HandASpell(Chance);
         PointNearby();
         GameAction.Use.Press();
-        Monkey.KeepStill(Chance.Pick([10, 40, 110]), then: () => GameAction.Use.Release());
+        Monkey.KeepStill(Chance.Pick([10, 40, 110, 110, 330]), then: () => GameAction.Use.Release());
     }
 
     void Hurt() => Cast.Entities.Create(new UnitAttackRectComponent
