@@ -76,6 +76,23 @@ public class LightTests : PictureWorld
     }
 
     [Fact]
+    public void TheGlowFollowsLavaThatComesAndGoesWhileTheCameraStandsStill()
+    {
+        foreach (int j in (int[])[90, 100])
+            foreach (var cell in Grid.Box(49, j - 1, 2, 3).Except([Grid[50, j]])) Put(cell.I, cell.J, Stone);
+        Grid[50, 90].WriteLiquids(0, byte.MaxValue);
+        LookAt(100, 50);
+        var fans = World.GetSystem<LavaLightRenderSystem>().Fans;
+
+        foreach (var (poured, lights) in ((byte, int)[])[(0, 1), (byte.MaxValue, 2), (0, 1)])
+        {
+            Grid[50, 100].WriteLiquids(0, poured);
+            Frames(2);
+            Assert.Equal(lights, fans.Count);
+        }
+    }
+
+    [Fact]
     public void DaylightComesThroughOpenWallsAndIsRedoneOnlyWhenSomethingChanges()
     {
         foreach (var cell in Grid.Box(0, 0, 128, 256)) cell.WriteWall(WallTypeConst.NatureStone);

@@ -4,7 +4,9 @@ using ThornveilTileSystem;
 
 namespace Thornveil;
 
-/// <summary>The glow around lava, cast in the frame after cells have asked for pictures. Only its rim has rays.</summary>
+/// <summary>
+/// The glow around lava, cast when it has flowed, and in the frame after cells have asked for pictures. Only its rim has rays.
+/// </summary>
 [In<PictureGroup>, After<LightUpdateSystem>, After<AddRenderTileSignSystem>]
 public sealed class LavaLightRenderSystem : TileSystem, IDrawable
 {
@@ -13,6 +15,7 @@ public sealed class LavaLightRenderSystem : TileSystem, IDrawable
     [Gate] readonly Query lava = new Query().All<LiquidLavaComponent, RenderTileSignComponent>();
     [Gate] readonly Query requests = new Query().All<AddRenderTileSignComponent>();
     bool lastRender;
+    int lastOutline;
 
     public Mesh<LightFan> Fans { get; } = new(MeshKind.Instances);
 
@@ -34,7 +37,8 @@ public sealed class LavaLightRenderSystem : TileSystem, IDrawable
 
     protected override void Update(TileGrid grid)
     {
-        if (lastRender)
+        int outline = OutlineOfLava(grid);
+        if (lastRender || outline != lastOutline)
         {
             Fans.Clear();
             foreach (var entity in lava)
@@ -44,12 +48,22 @@ public sealed class LavaLightRenderSystem : TileSystem, IDrawable
             }
         }
         lastRender = !requests.IsEmpty;
+        lastOutline = outline;
     }
 
     protected override void OnStopRunning()
     {
         DrawList.Remove(this);
         Fans.Dispose();
+    }
+
+    /// <summary>A number that changes when lava enters or leaves a cell in view, or its level there moves noticeably.</summary>
+    int OutlineOfLava(TileGrid grid)
+    {
+        const int LevelStep = 16;
+        var outline = new HashCode();
+        foreach (var entity in lava) outline.Add((entity.Index, grid[entity].Lava / LevelStep));
+        return outline.ToHashCode();
     }
 
     static bool IsRim(Cell cell) => cell.Above.Lava == 0 || cell.Below.Lava == 0 || cell.Left.Lava == 0 || cell.Right.Lava == 0;
