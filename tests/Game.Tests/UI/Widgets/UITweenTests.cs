@@ -30,4 +30,41 @@ public class UITweenTests : WidgetFixture
         Seconds(0.3f);
         Assert.Equal((1, false), (pop.Object.LocalScale.X, pop.State));
     }
+
+    [Fact]
+    public void ARelativeMoveCountsFromWhereTheNodeFirstStoodAndLeavesTheOtherAxisAlone()
+    {
+        var box = Node(10, 10).Rect();
+        box.AnchoredPosition = new(100, 20);
+        var move = box.Object.Add(new UITweenPosition { relative = true, y = false, outValue = new(50, 50), timeOut = 0.2f });
+        for (int round = 1; round <= 2; round++)
+        {
+            move.ForceOut();
+            box.AnchoredPosition += Vector2.UnitY;
+            Seconds(0.3f);
+            Assert.Equal(new(150, 20 + round), box.AnchoredPosition);
+        }
+    }
+
+    [Fact]
+    public void APictureFadesWithoutLosingItsColourAndThenHides()
+    {
+        var image = Node(10, 10).Add(new Image { Color = new(1, 0, 0) });
+        image.Object.Add(new UITweenImageAlpha { timeOut = 0.2f, disactiveWhenOut = true }).Out();
+        Seconds(0.3f);
+        Assert.Equal((new Color(1, 0, 0).WithAlpha(0), false), (image.Color, image.Object.Active));
+    }
+
+    [Fact]
+    public void ALabelKeepsItsOwnGradientUntilTheFirstChange()
+    {
+        TextGradient own = new(Color.White, Color.Black), lit = new(new(1, 0, 0), new(0, 0, 1));
+        var label = Node(10, 10).Add(new Label { Gradient = own });
+        var tween = label.Object.Add(new UITweenTMP { inValue = lit });
+        Frames(2);
+        Assert.Equal(own, label.Gradient);
+        tween.State = true;
+        Frames();
+        Assert.Equal(lit, label.Gradient);
+    }
 }

@@ -73,6 +73,9 @@ public sealed class UITweenTMP : UITween<TextGradient>
 
     public UITweenTMP() : base(Plain, Plain) => startState = false;
 
+    /// <summary>The label keeps the gradient of its skin until the first change.</summary>
+    protected override void OnStart() { }
+
     protected override TextGradient Mix(TextGradient from, TextGradient to, float share) =>
         new(Color.Lerp(from.From, to.From, share), Color.Lerp(from.To, to.To, share), to.Across);
 
