@@ -6,7 +6,7 @@ namespace Thornveil.Tests;
 
 public class ServiceTests : GameFixture
 {
-    const string Click = "Thornveil/Audio/UI/UI_Click_1", Craft = "Thornveil/Audio/UI/UI_Craft_1";
+    const string Click = "Thornveil/Audio/UI/UI_Click_1", Opening = "Thornveil/Audio/UI/UI_Panel_Open_1";
 
     static TimerFacade Timers => TimerFacade.Instance;
     static SoundFacade Sounds => SoundFacade.Instance;
@@ -81,19 +81,19 @@ public class ServiceTests : GameFixture
         Sounds.StopMusic();
         Sounds.SetMute();
         Assert.Null(Sounds.PlayMusic(Click));
-        Assert.Null(Sounds.PlayMusic(Craft));
+        Assert.Null(Sounds.PlayMusic(Opening));
 
         Sounds.SetAudioVolume(0.5f, SoundType.music);
         var music = Sounds.GetSoundVO(SoundType.music)!;
         Seconds(5);
-        Assert.Equal((Craft, true, 0.5f), (music.SoundName, music.IsPlaying(), music.Voice!.Volume));
-        Assert.Same(music, Sounds.PlayMusic(Craft));
+        Assert.Equal((Opening, true, 0.5f), (music.SoundName, music.IsPlaying(), music.Voice!.Volume));
+        Assert.Same(music, Sounds.PlayMusic(Opening));
     }
 
     [Fact]
     public void ASoundPlaysItsClipsInTurnAndThenLeavesTheList()
     {
-        var sound = Sounds.PlaySound(new SoundRequest(SoundType.sound, $"{Click}^{Craft}") { Loops = 3 })!;
+        var sound = Sounds.PlaySound(new SoundRequest(SoundType.sound, $"{Click}^{Opening}") { Loops = 3 })!;
         var voices = new List<Engine.Audio.Voice>();
         FramesUntil(() =>
         {
@@ -108,9 +108,9 @@ public class ServiceTests : GameFixture
     public void ASoundThatNobodyHoldsIsStillFoundAndPausedByItsName()
     {
         Sounds.PlayAndForget(new(SoundType.sound, Click));
-        Sounds.PlayAndForget(new(SoundType.sound, Craft));
+        Sounds.PlayAndForget(new(SoundType.sound, Opening));
         Sounds.Pause(Click);
-        Assert.Equal((true, false, true), (Sounds.Exsit(Click), Sounds.IsPlaying(Click), Sounds.IsPlaying(Craft)));
+        Assert.Equal((true, false, true), (Sounds.Exsit(Click), Sounds.IsPlaying(Click), Sounds.IsPlaying(Opening)));
 
         Sounds.UnPause(Click);
         Assert.True(Sounds.IsPlaying(Click));
@@ -128,7 +128,7 @@ public class ServiceTests : GameFixture
     [Fact]
     public void AFadeTakesHalfTheClipAtMostAndAMissingClipEndsAtOnce()
     {
-        var sound = Sounds.PlaySound(new SoundRequest(SoundType.sound, Craft) { FadeTime = 100 })!;
+        var sound = Sounds.PlaySound(new SoundRequest(SoundType.sound, Opening) { FadeTime = 100 })!;
         float seconds = sound.Voice!.Clip.Seconds;
         Seconds(seconds / 4);
         Assert.InRange(sound.Voice.Volume / sound.VolumeReal, 0.35f, 0.65f);

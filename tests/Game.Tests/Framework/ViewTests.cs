@@ -320,7 +320,7 @@ public class ViewTests : GameFixture
     }
 
     [Theory]
-    [InlineData("Thornveil/Audio/UI/UI_Craft_1", "Thornveil/Audio/UI/UI_Craft_1")]
+    [InlineData("Thornveil/Audio/UI/UI_Panel_Open_1", "Thornveil/Audio/UI/UI_Panel_Open_1")]
     [InlineData("", null)]
     public void APanelBringsItsOwnMusicAndGivesTheScenesBack(string music, string? heard)
     {
