@@ -11,15 +11,14 @@ sealed class EffectPages : IPages
 {
     const float Round = 3, StopAfter = 1.5f;
 
-    /// <summary>Missiles and blades are carried this many tiles in a fifth of a second.</summary>
+    /// <summary>Missiles are carried this many tiles in a fifth of a second.</summary>
     const float Stroke = 2.4f, StrokeSeconds = 0.2f;
 
     static readonly float[] Moments = [0.05f, 0.15f, 0.35f, 0.7f];
 
     public IEnumerable<Page> All =>
         from effect in Effects.Content.All
-        let fillsTheSky = effect.Name.StartsWith("Weather") || effect.Name == "Wind_Lines"
-        select fillsTheSky
+        select effect.Name.StartsWith("Weather")
             ? new Page($"effects/{effect.Name}", root => ShowWeather(root, effect)) { Seconds = Round }
             : new Page($"effects/{effect.Name}", root => Show(root, effect)) { Seconds = Moments[^1] };
 
@@ -40,18 +39,13 @@ sealed class EffectPages : IPages
     {
         var start = place.LocalPosition;
         var renderer = place.Add(new EffectRenderer { Effect = effect, PlaysAtOnce = false });
-        renderer.Playing.Text = "128";
         renderer.Playing.Target = (new Vector2(start.X, start.Y) + new Vector2(3, 2)) * Sprite.PixelsPerUnit;
 
         var round = new Sequence().Call(renderer.Play).At(StopAfter, Tween.After(0, renderer.Stop)).Wait(Round - StopAfter);
-        if (effect.Name.StartsWith("Swing") || effect.Name.EndsWith("_Fly") || effect.Name.EndsWith("_Trail"))
+        if (effect.Name.EndsWith("_Fly") || effect.Name.EndsWith("_Trail"))
             round.At(0, Tween.To(-0.5f, 0.5f, StrokeSeconds, Carry).Eased(Ease.Linear));
         round.Delayed(Moments[^1] - ageInPicture).Looped();
 
-        void Carry(float along)
-        {
-            place.LocalPosition = start + new Vector3(along, -along * along, 0) * Stroke;
-            if (effect.Name.StartsWith("Swing")) place.LocalRotation = 90 - along * 90;
-        }
+        void Carry(float along) => place.LocalPosition = start + new Vector3(along, -along * along, 0) * Stroke;
     }
 }

@@ -58,7 +58,7 @@ sealed class EffectLine
     public int? TintValue;
     public Vector2 Pulse;
     public Flip Flip;
-    public float Stretch, Tail, Glow, Width, Back;
+    public float Stretch, Tail, Glow, Width;
     public bool FacesWay, Adds, IsBehind, Melts, IsUpright;
 
     public bool HasPieces => Kind is LineKind.One or LineKind.Burst or LineKind.Stream;

@@ -111,9 +111,7 @@ sealed class EffectReader(Effects library)
 
     void ReadLook(EffectLine line, LineWords words)
     {
-        if (!words.Is("picture", "text"))
-            line.Picture =
-                words.Read("picture", name => Entry(library.Pictures, name), library.Pictures.GetValueOrDefault("dot"));
+        line.Picture = words.Read("picture", name => Entry(library.Pictures, name), library.Pictures.GetValueOrDefault("dot"));
         line.Size = words.Read("size", ParseAmount, line.Kind == LineKind.Light ? 120 : 12);
         line.Tint = words.Read("tint", text => text[0] == '#' ? Color.Parse(text) : Color.White, Color.White);
         line.TintValue = words.Read<int?>("tint", text => text[0] == '#' ? null : IndexOfValue(text), null);
@@ -125,7 +123,6 @@ sealed class EffectReader(Effects library)
         line.Tail = words.Number("tail");
         line.Glow = words.Number("glow");
         line.Width = words.NumberIfAny("width") ?? 6;
-        line.Back = words.Number("back");
         line.FacesWay = words.Is("face", "way");
         line.Adds = words.Is("blend", "add");
         line.IsBehind = words.Is("behind", "yes");

@@ -1,5 +1,4 @@
 using Engine.Graphics;
-using Engine.Text;
 
 namespace Engine.Animation;
 
@@ -13,14 +12,10 @@ public sealed partial class PlayingEffect
     /// <summary>Pixels; anything smaller is not drawn.</summary>
     const float LeastSize = 0.5f;
 
-    /// <summary>Letters are painted once, in pixels, and scaled from there.</summary>
-    const float PaintedLetterSize = 40, LetterRim = 4;
-
     /// <summary>What the shader makes of a quad.</summary>
     enum Shape : byte { Whole, Body, Inside, Glow, Tail, Beam, Light }
 
     static readonly Material PieceMaterial = new("effect"), LightMaterial = new("effect", Blend.Screen);
-    static readonly Color Ink = Color.Parse("#2A1830");
     static readonly Matrix3x2 ToUnits = Matrix3x2.CreateScale(1f / Sprite.PixelsPerUnit);
     static readonly Rect AroundOrigin = Rect.FromCenter(default, Vector2.One);
 
@@ -74,11 +69,7 @@ public sealed partial class PlayingEffect
             AddShape(batch, Shape.Tail, Space(piece.Position - way / 2, new(way.Length(), size.X * TailWidth), AngleOf(way)),
                 line.Colors.Light * tint);
 
-        if (line.Picture is not { } picture)
-        {
-            DrawText(batch, piece.Position, size, line.Colors.Light * tint);
-            return;
-        }
+        if (line.Picture is not { } picture) return;
         size.X *= 1 + line.Stretch * piece.Velocity.Length() / 100;
         if (line.Flip == Flip.Yes || (line.Flip == Flip.Any && ChanceFor(line, piece.Number, Purpose.Flip) < 0.5f))
             size.X = -size.X;
@@ -92,26 +83,6 @@ public sealed partial class PlayingEffect
     int FrameOf(EffectLine line, EffectPicture picture, in Piece piece) => picture.FramesASecond > 0
         ? (int)((time + ChanceFor(line, piece.Number, Purpose.Phase)) * picture.FramesASecond) % picture.Frames
         : (int)(piece.Age / piece.Life * picture.Frames);
-
-    void DrawText(Batch batch, Vector2 place, Vector2 size, Color color)
-    {
-        var space = Space(place, size / PaintedLetterSize, 0);
-        float width = 0;
-        foreach (char letter in Text) width += Font.Advance(letter) * PaintedLetterSize;
-        DrawLetters(LetterRim, Ink.WithAlpha(color.A));
-        DrawLetters(0, color);
-
-        void DrawLetters(float rim, Color tint)
-        {
-            var pen = new Vector2(-width / 2, -PaintedLetterSize / 3);
-            foreach (char letter in Text)
-            {
-                if (Glyphs.Get(new(letter, PaintedLetterSize, Bold: true, Italic: false, rim)) is { } glyph)
-                    batch.Add(glyph.Page, new Quad(glyph.Place.Move(pen), glyph.Part, tint).Transformed(space));
-                pen.X += Font.Advance(letter) * PaintedLetterSize;
-            }
-        }
-    }
 
     void DrawBeam(Batch batch, EffectLine line, float strength)
     {

@@ -60,8 +60,6 @@ public sealed partial class PlayingEffect
     /// <summary>Places for lines that are born on a surface.</summary>
     public IReadOnlyList<Vector2> Points { get; set; } = [];
 
-    public string Text { get; set; } = "";
-
     /// <summary>Far off the screen an effect goes on but bears nothing.</summary>
     public bool IsUnseen { get; set; }
 
@@ -197,7 +195,7 @@ public sealed partial class PlayingEffect
     void ExtendPath(EffectLine line)
     {
         while (path.Count > 0 && time - path[0].Time > line.Life.From) path.RemoveAt(0);
-        if (!IsStopped) path.Add(new(Point, Point - Towards(Angle) * line.Back * Scale, time));
+        if (!IsStopped) path.Add(new(Point, time));
     }
 
     void Count(int pieces)

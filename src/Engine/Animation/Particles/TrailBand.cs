@@ -2,11 +2,11 @@ using Engine.Graphics;
 
 namespace Engine.Animation;
 
-/// <summary>Where an effect was at one step, and how far back along its blade the band reached.</summary>
-readonly record struct TrailPoint(Vector2 Tip, Vector2 Inner, float Time);
+/// <summary>Where an effect was at one step.</summary>
+readonly record struct TrailPoint(Vector2 Place, float Time);
 
 /// <summary>
-/// Draws the band behind a moving point. A fast blade leaves few points; a curve through them gives the round arc.
+/// Draws the band behind a moving point. A fast missile leaves few points; a curve through them gives the round arc.
 /// </summary>
 static class TrailBand
 {
@@ -36,28 +36,25 @@ static class TrailBand
         {
             float fresh =
                 Scalar.Clamp01(1 - (now - float.Lerp(path[0].Time, path[^1].Time, along / (path.Count - 1))) / line.Life.From);
-            var tip = Smooth(path, along, static point => point.Tip);
-            var side = fresh * (line.Back > 0
-                ? Smooth(path, along, static point => point.Inner) - tip
-                : Normal(path, (int)along) * line.Width * line.Scale * scale);
-            if (line.Back == 0) tip -= side / 2;
-            return (new(tip / Sprite.PixelsPerUnit, 0, line.Colors.Dye),
-                new((tip + side) / Sprite.PixelsPerUnit, 1, line.Colors.Dye));
+            var middle = Smooth(path, along);
+            var half = Normal(path, (int)along) * fresh * line.Width * line.Scale * scale / 2;
+            return (new((middle - half) / Sprite.PixelsPerUnit, 0, line.Colors.Dye),
+                new((middle + half) / Sprite.PixelsPerUnit, 1, line.Colors.Dye));
         }
     }
 
-    static TrailPoint At(List<TrailPoint> path, int index) => path[Math.Clamp(index, 0, path.Count - 1)];
+    static Vector2 At(List<TrailPoint> path, int index) => path[Math.Clamp(index, 0, path.Count - 1)].Place;
 
     static Vector2 Normal(List<TrailPoint> path, int index)
     {
-        var way = At(path, index + 1).Tip - At(path, index - 1).Tip;
+        var way = At(path, index + 1) - At(path, index - 1);
         return way == default ? default : Vector2.Normalize(new(-way.Y, way.X));
     }
 
-    static Vector2 Smooth(List<TrailPoint> path, float along, Func<TrailPoint, Vector2> of)
+    static Vector2 Smooth(List<TrailPoint> path, float along)
     {
         int i = (int)along;
-        Vector2 before = of(At(path, i - 1)), from = of(At(path, i)), to = of(At(path, i + 1)), after = of(At(path, i + 2));
+        Vector2 before = At(path, i - 1), from = At(path, i), to = At(path, i + 1), after = At(path, i + 2);
         return Keys.Flow(from, to, (to - before) / 2, (after - from) / 2, along - i);
     }
 }
