@@ -1,25 +1,17 @@
 namespace Engine.Input;
 
-/// <summary>Which of a family of buttons are down, and which changed in this frame.</summary>
+/// <summary>Which of a family of buttons are down, and which went down in this frame.</summary>
 sealed class Buttons<TButton> where TButton : struct, Enum
 {
-    public readonly HashSet<TButton> Down = [], Pressed = [], Released = [];
+    public readonly HashSet<TButton> Down = [], Pressed = [];
 
     public void Set(TButton button, bool isDown)
     {
-        if (isDown && Down.Add(button)) Pressed.Add(button);
-        if (!isDown && Down.Remove(button)) Released.Add(button);
+        if (!isDown) Down.Remove(button);
+        else if (Down.Add(button)) Pressed.Add(button);
     }
 
-    public void ReleaseAll()
-    {
-        Released.UnionWith(Down);
-        Down.Clear();
-    }
+    public void ReleaseAll() => Down.Clear();
 
-    public void BeginFrame()
-    {
-        Pressed.Clear();
-        Released.Clear();
-    }
+    public void BeginFrame() => Pressed.Clear();
 }

@@ -16,8 +16,6 @@ public static class Keyboard
 
     public static bool WasPressed(Key key) => Keys.Pressed.Contains(key);
 
-    public static bool WasReleased(Key key) => Keys.Released.Contains(key);
-
     /// <summary>Pressed, or repeated because it is held: for editing text.</summary>
     public static bool WasStruck(Key key) => Strokes.Contains(key);
 }

@@ -8,8 +8,6 @@ public sealed class Curve(params IEnumerable<CurveKey> keys)
 {
     readonly CurveKey[] keys = [.. keys.OrderBy(key => key.Time)];
 
-    public IReadOnlyList<CurveKey> Keys => keys;
-
     public float Evaluate(float time)
     {
         if (keys.Length == 0) return 0;

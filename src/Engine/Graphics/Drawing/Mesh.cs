@@ -62,13 +62,6 @@ public sealed class Mesh<TVertex>(MeshKind kind = MeshKind.Triangles) : IDisposa
         indicesChanged = true;
     }
 
-    /// <summary>The vertices, to be changed in place.</summary>
-    public Span<TVertex> Edit()
-    {
-        verticesChanged = true;
-        return vertices.AsSpan(0, Count);
-    }
-
     /// <summary>Frees the GPU's memory.</summary>
     public void Dispose()
     {

@@ -25,11 +25,4 @@ public sealed class Material(string shader, Blend blend = Blend.Over)
     public Shader Shader { get; } = Shader.Named(shader);
     public Blend Blend => blend;
     public ShaderValues Values { get; } = new();
-
-    public Material Clone()
-    {
-        var clone = new Material(Shader.Name, blend);
-        clone.Values.CopyFrom(Values);
-        return clone;
-    }
 }

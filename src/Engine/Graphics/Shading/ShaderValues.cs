@@ -37,11 +37,6 @@ public sealed class ShaderValues
 
     public void Clear() => values.Clear();
 
-    public void CopyFrom(ShaderValues other)
-    {
-        foreach (var (name, value) in other.values) values[name] = value;
-    }
-
     internal static Value Strongest(string name, ShaderValues? own, ShaderValues material) =>
         own is not null && own.values.TryGetValue(name, out var value) ? value
         : material.values.TryGetValue(name, out value) ? value

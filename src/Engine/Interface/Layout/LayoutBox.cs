@@ -87,10 +87,6 @@ public sealed class LayoutBox : Behaviour
         return this;
     }
 
-    /// <summary>Lower left, upper left, upper right, lower right.</summary>
-    public Vector2[] WorldCorners() =>
-        [.. new[] { Rect.Min, new(Rect.Left, Rect.Top), Rect.Max, new(Rect.Right, Rect.Bottom) }.Select(Object.ToWorld)];
-
     /// <summary>The upright rectangle around it, in the space of another object.</summary>
     public Rect BoundsIn(SceneObject other) =>
         Matrix3x2.Invert(other.LocalToWorld, out var toOther) ? Rect.Bounds(Object.LocalToWorld * toOther) : default;

@@ -23,7 +23,6 @@ sealed class Pointer(int id)
     public void Follow(Touch touch)
     {
         Hover(touch.Position);
-        state.Delta = touch.Delta;
         if (touch.Phase == TouchStage.Began) Press();
         else if (touch.Delta != Vector2.Zero) Drag();
         if (!touch.IsOver) return;

@@ -11,9 +11,6 @@ public sealed class PointerEvent(int pointerId)
     public Vector2 Position { get; internal set; }
     public Vector2 PressPosition { get; internal set; }
 
-    /// <summary>The way since the last frame.</summary>
-    public Vector2 Delta { get; internal set; }
-
     /// <summary>Notches of the wheel, y positive away from the player.</summary>
     public Vector2 Wheel { get; internal set; }
 

@@ -20,11 +20,6 @@ public sealed class Button : Control, IClickHandler
 {
     public event Action? Clicked;
 
-    /// <summary>The picture that shows a press; that of its own node unless set.</summary>
-    public Image? Face { get => field ?? Object.Get<Image>(); set; }
-
-    public void RemoveAllListeners() => Clicked = null;
-
     public void OnPointerClick(PointerEvent pointer)
     {
         if (Answers) Clicked?.Invoke();

@@ -70,12 +70,6 @@ public sealed partial class InputField : Control, ISelectHandler, IPressHandler,
         if (Pointers.Selected != Object) OnDeselect();
     }
 
-    public void RemoveAllListeners()
-    {
-        ValueChanged = null;
-        EditEnded = null;
-    }
-
     public void OnSelect()
     {
         if (!Answers) return;

@@ -44,9 +44,6 @@ public partial class Label : Graphic, IContent
     /// <summary>The width that needs no wrapping.</summary>
     public float PreferredWidth => Measure(float.PositiveInfinity).X;
 
-    /// <summary>The height of all lines at the present width.</summary>
-    public float PreferredHeight => Measure(Box.Size.X).Y;
-
     ReadOnlySpan<char> Letters => text ?? written.Letters;
 
     /// <summary>Sets <see cref="Text"/> and leaves no garbage: for figures that change all the time.</summary>

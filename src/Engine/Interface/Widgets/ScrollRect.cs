@@ -74,8 +74,6 @@ public class ScrollRect : Widget, IDragHandler, IWheelHandler
     LayoutBox View => Viewport ?? Box;
     Vector2 Axes => new(Horizontal ? 1 : 0, Vertical ? 1 : 0);
 
-    public void RemoveAllListeners() => ValueChanged = null;
-
     public void OnGrab(PointerEvent pointer) => Velocity = Vector2.Zero;
 
     public virtual void OnBeginDrag(PointerEvent pointer)

@@ -34,8 +34,6 @@ public sealed class Slider : Control, IPressHandler, IDragHandler
         return true;
     }
 
-    public void RemoveAllListeners() => ValueChanged = null;
-
     public void OnPointerDown(PointerEvent pointer) => OnDrag(pointer);
 
     public void OnPointerUp(PointerEvent pointer) { }
