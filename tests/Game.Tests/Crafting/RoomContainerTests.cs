@@ -67,6 +67,16 @@ public sealed class RoomContainerTests : UseFixture
         Assert.Equal(ChestWith(new ItemAmount(Apple, 3)), chest.ExtraData);
     }
 
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void OnlyAGuestReportsASlot(bool isHost)
+    {
+        var chest = Build(Chest);
+        EnterRoom(isHost);
+        ChestContainerSync.ReportSlotChanged(chest, slot: 2, new(Apple, 3));
+        Assert.Equal(isHost ? [] : [new ContainerSlotReport(0, 10, 2, new(Apple, 3))], reports);
+    }
+
     [Fact]
     public void AGuestOpensOnlyWhatHeAskedForLastAndSendsNothingButTheKeyOnClosing()
     {

@@ -1,5 +1,6 @@
 using Engine.Hosting;
 using Engine.Input;
+using Engine.Storage;
 using Engine.Time;
 using Thornveil.Network;
 
@@ -24,6 +25,18 @@ public class PauseAndLeavingTests : HudFixture
 
         Relaunch();
         Assert.Equal(0.5, SettingProxy.Instance.settingModel.SoundValue, tolerance: 0.01);
+    }
+
+    [Theory]
+    [InlineData("", WebPages.NoSuchPage)]
+    [InlineData("file:///etc/passwd", WebPages.NoSuchPage)]
+    [InlineData("https://example.org/help", null)]
+    public void TheHelpButtonOpensAWebPageOrSaysThatThereIsNone(string address, string? tip)
+    {
+        Preferences.SetString("HelpUrl", address);
+        Strike(Key.Escape);
+        Click(Node<PanelGameSettings>("[CLK]help"));
+        Assert.Equal(tip, LastTip);
     }
 
     [Fact]

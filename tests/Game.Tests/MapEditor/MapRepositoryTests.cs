@@ -34,6 +34,15 @@ public class MapRepositoryTests : RunningApp
     }
 
     [Fact]
+    public void AnExportNamesThePackageThatItWroteEvenWhenTheNameWasTaken()
+    {
+        var works = new MapEditorRepository();
+        string first = works.ExportNamedBytes(Empty()), second = works.ExportNamedBytes(Empty());
+        Assert.NotEqual(first, second);
+        Assert.True(File.Exists(first) && File.Exists(second));
+    }
+
+    [Fact]
     public void AFirstSaveThatWasHalfWrittenIsThrownAway()
     {
         string temporary = new MapEditorRepository().GetPackagePath("half") + ".tmp";

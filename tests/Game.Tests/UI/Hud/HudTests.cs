@@ -167,7 +167,10 @@ public class HudTests : HudFixture
         Seconds(0.5f);
         Views.ShowView<SceneMain>();
         Seconds(0.5f);
-        Hud.CheatSwtch();
+        Strike(Key.Escape);
+        Click(Node<PanelGameSettings>("[CLK]cheat"));
+        Strike(Key.Escape);
+        Seconds(0.5f);
 
         foreach (string button in (string[])["Up", "Up", "Down", "Down"]) Click(Node<SceneMain>($"[CLK]ItemPage{button}"));
         Assert.Equal(ConfigManager.Instance.ItemDataMap.Values.Select(item => item.Id).Order().Take(10),

@@ -1,5 +1,6 @@
 using Engine.Graphics;
 using Engine.Input;
+using Engine.Interface;
 using Vesk.Utils.Components;
 
 namespace Thornveil.Tests;
@@ -92,5 +93,17 @@ public class PointerWidgetTests : WidgetFixture
         Stroke(Middle(node), by: new(200, 40), frames: 4);
         Assert.Equal((true, home), (wasLifted, node.Parent));
         Assert.True(Vector2.Distance(goal, Middle(node)) < 0.1f);
+    }
+
+    [Fact]
+    public void AViewportThatTakesDragsItselfStillScrollsItsList()
+    {
+        var list = Node(200, 200);
+        var viewport = Node(200, 200, list);
+        var content = Node(200, 1000, viewport).Rect();
+        list.Add(new ScrollRect { Viewport = viewport.Rect(), Content = content, Vertical = true });
+        viewport.Add<ViewportDragUtil>();
+        Stroke(Middle(list), new(0, 80), frames: 20);
+        Assert.True(content.AnchoredPosition.Y > 40);
     }
 }

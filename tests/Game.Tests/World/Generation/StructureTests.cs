@@ -123,6 +123,18 @@ public class StructureTests : GameFixture
     }
 
     [Fact]
+    public void AStructureNearTheBirthPointKeepsItsDistanceOrIsLeftOutWithAWarning()
+    {
+        var pipeline = new WorldBuildingStructurePipeline(world, new(1));
+        pipeline.TryNearSpawn(Box(), spawnDistance: 10, distanceTolerance: 5, maxGroundSlope: 0, preferRight: false);
+        pipeline.TryNearSpawn(Box(), spawnDistance: 500, distanceTolerance: 5, maxGroundSlope: 0, preferRight: true);
+
+        var place = Assert.Single(pipeline.Results);
+        Assert.Equal((Ground + 1, world.BirthPointJ - 10), (place.originI, place.originJ + place.width - 1));
+        Assert.EndsWith("出生点附近嵌入失败 box: 出生点附近没有可容纳建筑的地面", Assert.Single(Complaints));
+    }
+
+    [Fact]
     public void TheWaysOfFindingASitePassOverSteepGround()
     {
         for (int j = 0; j < 50; j++) TileManager.groundHeightArray[j] = (ushort)(Ground + j % 5 * 4);

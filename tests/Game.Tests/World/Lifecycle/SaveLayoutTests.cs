@@ -145,6 +145,7 @@ public class SaveLayoutTests
             .Next(2, 34).Next(2, 0xFFFF).End();
         new Reader("Player/42/magic").Next(2, 1).Next(2, magic.Kind).Next(4, magic.Id).Next(4, 2).Next(4, 5).End();
         new Reader("money").Next(4, 1).Next(4, 2).Next(4, 3).End();
+        Assert.Equal((1, 2, 3), ThornveilLoadSystem.LoadMoney());
     }
 
     static Reader World(string name) => new($"World/{WorldFixture.WorldName}/{name}");

@@ -14,6 +14,23 @@ public class SaveRoundTripTests
     static string Folder => ArchiveFolder.OfWorld(WorldFixture.WorldName);
 
     [Fact]
+    public void TheCharacterAndTheWeatherCanBeSavedWithoutTheCells()
+    {
+        using var game = new WorldFixture();
+        game.Save();
+        string weather = Path.Combine(Folder, weatherSavName);
+        File.Delete(weather);
+        Bag.PickItem(Apple, 7);
+        int apples = Bag.GetItemCount(Apple);
+        Grid[500, 10].Write(TileTypeConst.Stone, 0);
+
+        Assert.True(game.Saves.SavePlayer() && ThornveilSaveSystem.SaveWeatherSav(WorldFixture.WorldName));
+        Assert.Equal(WeatherSaveCodec.Encode(WeatherApi.CaptureSnapshot()), File.ReadAllBytes(weather));
+        game.Reenter();
+        Assert.Equal((apples, true), (Bag.GetItemCount(Apple), Grid[500, 10].IsEmpty));
+    }
+
+    [Fact]
     public void AGeneratedWorldIsSavedLoadedAndSavedAgainToTheSameBytes()
     {
         using var game = new WorldFixture(WorldSize.Standard.Height, WorldSize.Standard.Width);

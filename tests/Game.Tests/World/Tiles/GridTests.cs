@@ -63,4 +63,17 @@ public sealed class GridTests
         ushort[] ground = [.. Enumerable.Range(0, 3000).Select(column => (ushort)(column == 1000 ? 400 : 300))];
         Assert.Equal(expected, BiomeManager.GetBiomeType(i, j, ground));
     }
+
+    [Fact]
+    public void EveryCellOfALargeTileNamesTheMiddleOfTheWhole()
+    {
+        using var world = new TileWorld();
+        var cells = Footprint.Of(world.Put(10, 20, Bed)).Cells.ToList();
+        var middle = new Vector2(cells.Min(cell => cell.J) + cells.Max(cell => cell.J) + 1,
+            cells.Min(cell => cell.I) + cells.Max(cell => cell.I) + 1) / 2;
+
+        Assert.True(cells.Count > 1);
+        Assert.All(cells, cell => Assert.Equal((true, middle), (world.Tiles.LineInteractive(cell.Entity, out var at), at)));
+        Assert.Equal((false, -Vector2.One), (world.Tiles.LineInteractive(Entity.None, out var nowhere), nowhere));
+    }
 }
