@@ -12,10 +12,16 @@ static class UnitSnapshot
     static EntityManager Entities => World.Default!.Entities;
 
     /// <summary>With those that are only ordered: the room has been told of them already.</summary>
-    public static IEnumerable<EntitySpawnEntry> Take() => UnitManager.Instance.Units.Values
-        .Where(unit => !Entities.Has<UnitDestroyComponent>(unit)).Select(Of)
-        .Concat(UnitManager.Instance.Unborn.Select(Of))
-        .Where(entry => entry.UnitType != UnitType.BULLET);
+    /// <remarks>Without LINQ, whose forms for structs would be compiled in the frame.</remarks>
+    public static List<EntitySpawnEntry> Take()
+    {
+        List<EntitySpawnEntry> entries = [];
+        foreach (var unit in UnitManager.Instance.Units.Values)
+            if (!Entities.Has<UnitDestroyComponent>(unit)) entries.Add(Of(unit));
+        foreach (var record in UnitManager.Instance.Unborn) entries.Add(Of(record));
+        entries.RemoveAll(entry => entry.UnitType == UnitType.BULLET);
+        return entries;
+    }
 
     public static C2H_EntitySpawn ToSpawn(EntitySpawnEntry entry) => new(
         entry.UnitId, entry.UnitType, entry.UnitKind, entry.Place, Angle: 0, Velocity: 0, CreatorUnitId: 0, entry.CreateType,

@@ -29,7 +29,7 @@ sealed class WorldCopy
         cells.Begin(grid);
         cells.Take(grid.Width);
         records = new List<SectionRecord>?[grid.Height / Section.Side + 1, grid.Width / Section.Side + 1];
-        foreach (var special in cells.SpecialCells) NoteRecord(grid[special.Index], special.ExtraData);
+        NoteRecords();
 
         room.SendTo(guest, new WorldInitSeg_WorldBasic(
             World.Default!.GetSystem<WorldTimeSystem>().WorldTime, Seed: 0, (short)grid.Height, (short)grid.Width,
@@ -105,7 +105,15 @@ sealed class WorldCopy
         runs.Add(new(repeats, last));
     }
 
-    void NoteRecord(Cell cell, byte[]? record)
+    /// <inheritdoc cref="SendGround"/>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    void NoteRecords()
+    {
+        foreach (var special in Cells.SpecialCells)
+            if (special.ExtraData is not null) NoteRecord(grid[special.Index], special.ExtraData);
+    }
+
+    void NoteRecord(Cell cell, byte[] record)
     {
         if (CellSync.Sendable(cell, record) is not { Length: > 0 } bytes) return;
         var ofSection = records[cell.I / Section.Side, cell.J / Section.Side] ??= [];
@@ -115,8 +123,10 @@ sealed class WorldCopy
     /// <summary>In one frame: he hears the room from the end of the copy on, so no unit can come or go unseen between.</summary>
     void SendEnd()
     {
-        foreach (var batch in UnitSnapshot.Take().Chunk(WorldInitSeg_EntitySnapshot.MostUnits))
-            room.SendTo(Guest, new WorldInitSeg_EntitySnapshot(batch));
+        const int MostUnits = WorldInitSeg_EntitySnapshot.MostUnits;
+        var units = UnitSnapshot.Take();
+        for (int first = 0; first < units.Count; first += MostUnits)
+            room.SendTo(Guest, new WorldInitSeg_EntitySnapshot(units.GetRange(first, Math.Min(MostUnits, units.Count - first))));
         SendGround(TileManager.Instance.GroundHeights);
         room.SendTo(Guest, new WorldInitSeg_Done());
         IsSent = true;
