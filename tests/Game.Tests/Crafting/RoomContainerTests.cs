@@ -99,6 +99,19 @@ public sealed class RoomContainerTests : UseFixture
     }
 
     [Fact]
+    public void AGuestGivesBackAContainerThatTurnsOutToBeOfAnotherKind()
+    {
+        var table = Build(EnchantmentTable);
+        EnterRoom(isHost: false);
+        EnchantmentContainerSync.TryOpenPanel(table);
+        table.Write(TileTypeConst.Chest, 0);
+        Sync.NotifyContainerData(table.I, table.J, success: true, ChestWith(new ItemAmount(Apple, 3)));
+
+        Assert.Null(Views.GetActiveView<PanelEnchantment>());
+        Assert.IsType<CloseContainerReport>(reports[^1]);
+    }
+
+    [Fact]
     public void TheHostWorksATableOnlyWhileSomebodyHoldsIt()
     {
         var table = Build(EnchantmentTable);

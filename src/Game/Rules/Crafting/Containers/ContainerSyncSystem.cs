@@ -13,6 +13,7 @@ public sealed partial class ContainerSyncSystem : EntitySystem
 
     /// <summary>What a guest has asked for last; an answer about anything else opens nothing.</summary>
     StationArgs? pendingOpen;
+    short pendingType;
     Cell? granted;
 
     /// <summary>Row, column and progress of the enchantment table that this guest has open.</summary>
@@ -35,6 +36,7 @@ public sealed partial class ContainerSyncSystem : EntitySystem
         else if (!NetGameManager.HasAuthority)
         {
             pendingOpen = panel;
+            pendingType = root.Type;
             granted = null;
             NetGameManager.Instance?.Report(new OpenContainerReport((short)root.I, (short)root.J));
         }
@@ -49,6 +51,9 @@ public sealed partial class ContainerSyncSystem : EntitySystem
     {
         if (success && bytes is not null) TileManager.Instance.SetTileExtraData(tileI, tileJ, bytes);
         var root = TileManager.Instance.Grid[tileI, tileJ];
+
+        // Another kind stands there than the one he saw, and his panel would write over its contents.
+        if (pendingOpen?.Root == root && root.Type != pendingType) pendingOpen = null;
         if (pendingOpen is not { } panel || panel.Root != root)
         {
             // He has turned to something else meanwhile, and would keep this one from the others for good.
