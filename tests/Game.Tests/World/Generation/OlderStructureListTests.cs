@@ -28,6 +28,7 @@ public class OlderStructureListTests() : GameFixture(WorldSize.Standard.Height, 
         pipeline.PlanLegacyPcStructures().ForEach(step => step());
 
         Assert.Empty(Complaints);
-        Assert.Equal(wanted, pipeline.Results.CountBy(place => place.resourcePath[Folder.Length..]).Select(n => (n.Key, n.Value)));
+        var placed = pipeline.Results.CountBy(place => place.resourcePath[Folder.Length..]);
+        Assert.Equal(wanted, placed.Select(kind => (kind.Key, kind.Value)));
     }
 }

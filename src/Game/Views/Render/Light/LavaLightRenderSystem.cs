@@ -62,7 +62,11 @@ public sealed class LavaLightRenderSystem : TileSystem, IDrawable
     {
         const int LevelStep = 16;
         var outline = new HashCode();
-        foreach (var entity in lava) outline.Add((entity.Index, grid[entity].Lava / LevelStep));
+        foreach (var entity in lava)
+        {
+            outline.Add(entity.Index);
+            outline.Add(grid[entity].Lava / LevelStep);
+        }
         return outline.ToHashCode();
     }
 
