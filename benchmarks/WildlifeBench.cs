@@ -74,9 +74,7 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         report.AddAmount("  beyond their cap", birthsOverCap, "", most: 0);
         report.AddAmount($"  entities more than the {first.All} after the first day", last.All - first.All, "");
         report.AddAmount("    wild creatures", last.Wild - first.Wild, "");
-        report.AddAmount("    creatures of nests, which ripen for a day", last.OfNests - first.OfNests, "",
-            most: SpaceInNests() - first.OfNests);
-        report.AddAmount("      of these, since the second day", last.OfNests - second.OfNests, "", most: 0);
+        report.AddAmount("    creatures of nests", last.OfNests - first.OfNests, "", most: 0);
         report.AddAmount("    templates, one for each kind that has been born", last.Templates - first.Templates, "");
         report.AddAmount("    young shots and piles, effects on living units", last.WithCreatures - first.WithCreatures, "");
         report.AddAmount("    all others", last.Others - first.Others, "", most: 0);
@@ -97,11 +95,6 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         Assets.UnloadUnused();
         return GC.GetTotalMemory(forceFullCollection: true) / 1e6;
     }
-
-    static int SpaceInNests() => Entities.Query().All<UpdateInterval>().ToList()
-        .Select(entity => TileManager.Instance.Grid[entity].Data.UpdateInfo)
-        .Where(info => info.Type == TileUpdateType.Nest)
-        .Sum(nest => nest.Second);
 
     /// <summary>The count of that frame of its last minute in which the fewest requests were under way.</summary>
     Census LiveADay(Vector2 place)
