@@ -85,6 +85,7 @@ public static class InputFeed
             case Kind.MouseDown or Kind.MouseUp:
                 var button = (MouseButton)next.Which;
                 var isDown = next.Kind == Kind.MouseDown;
+                if (!isDown && Mouse.WasPressed(button)) return false;
                 var phase = isDown ? TouchStage.Began : TouchStage.Ended;
                 if (button == MouseButton.Left && !Touches.TryApply(Touches.MouseFinger, Mouse.Position, phase)) return false;
                 Mouse.Buttons.Set(button, isDown);

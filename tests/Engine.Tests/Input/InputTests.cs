@@ -56,6 +56,16 @@ public class InputTests : RunningApp
             (Keyboard.WasPressed(Key.Space), Keyboard.WasStruck(Key.Space), Keyboard.IsDown(Key.Space));
     }
 
+    /// <summary>A tap on a touchpad goes down and up within one frame.</summary>
+    [Theory]
+    [InlineData(MouseButton.Left), InlineData(MouseButton.Middle), InlineData(MouseButton.Right)]
+    public void TheQuickestClickIsSeenDown(MouseButton button)
+    {
+        InputFeed.Press(button);
+        InputFeed.Release(button);
+        Assert.Equal([true, false], Over(2, () => Mouse.IsDown(button)));
+    }
+
     [Fact]
     public void AKeyThatRepeatedThroughASlowFrameIsReleasedInTheNext()
     {
