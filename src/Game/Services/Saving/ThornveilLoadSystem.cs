@@ -129,6 +129,7 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
         // From here on the entry is certain, and files may be moved aside.
         LoadWeatherSav(Path.GetFileName(folder));
         LoadGround(folder, grid);
+        PlayerMadeTiles.Restore(Path.Combine(folder, playerMadeSavName), grid);
         World.GetSystem<TileUpdateSystem>().ResumeAt(CurrentWorld.Instance.WorldInfo.worldTime);
         var creatures = SaveFile.ReadRecords(Path.Combine(folder, creatureSavName), CREATURE_EACH_BYTE_COUNT, SavedCreature.Read,
             isSound: creature => creature.Kind >= 0 && WorldFiles.IsNear(grid, creature.Position));

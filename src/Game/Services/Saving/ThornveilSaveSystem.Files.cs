@@ -110,6 +110,7 @@ public sealed partial class ThornveilSaveSystem
             (birthPosSavName, WorldFiles.EncodeSpawnPoints(CurrentWorld.Instance.birthPosMap)),
             (resurrectionPosSavName, WorldFiles.EncodeSpawnPoints(CurrentWorld.Instance.resurrectionPosMap)),
             (groundHeightSavName, WorldFiles.EncodeGroundHeights(TileManager.groundHeightArray)),
+            (playerMadeSavName, PlayerMadeTiles.Encode(TileManager.Instance.Grid)),
         ];
     }
 }

@@ -132,7 +132,7 @@ public sealed class DamagedSaveTests : WorldFixture
     static bool IsNoticeable(string name, string damage, byte[]? spoilt, byte[] whole) => damage switch
     {
         "unreadable" => true,
-        "missing" => name != weatherSavName,
+        "missing" => name is not (weatherSavName or playerMadeSavName),
         _ when whole.SequenceEqual(spoilt!) => false,
         "empty" or "halved" => !MayBeEmpty.Contains(name),
         "zeros" => name is not (miniMapSavName or shapeSavName),

@@ -82,6 +82,30 @@ public class SaveRoundTripTests
         Assert.InRange(errors[errors.Length * 95 / 100], 0, 25);
     }
 
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void WhatAPlayerHasPlacedIsStillKnownAsHisUnlessTheSaveIsAnOlderOne(bool isOlder)
+    {
+        using var game = new WorldFixture();
+        int stone = ConfigManager.GetTileIdByTypeAndState(TileTypeConst.Stone, 0), row = Grid.Height - 5;
+        TileManager.Instance.PlaceTile(row, 10, stone, force: true);
+        TileManager.Instance.PlaceTile(row, 20, stone, force: true);
+        Frames(5);
+        game.Saves.SaveGame();
+
+        // The save ends before these two have come through.
+        TileManager.Instance.DigTile(row, 20);
+        Frames();
+        TileManager.Instance.PlaceTile(row, 30, stone, force: true);
+        game.Saves.FinishNow();
+        if (isOlder) File.Delete(Path.Combine(Folder, playerMadeSavName));
+
+        LoadAndStandStill(game);
+        var his = Grid.Box(0, 0, Grid.Height, Grid.Width).Where(cell => cell.Has<TileMadeByPlayerComponent>());
+        Assert.Equal(isOlder ? [] : [10, 30], his.Select(cell => cell.J));
+        Assert.False(Directory.Exists(SaveDamage.Folder));
+    }
+
     [Fact]
     public void HolesDugBehindTheCursorAreAllThereAfterALoad()
     {

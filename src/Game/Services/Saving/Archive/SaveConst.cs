@@ -23,6 +23,7 @@ public static class SaveConst
     public const string birthPosSavName = "birthPos.sav";
     public const string resurrectionPosSavName = "resurrectionPos.sav";
     public const string groundHeightSavName = "groundHeight.sav";
+    public const string playerMadeSavName = "playerMade.sav";
 
     public const string playerSavName = "player.sav";
     public const string inventorySavName = "inventory.sav";
