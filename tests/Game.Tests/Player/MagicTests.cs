@@ -108,6 +108,40 @@ public class MagicTests : PlayerAtTheControls
         Assert.Equal((0, 1), (Vitals.mp, Bullets.Count));
     }
 
+    [Theory]
+    [InlineData(-1, true, true)]
+    [InlineData(-1, true, false)]
+    [InlineData(-1, false, true)]
+    [InlineData(2, true, true)]
+    [InlineData(2, false, true)]
+    public void AChargeThatIsLetGoFliesWhereHePointsIfItsRowSaysSo(float gatherTime, bool isInHisHand, bool flies)
+    {
+        var tables = ConfigManager.Instance;
+        var row = tables.MagicDataMap[Pyroblast] with
+        {
+            GatherTime = gatherTime,
+            CreateBulletWhenAccum = isInHisHand,
+            CastWhenAccumBreak = flies,
+            BulletDestroyDelay = 0.5f,
+        };
+        tables.MagicDataMap = new([.. tables.MagicDataMap, row], lastWins: true);
+        Take(Pyroblast);
+        int full = Bag.GetItemCount(Pyroblast);
+        PointAt(Shoulder + new Vector2(-6, 6));
+        GameAction.Use.Press();
+        Frames(80);
+        Assert.Equal(isInHisHand ? 1 : 0, Bullets.Count);
+        Assert.All(Bullets, held => Assert.InRange(Vector2.Distance(Entities.Get<Position>(held).XY, Shoulder), 0, 2.5f));
+
+        GameAction.Use.Release();
+        Frames(10);
+        var velocity = Entities.Get<Velocity>(Assert.Single(Bullets)).Linear;
+        var expected = Velocity.Along(135, flies ? tables.BulletDataMap[row.BulletId].Velocity : 0).Linear;
+        Assert.InRange(Vector2.Distance(expected, velocity), 0, 2);
+        Assert.Equal((48, flies ? full - 1 : full), (Vitals.mp, Bag.GetItemCount(Pyroblast)));
+        FramesUntil(() => Bullets.Count == 0, mostFrames: 40);
+    }
+
     [Fact]
     public void AChannelEndsWithTheManaWithAnotherItemAndWithDeath()
     {

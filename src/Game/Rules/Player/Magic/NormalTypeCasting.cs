@@ -61,7 +61,7 @@ sealed class NormalTypeCasting : Casting
             Entities.Add(Bullets[index], Velocity.Along(heading, BulletRow.Velocity));
             Caster.Show.Fire(Row, Entities.Get<Position>(Bullets[index]).XY, heading);
         }
-        if (Bullets.Count > 0) Magic.OnUse();
+        if (Bullets.Count > 0 || !Row.CreateBulletWhenAccum) Magic.OnUse();
         BreakOff();
         return true;
     }
