@@ -112,6 +112,14 @@ sealed class EditorBench() : BenchGroup("editor")
         report.Add("filling 100,000 cells, its longest frame", Timing.Median(fills), running, AFrame);
         report.Add("undoing that, its longest frame", Timing.Median(undos), running, AFrame);
         report.Add("an automatic save, its longest frame", LongestFrame(Editor.Session.BeginAutosave), running, AFrame);
+        report.Add("saving by hand, its longest frame", LongestFrameOfASave(), running, AFrame);
+    }
+
+    static Timing LongestFrameOfASave()
+    {
+        bool hasEnded = false;
+        Editor.Session.SaveEnded += refusal => hasEnded = refusal is null ? true : throw new InvalidOperationException(refusal);
+        return Play(Editor.Session.BeginSave, until: () => hasEnded).MaxBy(frame => frame.Seconds);
     }
 
     static Timing LongestFrame(Action deed)

@@ -101,6 +101,35 @@ public class KeepingWorkTests : EditorFixture
     }
 
     [Fact]
+    public void ACardShowsWhatWillOpenEvenIfOnlyAnAutosaveHoldsIt()
+    {
+        CreateWork();
+        Map.Manifest.displayName = "灯塔";
+        Session.TryResize(50, 40, out _);
+        Restart();
+        Startup.Launch();
+        EnterEditor();
+
+        Assert.Equal(("灯塔", "50×40"), (Node<Label>("NameText").Text, Node<Label>("SizeText").Text));
+    }
+
+    [Theory]
+    [InlineData(false, false), InlineData(true, false), InlineData(false, true)]
+    public void ASaveThatIsStillUnderWayLosesNothingWhenTheProgramCloses(bool isEditedMeanwhile, bool diskRefuses)
+    {
+        string guid = CreateWork();
+        Place(Wood, 5, 5);
+        if (diskRefuses) Directory.CreateDirectory(Session.Repository.GetPackagePath("小屋") + ".tmp");
+        Session.BeginSave();
+        if (isEditedMeanwhile) Map.SetCell(6, 6, Map.GetCell(5, 5));
+        Restart();
+
+        var found = FoundAfterAKill(guid);
+        Assert.Equal((false, !isEditedMeanwhile), (found.GetCell(5, 5).IsEmpty, found.GetCell(6, 6).IsEmpty));
+        Assert.Equal(isEditedMeanwhile || diskRefuses, Directory.Exists(AutosaveOf(guid)));
+    }
+
+    [Fact]
     public void ACopyHasTheEditsThatOnlyAnAutosaveHolds()
     {
         string guid = CreateWork();

@@ -10,26 +10,40 @@ public sealed partial class MapEditorSession
     double nextAutosaveTime = Clock.UnscaledElapsed + AutosaveIntervalSeconds;
 
     /// <summary>Whoever else writes waits for it: the newer file wins, so an older map must not be written last.</summary>
-    Task autosaving = Task.CompletedTask;
+    Task writing = Task.CompletedTask;
 
     /// <summary>For the copy that is written. Fresh memory is slow, so another thread gets it ready on opening.</summary>
     Task<MapCell[]>? spareCells;
 
-    /// <summary>Returns why the map was refused, or null. What the disk refuses is thrown.</summary>
+    /// <summary>The save by hand whose end has not been told yet.</summary>
+    Task<string?>? saving;
+
+    bool isSaveWanted;
+
+    /// <summary>Of <see cref="BeginSave"/>: why the map or the disk has refused, or null.</summary>
+    public event Action<string?>? SaveEnded;
+
+    /// <summary>At once. Returns why the map was refused, or null. What the disk refuses is thrown.</summary>
     public string? Save()
     {
         if (Document is not { } document) return "当前没有可保存的地图";
-        if (MapDocumentValidator.Validate(document) is { IsValid: false } verdict) return verdict.Summary;
-
-        if (document.Markers.Find(marker => marker.type == MapMarkerType.SpawnPoint) is { } spawn)
-        {
-            document.Manifest.spawnI = spawn.i;
-            document.Manifest.spawnJ = spawn.j;
-        }
-        autosaving.Wait();
-        Repository.Save(document, MapThumbnailGenerator.GeneratePng(document));
-        nextAutosaveTime = Clock.UnscaledElapsed + AutosaveIntervalSeconds;
+        FinishWriting();
+        isSaveWanted = false;
+        if (Write(document) is { } refusal) return refusal;
+        PostponeAutosave();
         return null;
+    }
+
+    /// <summary>Another thread saves a copy, once it is free. What is edited meanwhile is unsaved afterwards.</summary>
+    public void BeginSave()
+    {
+        isSaveWanted = Document is not null && !writing.IsCompleted;
+        if (isSaveWanted || Document is not { } document) return;
+
+        FinishWriting();
+        var copy = document.CloneInto(spareCells!.Result);
+        document.ClearDirty();
+        BeginWriting(saving = Task.Run(() => TryWrite(copy)));
     }
 
     /// <summary>False, with <see cref="LastError"/>, for a map that needs mending first or could not be kept anywhere.</summary>
@@ -65,20 +79,67 @@ public sealed partial class MapEditorSession
     /// <summary>At once, if anything is unsaved. False when the disk has refused.</summary>
     public bool SaveAutosave()
     {
-        autosaving.Wait();
+        FinishWriting();
         return Document is not { IsDirty: true } document || TryWriteAutosave(document);
     }
 
     /// <summary>A whole world takes many frames to write, so another thread writes a copy of it.</summary>
     public void BeginAutosave()
     {
-        if (Document is not { IsDirty: true } document || !autosaving.IsCompleted) return;
+        if (Document is not { IsDirty: true } document || !writing.IsCompleted) return;
         var copy = document.CloneInto(spareCells!.Result);
-        autosaving = Task.Run(() => TryWriteAutosave(copy));
-        nextAutosaveTime = Clock.UnscaledElapsed + AutosaveIntervalSeconds;
+        BeginWriting(Task.Run(() => TryWriteAutosave(copy)));
+        PostponeAutosave();
+    }
+
+    void BeginWriting(Task task)
+    {
+        writing = task;
 
         // Scripted frames must not depend on the speed of the disk.
-        if (Clock.IsScripted) autosaving.Wait();
+        if (Clock.IsScripted) Task.WaitAny(task);
+    }
+
+    void GoOnSaving()
+    {
+        if (saving is { IsCompleted: true }) FinishWriting();
+        if (isSaveWanted) BeginSave();
+    }
+
+    void FinishWriting()
+    {
+        Task.WaitAny(writing);
+        if (saving is not { } ended) return;
+        saving = null;
+        if (ended is { IsCompletedSuccessfully: true, Result: null }) PostponeAutosave();
+        else Document!.MarkMetadataDirty();
+        SaveEnded?.Invoke(ended.GetAwaiter().GetResult());
+    }
+
+    void PostponeAutosave() => nextAutosaveTime = Clock.UnscaledElapsed + AutosaveIntervalSeconds;
+
+    string? Write(MapDocument document)
+    {
+        if (MapDocumentValidator.Validate(document) is { IsValid: false } verdict) return verdict.Summary;
+        if (document.Markers.Find(marker => marker.type == MapMarkerType.SpawnPoint) is { } spawn)
+        {
+            document.Manifest.spawnI = spawn.i;
+            document.Manifest.spawnJ = spawn.j;
+        }
+        Repository.Save(document, MapThumbnailGenerator.GeneratePng(document));
+        return null;
+    }
+
+    string? TryWrite(MapDocument document)
+    {
+        try
+        {
+            return Write(document);
+        }
+        catch (Exception failure) when (IsStorageFailure(failure))
+        {
+            return $"保存失败：{failure.Message}";
+        }
     }
 
     bool TrySaveForClosing()

@@ -57,6 +57,7 @@ public sealed partial class MapEditorSession(MapEditorRepository repository)
     public void Update(Rect view)
     {
         if (State is InitializingWorld or ApplyingDocument) GoOnOpening(Document!);
+        GoOnSaving();
 
         // A frame that shows a large change has enough to do.
         bool isBusy = waitingChunks.Count > ApplyChunksPerFrame;
@@ -134,6 +135,7 @@ public sealed partial class MapEditorSession(MapEditorRepository repository)
 
     void Replace(MapDocument? document)
     {
+        FinishWriting();
         WorldHost?.Dispose();
         WorldHost = null;
         worldAdapter = null;

@@ -32,6 +32,7 @@ public sealed partial class MapEditorEditorView : Behaviour
         canvasInput.Initialize(new(session), camera);
         session.StateChanged += OnSessionStateChanged;
         session.ProgressChanged += ShowProgress;
+        session.SaveEnded += OnSaveEnded;
         Tools.Refused += ShowRefusal;
         Tools.Inspected += Inspect;
 
@@ -43,7 +44,7 @@ public sealed partial class MapEditorEditorView : Behaviour
         Wire("TopBar/GridLaylot/[CLK]Undo", () => session.TryUndo());
         Wire("TopBar/GridLaylot/[CLK]Redo", () => session.TryRedo());
         Wire("TopBar/GridLaylot/[CLK]Preview", OnPreview);
-        Wire("TopBar/GridLaylot/[CLK]Save", OnSave);
+        Wire("TopBar/GridLaylot/[CLK]Save", session.BeginSave);
         WireChoices();
     }
 
@@ -83,7 +84,7 @@ public sealed partial class MapEditorEditorView : Behaviour
     {
         if (Keyboard.WasStruck(Key.Z)) session.TryUndo();
         if (Keyboard.WasStruck(Key.Y)) session.TryRedo();
-        if (Keyboard.WasPressed(Key.S)) OnSave();
+        if (Keyboard.WasPressed(Key.S)) session.BeginSave();
     }
 
     static void ShowRefusal(string reason)
@@ -140,18 +141,8 @@ public sealed partial class MapEditorEditorView : Behaviour
         else ShowEditorTip(session.LastError!);
     }
 
-    void OnSave()
+    void OnSaveEnded(string? error)
     {
-        string? error;
-        try
-        {
-            error = session.Save();
-        }
-        catch (Exception failure) when (MapEditorSession.IsStorageFailure(failure))
-        {
-            error = $"保存失败：{failure.Message}";
-        }
-
         if (error is not null) ShowEditorTip(error);
         else
         {

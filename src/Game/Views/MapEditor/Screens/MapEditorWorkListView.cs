@@ -29,7 +29,7 @@ public sealed class MapEditorWorkListView : Behaviour
     public void Refresh()
     {
         foreach (var row in content.Children.Where(row => row != workItemTemplate.Object).ToList()) row.DestroyNow();
-        foreach (var (index, work) in repository.ListWorks().Index())
+        foreach (var (index, work) in repository.ListLatest().Index())
         {
             var row = workItemTemplate.Object.Instantiate(content);
             row.Name = $"Work{index + 1}";

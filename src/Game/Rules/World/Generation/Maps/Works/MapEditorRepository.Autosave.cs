@@ -23,11 +23,21 @@ public sealed partial class MapEditorRepository
 
     public bool HasNewerAutosave(string workGuid)
     {
-        string manifestPath = Path.Combine(AutosaveFolder(workGuid), MapPackageCodec.ManifestFileName);
-        if (!Attempt.TryRead(() => ManifestFile.Parse(File.ReadAllBytes(manifestPath)), out var autosave, out _)) return false;
+        ValidateGuid(workGuid);
+        if (AutosaveManifestOf(workGuid) is not { } autosave) return false;
         return !TryGetPackagePath(workGuid, out string? package)
             || ManifestOf(package).modifiedUtcTicks < autosave.modifiedUtcTicks;
     }
+
+    /// <summary>The works as they would open, newest first.</summary>
+    public List<MapPackageManifest> ListLatest() =>
+    [
+        .. from package in ListWorks()
+           let autosave = AutosaveManifestOf(package.workGuid)
+           let latest = autosave?.modifiedUtcTicks > package.modifiedUtcTicks ? autosave : package
+           orderby latest.modifiedUtcTicks descending
+           select latest,
+    ];
 
     public MapDocument LoadAutosave(string workGuid)
     {
@@ -35,6 +45,15 @@ public sealed partial class MapEditorRepository
         if (TryGetPackagePath(workGuid, out string? package))
             document.Manifest.packageFileName = Path.GetFileNameWithoutExtension(package);
         return document;
+    }
+
+    /// <summary>Null when there is none that can be read.</summary>
+    MapPackageManifest? AutosaveManifestOf(string workGuid)
+    {
+        return Attempt.TryRead(Read, out var manifest, out _) ? manifest : null;
+
+        MapPackageManifest Read() =>
+            ManifestFile.Parse(File.ReadAllBytes(Path.Combine(AutosaveFolder(workGuid), MapPackageCodec.ManifestFileName)));
     }
 
     void RecoverInterruptedAutosaves()
