@@ -28,9 +28,16 @@ public static class Log
     public static bool IsNews(string text) => alreadySaid.TryAdd(text, true);
 
     /// <summary>For what would otherwise be said every frame.</summary>
-    public static void WarningOnce(string text)
+    /// <param name="topic">For a text whose numbers vary: only the first of this topic is said.</param>
+    public static void WarningOnce(string text, string? topic = null)
     {
-        if (IsNews(text)) Warning(text);
+        if (IsNews(topic ?? text)) Warning(text);
+    }
+
+    /// <inheritdoc cref="WarningOnce"/>
+    public static void ErrorOnce(string text, string? topic = null)
+    {
+        if (IsNews(topic ?? text)) Error(text);
     }
 
     /// <summary>

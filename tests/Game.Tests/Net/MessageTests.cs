@@ -102,6 +102,32 @@ public class MessageTests
         Assert.True(hurt.IsDead);
     }
 
+    [Theory]
+    [InlineData("6600 00000000 00000000 0020 001F 00000001", "WorldBasic 世界尺寸非法 31x32")]
+    [InlineData("6600 00000000 00000000 0020 0020 00000001 00", "WorldBasic 长度非法 expected=18 actual=19")]
+    [InlineData("6601 0000 0000 0001 00", "TileSection payload 长度不足")]
+    [InlineData("6601 8000 0000 0001 0001 00000000000000", "TileSection 分片坐标非法 (-32768,0)")]
+    [InlineData("6601 0000 0000 FFFF FFFF 00000000000000", "TileSection 尺寸非法 -1x-1")]
+    [InlineData("6601 0000 0000 0001 0002 00000000000000", "TileSection RAW 长度不匹配 expected=24 actual=17")]
+    [InlineData("6607 0000 0000 0001 0002 0001 0001 00000000000000", "TileSection RLE 展开数量不匹配 1/2")]
+    [InlineData("6607 0000 0000 0001 0002 0001 0003 00000000000000", "TileSection RLE repeat 越界 repeat=3 emitted=0/2")]
+    [InlineData("6602 0000 0000 0002 000001AA", "TileExtra 条目头截断 index=1")]
+    [InlineData("6602 0000 0000 0001 200001AA", "TileExtra 条目非法 index=0 local=(32,0) dataLen=1")]
+    [InlineData("6602 0000 0000 FFFF", "TileExtra 头非法 section=(0,0) count=65535")]
+    [InlineData("6603 0000 0000 0001 00000301", "LiquidSection 条目非法 index=0 local=(0,0) type=3 volume=1")]
+    [InlineData("6603 0000 0000 0000", null)]
+    [InlineData("6604 0001 00000000 00000000 0000 0000000000000000 00 00000000 02 AA", "EntitySnapshot info 截断 index=0 len=2")]
+    [InlineData("6605 0000 0000 0000", null)]
+    [InlineData("6605 0001 0000 0000", "BiomeGround 保留字段非法 biomeCount=1 reserved=0")]
+    [InlineData("6608 0000 0000 0000 0001 0001 0001", "BiomeGround 空列不应包含 run=1")]
+    [InlineData("6606 00", "Done 长度非法 3")]
+    public void ABrokenSegmentIsRefusedForItsFirstFault(string hex, string? fault)
+    {
+        var (message, _) = Catalogue.Identify(Hex(hex), atHost: false)!.Value;
+        Assert.Equal(fault is null, SampleMessages.Rewritten(message, Hex(hex), codec) is not null);
+        Assert.EndsWith(fault ?? "", codec.Fault ?? "");
+    }
+
     [Fact]
     public void NoCountIsBelieved()
     {

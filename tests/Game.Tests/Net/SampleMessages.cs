@@ -10,17 +10,18 @@ sealed class SampleMessages(Vector2 place, uint unitId, uint otherUnitId)
     public static MessageAttribute MarkOf(Type message) => message.GetCustomAttribute<MessageAttribute>()!;
 
     /// <summary>What is written after reading; null when the payload is refused.</summary>
-    public static byte[]? Rewritten(Type message, byte[] payload) => (byte[]?)Call(nameof(Rewrite), message, payload);
+    public static byte[]? Rewritten(Type message, byte[] payload, MessageCodec? reader = null) =>
+        (byte[]?)Call(nameof(Rewrite), message, payload, reader ?? new());
 
     public byte[] Of(Type message) => (byte[])Call(nameof(Write), message, Make(message, ""))!;
 
-    static object? Call(string method, Type message, object argument) => typeof(SampleMessages)
-        .GetMethod(method, BindingFlags.NonPublic | BindingFlags.Static)!.MakeGenericMethod(message).Invoke(null, [argument]);
+    static object? Call(string method, Type message, params object[] arguments) => typeof(SampleMessages)
+        .GetMethod(method, BindingFlags.NonPublic | BindingFlags.Static)!.MakeGenericMethod(message).Invoke(null, arguments);
 
     static byte[] Write<T>(T message) where T : struct, ILayout<T> => new MessageCodec().Write(message).ToArray();
 
-    static byte[]? Rewrite<T>(byte[] payload) where T : struct, ILayout<T> =>
-        new MessageCodec().TryRead(payload, out T message) ? Write(message) : null;
+    static byte[]? Rewrite<T>(byte[] payload, MessageCodec reader) where T : struct, ILayout<T> =>
+        reader.TryRead(payload, out T message) ? Write(message) : null;
 
     object Make(Type type, string name)
     {
@@ -47,7 +48,6 @@ sealed class SampleMessages(Vector2 place, uint unitId, uint otherUnitId)
         "UnitId" or "PlayerUnitId" or "AttackerUnitId" or "CreatorUnitId" => unitId,
         "BulletUnitId" or "BulletUnitIds" => unitId + 1,
         "UnitType" => UnitType.ITEM,
-        "Biomes" => 0,
         _ when name.Contains("UnitId") => otherUnitId,
         _ when name.EndsWith("ItemId") => ItemIDConst.ITEM_ID_Apple,
         _ when name.EndsWith('I') => (int)place.Y - 1,

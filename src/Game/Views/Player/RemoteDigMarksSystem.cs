@@ -43,6 +43,7 @@ public sealed class RemoteDigMarksSystem : EntitySystem
         if (!marks.TryGetValue(player, out var mark))
         {
             mark.Ring = Assets.Load<SceneObject>("UI/digProgress")!.Instantiate();
+            mark.Ring.Name = $"NetRemoteDigProgress_{Entities.Get<UnitIDComponent>(player).id}";
             mark.Ring.LocalPosition = new(dig.Cell.Center, GameLayers.PREVIEW_LAYER);
             mark.Ring.Active = true;
             if (dig.Mode == DigMode.Tile) TilePlantDigVisualUtil.ApplyDigStart(dig.Cell.I, dig.Cell.J);

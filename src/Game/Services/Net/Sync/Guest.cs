@@ -14,6 +14,8 @@ public sealed class Guest(string uid, uint unitId)
     /// <summary>His player's, and the first of his block of ids.</summary>
     public uint UnitId => unitId;
 
+    public uint UnitIdRangeMax => unitId + UnitIds.BlockSize - 1;
+
     /// <summary>None for the first frames.</summary>
     public Entity Player => UnitManager.Instance.GetEntity(unitId);
 

@@ -4,6 +4,8 @@ namespace Thornveil.Network;
 /// <param name="takesDealing">Whether it is that dealing's turn.</param>
 public sealed class MessageRouter(Predicate<RelayEventPacket> takesDealing)
 {
+    const byte H2P_WorldInit = 102;
+
     readonly MessageCodec codec = new();
     readonly Dictionary<Type, Action<RelayEventPacket>> routes = [];
 
@@ -16,6 +18,7 @@ public sealed class MessageRouter(Predicate<RelayEventPacket> takesDealing)
         void Read(RelayEventPacket packet)
         {
             if (codec.TryRead(packet.Payload, out T message)) handle(packet.SenderUid, message);
+            else if (codec.Fault is { } fault) Log.ErrorOnce(fault, topic: typeof(T).Name);
             else Log.WarningOnce($"[NetGameManager] 丢弃非法 {typeof(T).Name} sender={packet.SenderUid}");
         }
     }
@@ -25,19 +28,33 @@ public sealed class MessageRouter(Predicate<RelayEventPacket> takesDealing)
     {
         if (Catalogue.Identify(packet.Payload, atHost) is not var (message, mark))
         {
-            Log.WarningOnce(atHost
-                ? $"[NetGameManager] Host 收到未路由的 C2H msgType={packet.Payload[0]} sender={packet.SenderUid}"
-                : $"[NetGameManager] Client 收到未路由的 relay msgType={packet.Payload[0]}");
+            WarnOfUnknown(packet, atHost);
             return;
         }
 
         if (mark.IsDealing && !takesDealing(packet)) return;
+        if (!atHost)
+            Debug.Log($"[NetSync] Client 将处理 msgType={packet.Payload[0]} scope={packet.Scope} senderUid={packet.SenderUid} "
+                + $"WorldInitDone={NetGameManager.Instance?.WorldInitDone} len={packet.Payload.Count}");
         try
         {
             routes.GetValueOrDefault(message)?.Invoke(packet);
         }
-        catch (Exception fault) when (Log.Survives(fault, message.Name))
+        catch (Exception fault) when (Log.Survives(fault, message))
         {
         }
+    }
+
+    static void WarnOfUnknown(RelayEventPacket packet, bool atHost)
+    {
+        byte id = packet.Payload[0];
+        int length = packet.Payload.Count;
+        string text = (atHost, packet.Payload) switch
+        {
+            (true, _) => $"[NetGameManager] Host 收到未路由的 C2H msgType={id} len={length} sender={packet.SenderUid}",
+            (_, [H2P_WorldInit, var segment, ..]) => $"[NetWorldInitReceiver] 未知 segType={segment}",
+            _ => $"[NetGameManager] Client 收到未路由的 relay msgType={id} len={length}",
+        };
+        Log.WarningOnce(text, topic: $"message {id}");
     }
 }

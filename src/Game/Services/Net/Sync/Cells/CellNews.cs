@@ -22,10 +22,20 @@ public sealed class CellNews : RoomSubject
         if (!IsHost) return;
         Tiles.Grid.Journal = journal;
 
-        while (Fill(tiles, journal.Tiles, CellSync.RowOf)) Tell(new H2R_TileChanged(tiles));
+        while (Fill(tiles, journal.Tiles, CellSync.RowOf))
+        {
+            Tell(new H2R_TileChanged(tiles));
+            Debug.Log($"[NetSync] Host SendToRoom H2R_TileChanged count={tiles.Count} first=({tiles[0].I},{tiles[0].J}) "
+                + $"type={tiles[0].Type}");
+        }
+
         while (Fill(walls, journal.Walls, CellSync.WallOf)) Tell(new H2R_WallChanged(walls));
         while (Fill(records, journal.Records, RecordOf)) Tell(new H2R_TileInfoChange(records));
-        while (journal.Shapes.TryTake(out var cell)) Tell(CellSync.ShapeOf(cell));
+        while (journal.Shapes.TryTake(out var cell))
+        {
+            Tell(CellSync.ShapeOf(cell));
+            Debug.Log($"[DoorShapeNet] Host 广播 H2R_AnimaStateChange pos=({cell.I},{cell.J}) shape={cell.EffectiveShape}");
+        }
     }
 
     protected internal override void OnTick()

@@ -24,7 +24,10 @@ public sealed class Furnishings : RoomSubject
         if (IsHost) return;
 
         OnReport<TileReport.DoorShape>(door =>
-            Room.SendToHost(new C2H_AnimaStateChange(door.I, door.J, door.TileType, door.Shape)));
+        {
+            Room.SendToHost(new C2H_AnimaStateChange(door.I, door.J, door.TileType, door.Shape));
+            Debug.Log($"[DoorShapeNet] Client 上报 C2H_AnimaStateChange pos=({door.I},{door.J}) shape={door.Shape}");
+        });
         OnReport<TileReport.SpawnPoint>(stone => Room.SendToHost(new C2H_SetSpawnPoint(stone.I, stone.J)));
         OnReport<TileReport.ExtraData>(record =>
         {

@@ -46,7 +46,11 @@ public sealed class Bullets : RoomSubject
 
         FromHost<H2R_BulletSpawn>(spawn =>
         {
-            if (spawn.Bullet.CreatorUnitId != Room.Door.LocalUnitId) TryMirror(spawn.Bullet);
+            var shot = spawn.Bullet;
+            bool isOwn = shot.CreatorUnitId == Room.Door.LocalUnitId;
+            Debug.Log($"[NetCombat] H2R_BulletSpawn owner={spawn.OwnerUnitId} creator={shot.CreatorUnitId} "
+                + $"localResolved={Room.Door.LocalUnitId} bulletUnitId={shot.BulletUnitId} kind={shot.BulletKind} skip={isOwn}");
+            if (!isOwn) TryMirror(shot);
         });
         FromHost<H2R_BulletUpdate>(update => Follow(update.Rows));
         FromHost<H2R_BulletDespawn>(gone => End(gone.BulletUnitIds));
@@ -78,7 +82,9 @@ public sealed class Bullets : RoomSubject
     {
         var (id, kind, place, angle, speed, creatorId, info) = shot;
         bool isKnownKind = kind >= 0 && ConfigManager.Instance.BulletDataMap.ContainsKey(UnitType.BULLET + kind);
-        if (!isKnownKind || id == 0 || Units.Units.ContainsKey(id) || Units.IsUnborn(id)) return false;
+        bool isThere = Units.Units.ContainsKey(id) || Units.IsUnborn(id);
+        if (isThere) Debug.Log($"[NetCombat] H2R_BulletSpawn skip duplicate unitId={id}");
+        if (!isKnownKind || id == 0 || isThere) return false;
         Units.CreateRemoteBullet(id, kind, Hearsay.NearTheWorld(place), angle, speed, info, creatorId);
         return true;
     }
@@ -89,7 +95,12 @@ public sealed class Bullets : RoomSubject
         foreach (var (id, place, velocity) in told)
         {
             var bullet = Units.GetEntity(id);
-            if (!IsCopy(bullet)) continue;
+            if (!IsCopy(bullet))
+            {
+                if (!bullet.IsNone) Debug.Log($"[NetCombat] H2R_BulletUpdate skip local bullet unitId={id}");
+                continue;
+            }
+
             NetRemoteTransformLerpSystem.Aim(Entities, bullet, place, velocity);
             Entities.Add(bullet, LookOf(bullet, new(velocity)));
         }

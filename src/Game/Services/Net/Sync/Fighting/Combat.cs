@@ -43,7 +43,11 @@ public sealed class Combat : RoomSubject
 
     protected internal override void Begin()
     {
-        FromGuest<C2H_HurtData>(Hear);
+        Room.Router.Add<C2H_HurtData>((uid, told) =>
+        {
+            if (Room.Guests.TryGetValue(uid, out var guest)) Hear(guest, told);
+            else Log.WarningOnce($"[NetGameManager] C2H_HurtData 拒绝：未知 senderUid={uid}");
+        });
         FromGuest<C2H_GameEvent>((guest, switched) =>
         {
             if (switched.EventType == C2H_GameEvent.GameEvent_InvincibleDebug && !guest.Player.IsNone)
@@ -101,15 +105,18 @@ public sealed class Combat : RoomSubject
         bool isOwnWound = told.VictimUnitId == guest.UnitId;
         if (!isOwnWound && !guest.Owns(told.AttackerUnitId))
         {
-            Log.WarningOnce($"[NetGameManager] C2H_HurtData 拒绝：伪造或越权 uid={guest.Uid}");
+            Log.WarningOnce(
+                $"[NetGameManager] C2H_HurtData 拒绝：伪造或越权 attacker={told.AttackerUnitId} victim={told.VictimUnitId} "
+                + $"uid={guest.Uid} 允许攻击者须为 UnitId={guest.UnitId} 或区间 [{guest.UnitId},{guest.UnitIdRangeMax}]，"
+                + $"或受害者须为本玩家 UnitId={guest.UnitId}",
+                topic: $"forged hit of {guest.Uid}");
             return;
         }
         if (told.Damage < 0 || told.VictimUnitId == 0 || IsRepeated(told.AttackerUnitId, told.VictimUnitId)) return;
 
         if (!Units.TryGetEntityByUnitId(told.VictimUnitId, out var victim))
         {
-            // He strikes at a ghost.
-            if (!Units.IsUnborn(told.VictimUnitId)) Room.SendTo(guest, new H2R_EntityDespawn([told.VictimUnitId]));
+            if (!Units.IsUnborn(told.VictimUnitId)) EndGhost(guest, told);
             return;
         }
 
@@ -131,10 +138,24 @@ public sealed class Combat : RoomSubject
         }));
     }
 
+    /// <summary>He strikes at a unit that only he still sees.</summary>
+    void EndGhost(Guest guest, C2H_HurtData told)
+    {
+        Log.WarningOnce(
+            $"[NetCombat] Hurt 找不到 victim unitId={told.VictimUnitId} atk={told.AttackerUnitId}，补发 H2R_EntityDespawn",
+            topic: "ghost");
+        Room.SendTo(guest, new H2R_EntityDespawn([told.VictimUnitId]));
+    }
+
     bool IsRepeated(uint attackerId, uint victimId)
     {
         var pair = (attackerId, victimId);
-        if (lastAccepted.TryGetValue(pair, out double last) && Clock.Real - last < DuplicateHurtReportWindowSeconds) return true;
+        if (lastAccepted.TryGetValue(pair, out double last) && Clock.Real - last < DuplicateHurtReportWindowSeconds)
+        {
+            Debug.Log($"[NetCombat] 忽略重复伤害意图 atk={attackerId} vic={victimId}");
+            return true;
+        }
+
         if (lastAccepted.Count >= MostPairsRemembered) lastAccepted.Clear();
         lastAccepted[pair] = Clock.Real;
         return false;

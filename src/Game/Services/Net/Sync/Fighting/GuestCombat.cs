@@ -19,10 +19,17 @@ public sealed class GuestCombat : RoomSubject
 
         FromHost<H2R_HurtResult>(result =>
         {
+            Debug.Log($"[NetCombat] H2R_HurtResult atk={result.AttackerUnitId} vic={result.VictimUnitId} "
+                + $"dmg={result.FinalDamage:F2} hpAfter={result.VictimHpAfter:F2} dead={result.IsDead} "
+                + $"localResolved={Room.Door.LocalUnitId} victimEntityFound={Units.Units.ContainsKey(result.VictimUnitId)}");
             Room.WithUnit(result.VictimUnitId, victim => Show(victim, result));
             OnHurtResult?.Invoke(result);
         });
-        FromHost<H2R_PVPSwitch>(switched => NetPvpSettings.AllowPvp = switched.IsPvp);
+        FromHost<H2R_PVPSwitch>(switched =>
+        {
+            NetPvpSettings.AllowPvp = switched.IsPvp;
+            Debug.Log($"[NetGameManager] PVP 开关同步: allowPVP={switched.IsPvp}");
+        });
         FromHost<H2P_KillAchievementAck>(kill =>
         {
             if (kill.CreatureId > 0) Entities.Create(new TaskKillCreatureCpt(kill.CreatureId));

@@ -22,16 +22,25 @@ public sealed class Arrival : RoomSubject
         if (IsHost) return;
         FromHost<H2P_ClientID>(TakeId);
         FromHost<H2P_PlayerInfoAck>(TakeSpawnPoint);
+        FromHost<H2P_WorldInfoAck>(ack =>
+            Debug.Log($"[NetGameManager] 收到 H2P_WorldInfoAck: dayCount={ack.DayCount}, worldTime={ack.WorldTime}"));
         Room.HearOwnReturn(AskForWorld);
 
         // A host who is back sends the world unasked, unless he was restarted and knows nobody.
-        Room.Hear(nameof(RoomHandler.OnRoomResumed), _ => nextQuestion = Clock.Real + ClientIdRetryInterval);
+        Room.Hear(nameof(RoomHandler.OnRoomResumed), _ =>
+        {
+            Debug.Log("[NetGameManager] Client 房间会话恢复；若 Host 重发 H2P_WorldInit，将自动清理远程实体并重握手");
+            nextQuestion = Clock.Real + ClientIdRetryInterval;
+        });
+        Debug.Log("[NetGameManager] 以 Client 身份初始化，等待 H2P_ClientID");
         SendLocalPlayerInfo();
     }
 
     protected internal override void OnFrame()
     {
-        if (Clock.Real >= nextQuestion) SendLocalPlayerInfo();
+        if (Clock.Real < nextQuestion) return;
+        Debug.Log("[NetGameManager] 等待 H2P_ClientID 超时，重发 C2H_PlayerInfo");
+        SendLocalPlayerInfo();
     }
 
     internal void AskForWorld()
@@ -55,6 +64,8 @@ public sealed class Arrival : RoomSubject
         PlaceAtSpawn();
         Room.Subject<Dealings>().WithHost.Repeat();
         Room.SendToHost(new C2H_WorldInitAck(Door.LocalUnitId));
+        Debug.Log($"[NetGameManager] WorldInitDone，已发送 C2H_WorldInitAck unitId={Door.LocalUnitId} "
+            + $"spawn=({spawnTile.I},{spawnTile.J}) HasLocalSpawn={Door.LocalSpawnWorldPosition is not null}");
     }
 
     void ForgetWorld()
@@ -74,10 +85,14 @@ public sealed class Arrival : RoomSubject
             Session.LastRelayPlayerUnitId, self.Id, name, self.Hp, self.Mp,
             (byte)self.Look.genderType, (int)self.Look.hairColorType, (int)self.Look.hairstyleType, (int)self.Look.eyeColorType,
             self.Weapon.ItemId, self.Hat.ItemId, self.Cloth.ItemId, self.Shoes.ItemId, self.Accessory.ItemId));
+        Debug.Log(
+            $"[NetGameManager] 已发送 C2H_PlayerInfo reportUnitId={Session.LastRelayPlayerUnitId} roleId={self.Id} name={name}");
     }
 
     void TakeId(H2P_ClientID given)
     {
+        Debug.Log($"[NetGameManager] 收到 H2P_ClientID: unitId={given.PlayerUnitId}, "
+            + $"range=[{given.UnitIdRangeMin},{given.UnitIdRangeMax}], spawn=({given.SpawnI},{given.SpawnJ})");
         if (UnitIds.OwnerOf(given.PlayerUnitId) == 0) return;
         nextQuestion = double.PositiveInfinity;
 
@@ -90,6 +105,8 @@ public sealed class Arrival : RoomSubject
 
     void TakeSpawnPoint(H2P_PlayerInfoAck ack)
     {
+        Debug.Log($"[NetGameManager] 收到 H2P_PlayerInfoAck: worldName={ack.WorldName}, allowed={ack.Allowed} "
+            + $"spawn=({ack.SpawnI},{ack.SpawnJ}) allowPVP={ack.AllowPvp}");
         NetPvpSettings.AllowPvp = ack.AllowPvp;
         MoveSpawnPoint(ack.SpawnI, ack.SpawnJ);
     }
@@ -113,8 +130,13 @@ public sealed class Arrival : RoomSubject
             // The dead stay where they lie until they are revived.
             if (!Entities.Has<UnitDieComponent>(player))
                 PlayerReviveApplyUtil.ApplyTeleportToResolvedPosition(Entities, player, place, resetTemperature: false);
+            Debug.Log($"[NetGameManager] 联机客户端落位 spawn world=({place.X:F3},{place.Y:F3}) tile=({spawnTile.I},{spawnTile.J})");
         }
         else if (!Units.IsUnborn(id))
+        {
             Units.CreateLocalPlayerWithExplicitUnitId(id, place, Units.BuildLocalPlayerModelSpawnInfo());
+            Debug.Log($"[NetGameManager] 已用 H2P_ClientID 创建本地玩家 unitId={id} worldPos=({place.X},{place.Y}) "
+                + $"tile=({spawnTile.I},{spawnTile.J})");
+        }
     }
 }

@@ -33,15 +33,28 @@ public sealed class Membership : RoomSubject
         Room.Door.WorldInitProgress = 1;
         var (spawnI, spawnJ) = OwnSpawnTile();
         Room.Door.SetLocalSpawnPointTiles(spawnI, spawnJ, syncWorldCtrlMaps: true);
+        Debug.Log($"[NetGameManager] 以 Host 身份初始化，LocalUnitId={Room.Door.LocalUnitId} spawn=({spawnI},{spawnJ})");
 
         Room.Router.Add<C2H_PlayerInfo>(Admit);
         FromGuest<C2H_WorldInitAck>(Welcome);
-        Room.Hear(nameof(RoomHandler.OnUserJoined), uid => awaited[uid] = Clock.Real);
-        Room.Hear(nameof(RoomHandler.OnUserOffline), SeeOffline);
+        Room.Hear(nameof(RoomHandler.OnUserJoined), uid =>
+        {
+            Debug.Log($"[NetGameManager] 控制事件：玩家加入房间 uid={uid}，等待其 Relay 上报 C2H_PlayerInfo");
+            awaited[uid] = Clock.Real;
+        });
+        Room.Hear(nameof(RoomHandler.OnUserOffline), uid =>
+        {
+            Debug.Log($"[NetGameManager] 玩家断线: uid={uid}");
+            SeeOffline(uid);
+        });
         Room.Hear(nameof(RoomHandler.OnUserLeft), SeeLeave);
 
         // He is often back before the relay has missed him. What he held ends all the same, until he introduces himself.
-        Room.Hear(nameof(RoomHandler.OnUserOnline), SeeOffline);
+        Room.Hear(nameof(RoomHandler.OnUserOnline), uid =>
+        {
+            Debug.Log($"[NetGameManager] 玩家重连: uid={uid}");
+            SeeOffline(uid);
+        });
         Room.HearOwnReturn(ResendToAll);
     }
 
@@ -72,22 +85,30 @@ public sealed class Membership : RoomSubject
 
     void Admit(string uid, C2H_PlayerInfo info)
     {
+        Debug.Log($"[NetGameManager] Host 收到 C2H_PlayerInfo senderUid={uid} len={new MessageCodec().Write(info).Length}");
         awaited.Remove(uid);
         bool isNew = !Room.Guests.TryGetValue(uid, out var guest);
         guest ??= Enrol(uid, info);
         if (!isNew && info.UnitId != 0 && info.UnitId != guest.UnitId)
         {
-            Log.WarningOnce($"[NetGameManager] C2H_PlayerInfo unitId 与桶不一致 uid={uid} bucket={guest.UnitId}");
+            Log.WarningOnce($"[NetGameManager] C2H_PlayerInfo unitId 与桶不一致 uid={uid} payload={info.UnitId} bucket={guest.UnitId}",
+                topic: $"wrong id of {uid}");
             return;
         }
 
         guest.RoleName = info.Name;
         guest.ReportedHp = info.Hp;
         guest.IsOnline = true;
-        if (!isNew) Room.WithUnit(guest.UnitId, player => ShowAgain(player, info));
+        uint lastId = guest.UnitIdRangeMax;
+        if (!isNew)
+        {
+            Debug.Log($"[NetGameManager] 重连玩家 uid={uid} unitId={guest.UnitId}，重发世界快照");
+            Room.WithUnit(guest.UnitId, player => ShowAgain(player, info));
+            Debug.Log($"[NetGameManager] 重连补发 H2P_ClientID uid={uid} unitId={guest.UnitId} range=[{guest.UnitId},{lastId}] "
+                + $"spawn=({guest.SpawnI},{guest.SpawnJ})");
+        }
 
         byte slot = (byte)(isNew ? Room.Guests.Count - 1 : 0);
-        uint lastId = guest.UnitId + UnitIds.BlockSize - 1;
         Room.SendTo(guest, new H2P_ClientID(guest.UnitId, lastId, guest.UnitId, guest.SpawnI, guest.SpawnJ, slot));
         Acknowledge(guest, info.Hp, info.Mp);
         Copies.StartSendTo(guest);
@@ -102,12 +123,20 @@ public sealed class Membership : RoomSubject
         var guest = Room.Guests[uid] = new(uid, nextGuestId) { SpawnI = spawnI, SpawnJ = spawnJ };
         nextGuestId += UnitIds.BlockSize;
         Units.CreateRemotePlayer(guest.UnitId, guest.SpawnPlace, PlayerSpawnSnapshot.Of(info).Write());
+        Debug.Log($"[NetGameManager] 新玩家 uid={uid} 分配 unitId={guest.UnitId}，发送 ClientID；"
+            + $"当前WorldInit队列={Copies.PendingQueueCount} isSending={Copies.IsSending}");
         return guest;
+    }
+
+    static void SetRemotePlayerVisualVisible(Entity player, bool visible)
+    {
+        Entities.Get<PlayerSpineComponent>(player).opacity = visible ? 1 : 0;
+        Debug.Log($"[NetGameManager] 远程玩家可视 unitId={Entities.Get<UnitIDComponent>(player).id} visible={visible}");
     }
 
     static void ShowAgain(Entity player, C2H_PlayerInfo info)
     {
-        Entities.Get<PlayerSpineComponent>(player).opacity = 1;
+        SetRemotePlayerVisualVisible(player, true);
         ref var life = ref Entities.Get<PlayerInfomationComponent>(player);
         life.hp = Math.Clamp(info.Hp, 0, life.hpMax);
         life.mp = Math.Clamp(info.Mp, 0, life.mpMax);
@@ -117,18 +146,27 @@ public sealed class Membership : RoomSubject
     {
         if (ack.PlayerUnitId != guest.UnitId)
         {
-            Log.WarningOnce($"[NetGameManager] C2H_WorldInitAck unitId 不一致 uid={guest.Uid} bucket={guest.UnitId}");
+            Log.WarningOnce(
+                $"[NetGameManager] C2H_WorldInitAck unitId 不一致 uid={guest.Uid} ack={ack.PlayerUnitId} bucket={guest.UnitId}",
+                topic: $"wrong id of {guest.Uid}");
             return;
         }
         if (!Copies.TryCatchUp(guest)) return;
 
         guest.HasWorld = true;
+        Debug.Log($"[NetGameManager] Client uid={guest.Uid} WorldInitAck，unitId={guest.UnitId}");
         var clock = World.GetSystem<WorldTimeSystem>();
         Room.SendTo(guest, new H2P_WorldInfoAck(clock.WorldDay, clock.WorldTime));
-        Room.WithUnit(guest.UnitId, player => Room.SendToRoom(new H2R_EntitySpawn(new(
-            guest.UnitId, UnitType.PLAYER, 0, Entities.Get<Position>(player).XY, 0, 0, 0, CreateType.None,
-            PlayerSpawnSnapshot.Of(Entities, player).Write()))));
+        Room.WithUnit(guest.UnitId, _ => BroadcastNewPlayerSpawnToRoom(guest));
         Room.Tell(subject => subject.OnGuestReady(guest));
+    }
+
+    void BroadcastNewPlayerSpawnToRoom(Guest guest)
+    {
+        Room.SendToRoom(new H2R_EntitySpawn(new(
+            guest.UnitId, UnitType.PLAYER, 0, Entities.Get<Position>(guest.Player).XY, 0, 0, 0, CreateType.None,
+            PlayerSpawnSnapshot.Of(Entities, guest.Player).Write())));
+        Debug.Log($"[NetGameManager] 已向全房间广播新玩家 uid={guest.Uid} unitId={guest.UnitId} 的 EntitySpawn");
     }
 
     void SeeOffline(string uid)
@@ -139,7 +177,7 @@ public sealed class Membership : RoomSubject
         guest.IsOnline = false;
         Room.WithUnit(guest.UnitId, player =>
         {
-            Entities.Get<PlayerSpineComponent>(player).opacity = 0;
+            SetRemotePlayerVisualVisible(player, false);
             Entities.Get<RemoteNetTransformSync>(player).TargetVel = Vector2.Zero;
         });
         Room.Tell(subject => subject.OnGuestAway(guest));
@@ -147,17 +185,20 @@ public sealed class Membership : RoomSubject
 
     void SeeLeave(string uid)
     {
+        Debug.Log($"[NetGameManager] 玩家离开房间: uid={uid}");
         SeeOffline(uid);
         if (!Room.Guests.TryGetValue(uid, out var guest)) return;
 
         Room.Tell(subject => subject.OnGuestLeft(guest));
         Room.Subject<UnitLives>().Despawn(guest.UnitId);
+        Debug.Log($"[NetGameManager] 玩家离开，广播 H2R_EntityDespawn unitId={guest.UnitId} uid={uid}");
         Room.Guests.Remove(uid);
     }
 
     /// <summary>The host's line was down, and nobody knows what was lost with it.</summary>
     void ResendToAll()
     {
+        Debug.Log("[NetGameManager] Host 重连恢复，对所有在线 Client 重发世界快照");
         foreach (var guest in Room.Guests.Values.Where(guest => guest.IsOnline))
         {
             Room.Tell(subject => subject.OnGuestAway(guest));

@@ -16,6 +16,8 @@ public sealed class NetWorldInitReceiver : RoomSubject
     /// <summary>The grid that a whole copy has brought to life.</summary>
     TileGrid? livingGrid;
 
+    bool hasHadBasics;
+
     static TileGrid Grid => Tiles.Grid;
 
     protected internal override void Begin()
@@ -41,9 +43,20 @@ public sealed class NetWorldInitReceiver : RoomSubject
     }
 
     /// <summary>The rest of a copy that a dropped line has torn may still come, and is of no use.</summary>
-    void Segment<T>(Func<T, bool> tryTake) where T : struct, ILayout<T> => FromHost<T>(segment =>
+    /// <param name="take">Returns why the segment does not fit the world, or null.</param>
+    void Segment<T>(Func<T, string?> take) where T : struct, ILayout<T> => FromHost<T>(segment =>
     {
-        if (cells is not null && !tryTake(segment)) Log.WarningOnce($"[NetWorldInitReceiver] {typeof(T).Name} 越出世界边界");
+        byte segType = Catalogue.MarkOf<T>().Head[1];
+        if (!hasHadBasics) Log.ErrorOnce($"[NetWorldInitReceiver] WorldBasic 前收到 segType={segType}，已丢弃");
+        if (cells is null) return;
+        try
+        {
+            if (take(segment) is { } misfit) Log.ErrorOnce(misfit, topic: $"misfit {segType}");
+        }
+        catch (Exception fault) when (!Log.FaultsAreFatal)
+        {
+            Log.ErrorOnce($"[NetWorldInitReceiver] 处理 segType={segType} 异常，已丢弃: {fault.GetType().Name} {fault.Message}");
+        }
     });
 
     void BeginCopy(WorldInitSeg_WorldBasic world)
@@ -55,12 +68,18 @@ public sealed class NetWorldInitReceiver : RoomSubject
         }
 
         Room.Subject<Arrival>().ExpectWorld();
+        var (ownWidth, ownHeight) = (Grid.Width, Grid.Height);
         if (WorldSize.ReconfigureWorldTileGridForMultiplayer(world.Height, world.Width))
         {
+            Debug.LogWarning($"[NetWorldInitReceiver] 客户端 MainManager 栅格 ({ownWidth}x{ownHeight}) 与主机 WorldBasic "
+                + $"({world.Width}x{world.Height}) 不一致，在写入分片前按主机尺寸重建 TileManager（避免地图错位与出生点偏移）");
             Tiles.BuildGrid();
             MiniMapSystem.ResetColors();
         }
         cells = new(Tiles, isBlank: Grid != livingGrid);
+        hasHadBasics = true;
+        NetWorldMapSyncDebug.LogTileSampleFingerprint("CLIENT_onWorldBasic_EMPTY_PLACEHOLDER",
+            $"hostPacket=({world.Width}x{world.Height}) worldTime={world.WorldTime} seed={world.Seed}");
 
         float time = Math.Max(0, world.WorldTime);
         NetPvpSettings.AllowPvp = world.AllowPvp;
@@ -69,44 +88,71 @@ public sealed class NetWorldInitReceiver : RoomSubject
         WorldCtrl.Instance.ApplyWorldInfoPatch(description with { difficult = world.Difficulty, worldTime = time });
         Room.Door.WorldInitProgress = BasicsShare;
         Room.SendToHost(new C2H_ReceiveWorldBasic());
+        Debug.Log($"[NetWorldInitReceiver] WorldBasic 收到: worldTime={time}, seed={world.Seed}, "
+            + $"主机包尺寸={world.Width}x{world.Height}, 总分片={Section.CountIn(Grid)}");
     }
 
-    bool TakeTiles(Section section, short height, short width, IReadOnlyList<CellRun> runs)
+    string? TakeTiles(Section section, short height, short width, IReadOnlyList<CellRun> runs)
     {
-        if (height * width == 0 || (height, width) != (section.HeightIn(Grid), section.WidthIn(Grid))) return false;
+        var (fullHeight, fullWidth) = (section.HeightIn(Grid), section.WidthIn(Grid));
+        if (height > fullHeight || width > fullWidth)
+            return "[NetWorldInitReceiver] TileSection 越出世界边界 "
+                + $"section=({section.Row},{section.Column}) size={width}x{height} world={Grid.Width}x{Grid.Height}";
+        if (height < fullHeight || width < fullWidth)
+            return $"[NetWorldInitReceiver] TileSection 边缘尺寸不匹配 actual={width}x{height} expected={fullWidth}x{fullHeight}";
+
         if (sections.Add(section)) cells!.Write(section, runs);
+        else Log.WarningOnce($"[NetWorldInitReceiver] 忽略重复 TileSection section=({section.Row},{section.Column})");
         Room.Door.WorldInitProgress = Math.Max(BasicsShare, SectionsShare * sections.Count / Section.CountIn(Grid));
-        return true;
+        return null;
     }
 
-    bool TakeRecords(WorldInitSeg_TileExtra extra)
+    string? TakeRecords(WorldInitSeg_TileExtra extra)
     {
-        if (!extra.Records.All(record => CellOf(extra.Section, record.Row, record.Column).Exists)) return false;
+        foreach (var (row, column, _) in extra.Records)
+            if (Outside(extra.Section, row, column) is { } place) return $"[NetWorldInitReceiver] TileExtra 坐标越界 global={place}";
         foreach (var (row, column, bytes) in extra.Records) cells!.Records[CellOf(extra.Section, row, column)] = bytes;
-        return true;
+        return null;
     }
 
-    bool TakeLiquids(WorldInitSeg_Liquid wet)
+    string? TakeLiquids(WorldInitSeg_Liquid wet)
     {
-        if (!wet.Liquids.All(cell => CellOf(wet.Section, cell.Row, cell.Column).Exists)) return false;
+        foreach (var (row, column, _, _) in wet.Liquids)
+            if (Outside(wet.Section, row, column) is { } place)
+                return $"[NetWorldInitReceiver] LiquidSection 坐标越界 global={place}";
 
         // They stay asleep, or they would run into sections that have not come yet. The host names those that move.
         foreach (var (row, column, liquid, volume) in wet.Liquids)
             CellOf(wet.Section, row, column).WriteLiquids(
                 water: liquid == LiquidKind.Water ? volume : default, lava: liquid == LiquidKind.Lava ? volume : default);
-        return true;
+        return null;
     }
 
-    bool TakeUnits(WorldInitSeg_EntitySnapshot batch)
+    string? TakeUnits(WorldInitSeg_EntitySnapshot batch)
     {
-        foreach (var unit in batch.Units) units[unit.UnitId] = unit;
-        return true;
+        foreach (var unit in batch.Units)
+        {
+            units[unit.UnitId] = unit;
+            if (unit.UnitType == UnitType.PLAYER)
+                Debug.Log($"[NetWorldInitReceiver] EntitySnapshot 收到 PLAYER unitId={unit.UnitId} "
+                    + $"pos=({unit.Place.X:F2},{unit.Place.Y:F2})");
+        }
+        return null;
     }
 
-    static bool TakeGround(ushort[] heights) => heights.AsSpan().TryCopyTo(Tiles.GroundHeights);
+    static string? TakeGround(ushort[] heights)
+    {
+        if (!heights.AsSpan().TryCopyTo(Tiles.GroundHeights))
+            return $"[NetWorldInitReceiver] BiomeAndGround 列数越界 declared={heights.Length} worldW={Grid.Width}";
+        Debug.Log($"[NetWorldInitReceiver] BiomeAndGround：已写入 {heights.Length} 列地表高度（包内列数={heights.Length}）");
+        return null;
+    }
 
-    static Cell CellOf(Section section, byte row, byte column) =>
-        row < Section.Side && column < Section.Side ? Grid[section.FirstI + row, section.FirstJ + column] : Grid[-1];
+    static Cell CellOf(Section section, byte row, byte column) => Grid[section.FirstI + row, section.FirstJ + column];
+
+    /// <summary>Row and column in words, for a cell that this world does not have.</summary>
+    static string? Outside(Section section, byte row, byte column) =>
+        CellOf(section, row, column).Exists ? null : $"({section.FirstI + row},{section.FirstJ + column})";
 
     void EndCopy()
     {
@@ -118,6 +164,7 @@ public sealed class NetWorldInitReceiver : RoomSubject
             return;
         }
 
+        Debug.Log($"[NetWorldInitReceiver] 收到 Done，开始创建 {units.Count} 个实体");
         cells.Finish();
         livingGrid = Grid;
         foreach (var unit in units.Values)
@@ -125,7 +172,10 @@ public sealed class NetWorldInitReceiver : RoomSubject
             Room.Subject<UnitLives>().Mirror(UnitSnapshot.ToSpawn(unit));
             if (unit.SaddleId != 0) Room.WithUnit(unit.UnitId, mount => Entities.Add<CreatureMarkedForeverComponent>(mount));
         }
+        NetWorldMapSyncDebug.LogTileSampleFingerprint("CLIENT_afterHostWorldInit_APPLIED",
+            $"tileSectionsReceived={sections.Count}/{Section.CountIn(Grid)} pendingEntitiesSpawned={units.Count}");
         OnResync();
         Room.Subject<Arrival>().SetWorldInitDone();
+        Debug.Log("[NetWorldInitReceiver] 世界初始化完成");
     }
 }

@@ -19,14 +19,28 @@ public sealed class NetWorldInitSender : RoomSubject
     /// <summary>New ones of this size would wake the garbage collector.</summary>
     readonly ConcurrentStack<CellSnapshot> spareSnapshots = [];
 
+    public int PendingQueueCount => waiting.Count;
+
+    public bool IsSending => UnderWay > 0;
+
+    int UnderWay => copies.Count(copy => !copy.IsSent);
+
     /// <summary>Nothing changes for a guest whose copy is waiting or under way.</summary>
     public void StartSendTo(Guest guest)
     {
-        if (waiting.Contains(guest) || CopyFor(guest) is { IsSent: false }) return;
+        bool isWaiting = waiting.Contains(guest);
+        if (isWaiting || CopyFor(guest) is { IsSent: false })
+        {
+            Debug.Log($"[NetWorldInitSender] uid={guest.Uid}" + (isWaiting ? " 已在队列中，忽略重复入队" : " 已在发送中，忽略重复入队"));
+            return;
+        }
+
         Cancel(guest);
         guest.HasWorld = false;
         guest.WaitsSince = Clock.Real;
         waiting.Add(guest);
+        Debug.Log($"[NetWorldInitSender] 将 uid={guest.Uid} 加入世界初始化发送队列，"
+            + $"队列={waiting.Count} 并行中={UnderWay}/{MaxConcurrentWorldInitSends}");
     }
 
     /// <summary>Sends a guest what has changed since his copy. False when he cannot have a whole one.</summary>
@@ -51,17 +65,29 @@ public sealed class NetWorldInitSender : RoomSubject
     protected internal override void OnFrame()
     {
         // To begin a copy is work enough for a frame.
-        if (waiting.Count > 0 && copies.Count(copy => !copy.IsSent) < MaxConcurrentWorldInitSends)
+        if (waiting.Count > 0 && UnderWay < MaxConcurrentWorldInitSends)
         {
-            // Whoever has a whole copy has this too, and knows before his first dealing that it must be numbered.
-            Room.Subject<Dealings>().With(waiting[0]).Confirm();
-            copies.Add(new(Room, waiting[0], spareSnapshots.TryPop(out var spare) ? spare : new()));
-            waiting.RemoveAt(0);
+            BeginCopy(waiting[0]);
             return;
         }
+
         foreach (var copy in copies)
-            if (!copy.IsSent && ThornveilNetworkSession.Instance.Connection.QueuedBytes < MostQueuedBytes)
-                copy.Advance(SectionsPerFrame);
+        {
+            if (copy.IsSent || ThornveilNetworkSession.Instance.Connection.QueuedBytes >= MostQueuedBytes) continue;
+            copy.Advance(SectionsPerFrame);
+            if (copy.IsSent)
+                Debug.Log($"[NetWorldInitSender] uid={copy.Guest.Uid} 世界数据发送完成，并行剩余={UnderWay} 队列剩余={waiting.Count}");
+        }
+    }
+
+    void BeginCopy(Guest guest)
+    {
+        // Whoever has a whole copy has this too, and knows before his first dealing that it must be numbered.
+        Room.Subject<Dealings>().With(guest).Confirm();
+        copies.Add(new(Room, guest, spareSnapshots.TryPop(out var spare) ? spare : new()));
+        waiting.Remove(guest);
+        Debug.Log($"[NetWorldInitSender] 开始向 uid={guest.Uid} 发送世界数据，总分片数={Section.CountIn(Tiles.Grid)}，"
+            + $"并行={UnderWay} 队列剩余={waiting.Count}");
     }
 
     WorldCopy? CopyFor(Guest guest) => copies.Find(copy => copy.Guest == guest);

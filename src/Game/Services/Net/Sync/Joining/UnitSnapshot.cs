@@ -30,10 +30,13 @@ static class UnitSnapshot
     static EntitySpawnEntry Of(Entity unit)
     {
         int type = Entities.Get<UnitTypeComponent>(unit).type;
+        uint id = Entities.Get<UnitIDComponent>(unit).id;
+        var place = Entities.Get<Position>(unit).XY;
         var mount = Entities.GetOrDefault<MountableCreatureComponent>(unit);
+        if (type == UnitType.PLAYER)
+            Debug.Log($"[NetWorldInitSender] EntitySnapshot PLAYER uid-in-snapshot unitId={id} pos=({place.X:F2},{place.Y:F2})");
         return new(
-            Entities.Get<UnitIDComponent>(unit).id, type, Entities.Get<UnitKindComponent>(unit).kind,
-            Entities.Get<Position>(unit).XY,
+            id, type, Entities.Get<UnitKindComponent>(unit).kind, place,
             Entities.Has<NatureCreatureComponent>(unit) ? CreateType.NatureCreate : CreateType.None,
             mount.isSaddled != 0 ? mount.saddleId : 0,
             type switch

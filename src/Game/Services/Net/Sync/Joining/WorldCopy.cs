@@ -34,6 +34,8 @@ sealed class WorldCopy
         room.SendTo(guest, new WorldInitSeg_WorldBasic(
             World.Default!.GetSystem<WorldTimeSystem>().WorldTime, Seed: 0, (short)grid.Height, (short)grid.Width,
             CurrentWorld.Instance.WorldInfo.difficult, NetPvpSettings.AllowPvp));
+        NetWorldMapSyncDebug.LogTileSampleFingerprint("HOST_SendWorldBasic_FROM_HOST_TILES",
+            $"peer={guest.Uid} day={World.Default.GetSystem<WorldTimeSystem>().WorldDay}");
     }
 
     public Guest Guest { get; }
@@ -124,12 +126,17 @@ sealed class WorldCopy
     void SendEnd()
     {
         const int MostUnits = WorldInitSeg_EntitySnapshot.MostUnits;
+        Debug.Log("[NetWorldInitSender] TileSection 全部发送完毕，切换到 EntitySnapshot 阶段");
         var units = UnitSnapshot.Take();
         for (int first = 0; first < units.Count; first += MostUnits)
             room.SendTo(Guest, new WorldInitSeg_EntitySnapshot(units.GetRange(first, Math.Min(MostUnits, units.Count - first))));
+        Debug.Log($"[NetWorldInitSender] EntitySnapshot 发送完成，共 {units.Count} 个实体");
+
         SendGround(TileManager.Instance.GroundHeights);
         room.SendTo(Guest, new WorldInitSeg_Done());
         IsSent = true;
+        Debug.Log($"[NetWorldInitSender] Done 发送给 uid={Guest.Uid}，世界初始化数据发送完毕");
+        NetWorldMapSyncDebug.LogTileSampleFingerprint("HOST_afterSendDone_SNAPSHOT_SENT", $"peer={Guest.Uid}");
     }
 
     /// <summary>Optimised from the start, or the runtime would stop a frame to do so in the middle of the loop.</summary>
@@ -144,8 +151,9 @@ sealed class WorldCopy
         }
 
         // A run takes the room of two heights, and their count that of one.
-        if (2 * levels.Count + 1 < heights.Length)
-            room.SendTo(Guest, new WorldInitSeg_BiomeGroundRle((short)heights.Length, levels));
+        bool isByRuns = 2 * levels.Count + 1 < heights.Length;
+        if (isByRuns) room.SendTo(Guest, new WorldInitSeg_BiomeGroundRle((short)heights.Length, levels));
         else room.SendTo(Guest, new WorldInitSeg_BiomeGround(heights));
+        Debug.Log($"[NetWorldInitSender] BiomeAndGround 已发送 columnCount={heights.Length} encoding={(isByRuns ? "RLE" : "RAW")}");
     }
 }

@@ -17,6 +17,21 @@ public sealed class MessageCodec
     /// <summary>How long the rows of the list that is being read can be. Older games wrote shorter ones.</summary>
     public int RowBytes { get; private set; }
 
+    /// <summary>Of the row that is being read.</summary>
+    public int RowIndex { get; private set; }
+
+    /// <summary>Of the payload that is being read.</summary>
+    public int Length => beingRead.Count;
+
+    /// <summary>The bytes that are not read yet; none while writing.</summary>
+    public int Unread => isReading ? package.Remaining : 0;
+
+    /// <summary>Rules need only be checked while this holds: a payload is being read, and is sound so far.</summary>
+    public bool IsChecking => isReading && !isBroken && !package.Failed;
+
+    /// <summary>Why the last payload was refused, if its layout has said so.</summary>
+    public string? Fault { get; private set; }
+
     /// <summary>Valid until the next message is written.</summary>
     public ReadOnlySpan<byte> Write<T>(in T message) where T : struct, ILayout<T>
     {
@@ -34,6 +49,7 @@ public sealed class MessageCodec
         isReading = true;
         isBroken = !payload.AsSpan().StartsWith(head);
         RowBytes = int.MaxValue;
+        Fault = null;
         beingRead = payload;
         package.BeginRead(payload, head.Length);
         message = default(T).Layout(this);
@@ -51,8 +67,18 @@ public sealed class MessageCodec
     public float Field(float value) => Pass(value, static p => p.ReadFloat(), static (p, v) => p.WriteFloat(v));
     public Vector2 Field(Vector2 value) => new(Field(value.X), Field(value.Y));
     public string Field(string value) => Pass(value, static p => p.ReadString(), static (p, v) => p.WriteString(v));
-    public byte[] Field(byte[] value) => Bytes(value) is var read && isReading ? read.ToArray() : value;
-    public InfoBlob Field(InfoBlob value) => Bytes(value.Span) is var read && isReading ? new(read) : value;
+    public byte[] Field(byte[] value) => Field(value, LengthOf(value));
+    public InfoBlob Field(InfoBlob value) => Field(value, LengthOf(value.Span));
+
+    // The two halves of a field of bytes, for a layout that has a rule about its length.
+    public int LengthOf(ReadOnlySpan<byte> bytes) => Field((byte)Math.Min(bytes.Length, MostBytes));
+
+    public byte[] Field(byte[] value, int length) => Bytes(value, length) is var read && isReading ? read.ToArray() : value;
+
+    public InfoBlob Field(InfoBlob value, int length) => Bytes(value.Span, length) is var read && isReading ? new(read) : value;
+
+    /// <summary>An unsigned count of two bytes, for a layout that has a rule about it.</summary>
+    public int CountOf<T>(IReadOnlyList<T>? rows) => Field(checked((ushort)(rows?.Count ?? 0)));
 
     /// <summary>A count of two bytes, and as many rows.</summary>
     public IReadOnlyList<T> Rows<T>(IReadOnlyList<T> rows) where T : struct, ILayout<T> => Rows(rows, Count(rows));
@@ -67,7 +93,8 @@ public sealed class MessageCodec
 
     public IReadOnlyList<uint> Rows(IReadOnlyList<uint> ids) => Repeat(ids, Count(ids), static (c, id) => c.Field(id));
 
-    public IReadOnlyList<ushort> Rows(IReadOnlyList<ushort> values) => Repeat(values, Count(values), static (c, v) => c.Field(v));
+    public IReadOnlyList<ushort> Rows(IReadOnlyList<ushort> values, int count) =>
+        Repeat(values, count, static (c, v) => c.Field(v));
 
     /// <summary>For a payload that another codec makes, id and all.</summary>
     public byte[] Whole(byte[] payload)
@@ -82,11 +109,12 @@ public sealed class MessageCodec
     /// <summary>Whether what is read is of a form that is no longer written, and has exactly this many bytes left.</summary>
     public bool HasOnly(int bytes) => isReading && package.Remaining == bytes;
 
-    /// <summary>A rule that the fields must keep. Nothing may follow such a message.</summary>
-    public T Strictly<T>(T message, Func<T, bool>? isValid = null)
+    /// <summary>The payload breaks a rule of its layout. Only the first fault counts.</summary>
+    public void Refuse(string? fault = null)
     {
-        if (isReading && !isBroken && !package.Failed) isBroken = package.Remaining > 0 || isValid?.Invoke(message) == false;
-        return message;
+        if (!IsChecking) return;
+        isBroken = true;
+        Fault = fault;
     }
 
     T Pass<T>(T value, Func<BytePackage, T> read, Action<BytePackage, T> write)
@@ -98,9 +126,8 @@ public sealed class MessageCodec
 
     int Count<T>(IReadOnlyList<T>? rows) => Math.Max(0, (int)Field(checked((short)(rows?.Count ?? 0))));
 
-    ReadOnlySpan<byte> Bytes(ReadOnlySpan<byte> bytes)
+    ReadOnlySpan<byte> Bytes(ReadOnlySpan<byte> bytes, int count)
     {
-        int count = Field((byte)Math.Min(bytes.Length, MostBytes));
         if (isReading) return package.ReadBytes(count);
         package.WriteBytes(bytes[..count]);
         return bytes;
@@ -114,11 +141,12 @@ public sealed class MessageCodec
             return rows;
         }
 
-        isBroken |= count < 0 || count > package.Remaining;
-        if (isBroken || count == 0) return [];
+        if (!IsChecking || count <= 0) return [];
         RowBytes = package.Remaining / count;
-        var read = new T[count];
-        for (int row = 0; row < count; row++) read[row] = pass(this, default);
+
+        // No row is shorter than a byte, so reading fails before it would need more.
+        var read = new T[Math.Min(count, package.Remaining + 1)];
+        for (RowIndex = 0; RowIndex < read.Length && IsChecking; RowIndex++) read[RowIndex] = pass(this, default);
         return read;
     }
 }

@@ -117,9 +117,12 @@ public readonly record struct BulletRow(uint BulletUnitId, Vector2 Place, Vector
 [Message(8)]
 public readonly record struct C2H_BulletUpdate(IReadOnlyList<BulletRow> Rows) : ILayout<C2H_BulletUpdate>
 {
-    public C2H_BulletUpdate Layout(MessageCodec c) => c.Strictly(
-        new C2H_BulletUpdate(c.HasOnly(BulletRow.Bytes) ? c.Rows(Rows, count: 1) : c.Rows(Rows)),
-        update => update.Rows.Count > 0);
+    public C2H_BulletUpdate Layout(MessageCodec c)
+    {
+        var rows = c.HasOnly(BulletRow.Bytes) ? c.Rows(Rows, count: 1) : c.Rows(Rows);
+        if (rows.Count == 0 || c.Unread > 0) c.Refuse();
+        return new(rows);
+    }
 }
 
 [Message(60)]

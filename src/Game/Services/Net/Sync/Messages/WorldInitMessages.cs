@@ -1,3 +1,5 @@
+using static Thornveil.Network.SegmentRules;
+
 namespace Thornveil.Network;
 
 // The segments in which a copy of the world travels. Whether they fit that world is for the receiver to see.
@@ -8,11 +10,17 @@ public readonly record struct WorldInitSeg_WorldBasic(
     float WorldTime, uint Seed, short Height, short Width, byte Difficulty, bool AllowPvp,
     short Unused = 1) : ILayout<WorldInitSeg_WorldBasic>
 {
-    public WorldInitSeg_WorldBasic Layout(MessageCodec c) => c.Strictly(
-        new WorldInitSeg_WorldBasic(
+    const int Bytes = 18;
+
+    public WorldInitSeg_WorldBasic Layout(MessageCodec c)
+    {
+        if (c.IsChecking && c.Length != Bytes) c.Refuse($"{Tag} WorldBasic 长度非法 expected={Bytes} actual={c.Length}");
+        var world = new WorldInitSeg_WorldBasic(
             c.Field(WorldTime), c.Field(Seed), c.Field(Height), c.Field(Width), c.Field(Difficulty), c.Field(AllowPvp),
-            c.Field(Unused)),
-        world => IsSide(world.Height) && IsSide(world.Width));
+            c.Field(Unused));
+        if (!IsSide(world.Height) || !IsSide(world.Width)) c.Refuse($"{Tag} WorldBasic 世界尺寸非法 {world.Width}x{world.Height}");
+        return world;
+    }
 
     static bool IsSide(short cells) => cells is >= WorldSize.MinWorldGridAxis and <= WorldSize.MaxWorldGridAxis;
 }
@@ -24,6 +32,8 @@ public readonly record struct Section(short Row, short Column) : ILayout<Section
 
     public int FirstI => Row * Side;
     public int FirstJ => Column * Side;
+
+    public static bool Holds(byte row, byte column) => row < Side && column < Side;
 
     public static int Across(int cells) => (cells + Side - 1) / Side;
 
@@ -57,12 +67,13 @@ public readonly record struct WorldInitSeg_TileSection(
 {
     public WorldInitSeg_TileSection Layout(MessageCodec c)
     {
-        var head = new WorldInitSeg_TileSection(Section.Layout(c), c.Field(Height), c.Field(Width), []);
-        return c.Strictly(head with { Cells = c.Rows(Cells, head.Height * head.Width) });
+        var (section, height, width) = TileHead(c, Section, Height, Width);
+        ExpectRest(c, height * width * WorldInitTileCell.Bytes, $"{OfTiles} RAW");
+        return new(section, height, width, c.Rows(Cells, height * width));
     }
 }
 
-public readonly record struct CellRun(ushort Count, WorldInitTileCell Cell) : ILayout<CellRun>
+public readonly record struct CellRun(ushort Count, WorldInitTileCell Cell) : ILayout<CellRun>, IRun
 {
     public const int Bytes = sizeof(ushort) + WorldInitTileCell.Bytes;
 
@@ -73,48 +84,84 @@ public readonly record struct CellRun(ushort Count, WorldInitTileCell Cell) : IL
 public readonly record struct WorldInitSeg_TileSectionRle(Section Section, short Height, short Width, IReadOnlyList<CellRun> Runs)
     : ILayout<WorldInitSeg_TileSectionRle>
 {
-    public WorldInitSeg_TileSectionRle Layout(MessageCodec c) => c.Strictly(
-        new WorldInitSeg_TileSectionRle(Section.Layout(c), c.Field(Height), c.Field(Width), c.Rows(Runs)),
-        tiles => tiles.Runs.All(run => run.Count > 0) && tiles.Runs.Sum(run => run.Count) == tiles.Height * tiles.Width);
+    public WorldInitSeg_TileSectionRle Layout(MessageCodec c)
+    {
+        var (section, height, width) = TileHead(c, Section, Height, Width);
+        return new(section, height, width, RunsOf(c, Runs, CellRun.Bytes, total: height * width, OfTiles));
+    }
 }
 
 public readonly record struct SectionRecord(byte Row, byte Column, byte[] ExtraData) : ILayout<SectionRecord>
 {
-    public SectionRecord Layout(MessageCodec c) => new(c.Field(Row), c.Field(Column), c.Field(ExtraData));
+    const int HeadBytes = 3;
+
+    public SectionRecord Layout(MessageCodec c)
+    {
+        if (!c.Has(HeadBytes)) c.Refuse($"{Tag} TileExtra 条目头截断 index={c.RowIndex}");
+        byte row = c.Field(Row);
+        byte column = c.Field(Column);
+        int length = c.LengthOf(ExtraData);
+        if (!Section.Holds(row, column) || length == 0 || !c.Has(length))
+            c.Refuse($"{Tag} TileExtra 条目非法 index={c.RowIndex} local=({row},{column}) dataLen={length}");
+        return new(row, column, c.Field(ExtraData, length));
+    }
 }
 
 [Message(102, 2)]
 public readonly record struct WorldInitSeg_TileExtra(Section Section, IReadOnlyList<SectionRecord> Records)
     : ILayout<WorldInitSeg_TileExtra>
 {
-    public WorldInitSeg_TileExtra Layout(MessageCodec c) => c.Strictly(
-        new WorldInitSeg_TileExtra(Section.Layout(c), c.Rows(Records)),
-        extra => extra.Records.Count <= Section.Cells && extra.Records.All(record => record.ExtraData.Length > 0));
+    public WorldInitSeg_TileExtra Layout(MessageCodec c)
+    {
+        var (section, count) = ListHead(c, Section, Records, "TileExtra");
+        var records = c.Rows(Records, count);
+        if (c.Unread > 0) c.Refuse($"{Tag} TileExtra 存在尾随字节 {c.Unread}");
+        return new(section, records);
+    }
 }
 
 public readonly record struct SectionLiquid(byte Row, byte Column, LiquidKind Liquid, byte Volume) : ILayout<SectionLiquid>
 {
-    public SectionLiquid Layout(MessageCodec c) => new(
-        c.Field(Row), c.Field(Column), (LiquidKind)c.Field((byte)Liquid), c.Field(Volume));
+    public const int Bytes = 4;
+
+    public SectionLiquid Layout(MessageCodec c)
+    {
+        var cell = new SectionLiquid(c.Field(Row), c.Field(Column), (LiquidKind)c.Field((byte)Liquid), c.Field(Volume));
+        if (!Section.Holds(cell.Row, cell.Column) || cell is not { Liquid: LiquidKind.Water or LiquidKind.Lava, Volume: > 0 })
+            c.Refuse($"{Tag} LiquidSection 条目非法 index={c.RowIndex} "
+                + $"local=({cell.Row},{cell.Column}) type={(byte)cell.Liquid} volume={cell.Volume}");
+        return cell;
+    }
 }
 
 [Message(102, 3)]
 public readonly record struct WorldInitSeg_Liquid(Section Section, IReadOnlyList<SectionLiquid> Liquids)
     : ILayout<WorldInitSeg_Liquid>
 {
-    public WorldInitSeg_Liquid Layout(MessageCodec c) => c.Strictly(
-        new WorldInitSeg_Liquid(Section.Layout(c), c.Rows(Liquids)),
-        wet => wet.Liquids.Count <= Section.Cells
-            && wet.Liquids.All(cell => cell is { Liquid: LiquidKind.Water or LiquidKind.Lava, Volume: > 0 }));
+    public WorldInitSeg_Liquid Layout(MessageCodec c)
+    {
+        var (section, count) = ListHead(c, Section, Liquids, "LiquidSection");
+        ExpectRest(c, count * SectionLiquid.Bytes, $"{Tag} LiquidSection");
+        return new(section, c.Rows(Liquids, count));
+    }
 }
 
 public readonly record struct EntitySpawnEntry(
     uint UnitId, int UnitType, short UnitKind, Vector2 Place, CreateType CreateType, int SaddleId,
     InfoBlob Info) : ILayout<EntitySpawnEntry>
 {
-    public EntitySpawnEntry Layout(MessageCodec c) => new(
-        c.Field(UnitId), c.Field(UnitType), c.Field(UnitKind), c.Field(Place), (CreateType)c.Field((byte)CreateType),
-        c.Field(SaddleId), c.Field(Info));
+    const int FixedBytes = 24;
+
+    public EntitySpawnEntry Layout(MessageCodec c)
+    {
+        if (!c.Has(FixedBytes)) c.Refuse($"{Tag} EntitySnapshot 固定字段截断 index={c.RowIndex}");
+        var entry = new EntitySpawnEntry(
+            c.Field(UnitId), c.Field(UnitType), c.Field(UnitKind), c.Field(Place), (CreateType)c.Field((byte)CreateType),
+            c.Field(SaddleId), Info: default);
+        int length = c.LengthOf(Info.Span);
+        if (!c.Has(length)) c.Refuse($"{Tag} EntitySnapshot info 截断 index={c.RowIndex} len={length}");
+        return entry with { Info = c.Field(Info, length) };
+    }
 }
 
 [Message(102, 4)]
@@ -123,36 +170,53 @@ public readonly record struct WorldInitSeg_EntitySnapshot(IReadOnlyList<EntitySp
 {
     public const int MostUnits = 50;
 
-    public WorldInitSeg_EntitySnapshot Layout(MessageCodec c) =>
-        c.Strictly(new WorldInitSeg_EntitySnapshot(c.Rows(Units)), batch => batch.Units.Count is > 0 and <= MostUnits);
+    public WorldInitSeg_EntitySnapshot Layout(MessageCodec c)
+    {
+        if (!c.Has(sizeof(ushort))) c.Refuse($"{Tag} EntitySnapshot payload 长度不足");
+        int count = c.CountOf(Units);
+        if (count is 0 or > MostUnits) c.Refuse($"{Tag} EntitySnapshot count 非法 {count}");
+        var units = c.Rows(Units, count);
+        if (c.Unread > 0) c.Refuse($"{Tag} EntitySnapshot 存在尾随字节 {c.Unread}");
+        return new(units);
+    }
 }
 
 /// <summary>The ground row of each column.</summary>
 [Message(102, 5)]
-public readonly record struct WorldInitSeg_BiomeGround(IReadOnlyList<ushort> Heights, int Biomes = 0)
-    : ILayout<WorldInitSeg_BiomeGround>
+public readonly record struct WorldInitSeg_BiomeGround(IReadOnlyList<ushort> Heights) : ILayout<WorldInitSeg_BiomeGround>
 {
-    public WorldInitSeg_BiomeGround Layout(MessageCodec c) => c.Strictly(
-        new WorldInitSeg_BiomeGround(Biomes: c.Field(Biomes), Heights: c.Rows(Heights)), ground => ground.Biomes == 0);
+    public WorldInitSeg_BiomeGround Layout(MessageCodec c)
+    {
+        short columns = GroundHead(c, (short)(Heights?.Count ?? 0));
+        ExpectRest(c, columns * sizeof(ushort), $"{OfGround} RAW");
+        return new(c.Rows(Heights!, columns));
+    }
 }
 
-public readonly record struct HeightRun(ushort Count, ushort Height) : ILayout<HeightRun>
+public readonly record struct HeightRun(ushort Count, ushort Height) : ILayout<HeightRun>, IRun
 {
+    public const int Bytes = 2 * sizeof(ushort);
+
     public HeightRun Layout(MessageCodec c) => new(c.Field(Count), c.Field(Height));
 }
 
 [Message(102, 8)]
-public readonly record struct WorldInitSeg_BiomeGroundRle(short Columns, IReadOnlyList<HeightRun> Runs, int Biomes = 0)
+public readonly record struct WorldInitSeg_BiomeGroundRle(short Columns, IReadOnlyList<HeightRun> Runs)
     : ILayout<WorldInitSeg_BiomeGroundRle>
 {
-    public WorldInitSeg_BiomeGroundRle Layout(MessageCodec c) => c.Strictly(
-        new WorldInitSeg_BiomeGroundRle(Biomes: c.Field(Biomes), Columns: c.Field(Columns), Runs: c.Rows(Runs)),
-        ground => ground.Biomes == 0 && ground.Runs.All(run => run.Count > 0)
-            && ground.Runs.Sum(run => run.Count) == ground.Columns);
+    public WorldInitSeg_BiomeGroundRle Layout(MessageCodec c)
+    {
+        short columns = GroundHead(c, Columns);
+        return new(columns, RunsOf(c, Runs, HeightRun.Bytes, total: columns, OfGround));
+    }
 }
 
 [Message(102, 6)]
 public readonly record struct WorldInitSeg_Done : ILayout<WorldInitSeg_Done>
 {
-    public WorldInitSeg_Done Layout(MessageCodec c) => c.Strictly(this);
+    public WorldInitSeg_Done Layout(MessageCodec c)
+    {
+        if (c.Unread > 0) c.Refuse($"{Tag} Done 长度非法 {c.Length}");
+        return this;
+    }
 }

@@ -38,6 +38,8 @@ public sealed class Deaths : RoomSubject
         OnReport<PlayerReport.GuestDeath>(TellOwnDeath);
         OnReport<PlayerReport.Revive>(revival =>
         {
+            Debug.Log($"[NetSync] RequestLocalPlayerRevive unitId={revival.UnitId} IsHost={IsHost} "
+                + $"spawn=({revival.Place.X:F3},{revival.Place.Y:F3}) tile=({(int)revival.Place.Y},{(int)revival.Place.X})");
             if (IsHost) Publish(new(revival.UnitId, revival.Place, revival.Hp, revival.Mp));
             else Room.SendToHost(new C2H_PlayerRevive(revival.UnitId, revival.Place, revival.Hp, revival.Mp));
         });
@@ -46,11 +48,15 @@ public sealed class Deaths : RoomSubject
         FromGuest<C2H_PlayerRevive>(Grant);
         FromHost<H2R_PlayerDeath>(death =>
         {
+            Debug.Log($"[NetSync] H2R_PlayerDeath unitId={death.UnitId} pos=({death.Place.X:F3},{death.Place.Y:F3}) "
+                + $"localResolved={Room.Door.LocalUnitId}");
             SetHp(death.UnitId, 0);
             OnPlayerDeath?.Invoke(death);
         });
         FromHost<H2R_PlayerRevive>(revival =>
         {
+            Debug.Log($"[NetSync] H2R_PlayerRevive unitId={revival.UnitId} pos=({revival.Place.X:F3},{revival.Place.Y:F3}) "
+                + $"hp={revival.Hp:F1} localResolved={Room.Door.LocalUnitId}");
             Room.WithUnit(revival.UnitId, player => Revive(player, revival));
             OnPlayerRevive?.Invoke(revival);
         });
@@ -133,6 +139,7 @@ public sealed class Deaths : RoomSubject
             Math.Clamp(wish.Hp, 1, life.hpMax), Math.Clamp(wish.Mp, 0, life.mpMax));
         Revive(guest.Player, revival);
         Publish(revival);
+        Debug.Log($"[NetSync] Host C2H_PlayerRevive uid={guest.Uid} unitId={guest.UnitId} spawn=({guest.SpawnI},{guest.SpawnJ})");
     }
 
     void Publish(H2R_PlayerRevive revival)

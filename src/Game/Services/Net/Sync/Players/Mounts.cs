@@ -57,7 +57,7 @@ public sealed class Mounts : RoomSubject
     {
         OnReport<UnitReport.Saddled>(saddled =>
             Room.SendToRoom(new H2R_SetCreatureEquip([new(saddled.UnitId, saddled.SaddleId)])));
-        OnReport<MountReport.Ride>(ride => Ride(Self, Units.GetEntity(ride.MountUnitId)));
+        OnReport<MountReport.Ride>(ride => Ride(Self, ride.MountUnitId));
         OnReport<MountReport.Dismount>(_ => Dismount(Self));
         OnReport<MountReport.Release>(freed =>
             Room.SendToRoom(new MountEvent_ReleaseFromContainer(freed.PlayerUnitId, freed.MountUnitId, freed.MountKind)));
@@ -68,7 +68,7 @@ public sealed class Mounts : RoomSubject
         });
 
         FromGuest<SpecialEvent_CreatureEquip>(Saddle);
-        FromGuest<SpecialEvent_Mount>((guest, wish) => Ride(guest.Player, Units.GetEntity(wish.MountUnitId)));
+        FromGuest<SpecialEvent_Mount>((guest, wish) => Ride(guest.Player, wish.MountUnitId));
         FromGuest<SpecialEvent_Dismount>((guest, _) => Dismount(guest.Player));
         FromGuest<SpecialEvent_CloseCreatureCon>((guest, wish) => ShutIn(guest.Player, wish.ContainerI, wish.ContainerJ));
         FromGuest<SpecialEvent_ReleaseFromContainer>((guest, wish) => Release(guest, Units.GetEntity(wish.MountUnitId)));
@@ -91,7 +91,11 @@ public sealed class Mounts : RoomSubject
             foreach (var (mountId, saddleId) in saddles.Rows) ShowSaddle(mountId, saddleId);
         });
         FromHost<MountEvent_Mount>(ride => Room.WithUnit(ride.PlayerUnitId, player =>
-            Riding.BeginByRecord(player, new(ride.MountKind, ride.SaddleId, ride.MountHp, ride.FlyEnergy, ride.IsFlyingAlpaca))));
+        {
+            Riding.BeginByRecord(player, new(ride.MountKind, ride.SaddleId, ride.MountHp, ride.FlyEnergy, ride.IsFlyingAlpaca));
+            Debug.Log($"[MountNet] ApplyRideVisual player={ride.PlayerUnitId} kind={ride.MountKind} saddle={ride.SaddleId} "
+                + $"local={player == Self}");
+        }));
         FromHost<MountEvent_Dismount>(off =>
         {
             Room.WithUnit(off.PlayerUnitId, player => Riding.EndByRecord(player));
@@ -103,8 +107,11 @@ public sealed class Mounts : RoomSubject
         FromHost<MountEvent_ReleaseFromContainer>(freed => CreatureContainerUtil.ApplyNetReleaseFromContainer(freed.MountUnitId));
     }
 
-    void ShowSaddle(uint mountId, int saddleId) =>
-        Room.WithUnit(mountId, mount => CreatureContainerUtil.EnsureSaddle(mount, saddleId));
+    void ShowSaddle(uint mountId, int saddleId) => Room.WithUnit(mountId, mount =>
+    {
+        CreatureContainerUtil.EnsureSaddle(mount, saddleId);
+        Debug.Log($"[MountNet] ApplyCreatureSaddleEquip mount={mountId} saddle={saddleId}");
+    });
 
     /// <summary>He has paid with his saddle already. One that comes second, or too late, falls at his feet.</summary>
     void Saddle(Guest guest, SpecialEvent_CreatureEquip wish)
@@ -116,16 +123,35 @@ public sealed class Mounts : RoomSubject
         if (IsAtHand(mount, guest.Player) && Riding.RecordOf(mount) is null) CreatureContainerUtil.EnsureSaddle(mount, saddleId);
         else Units.CreateLocalItem(PlaceOf(guest.Player), ItemBlob.Write(new(saddleId, 1)));
         Room.SendToRoom(new H2R_SetCreatureEquip([new(mountId, Riding.RecordOf(mount)?.saddleId ?? 0)]));
+        Debug.Log($"[MountNet] Host SetCreatureEquip mount={mountId} saddle={saddleId}");
     }
 
-    void Ride(Entity player, Entity mount)
+    void Ride(Entity player, uint mountId)
     {
-        if (!IsAtHand(mount, player) || Entities.IsRiding(player) || Entities.Has<PetrifiedStatueComponent>(mount)) return;
-        if (Riding.RecordOf(mount) is not { } record) return;
+        var mount = Units.GetEntity(mountId);
+        if (Riding.RecordOf(mount) is not { } record)
+        {
+            Log.WarningOnce(WhyNoMount(mountId), topic: "no mount");
+            return;
+        }
 
+        if (!IsAtHand(mount, player) || Entities.IsRiding(player) || Entities.Has<PetrifiedStatueComponent>(mount)) return;
+        Debug.Log($"[MountNet] Host RideMount 校验通过 mount={mountId} kind={record.mountKind} saddle={record.saddleId} "
+            + $"hp={record.mountHp}");
         Riding.BeginByRecord(player, record);
-        Room.Subject<UnitLives>().Despawn(IdOf(mount));
+        Room.Subject<UnitLives>().Despawn(mountId);
         Room.SendToRoom(RideOf(player, record));
+        Debug.Log(
+            $"[MountNet] Host RideMount player={IdOf(player)} mount={mountId} kind={record.mountKind} saddle={record.saddleId}");
+    }
+
+    static string WhyNoMount(uint id)
+    {
+        if (!Units.TryGetEntityByUnitId(id, out var unit)) return $"[MountNet] Host RideMount 找不到坐骑 mount={id}";
+        short kind = Entities.Get<UnitKindComponent>(unit).kind;
+        return Entities.TryGet(unit, out MountableCreatureComponent tack)
+            ? $"[MountNet] Host 拒绝 RideMount：坐骑未装鞍 mount={id} kind={kind} saddle={tack.saddleId} isSaddled={tack.isSaddled}"
+            : $"[MountNet] Host RideMount 坐骑快照无效 mount={id} kind={kind} isSaddled=-1 saddle=0";
     }
 
     void Dismount(Entity player)
@@ -139,6 +165,8 @@ public sealed class Mounts : RoomSubject
         }
         else CreatureContainerUtil.ClearPlayerRidingVisual(off.PlayerUnitId);
         Room.SendToRoom(off);
+        Debug.Log($"[MountNet] Host Dismount player={off.PlayerUnitId} respawn={off.NewMountUnitId} kind={off.MountKind} "
+            + $"saddle={off.SaddleId}");
     }
 
     void ShutIn(Entity player, short i, short j)
@@ -146,11 +174,18 @@ public sealed class Mounts : RoomSubject
         var stable = Tiles.Grid[i, j];
         var middle = CreatureContainerUtil.GetStableCenter(i, j);
         if (player.IsNone || !CreatureContainerUtil.IsStable(stable) || stable.Root != stable) return;
-        if (Vector2.Distance(PlaceOf(player), middle) > StableReach || IsTaken(i, j)) return;
+        if (Vector2.Distance(PlaceOf(player), middle) > StableReach) return;
+        if (IsTaken(i, j))
+        {
+            Debug.Log($"[StableNet] Host 拒绝关入：马厩已占用 pos=({i},{j}) mount=0");
+            return;
+        }
+
         if (Riding.EndByRecord(player) is not { } mount) return;
 
         uint id = MakeAnew(mount, middle, (i, j));
         Room.SendToRoom(new MountEvent_ShutInContainer(IdOf(player), id, mount.mountKind, mount.saddleId, i, j, middle));
+        Debug.Log($"[StableNet] Host ShutInFromPersist player={IdOf(player)} newMount={id} kind={mount.mountKind}");
 
         static bool IsTaken(short i, short j) => CreatureContainerUtil.IsStableOccupied(i, j)
             || Units.Unborn.Any(unit => unit.unitType == UnitType.CREATURE && CreatureBlob.Read(unit.info).Stable == (i, j));
@@ -168,6 +203,7 @@ public sealed class Mounts : RoomSubject
 
         CreatureContainerUtil.ClearPrisoned(mount, Entities);
         Room.SendToRoom(new MountEvent_ReleaseFromContainer(guest.UnitId, IdOf(mount), record.mountKind));
+        Debug.Log($"[StableNet] Host ReleaseFromContainer player={guest.UnitId} mount={IdOf(mount)}");
     }
 
     uint MakeAnew(PlayerNetMountPersistComponent mount, Vector2 place, (short I, short J)? stable)

@@ -124,6 +124,8 @@ public sealed class RemotePlayers : RoomSubject
             : ConfigManager.Instance.ItemDataMap[change.ItemId].Tag.ToEquipmentIndex();
         if (slot is not (<= EquipmentIndex.Accessory and var place) || (change.ItemId != 0 && change.Count < 1)) return false;
 
+        if (!Units.Units.ContainsKey(change.UnitId))
+            Debug.Log($"[NetSync] ApplyRemotePlayerEquipment 未找到 unitId={change.UnitId} slot={change.Slot}");
         Room.WithUnit(change.UnitId, player =>
         {
             if (Entities.Has<PlayerUnitComponent>(player) && Entities.Has<UnLocalUnitComponent>(player))

@@ -129,6 +129,7 @@ public sealed class StateTicks : RoomSubject
     /// <summary>All else comes again in the next tick.</summary>
     void SetHpOnceBorn(uint unitId, float hp)
     {
+        if (!Units.IsUnborn(unitId)) Debug.Log($"[NetCombat] EntityUpdate 未找到实体，HP 无法落地 unitId={unitId} hp={hp}");
         if (unitId != Room.Door.LocalUnitId) Room.WithUnit(unitId, unit => EntityStates.SetHp(Entities, unit, hp));
     }
 

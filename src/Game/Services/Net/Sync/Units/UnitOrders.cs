@@ -16,7 +16,9 @@ public sealed class UnitOrders : RoomSubject
             {
                 case UnitType.ITEM: MakePile(guest, order); break;
                 case UnitType.CREATURE: MakeCreature(guest, order); break;
-                default: Log.WarningOnce($"[NetGameManager] C2H_EntitySpawn：不支持的 unitType={order.UnitType}，已忽略"); break;
+                default:
+                    Log.WarningOnce($"[NetGameManager] C2H_EntitySpawn：不支持的 unitType={order.UnitType}，已忽略", topic: "unit type");
+                    break;
             }
         });
     }
@@ -50,7 +52,8 @@ public sealed class UnitOrders : RoomSubject
     {
         if (!guest.Owns(order.CreatorUnitId) || UnitType.CREATURE + order.UnitKind == CreatureIDConst.FORTRESS_GUARDIAN)
         {
-            Log.WarningOnce($"[NetGameManager] C2H_EntitySpawn：拒绝越权 Creature creator={order.CreatorUnitId} uid={guest.Uid}");
+            Log.WarningOnce($"[NetGameManager] C2H_EntitySpawn：拒绝越权 Creature creator={order.CreatorUnitId} uid={guest.Uid}",
+                topic: $"creature of {guest.Uid}");
             return;
         }
 

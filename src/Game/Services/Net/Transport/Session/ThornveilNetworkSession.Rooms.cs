@@ -85,8 +85,16 @@ public sealed partial class ThornveilNetworkSession
 
     void SendLeave(bool broadcastHostTerminating, Action<ControlReply>? onResult = null)
     {
-        if (broadcastHostTerminating && IsHost && State == SessionState.InRoom) Relay.SendToRoom([H2R_HostTerminating]);
+        if (broadcastHostTerminating && IsHost && State == SessionState.InRoom)
+        {
+            Relay.SendToRoom([H2R_HostTerminating]);
+            Debug.Log("[NetGameManager] 房主退出，已广播 H2R_HostTerminating");
+        }
+
         Room.LeaveRoom(CurrentRoomId, onResult);
+        Debug.Log(IsHost
+            ? "[NetGameManager] 房主退出，已向服务端发送 room.leave 解散房间"
+            : "[NetGameManager] 客户端退出，已向服务端发送 room.leave");
     }
 
     void EnterRoom(RoomSummary room, NetRole role)
