@@ -153,8 +153,10 @@ public static class Launcher
         }
         catch (StartException)
         {
-            // It cannot go on as it was asked to, but what has been played is still saved.
+            // It cannot go on as it was asked to, but what has been played is still saved. No frame follows in which a room
+            // could be settled, and asking twice does without that.
             App.AskToClose();
+            if (!App.WantsToQuit) App.AskToClose();
             throw;
         }
     }

@@ -1,9 +1,46 @@
+using Engine.Hosting;
 using Thornveil.Network;
 
 namespace Thornveil.Tests;
 
 public sealed class HostLeavingTests : RoomFixture
 {
+    [Fact]
+    public void AGuestWhoClosesHisWindowStillGetsWhatIsOnItsWay()
+    {
+        const int Apple = 70000000;
+        BecomeGuest();
+        ConfirmDealings(0);
+        int had = Bag.GetItemCount(Apple);
+        App.AskToClose();
+        Frames(10);
+        Assert.False(App.WantsToQuit);
+
+        var his = new Ledger(note => Say(HostUid, new H2P_LedgerNote(note)), sent => Replay([sent]));
+        his.Hear(new(Taken: 0, Oldest: 0));
+        his.Send(new MessageCodec().Write(new H2P_PickItem([new(Apple, 3)])).ToArray());
+        ConfirmDealings(1);
+        FramesUntil(() => App.WantsToQuit, mostFrames: 30);
+
+        Reenter();
+        Assert.Equal(had + 3, Bag.GetItemCount(Apple));
+    }
+
+    [Fact]
+    public void AHostWhoClosesHisWindowStopsHisGuestsBeforeHeSaves()
+    {
+        BecomeHost();
+        Admit("ann");
+        Say("ann", new C2H_LedgerNote(new(Taken: 0, Oldest: 0)));
+        App.AskToClose();
+        Frames(10);
+        Assert.Equal((false, 1), (App.WantsToQuit, Heard<H2R_HostSaving>().Count));
+
+        // A guest who never answers does not keep him.
+        Seconds(3.5f);
+        Assert.True(App.WantsToQuit);
+    }
+
     [Fact]
     public void GuestsStandStillForTheHostsLastSaveAndPlayOnWhenItFails()
     {

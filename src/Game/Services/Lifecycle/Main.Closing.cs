@@ -1,3 +1,6 @@
+using System.Collections;
+using Engine.Hosting;
+using Thornveil.Network;
 using ThornveilWorldSystem;
 
 namespace Thornveil;
@@ -7,6 +10,9 @@ public sealed partial class Main
 {
     /// <summary>The player is being asked; to close the window now is an answer too.</summary>
     bool isOfferingToQuit;
+
+    /// <summary>The room is being settled; who closes the window again does not wait for that.</summary>
+    bool isSettling;
 
     /// <summary>For a player who has no choice: the world is saved if it can be, and the game ends in any case.</summary>
     public void SaveAndQuit()
@@ -28,9 +34,25 @@ public sealed partial class Main
 
     internal bool SaveBeforeClosing()
     {
-        if (isOfferingToQuit || TrySaveNow()) return true;
+        if (isOfferingToQuit) return true;
+        if (NetGameBootstrap.Room is not null && QuickStart.IsPlaying && !isSettling)
+        {
+            isSettling = true;
+            StartRoutine(SettleAndClose());
+            return false;
+        }
+
+        if (TrySaveNow()) return true;
+        if (isSettling) NetGameBootstrap.CallOffLeaving();
         OfferToQuitUnsaved();
         return false;
+    }
+
+    IEnumerator SettleAndClose()
+    {
+        yield return NetGameBootstrap.SettleBeforeLeaving();
+        if (!isOfferingToQuit) App.AskToClose();
+        isSettling = false;
     }
 
     /// <summary>Also true when there is no world to save.</summary>

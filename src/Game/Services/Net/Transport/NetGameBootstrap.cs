@@ -11,6 +11,9 @@ namespace Thornveil.Network;
 [ResetWithGame(nameof(StopGameNetworkLayer))]
 public static class NetGameBootstrap
 {
+    /// <summary>By then a tile that was placed stands, and a pile that was thrown lies in the world.</summary>
+    const int FramesUntilBuilt = 4;
+
     public static bool WorldPlayReady { get; private set; }
 
     public static bool IsRoomSimulationPaused { get; private set; }
@@ -77,6 +80,25 @@ public static class NetGameBootstrap
         if (!WorldPlayReady) return;
         IsRoomSimulationPaused = paused && CanPauseRoomSimulationNow();
         World.Default?.GetSystem<SimulationGroup>().Enabled = !IsRoomSimulationPaused && !GameplayPause.IsActive;
+    }
+
+    /// <summary>An item that is on its way while one side saves would be in both saves, or in neither.</summary>
+    public static IEnumerator SettleBeforeLeaving()
+    {
+        if (Room is not { } room) yield break;
+
+        // The guests stand still, while the host's world goes on to take in what they have sent.
+        if (Session.IsHost) Session.BroadcastHostSaving();
+        else SetRoomSimulationPaused(true);
+        yield return Wait.Until(room.Subject<Dealings>().Settle());
+        for (int frame = 0; frame < FramesUntilBuilt; frame++) yield return null;
+    }
+
+    /// <summary>The last save has failed, and all play on.</summary>
+    public static void CallOffLeaving()
+    {
+        SetRoomSimulationPaused(Session.IsReconnectWaitActive);
+        Session.CallOffHostSaving();
     }
 
     /// <summary>Nobody chose this moment, so what he has built and found is saved on the way out.</summary>
