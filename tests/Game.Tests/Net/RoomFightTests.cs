@@ -121,6 +121,41 @@ public class RoomFightTests : RoomFixture
     }
 
     [Fact]
+    public void ASecondDeathIsBuriedThoughTheTicksOfTheLifeBetweenWereLost()
+    {
+        var hers = LedgerOf("ann");
+        var codec = new MessageCodec();
+        byte[] death = codec.Write(new C2H_PlayerDeath(ann.UnitId, Place, 0, 0, 0, -1, -1, [new(Dirt, 2)])).ToArray();
+        hers.Send(death);
+        hers.Send(codec.Write(new C2H_PlayerRevive(ann.UnitId, Place, 100, 60)).ToArray());
+        hers.Send(death);
+        hers.Repeat();
+        Frames(3);
+        Assert.Equal(2, Grid.Box(0, 0, Tiles.Height, Tiles.Width).Count(cell => cell.Type == TileTypeConst.TombStone));
+    }
+
+    [Fact]
+    public void AGuestsKillCountsForHisAchievement()
+    {
+        const int Slime = 200001, SlimeHunter = 1005;
+        uint slime = Units.CreateLocalCreature(Place, default, kind: 1);
+        Frames(3);
+        Say("ann", Blow(ann.UnitId, slime, 1000));
+        Frames(3);
+        Assert.Equal(0, Kills());
+        var told = SentTo("ann");
+        Assert.Equal([new(Slime)], Heard<H2P_KillAchievementAck>());
+
+        BeginAsGuest();
+        Replay(told.SkipLast(1));
+        UntilPlaying();
+        Replay(told.TakeLast(1));
+        Assert.Equal(1, Kills());
+
+        static int Kills() => AchievementService.Instance.GetProgress(SlimeHunter)?.Values.Sum() ?? 0;
+    }
+
+    [Fact]
     public void AMountIsMadeOnlyFromTheHostsRecordAndOutlastsItsRider()
     {
         var stable = Grid.At(Place).Offset(1, 0);

@@ -79,6 +79,15 @@ public class RoomFixture() : WorldFixture(height: 512, width: 100)
     /// <summary>On a guest: the host has taken so many dealings. Until he first says so, he keeps no ledger.</summary>
     public void ConfirmDealings(uint count) => Say(HostUid, new H2P_LedgerNote(new(count, Oldest: 0)));
 
+    /// <summary>On the host: a guest's side of their ledger, for the test to send his dealings by.</summary>
+    public Ledger LedgerOf(string uid)
+    {
+        var his = new Ledger(note => Say(uid, new C2H_LedgerNote(note)), sent => Relay.Post(RelayType.Host, uid, sent));
+        his.Hear(new(Taken: 0, Oldest: 0));
+        his.Confirm();
+        return his;
+    }
+
     public List<byte[]> SentTo(string uid) =>
         [.. Sent.Where(sent => sent.TargetUid == uid && !Is<H2P_LedgerNote>(sent)).Select(sent => sent.Payload.ToArray())];
 

@@ -137,6 +137,9 @@ public sealed class Deaths : RoomSubject
         var revival = new H2R_PlayerRevive(
             guest.UnitId, PlayerReviveApplyUtil.ResolveSpawnWorldPosition(guest.SpawnPlace),
             Math.Clamp(wish.Hp, 1, life.hpMax), Math.Clamp(wish.Mp, 0, life.mpMax));
+
+        // A ledger lets no death be told twice, so the next one is a new one even if his ticks are lost.
+        if (Room.Subject<Dealings>().With(guest).IsShared) buried.Remove(guest.UnitId);
         Revive(guest.Player, revival);
         Publish(revival);
         Debug.Log($"[NetSync] Host C2H_PlayerRevive uid={guest.Uid} unitId={guest.UnitId} spawn=({guest.SpawnI},{guest.SpawnJ})");
