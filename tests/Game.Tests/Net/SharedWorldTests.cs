@@ -41,12 +41,30 @@ public class SharedWorldTests : RoomFixture
         var ann = Admit("ann");
         var order = new C2H_EntitySpawn(
             ann.UnitId + 1, UnitType.ITEM, 0, Spot.Center, 0, Velocity: 1, 0, default, ItemBlob.Write(new(Apple, 1)));
-        var hers = new Ledger(note => Say("ann", new C2H_LedgerNote(note)), sent => Relay.Post(RelayType.Host, "ann", sent));
-        hers.Hear(Heard<H2P_LedgerNote>()[0].Note);
+        var hers = LedgerOf("ann");
         hers.Send(new MessageCodec().Write(order).ToArray());
         hers.Repeat();
         Frames(2);
         Assert.Single(Heard<H2R_EntitySpawn>(), born => born.Unit.UnitType == UnitType.ITEM);
+    }
+
+    [Fact]
+    public void AGuestCannotCrowdAnothersGrantOutOfTheLedger()
+    {
+        BecomeHost();
+        Admit("ann");
+        var bob = Admit("bob");
+        LedgerOf("bob");
+        Room.SendTo(bob, new H2P_PickItem([new(Apple, 1)]));
+
+        byte[] chatter = new MessageCodec().Write(new C2H_EntityMessage(bob.UnitId, [])).ToArray();
+        for (int n = 0; n < 11_000; n++) Relay.Post(RelayType.Host, "ann", chatter);
+        Say("ann", new C2H_Chat(RoomChat.ChatTypeNormal, "好了"));
+        FramesUntil(() => Heard<H2R_Chat>().Any(line => line.Content == "好了"));
+        Relay.Sent.Clear();
+        Room.Subject<Dealings>().With(bob).Repeat();
+        Frames();
+        Assert.Single(Heard<H2P_PickItem>());
     }
 
     [Theory]
@@ -250,6 +268,34 @@ public class SharedWorldTests : RoomFixture
 
         Say(HostUid, new H2R_LiquidUpdate([new(Row - 1, Column, LiquidKind.Water, 255)]));
         Assert.Equal((90, 0, 255), (Spot.Water, Spot.Poured(LiquidKind.Water), Spot.Below.Water));
+    }
+
+    [Fact]
+    public void AStreamMakesWavesOnAGuestWhereItMeetsAPool()
+    {
+        BecomeGuest();
+        Spot.Below.Below.Write(TileTypeConst.NormalBlock, TileStateConst.OBSIDIAN_BLOCK);
+        List<Vector2> waves = [];
+        World.GetSystem<ThornveilTileSystem.LiquidWaterUpdateSystem>().Splashed += (place, _) => waves.Add(place);
+        Say(HostUid, new H2R_LiquidUpdate([new(Row, Column, LiquidKind.Water, 90), new(Row + 1, Column, LiquidKind.Water, 90)]));
+        Assert.Empty(waves);
+
+        Say(HostUid, new H2R_LiquidUpdate([new(Row - 1, Column, LiquidKind.Water, 100)]));
+        Assert.Equal([new(Column + 0.5f, Row - 1)], waves.Distinct());
+    }
+
+    [Fact]
+    public void AnotherPlayersDiveSplashesOnce()
+    {
+        const int MiddleSplash = 301;
+        BecomeHost();
+        var ann = Admit("ann");
+        foreach (var cell in Grid.Box(Row - 9, Column - 2, 10, 5)) cell.WriteLiquids(byte.MaxValue, 0);
+        List<int> effects = [];
+        World.GetSystem<ThornveilEffectSystem.EffectCreateSystem>().Requested += effect => effects.Add(effect.effectId);
+        for (int tick = 0; tick < 12; tick++)
+            Say("ann", new C2H_PlayerState(new(ann.UnitId, new(Column + 0.5f, Row + 6 - tick), new(0, -30), 0, 0) { Hp = 60 }));
+        Assert.Single(effects, id => id == MiddleSplash);
     }
 
     static byte[] Apples(int count)

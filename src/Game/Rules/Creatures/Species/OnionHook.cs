@@ -8,11 +8,20 @@ public record struct OnionMonsterHookAttackComponent(float hookTimer, Vector2 ho
 /// <summary>On a grabbed unit: whose hook it hangs on.</summary>
 public record struct HookedComponent(Entity holder) : IComponent;
 
+/// <summary>On the copy of an onion monster in a guest's game: the host says that somebody hangs on its hook.</summary>
+public struct SeenPullingComponent : IComponent;
+
 /// <summary>Strikes what stands before it, and hooks what stands further off and drags it in.</summary>
 public sealed record OnionHook : Lash
 {
     public const float HOOK_DISTANCE = 10, HOOK_CD = 10, HOOK_SPEED = 25;
     const float Arrived = 0.1f;
+
+    public static bool IsPulling(EntityManager entities, Entity onion)
+    {
+        var victim = entities.GetOrDefault<CreatureTargetComponent>(onion).entity;
+        return entities.Has<SeenPullingComponent>(onion) || entities.GetOrDefault<HookedComponent>(victim).holder == onion;
+    }
 
     public override void Continue(Creature me)
     {

@@ -6,12 +6,12 @@ namespace ThornveilUnitSystem;
 /// <summary>What the physics of items has in common with that of the other units: liquids, ground and landings.</summary>
 public abstract class TilePhysicsSystem : TileSystem
 {
-    readonly record struct Splash(int EffectId, int SoundId);
+    private protected readonly record struct Splash(int EffectId, int SoundId);
 
-    sealed record Liquid(float Damping, Splash Small, Splash Middle, Splash Large);
+    private protected sealed record Liquid(float Damping, Splash Small, Splash Middle, Splash Large);
 
-    static readonly Liquid Water = new(Damping: 20, new(300, 189), new(301, 188), new(302, 187));
-    static readonly Liquid Lava = new(Damping: 40, new(303, 185), new(304, 184), new(305, 183));
+    private protected static readonly Liquid Water = new(Damping: 20, new(300, 189), new(301, 188), new(302, 187));
+    private protected static readonly Liquid Lava = new(Damping: 40, new(303, 185), new(304, 184), new(305, 183));
 
     float Now => (float)Time.Elapsed;
 
@@ -83,7 +83,8 @@ public abstract class TilePhysicsSystem : TileSystem
         where TUnder : struct, IComponent
         where TSurfaced : struct, IComponent
     {
-        if (Follow(unit, immersion.Touches, on) && immersion.Touches) MakeSplash(unit, liquid);
+        if (Follow(unit, immersion.Touches, on) && immersion.Touches)
+            MakeSplash(Entities.Get<Position>(unit).Value, Entities.Get<Velocity>(unit).Linear.Y, liquid);
         if (Follow(unit, immersion.IsIn, @in)) Entities.Get<Damping>(unit).Linear = immersion.IsIn ? liquid.Damping : 0;
         Follow<TSurfaced>(unit, Follow(unit, immersion.IsUnder, under) && !immersion.IsUnder);
     }
@@ -97,17 +98,16 @@ public abstract class TilePhysicsSystem : TileSystem
         return true;
     }
 
-    void MakeSplash(Entity unit, Liquid liquid)
+    private protected void MakeSplash(Vector3 place, float velocityY, Liquid liquid)
     {
-        var (effectId, soundId) = Entities.Get<Velocity>(unit).Linear.Y switch
+        var (effectId, soundId) = velocityY switch
         {
             < ConfigManager.UNIT_CREATE_LIQUID_SPLASH_LARGE => liquid.Large,
             < ConfigManager.UNIT_CREATE_LIQUID_SPLASH_MIDDLE => liquid.Middle,
             < ConfigManager.UNIT_CREATE_LIQUID_SPLASH_SMALL => liquid.Small,
             _ => default,
         };
-        var place = Entities.Get<Position>(unit);
-        EffectCreateEvent.Post(Commands, effectId, place.Value);
-        Sound3DCreateEvent.PostUnvaried(Commands, soundId, place.XY);
+        EffectCreateEvent.Post(Commands, effectId, place);
+        Sound3DCreateEvent.PostUnvaried(Commands, soundId, new(place.X, place.Y));
     }
 }

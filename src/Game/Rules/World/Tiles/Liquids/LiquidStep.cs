@@ -79,13 +79,16 @@ sealed partial class LiquidStep(TileGrid grid)
         return volume;
     }
 
+    /// <summary>So much has fallen into the pool in this cell.</summary>
+    public static void Splash(Action<Vector2, float>? onSplash, Cell pool, int volume) =>
+        onSplash?.Invoke(pool.Center with { Y = pool.I }, HighestWave * volume / Full);
+
     int Fall(Cell below, LiquidKind liquid, int volume)
     {
         if (!HoldsOnlyTheOther(below, liquid))
         {
             int fallen = Pass(below, liquid, Math.Min(volume, Full - Level(below, liquid)));
-            bool splashes = fallen > 0 && Level(below, liquid) > 0;
-            if (splashes) splashed?.Invoke(below.Center with { Y = below.I }, HighestWave * volume / Full);
+            if (fallen > 0 && Level(below, liquid) > 0) Splash(splashed, below, volume);
             return volume - fallen;
         }
 

@@ -45,7 +45,7 @@ public sealed class LiquidWaterUpdateSystem : TileSystem
     }
 
     /// <summary>A level does not say whether it falls. With space below it does, and is drawn as a stream.</summary>
-    static void ShowAsFallingOrStill(Cell cell, LiquidKind liquid)
+    void ShowAsFallingOrStill(Cell cell, LiquidKind liquid)
     {
         var below = cell.Below;
         bool falls = below is { Exists: true, IsFullBlock: false } && below.Held(liquid) + below.Poured(liquid) < byte.MaxValue;
@@ -53,6 +53,7 @@ public sealed class LiquidWaterUpdateSystem : TileSystem
         byte still = (byte)(falls ? 0 : level);
         cell.WriteLiquids(liquid == LiquidKind.Water ? still : cell.Water, liquid == LiquidKind.Lava ? still : cell.Lava);
         cell.Pour(liquid, level - still - cell.Poured(liquid));
+        if (falls && level > 0 && below.Held(liquid) > 0) LiquidStep.Splash(Splashed, below, level);
     }
 
     /// <summary>The pools of a new or loaded world take part in the first step, or they would hang in the air.</summary>

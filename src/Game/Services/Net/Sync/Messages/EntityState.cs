@@ -17,7 +17,7 @@ public record struct EntityState(uint UnitId, Vector2 Place, Vector2 Velocity, b
 {
     const int WithAim = 36, WithMount = 38, WithHands = 60, WithBody = 68, WithSaddle = 72;
 
-    /// <summary>A player's <see cref="Thornveil.ArmAction"/>; of an archer, whether he points, aims and reloads.</summary>
+    /// <summary>A player's <see cref="Thornveil.ArmAction"/>; or the flags of an archer or a hook.</summary>
     public byte ArmAction { get; set; }
 
     public Vector2 TouchWorld { get; set; } = PlayerSpineComponent.Nowhere;

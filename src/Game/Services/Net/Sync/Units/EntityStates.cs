@@ -1,4 +1,5 @@
 using Engine.Physics;
+using ThornveilCreatureSystem;
 using static Thornveil.Network.Hearsay;
 
 namespace Thornveil.Network;
@@ -10,6 +11,9 @@ public static class EntityStates
 
     const float PlayerCatchedByMonsterSyncTime = 2;
     const byte NetPointingFlag = 1, NetAimingFlag = 2, NetReloadingFlag = 4;
+
+    /// <summary>An onion monster's hook travels like an archer's aim; other versions read that of archers alone.</summary>
+    const byte HookOutFlag = 1, HookPullsFlag = 2;
 
     /// <summary>A player's last bite and swing are taken with it, so that they are told once.</summary>
     public static EntityState Take(EntityManager entities, Entity unit)
@@ -58,6 +62,12 @@ public static class EntityStates
         state.ActAnima = (byte)figure.actAnima;
         state.Flags = Bearing(figure.faceLeft, figure.injured);
         state.Hp = entities.Get<CreatureInfomationComponent>(creature).hp;
+        if (entities.TryGet(creature, out OnionMonsterHookAttackComponent hook))
+        {
+            state.ArmAction = (byte)(HookOutFlag | (OnionHook.IsPulling(entities, creature) ? HookPullsFlag : 0));
+            state.TouchWorld = hook.hookPos;
+        }
+
         if (!entities.TryGet(creature, out SkeletonArcherUnitComponent archer)) return;
 
         state.ArmAction = (byte)(archer.isPointingAtTarget * NetPointingFlag | archer.isAiming * NetAimingFlag
@@ -72,6 +82,7 @@ public static class EntityStates
         figure.actAnima = Known((CreatureFigure.AnimationType)state.ActAnima);
         figure.faceLeft = state.Is(StateFlags.FaceLeft);
         figure.injured = state.Is(StateFlags.Injured);
+        if (entities.Has<OnionMonsterUnitComponent>(creature)) ShowHook(entities, creature, state);
         if (!entities.Has<SkeletonArcherUnitComponent>(creature)) return;
 
         ref var archer = ref entities.Get<SkeletonArcherUnitComponent>(creature);
@@ -80,6 +91,13 @@ public static class EntityStates
         archer.isReloading = Convert.ToByte((state.ArmAction & NetReloadingFlag) != 0);
         archer.aimTargetX = state.TouchWorld.X;
         archer.aimTargetY = state.TouchWorld.Y;
+    }
+
+    static void ShowHook(EntityManager entities, Entity onion, in EntityState state)
+    {
+        entities.Mark<SeenPullingComponent>(onion, (state.ArmAction & HookPullsFlag) != 0);
+        if ((state.ArmAction & HookOutFlag) == 0) entities.Remove<OnionMonsterHookAttackComponent>(onion);
+        else entities.Add(onion, new OnionMonsterHookAttackComponent(hookTimer: 0, NearTheWorld(state.TouchWorld)));
     }
 
     static void TakePlayer(EntityManager entities, Entity player, ref EntityState state)
