@@ -40,7 +40,9 @@ public static class MultiplayerWorldEnterHelper
     {
         if (!ThornveilLoadSystem.IsWorldSaveComplete(worldName))
         {
-            ThornveilLoadSystem.LogMissingWorldSaveFiles(worldName);
+            // A world that was only just named has no files to miss.
+            bool isNew = ThornveilLoadSystem.WorldExists(worldName) && !ThornveilLoadSystem.HasBeenPlayed(worldName);
+            if (!isNew) ThornveilLoadSystem.LogMissingWorldSaveFiles(worldName);
             Warn(HostMapIncompleteTip);
             return false;
         }

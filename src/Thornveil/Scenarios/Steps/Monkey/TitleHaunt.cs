@@ -12,9 +12,6 @@ sealed class TitleHaunt(Monkey monkey) : Haunt(monkey)
 {
     const int MostEscapes = 60;
 
-    /// <summary>Logged when a world that has never been played is refused as a room.</summary>
-    const string RefusalToHost = "缺失存档文件";
-
     /// <summary>Each fills the screen in place of the others.</summary>
     static readonly string[] Pages =
     [
@@ -55,7 +52,6 @@ sealed class TitleHaunt(Monkey monkey) : Haunt(monkey)
 
         Monkey.ChangeMood(Antics);
         for (int frame = 0; frame < FramesABout && !HasLeft; frame++) PlayFrame();
-        Player.Forgive(RefusalToHost);
         Monkey.PlayUntil(() => !IsLoading || App.WantsToQuit);
         TakeHandsOff();
 
