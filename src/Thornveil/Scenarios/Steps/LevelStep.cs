@@ -54,10 +54,13 @@ sealed class LeakReadings : IReadings
         new("resident", "megabytes of the whole process, once the collector has given back all it can", _ => Resident()),
         new("objects-in-use", "scene objects without the inactive roots, which wait in pools", _ => ObjectsInUse.Count()),
         new("objects-by-kind", "the views and roots with the most of those", _ => Commonest(ObjectsInUse.Select(KindOf))),
+        new("idle-by-kind", "the pools with the most scene objects", _ => Commonest(IdleObjects.Select(KindOf))),
         new("entities-by-kind", "the commonest sets of components", _ => Commonest(Cast.Entities.Describe())),
     ];
 
     static IEnumerable<SceneObject> ObjectsInUse => SceneTree.Roots.Where(root => root.Active).SelectMany(root => root.Walk());
+
+    static IEnumerable<SceneObject> IdleObjects => SceneTree.Roots.Where(root => !root.Active).SelectMany(root => root.Walk());
 
     static double Resident()
     {
