@@ -61,6 +61,8 @@ sealed class Monkey
     /// <summary>Every way out of a world or the program asks first, so he stays by waving all questions away.</summary>
     public bool Stays { get; set; }
 
+    public bool KeepsStill => stillFrames > 0;
+
     static ViewCore Views => Facade.Instance.ViewCore;
 
     public static void Toggle(Control control) => control.Feed(!control.IsDown);

@@ -25,6 +25,8 @@ sealed class MonkeyDiary
 
     static ConfigManager Tables => ConfigManager.Instance;
 
+    public MagicData[] SpellsNotCast => [.. Tables.MagicDataMap.Where(spell => !spells.Contains(spell.Id))];
+
     public void Note()
     {
         var views = Facade.Instance.ViewCore;

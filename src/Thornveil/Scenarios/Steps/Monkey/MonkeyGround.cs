@@ -9,7 +9,7 @@ static class MonkeyGround
     /// <summary>Cells looked at in search of a place.</summary>
     const int Tries = 20_000;
 
-    const int RoomSide = 12, SkullId = 190018;
+    const int RoomSide = 12, SkullId = 190018, SkullsAround = 3;
 
     static readonly Func<Cell, bool>[] Places =
     [
@@ -36,7 +36,7 @@ static class MonkeyGround
         World.Default!.GetSystem<WorldTimeSystem>().WorldTime += chance.Next(3) * WorldTimeSystem.SecondsAnHour;
     }
 
-    /// <summary>Things to sit on, open, fill or raise from the dead, all around him. A furnace is as likely as a chair.</summary>
+    /// <summary>Things to sit on, open and fill, wherever they can stand around him. A furnace is as likely as a chair.</summary>
     public static void Furnish(Random chance)
     {
         var tiles = TileManager.Instance;
@@ -44,11 +44,18 @@ static class MonkeyGround
         [
             .. ConfigManager.Instance.TileDataMap.Where(tile => tile.CanInteractive)
                 .GroupBy(tile => tile.Type, (_, ofOneType) => ofOneType.ToArray()),
-            [ConfigManager.Instance.TileDataMap[SkullId]],
         ];
         var corner = tiles.Grid.At(Feet - new Vector2(RoomSide / 2));
         foreach (var cell in tiles.Grid.Box(corner.I, corner.J, RoomSide, RoomSide))
             if (chance.Next(2) == 0) tiles.PlaceTile(cell.I, cell.J, chance.Pick(chance.Pick(kinds)).Id, playAudio: false);
+    }
+
+    /// <summary>Wherever one can lie beside him, to be raised from the dead.</summary>
+    public static void StrewSkulls()
+    {
+        var feet = TileManager.Instance.Grid.At(Feet);
+        foreach (var cell in feet.Grid.Box(feet.I - 1, feet.J - SkullsAround, 3, 2 * SkullsAround + 1))
+            TileManager.Instance.PlaceTile(cell.I, cell.J, SkullId, playAudio: false);
     }
 
     /// <summary>The map rightly keeps an icon for each of the signs and rune stones that he has strewn about.</summary>

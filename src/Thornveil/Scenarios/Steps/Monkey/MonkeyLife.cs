@@ -43,14 +43,15 @@ static class MonkeyLife
         foreach (var unit in lasting.None<FortressGuardianComponent>().ToList()) Cast.Entities.Add<UnitDestroyComponent>(unit);
     }
 
-    /// <summary>Any spell, in the first slot and chosen, with the mana for it.</summary>
-    public static void HandASpell(Random chance)
+    /// <summary>In the first slot and chosen, with the mana and whatever else it takes.</summary>
+    public static void HandASpell(MagicData spell, Random chance)
     {
         if (!Cast.Entities.Has<PlayerInfomationComponent>(Cast.Find("player"))) return;
         ref var vitals = ref Cast.Entities.Get<PlayerInfomationComponent>(Cast.Find("player"));
         vitals.mp = vitals.mpMax;
-        ItemProxy.Instance.SetItem(0, ItemProxy.CreateItem(chance.Pick([.. Tables.MagicDataMap]).Id, chance.Pick([1, 5])));
+        ItemProxy.Instance.SetItem(0, ItemProxy.CreateItem(spell.Id, chance.Pick([1, 5])));
         ItemProxy.Instance.ActivateInventoryItem(0);
+        if (spell.Kind == MagicKinkConst.SummonUndead) MonkeyGround.StrewSkulls();
     }
 
     static void Bring(int creatureId, Vector2 place, int saddleId = 0) => UnitManager.Instance.CreateLocalCreature(

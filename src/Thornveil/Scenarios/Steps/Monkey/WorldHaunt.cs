@@ -2,6 +2,7 @@ using Engine.Entities;
 using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Input;
+using Engine.Time;
 using ThornveilCreatureSystem;
 using ThornveilUnitComponent;
 using ThornveilWorldSystem;
@@ -21,6 +22,9 @@ sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
     const float Near = 4.5f;
 
     const float SecondsToRest = 75, LongFrame = 0.1f;
+
+    /// <summary>Beyond a spell's own times: his arm has to rise, and the dead take a second.</summary>
+    const float SecondsToSpare = 1.5f;
 
     /// <summary>High above the coast there is nothing but air.</summary>
     static readonly Vector2 Sky = new(100, 490);
@@ -65,7 +69,7 @@ sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
         MonkeyLife.Arrange(Chance);
         MonkeyGround.Furnish(Chance);
         Monkey.ChangeMood(Antics);
-        for (int frame = 0; frame < FramesABout && !App.WantsToQuit && !IsBoundForTheTitle; frame++)
+        for (int frame = 0; (frame < FramesABout || Monkey.KeepsStill) && !App.WantsToQuit && !IsBoundForTheTitle; frame++)
         {
             Monkey.PlayFrame();
             if (QuickStart.IsPlaying) MonkeyChecks.NothingIsAstray();
@@ -147,16 +151,19 @@ sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
         if (usable.Length > 0) InputFeed.MoveMouse(Camera.Main!.WorldToScreen(Chance.Pick(usable).Center));
     }
 
-    /// <summary>No spell would be finished among the other antics, so he keeps still for a while.</summary>
+    /// <summary>No spell would be finished among the other antics, so he keeps still, every other time for long enough.</summary>
     void CastASpell()
     {
         if (!QuickStart.IsPlaying || IsAPanelOpen) return;
         InputFeed.LetGoOfEverything();
         InputManager.Instance!.BuildMode = false;
-        MonkeyLife.HandASpell(Chance);
+        var spell = Chance.Next(2) == 0 && Monkey.Diary.SpellsNotCast is [_, ..] untried ? Chance.Pick(untried)
+            : Chance.Pick([.. ConfigManager.Instance.MagicDataMap]);
+        MonkeyLife.HandASpell(spell, Chance);
         PointNearby();
         GameAction.Use.Press();
-        Monkey.KeepStill(Chance.Pick([10, 40, 110, 110, 330]), then: () => GameAction.Use.Release());
+        int enough = (int)((spell.CastTime + Math.Max(0, spell.GatherTime) + SecondsToSpare) / Clock.FixedStep);
+        Monkey.KeepStill(Chance.Pick([10, 40, enough, enough]), then: () => GameAction.Use.Release());
     }
 
     void Hurt() => Cast.Entities.Create(new UnitAttackRectComponent
