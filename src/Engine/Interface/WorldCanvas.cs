@@ -24,7 +24,12 @@ public sealed class WorldCanvas : Renderer
         mesh.Draw(batch, aboveBlur: false);
     }
 
-    protected override void OnDestroy() => mesh.Dispose();
+    /// <summary>Those that wait in pools hold nothing on the GPU. The mesh goes there again when it is drawn.</summary>
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        mesh.Dispose();
+    }
 }
 
 /// <summary>Words that stand in the world, centred on their object. All its sizes are world units.</summary>
