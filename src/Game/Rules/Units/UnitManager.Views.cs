@@ -49,11 +49,14 @@ public sealed partial class UnitManager
         if (hasView) ViewPool?.Reserve(prefabIndex, count: 1, taken: 0);
     }
 
-    /// <summary>Every unit has a view or one waits for it, so that running into a herd costs no frame anything.</summary>
-    void ReserveView(Entity newborn)
+    /// <summary>
+    /// Every unit has a view or one waits for it, so that running into a herd costs no frame anything. Its kind is counted
+    /// when a unit comes or goes.
+    /// </summary>
+    void ReserveViews(Entity ofItsKind)
     {
-        if (ViewPool is null || !entityMgr.Has<UnitHaveGameObject>(newborn)) return;
-        int index = PrefabIndexOf(newborn), alike = 0, shown = 0;
+        if (ViewPool is null || !entityMgr.Has<UnitHaveGameObject>(ofItsKind)) return;
+        int index = PrefabIndexOf(ofItsKind), alike = 0, shown = 0;
         foreach (var (unitId, unit) in unitEntityDic)
         {
             if (PrefabIndexOf(unit) != index) continue;

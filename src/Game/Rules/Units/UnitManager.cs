@@ -77,7 +77,7 @@ public sealed partial class UnitManager(World ecsWorld) : Manager<UnitManager>, 
         }
 
         unitEntityDic[unitId] = entity;
-        ReserveView(entity);
+        ReserveViews(entity);
         Registered?.Invoke();
         if (pendingPersistentMapEntities.Remove(unitId)) ApplyMapEntityPersistence(entity);
         NetGameManager.Instance?.TryBroadcastHosttemSpawnIfMissed(entity, unitId);
@@ -85,7 +85,7 @@ public sealed partial class UnitManager(World ecsWorld) : Manager<UnitManager>, 
 
     public void RemoveEntity(uint unitId)
     {
-        unitEntityDic.Remove(unitId);
+        if (unitEntityDic.Remove(unitId, out var gone)) ReserveViews(gone);
         pendingPersistentMapEntities.Remove(unitId);
         NetGameManager.Instance?.UnregisterHostSpawnBroadcastUnit(unitId);
     }

@@ -11,18 +11,32 @@ public sealed class PoolCtrl : ControllerBase
 
     public delegate SceneObject? CreateEvent(object?[] args);
 
-    readonly Dictionary<string, Queue<SceneObject>> poolDic = [];
+    sealed class Shelf
+    {
+        public readonly Queue<SceneObject> Idle = [];
+
+        /// <summary>So many are kept, however long they wait.</summary>
+        public int Reserved;
+
+        /// <summary>The fewest that have waited at any time since the last sweep: nobody has needed so many.</summary>
+        public int Unneeded;
+    }
+
+    readonly Dictionary<string, Shelf> poolDic = [];
 
     public static PoolCtrl Instance => Facade.Instance.GetOrCreateController<PoolCtrl>();
 
-    public int IdleCount => poolDic.Values.Sum(pool => pool.Count);
+    public int IdleCount => poolDic.Values.Sum(pool => pool.Idle.Count);
 
     /// <summary>The one that has waited longest, inactive; null when none waits.</summary>
     public SceneObject? Take(string name)
     {
         if (!poolDic.TryGetValue(name, out var pool)) return null;
-        while (pool.TryDequeue(out var idle))
+        while (pool.Idle.TryDequeue(out var idle))
+        {
+            pool.Unneeded = Math.Min(pool.Unneeded, pool.Idle.Count);
             if (idle.Alive()) return idle;
+        }
         return null;
     }
 
@@ -31,16 +45,28 @@ public sealed class PoolCtrl : ControllerBase
         if (!used.Alive()) return false;
         used.Active = false;
         used.SetParent(null);
-        PoolOf(name).Enqueue(used);
+        PoolOf(name).Idle.Enqueue(used);
         return true;
     }
 
-    /// <summary>Makes objects ahead until there are so many, counting those that are taken.</summary>
+    /// <summary>Makes objects ahead until there are so many, counting those that are taken. No sweep takes them.</summary>
     public void Reserve(string name, int count, int taken, Func<SceneObject?> make)
     {
         var pool = PoolOf(name);
-        pool.EnsureCapacity(count);
-        while (pool.Count + taken < count && make() is { } made) Push(name, made);
+        pool.Reserved = count;
+        pool.Idle.EnsureCapacity(count);
+        while (pool.Idle.Count + taken < count && make() is { } made) Push(name, made);
+    }
+
+    /// <summary>Destroys what is not reserved and has not been needed since the last sweep.</summary>
+    public void Sweep()
+    {
+        foreach (var pool in poolDic.Values)
+        {
+            int kept = Math.Max(pool.Reserved, pool.Idle.Count - pool.Unneeded);
+            while (pool.Idle.Count > kept) pool.Idle.Dequeue().Destroy();
+            pool.Unneeded = pool.Idle.Count;
+        }
     }
 
     public bool Clear(string name)
@@ -56,7 +82,7 @@ public sealed class PoolCtrl : ControllerBase
         (CMDID_POOL_GET, [string name, ..]) => Take(name),
         (CMDID_POOL_PUSH, [string name, var used]) => Push(name, used as SceneObject),
         (CMDID_POOL_REMOVE, [string name]) => Clear(name) && poolDic.Remove(name),
-        (CMDID_POOL_ADD, [string name]) => poolDic.TryAdd(name, []),
+        (CMDID_POOL_ADD, [string name]) => poolDic.TryAdd(name, new()),
         (CMDID_POOL_CLEAR, [string name]) => Clear(name),
         _ => null,
     };
@@ -69,5 +95,5 @@ public sealed class PoolCtrl : ControllerBase
 
     protected override void OnCreate() => cache = true;
 
-    Queue<SceneObject> PoolOf(string name) => poolDic.GetValueOrDefault(name) ?? (poolDic[name] = []);
+    Shelf PoolOf(string name) => poolDic.GetValueOrDefault(name) ?? (poolDic[name] = new());
 }

@@ -40,6 +40,9 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
     {
         int count = FewestReserved + Entities.Store<CreatureUnitComponent>().Count;
         spare.Reserve(count);
+
+        // With some slack, or each death would destroy the number that the next birth makes again.
+        spare.Trim(kept: count + FewestReserved, static text => text.Destroy());
         flying.EnsureCapacity(count);
     }
 
