@@ -87,6 +87,26 @@ public sealed class TileViewTests : GameFixture
     }
 
     [Fact]
+    public void ASweepLeavesAsManyViewsAsWereNeededAtOnceSinceTheLast()
+    {
+        SceneObject[] Show(int count)
+        {
+            var views = Enumerable.Range(0, count).Select(_ => Place<SurfaceBase>(TileTypeConst.Tree, 9).Object).ToArray();
+            Array.ForEach(views, TileViews.Release);
+            PoolCtrl.Instance.Sweep();
+            Frames(1);
+            return views;
+        }
+
+        var wood = Show(5);
+        Assert.Equal(5, wood.Count(view => view.Alive()));
+        Show(2);
+        Assert.Equal(2, wood.Count(view => view.Alive()));
+        Show(0);
+        Assert.DoesNotContain(wood, view => view.Alive());
+    }
+
+    [Fact]
     public void ACellAlwaysDrawsTheSameNumbers()
     {
         Assert.Equal(0.58214223f, SurfaceBase.GetTileRandom(0, 0));

@@ -1,6 +1,7 @@
 using Engine.Entities;
 using Engine.Graphics;
 using Engine.Scene;
+using Engine.Time;
 using ThornveilCreatureComponent;
 using ThornveilRenderCameraComponent;
 using ThornveilUnitComponent;
@@ -96,6 +97,23 @@ public class UnitsInTheGameTests : GameFixture
         Units.ApplyMapEntityPersistence(pile);
         Frames();
         Assert.NotNull(Units.GetGameObject(pile));
+    }
+
+    [Fact]
+    public void TheViewsOfAHerdWaitWhileItLivesAndGoSomeTimeAfterIt()
+    {
+        Entity[] herd = [.. Enumerable.Range(0, 6).Select(n => Born(Units.CreateLocalCreature(new(100 + n, 0), default, 0)))];
+        Assert.All(herd, beast => Assert.Null(Units.GetGameObject(beast)));
+        WaitForTwoSweeps();
+        Assert.Equal(6, ViewsMade());
+
+        foreach (var beast in herd[2..]) Entities.Add<UnitDestroyComponent>(beast);
+        WaitForTwoSweeps();
+        Assert.Equal((2, 2), (herd.Count(Entities.Exists), ViewsMade()));
+
+        static int ViewsMade() => SceneTree.Roots.Count(root => root.Get<CreatureComponentFollowEntity>() is not null);
+
+        static void WaitForTwoSweeps() => Frames((int)(2 * PoolSweepSystem.SecondsBetween / Clock.FixedStep) + 10);
     }
 
     [Fact]
