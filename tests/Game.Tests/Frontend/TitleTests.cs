@@ -35,6 +35,19 @@ public class TitleTests : TitleFixture
         Assert.NotEqual(IsShown<PanelLogin>(), IsShown<PanelGamePortal>());
     }
 
+    [Fact]
+    public void ASignOutThatIsAnsweredLateClosesThePageThatHeWentOnTo()
+    {
+        SignIn();
+        Click<PanelGamePortal>("[CLK]singlePlayer");
+        Assert.True(IsShown<PanelRoleListMain>());
+
+        Main.Instance!.ResetLogin();
+        Seconds(1);
+        Assert.True(IsShown<PanelLogin>());
+        Assert.False(IsShown<PanelRoleListMain>());
+    }
+
     [Theory]
     [InlineData(" apple\n", "Login not supported")]
     [InlineData("no such channel", "TapSDK 初始化失败：请在 Resources/Platform/PlatformChannelCredentials 填写")]

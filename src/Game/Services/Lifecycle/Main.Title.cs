@@ -17,7 +17,7 @@ public sealed partial class Main
     {
         yield return null;
         AppData.Reset();
-        Views.HideView(MainMenu);
+        Views.HideAllPanelViews(excludeViewNames: SignIn);
         ShowAtTheTitle(SignIn);
     }
 
