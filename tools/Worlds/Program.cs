@@ -12,7 +12,8 @@ const string Usage = """
 var data = Directory.CreateTempSubdirectory("thornveil-");
 try
 {
-    App.Start(new(data.FullName) { FaultsAreFatal = true });
+    // With a seed the clocks move by frames alone, so a walk goes the same way on every run.
+    App.Start(new(data.FullName) { Seed = 1, FaultsAreFatal = true });
     Startup.Launch();
 
     if (args is ["--structures"]) StructureShelf.Publish();

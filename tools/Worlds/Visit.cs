@@ -1,6 +1,7 @@
 using Engine.Entities;
 using Engine.Hosting;
 using Thornveil.WorldGeneration;
+using ThornveilCreatureSystem;
 using ThornveilPlayerSystem;
 
 namespace Worlds;
@@ -78,6 +79,9 @@ public sealed class Visit
         inserter.Results[0].RefreshTileShapes(world.Grid);
 
         World.Default!.GetSystem<SimulationGroup>().Enabled = true;
+
+        // An animal that came by and pushed him would decide where he gets to.
+        World.Default.GetSystem<NatureCreateAnalysisSystem>().Enabled = false;
         World.Default.GetSystem<PlayerDataSystem>().InitLocalPlayerData(new());
         foreach (var door in cells.Where(cell => cell.Type == TileTypeConst.Door && cell.Root == cell))
             if (door.State != TileStateConst.Wooden_Trapdoor) TileManager.Instance.Interactive(door.Entity);
