@@ -5,6 +5,8 @@ namespace ThornveilCreatureSystem;
 /// <summary>A walker that has reached a point when its body spans a band around the left edge of the point's cell.</summary>
 public record BandWalker : Walker
 {
+    const float Rounding = 0.001f;
+
     /// <summary>The width of that band, as a share of its own.</summary>
     public required float Band { get; init; }
 
@@ -28,7 +30,10 @@ public record BandWalker : Walker
         bool toTheLeft = box.Left >= low;
         float aim = toTheLeft ? low : high;
         Walk(me, toTheLeft);
-        if (Vector2.Distance(new(box.Right, box.Bottom), new(aim, point.Row)) < Close) me.Path.RemoveAt(0);
+
+        // Where a wall stands at that edge of the cell, the body can never span the band.
+        bool isAtTheEdge = MathF.Abs((toTheLeft ? box.Left : box.Right) - point.Column) < Rounding;
+        if (isAtTheEdge || Vector2.Distance(new(box.Right, box.Bottom), new(aim, point.Row)) < Close) me.Path.RemoveAt(0);
         else me.ExpectLanding(box.Bottom, aim);
     }
 

@@ -1,0 +1,39 @@
+using static Thornveil.CreatureIDConst;
+
+namespace Thornveil.Tests;
+
+/// <summary>Calm animals and pits that are no deeper than they can jump.</summary>
+public sealed class PitTests : CreatureStage
+{
+    const int Pit = 30, Depth = 2, Rim = Floor + Depth;
+
+    [Theory, InlineData(BOAR, 2), InlineData(OSTRICH, 2), InlineData(BISON, 3), InlineData(TREESPIRIT, 2)]
+    public void AStrollToTheFootOfAWallComesToAnEnd(int species, int width)
+    {
+        Dig(width);
+        var animal = Add(species, Pit + width / 2f);
+        animal.HeadFor(new(Floor, Pit));
+        animal.Path.Replace([new(new(Floor, Pit), default)]);
+        FramesUntil(() => animal.IsGrounded && animal.Place.Y > Rim - 0.1f, 60 * 60);
+    }
+
+    /// <summary>No search would lead it out again: to a search it does not fit in there.</summary>
+    [Theory]
+    [InlineData(ALPACA, 1), InlineData(OSTRICH, 1), InlineData(BISON, 2), InlineData(GIANTANGORA, 2)]
+    public void NobodySlipsIntoAPitThatIsNarrowerThanHimself(int species, int width)
+    {
+        Dig(width);
+        var animal = Add(species, new Vector2(Pit - 5, Rim));
+        Hit(animal, 0, stun: 5);
+        Frames(2);
+        Entities.PlaceUnit(animal.Entity, new(Pit + width / 2f, Rim + 0.5f));
+        Frames(60);
+        Assert.Equal(Rim, animal.Place.Y, 0.01f);
+    }
+
+    static void Dig(int width)
+    {
+        Draw([.. Enumerable.Repeat(new string('#', Pit) + new string(' ', width) + new string('#', Pit), Depth)]);
+        AddPlayer(new Vector2(Pit - 18, Rim));
+    }
+}
