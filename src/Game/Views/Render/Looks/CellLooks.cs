@@ -94,7 +94,6 @@ public static class CellLooks
     static IDecoration? DecorationOf(XAttribute word) => word.Name.LocalName switch
     {
         "turf" => new Turf(word.Value, word.Value == "grass" ? GroundTint.Turf : null),
-        "bank" => new Bank(word.Value),
         "reflects" => new Reflection(),
         "ore" => new Ore(word.Value),
         "ridge" => new Ridge(word.Value),
