@@ -50,6 +50,40 @@ public class HudLayoutTests : HudFixture
     }
 
     [Fact]
+    public void ADiscoverysBannerKeepsClearOfThePausePanel()
+    {
+        new EncyclopediaToastArgs(CollectionService.Instance.Table.Entries.First()).Show();
+        Strike(Key.Escape);
+        Seconds(1);
+        var page = Node<PanelGameSettings>("Frame").Rect().BoundsIn(Views.UIRoot!);
+        Assert.False(Node<PanelEncyclopediaToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(page));
+    }
+
+    [Fact]
+    public void ATipOverAPanelNeverRisesBehindAnAchievementsBanner()
+    {
+        new AchievementToastArgs(AchievementService.Instance.Definitions[0]).Show();
+        Seconds(1);
+        var banner = Node<PanelAchievementToast>("Toast").Rect().BoundsIn(Views.UIRoot!);
+        TipsManager.GetInstance().AddTips("合成成功", blur: true);
+        Seconds(1.9f);
+        var words = Views.GetActiveView<PanelTipsBlur>()!.skin.GetInChildren<Label>()!.Object.Rect();
+        Assert.True(words.BoundsIn(Views.UIRoot!).Top < banner.Bottom);
+    }
+
+    [Fact]
+    public void WhatThePlayerSaysKeepsItsSizeWhenSeenFromAfar()
+    {
+        var bubbles = Units.GetLocalPlayerSurfaceController()!.Bubbles.Object;
+        float usual = HeightOnScreen();
+        RenderManager.Instance.ViewScale = RenderManager.ViewScaleMax;
+        Frames(2);
+        Assert.Equal(1, HeightOnScreen() / usual, 0.01f);
+
+        float HeightOnScreen() => bubbles.LocalScale.Y / Camera.Main!.OrthographicSize;
+    }
+
+    [Fact]
     public void ANotchMovesOnlyWhatIsTiedToItsEdge()
     {
         string[] groups = ["topLeft", "bottomLeft", "topCenter", "topRight"];

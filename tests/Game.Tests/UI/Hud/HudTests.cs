@@ -140,6 +140,19 @@ public class HudTests : HudFixture
     }
 
     [Fact]
+    public void AnItemsCardGoesWithItsLastPiece()
+    {
+        Bag.GetItem(WoodSlot)!.ItemCount = 1;
+        Strike(Key.Tab);
+        Click(Slot(WoodSlot));
+        Assert.NotNull(Views.GetActiveView<PanelItemInfo>());
+
+        Bag.GetItem(WoodSlot)!.OnUse();
+        Seconds(1);
+        Assert.Null(Views.GetActiveView<PanelItemInfo>());
+    }
+
+    [Fact]
     public void AFrameRefusesASealedSpellAndItsUseEndsWithThePanel()
     {
         var cell = Grid.At(Entities.UnitBox(Player).Center).Offset(3, 0);

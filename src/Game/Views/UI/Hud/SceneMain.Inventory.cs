@@ -86,6 +86,12 @@ public sealed partial class SceneMain
         if (inventoryItemInfo is var (told, item, _) && told == index && item != uiItemList[index].Item) HideInventoryItemInfo();
     }
 
+    /// <summary>A stack that is used up empties itself, and the bag does not announce that.</summary>
+    void HideInfoOfSpentItem()
+    {
+        if (inventoryItemInfo is { Item.IsEmpty: true }) HideInventoryItemInfo();
+    }
+
     void UpdateSelections()
     {
         foreach (var slot in uiItemList)

@@ -54,6 +54,7 @@ public sealed partial class SceneMain : ViewBase
         FollowPlayerModel(World.Default!.GetSystem<PlayerDataSystem>().PlayerModel);
         FollowDevice();
         FollowGuide();
+        HideInfoOfSpentItem();
         TickWorldViewZoom();
     }
 

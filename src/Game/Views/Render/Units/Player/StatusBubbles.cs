@@ -19,6 +19,7 @@ public sealed class StatusBubbles : Behaviour
 
     readonly Tween?[] waits = new Tween?[Enum.GetValues<Kind>().Length];
     readonly HashSet<SceneObject> hiding = [];
+    Vector2 ownScale;
 
     public bool IsAnyShown => Object.Children.Any(bubble => bubble.Active);
 
@@ -37,6 +38,14 @@ public sealed class StatusBubbles : Behaviour
         if (!bubble.Active || hiding.Contains(bubble)) Pop(bubble);
         waits[(int)kind]?.Kill();
         waits[(int)kind] = Tween.After(BriefSeconds, () => Hide(bubble)).BoundTo(this);
+    }
+
+    protected override void OnCreate() => ownScale = Object.LocalScale;
+
+    /// <summary>Seen from afar the words keep their size on the screen.</summary>
+    protected override void OnLateUpdate()
+    {
+        if (RenderManager.Current is { } picture) Object.LocalScale = ownScale * MathF.Max(1, picture.ViewScale);
     }
 
     /// <summary>The next player to get this view has said nothing yet.</summary>
