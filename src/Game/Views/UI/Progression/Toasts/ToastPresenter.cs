@@ -24,7 +24,8 @@ public sealed class ToastPresenter : Behaviour
     {
         if (TakeNext(achievements) is { } toast && AchievementService.Instance.TryMarkPopupShown(toast.Achievement.Id))
             toast.Show();
-        TakeNext(entries)?.Show();
+        // Painting the letters of one banner is enough for a frame.
+        else TakeNext(entries)?.Show();
     }
 
     /// <summary>Null while it must wait.</summary>
