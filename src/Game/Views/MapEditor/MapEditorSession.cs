@@ -21,6 +21,7 @@ public sealed partial class MapEditorSession(MapEditorRepository repository)
     readonly Queue<int> waitingChunks = [];
     MapEditorWorldAdapter? worldAdapter;
     bool areObjectsWaiting;
+    long openingFrame;
 
     public event Action<MapEditorSessionState>? StateChanged;
 
@@ -56,7 +57,8 @@ public sealed partial class MapEditorSession(MapEditorRepository repository)
     /// <summary>One frame, with the part of the map that is seen.</summary>
     public void Update(Rect view)
     {
-        if (State is InitializingWorld or ApplyingDocument) GoOnOpening(Document!);
+        // The frame that opens a map also shows the editor's screen, which is work enough.
+        if (State is InitializingWorld or ApplyingDocument && Clock.Frame > openingFrame) GoOnOpening(Document!);
         GoOnSaving();
 
         // A frame that shows a large change has enough to do.
@@ -143,6 +145,7 @@ public sealed partial class MapEditorSession(MapEditorRepository repository)
         CommandStack.Clear();
         LastError = null;
         Document = document;
+        openingFrame = Clock.Frame;
         spareCells = document is null ? null : Task.Run(document.CloneCells);
         State = document is null ? None : InitializingWorld;
     }
@@ -164,7 +167,8 @@ public sealed partial class MapEditorSession(MapEditorRepository repository)
 
     void BuildWorld(MapDocument document)
     {
-        WorldHost = new(document.Width, document.Height);
+        WorldHost ??= new(document.Width, document.Height);
+        if (!WorldHost.TryAttachGrid()) return;
         worldAdapter = new(WorldHost, document);
         for (int chunk = 0; chunk < document.ChunkRows * document.ChunkColumns; chunk++) waitingChunks.Enqueue(chunk);
         areObjectsWaiting = true;

@@ -74,9 +74,14 @@ public sealed class CellPatchBuilder(MapDocument document)
     [MethodImpl(AggressiveOptimization)]
     public CellPatchCommand Build(string? name)
     {
-        foreach (ref var patch in CollectionsMarshal.AsSpan(touched))
-            patch = patch with { after = document.GetCellByIndex(patch.index) };
-        touched.RemoveAll(static patch => patch.after == patch.before);
+        var patches = CollectionsMarshal.AsSpan(touched);
+        int kept = 0;
+        foreach (var patch in patches)
+        {
+            var after = document.GetCellByIndex(patch.index);
+            if (after != patch.before) patches[kept++] = patch with { after = after };
+        }
+        touched.RemoveRange(kept, touched.Count - kept);
 
         // A fill has reserved space for its whole box, however little it changed.
         touched.TrimExcess();

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Thornveil.MapEditor;
 
 /// <summary>Brings the editor's grid in line with a document, and has whatever changed in view drawn anew.</summary>
@@ -29,6 +31,7 @@ public sealed class MapEditorWorldAdapter(MapEditorWorldHost host, MapDocument d
     }
 
     /// <summary>Returns how many cells must be drawn anew.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public int ApplyChunk(int chunkIndex)
     {
         redrawn = 0;

@@ -1,5 +1,6 @@
 using Engine.Maths;
 using Engine.Scene;
+using Engine.Time;
 using ThornveilRenderCameraSystem;
 
 namespace Thornveil.MapEditor;
@@ -25,14 +26,20 @@ public sealed class MapEditorWorldHost : IDisposable
 
     readonly Entity cameraEntity;
     readonly Query cameras;
+    readonly int width, height;
 
+    /// <summary>Fresh memory is slow, so another thread makes them. Until it is done, the entities are that thread's.</summary>
+    readonly Task<EntityRange> cells;
+
+    /// <summary>It is of no use before <see cref="TryAttachGrid"/> has succeeded.</summary>
     public MapEditorWorldHost(int width, int height)
     {
+        this.width = width;
+        this.height = height;
         TileManager = new() { ViewParent = GameObjectRoot };
-        TileManager.AttachExternalGrid(EditorWorld, height, width, TileGrid.CreateCells(EditorWorld.Entities, height, width));
-        WorldTileContextResolver.Register(EditorWorld, TileManager);
         cameraEntity = EditorWorld.Entities.Create(new Position());
         cameras = EditorWorld.Entities.Query().All<Position, RenderCameraSizeComponent>();
+        cells = Task.Run(() => TileGrid.CreateCells(EditorWorld.Entities, height, width));
     }
 
     public World EditorWorld { get; } = new(Systems);
@@ -41,6 +48,15 @@ public sealed class MapEditorWorldHost : IDisposable
 
     /// <summary>The cells that got a picture in the last update.</summary>
     public RenderWindow Window { get; private set; }
+
+    /// <summary>False while the cells are being made. Scripted frames wait for them, so that they are always the same.</summary>
+    public bool TryAttachGrid()
+    {
+        if (!cells.IsCompleted && !Clock.IsScripted) return false;
+        TileManager.AttachExternalGrid(EditorWorld, height, width, cells.GetAwaiter().GetResult());
+        WorldTileContextResolver.Register(EditorWorld, TileManager);
+        return true;
+    }
 
     /// <summary>One frame. The shared systems ask for the current tile manager, so it is the editor's for all of it.</summary>
     public void Update(Rect view, float delta)
@@ -58,6 +74,7 @@ public sealed class MapEditorWorldHost : IDisposable
 
     public void Dispose()
     {
+        Task.WaitAny(cells);
         WorldTileContextResolver.Unregister(EditorWorld);
         EditorWorld.Dispose();
         TileManager.ReleaseExternalGrid();

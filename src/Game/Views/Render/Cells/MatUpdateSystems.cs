@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Thornveil.MapEditor;
 using ThornveilTileSystem;
 
@@ -21,6 +22,7 @@ public sealed class RenderTileMatUpdateSystem : EntitySystem
         }
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void Compose(TileGrid grid)
     {
         foreach (var entity in requests.Snapshot())
@@ -41,6 +43,7 @@ public sealed class RenderWallMatUpdateSystem : TileSystem
 {
     [Gate] readonly Query requests = new Query().All<RenderWallMatUpdateComponent, CellPictureComponent>();
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     protected override void Update(TileGrid grid)
     {
         foreach (var entity in requests.Snapshot())

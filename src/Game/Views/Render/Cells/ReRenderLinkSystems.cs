@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using ThornveilTileSystem;
 
 namespace ThornveilRenderCameraSystem;
@@ -13,6 +14,7 @@ public sealed class ReRenderLinkTileSystem : TileSystem
     /// <summary>A platform that has found its piece; the shape is on the cell from the next frame on.</summary>
     [Gate] readonly Query reshaped = new Query().All<TileShapeChangeComponent, HasRenderTileEcsObjectComponent>();
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     protected override void Update(TileGrid grid)
     {
         foreach (var cell in beside)
@@ -35,6 +37,7 @@ public sealed class ReRenderLinkWallSystem : TileSystem
 {
     [Gate] readonly Query beside = new Query().All<ReRenderLinkWallSignComponent>().None<AddRenderWallSignComponent>();
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     protected override void Update(TileGrid grid)
     {
         foreach (var cell in beside)

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using ThornveilTileSystem;
 
 namespace ThornveilRenderCameraSystem;
@@ -10,6 +11,7 @@ public sealed class ReRenderTileSystem : TileSystem
 {
     [Gate] readonly Query changed = new Query().All<ReRenderTileSignComponent>().None<AddRenderTileSignComponent>();
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     protected override void Update(TileGrid grid)
     {
         foreach (var entity in changed)
@@ -33,6 +35,7 @@ public sealed class ReRenderWallSystem : TileSystem
 {
     [Gate] readonly Query changed = new Query().All<ReRenderWallSignComponent>().None<AddRenderWallSignComponent>();
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     protected override void Update(TileGrid grid)
     {
         foreach (var entity in changed)

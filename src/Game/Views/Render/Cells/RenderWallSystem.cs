@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using ThornveilTileSystem;
 
 namespace ThornveilRenderCameraSystem;
@@ -8,6 +9,7 @@ public sealed class RenderWallSystem : TileSystem
 {
     [Gate] readonly Query requests = new Query().All<AddRenderWallSignComponent>();
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     protected override void Update(TileGrid grid)
     {
         foreach (var entity in requests)

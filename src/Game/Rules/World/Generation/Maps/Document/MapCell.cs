@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Thornveil.MapEditor;
@@ -14,6 +15,9 @@ public record struct MapCell
     public byte lavaVolume;
 
     public readonly bool IsEmpty => this == default;
+
+    /// <summary>All eight bytes at once: a fill compares every cell twice.</summary>
+    public readonly bool Equals(MapCell other) => Unsafe.BitCast<MapCell, long>(this) == Unsafe.BitCast<MapCell, long>(other);
 
     public override readonly int GetHashCode() =>
         ((((tileType * 397 ^ tileState) * 397 ^ wallType) * 397 ^ wallState) * 397 ^ waterVolume) * 397 ^ lavaVolume;

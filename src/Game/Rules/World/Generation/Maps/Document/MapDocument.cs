@@ -97,7 +97,17 @@ public sealed partial class MapDocument
     /// <summary>For filling a document that nobody watches yet.</summary>
     public void SetCellWithoutDirty(int i, int j, MapCell cell) => cells[GetIndex(i, j)] = cell;
 
-    public MapCell[] CloneCells() => [.. cells];
+    /// <summary>
+    /// Uncleared and row by row: a collection can interrupt neither clearing nor copying, and would hold the frame meanwhile.
+    /// </summary>
+    public MapCell[] CloneCells()
+    {
+        var clone = GC.AllocateUninitializedArray<MapCell>(CellCount);
+        for (int first = 0; first < CellCount; first += Width) cells.AsSpan(first, Width).CopyTo(clone.AsSpan(first));
+        return clone;
+    }
+
+    public bool HasSameCellsAs(MapDocument other) => cells.AsSpan().SequenceEqual(other.cells);
 
     public void CopyCellsTo(MapCell[]? destination)
     {

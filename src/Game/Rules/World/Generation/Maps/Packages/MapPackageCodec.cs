@@ -105,7 +105,7 @@ public static class MapPackageCodec
 
     /// <summary>The same cells and the same objects, whatever the manifests say.</summary>
     public static bool HaveSameContent(MapDocument one, MapDocument other) => one.Width == other.Width
-        && one.CloneCells().SequenceEqual(other.CloneCells()) && ObjectsFile.Write(one).SequenceEqual(ObjectsFile.Write(other));
+        && one.HasSameCellsAs(other) && ObjectsFile.Write(one).SequenceEqual(ObjectsFile.Write(other));
 
     /// <param name="missingEntry">How the message begins when one of the three files is not there.</param>
     internal static MapDocument ReadFromZip(ZipArchive archive, string missingEntry)
