@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+using Engine.Graphics;
 using Engine.Scene;
 using Vesk.Framework;
 
@@ -49,9 +51,11 @@ sealed class LeakReadings : IReadings
 {
     const int KindsNamed = 20;
 
+    delegate int Trim(nuint keptBytes);
+
     public IEnumerable<Reading> All =>
     [
-        new("resident", "megabytes of the whole process, once the collector has given back all it can", _ => Resident()),
+        new("resident", "megabytes of the whole process, once both heaps have given back all they can", _ => Resident()),
         new("objects-in-use", "scene objects without the inactive roots, which wait in pools", _ => ObjectsInUse.Count()),
         new("objects-by-kind", "the views and roots with the most of those", _ => Commonest(ObjectsInUse.Select(KindOf))),
         new("idle-by-kind", "the pools with the most scene objects", _ => Commonest(IdleObjects.Select(KindOf))),
@@ -65,7 +69,16 @@ sealed class LeakReadings : IReadings
     static double Resident()
     {
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        TrimNativeHeap();
         return Environment.WorkingSet / 1e6;
+    }
+
+    /// <summary>Without a GPU the driver draws in the C heap, which keeps what is freed there unless it is asked.</summary>
+    static void TrimNativeHeap()
+    {
+        Device.Finish();
+        if (NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out nint trim))
+            Marshal.GetDelegateForFunctionPointer<Trim>(trim)(keptBytes: 0);
     }
 
     static string KindOf(SceneObject node) =>
