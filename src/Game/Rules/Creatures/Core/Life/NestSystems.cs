@@ -1,9 +1,10 @@
+using Thornveil.Network;
 using ThornveilTileSystem;
 
 namespace ThornveilCreatureSystem;
 
-/// <summary>A nest that the tiles' round has opened lets out as many creatures as it may.</summary>
-[In<NatureCreateGroup>, After<NestRecountSystem>]
+/// <summary>A nest that the tiles' round has opened lets out as many creatures as it may, in the same frame.</summary>
+[In<TileGroup>, After<TileUpdateSystem>]
 public sealed class TileCreateCreatureSystem : TileSystem
 {
     const int ExitReach = 4;
@@ -18,6 +19,7 @@ public sealed class TileCreateCreatureSystem : TileSystem
 
     protected override void Update(TileGrid grid)
     {
+        if (!NetGameManager.HasAuthority || WorldEntryWarmupGate.Active) return;
         foreach (var entity in nests)
         {
             ref var door = ref Entities.Get<TileNestMemberComponent>(entity);

@@ -1,3 +1,5 @@
+using System.Buffers.Binary;
+
 namespace Thornveil;
 
 /// <summary>The one item on show in a frame, on a stand or on a plate.</summary>
@@ -69,6 +71,10 @@ public sealed class TileNestMemberData : TileExtraDataBase
     }
 
     public bool openCreate => creatureNum < createMaxNum;
+
+    /// <summary>A full nest is asked again and again, so this makes no record of the bytes.</summary>
+    public static bool IsOpen(ReadOnlySpan<byte> bytes) =>
+        bytes.Length >= 16 && BinaryPrimitives.ReadInt32BigEndian(bytes[4..]) < BinaryPrimitives.ReadInt32BigEndian(bytes[12..]);
 
     /// <summary>How many the nest releases next.</summary>
     public int realityCreateNum => Math.Min(createNum, createMaxNum - creatureNum);
