@@ -5,7 +5,7 @@ public static class SceneTree
 {
     internal static readonly List<SceneObject> RootList = [];
 
-    static readonly List<(SceneThing Thing, Wait? Delay)> doomed = [];
+    static readonly List<(SceneThing Thing, Wait? Delay)> doomed = new(capacity: 1024);
 
     public static IReadOnlyList<SceneObject> Roots => RootList;
 

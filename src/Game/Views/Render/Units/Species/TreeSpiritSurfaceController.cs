@@ -5,9 +5,13 @@ namespace Thornveil;
 /// <summary>In one of three colours; some carry a branch, and have clips of their own for it.</summary>
 public sealed class TreeSpiritSurfaceController : CreatureSurfaceController
 {
-    [Cache] static readonly TextCache<AnimationType> ArmedClips = new(animation => $"{animation}_Weapon");
+    [Cache] static readonly Dictionary<AnimationType, string> ArmedClips;
 
     bool hasWeapon;
+
+    /// <summary>Unlike a field's initialiser this runs with the first view, and not in the middle of a fight.</summary>
+    static TreeSpiritSurfaceController() =>
+        ArmedClips = Enum.GetValues<AnimationType>().ToDictionary(animation => animation, animation => $"{animation}_Weapon");
 
     public override void Dress(EntityManager entities, Entity creature)
     {
@@ -20,5 +24,5 @@ public sealed class TreeSpiritSurfaceController : CreatureSurfaceController
     }
 
     protected override string ClipFor(AnimationType animation) =>
-        hasWeapon && Clips.Has(ArmedClips[animation]) ? ArmedClips[animation] : base.ClipFor(animation);
+        hasWeapon && ArmedClips.TryGetValue(animation, out string? clip) && Clips.Has(clip) ? clip : base.ClipFor(animation);
 }
