@@ -365,4 +365,14 @@ public class TilePhysicsTests : UnitStage
         Assert.Equal(breaks, !Entities.Has<UnitBeGrabComponent>(slime));
         Assert.Equal(breaks ? 1 : 3, Box(slime).Bottom, Near);
     }
+
+    [Fact]
+    public void InTheStepInWhichAGrabBreaksTheGroundHoldsAgain()
+    {
+        Stage.Put(1, 10, Stone);
+        var slime = Creature(6, 1);
+        Entities.Add(slime, new UnitBeGrabComponent(new(6, 1), new(12, 1)));
+        Frames();
+        Assert.Equal(1, Box(slime).Bottom);
+    }
 }

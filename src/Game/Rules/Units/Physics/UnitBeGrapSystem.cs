@@ -4,7 +4,7 @@ using ThornveilTileSystem;
 namespace ThornveilUnitSystem;
 
 /// <summary>Holds grabbed units where their grabber has pulled them, and frees them when a block comes between the two.</summary>
-[In<FixedStepGroup>, After<PhysicsStepGroup>]
+[In<FixedStepGroup>, After<PhysicsStepGroup>, Before<UnitPhysicSystem>]
 public sealed class UnitBeGrapSystem : TileSystem
 {
     [Gate]
@@ -13,11 +13,11 @@ public sealed class UnitBeGrapSystem : TileSystem
 
     protected override void Update(TileGrid grid)
     {
-        foreach (var unit in grabbed)
+        foreach (var unit in grabbed.Snapshot())
         {
             var grab = Entities.Get<UnitBeGrabComponent>(unit);
             if (CheckBroken(grid, Entities.Get<Position>(unit).XY, grab.targetPosition, Entities.UnitBox(unit).Size))
-                Commands.Remove<UnitBeGrabComponent>(unit);
+                Entities.Remove<UnitBeGrabComponent>(unit);
             else Entities.PlaceUnit(unit, grab.curPosition);
         }
     }
