@@ -3,7 +3,9 @@ namespace Thornveil.Scenarios;
 /// <summary>The tiles and walls of the world and what its chests hold, as they were when this was made.</summary>
 sealed class Landscape
 {
-    readonly Look[] looks = [.. Enumerable.Range(0, Grid.Count).Select(index => LookAt(Grid[index]))];
+    /// <summary>None for a cell with a change on its way: a save stores what that will become.</summary>
+    readonly Look?[] looks =
+        [.. Enumerable.Range(0, Grid.Count).Select(index => Grid[index].IsSpokenFor ? (Look?)null : LookAt(Grid[index]))];
 
     readonly record struct Look(int Tile, int Wall, int Pieces);
 
@@ -12,7 +14,8 @@ sealed class Landscape
     public void MustStillBeSo()
     {
         foreach (var (index, then) in looks.Index())
-            if (LookAt(Grid[index]) is var now && now != then) MonkeyChecks.Fail($"{Grid[index]} is {now}, but was {then}");
+            if (then is not null && LookAt(Grid[index]) is var now && now != then)
+                MonkeyChecks.Fail($"{Grid[index]} is {now}, but was {then}");
     }
 
     static Look LookAt(Cell cell) => new(cell.TileId, cell.WallId, cell.Type != TileTypeConst.Chest ? 0
