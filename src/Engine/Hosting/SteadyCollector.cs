@@ -6,7 +6,7 @@ namespace Engine.Hosting;
 /// </summary>
 static class SteadyCollector
 {
-    const long FewestBytesBetween = 512 * 1024, MostBytesBetween = 3 * FewestBytesBetween;
+    const long FewestBytesBetween = 256 * 1024, MostBytesBetween = 3 * FewestBytesBetween;
 
     /// <summary>A frame that makes more than this is busy, and is spared if that can be.</summary>
     const long BytesOfACalmFrame = 8 * 1024;
