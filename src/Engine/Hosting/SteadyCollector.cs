@@ -20,8 +20,13 @@ static class SteadyCollector
     {
         long allocated = GC.GetAllocatedBytesForCurrentThread();
         bool isCalm = allocated - atLastFrame <= BytesOfACalmFrame;
+
+        // A busy frame's own bytes do not count yet, so that a single burst is collected in the frame after it.
+        bool isDue = isCalm
+            ? allocated - atLastCollection >= FewestBytesBetween
+            : atLastFrame - atLastCollection >= MostBytesBetween;
         atLastFrame = allocated;
-        if (allocated - atLastCollection < (isCalm ? FewestBytesBetween : MostBytesBetween)) return;
+        if (!isDue) return;
 
         atLastCollection = allocated;
         GC.Collect(Young, GCCollectionMode.Forced, blocking: false);
