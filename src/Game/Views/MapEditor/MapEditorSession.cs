@@ -57,9 +57,11 @@ public sealed partial class MapEditorSession(MapEditorRepository repository)
     /// <summary>One frame, with the part of the map that is seen.</summary>
     public void Update(Rect view)
     {
-        // The frame that opens a map also shows the editor's screen, which is work enough.
-        if (State is InitializingWorld or ApplyingDocument && Clock.Frame > openingFrame) GoOnOpening(Document!);
+        // Showing the editor's screen, each step of opening and the first picture all get frames of their own.
+        bool isOpening = State is InitializingWorld or ApplyingDocument;
+        if (isOpening && Clock.Frame > openingFrame) GoOnOpening(Document!);
         GoOnSaving();
+        if (isOpening) return;
 
         // A frame that shows a large change has enough to do.
         bool isBusy = waitingChunks.Count > ApplyChunksPerFrame;
