@@ -367,6 +367,15 @@ public class TilePhysicsTests : UnitStage
     }
 
     [Fact]
+    public void OneWhoIsBuriedInTheLowestRowsIsNotLeftBelowTheWorld()
+    {
+        Fill(0, 4, 4, 4, Stone);
+        var player = Player(6, -0.1f);
+        Frames();
+        Assert.Equal(0, Box(player).Bottom);
+    }
+
+    [Fact]
     public void InTheStepInWhichAGrabBreaksTheGroundHoldsAgain()
     {
         Stage.Put(1, 10, Stone);

@@ -94,7 +94,7 @@ struct TileBody
     /// <summary>Below the lowest row there is ground for everybody.</summary>
     public void StandOnWorldFloor()
     {
-        if (!IsBlocked(Sides.Bottom) && Bottom <= WORLD_FLOOR_FEET_EPSILON) Stop(Sides.Bottom, 0);
+        if (Bottom < 0 || (!IsBlocked(Sides.Bottom) && Bottom <= WORLD_FLOOR_FEET_EPSILON)) Stop(Sides.Bottom, 0);
     }
 
     public void Stop(Sides side, float edge)
