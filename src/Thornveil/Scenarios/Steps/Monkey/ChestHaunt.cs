@@ -58,6 +58,9 @@ sealed class ChestHaunt(Monkey monkey) : Haunt(monkey)
         var stock = MonkeyChecks.Belongings();
         foreach (var (id, count) in stored.Concat(lying)) stock[id] = stock.GetValueOrDefault(id) + count;
 
+        // A click that falls on the world swings his weapon, and this one wears with every swing.
+        stock.Remove(EquipmentData.LifeBranchId);
+
         // A magic that he takes for the first time comes fully charged.
         return stock.Where(entry => !ConfigManager.Instance.ItemDataMap[entry.Key].IsMagic).ToDictionary();
     }

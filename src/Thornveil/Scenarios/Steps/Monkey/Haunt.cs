@@ -57,6 +57,9 @@ abstract class Haunt(Monkey monkey)
     protected void GoToTheTitle()
     {
         if (App.WantsToQuit) Player.Take(Words.Split("start"));
+
+        // His last click at the title may have set out for a world.
+        Player.Until(() => Views.GetActiveView<PanelLoading>() is null, "the loading never ends");
         MapEditorSceneLoader.ExitToPortal();
         if (!QuickStart.IsPlaying) return;
         SaveAtOnce();

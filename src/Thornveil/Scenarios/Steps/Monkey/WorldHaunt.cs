@@ -103,7 +103,8 @@ sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
 
     void Settle()
     {
-        InputFeed.LetGoOfEverything();
+        // Letting go is a click too, and it may be the one that leaves the world.
+        TakeHandsOff();
         Player.Until(() => Views.GetActiveView<PanelGameSettings>() is not { IsLeaving: true }
             || App.WantsToQuit, "he cannot leave");
         if (IsBoundForTheTitle)
