@@ -90,6 +90,21 @@ public sealed class ContainerTests : UseFixture
     }
 
     [Fact]
+    public void AnItemThatWasUsedUpAfterItWasChosenChangesNothingAndIsNoError()
+    {
+        var frame = Build(Frame);
+        var picker = new TileSingleContainerInteractiveEvent(frame);
+        Bag.PickItem(Apple, 2);
+        var chosen = Bag.Items[0];
+        picker.OnClickCallAlertBack(chosen);
+
+        chosen.ItemCount = 0;
+        picker.OnClickCallAlertBack(chosen);
+        Assert.Equal(Apple, new TileSingleContainerEventData(frame.ExtraData).itemId);
+        Assert.Empty(Complaints);
+    }
+
+    [Fact]
     public void ARackTakesTheChosenOfTwoSwordsWithItsOwnWear()
     {
         var rack = Build(Rack);

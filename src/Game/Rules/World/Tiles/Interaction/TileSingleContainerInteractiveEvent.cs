@@ -33,6 +33,9 @@ public sealed class TileSingleContainerInteractiveEvent(Cell root) : TileInterac
     public void OnClickCallAlertBack(ItemModel? chosen)
     {
         if (!opened.StillStands || (chosen?.ItemId ?? 0) == new TileSingleContainerEventData(Root.ExtraData).itemId) return;
+
+        // It may have been used up since he chose it.
+        if (chosen is { ItemId: 0 }) return;
         if (chosen is null) SetSingleContainer(0, count: 1);
         else if (chosen.ItemData.IsEmpty) Log.Error($"选中道具配置不存在 itemId={chosen.ItemId}");
         else TakeFromBag(chosen);
