@@ -65,6 +65,25 @@ public sealed class ItemPanelTests : HudFixture
     }
 
     [Fact]
+    public void WhatIsCarriedOutOfAChestIsObtained()
+    {
+        var chest = OpenAChest();
+        Drag(BagSlot(WoodSlot), ChestSlot(1));
+        var contents = new TileChestExtraData(chest.ExtraData);
+        contents.SetChestData(0, Fireball, 3);
+        Tiles.SetTileExtraData(chest.I, chest.J, contents.InCode());
+        Frames();
+
+        var gatherWood = QuestTaskProxy.Instance.lastModel!;
+        int before = gatherWood.count;
+        Drag(ChestSlot(1), BagSlot(30));
+        Assert.Equal(before + 50, gatherWood.count);
+
+        Drag(ChestSlot(0), BagSlot(0));
+        Assert.Equal(Fireball, Assert.Single(MagicProxy.Instance.itemMagicModelList).ItemId);
+    }
+
+    [Fact]
     public void AChestThatIsDugAwayClosesItsPanelAndItsPicker()
     {
         var chest = OpenAChest();

@@ -110,8 +110,7 @@ public sealed class OpenChest : OpenContainer
         int moved = held.CanStackInInventory ? held.ToStack().SpaceFor(this[slot]) : 0;
         if (moved > 0)
         {
-            held.ItemCount += moved;
-            Bag.NotifyItemChanged(bagSlot);
+            Bag.PickItemInto(bagSlot, this[slot].ToModel(), moved);
             this[slot] = this[slot].Without(moved);
         }
         else if (held.IsEmpty || Accepts(held)) Swap(slot, bagSlot);
@@ -169,6 +168,7 @@ public sealed class OpenChest : OpenContainer
     {
         var fromChest = this[slot];
         this[slot] = Bag.GetItem(bagSlot).ToStack();
-        Bag.SetItem(bagSlot, fromChest.ToModel());
+        Bag.RemoveItem(bagSlot);
+        Bag.PickItemInto(bagSlot, fromChest.ToModel(), fromChest.Count);
     }
 }

@@ -19,6 +19,14 @@ public sealed partial class ItemProxy
     /// <summary>The bag takes copies; the count of a stack that is handed in drops by what was taken.</summary>
     public void PickItem(ItemModel pickItem) => PickItemInternal(pickItem, reportObtained: true);
 
+    /// <summary>So many of it go into the slot that the player has chosen, which is empty or holds a stack of the kind.</summary>
+    public void PickItemInto(int slot, ItemModel pick, int count)
+    {
+        if (pick.IsEmpty) return;
+        Store(pick, slot, count);
+        QuestTaskProxy.Report(TaskType.GetItem, pick.ItemId, count);
+    }
+
     /// <summary>The host has refused a placement: the item comes back, without counting for a quest.</summary>
     public void RestoreRejectedPlacementItem(int itemId, int itemCount)
     {
