@@ -8,6 +8,8 @@ namespace Thornveil.Tests;
 
 public sealed class ItemPanelTests : HudFixture
 {
+    const int Rack = 220004;
+
     static SceneObject BagSlot(int slot) => Hud.UiItemList[slot].ItemGameObject;
 
     static SceneObject ChestSlot(int slot) => Node<PanelChest>($"{slot}");
@@ -81,6 +83,21 @@ public sealed class ItemPanelTests : HudFixture
 
         Drag(ChestSlot(0), BagSlot(0));
         Assert.Equal(Fireball, Assert.Single(MagicProxy.Instance.itemMagicModelList).ItemId);
+    }
+
+    [Theory]
+    [InlineData(Furnace, ViewName.PanelFurnace, "storeFuelItem", WoodSlot)]
+    [InlineData(EnchantmentTable, ViewName.PanelEnchantment, "srcItem", 1)]
+    [InlineData(Rack, ViewName.PanelSetSingleItem, "[CLK]SelectItem", 1)]
+    public void AnItemThatIsDroppedOnAPlaceOfThePanelLiesThere(int tile, string panel, string place, int bagSlot)
+    {
+        for (int j = 99; j <= 102; j++) Tiles.SetWallTypeAndState(421, j, 7, 0);
+        Open(tile);
+        Drag(BagSlot(bagSlot), Views.GetActiveView(panel)!.skin.FindDeep(place)!);
+        if (Views.GetActiveView<PanelNumberFilter>() is not null) Click(Node<PanelNumberFilter>("[CLK]OK"));
+        Assert.True(Views.GetActiveView(panel)!.skin.FindDeep(place)!.Find("IconImage")!.Active);
+        Strike(Key.Escape);
+        Assert.True(Bag.Items[bagSlot].IsEmpty);
     }
 
     [Fact]

@@ -25,7 +25,7 @@ public abstract class ContainerPanel<TContainer> : ViewBase<StationArgs> where T
     protected abstract void OnClickInventoryUIItem(InventoryUIItem slot, ItemModel item);
 
     /// <summary>An item of the bag was let go somewhere outside the bag.</summary>
-    protected virtual void OnInventoryItemDropped(int bagSlot, Vector2 screenPoint) { }
+    protected abstract void OnInventoryItemDropped(InventoryUIItem slot, Vector2 screenPoint);
 
     /// <summary>Every frame: greys, lights or frames a slot of the bag, to say what the panel would take.</summary>
     protected abstract void Mark(InventoryUIItem slot);
@@ -80,7 +80,7 @@ public abstract class ContainerPanel<TContainer> : ViewBase<StationArgs> where T
         HideView(nameof(PanelItemInfo));
     }
 
-    void OnClickInventorySlot(InventoryUIItem slot)
+    protected void OnClickInventorySlot(InventoryUIItem slot)
     {
         if (slot.Item is { IsEmpty: false, ItemCount: > 0 } item) OnClickInventoryUIItem(slot, item);
     }

@@ -16,10 +16,10 @@ public sealed partial class PanelChest
 
     ScrollRect Scroll => scrollView.scrollRect;
 
-    protected override void OnInventoryItemDropped(int bagSlot, Vector2 screenPoint)
+    protected override void OnInventoryItemDropped(InventoryUIItem bagSlot, Vector2 screenPoint)
     {
-        if (ChestSlotAt(screenPoint) is { } slot) Container.MoveInventoryToChestSlot(bagSlot, slot);
-        else if (IsOverGrid(screenPoint)) Container.Put(bagSlot, int.MaxValue);
+        if (ChestSlotAt(screenPoint) is { } slot) Container.MoveInventoryToChestSlot(bagSlot.Index, slot);
+        else if (IsOverGrid(screenPoint)) Container.Put(bagSlot.Index, int.MaxValue);
     }
 
     void BindPointer(SceneObject cell, int slot)

@@ -71,6 +71,14 @@ public sealed class PanelEnchantment : ContainerPanel<OpenEnchantmentTable>
         }
     }
 
+    protected override void OnInventoryItemDropped(InventoryUIItem slot, Vector2 screenPoint)
+    {
+        if (Find("PivotR/srcItem").Rect().ContainsScreenPoint(screenPoint)) chosenSlot = 0;
+        else if (Find("PivotR/storeFuelItem").Rect().ContainsScreenPoint(screenPoint)) chosenSlot = 1;
+        else return;
+        OnClickInventorySlot(slot);
+    }
+
     void Choose(int index)
     {
         chosenSlot = index;

@@ -77,6 +77,14 @@ public sealed class PanelFurnace : ContainerPanel<OpenFurnace>
         AskCount(slot, item, item.ToStack().Pieces, pieces => put(slot.Index, pieces));
     }
 
+    protected override void OnInventoryItemDropped(InventoryUIItem slot, Vector2 screenPoint)
+    {
+        if (Find("PivotR/srcItem").Rect().ContainsScreenPoint(screenPoint)) selState = SelState.Source;
+        else if (Find("PivotR/storeFuelItem").Rect().ContainsScreenPoint(screenPoint)) selState = SelState.Fuel;
+        else return;
+        OnClickInventorySlot(slot);
+    }
+
     void Choose(SelState what)
     {
         selState = what;

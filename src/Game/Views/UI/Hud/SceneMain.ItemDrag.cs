@@ -85,7 +85,7 @@ public sealed partial class SceneMain
         if (!isStillThere) return;
 
         if (TryGetInventorySlotIndexAtScreen(place, out int target)) DropOnSlot(index, target, place);
-        else if (TryHandleInventoryItemDrop is { } borrower) borrower(index, place);
+        else if (TryHandleInventoryItemDrop is { } borrower) borrower(uiItemList[index], place);
         else if (!Find($"{Inventory}/bg").Rect().ContainsScreenPoint(place)) itemProxy.ThrowItem(index);
     }
 

@@ -7,14 +7,14 @@ public sealed partial class SceneMain
     const float TilePanelWidth = 476;
 
     Action<InventoryUIItem>? ClickInventoryUIItemCallBack;
-    Action<int, Vector2>? TryHandleInventoryItemDrop;
+    Action<InventoryUIItem, Vector2>? TryHandleInventoryItemDrop;
     bool wasOpenBeforeLending;
 
     public bool IsInventoryLent => ClickInventoryUIItemCallBack is not null;
 
     /// <summary>Disposing the loan gives the bag back.</summary>
     /// <param name="onDropped">With the slot and the screen point of a drop off the slots; nothing is thrown then.</param>
-    public IDisposable LendInventory(Action<InventoryUIItem> onSlotClicked, Action<int, Vector2>? onDropped = null)
+    public IDisposable LendInventory(Action<InventoryUIItem> onSlotClicked, Action<InventoryUIItem, Vector2> onDropped)
     {
         TryHandleInventoryItemDrop = onDropped;
         wasOpenBeforeLending = InventoryIsOpen;

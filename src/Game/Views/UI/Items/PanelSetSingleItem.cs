@@ -26,7 +26,7 @@ public sealed class PanelSetSingleItem : ViewBase<SetSingleItemArgs>
         isClicked = false;
         Defer(HandOverChoice);
         AddObserver(NotifName.HIDE_ALL_PANEL, _ => HideSelf());
-        if (GetView<SceneMain>() is { } hud) Own(hud.LendInventory(OnClickInventoryUIItem));
+        if (GetView<SceneMain>() is { } hud) Own(hud.LendInventory(OnClickInventoryUIItem, OnInventoryItemDropped));
     }
 
     protected override void OnCLK(SceneObject target)
@@ -42,6 +42,11 @@ public sealed class PanelSetSingleItem : ViewBase<SetSingleItemArgs>
         if (!TileSingleContainerInteractiveEvent.CanHold(item)) TipsManager.GetInstance().AddTips("这个摆不上去");
         else if (TileSingleContainerInteractiveEvent.Accepts(Args.Root.State, item.ItemData)) Choose(item);
         else if (WhatItWants(Args.Root.State) is { } wanted) TipsManager.GetInstance().AddTips(wanted);
+    }
+
+    void OnInventoryItemDropped(InventoryUIItem slot, Vector2 screenPoint)
+    {
+        if (Find("panel").Rect().ContainsScreenPoint(screenPoint)) OnClickInventoryUIItem(slot);
     }
 
     static string? WhatItWants(int tileState) => tileState switch
