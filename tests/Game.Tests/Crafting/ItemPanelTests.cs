@@ -3,6 +3,7 @@ using Engine.Input;
 using Engine.Interface;
 using Engine.Scene;
 using ThornveilBuffComponent;
+using ThornveilPlayerComponent;
 
 namespace Thornveil.Tests;
 
@@ -98,6 +99,17 @@ public sealed class ItemPanelTests : HudFixture
         Assert.True(Views.GetActiveView(panel)!.skin.FindDeep(place)!.Find("IconImage")!.Active);
         Strike(Key.Escape);
         Assert.True(Bag.Items[bagSlot].IsEmpty);
+    }
+
+    [Theory]
+    [InlineData(Chest)]
+    [InlineData(CraftingTable)]
+    public void DeathClosesWhatHeHasOpen(int station)
+    {
+        Open(station);
+        World.Entities.Get<PlayerInfomationComponent>(Player).hp = 0;
+        Seconds(1);
+        Assert.DoesNotContain(Views.GetPanelViews_Active(), view => !view.attri.isUI);
     }
 
     [Fact]

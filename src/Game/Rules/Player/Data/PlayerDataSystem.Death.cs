@@ -19,6 +19,9 @@ public sealed partial class PlayerDataSystem
         figure.consumeItemId = 0;
         Entities.Add<UnitDieComponent>(player);
 
+        // He could not see it behind them, and would go on crafting.
+        TilePanels.CloseAll();
+
         var place = Entities.Get<Position>(player).XY;
         MiniMapSystem.RecordDeath(place.X, place.Y);
 
