@@ -43,14 +43,6 @@ public sealed class TextLayout
         return this;
     }
 
-    /// <summary>How many lines fit into this height; the first always does.</summary>
-    public int LinesWithin(float height)
-    {
-        int count = 1;
-        while (count < lines.Count && lines[count].Top + lines[count].Height <= height + Slack) count++;
-        return count;
-    }
-
     void BreakLines()
     {
         lines.Clear();

@@ -32,7 +32,7 @@ public partial class Label
     /// <param name="backing">The one colour of a shadow or outline; null for the letters themselves.</param>
     void DrawLetters(Sketch sketch, TextLayout layout, Vector2 offset, float rim, Color? backing)
     {
-        foreach (var line in ShownLines(layout))
+        foreach (var line in layout.Lines)
         {
             var start = StartOf(line, layout) + offset;
             int firstVertex = sketch.Vertices.Length;

@@ -36,9 +36,6 @@ public partial class Label : Graphic, IContent
     /// <summary>Whether lines end at the right edge, or run over it.</summary>
     public bool Wrap { get; set => Change(ref field, value); } = true;
 
-    /// <summary>Whether lines below the lower edge are left out, or run over it.</summary>
-    public bool Truncate { get; set => Change(ref field, value); }
-
     public TextStyle Style => new(FontSize, Bold, Italic, LineHeight, LetterSpacing, Rich);
 
     /// <summary>The width that needs no wrapping.</summary>
@@ -66,7 +63,7 @@ public partial class Label : Graphic, IContent
     {
         var boxes = new List<(string Link, Rect Box)>();
         var layout = LayOut(Box.Size.X);
-        foreach (var line in ShownLines(layout))
+        foreach (var line in layout.Lines)
         {
             var start = StartOf(line, layout);
             string? previous = null;
@@ -86,15 +83,11 @@ public partial class Label : Graphic, IContent
     TextLayout LayOut(float space) =>
         unwrapped.Set(Letters, Style).Size.X <= space || !Wrap ? unwrapped : wrapped.Set(Letters, Style, space);
 
-    ReadOnlySpan<TextLine> ShownLines(TextLayout layout) =>
-        Truncate ? layout.Lines[..layout.LinesWithin(Box.Size.Y)] : layout.Lines;
-
     /// <summary>The upper left corner of a line, in the node's space.</summary>
     Vector2 StartOf(TextLine line, TextLayout layout)
     {
         var area = Box.Rect;
-        var last = ShownLines(layout)[^1];
-        var spare = (area.Size - new Vector2(line.Width, last.Top + last.Height)) * Alignment.Share();
+        var spare = (area.Size - new Vector2(line.Width, layout.Size.Y)) * Alignment.Share();
         return new(area.Left + spare.X, area.Top - spare.Y - line.Top);
     }
 }

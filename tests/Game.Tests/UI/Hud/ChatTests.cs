@@ -33,6 +33,16 @@ public class ChatTests : HudFixture
     }
 
     [Fact]
+    public void ABubbleSaysThatThereIsMoreToRead()
+    {
+        Say(string.Concat(Enumerable.Repeat("羊驼去哪儿了", 20)));
+        var bubble = Assert.Single(Hud.skin.AllInChildren<UIChatBubble>()).Object;
+        var words = bubble.GetInChildren<Label>()!;
+        Assert.EndsWith("…", words.Text);
+        Assert.InRange(words.Measure(words.Box.Size.X).Y, 50, words.Box.Size.Y);
+    }
+
+    [Fact]
     public void KeysAreLettersWhileHeWritesAndEscEndsOnlyThat()
     {
         Strike(Key.Enter);

@@ -28,9 +28,8 @@ public sealed class UIChatBubble : Behaviour
         PlayerID = playerId;
         var label = Object.Find("Text")!.Get<Label>()!;
         label.Rich = false;
-        label.Truncate = true;
         label.FontSize = fontSize;
-        label.Text = FilterHelper.FilterWords(content, 1, false);
+        ShowWords(label, FilterHelper.FilterWords(content, 1, false));
         Object.Rect().Size = Vector2.Clamp(label.Measure(maxSize.X - Margin.X) + Margin, minSize, maxSize);
         Object.Get<UITweenAlpha>()!.ForceIn();
         Object.Get<UITweenScale>()!.ForceIn();
@@ -50,6 +49,14 @@ public sealed class UIChatBubble : Behaviour
         displayTimer += Clock.Delta;
         missingPlayerTime = head is null ? missingPlayerTime + Clock.Delta : 0;
         if (displayTimer >= displayTime || missingPlayerTime >= LongestAbsence) Hide();
+    }
+
+    /// <summary>The console has all that was said; the bubble has its beginning, and says so.</summary>
+    void ShowWords(Label label, string words)
+    {
+        var space = maxSize - Margin;
+        label.Text = words;
+        for (int length = words.Length - 1; label.Measure(space.X).Y > space.Y; length--) label.Text = words[..length] + "…";
     }
 
     Vector2? SpeakersHead()

@@ -39,7 +39,6 @@ public sealed class PanelAlert : AlertView
         label.Text = content;
         if (!fitLongMessage) return;
         label.Wrap = true;
-        label.Truncate = false;
         label.FontSize = LongMessageFontSize;
         label.Box.SizeDelta = LongMessageArea.Size;
         label.Box.AnchoredPosition = LongMessageArea.Center;
