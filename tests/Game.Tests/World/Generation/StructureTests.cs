@@ -101,6 +101,18 @@ public class StructureTests : GameFixture
     }
 
     [Fact]
+    public void ABoughThatIsCutOffItsTreeGoesWithItsLeavesAndVines()
+    {
+        world.Set(30, 50, Fill.Wood);
+        for (int j = 51; j <= 56; j++) world.SetTile(30, j, Blocks.LivingWood);
+        world.SetTile(31, 56, Blocks.Canopy);
+        world.SetTile(29, 56, Blocks.Vine);
+
+        Assert.True(inserter.TryInsertAbsolute(Box(), 29, 52, out _));
+        Assert.Equal([50, 51], world.Grid.Box(0, 0, 64, 128).Where(cell => !cell.IsEmpty).Select(cell => cell.J));
+    }
+
+    [Fact]
     public void LargeTilesAreJoinedEvenWhereTheMapHasNoRecordOfThem()
     {
         var room = Box();

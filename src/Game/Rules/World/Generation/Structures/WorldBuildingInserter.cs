@@ -1,5 +1,4 @@
 using Thornveil.MapEditor;
-using static Thornveil.TileData;
 
 namespace Thornveil.WorldGeneration;
 
@@ -107,18 +106,5 @@ public sealed partial class WorldBuildingInserter(WorldDraft world)
             structure.Document.GetCoordinates(piece.rootCellIndex, out int i, out int j);
             world.SetShape(origin.I + i, origin.J + j, piece.ShapeWithFacing);
         }
-    }
-
-    /// <summary>Plants that stood on what the structure replaced, and vines that hung from it, must not float.</summary>
-    void ClearWhatLostItsHold(Cell origin, int height, int width)
-    {
-        foreach (var cell in world.Grid.Box(origin.I + height, origin.J, 1, width))
-            if (cell.Data.PlaceType is TilePlaceType.OverTile or TilePlaceType.OverMud or TilePlaceType.OverSand
-                && !cell.Below.Data.Bearing)
-                world.Remove(cell.I, cell.J);
-
-        foreach (var top in world.Grid.Box(origin.I - 1, origin.J, 1, width))
-            for (var cell = top; cell.TileId == TileIds.Vine && cell.Above.IsEmpty; cell = cell.Below)
-                world.Remove(cell.I, cell.J);
     }
 }
