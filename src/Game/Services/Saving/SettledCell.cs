@@ -27,9 +27,7 @@ readonly record struct SettledCell(int Index, BlockRecord Block, bool IsRoot, by
     static SettledCell Of(Cell cell)
     {
         var (type, state) = cell.Effective;
-        var (wallType, wallState) = WallOf(cell);
-        var block = new BlockRecord(
-            type, state, wallType, wallState, VolumeOf(cell, LiquidKind.Water), VolumeOf(cell, LiquidKind.Lava));
+        var block = BlockOf(cell, type, state);
         if (type == TileTypeConst.Empty) return new(cell.Index, block, IsRoot: false, Shape: 0, ExtraData: null);
 
         byte[]? bytes = IsHarvested(cell) ? cell.GetOrDefault<TileExtraDataComponent>().data : cell.OwnExtraData;
@@ -43,9 +41,19 @@ readonly record struct SettledCell(int Index, BlockRecord Block, bool IsRoot, by
         if (!footprint.Cells.All(cell => cell is { Exists: true, Effective.Type: TileTypeConst.Empty })) return [];
 
         return footprint.Cells.Select(cell => new SettledCell(
-            cell.Index, Of(cell).Block with { Type = footprint.Tile.Type, State = footprint.Tile.State },
+            cell.Index, BlockOf(cell, footprint.Tile.Type, footprint.Tile.State),
             IsRoot: footprint.IsLarge && cell == root,
             cell.GetOrDefault<TileShapeChangeComponent>().shape, cell.GetOrDefault<TileExtraDataChangeComponent>().data));
+    }
+
+    static BlockRecord BlockOf(Cell cell, short type, byte state)
+    {
+        var (wallType, wallState) = WallOf(cell);
+
+        // A block drives the liquid out. Stored with it, it would be taken for damage and give way to the liquid.
+        return cell.Grid.FindRecord(type, state) is { IsFullBlock: true }
+            ? new(type, state, wallType, wallState, 0, 0)
+            : new(type, state, wallType, wallState, VolumeOf(cell, LiquidKind.Water), VolumeOf(cell, LiquidKind.Lava));
     }
 
     static (short Type, byte State) WallOf(Cell cell)

@@ -21,6 +21,7 @@ public sealed class ItemsInTransitTests() : WorldFixture(height: 64, width: 64)
     [InlineData("throw")]
     [InlineData("place a chest")]
     [InlineData("place a wall")]
+    [InlineData("place a brick under water")]
     [InlineData("pick up")]
     [InlineData("harvest")]
     [InlineData("fill a chest")]
@@ -124,7 +125,9 @@ public sealed class ItemsInTransitTests() : WorldFixture(height: 64, width: 64)
                 return () => Entities.Get<PlayerInfomationComponent>(Player).hp = 0;
             default:
                 foreach (var floor in Grid.Box(Row - 1, Column - 1, 1, 4)) Footprint.For(floor, Brick).Write();
-                Bag.SetItem(0, ItemProxy.CreateItem(deed == "place a chest" ? Chest : WoodenWall, 2));
+                if (deed == "place a brick under water") Tiles.SetLiquid(Row, Column, LiquidKind.Water, byte.MaxValue);
+                int itemId = deed switch { "place a chest" => Chest, "place a wall" => WoodenWall, _ => Brick };
+                Bag.SetItem(0, ItemProxy.CreateItem(itemId, 2));
                 return () => Assert.True(PlayerEdits.TryPlace(Spot, Bag.Items[0]));
         }
     }
@@ -133,7 +136,7 @@ public sealed class ItemsInTransitTests() : WorldFixture(height: 64, width: 64)
 
     List<Entity> Living<T>() where T : struct, IComponent => Entities.Query().All<T>().None<UnitDieComponent>().ToList();
 
-    /// <summary>Chests, walls, apples, statues and saddles, wherever they are.</summary>
+    /// <summary>Chests, walls, bricks, apples, statues and saddles, wherever they are.</summary>
     int[] Census()
     {
         var roots = Grid.Box(Row - 4, Column, 5, 1).Where(cell => cell.Root == cell).ToList();
@@ -148,7 +151,7 @@ public sealed class ItemsInTransitTests() : WorldFixture(height: 64, width: 64)
                 .SelectMany(chest => new TileChestData(chest.ExtraData).GetItemIdAndItemCountArray()))
             .Concat(roots.Where(cell => cell.TileId == AppleTree)
                 .Select(tree => (Apple, (int)new TileFruitData(tree.ExtraData).fruitItemCount)));
-        return [.. new[] { Chest, WoodenWall, Apple, Statue, Saddle }.Select(id =>
+        return [.. new[] { Chest, WoodenWall, Brick, Apple, Statue, Saddle }.Select(id =>
             Bag.GetItemCount(id) + stacks.Where(stack => stack.Item1 == id).Sum(stack => stack.Item2))];
     }
 }
