@@ -50,6 +50,38 @@ public class HudLayoutTests : HudFixture
     }
 
     [Fact]
+    public void WhenTheWindowIsResizedTheQuestCardStillKeepsClearOfTheOpenBag()
+    {
+        Strike(Key.Tab);
+        var card = Node<SceneMain>("[CLK]task");
+        foreach (var (width, isSeen) in new[] { (1334, true), (1000, false), (1778, true) })
+        {
+            Screen.Resize(width, 750);
+            Seconds(0.5f);
+            Assert.Equal(isSeen, card.ActiveInHierarchy);
+            Assert.False(isSeen && card.Rect().BoundsIn(Hud.skin).Overlaps(Node<SceneMain>("slider").Rect().BoundsIn(Hud.skin)));
+        }
+    }
+
+    [Fact]
+    public void TheMapFitsAResizedWindowAndKeepsItsMiddle()
+    {
+        Strike(Key.M);
+        var content = Node<PanelMiniMap>("Content").Rect();
+        var before = MiddleOfTheMap();
+        Node<PanelMiniMap>("ZoomSlider").Get<Slider>()!.Value = 0;
+        foreach (int width in new[] { 1778, 1000 })
+        {
+            Screen.Resize(width, 750);
+            Seconds(0.2f);
+            Assert.Equal(0, Vector2.Distance(before, MiddleOfTheMap()), tolerance: 0.1);
+            Assert.True(content.BoundsIn(Views.UIRoot!).Width >= Views.UIRoot!.Rect().Size.X - 1);
+        }
+
+        Vector2 MiddleOfTheMap() => content.ScreenToLocal(Screen.Size / 2)!.Value;
+    }
+
+    [Fact]
     public void ADiscoverysBannerKeepsClearOfThePausePanel()
     {
         new EncyclopediaToastArgs(CollectionService.Instance.Table.Entries.First()).Show();

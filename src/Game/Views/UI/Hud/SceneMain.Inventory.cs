@@ -70,7 +70,6 @@ public sealed partial class SceneMain
         if (InventoryIsOpen == open) return;
         InventoryIsOpen = open;
         Find<PlayableDirectorUtil>(Inventory).Play(open ? OpeningTimeline : ClosingTimeline);
-        MakeWayForDrawers();
         if (open) GuideStep.Complete(GuideStep.MAIN_GUIDE_SHOW_INVENTORY);
     }
 

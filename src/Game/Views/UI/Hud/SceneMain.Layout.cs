@@ -20,6 +20,9 @@ public sealed partial class SceneMain
     SceneMainButtonLayoutTarget[] layoutTargets = [];
     Tween? slide;
 
+    /// <summary>How far to the right minimap and quest card stand, or are on their way to.</summary>
+    float topRowShift;
+
     /// <summary>The sticks are shown, and no keys.</summary>
     public bool IsForFingers { get; private set; }
 
@@ -72,12 +75,18 @@ public sealed partial class SceneMain
     /// <summary>The minimap and the quest card step aside from the open bag; where that leaves no space they go.</summary>
     void MakeWayForDrawers()
     {
-        const float Seconds = 0.2f;
         var row = Find("topCenter").Rect();
         float halfScreen = skin.Rect().Size.X / 2, halfRow = row.Size.X / 2;
         float shift = InventoryIsOpen ? Math.Max(0, OpenHandleX + halfRow - halfScreen) : 0;
         float takenOnTheRight = IsInventoryLent ? TilePanelWidth : Find(Character).Rect().Size.X;
         row.Object.Active = (shift == 0 && !IsInventoryLent) || shift + halfRow <= halfScreen - takenOnTheRight;
+        if (shift != topRowShift) SlideTopRow(row, shift);
+    }
+
+    void SlideTopRow(LayoutBox row, float shift)
+    {
+        const float Seconds = 0.2f;
+        topRowShift = shift;
         Tweens.Kill(row);
         Tween.To(row.AnchoredPosition.X, shift, Seconds, x => row.SetAnchoredPosX(x)).Unscaled().BoundTo(row);
     }

@@ -40,6 +40,5 @@ public sealed partial class SceneMain
         ClickInventoryUIItemCallBack = borrower;
         Find("[CLK]HideAllPanel").Active = IsInventoryLent;
         UpdateSelections();
-        MakeWayForDrawers();
     }
 }

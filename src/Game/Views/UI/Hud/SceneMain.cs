@@ -53,6 +53,7 @@ public sealed partial class SceneMain : ViewBase
         // The HUD outlasts a change of world, the player's model does not.
         FollowPlayerModel(World.Default!.GetSystem<PlayerDataSystem>().PlayerModel);
         FollowDevice();
+        MakeWayForDrawers();
         FollowGuide();
         HideInfoOfSpentItem();
         TickWorldViewZoom();

@@ -16,16 +16,17 @@ public sealed class PanelMiniMap : ViewBase
     MapPicture picture = null!;
     Slider zoomSlider = null!;
 
+    /// <summary>The player may resize the window under the open map.</summary>
+    Vector2 viewSize;
+
     /// <summary>Canvas units for each cell.</summary>
     float MapScale => content.Object.LocalScale.X;
-
-    Vector2 ViewMiddle => skin.Rect().Size / 2;
 
     /// <summary>The place of the world that lies in the middle of the view.</summary>
     Vector2 Middle
     {
-        get => (ViewMiddle - content.AnchoredPosition) / MapScale;
-        set => content.AnchoredPosition = ViewMiddle - value * MapScale;
+        get => (viewSize / 2 - content.AnchoredPosition) / MapScale;
+        set => content.AnchoredPosition = viewSize / 2 - value * MapScale;
     }
 
     static Vector2 PlayerPosition => UnitManager.Instance.LocalPlayerPosition;
@@ -47,10 +48,9 @@ public sealed class PanelMiniMap : ViewBase
         var world = new Rect(0, 0, grid.Width, grid.Height);
         bool isAnotherSize = content.Size != world.Size;
         content.Size = world.Size;
-        zoomSlider.Min = skin.Rect().Size.X / grid.Width;
-        zoomSlider.Max = Math.Max(2 * zoomSlider.Min, skin.Rect().Size.X / FewestColumns);
+        FitView();
+        if (isAnotherSize) Zoom(zoomSlider.Max, around: Middle);
         picture.Show(world, MiniMapSystem.oldWorldColorArray);
-        Zoom(isAnotherSize ? zoomSlider.Max : MapScale, around: Middle);
         Location();
     }
 
@@ -58,6 +58,7 @@ public sealed class PanelMiniMap : ViewBase
     protected override void OnLateUpdate()
     {
         if (!skinActive) return;
+        if (viewSize != skin.Rect().Size) FitView();
         picture.ShowPlayer(PlayerPosition);
         var inside = Vector2.Clamp(Middle, Vector2.Zero, content.Size);
         if (inside != Middle) Middle = inside;
@@ -67,6 +68,16 @@ public sealed class PanelMiniMap : ViewBase
     {
         if (target.Name == "[CLK]cls") HideSelf();
         if (target.Name == "[CLK]location") Location();
+    }
+
+    void FitView()
+    {
+        var middle = Middle;
+        viewSize = skin.Rect().Size;
+        zoomSlider.Min = viewSize.X / content.Size.X;
+        zoomSlider.Max = Math.Max(2 * zoomSlider.Min, viewSize.X / FewestColumns);
+        Zoom(MapScale, around: middle);
+        Middle = middle;
     }
 
     void Location()
