@@ -61,6 +61,15 @@ public class DeathTests : PlayerAtTheControls
         Assert.Equal(Grid[10, 30], PlayerDeathTombstoneUtil.FindSuitTombPos(Grid[10, 32]));
     }
 
+    [Fact]
+    public void APauseMakesTheWaitNoLonger()
+    {
+        Die(frames: 240);
+        Pause();
+        Frames(70);
+        Assert.False(IsDead);
+    }
+
     [Theory]
     [InlineData(NetRole.Hosting, "Death Revive", false)]
     [InlineData(NetRole.Joined, "GuestDeath Revive", true)]

@@ -161,6 +161,24 @@ public class MagicTests : PlayerAtTheControls
         }
     }
 
+    [Fact]
+    public void APauseEndsAStreamLikeAReleaseAndDelaysARecall()
+    {
+        Take(Flame);
+        PointAt(Shoulder + new Vector2(3, 4));
+        GameAction.Use.Press();
+        FramesUntil(() => Bullets.Count == 1);
+        Pause();
+        FramesUntil(() => Bullets.Count == 0, mostFrames: 45);
+        GameAction.Use.Release();
+
+        CurrentWorld.Instance.ResetSpawnPoints(10, 5);
+        Take(Recall);
+        Cast(Shoulder + Vector2.One, FramesToCast + 2);
+        Pause();
+        FramesUntil(() => Feet.X == 5.5f, mostFrames: 305);
+    }
+
     [Theory]
     [InlineData(0, CreatureIDConst.ALPACA, true)]
     [InlineData(Plank, CreatureIDConst.ALPACA, true)]

@@ -1,4 +1,5 @@
 using Engine.Entities;
+using Thornveil.Network;
 using ThornveilPlayerSystem;
 using ThornveilUnitComponent;
 
@@ -20,6 +21,15 @@ public abstract class PlayerInWorld : GameFixture
     }
 
     protected PlayerDataSystem Data => World.GetSystem<PlayerDataSystem>();
+
+    /// <summary>The settings are opened and closed.</summary>
+    protected static void Pause()
+    {
+        NetGameBootstrap.NotifyWorldPlayReady();
+        GameplayPause.PauseForSoloMenu();
+        Frames(3);
+        GameplayPause.ResumeFromSoloMenu();
+    }
 
     /// <summary>The piles that have been thrown and are about to be born.</summary>
     protected static List<ItemUnitComponent> Thrown =>

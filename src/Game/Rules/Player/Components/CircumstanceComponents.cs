@@ -2,6 +2,9 @@ namespace ThornveilPlayerComponent;
 
 // What a player carries only for a time.
 
+/// <summary>He is dead, and comes back in so many seconds.</summary>
+public record struct ReviveCountdownComponent(float remainingTime) : IComponent;
+
 /// <summary>He is dead, and what this death costs him has been taken.</summary>
 public struct UnitDeathTombstoneDone : IComponent;
 

@@ -44,7 +44,8 @@ public sealed class MagicHandleSystem : EntitySystem
         if (!players.TryFirst(out var player) || InputManager.Instance is not { } hub) return;
         if (caster?.Player != player)
         {
-            OnStopRunning();
+            casting = null;
+            isClicked = false;
             caster = new(World, player);
         }
 
@@ -76,14 +77,8 @@ public sealed class MagicHandleSystem : EntitySystem
         figure.touchWorldPos = caster.Shoulder + caster.Way * AimDistance;
     }
 
-    /// <summary>Its world may be gone, so nothing is cast to an end here.</summary>
-    protected override void OnStopRunning()
-    {
-        caster?.Show.StopSound();
-        caster = null;
-        casting = null;
-        isClicked = false;
-    }
+    /// <summary>The game is paused, and the cast will go on; or its world is gone, and there is nothing to end.</summary>
+    protected override void OnStopRunning() => caster?.Show.StopSound();
 
     void Select(Caster hands, ItemMagicModel? magic)
     {

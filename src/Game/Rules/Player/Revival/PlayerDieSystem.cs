@@ -14,17 +14,17 @@ public sealed class PlayerDieSystem : EntitySystem
 
     [Gate] readonly Query dead = LocalPlayer.Dead();
 
-    double reviveAt;
-
-    protected override void OnStartRunning() => reviveAt = Time.Elapsed + ReviveTime;
-
     protected override void OnUpdate()
     {
         if (!dead.TryFirst(out var player)) return;
         Entities.GetList<UnitBeAttackBufferData>(player).Clear();
         PlayerDeathTombstoneUtil.TryCreateDeathTombstone(Entities, player);
-        if (Time.Elapsed < reviveAt || NetGameManager.Instance is { HasWorld: false }) return;
-        reviveAt = Time.Elapsed + Patience;
+
+        if (!Entities.Has<ReviveCountdownComponent>(player)) Entities.Add(player, new ReviveCountdownComponent(ReviveTime));
+        ref var countdown = ref Entities.Get<ReviveCountdownComponent>(player);
+        countdown.remainingTime -= Time.Delta;
+        if (countdown.remainingTime > 0 || NetGameManager.Instance is { HasWorld: false }) return;
+        countdown.remainingTime = Patience;
 
         // A body that is still falling or adrift pays the same price.
         PlayerDeathTombstoneUtil.CreateDeathTombstoneNow(Entities, player);

@@ -14,6 +14,7 @@ public static class PlayerReviveApplyUtil
 
         entities.GetList<UnitBeAttackBufferData>(player).Clear();
         entities.Remove<UnitDieComponent>(player);
+        entities.Remove<ReviveCountdownComponent>(player);
         entities.Remove<UnitDeathTombstoneDone>(player);
         entities.Add<PlayerLastDamageSourceComponent>(player);
         entities.Add(player, entities.Get<PlayerInfomationComponent>(player) with { hp = hp, mp = mp });
