@@ -4,6 +4,7 @@ using Thornveil.Network;
 using ThornveilBuffComponent;
 using ThornveilCreatureComponent;
 using ThornveilPlayerComponent;
+using ThornveilTileComponent;
 using ThornveilUnitComponent;
 using static Thornveil.CreatureIDConst;
 
@@ -47,6 +48,18 @@ public sealed class RidingTests : CreatureStage
 
         PressRide();
         Assert.Equal(30, Entities.Get<FlyingAlpacaRideStateCpt>(Player).flyEnergy, tolerance: 0.5f);
+    }
+
+    [Fact]
+    public void NobodyLiesDownInTheSaddle()
+    {
+        Put(Grid[Floor, 18], Ids.Bed);
+        var alpaca = Saddled(ALPACA, LeatherSaddle);
+        PressRide();
+        TileManager.Instance.UseOrTurn(Grid[Floor, 18]);
+        Frames(3);
+        Assert.True(Entities.Has<InteractivingComponent>(Player));
+        Assert.Equal((Entity.None, false), (Ridden, Entities.Has<Disabled>(alpaca)));
     }
 
     [Fact]

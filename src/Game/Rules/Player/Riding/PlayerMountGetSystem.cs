@@ -77,7 +77,7 @@ public sealed class PlayerMountGetSystem : EntitySystem
         room.Report(new MountReport.Ride(mountId));
     }
 
-    static void Dismount(Entity player)
+    internal static void Dismount(Entity player)
     {
         if (NetGameManager.Instance is { } room) room.Report(new MountReport.Dismount());
         else Riding.DismountLocalKeepingWorldMount(player);

@@ -1,5 +1,6 @@
 using Engine.Physics;
 using Thornveil.Network;
+using ThornveilPlayerSystem;
 using static Thornveil.PlayerFigure;
 
 namespace Thornveil;
@@ -40,6 +41,7 @@ public abstract class TileFurnitureInteractiveEvent(Cell root) : TileInteractive
             if (before.tileEntity == Root.Entity) return;
             Leave(Root.Grid[before.tileEntity]);
         }
+        if (Entities.IsRiding(player)) PlayerMountGetSystem.Dismount(player);
 
         var (pose, offset) = Seat;
         var place = TileFurnitureInteractFacing.ResolveSitPosition(Root, offset);
