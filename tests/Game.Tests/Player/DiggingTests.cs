@@ -2,6 +2,7 @@ using Engine.Entities;
 using Engine.Interface;
 using ThornveilCreatureComponent;
 using ThornveilPlayerSystem;
+using ThornveilUnitComponent;
 using static Thornveil.GameAction;
 
 namespace Thornveil.Tests;
@@ -155,5 +156,22 @@ public sealed class DiggingTests : PlayerAtTheControls
         Assert.Equal(new(Kind, 3, true, 1, 0), Entities.Get<PetrifiedStatueComponent>(again));
         Assert.Equal(30.5f, Entities.Get<Position>(again).XY.X, 0.01f);
         Assert.Equal(0, Bag.GetItemCount(ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID));
+    }
+
+    [Fact]
+    public void AStatueLeavesItsSaddleAndStaysInTheWorld()
+    {
+        const int Alpaca = 0, Saddle = ItemIDConst.ITEM_ID_LEATHER_SADDLE;
+        var alpaca = Spawn(Alpaca, new(33.2f, 10), CreatureBlob.Write(20, saddleId: Saddle));
+        PetrificationTypeCasting.Petrify(World, alpaca, []);
+        PointAt(new(33.2f, 10.5f));
+        Hold(Dig, 60);
+        Assert.Equal(1, Bag.GetItemCount(Saddle));
+
+        Entities.PlaceUnit(Player, new(Grid.Width - 0.5f, 10));
+        Bag.ClickInventoryItem(Bag.FindSlot(item => item is ItemCreatureStatueModel));
+        Frames(3);
+        var statue = Assert.Single(Entities.Query().All<PetrifiedStatueComponent>().ToList());
+        Assert.Equal(Grid.Width, Entities.Get<Position>(statue).XY.X);
     }
 }

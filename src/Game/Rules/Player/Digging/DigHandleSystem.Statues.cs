@@ -45,7 +45,12 @@ public sealed partial class DigHandleSystem
         var statue = Entities.Get<PetrifiedStatueComponent>(entity);
         var item = UnitManager.GetDropItemInfo(
             ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID, 1, statue.creatureKind, statue.loopAnima, statue.faceLeft);
-        UnitManager.Instance.CreateLocalItem(Entities.Get<Position>(entity).XY, item);
+        var place = Entities.Get<Position>(entity).XY;
+        UnitManager.Instance.CreateLocalItem(place, item);
+
+        // The item remembers no saddle.
+        if (Riding.RecordOf(entity) is { saddleId: > 0 and var saddle })
+            UnitManager.Instance.CreateLocalItem(place, UnitManager.GetDropItemInfo(saddle, 1));
         Entities.Add<UnitDestroyComponent>(entity);
     }
 }

@@ -86,6 +86,10 @@ public sealed partial class ItemHandleSystem
     {
         var player = UnitManager.Instance.GetLocalPlayer();
         var pose = UnitManager.GetCreatureStatueCreateInfo(statue.LoopAnima, statue.FaceLeft);
+
+        // Nothing would bring a thing of stone back from beyond the edge of the world.
+        var grid = TileManager.Instance.Grid;
+        place = Vector2.Clamp(place, Vector2.Zero, new(grid.Width, grid.Height));
         UnitManager.Instance.CreateLocalCreature(
             place, pose, statue.CreatureKind, player, creatorUnitId: Entities.Get<UnitIDComponent>(player).id);
         UseUp(statue);
