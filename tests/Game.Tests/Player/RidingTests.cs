@@ -2,6 +2,7 @@ using Engine.Entities;
 using Engine.Physics;
 using Thornveil.Network;
 using ThornveilBuffComponent;
+using ThornveilBuffSystem;
 using ThornveilCreatureComponent;
 using ThornveilPlayerComponent;
 using ThornveilTileComponent;
@@ -48,6 +49,22 @@ public sealed class RidingTests : CreatureStage
 
         PressRide();
         Assert.Equal(30, Entities.Get<FlyingAlpacaRideStateCpt>(Player).flyEnergy, tolerance: 0.5f);
+    }
+
+    [Fact]
+    public void WhereTheMountWasMountedNoGlowStaysAndNoFoe()
+    {
+        var alpaca = Saddled(ALPACA, LeatherSaddle);
+        World.GetSystem<BuffCreateSystem>().AddBuffToUnit(alpaca, (uint)BuffId.Stun, level: 1, timer: 9);
+        var boar = Add(BOAR, 30);
+        boar.MindOnly(alpaca, 1_000_000);
+        Frames(5);
+        Assert.Equal((alpaca, 1), (boar.Target, Glows()));
+
+        PressRide();
+        Assert.Equal((Entity.None, 0), (boar.Target, Glows()));
+
+        int Glows() => Entities.Query().All<BuffEffectFollowEntityComponent>().ToList().Count;
     }
 
     [Fact]

@@ -43,7 +43,10 @@ public sealed class BuffUpdateSystem : EntitySystem
     }
 }
 
-/// <summary>Keeps the entities that carry the buffs' effects with their units, and ends them with their units.</summary>
+/// <summary>
+/// Keeps the entities that carry the buffs' effects with their units, and ends them with their units. A mount that is ridden
+/// is not where its entity sleeps.
+/// </summary>
 [In<BuffRootSystemGroup>, After<BuffUpdateSystem>]
 public sealed class BuffUpdateEffectFollowEntitySystem : EntitySystem
 {
@@ -54,7 +57,8 @@ public sealed class BuffUpdateEffectFollowEntitySystem : EntitySystem
         foreach (var carrier in carriers)
         {
             var unit = Entities.Get<BuffEffectFollowEntityComponent>(carrier).unitEntity;
-            if (Entities.TryGet(unit, out Position place)) Entities.Get<Position>(carrier) = place;
+            bool isThere = Entities.TryGet(unit, out Position place) && !Entities.Has<Disabled>(unit);
+            if (isThere) Entities.Get<Position>(carrier) = place;
             else Commands.Destroy(carrier);
         }
     }

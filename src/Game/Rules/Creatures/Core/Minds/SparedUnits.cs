@@ -4,9 +4,9 @@ namespace ThornveilCreatureSystem;
 
 public static class CreatureThreatUtil
 {
-    /// <summary>It cannot be hurt, or it has only just come back to life: no creature minds it.</summary>
+    /// <summary>It cannot be hurt, has only just come back to life, or sleeps while it is ridden: no creature minds it.</summary>
     public static bool IsSpared(EntityManager entities, Entity unit) =>
-        entities.Has<UnitInvincibleComponent>(unit) || entities.Has<ReviveGraceComponent>(unit);
+        entities.Has<UnitInvincibleComponent>(unit) || entities.Has<ReviveGraceComponent>(unit) || entities.Has<Disabled>(unit);
 }
 
 /// <summary>Takes the spared off all lists of threats, and calms those who were after them.</summary>
