@@ -82,7 +82,7 @@ public sealed class Visit
 
         // An animal that came by and pushed him would decide where he gets to.
         World.Default.GetSystem<NatureCreateAnalysisSystem>().Enabled = false;
-        World.Default.GetSystem<PlayerDataSystem>().InitLocalPlayerData(new());
+        World.Default.GetSystem<PlayerDataSystem>().InitLocalPlayerData(new RoleInfomation().AsNewborn());
         foreach (var door in cells.Where(cell => cell.Type == TileTypeConst.Door && cell.Root == cell))
             if (door.State != TileStateConst.Wooden_Trapdoor) TileManager.Instance.Interactive(door.Entity);
         for (int frame = 0; frame < FramesToSettle; frame++) App.Step();

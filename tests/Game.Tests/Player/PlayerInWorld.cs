@@ -14,7 +14,7 @@ public abstract class PlayerInWorld : GameFixture
     {
         EnterEmptyWorld();
         for (int column = 0; column < 64; column++) TileManager.Instance.Grid[9, column].Write(2, 0);
-        Data.InitLocalPlayerData(new() { characterName = "阿青" });
+        Data.InitLocalPlayerData(new RoleInfomation { characterName = "阿青" }.AsNewborn());
         UnitManager.Instance.ResetForMapEditorPreview(new(32.5f, 10));
         FramesUntil(() => !Player.IsNone);
         Frames(3);

@@ -44,10 +44,7 @@ public sealed partial class ThornveilLoadSystem
         var role = LoadPlayerSav(charactorId);
         LoadPlayerTask(charactorId);
 
-        var newborn = ConfigManager.Instance.PlayerData;
-        return HasRolePlayed(charactorId) && role is { hpMax: > 0, mpMax: > 0 }
-            ? role
-            : role with { hp = newborn.Hp, hpMax = newborn.Hp, mp = newborn.Mp, mpMax = newborn.Mp };
+        return HasRolePlayed(charactorId) && role is { hpMax: > 0, mpMax: > 0 } ? role : role.AsNewborn();
     }
 
     /// <summary>All zero when there is no such character.</summary>

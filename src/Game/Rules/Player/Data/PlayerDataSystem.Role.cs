@@ -10,36 +10,31 @@ public sealed partial class PlayerDataSystem
 
     public long GetCurCharactorId() => charactorId;
 
-    /// <summary>A record without an id is a character who has never been saved: he starts whole and bare.</summary>
     public void InitLocalPlayerData(RoleInfomation role)
     {
         DisposePlayerModel();
-        var isNew = role.id == 0;
-        var newborn = ConfigManager.Instance.PlayerData;
 
         // He left before he was revived, and must not die a second time for it.
         if (role.hp <= 0) role = role with { hp = role.hpMax, mp = role.mpMax };
         PlayerModel = new()
         {
-            id = isNew ? charactorId : role.id,
+            id = role.id == 0 ? charactorId : role.id,
             Name = role.characterName ?? "",
             GenderType = role.genderType,
             HairstyleType = RepairedHairstyle(role),
             HairColorType = role.hairColorType,
             EyeColorType = role.eyeColorType,
-            HP = isNew ? newborn.Hp : role.hp,
-            MP = isNew ? newborn.Mp : role.mp,
-            HPMax = isNew && role.hpMax <= 0 ? newborn.Hp : role.hpMax,
-            MPMax = isNew && role.mpMax <= 0 ? newborn.Mp : role.mpMax,
-            Weapon = Piece(role.weapon, role.weaponCount),
-            Hat = Piece(role.hat, role.hatCount),
-            Cloth = Piece(role.cloth, role.clothCount),
-            Shoes = Piece(role.shoes, role.shoesCount),
-            Accessory = Piece(role.accessory, role.accessoryCount),
+            HP = role.hp,
+            MP = role.mp,
+            HPMax = role.hpMax,
+            MPMax = role.mpMax,
+            Weapon = ItemProxy.CreateItem(role.weapon, role.weaponCount),
+            Hat = ItemProxy.CreateItem(role.hat, role.hatCount),
+            Cloth = ItemProxy.CreateItem(role.cloth, role.clothCount),
+            Shoes = ItemProxy.CreateItem(role.shoes, role.shoesCount),
+            Accessory = ItemProxy.CreateItem(role.accessory, role.accessoryCount),
             GoldenCoin = role.money,
         };
-
-        ItemModel? Piece(int itemId, int durability) => isNew ? null : ItemProxy.CreateItem(itemId, durability);
     }
 
     /// <summary>Without the coins, which the account keeps.</summary>

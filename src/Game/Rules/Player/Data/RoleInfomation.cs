@@ -13,4 +13,11 @@ public record struct RoleInfomation
     public float hp, mp, hpMax, mpMax;
     public int weapon, weaponCount, hat, hatCount, cloth, clothCount, shoes, shoesCount, accessory, accessoryCount;
     public int money;
+
+    /// <summary>With the health and the mana of a new character.</summary>
+    public readonly RoleInfomation AsNewborn()
+    {
+        var newborn = ConfigManager.Instance.PlayerData;
+        return this with { hp = newborn.Hp, hpMax = newborn.Hp, mp = newborn.Mp, mpMax = newborn.Mp };
+    }
 }
