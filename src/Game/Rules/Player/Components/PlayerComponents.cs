@@ -22,8 +22,6 @@ public struct PlayerTimerComponent : IComponent
     public float autoJumpHoldTimer;
 }
 
-public record struct PlayerHpregenTimerCpt(float hpregenTimer) : IComponent;
-
 public record struct PlayerMpregenTimerCpt(float mpregenTimer) : IComponent;
 
 /// <summary>What hurt him last, for the death screen and the tombstone.</summary>

@@ -9,7 +9,6 @@ abstract class Casting
 
     public ItemMagicModel Magic { get; private set; } = null!;
 
-
     /// <summary>It is over in the frame in which it begins.</summary>
     public virtual bool IsInstant => false;
 
