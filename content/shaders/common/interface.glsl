@@ -31,7 +31,7 @@ out vec4 color;
 
 // Light letters on dark ground look thinner than they are, so their soft edges count for more.
 float letter() {
-    float covered = textureLod(letters, uv, 0.0).a, lightness = tint.g / max(tint.a, .001);
+    float covered = textureLod(letters, uv, 0.0).r, lightness = tint.g / max(tint.a, .001);
     return covered + covered * (1.0 - covered) * .7 * lightness;
 }
 

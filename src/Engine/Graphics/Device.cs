@@ -29,6 +29,7 @@ public static class Device
     {
         gl = GL.GetApi(findFunction);
         gl.Enable(EnableCap.ScissorTest);
+        gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
     }
 
     internal static void Close() => gl = null;

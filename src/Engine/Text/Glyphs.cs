@@ -9,9 +9,9 @@ namespace Engine.Text;
 public readonly record struct GlyphKey(int Code, float Size, bool Bold, bool Italic, float Rim = 0, float Shift = 0);
 
 /// <param name="Place">In pixels from the pen on the baseline, y up.</param>
-public readonly record struct Glyph(Texture Page, Vector4 Part, Rect Place);
+public readonly record struct Glyph(LetterPage Page, Vector4 Part, Rect Place);
 
-/// <summary>White pictures of letters, each painted at the very size it is shown in, on pages that grow with need.</summary>
+/// <summary>Pictures of letters, each painted at the very size it is shown in, on pages that grow with need.</summary>
 public static class Glyphs
 {
     public const float LargestSize = 256;
@@ -23,7 +23,7 @@ public static class Glyphs
     const int MostPages = 8;
 
     static readonly Dictionary<GlyphKey, Glyph?> painted = [];
-    static readonly List<PixelTexture> pages = [];
+    static readonly List<LetterPage> pages = [];
     static int penX, shelfTop, shelfHeight;
 
     /// <summary>Glyphs fetched under an earlier number are no longer valid.</summary>
@@ -31,14 +31,6 @@ public static class Glyphs
 
     /// <summary>Null for a blank.</summary>
     public static Glyph? Get(GlyphKey key) => painted.TryGetValue(key, out var glyph) ? glyph : painted[key] = Paint(key);
-
-    /// <summary>
-    /// Writes to the empty rest of the page. The system hands out memory only then, and a new shelf needs a piece for each row.
-    /// </summary>
-    public static void Reserve()
-    {
-        if (pages is [.., var page]) page.Pixels.All[((shelfTop + shelfHeight) * Side)..].Clear();
-    }
 
     /// <summary>Call between frames, when no glyph is about to be drawn.</summary>
     internal static void Tidy()
@@ -60,16 +52,16 @@ public static class Glyphs
         var box = SKRectI.Ceiling(SKRect.Inflate(bounds, key.Rim + Gutter, key.Rim + Gutter), outwards: true);
         if (box.Width > Side || box.Height > Side) return null;
 
-        using var bitmap = new SKBitmap(box.Width, box.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        using var bitmap = new SKBitmap(box.Width, box.Height, SKColorType.Alpha8, SKAlphaType.Premul);
         using var canvas = new SKCanvas(bitmap);
-        using var paint = new SKPaint { Color = SKColors.White, IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
+        using var paint = new SKPaint { IsAntialias = true, StrokeJoin = SKStrokeJoin.Round };
         canvas.Clear();
         canvas.Translate(key.Shift - box.Left, -box.Top);
         if (key.Rim > 0) PaintFattened(canvas, paint, key, shape.TightBounds);
         else canvas.DrawPath(shape, paint);
 
         var (left, top) = FindRoom(box.Width, box.Height);
-        pages[^1].Update(left, top, box.Width, box.Height, bitmap.GetPixelSpan());
+        pages[^1].Add(left, top, box.Width, bitmap.GetPixelSpan());
         return new(pages[^1], new Vector4(left, top, box.Width, box.Height) / Side,
             new(box.Left, -box.Bottom, box.Width, box.Height));
     }
@@ -97,7 +89,7 @@ public static class Glyphs
         }
         if (pages.Count == 0 || shelfTop + height > Side)
         {
-            pages.Add(new(Side, Side));
+            pages.Add(new(Side));
             penX = 0;
             shelfTop = 0;
             shelfHeight = 0;

@@ -61,4 +61,15 @@ public class TextLayoutTests
         }
         Assert.True(Glyphs.Generation > generation);
     }
+
+    [Fact]
+    public void LettersTakeAByteForEachPixel()
+    {
+        long before = GC.GetTotalMemory(forceFullCollection: true), pixels = 0;
+        for (int code = '一'; code < '一' + 200; code++)
+            if (Glyphs.Get(new(code, 100, Bold: false, Italic: false)) is { Place.Size: var size }) pixels += (long)(size.X * size.Y);
+        long taken = GC.GetTotalMemory(forceFullCollection: true) - before;
+
+        Assert.True(taken < pixels * 3 / 2, $"{taken} bytes for {pixels} pixels");
+    }
 }

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>A texture that the program paints: glyphs, a map. Changes go to the GPU when it is next drawn.</summary>
+/// <summary>A texture that the program paints: a map, a thumbnail. Changes go to the GPU when it is next drawn.</summary>
 public sealed class PixelTexture(Pixels pixels, Sampling sampling = default) : Texture(pixels.Width, pixels.Height, sampling)
 {
     int firstChanged = int.MaxValue, endOfChanged;
@@ -14,14 +14,6 @@ public sealed class PixelTexture(Pixels pixels, Sampling sampling = default) : T
     {
         firstChanged = Math.Min(firstChanged, top);
         endOfChanged = Math.Max(endOfChanged, top + rows);
-    }
-
-    /// <summary>Replaces a rectangle with premultiplied RGBA bytes, top row first.</summary>
-    public void Update(int left, int top, int width, int height, ReadOnlySpan<byte> bytes)
-    {
-        for (int row = 0; row < height; row++)
-            bytes.Slice(row * width * 4, width * 4).CopyTo(pixels.Bytes[(((top + row) * Width + left) * 4)..]);
-        MarkChanged(top, height);
     }
 
     private protected override void Create()

@@ -2,7 +2,6 @@ using System.Runtime.CompilerServices;
 using Engine.Audio;
 using Engine.Resources;
 using Engine.Scene;
-using Engine.Text;
 using ThornveilCreatureSystem;
 using ThornveilTileComponent;
 
@@ -21,7 +20,6 @@ public static class PlayReserve
     {
         var sounds = Assets.ReadAhead<SoundFile>(SoundList.Folder);
         foreach (string banner in Banners) Assets.Load<SceneObject>(ResourcePaths.Views + banner);
-        Glyphs.Reserve();
         World.Default!.Reserve();
 
         // It goes wherever a creature goes, so any page of the grid may need it.
