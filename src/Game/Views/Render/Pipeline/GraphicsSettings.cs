@@ -20,5 +20,8 @@ static class GraphicsSettings
         picture.Quality_GrabScreen = (QualityEnum)model.GrapIndex;
         picture.Quality_BackWall = picture.Quality_FrontWall = (QualityEnum)model.MatIndex;
         picture.Quality_BackGround = (QualityEnum)model.BgIndex;
+
+        // Each pass makes its textures anew when it next needs them. One that seldom does would keep those of the old size.
+        picture.SceneCamera.Passes.ForEach(pass => pass.Dispose());
     }
 }

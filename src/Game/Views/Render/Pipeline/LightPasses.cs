@@ -47,6 +47,7 @@ sealed class SkyLightPass() : RenderPass("SkyLight")
     {
         rough?.Dispose();
         map?.Dispose();
+        drawn = default;
     }
 }
 
