@@ -90,6 +90,8 @@ sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
     /// <summary>He hangs where nothing happens until bullets and buffs have ended and the piles are swept up.</summary>
     public override void Rest()
     {
+        // The finer the picture that he has chosen, the larger are the textures for it.
+        SettingProxy.Instance.ApplyQualityPreset(SettingModel.DefaultQualityLevelIndex);
         World.Default!.GetSystem<NatureCreateAnalysisSystem>().Enabled = false;
         for (float rested = 0; rested < SecondsToRest; rested += LongFrame)
         {
