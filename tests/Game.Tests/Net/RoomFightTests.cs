@@ -62,6 +62,19 @@ public class RoomFightTests : RoomFixture
     }
 
     [Fact]
+    public void EveryBulletOfAGuestsVolleyHurts()
+    {
+        uint alpaca = SpawnAlpaca(hp: 50);
+        for (int bullet = 1; bullet <= 5; bullet++)
+        {
+            var blow = Blow(ann.UnitId, alpaca, 9) with { Direction = new(1, 0.1f * bullet) };
+            Relay.Post(RelayType.Host, "ann", new MessageCodec().Write(blow));
+        }
+        Frames(3);
+        Assert.Equal(5, Entities.Get<CreatureInfomationComponent>(Units.GetEntity(alpaca)).hp);
+    }
+
+    [Fact]
     public void AGuestsArmorCountsAndHeCannotMakeHimselfInvincible()
     {
         Life.def = 0.5f;

@@ -24,10 +24,13 @@ public sealed class Combat : RoomSubject
 {
     public const float DuplicateHurtReportWindowSeconds = 0.03f;
 
-    const int MostPairsRemembered = 256;
+    const int MostReportsRemembered = 256;
 
     readonly Query victims = Entities.Query().All<UnitIDComponent, UnitBeAttackBufferData>();
-    readonly Dictionary<(uint Attacker, uint Victim), double> lastAccepted = [];
+
+    /// <summary>By the whole report: the bullets of a volley strike in one frame, and each from its own side.</summary>
+    readonly Dictionary<C2H_HurtData, double> lastAccepted = [];
+
     readonly List<(Entity Victim, UnitBeAttackBufferData Hit)> accepted = [];
 
     /// <summary>Those who take hits in this frame, with their health before.</summary>
@@ -112,7 +115,7 @@ public sealed class Combat : RoomSubject
                 topic: $"forged hit of {guest.Uid}");
             return;
         }
-        if (told.Damage < 0 || told.VictimUnitId == 0 || IsRepeated(told.AttackerUnitId, told.VictimUnitId)) return;
+        if (told.Damage < 0 || told.VictimUnitId == 0 || IsRepeated(told)) return;
 
         if (!Units.TryGetEntityByUnitId(told.VictimUnitId, out var victim))
         {
@@ -147,17 +150,16 @@ public sealed class Combat : RoomSubject
         Room.SendTo(guest, new H2R_EntityDespawn([told.VictimUnitId]));
     }
 
-    bool IsRepeated(uint attackerId, uint victimId)
+    bool IsRepeated(in C2H_HurtData told)
     {
-        var pair = (attackerId, victimId);
-        if (lastAccepted.TryGetValue(pair, out double last) && Clock.Real - last < DuplicateHurtReportWindowSeconds)
+        if (lastAccepted.TryGetValue(told, out double last) && Clock.Real - last < DuplicateHurtReportWindowSeconds)
         {
-            Debug.Log($"[NetCombat] 忽略重复伤害意图 atk={attackerId} vic={victimId}");
+            Debug.Log($"[NetCombat] 忽略重复伤害意图 atk={told.AttackerUnitId} vic={told.VictimUnitId}");
             return true;
         }
 
-        if (lastAccepted.Count >= MostPairsRemembered) lastAccepted.Clear();
-        lastAccepted[pair] = Clock.Real;
+        if (lastAccepted.Count >= MostReportsRemembered) lastAccepted.Clear();
+        lastAccepted[told] = Clock.Real;
         return false;
     }
 
