@@ -277,6 +277,15 @@ public class RoomFightTests : RoomFixture
     }
 
     [Fact]
+    public void APotionThatCrossesABlowOnTheLineIsNotLost()
+    {
+        BecomeGuest();
+        Entities.Get<PlayerInfomationComponent>(Player).hp = 80;
+        Say(HostUid, new H2R_HurtResult(0, Room.Door.LocalUnitId, 0, FinalDamage: 10, VictimHpAfter: 40, default, 0, default, IsDead: false));
+        Assert.Equal(70, Entities.Get<PlayerInfomationComponent>(Player).hp);
+    }
+
+    [Fact]
     public void AGuestWhoseDeathOrRevivalWasLostSaysItAgain()
     {
         var copy = BecomeGuest();

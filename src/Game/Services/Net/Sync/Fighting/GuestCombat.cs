@@ -51,12 +51,17 @@ public sealed class GuestCombat : RoomSubject
 
     static void Show(Entity victim, H2R_HurtResult result)
     {
-        EntityStates.SetHp(Entities, victim, result.VictimHpAfter);
+        EntityStates.SetHp(Entities, victim, HpAfter(victim, result));
         if (Entities.Has<CreatureUnitComponent>(victim)) HurtRule.ShowDamage(Entities, victim, result.FinalDamage);
         else if (victim == Units.GetLocalPlayer()) Suffer(victim, result);
         else if (result.FinalDamage > 0 && Entities.Has<PlayerSpineComponent>(victim))
             Entities.Get<PlayerSpineComponent>(victim).injured = true;
     }
+
+    /// <summary>The potion that this player drank while the blow was on its way is not in the host's count yet.</summary>
+    static float HpAfter(Entity victim, H2R_HurtResult result) => victim != Units.GetLocalPlayer() || result.IsDead
+        ? result.VictimHpAfter
+        : MathF.Max(result.VictimHpAfter, Entities.Get<PlayerInfomationComponent>(victim).hp - result.FinalDamage);
 
     static void Suffer(Entity player, H2R_HurtResult result)
     {
