@@ -62,33 +62,6 @@ public sealed class SpeciesViewTests : CreatureStage
         Assert.Equal(0, line.PaidOut);
     }
 
-    [Fact]
-    public void TheCopyOfAnOnionMonsterShowsItsLineToo()
-    {
-        const uint CopyId = 9000;
-        AddPlayer(20);
-        Frames(60);
-        var onion = Add(ONIONMONSTER, 29);
-        Units.CreateRemoteCreature(CopyId, KindOf(ONIONMONSTER), new(29, Floor), default, CreateType.None, 0);
-        FramesUntil(() => Units.GetGameObject(Units.GetEntity(CopyId)) is not null);
-        var copy = Units.GetEntity(CopyId);
-        var line = Units.GetGameObject(copy)!.Get<OnionMonsterSurfaceController>()!.Line;
-
-        Enraged(onion);
-        FramesUntil(() => Mirror() && Entities.UnitBox(Player).Center.X > 24, 90);
-        Assert.Equal(1, line.PaidOut);
-        Assert.True(Entities.UnitBox(Player).Grow(1).Contains(line.End));
-
-        Hit(onion, 1000);
-        FramesUntil(() => Mirror() && line.PaidOut == 0, 15);
-
-        bool Mirror()
-        {
-            Network.EntityStates.Show(Entities, copy, Network.EntityStates.Take(Entities, onion.Entity));
-            return true;
-        }
-    }
-
     [Theory, InlineData("is petrified"), InlineData("dies")]
     public void TheDarkRidersSparkGoesOutWhenHe(string fate)
     {

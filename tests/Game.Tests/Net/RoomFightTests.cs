@@ -277,6 +277,35 @@ public class RoomFightTests : RoomFixture
     }
 
     [Fact]
+    public void AnOnionMonstersVineDragsAGuestIn()
+    {
+        const uint OnionId = 9000;
+        BecomeGuest();
+        var start = Entities.Get<Position>(Player).XY;
+        short kind = (short)(CreatureIDConst.ONIONMONSTER - UnitType.CREATURE);
+        Say(HostUid, new H2R_EntitySpawn(new(OnionId, UnitType.CREATURE, kind, start + new Vector2(5, 0), 0, 0, 0, default, default)));
+        FramesUntil(() => Units.GetGameObject(Units.GetEntity(OnionId)) is not null);
+        var vine = Units.GetGameObject(Units.GetEntity(OnionId))!.Get<OnionMonsterSurfaceController>()!.Line;
+
+        Tell(start + new Vector2(4, 0), Room.Door.LocalUnitId);
+        Frames(10);
+        Assert.Equal((start.X + 4, 1), (Entities.Get<Position>(Player).XY.X, vine.PaidOut));
+
+        Tell(start + new Vector2(4, 0), victim: 0);
+        Frames(10);
+        Assert.False(Entities.Has<UnitBeGrabComponent>(Player));
+        Assert.Equal(0, vine.PaidOut);
+
+        void Tell(Vector2 hook, uint victim) => Say(HostUid, new H2R_EntityUpdate(
+        [
+            new(OnionId, start + new Vector2(5, 0), default, 0, 0)
+            {
+                ArmAction = 1, TouchWorld = hook, Hands = new() { ThrowHoldItemId = (int)victim },
+            },
+        ]));
+    }
+
+    [Fact]
     public void APotionThatCrossesABlowOnTheLineIsNotLost()
     {
         BecomeGuest();

@@ -8,19 +8,27 @@ public record struct OnionMonsterHookAttackComponent(float hookTimer, Vector2 ho
 /// <summary>On a grabbed unit: whose hook it hangs on.</summary>
 public record struct HookedComponent(Entity holder) : IComponent;
 
-/// <summary>On the copy of an onion monster in a guest's game: the host says that somebody hangs on its hook.</summary>
-public struct SeenPullingComponent : IComponent;
-
 /// <summary>Strikes what stands before it, and hooks what stands further off and drags it in.</summary>
 public sealed record OnionHook : Lash
 {
     public const float HOOK_DISTANCE = 10, HOOK_CD = 10, HOOK_SPEED = 25;
     const float Arrived = 0.1f;
 
-    public static bool IsPulling(EntityManager entities, Entity onion)
+    /// <summary>Who hangs on its hook, if anybody does.</summary>
+    public static Entity VictimOf(EntityManager entities, Entity onion)
     {
         var victim = entities.GetOrDefault<CreatureTargetComponent>(onion).entity;
-        return entities.Has<SeenPullingComponent>(onion) || entities.GetOrDefault<HookedComponent>(victim).holder == onion;
+        return entities.GetOrDefault<HookedComponent>(victim).holder == onion ? victim : default;
+    }
+
+    /// <summary>The hook of another game's onion monster, as that has told of it.</summary>
+    public static void Mirror(EntityManager entities, Entity onion, Vector2 hook, Entity victim)
+    {
+        entities.Add(onion, new OnionMonsterHookAttackComponent(hookTimer: 0, hook));
+        entities.Get<CreatureTargetComponent>(onion).entity = victim;
+        if (victim.IsNone) return;
+        entities.Add(victim, new HookedComponent(onion));
+        entities.Add(victim, new UnitBeGrabComponent(hook, entities.Get<Position>(onion).XY));
     }
 
     public override void Continue(Creature me)

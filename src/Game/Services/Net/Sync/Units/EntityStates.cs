@@ -12,8 +12,11 @@ public static class EntityStates
     const float PlayerCatchedByMonsterSyncTime = 2;
     const byte NetPointingFlag = 1, NetAimingFlag = 2, NetReloadingFlag = 4;
 
-    /// <summary>An onion monster's hook travels like an archer's aim; other versions read that of archers alone.</summary>
-    const byte HookOutFlag = 1, HookPullsFlag = 2;
+    /// <summary>
+    /// An onion monster's hook travels like an archer's aim, and who hangs on it like what a player holds. Other versions read
+    /// neither of it.
+    /// </summary>
+    const byte HookOutFlag = 1;
 
     /// <summary>A player's last bite and swing are taken with it, so that they are told once.</summary>
     public static EntityState Take(EntityManager entities, Entity unit)
@@ -64,8 +67,10 @@ public static class EntityStates
         state.Hp = entities.Get<CreatureInfomationComponent>(creature).hp;
         if (entities.TryGet(creature, out OnionMonsterHookAttackComponent hook))
         {
-            state.ArmAction = (byte)(HookOutFlag | (OnionHook.IsPulling(entities, creature) ? HookPullsFlag : 0));
+            var victim = OnionHook.VictimOf(entities, creature);
+            state.ArmAction = HookOutFlag;
             state.TouchWorld = hook.hookPos;
+            state.Hands = new() { ThrowHoldItemId = (int)entities.GetOrDefault<UnitIDComponent>(victim).id };
         }
 
         if (!entities.TryGet(creature, out SkeletonArcherUnitComponent archer)) return;
@@ -95,9 +100,9 @@ public static class EntityStates
 
     static void ShowHook(EntityManager entities, Entity onion, in EntityState state)
     {
-        entities.Mark<SeenPullingComponent>(onion, (state.ArmAction & HookPullsFlag) != 0);
         if ((state.ArmAction & HookOutFlag) == 0) entities.Remove<OnionMonsterHookAttackComponent>(onion);
-        else entities.Add(onion, new OnionMonsterHookAttackComponent(hookTimer: 0, NearTheWorld(state.TouchWorld)));
+        else OnionHook.Mirror(
+            entities, onion, NearTheWorld(state.TouchWorld), UnitManager.Instance.GetEntity((uint)state.Hands.ThrowHoldItemId));
     }
 
     static void TakePlayer(EntityManager entities, Entity player, ref EntityState state)

@@ -24,7 +24,7 @@ public sealed class OnionMonsterSurfaceController : CreatureSurfaceController
         bool hasHook = entities.TryGet(creature, out OnionMonsterHookAttackComponent hook);
         if (hasHook) Line.End = hook.hookPos + Waist;
 
-        bool pulls = OnionHook.IsPulling(entities, creature);
+        bool pulls = !OnionHook.VictimOf(entities, creature).IsNone;
         bool throws = hasHook && ActAnimation == AnimationType.Skill_1 && Clips[ActTrack] is { Time: > Thrown and < Landed };
         Line.PaidOut = Scalar.MoveTowards(Line.PaidOut, pulls || throws ? 1 : 0, Clock.Delta / SecondsOfFlight);
     }
