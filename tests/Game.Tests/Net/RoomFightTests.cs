@@ -238,18 +238,22 @@ public class RoomFightTests : RoomFixture
     }
 
     [Fact]
-    public void WhoVanishesLeavesNoRingAndNoFlame()
+    public void WhoVanishesLeavesNoRingNoFlameAndNoRunningBath()
     {
         var digging = new PlayerHands { DigNetMode = (byte)DigMode.Tile, DigTileI = 5, DigTileJ = 5, DigProgress01 = 0.4f };
         Say("ann", new C2H_PlayerState(new(ann.UnitId, Place, default, 0, 0) { Hands = digging }));
         Say("ann", new C2H_BulletSpawn(ann.UnitId + 1, 1, Place + new Vector2(0, 5), 0, 0, ann.UnitId, default));
         Say("ann", new C2H_BulletDespawn(ann.UnitId));
+        var bath = new C2H_TileEvent(5, 5, TileTypeConst.LargeDecoration, TileFurnitureInteractionNetUtil.EventId_Start);
+        Say("ann", bath);
         var marks = World.GetSystem<RemoteDigMarksSystem>();
         Assert.Equal((1, 1), (marks.RingCount, Entities.Store<BulletUnitComponent>().Count));
 
         Relay.Announce(ControlEventName.UserLeft, "ann");
         Frames(4);
         Assert.Equal((0, 0), (marks.RingCount, Entities.Store<BulletUnitComponent>().Count));
+        Assert.Equal(
+            [new(bath), new(bath with { EventId = TileFurnitureInteractionNetUtil.EventId_Stop })], Heard<H2R_TileEvent>());
     }
 
     [Fact]

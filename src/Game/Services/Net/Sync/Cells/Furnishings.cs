@@ -1,8 +1,13 @@
+using static Thornveil.Network.TileFurnitureInteractionNetUtil;
+
 namespace Thornveil.Network;
 
 /// <summary>What needs no lock: doors, lamps, signs, frames, fruit, seats, the recall stone.</summary>
 public sealed class Furnishings : RoomSubject
 {
+    /// <summary>On the host: how each guest has last sat down or got up.</summary>
+    readonly Dictionary<Guest, C2H_TileEvent> seats = [];
+
     protected internal override void Begin()
     {
         OnReport<TileReport.FurnitureUse>(use =>
@@ -11,10 +16,10 @@ public sealed class Furnishings : RoomSubject
             if (IsHost) Room.SendToRoom(new H2R_TileEvent(told));
             else Room.SendToHost(told);
         });
-        FromGuest<C2H_TileEvent>((_, use) =>
+        FromGuest<C2H_TileEvent>((guest, use) =>
         {
-            Show(use);
-            Room.SendToRoom(new H2R_TileEvent(use));
+            seats[guest] = use;
+            ShowToAll(use);
         });
         FromHost<H2R_TileEvent>(use => Show(use.Event));
 
@@ -36,8 +41,20 @@ public sealed class Furnishings : RoomSubject
         });
     }
 
+    /// <summary>The bath would run on without him.</summary>
+    protected internal override void OnGuestAway(Guest guest)
+    {
+        if (seats.Remove(guest, out var seat) && seat.EventId == EventId_Start) ShowToAll(seat with { EventId = EventId_Stop });
+    }
+
+    void ShowToAll(C2H_TileEvent use)
+    {
+        Show(use);
+        Room.SendToRoom(new H2R_TileEvent(use));
+    }
+
     static void Show(C2H_TileEvent use) =>
-        TileFurnitureInteractionNetUtil.ApplyTileEventByNet(use.I, use.J, use.TileType, use.EventId);
+        ApplyTileEventByNet(use.I, use.J, use.TileType, use.EventId);
 
     /// <summary>He is told the outcome even when nothing changes here: another's push may have overtaken his own.</summary>
     void Swing(Guest guest, C2H_AnimaStateChange push)
