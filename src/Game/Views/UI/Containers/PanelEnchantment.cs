@@ -1,31 +1,25 @@
 using Engine.Interface;
 using Engine.Scene;
-using Vesk.Utils.Components;
 using static Thornveil.EnchantmentModel;
 
 namespace Thornveil;
 
-/// <summary>
-/// An enchantment table beside the bag. The player chooses one of its two slots, and then clicks a material in the bag.
-/// </summary>
-public sealed class PanelEnchantment : ContainerPanel<OpenEnchantmentTable>
+/// <summary>An enchantment table beside the bag: either place takes any material that makes a pair with the other.</summary>
+public sealed class PanelEnchantment : WorkplacePanel<OpenEnchantmentTable>
 {
-    /// <summary>The slot that the player is about to fill.</summary>
-    int? chosenSlot;
-
     EnchantmentModel Model => Container.Model;
 
     protected override OpenEnchantmentTable Open(Cell root) => new(root);
 
     protected override void OnInitDone()
     {
-        EventTriggerListener.Get(Find("PivotR/outputItem/BgImage")).onClick = _ => Container.TryTake(OutputSlotIndex);
+        base.OnInitDone();
         Listen(ContainerSyncSystem.Instance, nameof(ContainerSyncSystem.ContainerProgressReceived), OnRemoteProgress);
     }
 
     protected override void OnAppearStart()
     {
-        chosenSlot = null;
+        ChosenPlace = null;
         ItemProxy.Instance.NormalizeInventoryMagicInstances();
         base.OnAppearStart();
     }
@@ -45,50 +39,26 @@ public sealed class PanelEnchantment : ContainerPanel<OpenEnchantmentTable>
     }
 
     protected override void Mark(InventoryUIItem slot) =>
-        slot.Highlighted = chosenSlot is { } index && slot.Item is { } item && Container.CanPlaceInSlot(item, index);
-
-    protected override void OnCLK(SceneObject target)
-    {
-        HidePopups();
-        switch (target.Name)
-        {
-            case "[CLK]input": Choose(0); break;
-            case "[CLK]burn": Choose(1); break;
-            case "[CLK]getInput": TakeBack(0); break;
-            case "[CLK]getFuel": TakeBack(1); break;
-        }
-    }
+        slot.Highlighted = ChosenPlace is { } index && slot.Item is { } item && Container.CanPlaceInSlot(item, index);
 
     protected override void OnClickInventoryUIItem(InventoryUIItem slot, ItemModel item)
     {
-        if (chosenSlot is not { } index || !Container.CanPlaceInSlot(item, index)) return;
+        if (ChosenPlace is not { } index || !Container.CanPlaceInSlot(item, index)) return;
         if (item.CanStackInInventory) AskCount(slot, item, most: 1, _ => Place());
         else Place();
 
         void Place()
         {
-            if (Container.TryPlace(slot.Index, index)) chosenSlot = null;
+            if (Container.TryPlace(slot.Index, index)) ChosenPlace = null;
         }
     }
 
-    protected override void OnInventoryItemDropped(InventoryUIItem slot, Vector2 screenPoint)
+    protected override void TakeBack(int place)
     {
-        if (Find("PivotR/srcItem").Rect().ContainsScreenPoint(screenPoint)) chosenSlot = 0;
-        else if (Find("PivotR/storeFuelItem").Rect().ContainsScreenPoint(screenPoint)) chosenSlot = 1;
-        else return;
-        OnClickInventorySlot(slot);
+        if (Container.TryTake(place)) ChosenPlace = null;
     }
 
-    void Choose(int index)
-    {
-        chosenSlot = index;
-        Hud?.ShowInventory();
-    }
-
-    void TakeBack(int index)
-    {
-        if (Container.TryTake(index)) chosenSlot = null;
-    }
+    protected override void TakeProduct() => Container.TryTake(OutputSlotIndex);
 
     void OnRemoteProgress(int tileI, int tileJ, float progress)
     {

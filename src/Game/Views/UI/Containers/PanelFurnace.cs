@@ -1,24 +1,16 @@
 using Engine.Interface;
 using Engine.Scene;
-using Vesk.Utils.Components;
 
 namespace Thornveil;
 
-/// <summary>
-/// A furnace beside the bag. The player says whether he brings a source or fuel, and then clicks it in the bag.
-/// </summary>
-public sealed class PanelFurnace : ContainerPanel<OpenFurnace>
+/// <summary>A furnace beside the bag: one place for what melts, one for what burns.</summary>
+public sealed class PanelFurnace : WorkplacePanel<OpenFurnace>
 {
-    enum SelState { UnClicked, Source, Fuel }
-
-    SelState selState;
+    const int SourcePlace = 0, FuelPlace = 1;
 
     FurnaceModel Model => Container.Model;
 
     protected override OpenFurnace Open(Cell root) => new(root);
-
-    protected override void OnInitDone() =>
-        EventTriggerListener.Get(Find("PivotR/outputItem/BgImage")).onClick = _ => Container.Harvest();
 
     protected override void Redraw()
     {
@@ -47,54 +39,36 @@ public sealed class PanelFurnace : ContainerPanel<OpenFurnace>
     protected override void Mark(InventoryUIItem slot)
     {
         slot.Highlighted = slot.Item is { } item && Fits(item);
-        slot.Available = slot.Highlighted || selState == SelState.UnClicked;
-        slot.ShowFire = selState == SelState.Fuel;
+        slot.Available = slot.Highlighted || ChosenPlace is null;
+        slot.ShowFire = ChosenPlace == FuelPlace;
     }
 
     protected override void OnCLK(SceneObject target)
     {
-        HidePopups();
-        switch (target.Name)
-        {
-            case "[CLK]input": Choose(SelState.Source); break;
-            case "[CLK]burn": Choose(SelState.Fuel); break;
-            case "[CLK]getInput":
-                Choose(SelState.Source);
-                Container.TakeSource();
-                break;
-            case "[CLK]getFuel":
-                Choose(SelState.Fuel);
-                Container.TakeFuel();
-                break;
-            case "[CLK]guide": ShowView(nameof(PanelFurnaceGuide)); break;
-        }
+        base.OnCLK(target);
+        if (target.Name == "[CLK]guide") ShowView(nameof(PanelFurnaceGuide));
     }
+
+    protected override void TakeBack(int place)
+    {
+        Choose(place);
+        if (place == SourcePlace) Container.TakeSource();
+        else Container.TakeFuel();
+    }
+
+    protected override void TakeProduct() => Container.Harvest();
 
     protected override void OnClickInventoryUIItem(InventoryUIItem slot, ItemModel item)
     {
         if (!Fits(item)) return;
-        Action<int, int> put = selState == SelState.Source ? Container.PutSource : Container.PutFuel;
+        Action<int, int> put = ChosenPlace == SourcePlace ? Container.PutSource : Container.PutFuel;
         AskCount(slot, item, item.ToStack().Pieces, pieces => put(slot.Index, pieces));
     }
 
-    protected override void OnInventoryItemDropped(InventoryUIItem slot, Vector2 screenPoint)
+    bool Fits(ItemModel item) => ChosenPlace switch
     {
-        if (Find("PivotR/srcItem").Rect().ContainsScreenPoint(screenPoint)) selState = SelState.Source;
-        else if (Find("PivotR/storeFuelItem").Rect().ContainsScreenPoint(screenPoint)) selState = SelState.Fuel;
-        else return;
-        OnClickInventorySlot(slot);
-    }
-
-    void Choose(SelState what)
-    {
-        selState = what;
-        Hud?.ShowInventory();
-    }
-
-    bool Fits(ItemModel item) => selState switch
-    {
-        SelState.Source => OpenFurnace.IsSource(item),
-        SelState.Fuel => OpenFurnace.IsFuel(item),
+        SourcePlace => OpenFurnace.IsSource(item),
+        FuelPlace => OpenFurnace.IsFuel(item),
         _ => false,
     };
 }
