@@ -79,16 +79,13 @@ public sealed partial class SceneMain
         UpdateSelections();
     }
 
-    void UpdateInventoryByIndex(int index)
-    {
-        uiItemList[index].Item = itemProxy.GetItem(index);
-        if (inventoryItemInfo is var (told, item, _) && told == index && item != uiItemList[index].Item) HideInventoryItemInfo();
-    }
+    void UpdateInventoryByIndex(int index) => uiItemList[index].Item = itemProxy.GetItem(index);
 
-    /// <summary>A stack that is used up empties itself, and the bag does not announce that.</summary>
-    void HideInfoOfSpentItem()
+    /// <summary>The info panel goes with its item, which may have been moved, or used up without a word from the bag.</summary>
+    void FollowToldItem()
     {
-        if (inventoryItemInfo is { Item.IsEmpty: true }) HideInventoryItemInfo();
+        if (inventoryItemInfo is var (index, item, _) && (item.IsEmpty || item != itemProxy.GetItem(index)))
+            HideInventoryItemInfo();
     }
 
     void UpdateSelections()

@@ -55,7 +55,7 @@ public sealed partial class SceneMain : ViewBase
         FollowDevice();
         MakeWayForDrawers();
         FollowGuide();
-        HideInfoOfSpentItem();
+        FollowToldItem();
         TickWorldViewZoom();
     }
 
