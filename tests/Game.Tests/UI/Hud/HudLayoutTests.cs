@@ -81,13 +81,15 @@ public class HudLayoutTests : HudFixture
         Vector2 MiddleOfTheMap() => content.ScreenToLocal(Screen.Size / 2)!.Value;
     }
 
-    [Fact]
-    public void ADiscoverysBannerKeepsClearOfThePausePanel()
+    [Theory]
+    [InlineData(ViewName.PanelGameSettings, "Frame")]
+    [InlineData(ViewName.PanelHeadDetails, "Top")]
+    public void ADiscoverysBannerKeepsClearOfAPanel(string panel, string frame)
     {
         new EncyclopediaToastArgs(CollectionService.Instance.Table.Entries.First()).Show();
-        Strike(Key.Escape);
+        Views.ShowView(panel);
         Seconds(1);
-        var page = Node<PanelGameSettings>("Frame").Rect().BoundsIn(Views.UIRoot!);
+        var page = Views.GetActiveView(panel)!.skin.FindDeep(frame)!.Rect().BoundsIn(Views.UIRoot!);
         Assert.False(Node<PanelEncyclopediaToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(page));
     }
 

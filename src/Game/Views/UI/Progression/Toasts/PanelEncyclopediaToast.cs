@@ -21,14 +21,14 @@ public sealed class PanelEncyclopediaToast() : ToastView<EncyclopediaToastArgs>(
         wayToFoot = new(-banner.Center.X, skin.Rect().Rect.Bottom + FootMargin - banner.Bottom);
     }
 
-    // The panels of crafting, of chests and of the pause lie where the banner would. The map's tools are at the foot.
+    // Most panels lie where the banner would. The map's tools are at the foot.
     protected override void OnLateUpdate()
     {
         base.OnLateUpdate();
         if (!skinActive) return;
         bool isOverPanel = PanelItemInfo.HasActiveBlurPanel() && GetView<PanelMiniMap>() is null;
         bool isInTheWay = isOverPanel || GetView<PanelGameSettings>() is not null
-            || GetView<SceneMain>() is { IsInventoryLent: true };
+            || GetView<PanelHeadDetails>() is not null || GetView<SceneMain>() is { IsInventoryLent: true };
         skin.Rect().AnchoredPosition = isInTheWay ? wayToFoot : Vector2.Zero;
     }
 
