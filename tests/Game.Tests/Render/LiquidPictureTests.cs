@@ -29,7 +29,8 @@ public class LiquidPictureTests : PictureWorld
     [Fact]
     public void WaterThatRunsOverALedgeIsOneUnbrokenStreamWithFewWaves()
     {
-        foreach (var cell in Grid.Box(45, 90, 1, 21).Concat(Grid.Box(54, 90, 1, 10))) Put(cell.I, cell.J, Stone);
+        var (floor, ledge, postAcross) = (Grid.Box(45, 90, 1, 21), Grid.Box(54, 90, 1, 10), Grid.Box(46, 101, 6, 1));
+        foreach (var cell in floor.Concat(ledge).Concat(postAcross)) Put(cell.I, cell.J, Stone);
         LookAt(100, 50);
         foreach (var cell in Grid.Box(55, 92, 3, 8)) cell.Pour(LiquidKind.Water, 255);
         Frames(30);
@@ -40,6 +41,23 @@ public class LiquidPictureTests : PictureWorld
         var drawn = World.GetSystem<LiquidRenderSystem>().Water.Mesh.Vertices.ToArray();
         Assert.Contains(drawn, one => one.Position.Y is > 49 and < 53);
         Assert.InRange(World.GetSystem<LiquidWaveUpdateSystem>().Waves.Length, 1, 40);
+    }
+
+    [Fact]
+    public void TheSurfaceOfRunningWaterHasNoSteps()
+    {
+        byte[] levels = [250, 200, 120, 30];
+        for (int j = 100; j < 104; j++)
+        {
+            Put(49, j, Stone);
+            Grid[50, j].WriteLiquids(levels[j - 100], lava: 0);
+        }
+        LookAt(100, 50, frames: 3);
+
+        var crest = World.GetSystem<LiquidRenderSystem>().Water.Mesh.Vertices.ToArray().Where(one => one.BelowCrest == 0);
+        var atJoints = crest.Select(one => one.Position).Where(at => at.X is 101 or 102 or 103).GroupBy(at => at.X).ToList();
+        Assert.Equal(3, atJoints.Count);
+        Assert.All(atJoints, joint => Assert.Single(joint.Select(at => MathF.Round(at.Y, 3)).Distinct()));
     }
 
     [Fact]
