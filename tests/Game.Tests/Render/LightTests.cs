@@ -43,6 +43,31 @@ public class LightTests : PictureWorld
         Assert.False(BlocksBirthAt(100));
     }
 
+    [Fact]
+    public void ALampShinesThroughoutWhileItsCellComesIntoThePictureAndLeavesIt()
+    {
+        Put(50, 100, Torch);
+        LookAt(130, 50);
+        Assert.Equal(1, BurningLamps());
+
+        foreach (float column in (float[])[121, 118, 114, 118, 121, 130])
+        {
+            RenderManager.Instance.CameraPlace = new(column, 50);
+            for (int frame = 0; frame < 8; frame++)
+            {
+                Frames(1);
+                Assert.Equal(1, BurningLamps());
+            }
+        }
+
+        TileManager.Instance.SetTileExtraData(50, 100, new TileLightData { isOpen = false }.InCode());
+        Frames(2);
+        Assert.Equal(0, BurningLamps());
+
+        int BurningLamps() => World.GetSystem<DistantLampSystem>().Fans.Count
+            + Entities.Query().All<TileLightMeshComponent>().ToList().Count(light => Entities.Get<TileLightMeshComponent>(light).strength > 0);
+    }
+
     [Theory]
     [InlineData(1, 0, 0, 0.88f, 0, 0)]
     [InlineData(0, 0, 1, 0, 0, 0.396f)]

@@ -38,6 +38,14 @@ public sealed class LampDrawSystem : EntitySystem, IDrawable
         }
     }
 
+    /// <summary>For a lamp without a light entity; it does not twinkle.</summary>
+    internal static LightFan FanOf(Cell cell, in TileLightCreateComponent light)
+    {
+        var place = cell.Corner + light.offset;
+        var rays = TileLightMeshUpdateSystem.RaysFrom(place, TileLightCreateSystem.ApplyWarmLightStrength(light.strength));
+        return LightFan.Of(place, rays, TileLightCreateSystem.ApplyWarmLightColor(light.color) * Brightness);
+    }
+
     protected override void OnStartRunning() => DrawList.Add(this);
 
     protected override void OnUpdate()

@@ -24,7 +24,7 @@ public static class TileLightSpawnBlockUtil
 
         // Creatures are born beyond the drawn cells, where lamps have no light entities.
         return TileManager.Instance.Grid.Box(anchorI - LampReach, anchorJ - LampReach, 2 * LampReach, 2 * LampReach).Any(cell =>
-            CellLooks.FindTile(cell.Type, cell.State) is LampLook { Light: var lamp } && cell.Root == cell && LampLook.IsLit(cell)
+            LampLook.LightOf(cell) is { } lamp
             && Blocks(cell.Corner + lamp.offset, TileLightCreateSystem.ApplyWarmLightStrength(lamp.strength)));
 
         bool Blocks(Vector2 place, float strength)

@@ -70,6 +70,10 @@ public sealed class LampLook(string name, int variants, TileLightCreateComponent
     /// <summary>Times the flame of a torch; 0 for a light behind glass or paper.</summary>
     public float FlameSize { get; init; }
 
+    /// <summary>The light of the lamp that stands on this cell and burns; null without one.</summary>
+    public static TileLightCreateComponent? LightOf(Cell cell) =>
+        CellLooks.FindTile(cell.Type, cell.State) is LampLook lamp && cell.Root == cell && IsLit(cell) ? lamp.Light : null;
+
     public static bool IsLit(Cell cell) => new TileLightData(cell.ExtraData).isOpen;
 
     public override void Compose(in CellSketch sketch)

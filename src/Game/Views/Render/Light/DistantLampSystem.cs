@@ -1,0 +1,65 @@
+using Engine.Graphics;
+using ThornveilRenderCameraSystem;
+
+namespace Thornveil;
+
+/// <summary>
+/// A lamp shines further than the drawn cells reach beyond the view. So those without a picture, and without a light entity
+/// of their own, shine as well, or their light would jump in when the camera comes near.
+/// </summary>
+[In<PictureGroup>, After<TileLightMeshUpdateSystem>]
+public sealed class DistantLampSystem : WindowSystem, IDrawable
+{
+    /// <summary>No lamp shines over more cells.</summary>
+    const int Reach = 12;
+
+    readonly List<Cell> lamps = [];
+    RenderWindow searched;
+
+    public Mesh<LightFan> Fans { get; } = new(MeshKind.Instances);
+
+    int IDrawable.Layer => RenderLayers.Default;
+    DrawStage IDrawable.Stages => Fans.Count > 0 ? DrawStage.Light : default;
+    SortKey IDrawable.SortKey => default;
+
+    void IDrawable.Draw(Batch batch)
+    {
+        batch.Use(LampDrawSystem.FanMaterial);
+        batch.Draw(Fans);
+    }
+
+    protected override void OnStartRunning()
+    {
+        DrawList.Add(this);
+        searched = default;
+    }
+
+    protected override void Update(TileGrid grid, RenderWindow window)
+    {
+        if (window != searched) FindLamps(grid, window);
+        searched = window;
+
+        Fans.Clear();
+        foreach (var cell in lamps)
+            if (LampLook.LightOf(cell) is { } light && !ShinesByItself(cell)) Fans.Add(LampDrawSystem.FanOf(cell, light));
+    }
+
+    protected override void OnStopRunning()
+    {
+        DrawList.Remove(this);
+        Fans.Dispose();
+    }
+
+    void FindLamps(TileGrid grid, RenderWindow window)
+    {
+        lamps.Clear();
+        var area = window.Grow(Reach, Reach).Within(grid);
+        for (int i = area.MinI; i < area.MaxI; i++)
+            for (int j = area.MinJ; j < area.MaxJ; j++)
+                if (LampLook.LightOf(grid[i, j]) is not null) lamps.Add(grid[i, j]);
+    }
+
+    bool ShinesByItself(Cell cell) =>
+        Entities.TryGet(cell.GetOrDefault<RenderTileSignComponent>().entity, out TileLightComponent lamp)
+        && Entities.Get<TileLightMeshComponent>(lamp.lightEntity).strength > 0;
+}
