@@ -50,6 +50,20 @@ public class TilePhysicsTests : UnitStage
         Assert.Equal(bars, Box(walker).Right < 9);
     }
 
+    [Fact]
+    public void WhoeverStandsInADoorThatClosesCanJumpAndIsThrownNowhere()
+    {
+        Fill(4, 0, 1, 32, Stone);
+        Stage.Put(5, 8, Door);
+        var leaping = new[] { Player(8.8f, 5), Creature(8.8f, 5) };
+        var rows = new List<float>();
+        foreach (var unit in leaping) Speed(unit).Y = 4;
+        for (int frame = 0; frame < 120; frame++, Frames()) rows.AddRange(leaping.Select(unit => Box(unit).Bottom));
+
+        Assert.InRange(rows.Min(), 5 - Near, 5);
+        Assert.All(leaping, unit => Assert.Equal(5, Box(unit).Bottom, Near));
+    }
+
     [Theory]
     [InlineData(0.2f, false), InlineData(0.3f, true)]
     public void ABoxSlidesPastACornerThatItOverlapsByLessThanAQuarter(float overlap, bool isStopped)

@@ -13,6 +13,12 @@ enum ObstacleKind
 /// <param name="Cell">The root of the tile.</param>
 readonly record struct Obstacle(ObstacleKind Kind, Cell Cell, Rect Box)
 {
+    /// <summary>
+    /// It reaches from the floor to the lintel. Whoever stands in one that closes must be neither lifted onto it nor pressed
+    /// under it.
+    /// </summary>
+    public bool IsDoor => Cell.Type == TileTypeConst.Door;
+
     public static Obstacle At(Cell cell)
     {
         if (cell.IsEmpty) return default;

@@ -131,7 +131,7 @@ struct TileBody
         var bottom = Bottom;
         var top = Top;
         for (int column = FirstColumn; column <= LastColumn; column++)
-            if (Obstacle.At(Grid[LastRow, column]) is { Kind: ObstacleKind.Solid, Box: var tile } obstacle
+            if (Obstacle.At(Grid[LastRow, column]) is { Kind: ObstacleKind.Solid, IsDoor: false, Box: var tile } obstacle
                 && Spans(tile) && tile.Top > bottom && tile.Bottom < top)
                 Hit(obstacle, Sides.Top, tile.Bottom);
     }
@@ -156,7 +156,8 @@ struct TileBody
                 {
                     if (UnitPlatformStandUtil.TryStand(obstacle, feet, out float surface)) Stop(Sides.Bottom, surface);
                 }
-                else if (Spans(tile) && tile.Top > feet.Height && tile.Bottom < feet.Height + Size.Y)
+                else if (Spans(tile) && tile.Top > feet.Height && tile.Bottom < feet.Height + Size.Y
+                    && (!obstacle.IsDoor || feet.CameFrom >= tile.Top - ERROR_VALUE))
                     Hit(obstacle, Sides.Bottom, tile.Top);
             }
         }
