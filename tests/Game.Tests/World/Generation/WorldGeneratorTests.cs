@@ -74,6 +74,26 @@ public class WorldGeneratorTests
         }
     }
 
+    [Fact]
+    public void TheWorldBehindTheGateHasTheSameDepthsAndOtherStructures()
+    {
+        using var game = new WorldFixture(512, 700);
+        var first = Sites();
+        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
+        FramesUntil(() => !QuickStart.IsPlaying);
+        WorldFixture.UntilPlaying();
+
+        var next = Sites();
+        Assert.Equal(first.BirthPointJ, next.BirthPointJ);
+        Assert.NotEqual(first.Structures, next.Structures);
+
+        (int BirthPointJ, string Structures) Sites()
+        {
+            var generator = game.World.GetSystem<WorldGenerateTileSystem>();
+            return (generator.BirthPointJ, string.Join(' ', generator.Structures.Select(place => place.originJ)));
+        }
+    }
+
     [Theory]
     [InlineData(32, 32)]
     [InlineData(128, 700)]

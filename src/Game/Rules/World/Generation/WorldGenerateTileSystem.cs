@@ -21,7 +21,7 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     /// <summary>How long a frame may work. One batch is done in any case.</summary>
     static readonly TimeSpan FrameBudget = TimeSpan.FromMilliseconds(25);
 
-    uint seed;
+    uint seed, luck;
     TileGrid? grid;
     WorldDraft? draft;
     WorldGenerator? generator;
@@ -39,19 +39,10 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     public IReadOnlyList<WorldBuildingInsertionResult> Structures { get; private set; } = [];
 
     /// <summary>From the next frame on, fills a freshly built grid from the seed of the current world.</summary>
-    public void GenWorld()
-    {
-        WorldBuildingEntitySpawnCoordinator.Reset();
-        MiniMapSystem.ResetColors();
-        onProgressChange?.Invoke(0);
+    public void GenWorld() => Begin(luck: 0);
 
-        uint given = CurrentWorld.Instance.WorldInfo.seed;
-        seed = given != 0 ? given : (uint)Chance.Shared.NextInt(1, DrawnSeedsBelow);
-        grid = TileManager.Instance.Grid;
-        draft = null;
-        generator = null;
-        Enabled = true;
-    }
+    /// <summary>Likewise, for a player who knows that land already: he finds other structures there, and other loot.</summary>
+    public void GenNextWorld() => Begin(Chance.Shared.NextUInt());
 
     /// <summary>A guest generates nothing: the freshly built grid stays empty until the host's world arrives.</summary>
     public void PrepareNetworkClientEmptyWorldFromHostRelay()
@@ -89,9 +80,24 @@ public sealed class WorldGenerateTileSystem : EntitySystem
         onCompleted = null;
     }
 
+    void Begin(uint luck)
+    {
+        WorldBuildingEntitySpawnCoordinator.Reset();
+        MiniMapSystem.ResetColors();
+        onProgressChange?.Invoke(0);
+
+        uint given = CurrentWorld.Instance.WorldInfo.seed;
+        seed = given != 0 ? given : (uint)Chance.Shared.NextInt(1, DrawnSeedsBelow);
+        this.luck = luck;
+        grid = TileManager.Instance.Grid;
+        draft = null;
+        generator = null;
+        Enabled = true;
+    }
+
     void Draft(TileGrid empty)
     {
-        draft = new(empty, seed);
+        draft = new(empty, seed, luck);
         CurrentWorld.Instance.SetGroudI((short)draft.WorldGroundI);
         (BirthPointI, BirthPointJ) = (draft.BirthPointI, draft.BirthPointJ);
     }
