@@ -68,6 +68,20 @@ public sealed class ItemPanelTests : HudFixture
     }
 
     [Fact]
+    public void AHeldButtonOfThePickerCountsEverFaster()
+    {
+        OpenAChest();
+        Click(BagSlot(WoodSlot));
+        var picker = Views.GetActiveView<PanelNumberFilter>()!;
+        Hold(Middle(Node<PanelNumberFilter>("[CLK]Reduce")));
+        Seconds(1);
+        Assert.Equal(48, picker.Number);
+        Seconds(2);
+        LetGo();
+        Assert.InRange(picker.Number, 20, 35);
+    }
+
+    [Fact]
     public void WhatIsCarriedOutOfAChestIsObtained()
     {
         var chest = OpenAChest();

@@ -11,6 +11,9 @@ public sealed record NumberFilterArgs(SceneObject Slot, string ItemName, int Mos
 /// <summary>Asks beside a slot how many. Its wheel goes round, and begins at all of them.</summary>
 public sealed class PanelNumberFilter : ViewBase<NumberFilterArgs>
 {
+    /// <summary>Held for a few seconds, a button runs through the numbers: it is far to half of 250.</summary>
+    const float Hurry = 0.12f;
+
     NumberFilterScrollView wheel = null!;
 
     public int Number => NumberAt(wheel.CenterIndex);
@@ -21,6 +24,9 @@ public sealed class PanelNumberFilter : ViewBase<NumberFilterArgs>
         wheel.onItemUpdate = (cell, index) => cell.Get<Label>()!.Text = $"{NumberAt(index)}";
         wheel.onSelectIndexChange = _ =>
             ChestGuideStep.Complete(CHEST_GUIDE_SELECT_INVENTORY_NUMBER, CHEST_GUIDE_SELECT_CHEST_NUMBER);
+
+        CraftMakeButtonUtil.BindHoldRepeat(Find("Box/[CLK]Raise"), wheel.Raise, Hurry);
+        CraftMakeButtonUtil.BindHoldRepeat(Find("Box/[CLK]Reduce"), wheel.Reduce, Hurry);
 
         // Also over the numbers, where the scroll rect would move by a distance and not by a number.
         Find("Box").Add(new WheelListener { onNotches = wheel.Turn });
@@ -42,8 +48,6 @@ public sealed class PanelNumberFilter : ViewBase<NumberFilterArgs>
     {
         switch (target.Name)
         {
-            case "[CLK]Raise": wheel.Raise(); break;
-            case "[CLK]Reduce": wheel.Reduce(); break;
             case "[CLK]Cancel": HideSelf(); break;
             case "[CLK]OK":
                 HideSelf();

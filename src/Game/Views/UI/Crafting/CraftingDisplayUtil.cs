@@ -63,12 +63,13 @@ public static class CraftMakeButtonUtil
     public const float HoldRepeatInterval = 0.4f;
 
     /// <summary>A short press makes one as it ends; a long one makes one at every interval, and none as it ends.</summary>
-    public static void BindHoldRepeat(SceneObject button, Action make)
+    /// <param name="hurry">The share by which each interval is shorter than the one before.</param>
+    public static void BindHoldRepeat(SceneObject button, Action make, float hurry = 0)
     {
         bool hasRepeated = false;
         var listener = EventTriggerListener.Get(button);
         listener.longPressInterval = HoldRepeatInterval;
-        listener.longPressIntervalAcc = 0;
+        listener.longPressIntervalAcc = hurry;
         listener.onDown = _ => hasRepeated = false;
         listener.onLongPress = (_, isHeld) =>
         {
