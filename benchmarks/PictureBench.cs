@@ -17,7 +17,10 @@ sealed class PictureBench() : BenchGroup("picture")
     /// <summary>Faster than anybody runs: fifteen tiles a second.</summary>
     const float ColumnsAFrame = 0.25f;
 
-    const int FirstColumn = 300, LastColumn = 900, FramesAColumn = 4, FramesOfAChange = 4, WarmUpFrames = 3000, SkyRows = 40;
+    const int FirstColumn = 300, LastColumn = 900, FramesAColumn = 4, FramesOfAChange = 4, SkyRows = 40;
+
+    /// <summary>Enough for the runtime to have optimised what is timed.</summary>
+    const int WarmUpFrames = 3000, WarmUpChanges = 200;
 
     public override void Run(Report report)
     {
@@ -66,10 +69,13 @@ sealed class PictureBench() : BenchGroup("picture")
         report.Add("running, the mean of a column's four frames", Running(), plain, Budget.Milliseconds(3));
 
         LookAt(FirstColumn);
-        Repeat(FramesOfAChange, Frame);
+        Repeat(WarmUpChanges, () =>
+        {
+            ChangeEverything(stage);
+            ShowChanges();
+        });
         report.Add("912 cells changed at once, all four frames together",
-            Timing.Of(() => Repeat(FramesOfAChange, Frame), prepare: () => ChangeEverything(stage)), plain,
-                Budget.Milliseconds(8));
+            Timing.Of(ShowChanges, prepare: () => ChangeEverything(stage)), plain, Budget.Milliseconds(8));
 
         Device.IsBypassed = false;
         Window.Open("bench");
@@ -88,6 +94,8 @@ sealed class PictureBench() : BenchGroup("picture")
         far.Active = false;
         report.Add("in the air without them", Timing.Of(Frame), plain);
     }
+
+    static void ShowChanges() => Repeat(FramesOfAChange, Frame);
 
     static void ChangeEverything(GroundStage stage)
     {
