@@ -51,7 +51,8 @@ sealed class CellReader : IDisposable
         while (fixes.TryPeek(out var fix) && fix.Cell < batch.End) Apply(fixes.Dequeue());
 
         batch[CellBatch.MiniMap].CopyTo(MemoryMarshal.AsBytes(MiniMapSystem.oldWorldColorArray.AsSpan(batch.First)));
-        DecodeBlocks();
+        WriteNumbers();
+        HandOnCells();
         ForEachNotZero(CellBatch.Root, Link);
     }
 
@@ -103,31 +104,43 @@ sealed class CellReader : IDisposable
         fix.LayOver(batch);
     }
 
-    /// <summary>Neighbours are mostly alike, so each run of equal records is decoded once.</summary>
+    /// <summary>The sky is left alone: its memory is not even handed out before somebody writes there.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    void DecodeBlocks()
+    void WriteNumbers()
     {
-        ReadOnlySpan<ulong> records = MemoryMarshal.Cast<byte, ulong>(batch[CellBatch.Block]);
-        for (int first = 0, end = 0; first < records.Length; first = end)
+        var blocks = batch.Blocks;
+        var types = grid.Types.AsSpan(batch.First, blocks.Length);
+        var states = grid.States.AsSpan(batch.First, blocks.Length);
+        var wallTypes = grid.WallTypes.AsSpan(batch.First, blocks.Length);
+        var wallStates = grid.WallStates.AsSpan(batch.First, blocks.Length);
+        for (int cell = 0; cell < blocks.Length; cell++)
         {
-            while (end < records.Length && records[end] == records[first]) end++;
-            WriteRun(batch.First + first, end - first, BlockRecord.Read(MemoryMarshal.AsBytes(records[first..end])));
+            var block = blocks[cell];
+            if (block == default) continue;
+            types[cell] = new(block.Type);
+            states[cell] = new(block.State);
+            wallTypes[cell] = new(block.WallType);
+            wallStates[cell] = new(block.WallState);
+        }
+    }
+
+    /// <summary>Neighbours are mostly alike: what they need beyond their numbers is found once for each run.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    void HandOnCells()
+    {
+        var blocks = batch.Blocks;
+        for (int first = 0, end = 0; first < blocks.Length; first = end)
+        {
+            while (end < blocks.Length && blocks[end] == blocks[first]) end++;
+            HandOn(batch.First + first, end - first, blocks[first]);
         }
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    void WriteRun(int first, int count, BlockRecord block)
+    void HandOn(int first, int count, BlockRecord block)
     {
+        hasAnything |= block != default;
         if (block.IsWet) block = Pour(first, count, block);
-        if (block != default)
-        {
-            hasAnything = true;
-            grid.Types.AsSpan(first, count).Fill(new(block.Type));
-            grid.States.AsSpan(first, count).Fill(new(block.State));
-            grid.WallTypes.AsSpan(first, count).Fill(new(block.WallType));
-            grid.WallStates.AsSpan(first, count).Fill(new(block.WallState));
-        }
-
         var tile = grid.FindRecord(block.Type, block.State);
         if (tile is null) unknownCells += count;
         else if (!tile.IsFullBlock) WakeBareGroundBelow(first, count);
@@ -156,8 +169,13 @@ sealed class CellReader : IDisposable
     /// <summary>A liquid never sits in a full block: the block gives way.</summary>
     BlockRecord Pour(int first, int count, BlockRecord block)
     {
-        for (int cell = first; cell < first + count; cell++) grid[cell].WriteLiquids(block.Water, block.Lava);
-        return grid.FindRecord(block.Type, block.State) is { IsFullBlock: true } ? block with { Type = 0, State = 0 } : block;
+        if (grid.FindRecord(block.Type, block.State) is { IsFullBlock: true }) block = block.WithTile(0, 0);
+        for (int cell = first; cell < first + count; cell++)
+        {
+            grid[cell].Write(block.Type, block.State);
+            grid[cell].WriteLiquids(block.Water, block.Lava);
+        }
+        return block;
     }
 
     void ForEachNotZero(int file, Action<Cell> visit)

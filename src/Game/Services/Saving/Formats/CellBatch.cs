@@ -1,5 +1,5 @@
 using System.Buffers.Binary;
-using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using static Thornveil.SaveConst;
 
 namespace Thornveil;
@@ -27,6 +27,8 @@ sealed class CellBatch
     /// <summary>The batch's share of one of the <see cref="Files"/>.</summary>
     public Span<byte> this[int file] => buffers[file].AsSpan(0, Count * Files[file].RecordSize);
 
+    public ReadOnlySpan<BlockRecord> Blocks => MemoryMarshal.Cast<byte, BlockRecord>(this[Block]);
+
     /// <summary>The record of one cell, by its index in the grid.</summary>
     public Span<byte> this[int file, int cell] =>
         this[file].Slice((cell - First) * Files[file].RecordSize, Files[file].RecordSize);
@@ -43,21 +45,32 @@ sealed class CellBatch
     }
 }
 
-/// <summary>The eight bytes of a cell in "block.sav".</summary>
-readonly record struct BlockRecord(short Type, byte State, short WallType, byte WallState, byte Water, byte Lava)
+/// <summary>
+/// The eight bytes of a cell in "block.sav", as they lie there. To compare one number is many times faster than six fields.
+/// </summary>
+readonly record struct BlockRecord(ulong Bytes)
 {
-    public bool IsWet => (Water | Lava) != 0;
-
-    [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public static BlockRecord Read(ReadOnlySpan<byte> bytes)
+    public BlockRecord(short type, byte state, short wallType, byte wallState, byte water, byte lava)
+        : this(BinaryPrimitives.ReverseEndianness(
+            (ulong)(ushort)type << 48 | (ulong)state << 40
+            | (ulong)(ushort)wallType << 24 | (ulong)wallState << 16 | (ulong)water << 8 | lava))
     {
-        ulong word = BinaryPrimitives.ReadUInt64BigEndian(bytes);
-        return new((short)(word >> 48), (byte)(word >> 40), (short)(word >> 24),
-            (byte)(word >> 16), (byte)(word >> 8), (byte)word);
     }
 
-    [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    public void Write(Span<byte> bytes) => BinaryPrimitives.WriteUInt64BigEndian(bytes,
-        (ulong)(ushort)Type << 48 | (ulong)State << 40
-        | (ulong)(ushort)WallType << 24 | (ulong)WallState << 16 | (ulong)Water << 8 | Lava);
+    public short Type => BinaryPrimitives.ReverseEndianness((short)Bytes);
+    public byte State => (byte)(Bytes >> 16);
+    public short WallType => BinaryPrimitives.ReverseEndianness((short)(Bytes >> 24));
+    public byte WallState => (byte)(Bytes >> 40);
+    public byte Water => (byte)(Bytes >> 48);
+    public byte Lava => (byte)(Bytes >> 56);
+
+    public bool IsWet => (Water | Lava) != 0;
+
+    public BlockRecord WithTile(short type, byte state) => new(type, state, WallType, WallState, Water, Lava);
+
+    public BlockRecord WithWall(short type, byte state) => new(Type, State, type, state, Water, Lava);
+
+    public static BlockRecord Read(ReadOnlySpan<byte> bytes) => MemoryMarshal.Read<BlockRecord>(bytes);
+
+    public void Write(Span<byte> bytes) => MemoryMarshal.Write(bytes, this);
 }

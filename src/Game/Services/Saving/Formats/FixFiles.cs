@@ -10,9 +10,7 @@ readonly record struct FixRecord(int Cell, BlockRecord Block, byte Root, byte Sh
     public void LayOver(CellBatch batch)
     {
         var old = BlockRecord.Read(batch[CellBatch.Block, Cell]);
-        var block = Block is { WallType: 0, IsWet: true }
-            ? Block with { WallType = old.WallType, WallState = old.WallState }
-            : Block;
+        var block = Block is { WallType: 0, IsWet: true } ? Block.WithWall(old.WallType, old.WallState) : Block;
         block.Write(batch[CellBatch.Block, Cell]);
         batch[CellBatch.Root, Cell][0] = Root;
         batch[CellBatch.Shape, Cell][0] = Shape;
