@@ -189,6 +189,16 @@ public sealed class FightTests : CreatureStage
     }
 
     [Fact]
+    public void NoHelperIsBornInTheGround()
+    {
+        for (int x = 20; x <= 52; x += 8) Add(ANCIENT_SLIME, x).Vitals.hp = 1;
+        Frames(10);
+        var helpers = Entities.Query().All<SlimeUnitComponent>().ToList();
+        Assert.Equal(15, helpers.Count);
+        Assert.All(helpers, helper => Assert.True(Entities.UnitBox(helper).Center.Y > Floor));
+    }
+
+    [Fact]
     public void AWraithLeavesExactlyOneOfTheUndead()
     {
         var wraith = Born(Units.CreateLocalCreature(new(80, Floor + 1), default, KindOf(WRAITH)));

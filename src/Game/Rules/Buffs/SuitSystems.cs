@@ -108,7 +108,7 @@ public sealed class BuffSummonSystem : SuitSystem
         var feet = Entities.Get<Position>(wearer).XY;
         if (Vector2.Distance(Entities.Get<Position>(companion).XY, feet) > TeleportDistance)
         {
-            Entities.PlaceUnit(companion, Unburied(feet + BesideHim, feet));
+            Entities.PlaceUnit(companion, CreatureSummonUtil.Unburied(feet + BesideHim, feet));
             Entities.GetList<CreatureMovingPathData>(companion).Clear();
         }
         return true;
@@ -124,14 +124,11 @@ public sealed class BuffSummonSystem : SuitSystem
         {
             var feet = Entities.Get<Position>(wearer).XY;
             var share = new Vector2(Chance.Shared.NextFloat(), Chance.Shared.NextFloat());
-            var place = Unburied(feet + company.Birthplace.Min + share * company.Birthplace.Size, feet);
+            var place = CreatureSummonUtil.Unburied(feet + company.Birthplace.Min + share * company.Birthplace.Size, feet);
             uint unitId = CreatureSummonUtil.Spawn(
                 company.CreatureId, place, riseFromGround: false, wearer, Entities.Get<UnitIDComponent>(wearer).id, company.Suit);
             if (unitId == 0) return;
             companions.Add(new(unitId, company.Suit, PendingResolveFrames));
         }
     }
-
-    /// <summary>In rock a companion would choke; where the wearer stands there is space.</summary>
-    static Vector2 Unburied(Vector2 place, Vector2 feet) => TileManager.Instance.Grid.At(place).IsFullBlock ? feet : place;
 }

@@ -2,6 +2,10 @@ namespace Thornveil;
 
 public static class CreatureSummonUtil
 {
+    /// <summary>In rock a newcomer would choke; where his summoner stands there is space.</summary>
+    public static Vector2 Unburied(Vector2 place, Vector2 summoner) =>
+        TileManager.Instance.Grid.At(place).IsFullBlock ? summoner : place;
+
     /// <summary>With an owner the creature is on the players' side and goes when he does; without one it is wild.</summary>
     /// <returns>Its unit id; 0 for a guest, who only asks the host.</returns>
     public static uint Spawn(

@@ -30,9 +30,10 @@ public sealed class CreatureWraithDeathSpawnSystem : EntitySystem
         }
     }
 
-    static void RaiseSkeleton(Vector2 place, ref XorShift32 random)
+    static void RaiseSkeleton(Vector2 wraith, ref XorShift32 random)
     {
-        place += new Vector2(random.NextFloat(-Scatter, Scatter), random.NextFloat(0, Scatter));
+        var offset = new Vector2(random.NextFloat(-Scatter, Scatter), random.NextFloat(0, Scatter));
+        var place = CreatureSummonUtil.Unburied(wraith + offset, wraith);
         int id = random.NextFloat() < ArcherShare ? CreatureIDConst.SKELETON_ARCHER : CreatureIDConst.SKELETON;
         CreatureSummonUtil.Spawn(id, place, riseFromGround: true);
     }
