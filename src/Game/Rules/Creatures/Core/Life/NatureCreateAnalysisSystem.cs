@@ -100,8 +100,7 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
     static Species? SpeciesOf(NatureCreateData row)
     {
         var species = Bestiary.Find(row.Id);
-        if (species is null && $"查询已登场自然生物时没有配置生物UnitComponent id={row.Id}" is var complaint && Log.IsNews(complaint))
-            Debug.LogError(complaint);
+        if (species is null) Log.ErrorOnce($"查询已登场自然生物时没有配置生物UnitComponent id={row.Id}");
         return species;
     }
 
