@@ -39,6 +39,7 @@ public abstract class EntitySystem
 
     protected virtual void OnUpdate() { }
 
+    /// <summary>Its gates have closed, or it was switched off: perhaps for a pause, after which all must go on.</summary>
     protected virtual void OnStopRunning() { }
 
     protected internal virtual void OnDestroy() { }
