@@ -12,6 +12,7 @@ public static partial class Bestiary
     {
         Ids = [ALPACA, BROWNALPACA],
         Threat = new() { Anger = PositiveEscape },
+        Mind = Mind.OnFoot with { WhenFleeing = Goals.FleeOnThreatsLevel },
         Gait = AlpacaGait,
         SleepsUnseen = true,
     };

@@ -29,24 +29,22 @@ public static class Goals
     /// <summary>To the floor or the ledge below the target's near side.</summary>
     public static void ChaseBelow(Creature me) => me.HeadFor(Spots.FloorBelow(me.Scene, NearSideOf(me, me.Target)));
 
-    /// <summary>As far away as it can notice anything, up or down the land.</summary>
-    public static void Flee(Creature me)
-    {
-        if (me.TargetPlace is not { } threat) return;
-        float away = threat.X < me.Place.X ? me.Row.AlarmRange : -me.Row.AlarmRange;
-        me.HeadFor(Spots.FloorAlongTheLand(me, new(Round.HalfToEven(me.Place.Y), (int)(me.Place.X + away))));
-    }
+    /// <summary>As far away as it can notice anything, on its own level.</summary>
+    public static void Flee(Creature me) => FleeAlong(me, me.Place.Y);
+
+    public static void FleeOnThreatsLevel(Creature me) => FleeAlong(me, me.TargetPlace?.Y ?? 0);
 
     /// <summary>The old goal when the unit is gone.</summary>
-    public static Spot NearSideOf(Creature me, Entity unit)
-    {
-        if (me.PlaceOf(unit) is not { } place || me.BoxOf(unit) is not { } box) return me.Goal;
-        int row = Round.HalfToEven(place.Y), first = (int)box.Left, last = (int)MathF.Ceiling(box.Right) - 1;
-        var (near, far) = place.X < me.Place.X ? (last, first) : (first, last);
+    public static Spot NearSideOf(Creature me, Entity unit) => (me.PlaceOf(unit), me.BoxOf(unit)) is ({ } place, { } box)
+        ? new(Round.HalfToEven(place.Y), (int)(place.X < me.Place.X ? box.Right : box.Left))
+        : me.Goal;
 
-        // One who stands on an edge can only be reached from where he stands, not from below his other foot.
-        bool overhangs = !me.Scene.IsObstacle(row - 1, near) && me.Scene.IsObstacle(row - 1, far);
-        return new(row, overhangs ? far : near);
+    static void FleeAlong(Creature me, float height)
+    {
+        var goal = me.Goal;
+        if (me.TargetPlace is { } threat)
+            goal = new(Round.HalfToEven(height), (int)(me.Place.X + (threat.X < me.Place.X ? 1 : -1) * me.Row.AlarmRange));
+        me.HeadFor(Spots.NearestFloor(me, goal));
     }
 
     /// <summary>Never twice running: an item that it cannot reach must not keep it from wandering.</summary>

@@ -39,44 +39,32 @@ public static class Spots
     /// <summary>In the same column, with space for the creature's head; rather above than below.</summary>
     public static Spot NearestFloor(Creature me, Spot start)
     {
+        int headroom = (int)me.Box.Height;
         for (int rows = 0; rows < FloorSearchRows; rows++)
         {
-            if (CanStandAt(me, start.I + rows + 1, start.J)) return start with { I = start.I + rows + 1 };
-            if (CanStandAt(me, start.I - rows, start.J)) return start with { I = start.I - rows };
+            if (CanStandAt(start.I + rows + 1)) return start with { I = start.I + rows + 1 };
+            if (CanStandAt(start.I - rows)) return start with { I = start.I - rows };
         }
 
         return start;
+
+        bool CanStandAt(int i)
+        {
+            if (!me.Scene.IsObstacle(i - 1, start.J)) return false;
+            for (int row = i; row < i + headroom; row++)
+                if (me.Scene.IsObstacle(row, start.J)) return false;
+            return true;
+        }
     }
 
-    /// <summary>
-    /// Down from the air and up out of the rock, as one would come there on foot: the nearest floor may be in a cave below the
-    /// slope.
-    /// </summary>
-    public static Spot FloorAlongTheLand(Creature me, Spot start)
-    {
-        int step = me.Scene.IsObstacle(start.I, start.J) ? 1 : -1;
-        for (int rows = 0; rows < FloorSearchRows; rows++)
-            if (CanStandAt(me, start.I + rows * step, start.J)) return start with { I = start.I + rows * step };
-        return NearestFloor(me, start);
-    }
-
-    /// <summary>Where something dropped from there would land, if it caught the first ledge that it falls past.</summary>
+    /// <summary>Where something dropped from there would land, if it caught the first ledge beside it.</summary>
     public static Spot FloorBelow(CreatureScene scene, Spot start)
     {
         var (i, j) = start;
-        if (scene.IsObstacle(i, j)) return new(i + 1, j);
-        for (; !scene.IsObstacle(i - 1, j); i--)
+        for (; !scene.IsObstacle(i, j); i--)
             foreach (int side in (ReadOnlySpan<int>)[j - 1, j + 1])
                 if (scene.IsObstacle(i, side) && !scene.IsObstacle(i + 1, side)) return new(i + 1, side);
-        return new(i, j);
-    }
-
-    static bool CanStandAt(Creature me, int i, int j)
-    {
-        if (!me.Scene.IsObstacle(i - 1, j)) return false;
-        for (int row = i; row < i + (int)me.Box.Height; row++)
-            if (me.Scene.IsObstacle(row, j)) return false;
-        return true;
+        return new(i + 1, j);
     }
 
     /// <summary>Null when all around the centre lies outside the world.</summary>
