@@ -8,6 +8,9 @@ public readonly record struct LiquidFall(LiquidKind Liquid)
     /// <summary>The width of the thinnest stream, in cells.</summary>
     const float Thread = 0.12f;
 
+    /// <summary>It ends so far below a pool's surface, or a trough between two waves would leave a gap.</summary>
+    const float Plunge = 0.3f;
+
     /// <summary>How many rows up a stream is followed to find the ledge that it comes over.</summary>
     const int Tallest = 40;
 
@@ -19,7 +22,7 @@ public readonly record struct LiquidFall(LiquidKind Liquid)
 
         // A ledge spills in every second step, so a gush also fills the gap below it, and the two share their width.
         var last = IsAir(cell.Below) && cell.Below.Poured(Liquid) <= 0 ? cell.Below : cell;
-        float bottom = last.Below.Held(Liquid) is > 0 and var pool ? last.Below.I + pool / Full : last.I;
+        float bottom = last.Below.Held(Liquid) is > 0 and var pool ? last.Below.I + pool / Full - Plunge : last.I;
         float volume = (cell.Poured(Liquid) + Math.Max(cell.Below.Poured(Liquid), cell.Above.Poured(Liquid))) / 2f;
         float width = Math.Clamp(MathF.Sqrt(volume / Full), Thread, 1), left = cell.J + (1 - width) * Lean(cell.Below);
 
@@ -29,12 +32,20 @@ public readonly record struct LiquidFall(LiquidKind Liquid)
         return new(left, bottom, width, top - bottom);
     }
 
-    /// <summary>0 for a stream that clings to the left, 1 to the right.</summary>
-    static float Lean(Cell cell)
+    /// <summary>
+    /// 0 for a stream that clings to the left, 1 to the right: all of it keeps to the side it comes from, or, when that has
+    /// run dry, to the highest ledge.
+    /// </summary>
+    float Lean(Cell cell)
     {
+        float lean = 0.5f;
         for (int rows = 0; rows < Tallest && !cell.IsFullBlock; rows++, cell = cell.Above)
-            if (cell.Left.IsFullBlock != cell.Right.IsFullBlock) return cell.Left.IsFullBlock ? 0 : 1;
-        return 0.5f;
+        {
+            bool comesFromLeft = cell.Left.Held(Liquid) > 0, comesFromRight = cell.Right.Held(Liquid) > 0;
+            if (comesFromLeft != comesFromRight) return comesFromLeft ? 0 : 1;
+            if (cell.Left.IsFullBlock != cell.Right.IsFullBlock) lean = cell.Left.IsFullBlock ? 0 : 1;
+        }
+        return lean;
     }
 
     bool IsAir(Cell cell) => cell is { Exists: true, IsFullBlock: false } && cell.Held(Liquid) == 0;

@@ -75,10 +75,11 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
     {
         var leftDepth = depths.AtCorner(cell);
         var rightDepth = depths.AtCorner(cell.Right);
-        var leftTop = TopAt(cell, 0, top, waves);
+        var leftTop = TopAt(cell, 0, RestBeside(cell.Left, top), waves);
         for (int column = 0; column < Columns; column++)
         {
-            float from = column / (float)Columns, to = (column + 1f) / Columns, rightTop = TopAt(cell, to, top, waves);
+            float from = column / (float)Columns, to = (column + 1f) / Columns, rest = to < 1 ? top : RestBeside(cell.Right, top);
+            float rightTop = TopAt(cell, to, rest, waves);
             Mesh.Add(
                 new(cell.Corner + new Vector2(from, 0), float.Lerp(leftDepth, rightDepth, from), BelowCrest: leftTop),
                 new(cell.Corner + new Vector2(to, 0), float.Lerp(leftDepth, rightDepth, to), BelowCrest: rightTop),
@@ -87,6 +88,15 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
             Surface.Add(cell.Corner + new Vector2(from, top));
             leftTop = rightTop;
         }
+    }
+
+    /// <summary>Two crests meet half way, so that the surface of running water has slopes and no steps.</summary>
+    float RestBeside(Cell side, float top)
+    {
+        if (side.IsFullBlock) return top;
+        int rows = volumeOf(side) == 0 ? -1 : shapeOf(side) switch { null => -1, { HasSurface: true } => 0, _ => 1 };
+        var crest = side.Offset(rows, 0);
+        return volumeOf(crest) > 0 && shapeOf(crest) is { HasSurface: true } shape ? (top + rows + shape.Top) / 2 : top;
     }
 
     float TopAt(Cell cell, float across, float top, ReadOnlySpan<RenderLiquidWaveBufferData> waves)
