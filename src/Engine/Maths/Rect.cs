@@ -21,6 +21,9 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
     /// <summary>The left and lower edge belong to it, the others do not.</summary>
     public bool Contains(Vector2 point) => point.X >= Left && point.X < Right && point.Y >= Bottom && point.Y < Top;
 
+    public bool Covers(Rect other) =>
+        other.Left >= Left && other.Right <= Right && other.Bottom >= Bottom && other.Top <= Top;
+
     /// <summary>Touching edges are no overlap.</summary>
     public bool Overlaps(Rect other) => Left < other.Right && other.Left < Right && Bottom < other.Top && other.Bottom < Top;
 

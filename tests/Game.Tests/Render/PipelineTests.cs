@@ -54,6 +54,22 @@ public class PipelineTests : PictureWorld
         Assert.Equal(1, withWater - without);
     }
 
+    [Fact]
+    public void WhenTheViewJumpsTheLastPictureStaysUntilTheNewCellsHaveTheirs()
+    {
+        PostEffectManager.Instance!.OnSetResolution(1334, 750);
+        foreach (var cell in Grid.Box(49, 60, 1, 160)) Put(cell.I, cell.J, Stone);
+        LookAt(100, 50);
+        int whole = Screen.Draw().Calls;
+
+        LookAt(101, 50, frames: 1);
+        Assert.Equal(whole, Screen.Draw().Calls);
+        LookAt(180, 50, frames: 1);
+        Assert.InRange(Screen.Draw().Calls, 0, whole / 2);
+        LookAt(180, 50, frames: 1);
+        Assert.Equal(whole, Screen.Draw().Calls);
+    }
+
     [Theory]
     [InlineData(QualityEnum.VeryLow, 512, 384), InlineData(QualityEnum.Medium, 1024, 768)]
     [InlineData(QualityEnum.Ultra, 1792, 1334)]

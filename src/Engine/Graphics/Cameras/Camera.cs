@@ -28,6 +28,9 @@ public sealed class Camera : Behaviour
     /// <summary>Null is the screen.</summary>
     public RenderTarget? Target { get; set; }
 
+    /// <summary>In the next frame it leaves its target as it is, and only the passes that show the target run.</summary>
+    public bool KeepsPicture { get; set; }
+
     /// <summary>What it draws, in this order.</summary>
     public List<RenderPass> Passes { get; } =
         [new DrawPass(DrawStage.Backdrop), new DrawPass(DrawStage.Matter), new DrawPass(DrawStage.Glow)];
@@ -70,10 +73,12 @@ public sealed class Camera : Behaviour
         DrawnView = drawnSize == OrthographicSize ? new Rect(Vector2.Round(view.Min / pixel) * pixel, view.Size) : view;
         drawnSize = OrthographicSize;
 
-        batch.Begin(Target, DrawnView, ClearColor);
+        bool keepsPicture = KeepsPicture && Target is not null;
+        KeepsPicture = false;
+        if (!keepsPicture) batch.Begin(Target, DrawnView, ClearColor);
         foreach (var pass in Passes)
         {
-            if (!pass.Active) continue;
+            if (!pass.Active || keepsPicture && !pass.ShowsTarget) continue;
             batch.Begin(Target, DrawnView);
             try { pass.Draw(this, batch); }
             catch (Exception fault) when (Log.Survives(fault, pass)) { }

@@ -6,6 +6,9 @@ public abstract class RenderPass(string name) : IDisposable
     public string Name => name;
     public bool Active { get; set; } = true;
 
+    /// <summary>It draws nothing into the camera's target, and only brings that to the screen.</summary>
+    public virtual bool ShowsTarget => false;
+
     /// <summary>Finds the batch on the camera's target, in world units.</summary>
     public abstract void Draw(Camera camera, Batch batch);
 

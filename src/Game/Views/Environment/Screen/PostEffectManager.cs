@@ -155,6 +155,8 @@ public sealed class PostEffectManager : Behaviour, IDistortionSwitch
 
     sealed class ShowPass(PostEffectManager manager) : RenderPass("Show")
     {
+        public override bool ShowsTarget => true;
+
         public override void Draw(Camera camera, Batch batch)
         {
             if (camera.Target is null || manager.OnResolutionChangeEvent is not null && !Screen.HidesOverlay) return;
