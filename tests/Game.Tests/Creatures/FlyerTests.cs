@@ -147,6 +147,17 @@ public sealed class FlyerTests : CreatureStage
         Assert.Distinct(shots.ToList().Select(shot => Entities.Get<UnitIDComponent>(shot).id));
     }
 
+    [Theory, InlineData(GHOST), InlineData(GHOST_WHITE)]
+    public void AGhostWastesNoShotOnTheHillBetween(int species)
+    {
+        var marks = Draw(
+            "      ##      ",
+            "  P   ##   C  ");
+        AddPlayer(marks['P']);
+        Enraged(Add(species, marks['C']));
+        AwaitHarmToPlayer(seconds: 8);
+    }
+
     [Fact]
     public void AShotThatIsDueIsDroppedWhenItsTargetHasGone()
     {

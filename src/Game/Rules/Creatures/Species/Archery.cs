@@ -59,11 +59,8 @@ public sealed record Archery : Attack
     static Vector2 AimAt(Rect target) =>
         target.Height > ChestHeight.Y ? new Vector2(target.Center.X, target.Bottom) + ChestHeight : target.Center;
 
-    static bool CanHit(Creature me, Vector2 from, Rect target)
-    {
-        float radius = UnitManager.Instance.BodyOf(Arrow.PrefabUrl)!.Size.Y / 2;
-        return new LineOfFire(from, AimAt(target), radius).Reaches(target, me.Scene.Grid);
-    }
+    static bool CanHit(Creature me, Vector2 from, Rect target) =>
+        LineOfFire.Of(Arrow, from, AimAt(target)).Reaches(target, me.Scene.Grid);
 
     static void Lower(ref SkeletonArcherUnitComponent bow)
     {

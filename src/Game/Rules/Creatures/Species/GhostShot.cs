@@ -3,10 +3,12 @@ namespace ThornveilCreatureSystem;
 /// <summary>Its shot leaves in the next frame.</summary>
 public struct BulletAttackComponent : IComponent;
 
-/// <summary>A ghost stops once its target is in reach, and shoots over three frames: it arms, it wails, it fires.</summary>
+/// <summary>A ghost stops once it can hit its target, and shoots over three frames: it arms, it wails, it fires.</summary>
 public sealed record GhostShot : Attack
 {
-    const int Bullet = 300001;
+    const int BulletId = 300001;
+
+    static BulletData Bullet => ConfigManager.Instance.BulletDataMap[BulletId];
 
     /// <summary>If its table row gives it a skill, that takes the place of the shot.</summary>
     public bool YieldsToSkill { get; init; }
@@ -37,12 +39,12 @@ public sealed record GhostShot : Attack
     }
 
     static bool ReachesTarget(Creature me) =>
-        me.TargetBox is { } target && Rect.FromCenter(me.Box.Center, me.Row.AttackRectSize).Touches(target);
+        me.TargetBox is { } target && Rect.FromCenter(me.Box.Center, me.Row.AttackRectSize).Touches(target)
+        && LineOfFire.Of(Bullet, me.Box.Center, target.Center).Reaches(target, me.Scene.Grid);
 
     static void Fire(Creature me)
     {
         if (me.TargetBox is not { } target) return;
-        var bullet = ConfigManager.Instance.BulletDataMap[Bullet];
-        me.Shoot(bullet, me.Box.Center, target.Center, bullet.Damage, DamageType.Magic, TargetType.PlayerTeamAndHaveThreat);
+        me.Shoot(Bullet, me.Box.Center, target.Center, Bullet.Damage, DamageType.Magic, TargetType.PlayerTeamAndHaveThreat);
     }
 }

@@ -5,6 +5,9 @@ namespace ThornveilCreatureSystem;
 /// <summary>The way of a weightless bullet. It is wider than a line of sight, and doors and platforms stop it too.</summary>
 public readonly record struct LineOfFire(Vector2 From, Vector2 To, float Radius)
 {
+    public static LineOfFire Of(BulletData bullet, Vector2 from, Vector2 to) =>
+        new(from, to, UnitManager.Instance.BodyOf(bullet.PrefabUrl)!.Size.Y / 2);
+
     /// <summary>No tile stops the bullet before it touches the target.</summary>
     public bool Reaches(Rect target, TileGrid grid)
     {
