@@ -118,6 +118,23 @@ public sealed class ChaseTests : CreatureStage
         FramesUntil(() => alpaca.Place.X > 29, 240);
     }
 
+    /// <summary>From the player's level, the floor of the cave would be nearer than the hillside.</summary>
+    [Fact]
+    public void AnAlpacaFleesUpASteepHillWithACaveInIt()
+    {
+        const int Plateau = 12, FirstRise = 20, Cave = 26;
+        for (int j = 0; j < Grid.Width; j++)
+        {
+            int rise = Math.Clamp((j - FirstRise) / 2 * 2 + 6, 0, 24);
+            foreach (var cell in Grid.Box(Floor, j, Plateau + rise, 1))
+                if (j < Cave || cell.I > Floor + 4) Put(cell, Stone);
+        }
+
+        AddPlayer(new Vector2(13.5f, Floor + Plateau));
+        var alpaca = Enraged(Add(ALPACA, new Vector2(FirstRise + 0.5f, Floor + Plateau + 6)));
+        FramesUntil(() => alpaca.Place.X > FirstRise + 8, 8 * 60);
+    }
+
     [Fact]
     public void AWalkerThatPushesAgainstAWallBacksOffAndTriesAgain()
     {

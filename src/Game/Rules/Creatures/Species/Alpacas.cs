@@ -12,7 +12,6 @@ public static partial class Bestiary
     {
         Ids = [ALPACA, BROWNALPACA],
         Threat = new() { Anger = PositiveEscape },
-        Mind = Mind.OnFoot with { WhenFleeing = Goals.FleeOnThreatsLevel },
         Gait = AlpacaGait,
         SleepsUnseen = true,
     };

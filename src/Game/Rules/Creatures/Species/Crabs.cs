@@ -24,7 +24,7 @@ public static partial class Bestiary
     {
         Ids = [GIANT_HERMITCRAB],
         Threat = new() { Fear = PassiveEscape, Then = HermitCrab.Threat.Then + GiantHermitCrabCombat.FightOrFlee },
-        Mind = Mind.OnFoot with { WhenFleeing = Goals.FleeOnThreatsLevel },
+        Mind = Mind.OnFoot,
         Hurt = new() { Armor = GiantHermitCrabCombat.Absorb, ShrugsOff = me => GiantHermitCrabCombat.IsHiding(me.Figure) },
         Gait = CrabGait with { AlsoHurriesIn = PassiveEscape },
         Hides = GiantHermitCrabCombat.Hides,

@@ -30,22 +30,17 @@ public static class Goals
     public static void ChaseBelow(Creature me) => me.HeadFor(Spots.FloorBelow(me.Scene, NearSideOf(me, me.Target)));
 
     /// <summary>As far away as it can notice anything, on its own level.</summary>
-    public static void Flee(Creature me) => FleeAlong(me, me.Place.Y);
-
-    public static void FleeOnThreatsLevel(Creature me) => FleeAlong(me, me.TargetPlace?.Y ?? 0);
+    public static void Flee(Creature me)
+    {
+        if (me.TargetPlace is not { } threat) return;
+        float away = threat.X < me.Place.X ? me.Row.AlarmRange : -me.Row.AlarmRange;
+        me.HeadFor(Spots.NearestFloor(me, new(Round.HalfToEven(me.Place.Y), (int)(me.Place.X + away))));
+    }
 
     /// <summary>The old goal when the unit is gone.</summary>
     public static Spot NearSideOf(Creature me, Entity unit) => (me.PlaceOf(unit), me.BoxOf(unit)) is ({ } place, { } box)
         ? new(Round.HalfToEven(place.Y), (int)(place.X < me.Place.X ? box.Right : box.Left))
         : me.Goal;
-
-    static void FleeAlong(Creature me, float height)
-    {
-        var goal = me.Goal;
-        if (me.TargetPlace is { } threat)
-            goal = new(Round.HalfToEven(height), (int)(me.Place.X + (threat.X < me.Place.X ? 1 : -1) * me.Row.AlarmRange));
-        me.HeadFor(Spots.NearestFloor(me, goal));
-    }
 
     /// <summary>Never twice running: an item that it cannot reach must not keep it from wandering.</summary>
     static Spot? FanciedItem(Creature me)
