@@ -19,6 +19,14 @@ public readonly partial record struct Creature
     public Rect? TargetBox => BoxOf(Target);
 
     public bool TouchesTarget => TargetBox is { } target && Box.Touches(target);
+
+    /// <summary>The box of a target that it wants to fight body to body.</summary>
+    public Rect? Prey =>
+        State == CreatureAIStateType.PositiveAttack && Species.Attack is { ClosesIn: true } ? TargetBox : null;
+
+    /// <summary>Another step would only take it past him, and back.</summary>
+    public bool IsAtItsPrey => Prey is { } prey && Species.Attack!.Jaws(this).Touches(prey);
+
     public float Damage => Row.Damage * (Species.Attack is { FeelsAttackFactor: false } ? 1 : Get<UnitAttackFactorCpt>().value);
 
     public Vector2? PlaceOf(Entity unit) => Entities.TryGet(unit, out Position position) ? position.XY : null;

@@ -19,6 +19,8 @@ public sealed record SlimeTouch : Attack
         gurgling.next = now + gurgling.length;
     }
 
+    public override bool ClosesIn => true;
+
     public override bool Begin(Creature me)
     {
         if (me.Timers.attackTimer > 0 || me.Nearest(me.Scene.Players, IsTouched).IsNone) return false;

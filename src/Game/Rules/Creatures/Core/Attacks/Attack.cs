@@ -6,8 +6,8 @@ public abstract record Attack
     /// <summary>Buffs make it stronger or weaker.</summary>
     public bool FeelsAttackFactor { get; init; } = true;
 
-    /// <summary>It cannot hurt what its body does not touch, so its gait takes it the last step.</summary>
-    public virtual bool NeedsTouch => false;
+    /// <summary>It fights body to body: its gait takes it up to its target, until the two touch, and no further.</summary>
+    public virtual bool ClosesIn => false;
 
     /// <summary>The part of its body that must do the touching.</summary>
     public virtual Rect Jaws(Creature me) => me.Box;

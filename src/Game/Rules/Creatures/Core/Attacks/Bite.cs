@@ -17,7 +17,7 @@ public record Bite : Attack
     /// <summary>1 throws the victim up with the whole force.</summary>
     public float Lift { get; init; }
 
-    public override bool NeedsTouch => true;
+    public override bool ClosesIn => true;
 
     public override void Continue(Creature me)
     {
@@ -35,7 +35,6 @@ public record Bite : Attack
 
     public override bool Begin(Creature me)
     {
-        if (StandsToStrike(me)) return true;
         bool isReady = me.Timers.attackTimer <= 0 && (InAnyState || me.State == CreatureAIStateType.PositiveAttack);
         if (!isReady || me.Has<EasyAttackComponent>() || (OnFoot && !me.IsGrounded) || !me.TouchesTarget) return false;
 
@@ -43,9 +42,12 @@ public record Bite : Attack
         me.Add<EasyAttackComponent>();
         me.Remove<SpineAnimaOnAttack>();
         if (WaitsForClip) me.ActAnew(AnimationType.Attack);
-        if (OnFoot) me.Face(me.TargetPlace!.Value.X);
-        if (StandsToStrike(me)) me.Velocity.X = 0;
-        return OnFoot;
+        if (!OnFoot) return false;
+
+        // Else it would run through its target while it winds up, and be seen to strike the air beyond.
+        me.Velocity.X = 0;
+        me.Face(me.TargetPlace!.Value.X);
+        return true;
     }
 
     /// <summary>It does not strike with its back to its target.</summary>
@@ -53,7 +55,4 @@ public record Bite : Attack
     {
         if (me.Figure.actAnima == AnimationType.Attack && me.TargetPlace is { } target) me.Face(target.X);
     }
-
-    /// <summary>On its path it would run through its target while it winds up, and be seen to strike the air beyond.</summary>
-    bool StandsToStrike(Creature me) => OnFoot && me.Figure.actAnima == AnimationType.Attack && me.TouchesTarget;
 }

@@ -3,7 +3,7 @@ namespace ThornveilCreatureSystem;
 /// <summary>Hurts its threats at once, when its target has come into the inner half of its body.</summary>
 public record Crush : Attack
 {
-    public override bool NeedsTouch => true;
+    public override bool ClosesIn => true;
 
     public override Rect Jaws(Creature me) => Rect.FromCenter(me.Box.Center, me.Box.Size / 2);
 

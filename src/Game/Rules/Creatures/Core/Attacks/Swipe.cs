@@ -10,6 +10,8 @@ public sealed record Swipe : Attack
 {
     public const float MeleeReach = 1.6f;
 
+    public override bool ClosesIn => true;
+
     public override bool Begin(Creature me)
     {
         if (me.Timers.attackTimer > 0 || me.State is not (PassiveAttack or PositiveAttack)) return false;

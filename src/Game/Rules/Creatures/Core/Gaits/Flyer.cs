@@ -24,7 +24,8 @@ public record Flyer : Gait
     public override void Move(Creature me)
     {
         if (SetsGravity) me.Gravity = me.Row.Gravity;
-        if (PreyJustOutOfReach(me, slack: me.Box.Width / 2) is { } prey)
+        if (me.IsAtItsPrey) Stop(me);
+        else if (PreyJustOutOfReach(me, slack: me.Box.Width / 2) is { } prey)
             Push(me, toTheLeft: prey.Center.X < me.Place.X, up: prey.Center.Y > me.Box.Center.Y);
         else if (me.Path.Count == 0) Hover(me);
         else Follow(me, me.Path[0]);
@@ -36,11 +37,7 @@ public record Flyer : Gait
         me.Loop(StunnedLoop ?? Loop);
     }
 
-    protected virtual void Hover(Creature me)
-    {
-        me.Velocity = default;
-        me.Loop(Loop);
-    }
+    protected virtual void Hover(Creature me) => Stop(me);
 
     protected virtual void Arrive(Creature me) => me.Path.RemoveAt(0);
 
@@ -51,6 +48,12 @@ public record Flyer : Gait
         me.Accelerate(toTheLeft, TopSpeed(me), Factor(me));
         me.Velocity.Y = me.Pushed(me.Velocity.Y, up ? 1 : -1, TopSpeed(me), Factor(me));
         me.FaceTheWayItMoves();
+        me.Loop(Loop);
+    }
+
+    void Stop(Creature me)
+    {
+        me.Velocity = default;
         me.Loop(Loop);
     }
 

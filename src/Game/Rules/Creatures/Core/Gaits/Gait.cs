@@ -30,11 +30,11 @@ public abstract record Gait
     protected float TopSpeed(Creature me) => Hurries(me) ? me.Row.RunMaxVelocity : me.Row.WalkMaxVelocity;
     protected float Factor(Creature me) => FeelsSpeedFactor ? me.SpeedFactor : 1;
 
-    /// <summary>The box of a target that it must touch to hurt, when the path has brought it as near as paths do.</summary>
+    /// <summary>The box of the target that it fights body to body, when the path has brought it as near as paths do.</summary>
     /// <param name="slack">How far short of a path's end it may stop.</param>
     protected static Rect? PreyJustOutOfReach(Creature me, float slack = 0) =>
-        me.State == CreatureAIStateType.PositiveAttack && me.Species.Attack is { NeedsTouch: true } attack && me.Path.Count <= 1
-        && me.TargetBox is { } prey && !attack.Jaws(me).Touches(prey) && me.Box.Grow(LastStep + slack).Touches(prey)
+        (me.Path.Count == 0 || (me.Path.Count == 1 && me.Path[0].way == CreatureMovingPathData.Way.Move))
+        && me.Prey is { } prey && me.Box.Grow(LastStep + slack).Touches(prey)
             ? prey
             : null;
 

@@ -14,6 +14,7 @@ public record Hopper : Gait
     public override void Move(Creature me)
     {
         if (!me.IsGrounded) ShowRiseOrFall(me);
+        else if (me.IsAtItsPrey) me.Loop(AnimationType.Idle);
         else if (PreyJustOutOfReach(me) is { } prey && prey.Bottom < me.Box.Top && prey.Top > me.Box.Bottom)
         {
             if (me.Has<SpineAnimaOnJump>()) Hop(me, me.Box.Bottom, me.Place.X, prey.Center.X);

@@ -40,6 +40,7 @@ public abstract record Walker : Gait
         {
             if (ShowsFlight) ShowRiseOrFall(me);
         }
+        else if (me.IsAtItsPrey) me.Loop(AnimationType.Idle);
         else if (PreyJustOutOfReach(me) is { } prey && prey.Bottom < me.Box.Top && prey.Top > me.Box.Bottom)
         {
             Stride(me);

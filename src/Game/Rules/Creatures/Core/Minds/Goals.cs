@@ -38,9 +38,16 @@ public static class Goals
     }
 
     /// <summary>The old goal when the unit is gone.</summary>
-    public static Spot NearSideOf(Creature me, Entity unit) => (me.PlaceOf(unit), me.BoxOf(unit)) is ({ } place, { } box)
-        ? new(Round.HalfToEven(place.Y), (int)(place.X < me.Place.X ? box.Right : box.Left))
-        : me.Goal;
+    public static Spot NearSideOf(Creature me, Entity unit)
+    {
+        if (me.PlaceOf(unit) is not { } place || me.BoxOf(unit) is not { } box) return me.Goal;
+        int row = Round.HalfToEven(place.Y), first = (int)box.Left, last = (int)MathF.Ceiling(box.Right) - 1;
+        var (near, far) = place.X < me.Place.X ? (last, first) : (first, last);
+
+        // One who stands on an edge can only be reached from where he stands, not from below his other foot.
+        bool overhangs = !me.Scene.IsObstacle(row - 1, near) && me.Scene.IsObstacle(row - 1, far);
+        return new(row, overhangs ? far : near);
+    }
 
     /// <summary>Never twice running: an item that it cannot reach must not keep it from wandering.</summary>
     static Spot? FanciedItem(Creature me)

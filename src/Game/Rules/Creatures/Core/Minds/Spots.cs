@@ -57,14 +57,15 @@ public static class Spots
         }
     }
 
-    /// <summary>Where something dropped from there would land, if it caught the first ledge beside it.</summary>
+    /// <summary>Where something dropped from there would land, if it caught the first ledge that it falls past.</summary>
     public static Spot FloorBelow(CreatureScene scene, Spot start)
     {
         var (i, j) = start;
-        for (; !scene.IsObstacle(i, j); i--)
+        if (scene.IsObstacle(i, j)) return new(i + 1, j);
+        for (; !scene.IsObstacle(i - 1, j); i--)
             foreach (int side in (ReadOnlySpan<int>)[j - 1, j + 1])
                 if (scene.IsObstacle(i, side) && !scene.IsObstacle(i + 1, side)) return new(i + 1, side);
-        return new(i + 1, j);
+        return new(i, j);
     }
 
     /// <summary>Null when all around the centre lies outside the world.</summary>

@@ -39,7 +39,7 @@ public sealed class CreatureStuckRecoverySystem : CreatureSystem
 
         // A search that finds no way leaves a flyer without path or request, and its next turn comes too late to tell.
         bool isHunting = flies && me.State == CreatureAIStateType.PositiveAttack;
-        bool standsToStrike = me.Figure.actAnima is AnimationType.Attack or AnimationType.Skill_1;
+        bool standsToStrike = me.IsAtItsPrey || me.Figure.actAnima is AnimationType.Attack or AnimationType.Skill_1;
         bool isFailing = !standsToStrike && Vector2.Distance(me.Place, state.lastPosition) < Progress
             && (flies || contacts.Bottom)
             && (isBlocked || isHunting || me.WantsPath || me.Path.Count > 0 || me.Velocity.Length() > Creeping)

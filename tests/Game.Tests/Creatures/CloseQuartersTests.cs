@@ -1,0 +1,49 @@
+using ThornveilCreatureComponent;
+using ThornveilCreatureSystem;
+using static Thornveil.CreatureIDConst;
+
+namespace Thornveil.Tests;
+
+/// <summary>Hunters and a player who stands where he is hard to come at. The land drops by a step at column 30.</summary>
+public sealed class CloseQuartersTests : CreatureStage
+{
+    const int Edge = 30, Watched = 5 * 60;
+
+    public CloseQuartersTests() => Draw(new string('#', Edge));
+
+    /// <summary>At the foot of the step, a pace from it, with a foot over its edge.</summary>
+    public static IEnumerable<object[]> Stands =>
+        from species in new[]
+        {
+            BOAR, BISON, TREESPIRIT, HERMITCRAB, OSTRICH, GREEDYCHEST, SKELETON, GIANT_GHOUL, SLIME, ANCIENT_SLIME,
+            FALCON, WRAITH,
+        }
+        from offset in new[] { 0.5f, 1.2f, -0.1f }
+        select new object[] { species, offset };
+
+    [Theory, MemberData(nameof(Stands))]
+    public void AHunterThatHasReachedHimStaysAndStrikesAgain(int species, float offset)
+    {
+        bool isAbove = offset < 0;
+        var stand = new Vector2(Edge + offset, isAbove ? Floor + 1 : Floor);
+        AddPlayer(stand);
+        var hunter = Enraged(Add(species, new Vector2(isAbove ? Edge + 7 : Edge - 7, isAbove ? Floor : Floor + 1)));
+        AwaitHarmToPlayer(seconds: 12);
+
+        int hits = 0, turns = 0, poses = 0;
+        var last = hunter.Figure;
+        for (int frame = 0; frame < Watched; frame++)
+        {
+            PlayerHp = 100;
+            Entities.PlaceUnit(Player, stand);
+            Frames(1);
+            if (PlayerHp < 100) hits++;
+            if (hunter.Figure.faceLeft != last.faceLeft) turns++;
+            if (hunter.Figure.loopAnima != last.loopAnima) poses++;
+            last = hunter.Figure;
+        }
+
+        Assert.True(hits >= 2, $"It struck {hits} times.");
+        Assert.True(turns <= 4 && poses <= 12, $"It turned {turns} times and changed its pose {poses} times.");
+    }
+}
