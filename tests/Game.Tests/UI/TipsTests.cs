@@ -35,7 +35,9 @@ public class TipsTests : GameFixture
         var panel = Views.GetView<PanelTips>()!;
         string Shown() => string.Concat(panel.skin.AllInChildren<Label>().Select(label => label.Text));
 
-        foreach (var (seconds, shown) in new[] { (0.65f, "甲。"), (0.1f, "甲。丙…"), (0.75f, "甲。丙…乙！"), (0.6f, "丙…乙！"), (1.5f, "") })
+        (float, string)[] stages =
+            [(0.65f, "甲。"), (0.1f, "甲。丙…"), (0.75f, "甲。丙…乙！"), (0.6f, "丙…乙！"), (1.5f, "")];
+        foreach (var (seconds, shown) in stages)
         {
             Seconds(seconds);
             Assert.Equal(shown, Shown());
@@ -44,6 +46,19 @@ public class TipsTests : GameFixture
 
         Tips.AddTips("丁");
         Assert.Equal("丁。", Shown());
+    }
+
+    [Fact]
+    public void ALongTipStaysUntilItCanBeRead()
+    {
+        const string Long = "铁锭徒手就能做，用铁粒；也能用熔炉烧铁矿石。";
+        Tips.AddTips(Long);
+        Seconds(1);
+        Tips.AddTips("短");
+        Seconds(3);
+        Assert.Equal(Long, Assert.Single(Views.GetView<PanelTips>()!.skin.AllInChildren<Label>()).Text);
+        Seconds(2);
+        Assert.Null(Views.GetActiveView<PanelTips>());
     }
 
     [Theory]

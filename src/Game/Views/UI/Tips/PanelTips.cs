@@ -11,9 +11,12 @@ public class PanelTips : ViewBase<TipArgs>
     const float queueTimeSpan = 0.7f, BackgroundMargin = 200;
     const int MostItemsKept = 5;
 
+    /// <summary>So many letters can be read in passing. Where a material comes from takes more.</summary>
+    const int ShortText = 16;
+
     /// <summary>The newest is shown first.</summary>
     readonly Stack<string> tipsQueue = [];
-    readonly Queue<SceneObject> tipsItemList = [];
+    readonly List<SceneObject> tipsItemList = [];
     OriginalPool itemOriginalPool = null!;
     bool rollEnd = true;
 
@@ -42,7 +45,8 @@ public class PanelTips : ViewBase<TipArgs>
 
     protected override void OnDisappearDone()
     {
-        while (tipsItemList.TryDequeue(out var item)) itemOriginalPool.Push(item);
+        foreach (var item in tipsItemList) itemOriginalPool.Push(item);
+        tipsItemList.Clear();
     }
 
     IEnumerator ShowTipsQueue()
@@ -59,20 +63,21 @@ public class PanelTips : ViewBase<TipArgs>
     void OnShowTips(string content)
     {
         var item = itemOriginalPool.Get(skin)!;
-        tipsItemList.Enqueue(item);
+        tipsItemList.Add(item);
 
         var label = item.Find("Text")!.Get<Label>()!;
         label.Text = char.IsPunctuation(content[^1]) ? content : $"{content}。";
         item.Find("ImageBg")!.Rect().SetWidth(2 * (label.PreferredWidth + BackgroundMargin));
 
         var animation = item.GetOrAdd<AnimationController>();
-        animation.PlayOver = OnTweenFinished;
-        animation.Play();
+        animation.PlayOver = () => OnTweenFinished(item);
+        animation.Play(content.Length > ShortText ? "toast-long" : "toast");
     }
 
-    void OnTweenFinished()
+    void OnTweenFinished(SceneObject item)
     {
-        itemOriginalPool.Push(tipsItemList.Dequeue());
+        tipsItemList.Remove(item);
+        itemOriginalPool.Push(item);
         if (tipsQueue.Count == 0 && tipsItemList.Count == 0) HideSelf();
     }
 }
