@@ -1,3 +1,4 @@
+using Engine.Interface;
 using Thornveil.Network;
 using ThornveilBuffComponent;
 using ThornveilBuffSystem;
@@ -62,12 +63,18 @@ public class DeathTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void APauseMakesTheWaitNoLonger()
+    public void APauseNeitherLengthensHisDeathNorLiftsTheDark()
     {
         Die(frames: 240);
+        float dark = Dark();
         Pause();
+        Frames(1);
+        Assert.Equal((true, dark), (dark > 0, Dark()));
+
         Frames(70);
         Assert.False(IsDead);
+
+        static float Dark() => Views.UIRoot!.Find("DieImage")!.Rect().SizeDelta.Y;
     }
 
     [Theory]

@@ -27,7 +27,7 @@ public abstract class PlayerInWorld : GameFixture
     {
         NetGameBootstrap.NotifyWorldPlayReady();
         GameplayPause.PauseForSoloMenu();
-        Frames(3);
+        Frames(40);
         GameplayPause.ResumeFromSoloMenu();
     }
 

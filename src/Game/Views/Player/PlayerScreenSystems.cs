@@ -63,13 +63,14 @@ public sealed class DieOverlaySystem : ShownWhileSystem<UnitDieComponent>
     {
         if (!Facade.HasInstance || Facade.Instance.ViewCore.UIRoot is not { } canvas || !canvas.Alive()) return;
         var overlay = canvas.Find("DieImage")!;
-        float grown = canvas.Rect().Size.Y * GrownHeight;
 
+        // After a pause it goes on from where it was.
+        float now = overlay.Rect().SizeDelta.Y, grown = canvas.Rect().Size.Y * GrownHeight;
         overlay.Active = true;
         Tweens.Kill(overlay);
         var tween = isShown
-            ? Tween.To(0, grown, DeadStage0Time, SetHeight).Eased(Ease.InCubic)
-            : Tween.To(grown, 0, OpeningTime, SetHeight);
+            ? Tween.To(now, grown, DeadStage0Time, SetHeight).Eased(Ease.InCubic)
+            : Tween.To(now, 0, OpeningTime, SetHeight);
         tween.BoundTo(overlay);
 
         void SetHeight(float height) => overlay.Rect().SizeDelta = new(canvas.Rect().Size.X, MathF.Round(height));
