@@ -81,8 +81,7 @@ public sealed class RecipeTests : GameFixture
         foreach (var level in ConfigManager.Instance.MagicDataMap.Values.Where(level => level.RechargeInput.Count > 0))
         {
             MagicProxy.Instance.Reset();
-            var magic = MagicProxy.CreateItemMagicModel(level.Id, 0);
-            MagicProxy.Instance.AddItemMagicModel(magic);
+            var magic = MagicProxy.GetItemMagicModel(level.Id, 0);
             Give(level.RechargeInput);
             Assert.True(Crafting.TryRecharge(magic));
             Assert.False(Crafting.TryRecharge(magic));

@@ -39,7 +39,7 @@ public sealed class InventoryTests : PlayerInWorld
     [Fact]
     public void SealedMagicMergesOnlyWithItsLike()
     {
-        int full = ResolveRewardItemCount(FireBall, 1);
+        int full = GetBoundChargeMax(FireBall, ScrollItemId);
         Bag.PickItem(ItemProxy.CreateBoundMagicItem(ScrollItemId, full - 2, FireBall));
         Bag.PickItem(ItemProxy.CreateBoundMagicItem(ScrollItemId, 1, Pyroblast));
         Bag.PickItem(ScrollItemId, 1);

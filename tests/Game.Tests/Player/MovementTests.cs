@@ -108,6 +108,17 @@ public sealed class MovementTests : PlayerAtTheControls
         Assert.Equal(14, Feet.Y, 0.01f);
     }
 
+    /// <summary>The step is in row 10 and column 33; the other block lies where the case says.</summary>
+    [Theory]
+    [InlineData(1, 0, 14, 33, true), InlineData(1, 0, 13, 33, false), InlineData(1, 0, 12, 32, false)]
+    [InlineData(-1, 0, 14, 33, false), InlineData(0.1f, 0, 14, 33, false), InlineData(0.1f, 0.3f, 14, 33, true)]
+    public void AHopOntoAStepNeedsAPushTowardsItAndRoomAbove(float x, float y, int i, int j, bool hops)
+    {
+        Put(10, 33, Stone);
+        Put(i, j, Stone);
+        Assert.Equal(hops, ThornveilPlayerSystem.PlayerAutoJumpUtil.ShouldAutoJump(new(x, y), new(32.1f, 10, 0.9f, 1.8f), Grid));
+    }
+
     [Fact]
     public void HeJumpsUpThroughAPlatformAndDropsDownThroughIt()
     {

@@ -25,6 +25,7 @@ public sealed partial class ConfigManager
 
     // The player, units, bullets, light, liquids and falls.
     public const float TILE_LIGHT_SPAWN_BLOCK_SIZE_PER_STRENGTH = 3;
+    public const float PLAYER_HP_REGEN_CD = 10;
     public const float PLAYER_MP_REGEN_CD = 8;
     public const int PLAYER_INTERACTIVE_DISTANCE_X = 3, PLAYER_INTERACTIVE_DISTANCE_Y = 3;
     public const float PLATFORM_RISE_SPEED = 0.2f;

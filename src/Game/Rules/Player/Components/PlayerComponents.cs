@@ -22,6 +22,8 @@ public struct PlayerTimerComponent : IComponent
     public float autoJumpHoldTimer;
 }
 
+public record struct PlayerHpregenTimerCpt(float hpregenTimer) : IComponent;
+
 public record struct PlayerMpregenTimerCpt(float mpregenTimer) : IComponent;
 
 /// <summary>What hurt him last, for the death screen and the tombstone.</summary>

@@ -5,6 +5,8 @@ namespace Thornveil;
 /// </summary>
 public sealed class PlayerModel : Model
 {
+    readonly HashSet<int> unlockedItems = [];
+
     public long id { get; init; }
 
     public string Name { get; set => Set(ref field, value, "name"); } = "";
@@ -58,4 +60,8 @@ public sealed class PlayerModel : Model
             }
         }
     }
+
+    public void UnlockItem(params IEnumerable<int> itemIds) => unlockedItems.UnionWith(itemIds.Where(itemId => itemId != 0));
+
+    public bool ItemIsUnlocked(int itemId) => unlockedItems.Contains(itemId);
 }

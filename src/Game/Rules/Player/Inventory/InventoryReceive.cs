@@ -80,6 +80,9 @@ public static class InventoryReceive
             ? Math.Max(1, item.StackMax)
             : count;
 
+    public static int GetBoundChargeMax(int boundMagicId, int templateItemId) =>
+        Math.Max(1, new ItemBoundMagicModel(templateItemId, 1, boundMagicId).GetChargeStackMax());
+
     /// <summary>Null when there is no bag, or the items are not in it.</summary>
     static BagPlan? PlanAfter(IReadOnlyList<ItemSpec> consume)
     {

@@ -12,6 +12,8 @@ public sealed partial class ItemProxy
     /// <summary>When the player was last told that the bag is full, in unscaled time.</summary>
     internal double LastFullTipTime { get; set; } = double.NegativeInfinity;
 
+    public bool CanPickItem(int itemId, int itemCount) => InventoryReceive.CanReceive(itemId, itemCount);
+
     public void PickItem(int itemId, int itemCount) => PickItem(CreateItem(itemId, itemCount));
 
     /// <summary>The bag takes copies; the count of a stack that is handed in drops by what was taken.</summary>

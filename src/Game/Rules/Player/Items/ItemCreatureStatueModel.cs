@@ -15,6 +15,8 @@ public sealed class ItemCreatureStatueModel(int itemId, int itemCount, short cre
     CreatureData Creature =>
         ConfigManager.Instance.GetCreatureDataById(UnitManager.GetUnitIndex(UnitType.CREATURE, CreatureKind));
 
+    public string GetCreatureName() => Creature.Name;
+
     public override string GetUIIconName() => Creature.PetrifyIcon == "" ? base.GetUIIconName() : Creature.PetrifyIcon;
 
     public override string GetDisplayName() => Creature.Name == "" ? base.GetDisplayName() : $"{Creature.Name}雕像";

@@ -30,6 +30,9 @@ public class ItemModel(int itemId, int itemCount) : Model
 
     public virtual bool CanStackInInventory => ItemData.CanStack;
 
+    /// <summary>Whether a held stick uses it again and again. No item does so: each use takes a release.</summary>
+    public virtual bool RepeateUse => false;
+
     public virtual string GetUIIconName() => ItemData.IsEmpty ? NoIcon : ItemData.Icon;
 
     public virtual string GetDisplayName() => ItemData.NameKey;

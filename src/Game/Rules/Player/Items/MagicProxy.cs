@@ -32,6 +32,15 @@ public sealed class MagicProxy : ProxyBase
 
     public static uint GetMagicRechargeTime(int kind) => Instance.recharges.GetValueOrDefault(kind);
 
+    /// <summary>The learned magic of this item's kind, learned now if need be.</summary>
+    public static ItemMagicModel GetItemMagicModel(int itemId, int itemCount)
+    {
+        var fresh = CreateItemMagicModel(itemId, itemCount);
+        if (Instance.GetItemMagicModelByKind(fresh.Kind) is { } known) return known;
+        Instance.Learn(fresh);
+        return fresh;
+    }
+
     public ItemMagicModel? GetItemMagicModelByKind(int kind) => learned.Find(magic => magic.Kind == kind);
 
     /// <summary>A new kind is learned as this very model; a known one takes over its level and charges.</summary>

@@ -47,6 +47,8 @@ public sealed class PlayerInteractiveGetSystem : EntitySystem
 
     NearbyThing? Selected => selectedIndex >= 0 && selectedIndex < things.Count ? things[selectedIndex] : null;
 
+    public bool IsFortressGuardianInteraction(int index) => things.ElementAtOrDefault(index).IsGuardian;
+
     /// <summary>Uses the chosen thing, or the nearest while none is chosen.</summary>
     public void UseSelected()
     {

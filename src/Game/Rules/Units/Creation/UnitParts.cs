@@ -16,6 +16,7 @@ static class PlayerParts
             .With(new GravityFactor(row.Gravity))
             .With(new PlayerInfomationComponent(blob.Hp, row.Hp, blob.Mp, row.Mp, atk: row.Damage, def: 0))
             .With<PlayerTimerComponent>()
+            .With(new PlayerHpregenTimerCpt(ConfigManager.PLAYER_HP_REGEN_CD))
             .With(new PlayerMpregenTimerCpt(ConfigManager.PLAYER_MP_REGEN_CD))
             .With<TemperatureComponent>()
             .With(new TemperatureResistComponent(row.HeatResisting, row.ColdResistant));

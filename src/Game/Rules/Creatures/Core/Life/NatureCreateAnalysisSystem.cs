@@ -20,12 +20,17 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
     const float SecondsBetweenTries = ConfigManager.NATURECREATURE_CREATE_INTERAVL;
     const int Attempts = 20;
     const int AtAnyTime = 0, ByDay = 1, ByNight = 2;
+    const int DEBUG_NEW_CREATURE_MIN_ID = 200026, DEBUG_NEW_CREATURE_MAX_ID = 200046;
 
     readonly Query encounters = new Query().All<FortressEncounterComponent>();
     readonly List<NatureCreateData> candidates = [];
     Viewers viewers = null!;
     CreatureScene scene = null!;
     float localtimer;
+
+    /// <summary>The kinds that joined the table last, for whoever tries them out. The spawning does not ask.</summary>
+    public static bool IsDebugNewCreature(int creatureId) =>
+        creatureId is >= DEBUG_NEW_CREATURE_MIN_ID and <= DEBUG_NEW_CREATURE_MAX_ID;
 
     /// <summary>Kinds that fill one cap together are counted under the first of them.</summary>
     public static int CountedAs(int creatureId) => creatureId switch
