@@ -19,7 +19,7 @@ sealed class MonkeyDiary
 {
     readonly HashSet<string> opened = [], pressed = [];
     readonly SortedSet<string> editorScreens = [];
-    readonly HashSet<int> creatures = [], spells = [], mounts = [];
+    readonly HashSet<int> creatures = [], spells = [], mounts = [], ridden = [];
     double world, title, editor, riding, storm, guardian, dead;
     float lastMana;
 
@@ -52,7 +52,7 @@ sealed class MonkeyDiary
               in the editor: {string.Join(' ', editorScreens)}
               {Tally("creatures", Tables.CreatureDataMap.Select(row => row.Id), creatures)}
               {Tally("spells", Tables.MagicDataMap.Select(row => row.Id), spells)}
-              {Tally("mounts", MonkeyLife.Mounts.Select(UnitManager.GetUnitKind), mounts)}
+              {Tally("mounts", mounts, ridden)}
             """;
     }
 
@@ -71,6 +71,7 @@ sealed class MonkeyDiary
         var entities = Cast.Entities;
         var player = Cast.Find("player");
         foreach (var creature in entities.Query().All<CreatureUnitComponent>()) creatures.Add(entities.UnitIndex(creature));
+        foreach (var creature in entities.Query().All<MountableCreatureComponent>()) mounts.Add(entities.UnitIndex(creature));
 
         var vitals = entities.GetOrDefault<PlayerInfomationComponent>(player);
         if (vitals.mp < lastMana && vitals.hp > 0 && ItemProxy.Instance.ItemSelectItem is ItemMagicModel spell)
@@ -81,7 +82,7 @@ sealed class MonkeyDiary
         if (Riding.MountOf(player) is { } mount)
         {
             riding += Clock.Delta;
-            mounts.Add(mount.mountKind);
+            ridden.Add(UnitType.CREATURE + mount.mountKind);
         }
         if (WeatherApi.Weather.State.IsActive) storm += Clock.Delta;
         if (entities.Has<UnitDieComponent>(player)) dead += Clock.Delta;

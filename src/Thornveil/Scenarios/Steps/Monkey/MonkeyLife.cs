@@ -13,7 +13,11 @@ static class MonkeyLife
 {
     const int MostVisitors = 6, VisitorsRange = 8, Crowd = 300;
 
-    public static readonly int[] Mounts = [CreatureIDConst.ALPACA, CreatureIDConst.BROWNALPACA, CreatureIDConst.FLY_ALPACA];
+    static readonly int[] Mounts =
+    [
+        CreatureIDConst.ALPACA, CreatureIDConst.BROWNALPACA, CreatureIDConst.ICE_ALPACA, CreatureIDConst.LAVA_ALPACA,
+        CreatureIDConst.STONE_ALPACA, CreatureIDConst.FLY_ALPACA,
+    ];
 
     static ConfigManager Tables => ConfigManager.Instance;
 
