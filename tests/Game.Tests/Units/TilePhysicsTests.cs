@@ -64,6 +64,16 @@ public class TilePhysicsTests : UnitStage
         Assert.All(leaping, unit => Assert.Equal(5, Box(unit).Bottom, Near));
     }
 
+    [Fact]
+    public void ABlockThatHasFallenBesideAHeadPressesNobodyIntoTheFloor()
+    {
+        var player = Player(8.85f, 1);
+        Stage.Put(2, 9, Stone);
+        Speed(player).Y = 9;
+        Frames();
+        Assert.InRange(Box(player).Bottom, 1, 2);
+    }
+
     [Theory]
     [InlineData(0.2f, false), InlineData(0.3f, true)]
     public void ABoxSlidesPastACornerThatItOverlapsByLessThanAQuarter(float overlap, bool isStopped)

@@ -19,7 +19,7 @@ public sealed class ItemUnitPhysicSystem : TilePhysicsSystem
             float impact = velocity.Y;
 
             var body = new TileBody(grid, Entities.Get<Position>(item).XY, Entities.Get<Collider>(item).Bounds);
-            body.Collide(velocity, Entities.Get<UnitLastPosCpt>(item).value.Y, dropsThroughPlatforms: false);
+            body.Collide(velocity * Time.Delta, Entities.Get<UnitLastPosCpt>(item).value.Y, dropsThroughPlatforms: false);
             StayIfPushedIntoRock(item, ref body);
             StopAtFloorAndCeiling(body, ref velocity);
 

@@ -13,10 +13,7 @@ enum ObstacleKind
 /// <param name="Cell">The root of the tile.</param>
 readonly record struct Obstacle(ObstacleKind Kind, Cell Cell, Rect Box)
 {
-    /// <summary>
-    /// It reaches from the floor to the lintel. Whoever stands in one that closes must be neither lifted onto it nor pressed
-    /// under it.
-    /// </summary>
+    /// <summary>It reaches up to the lintel: whoever stands in one that closes must not be lifted onto it.</summary>
     public bool IsDoor => Cell.Type == TileTypeConst.Door;
 
     public static Obstacle At(Cell cell)

@@ -71,15 +71,16 @@ struct TileBody
     public readonly bool IsBouncy(Sides side) => (Bouncy & side) != 0;
 
     /// <summary>Tests the two sides that face the way it moves, that of the faster direction first.</summary>
+    /// <param name="step">How far it has moved.</param>
     /// <param name="lastHeight">The y of its position a step ago.</param>
-    public void Collide(Vector2 velocity, float lastHeight, bool dropsThroughPlatforms)
+    public void Collide(Vector2 step, float lastHeight, bool dropsThroughPlatforms)
     {
-        bool isSteep = MathF.Abs(velocity.Y) > MathF.Abs(velocity.X);
-        var wall = velocity.X < 0 ? Sides.Left : Sides.Right;
+        bool isSteep = MathF.Abs(step.Y) > MathF.Abs(step.X);
+        var wall = step.X < 0 ? Sides.Left : Sides.Right;
 
         if (!isSteep) CheckWall(wall);
-        if (velocity.Y < 0) CheckFloor(lastHeight + shape.Bottom, dropsThroughPlatforms);
-        else CheckCeiling();
+        if (step.Y < 0) CheckFloor(lastHeight + shape.Bottom, dropsThroughPlatforms);
+        else CheckCeiling(cameFrom: Top - step.Y);
         if (isSteep) CheckWall(wall);
     }
 
@@ -120,7 +121,9 @@ struct TileBody
                 Hit(obstacle, side, isLeft ? tile.Right : tile.Left);
     }
 
-    void CheckCeiling()
+    /// <summary>A tile that is about the head already, as fallen sand may be, would press the unit into the floor.</summary>
+    /// <param name="cameFrom">Where the head was before this step.</param>
+    void CheckCeiling(float cameFrom)
     {
         if (LastRow >= Grid.Height)
         {
@@ -128,11 +131,10 @@ struct TileBody
             return;
         }
 
-        var bottom = Bottom;
         var top = Top;
         for (int column = FirstColumn; column <= LastColumn; column++)
-            if (Obstacle.At(Grid[LastRow, column]) is { Kind: ObstacleKind.Solid, IsDoor: false, Box: var tile } obstacle
-                && Spans(tile) && tile.Top > bottom && tile.Bottom < top)
+            if (Obstacle.At(Grid[LastRow, column]) is { Kind: ObstacleKind.Solid, Box: var tile } obstacle
+                && Spans(tile) && tile.Bottom < top && tile.Bottom >= cameFrom - ERROR_VALUE)
                 Hit(obstacle, Sides.Top, tile.Bottom);
     }
 
