@@ -43,7 +43,7 @@ public class GeneratedWorldTests() : GameFixture(512, 2560)
     void NothingFloats() => Assert.DoesNotContain(tiles, cell => cell.Data.PlaceType switch
     {
         TilePlaceType.OverTile or TilePlaceType.OverMud or TilePlaceType.OverSand =>
-            Footprint.Of(cell).Below.All(floor => floor.IsEmpty),
+            Footprint.Of(cell).Below.Any(floor => floor.IsEmpty),
         TilePlaceType.Vine => cell.Above.IsEmpty,
         _ => false,
     });

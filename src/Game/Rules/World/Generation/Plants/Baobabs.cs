@@ -26,12 +26,12 @@ static class Baobabs
         }
     }
 
-    /// <summary>On the highest soft ground of the column: a shell's back or the beach below it.</summary>
+    /// <summary>On the highest soft ground of the column: a shell's back, but not over its edge, or the beach below it.</summary>
     static bool TryPlantColumn(WorldDraft world, int j)
     {
         for (int i = world.G(j) + 1; i > 0; i--)
             if (world.IsOpen(i, j) && (world.TypeAt(i - 1, j) == TileTypeConst.Mud || world.TileAt(i - 1, j) == Blocks.Sand))
-                return world.TryPlace(i, j, Baobab);
+                return TileSupport.CanStand(new(world.Grid[i, j], Baobab.Data)) && world.TryPlace(i, j, Baobab);
         return false;
     }
 }
