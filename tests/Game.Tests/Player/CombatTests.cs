@@ -3,6 +3,7 @@ using ThornveilCreatureComponent;
 using ThornveilPlayerComponent;
 using ThornveilUnitComponent;
 using static Thornveil.GameAction;
+using static ThornveilCreatureComponent.CreatureAIStateType;
 
 namespace Thornveil.Tests;
 
@@ -30,25 +31,26 @@ public sealed class CombatTests : PlayerAtTheControls
     }
 
     [Theory]
-    [InlineData(CreatureAIStateType.Wander, 5, false), InlineData(CreatureAIStateType.PositiveAttack, 5, true)]
-    [InlineData(CreatureAIStateType.Wander, 0, false), InlineData(CreatureAIStateType.PositiveAttack, 0, true)]
-    public void OnlyAnAngryBoarUnderThePointerTurnsFellingIntoBlows(CreatureAIStateType mood, int framesLate, bool isStruck)
+    [InlineData(AppleTree, Wander, 5, false), InlineData(AppleTree, PositiveAttack, 5, true)]
+    [InlineData(AppleTree, Wander, 0, false), InlineData(AppleTree, PositiveAttack, 0, true)]
+    [InlineData(Stone, Wander, 0, false), InlineData(Stone, PositiveAttack, 0, true)]
+    public void OnlyAnAngryBoarTurnsDiggingIntoBlows(int tile, CreatureAIStateType mood, int framesLate, bool isStruck)
     {
         Take(Sword);
         var boar = Spawn(Boar, Feet + new Vector2(9, 0));
-        var tree = Grid[10, 34];
-        Put(tree.I, tree.J, AppleTree);
-        PointAt(tree.Center);
+        var dug = tile == AppleTree ? Grid[10, 34] : Grid[9, 33];
+        Put(dug.I, dug.J, tile);
+        PointAt(dug.Center);
         Dig.Press();
         Frames(framesLate);
 
         Entities.Add(boar, new CreatureAIState(mood));
         Entities.PlaceUnit(boar, Feet + new Vector2(1.5f, 0));
-        FramesUntil(() => tree.IsEmpty || Hits(boar).Length > 0);
+        FramesUntil(() => dug.IsEmpty || Hits(boar).Length > 0);
 
         // Nobody lets go in the very moment in which the tree falls.
-        if (tree.IsEmpty) Seconds(1.5f);
-        Assert.Equal((isStruck, !isStruck), (Hits(boar).Length > 0, tree.IsEmpty));
+        if (dug.IsEmpty) Seconds(1.5f);
+        Assert.Equal((isStruck, !isStruck), (Hits(boar).Length > 0, dug.IsEmpty));
     }
 
     [Theory]

@@ -5,7 +5,8 @@ using ThornveilUnitSystem;
 namespace Thornveil;
 
 // One button both digs and strikes. Where it could mean either, a creature that can hurt him comes first.
-// Only an angry one comes before a tree, or ends digging that has begun: a boar that strolls past is not struck by mistake.
+// Only an angry one comes before the tile that he points at, or ends digging that has begun: a bison that strolls past is
+// not struck by mistake.
 public sealed partial class PCInput
 {
     /// <summary>From his body; about what a blow reaches.</summary>
@@ -19,7 +20,7 @@ public sealed partial class PCInput
         var body = Entities.UnitBox(player);
         var aim = Vector2.Normalize(point - body.Center);
         var scene = World.GetSystem<CreatureScene>();
-        bool sparesTheCalm = work == Work.Digging || wasPressedToDig || PointsAtPlantOrFurniture(point);
+        bool sparesTheCalm = work == Work.Digging || wasPressedToDig || PointsAtTile(point);
         for (int id = CreatureIDConst.ALPACA; id <= CreatureIDConst.GIANT_SKELETON; id++)
             foreach (var creature in scene.All(id))
             {
@@ -32,8 +33,9 @@ public sealed partial class PCInput
         return false;
     }
 
-    static bool PointsAtPlantOrFurniture(Vector2 point) =>
-        TileManager.Instance.Grid.At(point) is { IsUsable: true, IsEmpty: false, Data.IsPlacement: true };
+    /// <summary>The ground, a plant or furniture, but not a vine that an animal stands in.</summary>
+    static bool PointsAtTile(Vector2 point) => TileManager.Instance.Grid.At(point)
+        is { IsFullBlock: true } or { IsUsable: true, IsEmpty: false, Data.IsPlacement: true };
 
     bool IsCalm(Entity creature) =>
         World.GetSystem<CreatureScene>().Find(creature) is { State: CreatureAIStateType.Idle or CreatureAIStateType.Wander };
