@@ -95,9 +95,10 @@ public sealed class WildHoursTests() : CreatureStage(height: 200)
 {
     const int Beach = 170;
 
-    /// <summary>The beach has ostriches by day and skeletons by night; ghouls come only on later days.</summary>
+    /// <summary>The beach has ostriches by day and skeletons from the first midnight; ghouls come only on later days.</summary>
     [Theory]
-    [InlineData(0, 12, OSTRICH, SKELETON), InlineData(0, 22, SKELETON, OSTRICH), InlineData(0, 22, SKELETON, GHOUL)]
+    [InlineData(0, 12, OSTRICH, SKELETON), InlineData(0, 22, SLIME, SKELETON)]
+    [InlineData(1, 1, SKELETON, OSTRICH), InlineData(1, 1, SKELETON, GHOUL)]
     [InlineData(20, 22, GHOUL, OSTRICH)]
     public void HourAndDayDecideWhoComes(int day, float hour, int comes, int staysAway)
     {
