@@ -9,7 +9,10 @@ namespace Engine.Animation;
 /// </summary>
 public sealed class FigureRenderer : Renderer
 {
-    /// <summary>Who moves farther than this in one frame was put there: nothing trails behind.</summary>
+    /// <summary>
+    /// Who moves farther than this in one frame was put there: nothing trails behind. In his own measure, which on a panel that
+    /// slides in is far smaller than the world's.
+    /// </summary>
     const float LongestStep = 3;
 
     const float SlowestGait = 0.7f, FastestGait = 1.6f;
@@ -73,9 +76,10 @@ public sealed class FigureRenderer : Renderer
     void MeasureVelocity(float seconds)
     {
         var place = Object.LocalToWorld.Translation;
-        bool hasLeapt = lastPlace is null || Vector2.Distance(lastPlace.Value, place) > LongestStep;
+        var step = lastPlace is { } last ? -Object.ToLocal(last) : Vector2.PositiveInfinity;
+        bool hasLeapt = step.Length() > LongestStep;
         if (hasLeapt) Figure.Skeleton.Settle();
-        Figure.Skeleton.Velocity = hasLeapt ? default : -Object.ToLocal(lastPlace!.Value) * Sprite.PixelsPerUnit / seconds;
+        Figure.Skeleton.Velocity = hasLeapt ? default : step * Sprite.PixelsPerUnit / seconds;
         lastPlace = place;
     }
 
