@@ -10,6 +10,9 @@ public sealed partial class PanelCrafting
     /// <summary>The card leaves its frame upwards while the quest changes.</summary>
     const float QuestCardAway = 82, QuestCardSeconds = 0.2f;
 
+    /// <summary>What the card takes from the categories above it.</summary>
+    const float QuestCardRoom = 72;
+
     SceneObject QuestCard => Find("[CLK]task/animaRoot");
 
     static QuestTaskInfo? Quest => QuestTaskProxy.Instance.lastModel?.info;
@@ -28,13 +31,21 @@ public sealed partial class PanelCrafting
 
     void UpdateQuestTask()
     {
-        Find("[CLK]task").Active = QuestItemId is not null;
+        ShowQuestCard(QuestItemId is not null);
         if (QuestItemId is null || Quest is not { } quest) return;
 
         var icon = Find<Image>("[CLK]task/animaRoot/taskIcon");
         if (quest.Icon == "") icon.SetItemIcon(quest.Rewards.ElementAtOrDefault(0).Item.Icon);
         else icon.SetSpriteWithAtlas(quest.IconAtlas, quest.Icon);
         SlideQuestCard(0);
+    }
+
+    void ShowQuestCard(bool isShown)
+    {
+        var card = Find("[CLK]task");
+        if (card.Active == isShown) return;
+        card.Active = isShown;
+        Find("TagGrid").Rect().OffsetMin += new Vector2(0, isShown ? QuestCardRoom : -QuestCardRoom);
     }
 
     void ScrollToQuestItem()
