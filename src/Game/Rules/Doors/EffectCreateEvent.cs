@@ -12,8 +12,8 @@ public struct EffectCreateEvent : IComponent
 
     public Entity followEntity;
 
-    /// <summary>Only a beam looks at it.</summary>
-    public Vector2 end;
+    /// <summary>Each effect gives these its own meaning. A beam runs from the first to the second.</summary>
+    public Vector3 arg0, arg1, arg2, arg3, arg4;
 
     /// <summary>Given when the effect starts.</summary>
     public EffectHandle Handle { get; internal set; }
@@ -25,7 +25,7 @@ public struct EffectCreateEvent : IComponent
         new() { effectId = effectId, followEntity = entity };
 
     public static EffectCreateEvent Beam(int effectId, Vector2 from, Vector2 to, float angle) =>
-        At(effectId, from, angle) with { end = to };
+        At(effectId, from, angle) with { arg0 = new(from, 0), arg1 = new(to, 0) };
 
     /// <summary>Tables write 0 or -1 for "no effect"; that asks for nothing.</summary>
     public readonly void Post(EntityManager entities)

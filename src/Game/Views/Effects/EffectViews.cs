@@ -47,7 +47,7 @@ sealed class EffectViews
         follower.destroyWhenMiss = !request.followEntity.IsNone;
         follower.UpdatePos();
 
-        renderer.Playing.Target = request.end * Sprite.PixelsPerUnit;
+        renderer.Playing.Target = new Vector2(request.arg1.X, request.arg1.Y) * Sprite.PixelsPerUnit;
         renderer.Playing.Set(PlayingEffect.SizeValue, SizeOf(request.followEntity) * Sprite.PixelsPerUnit);
         view.Active = true;
         return renderer;
