@@ -15,7 +15,7 @@ void main() {
 
     float ripple = sin(uv.y * 210.0 + 2.0 * sin(world.x * 2.1 + seconds * 0.9 + uv.y * 61.0));
     float path = max(1.0 - abs(world.x - _PlanetPos.x) / (0.9 + 2.2 * near), 0.0);
-    float brilliance = min(0.16 + _GlowColor_Planet.a, 0.7) * smoothstep(-1.0, 1.0, _PlanetPos.y);
+    float brilliance = min(0.16 + _GlowColor_Planet.a, 0.7) * smoothstep(-1.0, 1.0, _PlanetPos.y) * planetGlow;
     float glitter = smoothstep(1.0 - path, 1.25 - path, ripple) * brilliance;
 
     color = fromAfar(water);

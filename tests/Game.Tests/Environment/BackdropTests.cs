@@ -22,6 +22,16 @@ public sealed class BackdropGeometryTests
         Assert.Equal(moonY, Planets.MoonAt(hour).Y, 0.01);
     }
 
+    [Fact]
+    public void TheGlowIsOutWhenItPassesFromSunToMoonAndBack()
+    {
+        float[] hours = [.. Enumerable.Range(0, 2400).Select(step => step / 100f)];
+        var passing = hours.Where(hour => Planets.SunRules(hour) != Planets.SunRules(hour + 0.01f)).ToList();
+        Assert.Equal(2, passing.Count);
+        Assert.All(passing, hour => Assert.InRange(Planets.GlowAt(hour), 0, 0.01f));
+        Assert.All([0, 6, 12, 18], hour => Assert.Equal(1, Planets.GlowAt(hour)));
+    }
+
     [Theory]
     [InlineData(0.5, 50, 302), InlineData(0.5, 350, 350), InlineData(9, 50, 304)]
     public void TheFarCameraGlidesAlongTheGroundAboveWhoeverIsBelowIt(float column, float row, float eyeRow) =>

@@ -18,6 +18,9 @@ public static class Planets
     /// <summary>The moon rises after the sun has set, and is gone before it is back.</summary>
     const float MoonHaste = 1.35f;
 
+    /// <summary>The hours at which the glow passes from one to the other, and how long it fades before and after.</summary>
+    const float GlowTurnsToSun = 5.5f, GlowTurnsToMoon = 18.5f, GlowFades = 0.4f;
+
     static readonly MoonPhase[] Phases =
     [
         new(0.3f, 0, 0.48f, 0.58f, 0.2f),
@@ -30,7 +33,11 @@ public static class Planets
     ];
 
     /// <summary>Whether the glow in the sky is the sun's or the moon's.</summary>
-    public static bool SunRules(float hour) => hour is > 5.5f and < 18.5f;
+    public static bool SunRules(float hour) => hour is > GlowTurnsToSun and < GlowTurnsToMoon;
+
+    /// <summary>How much of the glow is seen: none when it passes to the other, or it would jump across the sky.</summary>
+    public static float GlowAt(float hour) =>
+        Scalar.SmoothStep(0, 1, Math.Min(Math.Abs(hour - GlowTurnsToSun), Math.Abs(hour - GlowTurnsToMoon)) / GlowFades);
 
     public static Vector2 SunAt(float hour) => OnArc(hoursPastTop: hour - 12);
 

@@ -18,6 +18,9 @@ public static class ShaderPropertyName
     /// <summary>Where the sun stands, or by night the moon, in the view of the <see cref="BgCamera"/>.</summary>
     public const string PLANETPOS = "_PlanetPos";
 
+    /// <summary>How much of the glow around it is seen, from 0 to 1.</summary>
+    public const string PLANETGLOW = "planetGlow";
+
     /// <summary>The distances at which fog begins and is whole, then <see cref="PLANETPOS"/>.</summary>
     public const string PARAMS_FOG = "_FogParams";
 

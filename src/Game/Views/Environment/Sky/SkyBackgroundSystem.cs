@@ -29,7 +29,9 @@ public sealed class SkyBackgroundSystem : EntitySystem
         var phase = Planets.PhaseAt(clock.WorldTime);
         ColorTheAir(hour, phase, weather);
         ShowPlanets(hour, phase, weather.Clearness);
-        ShaderValues.Global.Set(PLANETPOS, camera.PlaceOnArc(Planets.SunRules(hour) ? sun.Arc : moon.Arc));
+        ShaderValues.Global
+            .Set(PLANETPOS, camera.PlaceOnArc(Planets.SunRules(hour) ? sun.Arc : moon.Arc))
+            .Set(PLANETGLOW, Planets.GlowAt(hour));
     }
 
     bool TryCreateSky(BgCamera camera)
