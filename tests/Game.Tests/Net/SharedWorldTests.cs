@@ -271,6 +271,16 @@ public class SharedWorldTests : RoomFixture
     }
 
     [Fact]
+    public void WaterComesToRestWhenAGuestHearsOfTheBlockBelowAfterwards()
+    {
+        BecomeGuest();
+        Say(HostUid, new H2R_LiquidUpdate([new(Row, Column, LiquidKind.Water, 90)]));
+        Say(HostUid, new H2R_TileChanged([new(Row - 1, Column, TileTypeConst.NormalBlock, TileStateConst.OBSIDIAN_BLOCK, [])]));
+        Frames(4);
+        Assert.Equal((90, 0), (Spot.Water, Spot.Poured(LiquidKind.Water)));
+    }
+
+    [Fact]
     public void AStreamMakesWavesOnAGuestWhereItMeetsAPool()
     {
         BecomeGuest();

@@ -90,9 +90,11 @@ public readonly partial record struct Cell
         Add<LiquidActiveComponent>();
     }
 
+    /// <summary>Also what only falls through: on a guest that sleeps, until something changes below it.</summary>
     public void WakeLiquid()
     {
-        if (Water > 0 || Lava > 0) Add<LiquidActiveComponent>();
+        bool isWet = Water > 0 || Lava > 0 || Has<LiquidWaterAddBufferData>() || Has<LiquidLavaAddBufferData>();
+        if (isWet) Add<LiquidActiveComponent>();
     }
 
     /// <summary>Makes the bytes that wait the cell's own.</summary>

@@ -104,7 +104,7 @@ public sealed class CellSync : RoomSubject
         cell.Remove<LiquidWaterAddBufferData>();
         cell.Remove<LiquidLavaAddBufferData>();
         Tiles.SetLiquid(row.I, row.J, row.Liquid, row.Volume);
-        if (cell.Above.Exists) cell.Above.Add<LiquidActiveComponent>();
+        cell.Above.WakeLiquid();
     }
 
     static void ForgetRecord(Cell cell)
