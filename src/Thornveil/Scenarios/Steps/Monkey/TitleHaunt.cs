@@ -63,6 +63,10 @@ sealed class TitleHaunt(Monkey monkey) : Haunt(monkey)
     public override void Rest()
     {
         GoToTheTitle();
+
+        // Whatever he does there ends on one of two pages, and one has more nodes than the other.
+        Views.HideAllPanelViews();
+        Views.ShowView<PanelLogin>();
         base.Rest();
     }
 
