@@ -16,7 +16,7 @@ public static class Glyphs
 {
     public const float LargestSize = 256;
 
-    const int Side = 1024;
+    const int Side = 2048;
     const int Gutter = 1;
 
     /// <summary>Resizing the window asks for ever new sizes; beyond this many pages all is forgotten and painted anew.</summary>

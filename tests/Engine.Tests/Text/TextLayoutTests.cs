@@ -56,7 +56,7 @@ public class TextLayoutTests
         int generation = Glyphs.Generation;
         for (int code = '一'; code < '一' + 200; code++)
         {
-            Assert.NotNull(Glyphs.Get(new(code, Glyphs.LargestSize, Bold: false, Italic: false, Rim: 20)));
+            Assert.NotNull(Glyphs.Get(new(code, Glyphs.LargestSize, Bold: false, Italic: false, Rim: 200)));
             Glyphs.Tidy();
         }
         Assert.True(Glyphs.Generation > generation);
@@ -67,7 +67,8 @@ public class TextLayoutTests
     {
         long before = GC.GetTotalMemory(forceFullCollection: true), pixels = 0;
         for (int code = '一'; code < '一' + 200; code++)
-            if (Glyphs.Get(new(code, 100, Bold: false, Italic: false)) is { Place.Size: var size }) pixels += (long)(size.X * size.Y);
+            if (Glyphs.Get(new(code, 100, Bold: false, Italic: false)) is { Place.Size: var size })
+                pixels += (long)(size.X * size.Y);
         long taken = GC.GetTotalMemory(forceFullCollection: true) - before;
 
         Assert.True(taken < pixels * 3 / 2, $"{taken} bytes for {pixels} pixels");
