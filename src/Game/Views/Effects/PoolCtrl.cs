@@ -11,7 +11,7 @@ public sealed class PoolCtrl : ControllerBase
 
     public delegate SceneObject? CreateEvent(object?[] args);
 
-    sealed class Shelf
+    sealed class Pool
     {
         public readonly Queue<SceneObject> Idle = [];
 
@@ -22,7 +22,7 @@ public sealed class PoolCtrl : ControllerBase
         public int Unneeded;
     }
 
-    readonly Dictionary<string, Shelf> poolDic = [];
+    readonly Dictionary<string, Pool> poolDic = [];
 
     public static PoolCtrl Instance => Facade.Instance.GetOrCreateController<PoolCtrl>();
 
@@ -95,5 +95,5 @@ public sealed class PoolCtrl : ControllerBase
 
     protected override void OnCreate() => cache = true;
 
-    Shelf PoolOf(string name) => poolDic.GetValueOrDefault(name) ?? (poolDic[name] = new());
+    Pool PoolOf(string name) => poolDic.GetValueOrDefault(name) ?? (poolDic[name] = new());
 }
