@@ -7,9 +7,11 @@ namespace ThornveilCreatureSystem;
 [In<CreatureGroup>, After<CreatureScene>]
 public sealed class NatureCreateGroup : SystemGroup
 {
+    public static bool IsOn => NetGameManager.HasAuthority && !WorldEntryWarmupGate.Active;
+
     protected override void OnUpdate()
     {
-        if (NetGameManager.HasAuthority && !WorldEntryWarmupGate.Active) base.OnUpdate();
+        if (IsOn) base.OnUpdate();
     }
 }
 

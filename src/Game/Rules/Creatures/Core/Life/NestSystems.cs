@@ -1,4 +1,3 @@
-using Thornveil.Network;
 using ThornveilTileSystem;
 
 namespace ThornveilCreatureSystem;
@@ -19,7 +18,7 @@ public sealed class TileCreateCreatureSystem : TileSystem
 
     protected override void Update(TileGrid grid)
     {
-        if (!NetGameManager.HasAuthority || WorldEntryWarmupGate.Active) return;
+        if (!NatureCreateGroup.IsOn) return;
         foreach (var entity in nests)
         {
             ref var door = ref Entities.Get<TileNestMemberComponent>(entity);
