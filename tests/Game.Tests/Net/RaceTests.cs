@@ -48,12 +48,12 @@ public class RaceTests : RoomFixture
             }, () => Heard<H2P_PickItem>().Count(given => given.Rows[0].ItemId == FullBucket)),
             ("pick fruit", cell =>
             {
-                Put(cell, tileId: 30002, new TileFruitData { fruitItemId = Apple, fruitItemCount = 1 });
+                Put(cell, tileId: 30002, new TileFruitData { fruitItemId = Apple, fruitItemCount = 1 }.InCode());
                 return Bytes(new C2H_TileInfoChange(Row, (short)cell.J, cell.Type, new TileFruitData().InCode()));
             }, () => Lying(Apple)),
             ("empty a frame", cell =>
             {
-                Put(cell, tileId: 220001, new TileSingleContainerEventData { itemId = Apple, itemNum = 1 });
+                Put(cell, tileId: 220001, new TileSingleContainerEventData { itemId = Apple, itemNum = 1 }.InCode());
                 return Bytes(new C2H_TileInfoChange(Row, (short)cell.J, cell.Type, new TileSingleContainerEventData().InCode()));
             }, () => Lying(Apple)),
             ("break a statue", cell =>
@@ -95,12 +95,12 @@ public class RaceTests : RoomFixture
         return cell;
     }
 
-    void Put(Cell cell, int tileId, TileExtraDataBase record)
+    void Put(Cell cell, int tileId, byte[] record)
     {
         foreach (var near in Grid.Box(Row, cell.J - 1, 3, 3)) near.WriteWall(ConfigManager.GetWallTypeById(Wall));
         Tiles.PlaceTile(cell.I, cell.J, tileId, force: true);
         Frames(4);
-        Tiles.SetTileExtraData(cell.I, cell.J, record.InCode());
+        Tiles.SetTileExtraData(cell.I, cell.J, record);
         Frames(2);
     }
 

@@ -66,18 +66,18 @@ static class LostExtraIndex
 
         int first = bytes.ReadInt(), second = bytes.ReadInt();
         var growth = cell.Data.UpdateInfo;
-        TileExtraDataBase? record = cell.Type switch
+        byte[]? record = cell.Type switch
         {
             Sign when first is >= 0 and <= 4 * TileSignExtraData.MaxMessageLength =>
-                new TileSignExtraData(file[start..Math.Min(file.Length, start + sizeof(int) + first)]),
+                new TileSignExtraData(file[start..Math.Min(file.Length, start + sizeof(int) + first)]).InCode(),
             SingleContainer or Furnace or EnchantmentTable when IsStack(first, second) || (first, second) == (0, 0) =>
-                TileExtraDataBase.CreateTileExtraData(cell.Type, []),
+                TileExtraDataBase.CreateTileExtraData(cell.Type, [])?.InCode(),
             _ when growth.Type == TileUpdateType.Fruit && (first == growth.Second || (first, second) == (0, 0)) =>
-                new TileFruitData(),
-            _ when growth.Type == TileUpdateType.Nest && first == growth.First => new TileNestMemberData(),
+                new TileFruitData().InCode(),
+            _ when growth.Type == TileUpdateType.Nest && first == growth.First => new TileNestMemberData().InCode(),
             _ => null,
         };
-        return record?.InCode().Length is { } length && start + length <= file.Length ? [length] : [];
+        return record?.Length is { } length && start + length <= file.Length ? [length] : [];
     }
 
     /// <summary>A chest's slots mostly run one way, up or down; one that comes a second time is the next chest's.</summary>

@@ -53,7 +53,7 @@ public sealed class TreeSurfaceController : SurfaceController
             idle.Time = idle.Clip.Length * LookOfCell(Moments) / Moments;
     }
 
-    public override void ChangeExtraData(byte[] info) => hasFruit = TileFruitData.NamesAFruit(info);
+    public override void ChangeExtraData(byte[] info) => hasFruit = new TileFruitData(info).fruitItemId != 0;
 
     public override void ChangeSnow(bool isSnowy) => hasSnow = isSnowy;
 

@@ -32,58 +32,41 @@ public sealed class TileLightData(byte[]? bytes = null) : TileExtraDataBase
 }
 
 /// <summary>The fruit that hangs on a plant.</summary>
-public sealed class TileFruitData : TileExtraDataBase
+public record struct TileFruitData(uint fruitItemId, uint fruitItemCount)
 {
-    public uint fruitItemId, fruitItemCount;
+    public TileFruitData(ReadOnlySpan<byte> bytes) : this((uint)Numbers.At(bytes, 0), (uint)Numbers.At(bytes, 1)) { }
 
-    public TileFruitData(byte[]? bytes = null)
-    {
-        var package = new BytePackage(bytes);
-        fruitItemId = package.ReadUInt();
-        fruitItemCount = package.ReadUInt();
-    }
+    public readonly bool HasFruit => fruitItemId != 0 && fruitItemCount != 0;
 
-    /// <summary>Without making a record, for every plant that scrolls into view.</summary>
-    public static bool NamesAFruit(ReadOnlySpan<byte> bytes) =>
-        bytes.Length >= sizeof(uint) && bytes[..sizeof(uint)].ContainsAnyExcept((byte)0);
-
-    public bool HasFruit => fruitItemId != 0 && fruitItemCount != 0;
-
-    protected override void Write(BytePackage package)
-    {
-        package.WriteUInt(fruitItemId);
-        package.WriteUInt(fruitItemCount);
-    }
+    public readonly byte[] InCode() => Numbers.InCode((int)fruitItemId, (int)fruitItemCount);
 }
 
 /// <summary>The counters of a nest: which creature it breeds, how many are alive, how many at a time, how many at most.</summary>
-public sealed class TileNestMemberData : TileExtraDataBase
+public record struct TileNestMemberData(int creatureId, int creatureNum, int createNum, int createMaxNum)
 {
-    public int creatureId, creatureNum, createNum, createMaxNum;
+    public TileNestMemberData(ReadOnlySpan<byte> bytes)
+        : this(Numbers.At(bytes, 0), Numbers.At(bytes, 1), Numbers.At(bytes, 2), Numbers.At(bytes, 3)) { }
 
-    public TileNestMemberData(byte[]? bytes = null)
-    {
-        var package = new BytePackage(bytes);
-        creatureId = package.ReadInt();
-        creatureNum = package.ReadInt();
-        createNum = package.ReadInt();
-        createMaxNum = package.ReadInt();
-    }
-
-    public bool openCreate => creatureNum < createMaxNum;
-
-    /// <summary>A full nest is asked again and again, so this makes no record of the bytes.</summary>
-    public static bool IsOpen(ReadOnlySpan<byte> bytes) =>
-        bytes.Length >= 16 && BinaryPrimitives.ReadInt32BigEndian(bytes[4..]) < BinaryPrimitives.ReadInt32BigEndian(bytes[12..]);
+    public readonly bool openCreate => creatureNum < createMaxNum;
 
     /// <summary>How many the nest releases next.</summary>
-    public int realityCreateNum => Math.Min(createNum, createMaxNum - creatureNum);
+    public readonly int realityCreateNum => Math.Min(createNum, createMaxNum - creatureNum);
 
-    protected override void Write(BytePackage package)
+    public readonly byte[] InCode() => Numbers.InCode(creatureId, creatureNum, createNum, createMaxNum);
+}
+
+/// <summary>For records of nothing but numbers, which are read so often that reading them must leave no garbage.</summary>
+file static class Numbers
+{
+    /// <summary>0 beyond the end.</summary>
+    public static int At(ReadOnlySpan<byte> bytes, int index) =>
+        bytes.Length >= (index + 1) * sizeof(int) ? BinaryPrimitives.ReadInt32BigEndian(bytes[(index * sizeof(int))..]) : 0;
+
+    public static byte[] InCode(params ReadOnlySpan<int> numbers)
     {
-        package.WriteInt(creatureId);
-        package.WriteInt(creatureNum);
-        package.WriteInt(createNum);
-        package.WriteInt(createMaxNum);
+        byte[] bytes = new byte[numbers.Length * sizeof(int)];
+        for (int index = 0; index < numbers.Length; index++)
+            BinaryPrimitives.WriteInt32BigEndian(bytes.AsSpan(index * sizeof(int)), numbers[index]);
+        return bytes;
     }
 }

@@ -86,7 +86,7 @@ public sealed class TileUpdateSystem : TileSystem
             var counters = new TileNestMemberData { creatureId = creatureId, createNum = atATime, createMaxNum = mostAlive };
             nest.Add(new TileExtraDataComponent(counters.InCode()));
         }
-        nest.Mark(TileNestMemberData.IsOpen(nest.ExtraData), new TileNestMemberComponent(openCreate: true));
+        nest.Mark(new TileNestMemberData(nest.ExtraData).openCreate, new TileNestMemberComponent(openCreate: true));
     }
 
     static bool TryGrow(Cell plant, int grownTileId)
