@@ -46,4 +46,25 @@ public sealed class CloseQuartersTests : CreatureStage
         Assert.True(hits >= 2, $"It struck {hits} times.");
         Assert.True(turns <= 4 && poses <= 12, $"It turned {turns} times and changed its pose {poses} times.");
     }
+
+    [Theory, InlineData(BOAR), InlineData(GREEDYCHEST), InlineData(SKELETON_ARCHER), InlineData(TREESPIRIT)]
+    public void BelowOneWhoIsOutOfReachItWaitsWithoutTwitching(int species)
+    {
+        foreach (var cell in Grid.Box(Floor, Edge, 6, 3)) Put(cell, Stone);
+        AddPlayer(new Vector2(Edge + 1, Floor + 6));
+        World.GetSystem<CreatureStuckRecoverySystem>().Enabled = false;
+        var hunter = Enraged(Add(species, Edge + 7));
+        Frames(5 * 60);
+
+        int poses = 0;
+        var last = hunter.Figure.loopAnima;
+        for (int frame = 0; frame < Watched; frame++)
+        {
+            Frames(1);
+            if (hunter.Figure.loopAnima != last) poses++;
+            last = hunter.Figure.loopAnima;
+        }
+
+        Assert.InRange(poses, 0, 2);
+    }
 }

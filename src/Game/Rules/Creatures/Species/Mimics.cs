@@ -19,7 +19,6 @@ public static partial class Bestiary
             Band = 0.8f,
             BoundsOntoLedges = true,
             HurriedLoop = AnimationType.Walk,
-            ArrivalLoop = AnimationType.Show,
             RestingLoop = AnimationType.Hided,
         },
         Liquid = LiquidRule.Showing(AnimationType.Walk),

@@ -13,17 +13,13 @@ public record BandWalker : Walker
     /// <summary>It jumps at a ledge half its width sooner, and lands as much further on.</summary>
     public bool BoundsOntoLedges { get; init; }
 
-    /// <summary>Shown in the frame in which it reaches a point.</summary>
-    public AnimationType ArrivalLoop { get; init; } = AnimationType.Idle;
-
     protected override void WalkTo(Creature me, CreatureMovingPathData point)
     {
         var box = me.Box;
         float low = point.Column - Band * box.Width / 2, high = point.Column + Band * box.Width / 2;
         if (box.Left < low && box.Right > high)
         {
-            me.Path.RemoveAt(0);
-            me.Loop(ArrivalLoop);
+            Arrive(me);
             return;
         }
 
@@ -33,7 +29,7 @@ public record BandWalker : Walker
 
         // Where a wall stands at that edge of the cell, the body can never span the band.
         bool isAtTheEdge = MathF.Abs((toTheLeft ? box.Left : box.Right) - point.Column) < Rounding;
-        if (isAtTheEdge || Vector2.Distance(new(box.Right, box.Bottom), new(aim, point.Row)) < Close) me.Path.RemoveAt(0);
+        if (isAtTheEdge || Vector2.Distance(new(box.Right, box.Bottom), new(aim, point.Row)) < Close) Arrive(me);
         else me.ExpectLanding(box.Bottom, aim);
     }
 
@@ -45,11 +41,5 @@ public record BandWalker : Walker
         if (side * (me.Place.X - takeOff.Column) >= -lead) JumpOnto(me, ledge, ledge.Column + side * (half + lead - 0.5f));
         else Walk(me, toTheLeft);
         me.Figure.faceLeft = toTheLeft;
-    }
-
-    protected override void ComeUpToGap(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData landing)
-    {
-        if (TryJumpGap(me, takeOff, landing)) me.FaceTheWayItMoves();
-        else Walk(me, toTheLeft: takeOff.Middle < me.Box.Left);
     }
 }

@@ -18,8 +18,7 @@ public record CoverWalker : Walker
         var box = me.Box;
         if (Covers(box, point))
         {
-            me.Path.RemoveAt(0);
-            me.Loop(AnimationType.Idle);
+            Arrive(me);
             return;
         }
 
@@ -40,13 +39,9 @@ public record CoverWalker : Walker
         me.FaceTheWayItMoves();
     }
 
-    protected override void ComeUpToGap(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData landing)
-    {
-        if (TryJumpGap(me, takeOff, landing)) me.FaceTheWayItMoves();
-        else Walk(me, toTheLeft: takeOff.Middle < me.Box.Left);
-    }
-
-    /// <summary>A body narrower than a cell covers it as well as it can when it stands in the middle.</summary>
+    /// <summary>
+    /// To within a little, or it would shuffle about the exact place. A body narrower than a cell stands in the middle of it.
+    /// </summary>
     static bool Covers(Rect box, CreatureMovingPathData point) =>
-        MathF.Abs(box.Center.X - point.Middle) <= MathF.Max((box.Width - 1) / 2, Close);
+        MathF.Abs(box.Center.X - point.Middle) <= MathF.Max((box.Width - 1) / 2, 0) + Close;
 }

@@ -56,10 +56,16 @@ public abstract record Walker : Gait
 
     protected abstract void WalkTo(Creature me, CreatureMovingPathData point);
     protected abstract void ComeUpToLedge(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData ledge);
-    protected abstract void ComeUpToGap(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData landing);
 
     /// <summary>Shows the loop of its pace.</summary>
     protected virtual void Stride(Creature me) => me.Loop(Hurries(me) ? HurriedLoop : AnimationType.Walk);
+
+    /// <summary>It walks on through all points but the last.</summary>
+    protected void Arrive(Creature me)
+    {
+        me.Path.RemoveAt(0);
+        if (me.Path.Count == 0) me.Loop(RestingLoop);
+    }
 
     protected void Walk(Creature me, bool toTheLeft, float? topSpeed = null)
     {
@@ -73,18 +79,6 @@ public abstract record Walker : Gait
         me.Path.RemoveRange(0, 2);
         me.Velocity = Climb(new(x - me.Place.X, ledge.Row + Clearance - me.Box.Bottom));
         me.ExpectLanding(ledge.Row, x);
-    }
-
-    /// <summary>Jumps once a side of its body is over the take-off, and takes both points off the path.</summary>
-    protected bool TryJumpGap(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData landing)
-    {
-        var box = me.Box;
-        if (MathF.Abs(box.Left - takeOff.Middle) > 0.5f && MathF.Abs(box.Right - takeOff.Middle) > 0.5f) return false;
-        me.Path.RemoveRange(0, 2);
-        float x = landing.Column + (me.Place.X < landing.Column ? 1 : -1) * (0.5f - box.Width / 2);
-        me.Velocity = Leaps.Across(x - me.Place.X, TopSpeed(me));
-        me.ExpectLanding(landing.Row, landing.Column);
-        return true;
     }
 
     /// <summary>Where it stands when its front has come to the middle of the cell.</summary>
@@ -121,6 +115,23 @@ public abstract record Walker : Gait
     {
         me.Path.RemoveAt(0);
         me.Velocity = velocity;
+        me.ExpectLanding(landing.Row, landing.Column);
+        me.FaceTheWayItMoves();
+    }
+
+    /// <summary>Jumps once a side of its body is over the take-off, and takes both points off the path.</summary>
+    void ComeUpToGap(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData landing)
+    {
+        var box = me.Box;
+        if (MathF.Abs(box.Left - takeOff.Middle) > 0.5f && MathF.Abs(box.Right - takeOff.Middle) > 0.5f)
+        {
+            Walk(me, toTheLeft: takeOff.Middle < box.Left);
+            return;
+        }
+
+        me.Path.RemoveRange(0, 2);
+        float x = landing.Column + (me.Place.X < landing.Column ? 1 : -1) * (0.5f - box.Width / 2);
+        me.Velocity = Leaps.Across(x - me.Place.X, TopSpeed(me));
         me.ExpectLanding(landing.Row, landing.Column);
         me.FaceTheWayItMoves();
     }
