@@ -5,7 +5,7 @@ namespace Engine.Text;
 /// <param name="LetterSpacing">Extra space between two letters.</param>
 /// <param name="Rich">Whether tags are obeyed (see <see cref="Markup"/>) or shown as they are.</param>
 public readonly record struct TextStyle(
-    float Size, bool Bold = false, bool Italic = false, float LineHeight = 1.35f, float LetterSpacing = 0, bool Rich = true);
+    float Size, bool Bold = false, bool Italic = false, float LineHeight = 1.35f, float LetterSpacing = 0, bool Rich = false);
 
 /// <summary>One letter, or one inline picture, with the look its tags gave it.</summary>
 public record struct Letter(int Code, float Size, bool Bold, bool Italic)

@@ -73,10 +73,19 @@ public class LayoutTests : OnCanvas
         Assert.Equal((new Vector3(190, 50, 0), new Vector2(170, 30)), (it.Position, it.Rect().AnchoredPosition));
     }
 
+    [Theory]
+    [InlineData("", true), InlineData("rich='yes'", false)]
+    public void TagsAreOrdinaryLettersUnlessTheSkinSaysOtherwise(string rich, bool areSeen)
+    {
+        var label = Show($"<text font='20' {rich}>&lt;b>一</text>").GetInChildren<Label>()!;
+        Assert.Equal(areSeen, label.PreferredWidth > 20);
+    }
+
     [Fact]
     public void ALinkHasABoxOnEachOfItsLines()
     {
-        var label = Show("<text font='20' lines='1' size='60,40'>一二&lt;a href=x>三四&lt;/a>五</text>").GetInChildren<Label>()!;
+        var root = Show("<text font='20' lines='1' size='60,40' rich='yes'>一二&lt;a href=x>三四&lt;/a>五</text>");
+        var label = root.GetInChildren<Label>()!;
         Assert.Equal([("x", new Rect(10, 0, 20, 20)), ("x", new Rect(-30, -20, 20, 20))], label.LinkBoxes());
         Assert.Null(label.LinkAt(new(0, -10)));
     }

@@ -4,7 +4,7 @@ namespace Engine.Tests.Text;
 
 public class TextLayoutTests
 {
-    static readonly TextStyle Ten = new(Size: 10);
+    static readonly TextStyle Ten = new(Size: 10, Rich: true);
 
     static string Lines(TextLayout layout) => string.Join('|', layout.Lines.ToArray().Select(line =>
         string.Concat(layout.Letters[line.First..line.End].ToArray().Select(letter => char.ConvertFromUtf32(letter.Code)))

@@ -36,7 +36,6 @@ public sealed partial class InputField
         if (IsSecret) shown = new(Hidden, shown.Length);
         int caret = editor.Caret + composing.Length;
 
-        Label.Rich = false;
         Label.Wrap = false;
         whole.Set(shown, Label.Style);
         Label.Text = shown[WindowAround(IsFocused ? caret : 0, shown.Length)];

@@ -30,8 +30,8 @@ public partial class Label : Graphic, IContent
 
     public float LetterSpacing { get; set => Change(ref field, value); }
 
-    /// <summary>Whether tags such as color, size, b, i, a and quad are obeyed. Switch it off for what people typed.</summary>
-    public bool Rich { get; set => Change(ref field, value); } = true;
+    /// <summary>Whether tags such as color, size, b, i, a and quad are obeyed. What people typed may hold some too.</summary>
+    public bool Rich { get; set => Change(ref field, value); }
 
     /// <summary>Whether lines end at the right edge, or run over it.</summary>
     public bool Wrap { get; set => Change(ref field, value); } = true;

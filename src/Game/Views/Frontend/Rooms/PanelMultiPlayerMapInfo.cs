@@ -37,13 +37,7 @@ public sealed class PanelMultiPlayerMapInfo : ViewBase<RoomInfoArgs>
         else if (target.Name == "[CLK]BtnCreate" && !isJoining) Join();
     }
 
-    /// <summary>A stranger has typed it, so it holds no markup.</summary>
-    void Display(string name, string text)
-    {
-        var label = Find<Label>($"ContentLeft/RoomSetting/{name}");
-        label.Rich = false;
-        label.Text = text;
-    }
+    void Display(string name, string text) => Find<Label>($"ContentLeft/RoomSetting/{name}").Text = text;
 
     void Join()
     {

@@ -22,14 +22,7 @@ sealed class RowList<T>(SceneObject template, Func<T, (string Label, string Text
         while (rows.Count < items.Count) rows.Add(CreateRow(rows.Count));
         foreach (var (index, row) in rows.Index()) row.Active = index < items.Count;
         foreach (var (row, item) in Shown)
-        {
-            foreach (var (name, text) in textsOf(item))
-            {
-                var label = row.Find(name)!.Get<Label>()!;
-                label.Rich = false;
-                label.Text = text;
-            }
-        }
+            foreach (var (name, text) in textsOf(item)) row.Find(name)!.Get<Label>()!.Text = text;
     }
 
     SceneObject CreateRow(int index)

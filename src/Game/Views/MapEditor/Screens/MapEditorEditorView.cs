@@ -36,7 +36,6 @@ public sealed partial class MapEditorEditorView : Behaviour
         Tools.Refused += ShowRefusal;
         Tools.Inspected += Inspect;
 
-        nameText.Rich = false;
         nameText.Object.Wire(PromptRenameCurrentDocument);
         sizeText.Object.Wire(PromptResizeCurrentDocument);
         previewUnsupportedTip.Wire(() => previewUnsupportedTip.Active = false);
@@ -110,9 +109,7 @@ public sealed partial class MapEditorEditorView : Behaviour
     void ShowEditorTip(string message)
     {
         previewUnsupportedTip.Active = true;
-        var label = previewUnsupportedTip.GetInChildren<Label>()!;
-        label.Rich = false;
-        label.Text = message;
+        previewUnsupportedTip.GetInChildren<Label>()!.Text = message;
     }
 
     void Inspect(MapPoint point)

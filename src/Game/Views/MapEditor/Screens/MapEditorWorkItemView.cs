@@ -15,7 +15,6 @@ public sealed class MapEditorWorkItemView : Behaviour
 
     public void Show(MapPackageManifest work)
     {
-        nameText.Rich = false;
         nameText.Text = work.displayName;
         sizeText.Text = $"{work.width}×{work.height}";
     }

@@ -64,5 +64,5 @@ sealed class MapObjectPictures(SceneObject parent)
     }
 
     static void Write(SceneObject picture, string words, Color color) =>
-        picture.Add(new WorldText { Text = words, Color = color, Rich = false }).Renderer.SortingOrder = SortingOrder;
+        picture.Add(new WorldText { Text = words, Color = color }).Renderer.SortingOrder = SortingOrder;
 }

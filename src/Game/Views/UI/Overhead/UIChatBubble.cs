@@ -27,7 +27,6 @@ public sealed class UIChatBubble : Behaviour
     {
         PlayerID = playerId;
         var label = Object.Find("Text")!.Get<Label>()!;
-        label.Rich = false;
         label.FontSize = fontSize;
         ShowWords(label, FilterHelper.FilterWords(content, 1, false));
         Object.Rect().Size = Vector2.Clamp(label.Measure(maxSize.X - Margin.X) + Margin, minSize, maxSize);
