@@ -37,7 +37,7 @@ public class ViewTests : GameFixture
 
     sealed class SlowView : Spy
     {
-        protected override void OnPreinitStart() { }
+        protected override void OnPreinitStart() => AddObserver("prepared", _ => PreinitDone());
     }
 
     public ViewTests()
@@ -202,8 +202,17 @@ public class ViewTests : GameFixture
         Declare<SlowView>();
         var view = Show<SlowView>(1);
         Show<SlowView>(2);
-        view.PreinitDone();
+        Facade.Instance.PostNotification("prepared");
         Assert.Equal(("OnInitDone OnAppearStart OnAppearDone", 2, 1), (Taken(), view.args[0], Complaints.Count));
+    }
+
+    [Fact]
+    public void AViewThatIsHiddenBecauseItOpensIsNotToldToAppear()
+    {
+        Declare<ViewA>("cache='1'");
+        Facade.Instance.AddObserver(ViewCore.NOTI_VIEW_APPEAR_START, _ => Views.HideView(nameof(ViewA)));
+        Show<ViewA>();
+        Assert.Equal("OnInitDone OnDisappearStart OnDisappearDone", Taken());
     }
 
     [Fact]

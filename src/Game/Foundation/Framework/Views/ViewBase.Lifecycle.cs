@@ -27,7 +27,6 @@ public partial class ViewBase
     {
         // A view that is on its way out finishes that first, so that its hooks always come in pairs.
         if (state == VState.disappearing) DisappearDone();
-        whileShown.Dispose();
 
         argsChanged = !args.SequenceEqual(newArgs, ReferenceEqualityComparer.Instance);
         args = newArgs;
@@ -37,10 +36,10 @@ public partial class ViewBase
             return;
         }
 
+        whileShown.Dispose();
         transition?.Stop();
         active = true;
-        Enter(VState.preiniting, ViewCore.NOTI_VIEW_PREINIT_START);
-        if (isPreiniting) OnPreinitStart();
+        if (TryEnter(VState.preiniting, ViewCore.NOTI_VIEW_PREINIT_START)) OnPreinitStart();
     }
 
     public void PreinitDone()
@@ -100,7 +99,8 @@ public partial class ViewBase
     public void DisposeImmediate()
     {
         if (state >= VState.destroying) return;
-        Enter(VState.destroying, ViewCore.NOTI_VIEW_DESTROY_START);
+        state = VState.destroying;
+        Announce(ViewCore.NOTI_VIEW_DESTROY_START);
         OnDestroyStart();
         transition?.Stop();
         ReturnClickCloseTips();
@@ -196,8 +196,7 @@ public partial class ViewBase
 
     void Appear()
     {
-        Enter(VState.appearing, ViewCore.NOTI_VIEW_APPEAR_START);
-        OnAppearStart();
+        if (TryEnter(VState.appearing, ViewCore.NOTI_VIEW_APPEAR_START)) OnAppearStart();
         if (state != VState.appearing) return;
         if (skinActive)
         {
@@ -223,8 +222,7 @@ public partial class ViewBase
 
     void DisappearStart()
     {
-        Enter(VState.disappearing, ViewCore.NOTI_VIEW_DISAPPEAR_START);
-        OnDisappearStart();
+        if (TryEnter(VState.disappearing, ViewCore.NOTI_VIEW_DISAPPEAR_START)) OnDisappearStart();
         if (state == VState.disappearing) whileShown.Dispose();
     }
 
@@ -249,10 +247,12 @@ public partial class ViewBase
         else Views?.EndOverlayScene();
     }
 
-    void Enter(VState next, string notification)
+    /// <summary>False when somebody who heard of it has hidden or shown the view at once.</summary>
+    bool TryEnter(VState next, string notification)
     {
         state = next;
         Announce(notification);
+        return state == next;
     }
 
     void Announce(string notification) => PostNotification(notification, attri.name, this);
