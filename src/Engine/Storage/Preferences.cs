@@ -56,7 +56,9 @@ public static class Preferences
         if (!File.Exists(FilePath)) return;
         try
         {
-            var stored = JsonSerializer.Deserialize(File.ReadAllBytes(FilePath), PreferencesJson.Default.Values);
+            // Unlike the bytes alone, a stream may begin with the mark that some editors put there.
+            using var file = File.OpenRead(FilePath);
+            var stored = JsonSerializer.Deserialize(file, PreferencesJson.Default.Values);
             values = new(stored ?? throw new JsonException(), StringComparer.Ordinal);
         }
         catch (JsonException)
@@ -79,6 +81,7 @@ public static class Preferences
 
 [JsonSourceGenerationOptions(
     WriteIndented = true,
+    AllowTrailingCommas = true,
     DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,
     NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals)]
 [JsonSerializable(typeof(SortedDictionary<string, Preferences.Value>), TypeInfoPropertyName = "Values")]

@@ -36,6 +36,17 @@ public class StorageTests : RunningApp
         Assert.Contains(file + ".damaged", Assert.Single(Complaints));
     }
 
+    [Theory]
+    [InlineData("\uFEFF{\"count\": {\"Int\": 3}}"), InlineData("{\"count\": {\"Int\": 3},}")]
+    public void PreferencesMayBeWrittenByHand(string content)
+    {
+        File.WriteAllText(DataFolder.PathOf(Preferences.FileName), content);
+
+        Restart();
+
+        Assert.Equal(3, Preferences.GetInt("count"));
+    }
+
     [Fact]
     public void AWriteThatFailsHalfwayLeavesTheOldFileAlone()
     {
