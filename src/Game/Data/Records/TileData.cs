@@ -68,6 +68,7 @@ public sealed record TileData : ITableRecord<TileData>
     public IReadOnlyList<RandomItemDrop> DropRandomItems { get; init; } = [];
 
     public int Id => ConfigManager.GetTileIdByTypeAndState(Type, State);
+
     /// <summary>The table says "never" with a time that nobody would wait, as for the fortress gate.</summary>
     public bool IsIndestructible => DigTime >= 9999;
 

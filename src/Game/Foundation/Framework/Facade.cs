@@ -1,4 +1,3 @@
-using Engine.Hosting;
 using Engine.Interface;
 using Engine.Resources;
 using Engine.Scene;
@@ -21,7 +20,6 @@ public sealed partial class Facade
     {
         TypeRegistry.Register(typeof(Facade).Assembly);
         ViewCore = new(this);
-        App.Stopped += DisposeInstance;
     }
 
     /// <summary>Made on first use, and anew after <see cref="DisposeInstance"/>.</summary>

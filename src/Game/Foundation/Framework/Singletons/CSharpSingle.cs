@@ -1,5 +1,3 @@
-using Engine.Hosting;
-
 namespace Vesk.Framework;
 
 public interface ICSharpSingle
@@ -41,11 +39,7 @@ public static class CSharpSingleMgr
 {
     static readonly List<ICSharpSingle> instanceList = [];
 
-    public static void Add(ICSharpSingle instance)
-    {
-        if (instanceList.Count == 0) App.Stopped += Dispose;
-        instanceList.Add(instance);
-    }
+    public static void Add(ICSharpSingle instance) => instanceList.Add(instance);
 
     public static void Dispose()
     {

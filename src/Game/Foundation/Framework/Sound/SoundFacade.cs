@@ -147,7 +147,6 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
 
     protected override void OnCreate() => audioSourceGO = new("AudioSources", Object);
 
-
     protected override void OnDestroy()
     {
         ShortSounds.Stop(_ => true);

@@ -1,4 +1,3 @@
-using Engine.Hosting;
 using Engine.Interface;
 using Engine.Scene;
 using Vesk.Utils.Components;
@@ -26,11 +25,8 @@ public partial class ViewBase
     public SceneObject? clickCloseTipsGameObject { get; private set; }
 
     /// <summary>From now on every view that a touch beside it closes shows a copy of this hint, at this world position.</summary>
-    public static void SetClickCloseTips(SceneObject template, Vector3 position)
-    {
+    public static void SetClickCloseTips(SceneObject template, Vector3 position) =>
         clickCloseTips = (OriginalPoolFacade.Instance.CreatePool("viewbase.clickclosetips", template, MostHintsKept), position);
-        App.Stopped += () => clickCloseTips = null;
-    }
 
     /// <param name="key">A node's name from its last "]" on: "[Text]Title" is filed under "]Title".</param>
     public T? FindInTag<T>(string key) where T : class => finder.GetValueOrDefault(key) as T;
