@@ -57,14 +57,14 @@ public sealed class BoxIndex<T>
         if ((right - left + 1L) * (top - bottom + 1L) > all.Length)
         {
             for (int index = 0; index < all.Length; index++)
-                if (Touch(all[index].Box, area)) hits.Add(index);
+                if (all[index].Box.Touches(area)) hits.Add(index);
         }
         else
         {
             for (int row = bottom; row <= top; row++)
                 for (int column = left; column <= right; column++)
                     for (int index = Chain(column, row) - 1; index >= 0; index = all[index].Next - 1)
-                        if (all[index].Column == column && all[index].Row == row && Touch(all[index].Box, area)) hits.Add(index);
+                        if (all[index].Column == column && all[index].Row == row && all[index].Box.Touches(area)) hits.Add(index);
             hits.Sort();
         }
 
@@ -72,8 +72,6 @@ public sealed class BoxIndex<T>
         foreach (int index in hits) found.Add(all[index].Item);
         return CollectionsMarshal.AsSpan(found);
     }
-
-    static bool Touch(in Rect a, in Rect b) => a.Left <= b.Right && b.Left <= a.Right && a.Bottom <= b.Top && b.Bottom <= a.Top;
 
     /// <summary>Limited, so that a body flung to infinity cannot overflow the loops above.</summary>
     static int CellOf(float coordinate) => Math.Clamp(Round.Down(coordinate / CellSize), -(1 << 28), 1 << 28);
