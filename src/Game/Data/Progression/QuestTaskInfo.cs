@@ -62,20 +62,11 @@ public sealed record QuestTaskInfo : ITableRecord<QuestTaskInfo>
     };
 }
 
-public sealed class QuestTaskInfoProvider : XmlInfoProvider
+public sealed class QuestTaskInfoProvider() : TableProvider<QuestTaskInfo>("QuestTaskData")
 {
     public const int FirstId = 1;
 
-    Table<QuestTaskInfo> map = Table<QuestTaskInfo>.Empty;
-
     public static QuestTaskInfoProvider Instance => XmlFacade.Instance.Get<QuestTaskInfoProvider>();
-
-    public override void Init() => map = Table<QuestTaskInfo>.Load("QuestTaskData");
-
-    public override void Dispose() => map = Table<QuestTaskInfo>.Empty;
-
-    /// <summary>A record with id 0 when there is no such quest.</summary>
-    public QuestTaskInfo Get(int id) => map[id];
 
     public QuestTaskInfo GetFirst() => Get(FirstId);
 
@@ -83,5 +74,6 @@ public sealed class QuestTaskInfoProvider : XmlInfoProvider
 
     public static int GetNextId(int taskId) => taskId + 1;
 
-    public QuestTaskInfo[] GetWholeList() => [.. map.OrderBy(quest => quest.Id)];
+    /// <summary>In the order in which they are given.</summary>
+    public override QuestTaskInfo[] GetWholeList() => [.. base.GetWholeList().OrderBy(quest => quest.Id)];
 }

@@ -13,5 +13,5 @@ public abstract class TableProvider<T>(string tableName) : XmlInfoProvider where
     public virtual T Get(int id) => rows[id];
 
     /// <summary>In the order of the file.</summary>
-    public IReadOnlyCollection<T> GetWholeList() => rows.Values;
+    public virtual IReadOnlyCollection<T> GetWholeList() => rows.Values;
 }
