@@ -1,6 +1,6 @@
-using Engine.Resources;
 using Engine.Scene;
 using ThornveilTileComponent;
+using Vesk.Utils;
 
 namespace Thornveil.Gallery;
 
@@ -144,7 +144,7 @@ sealed class GroundPages : IPages
             .. Walls.Values.Select(type => $"{CellLooks.WallPath}{type}_0")];
         foreach (var (index, path) in paths.Index())
         {
-            var ghost = Assets.Load<SceneObject>(path)!.Instantiate(root);
+            var ghost = ResFacade.Instantiate(path, root)!;
             ghost.LocalPosition = new(index % Columns * 1.6f - 9.5f, 3 - index / Columns * 3, 0);
             if (index % 5 == 4) ghost.GetInChildren<CellPreview>()!.Color = new(1, 0.4f, 0.4f, 0.7f);
         }

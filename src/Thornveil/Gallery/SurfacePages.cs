@@ -1,7 +1,7 @@
 using Engine.Animation;
 using Engine.Interface;
-using Engine.Resources;
 using Engine.Scene;
+using Vesk.Utils;
 using static Thornveil.PlayerFigure;
 
 namespace Thornveil.Gallery;
@@ -52,7 +52,7 @@ sealed class SurfacePages : IPages
         ("hit", view =>
         {
             Tween.After(Moment - 0.05f, view.IndicateInjure);
-            Assets.Load<SceneObject>("UI/damageText")!.Instantiate(view.Object).Rect().AnchoredPosition = new(0.3f, 2.4f);
+            ResFacade.Instantiate("UI/damageText", view.Object)!.Rect().AnchoredPosition = new(0.3f, 2.4f);
         }),
         ("burns", view => view.BurnAmount = 1),
         ("freezes", view => view.FreezeAmount = 1),
@@ -131,8 +131,7 @@ sealed class SurfacePages : IPages
 
     static SurfaceBase Furnish(SceneObject place, TileData tile, byte[] extraData)
     {
-        var view = Assets.Load<SceneObject>(TileViewTemplates.Folder + TileViewTemplates.NameOf(tile.Type, tile.State))!
-            .Instantiate(place);
+        var view = ResFacade.Instantiate(TileViewTemplates.Folder + TileViewTemplates.NameOf(tile.Type, tile.State), place)!;
         view.LocalPosition = new Vector3(0, 0, GameLayers.TILE_BACK_LAYER) - view.Children[0].LocalPosition;
         var surface = view.Get<SurfaceBase>()!;
         surface.Init(extraData, 0);
@@ -140,7 +139,7 @@ sealed class SurfacePages : IPages
     }
 
     static PlayerSurfaceController Player(SceneObject place) =>
-        Assets.Load<SceneObject>(UnitFigureTemplates.Folder + "PF_Player")!.Instantiate(place).Get<PlayerSurfaceController>()!;
+        ResFacade.Instantiate(UnitFigureTemplates.Folder + "PF_Player", place)!.Get<PlayerSurfaceController>()!;
 
     static void Wear(PlayerSurfaceController view, string hat, string cloth, string shoes, string weapon)
     {

@@ -1,7 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine.Animation;
 using Engine.Interface;
-using Engine.Resources;
 using Engine.Scene;
 
 namespace ThornveilPlayerSystem;
@@ -67,7 +66,7 @@ public sealed class DigMarksSystem : EntitySystem
 
     void Put([NotNull] ref SceneObject? mark, string skin)
     {
-        if (!mark.Alive()) mark = Assets.Load<SceneObject>(skin)!.Instantiate();
+        if (!mark.Alive()) mark = ResFacade.Instantiate(skin)!;
         mark.Active = shown.Mode != DigMode.None;
         mark.LocalPosition = new(shown.Cell.Center, GameLayers.PREVIEW_LAYER);
     }

@@ -1,5 +1,4 @@
 using Engine.Interface;
-using Engine.Resources;
 using Engine.Scene;
 using Thornveil.Network;
 
@@ -42,7 +41,7 @@ public sealed class RemoteDigMarksSystem : EntitySystem
     {
         if (!marks.TryGetValue(player, out var mark))
         {
-            mark.Ring = Assets.Load<SceneObject>("UI/digProgress")!.Instantiate();
+            mark.Ring = ResFacade.Instantiate("UI/digProgress")!;
             mark.Ring.Name = $"NetRemoteDigProgress_{Entities.Get<UnitIDComponent>(player).id}";
             mark.Ring.LocalPosition = new(dig.Cell.Center, GameLayers.PREVIEW_LAYER);
             mark.Ring.Active = true;

@@ -29,7 +29,7 @@ sealed class WidgetPages : IPages
 
     static Page FromSkin(string name, Action<SceneObject>? prepare = null) => new(name, _ =>
     {
-        var page = Assets.Load<SceneObject>($"{Theme.Folder}gallery/{name}")!.Instantiate(Startup.CreateCanvas().Object);
+        var page = ResFacade.Instantiate($"{Theme.Folder}gallery/{name}", Startup.CreateCanvas().Object)!;
         Layout.Update(page);
         prepare?.Invoke(page);
     });
@@ -71,7 +71,7 @@ sealed class WidgetPages : IPages
 
         foreach (var (index, skin) in new[] { "creatureHpBar", "creatureOxygenBar", "digCursor", "digProgress" }.Index())
         {
-            var shown = Assets.Load<SceneObject>($"UI/{skin}")!.Instantiate(root);
+            var shown = ResFacade.Instantiate($"UI/{skin}", root)!;
             shown.LocalPosition = new(index * 3 - 4.5f, -3, 0);
             shown.GetInChildren<Label>()?.Text = "史莱姆";
         }

@@ -1,5 +1,4 @@
 using Engine.Interface;
-using Engine.Resources;
 using Engine.Scene;
 using static Thornveil.PlayerSurfaceController;
 
@@ -48,7 +47,7 @@ public sealed class RoleSurfaceController : Graphic
 
     PlayerSurfaceController MakeActor()
     {
-        var actor = Assets.Load<SceneObject>(UnitFigureTemplates.PlayerPath)!.Instantiate(Object);
+        var actor = ResFacade.Instantiate(UnitFigureTemplates.PlayerPath, Object)!;
         actor.SetLayer(RenderLayers.Unseen);
         var view = actor.Get<PlayerSurfaceController>()!;
         view.IsUnarmed = true;

@@ -25,7 +25,7 @@ public static class UnitFigureTemplates
     {
         var template = Make<PlayerSurfaceController>(Player, Rigs.Content["Player"]);
         template.Add(new TimelinePlayer { Asset = Timeline.Find("player-die"), Unscaled = false });
-        Assets.Load<SceneObject>("UI/DialogGrid")!.Instantiate(template);
+        ResFacade.Instantiate("UI/DialogGrid", template);
         return template;
     }
 
