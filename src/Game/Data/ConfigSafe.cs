@@ -66,7 +66,7 @@ public static class ConfigSafe
         music = Table<AudioData>.None;
         if (!TryGetBiome(type, out var biome)) return false;
         if (TryGetAudio(biome.Bgm, out music)) return music.AudioUrl.TryPickAudioResourcePath(out path);
-        Log.Warning($"ConfigSafe: 生态 {type} 的 bgm={biome.Bgm} 无效或 AudioUrl 未构建");
+        Debug.LogWarning($"ConfigSafe: 生态 {type} 的 bgm={biome.Bgm} 无效或 AudioUrl 未构建");
         return false;
     }
 

@@ -66,7 +66,7 @@ public sealed class MainManager
         }
         catch (Exception failure)
         {
-            Log.Error($"[MainManager] Dispose {name} failed:\n{failure}");
+            Debug.LogError($"[MainManager] Dispose {name} failed:\n{failure}");
         }
     }
 }

@@ -56,7 +56,8 @@ public sealed class FurnaceInfoProvider : XmlInfoProvider
         foreach (var recipe in recipes)
             foreach (var fuel in FuelInfoProvider.Instance.GetWholeList())
                 if (recipe.WorksAt(fuel.Temperature) && recipe.Time > fuel.BurnTime)
-                    Log.Warning($"Furnace recipe {recipe.Id} outlasts a piece of fuel {fuel.Id} and would never end in a room.");
+                    Debug.LogWarning(
+                        $"Furnace recipe {recipe.Id} outlasts a piece of fuel {fuel.Id} and would never end in a room.");
     }
 
     public override void Dispose() => recipes = [];

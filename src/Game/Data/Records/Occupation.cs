@@ -14,7 +14,7 @@ public sealed record Occupation(CellOffset[] Offsets)
     public static Occupation? Parse(TableCell cell)
     {
         if (cell.Text.IndexOf(':') > 0) return new(cell.List(entry => new CellOffset(entry[0].Int(), entry[1].Int())));
-        Log.Error("方块配置错误 跨方块 occupation里没有设值");
+        Debug.LogError("方块配置错误 跨方块 occupation里没有设值");
         return null;
     }
 }

@@ -24,7 +24,7 @@ public static class TableFile
     public static List<T> Read<T>(string table, Func<TableRow, T> parse, bool mayBeMissing = false)
     {
         if (PathOf(table) is { } path) return Parse(XmlReader.Create(File.OpenRead(path), Settings), FileOf(table), parse);
-        if (!mayBeMissing) Log.Error($"没有找到Resources/{FileOf(table)}");
+        if (!mayBeMissing) Debug.LogError($"没有找到Resources/{FileOf(table)}");
         return [];
     }
 

@@ -51,7 +51,7 @@ public readonly record struct WorldSize(short Height, short Width)
 
     static bool Refuse(string why)
     {
-        Log.Error($"[MainManager] ReconfigureWorldTileGrid：{why}");
+        Debug.LogError($"[MainManager] ReconfigureWorldTileGrid：{why}");
         return false;
     }
 }

@@ -43,7 +43,7 @@ public sealed partial class Main
         var date = WebTime.FetchDateHeader(address);
         yield return date;
 
-        if (date.Result == "") Log.Error("没有获取到key为DATE对应的Value值...");
+        if (date.Result == "") Debug.LogError("没有获取到key为DATE对应的Value值...");
         if (date.Result is { Length: > 0 } header) function(WebTime.FormattingGMT(header));
         else onFailure?.Invoke();
     }

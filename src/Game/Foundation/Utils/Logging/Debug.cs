@@ -12,5 +12,5 @@ public static class Debug
 
     public static void LogWarning(object? message) => Engine.Diagnostics.Log.Warning($"{message}");
 
-    public static void LogError(object? message) => Engine.Diagnostics.Log.Error($"{message}");
+    public static void LogError(object? message, Exception? cause = null) => Engine.Diagnostics.Log.Error($"{message}", cause);
 }

@@ -66,7 +66,7 @@ public sealed class RecipeBook
     static bool IsValid(CraftingInfo recipe)
     {
         string? fault = FaultsOf(recipe).FirstOrDefault();
-        if (fault is not null) Log.Error(fault);
+        if (fault is not null) Debug.LogError(fault);
         return fault is null;
     }
 

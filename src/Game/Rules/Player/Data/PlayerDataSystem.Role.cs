@@ -70,7 +70,7 @@ public sealed partial class PlayerDataSystem
     {
         var worn = role.hairstyleType.WearableBy(role.genderType);
         if (worn != role.hairstyleType && role.id != 0)
-            Log.Warning($"修复存档[{role.characterName}]的发型数据: {(int)role.hairstyleType} -> {(int)worn}");
+            Debug.LogWarning($"修复存档[{role.characterName}]的发型数据: {(int)role.hairstyleType} -> {(int)worn}");
         return worn;
     }
 }

@@ -69,7 +69,7 @@ public sealed class MagicProxy : ProxyBase
     {
         if (GetItemMagicModelByKind(kind) is not { } magic)
         {
-            Log.Error($"充能魔法错误，不存在该魔法，魔法种类为 {kind}");
+            Debug.LogError($"充能魔法错误，不存在该魔法，魔法种类为 {kind}");
             return;
         }
 

@@ -29,7 +29,7 @@ static class WebTime
         string text = gmt.Contains("+0") ? gmt.Replace("GMT", "") : gmt;
         if (DateTime.TryParse(text, CultureInfo.InvariantCulture, out var localTime)) return localTime;
         Log.Info($"[Main] \"{gmt}\" is no date.");
-        Log.Error("时间转换错误...");
+        Debug.LogError("时间转换错误...");
         return DateTime.MinValue;
     }
 }

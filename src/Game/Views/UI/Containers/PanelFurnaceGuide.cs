@@ -36,7 +36,7 @@ public sealed class PanelFurnaceGuide : ViewBase
 
     static void ShowSide(SceneObject slot, ItemAmount stack)
     {
-        if (stack.Item.IsEmpty) Log.Error($"FurnaceData中Id错误，id={stack.ItemId}");
+        if (stack.Item.IsEmpty) Debug.LogError($"FurnaceData中Id错误，id={stack.ItemId}");
         slot.ShowItem(stack.ToModel());
     }
 }

@@ -72,7 +72,7 @@ public sealed partial class PanelCrafting : RecipePanel<CraftingArgs>
     int? CategoryOffering(int itemId)
     {
         var item = book.ForPlayer(itemId);
-        if (item.IsEmpty) Log.Error($"无法定位无效道具的来源，itemId = {itemId}");
+        if (item.IsEmpty) Debug.LogError($"无法定位无效道具的来源，itemId = {itemId}");
         return RecipeBook.CategoryOf(item) is { } category && Makes(book.List(category, 0, IsAtTable), item.Id) ? category : null;
     }
 

@@ -38,7 +38,7 @@ public sealed class TileActivateInteractiveEvent(Cell root) : TileInteractiveEve
         var stone = XmlFacade.Instance.Get<RuneStoneActivateInfoProvider>().Get(Root.Type, Root.State);
         if (stone.Id < 1)
         {
-            Log.Error($"符文石碑配置缺失: type={Root.Type}, state={Root.State}");
+            Debug.LogError($"符文石碑配置缺失: type={Root.Type}, state={Root.State}");
             return;
         }
 
@@ -73,7 +73,7 @@ public sealed class TileActivateInteractiveEvent(Cell root) : TileInteractiveEve
     {
         if (!ConfigSafe.TryGetValidItem(magicId, out var item))
         {
-            Log.Error($"符文石碑奖励魔法道具配置无效: magicId={magicId}");
+            Debug.LogError($"符文石碑奖励魔法道具配置无效: magicId={magicId}");
             return false;
         }
 

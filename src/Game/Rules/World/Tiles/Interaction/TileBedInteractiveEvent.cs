@@ -17,7 +17,7 @@ public sealed class TileBedInteractiveEvent(Cell root) : TileFurnitureInteractiv
     {
         get
         {
-            if (!IsBedTile(Root)) Log.Error("TileBedInteractiveEvent ??????");
+            if (!IsBedTile(Root)) Debug.LogError("TileBedInteractiveEvent ??????");
             return Beds.ElementAtOrDefault(Root.State);
         }
     }

@@ -48,7 +48,7 @@ public class TileInteractiveEventBase(Cell root)
 
     static TileInteractiveEventBase? WithoutUse(Cell root)
     {
-        Log.Error($"未实现：tileType = {root.Type}tileState = {root.State}");
+        Debug.LogError($"未实现：tileType = {root.Type}tileState = {root.State}");
         return null;
     }
 }

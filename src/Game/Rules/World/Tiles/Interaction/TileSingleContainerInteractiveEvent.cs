@@ -37,7 +37,7 @@ public sealed class TileSingleContainerInteractiveEvent(Cell root) : TileInterac
         // It may have been used up since he chose it.
         if (chosen is { ItemId: 0 }) return;
         if (chosen is null) SetSingleContainer(0, count: 1);
-        else if (chosen.ItemData.IsEmpty) Log.Error($"选中道具配置不存在 itemId={chosen.ItemId}");
+        else if (chosen.ItemData.IsEmpty) Debug.LogError($"选中道具配置不存在 itemId={chosen.ItemId}");
         else TakeFromBag(chosen);
     }
 

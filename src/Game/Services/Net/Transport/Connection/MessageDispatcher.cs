@@ -54,7 +54,7 @@ public sealed class MessageDispatcher(GameNetworkManager manager)
         catch (Exception e)
         {
             // A bad frame, or a listener that chokes on it, must not cost the frames behind it.
-            Log.Error(FailureOf(type, isEmpty: frame.Length == PacketCodec.HEADER_LEN)
+            Debug.LogError(FailureOf(type, isEmpty: frame.Length == PacketCodec.HEADER_LEN)
                 + NetworkInboundFrameDebugSummary.Build(frame), e);
         }
     }
