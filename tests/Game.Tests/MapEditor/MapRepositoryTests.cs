@@ -85,6 +85,18 @@ public class MapRepositoryTests : RunningApp
         Assert.Equal(map.CloneCells(), works.Load(second.Manifest.workGuid).CloneCells());
     }
 
+    [Fact]
+    public void APackageThatWasCopiedByHandIsAWorkOfItsOwn()
+    {
+        var works = new MapEditorRepository();
+        string path = works.ExportNamedBytes(Furnished());
+        File.Copy(path, path.Replace(".bytes", " (2).bytes"));
+        works.SeparateCopies();
+
+        works.Delete(works.ListWorks()[0].workGuid);
+        Assert.Equal("门口", works.Load(Assert.Single(works.ListWorks()).workGuid).Markers[0].name);
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData(".")]

@@ -28,6 +28,7 @@ public sealed class MapEditorWorkListView : Behaviour
 
     public void Refresh()
     {
+        Guarded(repository.SeparateCopies);
         foreach (var row in content.Children.Where(row => row != workItemTemplate.Object).ToList()) row.DestroyNow();
         foreach (var (index, work) in repository.ListLatest().Index())
         {

@@ -33,6 +33,22 @@ public sealed partial class MapEditorRepository
         return GetPackagePath(document.Manifest.packageFileName);
     }
 
+    /// <summary>
+    /// A package that was copied by hand, or came back from a friend, has the guid of another. It gets one of its own, because
+    /// opening, saving and deleting would take either of the two.
+    /// </summary>
+    public void SeparateCopies()
+    {
+        foreach (var copy in ListWorks().GroupBy(work => work.workGuid).SelectMany(works => works.Skip(1)))
+        {
+            string path = Path.Combine(PackagesRoot, copy.packageFileName + PackageExtension);
+            if (!Attempt.TryRead(() => MapPackageCodec.ReadFromZipFile(path), out var document, out _)) continue;
+            document.Manifest.workGuid = MapDocument.NewGuid();
+            MapPackageCodec.WriteToZipFile(document, path + Temporary);
+            File.Move(path + Temporary, path, overwrite: true);
+        }
+    }
+
     /// <summary>The save as a list of steps, so that a test can stop after each of them.</summary>
     internal (string Target, Action[] Steps) PlanSave(MapDocument document)
     {
@@ -63,12 +79,15 @@ public sealed partial class MapEditorRepository
         return path;
     }
 
-    /// <summary>The old package takes the new name first; deleting it last could leave the work there twice.</summary>
+    /// <summary>
+    /// The old package takes the new name first; deleting it last could leave the work there twice. If there are two already,
+    /// one is a copy that the player has made.
+    /// </summary>
     static void RenamePackage(string? previous, string target)
     {
-        if (previous is null || previous == target) return;
+        if (previous is null || File.Exists(target)) return;
         DeleteCompanions(previous);
-        File.Move(previous, target, overwrite: true);
+        File.Move(previous, target);
     }
 
     /// <summary>A backup left behind would bring its package back at the next recovery.</summary>
