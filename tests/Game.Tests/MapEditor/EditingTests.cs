@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using Engine.Input;
 using Engine.Interface;
 using Thornveil.MapEditor;
@@ -129,6 +130,53 @@ public class EditingTests : EditorFixture
         MapCell[] row = [default, default, before.GetCell(2, 0), before.GetCell(2, 1), before.GetCell(2, 4)];
         Assert.Equal(row, Enumerable.Range(0, 5).Select(j => Map.GetCell(2, j)));
         Assert.True(Session.TryUndo() && Session.TryUndo() && MapPackageCodec.HaveSameContent(before, Map));
+    }
+
+    [Fact]
+    public void TheWheelZoomsInOnTheCellUnderThePointer()
+    {
+        CreateWork();
+        Frames();
+        var pixel = Camera.Main!.WorldToScreen(new(28.5f, 8.5f));
+        InputFeed.MoveMouse(pixel);
+        InputFeed.TurnWheel(new(0, 8));
+        Frames();
+        Assert.InRange(Editor.EditorCamera.Size, 5, 7);
+        Assert.Equal(new MapPoint(8, 28), Editor.EditorCamera.CellAt(pixel));
+    }
+
+    [Fact]
+    public void AStrokeOrABoxThatLeavesTheMapReachesItsEdge()
+    {
+        CreateWork();
+        Choose(Wood);
+        Use(Brush, new(20, 35), new(20, 50));
+        Use(RectFill, new(25, 37), new(28, 60));
+        Assert.Equal(5 + 4 * 3, Map.CloneCells().Count(cell => cell.tileType == ConfigManager.GetTileTypeById(Wood)));
+        Use(Selection, new(5, 5), new(-3, -3));
+        Assert.Equal(new MapBox(new(0, 0), new(5, 5)), Tools.Selection);
+    }
+
+    [Fact]
+    public void TheEraserTakesMarkersAndBlocksWhicheverWasChosenLast()
+    {
+        CreateWork();
+        Place(MapEditorPalette.SpawnPointId, 2, 5);
+        Use(Erase, new MapPoint(1, 5));
+        Assert.True(Map.GetCell(1, 5).IsEmpty);
+        Choose(Wood);
+        Use(Erase, new MapPoint(2, 5));
+        Assert.Empty(Map.Markers);
+    }
+
+    [Fact]
+    public void ABlockThatIsPickedUpIsPaintedThoughWaterWasChosenLast()
+    {
+        CreateWork();
+        Choose(ConfigManager.GetLiquidIdByType(LiquidTypeConst.Water));
+        Use(Eyedropper, new MapPoint(0, 0));
+        Use(Brush, new MapPoint(9, 9));
+        Assert.Equal(Map.GetCell(0, 0), Map.GetCell(9, 9));
     }
 
     [Fact]

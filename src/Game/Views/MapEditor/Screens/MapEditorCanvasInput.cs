@@ -49,7 +49,7 @@ public sealed class MapEditorCanvasInput : Behaviour, IPressHandler, IDragHandle
     public void OnPointerUp(PointerEvent pointer) => Tools.Release(camera.CellAt(pointer.Position));
 
     public void OnWheel(PointerEvent pointer) =>
-        camera.Size *= MathF.Pow(pointer.Wheel.Y > 0 ? ZoomIn : ZoomOut, Math.Abs(pointer.Wheel.Y));
+        camera.Zoom(MathF.Pow(pointer.Wheel.Y > 0 ? ZoomIn : ZoomOut, Math.Abs(pointer.Wheel.Y)), pointer.Position);
 
     protected override void OnUpdate()
     {
@@ -74,7 +74,7 @@ public sealed class MapEditorCanvasInput : Behaviour, IPressHandler, IDragHandle
         float distance = Vector2.Distance(first.Position, second.Position);
         if (previousPinchDistance > 0 && distance > 0)
         {
-            camera.Size *= previousPinchDistance / distance;
+            camera.Zoom(previousPinchDistance / distance, (first.Position + second.Position) / 2);
             camera.Pan((first.Delta + second.Delta) / 2);
         }
         previousPinchDistance = distance;

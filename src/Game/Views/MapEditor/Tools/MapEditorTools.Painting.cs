@@ -15,7 +15,7 @@ public sealed partial class MapEditorTools
     public IEnumerable<MapEditorPlacementPreviewCell> BuildPlacementPreview(MapPoint point)
     {
         if (Tool is not (Brush or Erase or RectFill) || !CanEdit(point)) return [];
-        if (Tool == Erase && Document.EntityAt(point) is not null || Layer == MapEditorLayer.Marker) return [new(point, true)];
+        if (Tool == Erase ? RemovalAt(point) is not null : Layer == MapEditorLayer.Marker) return [new(point, true)];
         if (Tool == Brush && Layer == MapEditorLayer.Entity && SelectedPaletteItem is { } entry)
             return [new(point, MapEditorEntityPlacementHandler.FaultOf(Document, entry, point) is null)];
         if (UsesOfficialPlacement)
@@ -28,7 +28,7 @@ public sealed partial class MapEditorTools
     MapBox BrushAround(MapPoint point) => new MapBox(point, point).Grow(PlacesOnRelease ? 0 : BrushSize / 2);
 
     MultiTileSnapshot? FurnitureToErase(MapPoint point) =>
-        Tool == Erase && Layer == MapEditorLayer.Foreground ? Document.FurnitureAt(point) : null;
+        Tool == Erase && Layer is not (MapEditorLayer.Wall or MapEditorLayer.Liquid) ? Document.FurnitureAt(point) : null;
 
     void ApplyBrushAt(MapPoint point, MapGesture edits)
     {

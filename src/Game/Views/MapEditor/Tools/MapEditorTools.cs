@@ -66,11 +66,10 @@ public sealed partial class MapEditorTools(MapEditorSession session)
 
         // The rules of placement ask the grid.
         session.CatchUp();
-        if (Tool == Erase && Document.EntityAt(point) is { } entity)
-            session.Execute(new ObjectPatchCommand("删除实体", entity, add: false));
+        if (Tool == Erase && RemovalAt(point) is { } removal) session.Execute(removal);
         else if (Tool == Property) Adjust(point);
-        else if (Layer is MapEditorLayer.Entity or MapEditorLayer.Marker && Tool is Brush or Erase or RectFill) EditObject(point);
         else if (Tool == Eyedropper) PickUp(point);
+        else if (Layer is MapEditorLayer.Entity or MapEditorLayer.Marker && Tool is Brush or RectFill) PlaceObject(point);
         else
         {
             gesture = new(Document);
@@ -81,19 +80,19 @@ public sealed partial class MapEditorTools(MapEditorSession session)
 
     public void DragTo(MapPoint point)
     {
-        if (gesture is null || Tool is not (Brush or Erase) || PlacesOnRelease || !CanEdit(point)) return;
-        foreach (var step in last.LineTo(point)) ApplyBrushAt(step, gesture);
+        if (gesture is null || Tool is not (Brush or Erase) || PlacesOnRelease) return;
+        foreach (var step in last.LineTo(point).Where(Document.Contains)) ApplyBrushAt(step, gesture);
         last = point;
         session.ShowChanges(withObjects: gesture.HasChangedObjects);
     }
 
     public void Release(MapPoint point)
     {
-        if (gesture is not null && CanEdit(point))
+        if (gesture is not null && PlacesOnRelease) ApplyBrushAt(point, gesture);
+        if (SpanTo(point) is { } span)
         {
-            if (PlacesOnRelease) ApplyBrushAt(point, gesture);
-            else if (Tool == RectFill) Paint(MapBox.Between(dragStart, point).Grow(BrushSize / 2), gesture);
-            else if (Tool == MapEditorToolKind.Selection) Selection = MapBox.Between(dragStart, point);
+            if (Tool == RectFill) Paint(span.Grow(BrushSize / 2), gesture!);
+            else Selection = span;
         }
         Interrupt();
     }
@@ -105,9 +104,11 @@ public sealed partial class MapEditorTools(MapEditorSession session)
         gesture = null;
     }
 
-    /// <summary>The box that a release here would fill or select.</summary>
+    /// <summary>The box that a release here would fill or select. Outside the map it reaches to the edge.</summary>
     public MapBox? SpanTo(MapPoint point) =>
-        IsInGesture && Tool is RectFill or MapEditorToolKind.Selection ? MapBox.Between(dragStart, point) : null;
+        IsInGesture && Tool is RectFill or MapEditorToolKind.Selection
+            ? MapBox.Between(dragStart, Document.Nearest(point))
+            : null;
 
     bool CanEdit(MapPoint point) => session.State == MapEditorSessionState.Editing && Document.Contains(point);
 
@@ -120,21 +121,21 @@ public sealed partial class MapEditorTools(MapEditorSession session)
     void PickUp(MapPoint point)
     {
         selectedCell = Document.GetCell(point);
-        if (Layer == MapEditorLayer.Liquid) return;
+        if (Layer == MapEditorLayer.Liquid && selectedCell.tileType == TileTypeConst.Empty) return;
         SelectedPaletteItem = null;
         if (Layer != MapEditorLayer.Wall) Layer = MapEditorLayer.Foreground;
     }
 
-    void EditObject(MapPoint point)
+    /// <summary>What stands on a cell goes before the cell itself, whatever the layer.</summary>
+    ObjectPatchCommand? RemovalAt(MapPoint point) =>
+        Document.EntityAt(point) is { } entity ? new("删除实体", entity, add: false)
+        : Document.MarkerAt(point) is { } marker ? new("删除标记", marker, add: false)
+        : null;
+
+    void PlaceObject(MapPoint point)
     {
-        if (Tool == Erase)
-        {
-            var marker = Document.Markers.FindLast(marker => marker.i == point.I && marker.j == point.J);
-            if (marker is null || Layer != MapEditorLayer.Marker) return;
-            session.Execute(new ObjectPatchCommand("删除标记", marker, add: false));
-        }
-        else if (SelectedPaletteItem is not { } entry) return;
-        else if (Layer == MapEditorLayer.Marker)
+        if (SelectedPaletteItem is not { } entry) return;
+        if (Layer == MapEditorLayer.Marker)
             session.Execute(MapEditorEntityPlacementHandler.PlaceMarker(Document, entry, point));
         else if (MapEditorEntityPlacementHandler.FaultOf(Document, entry, point) is { } fault) Refused?.Invoke(fault);
         else session.Execute(MapEditorEntityPlacementHandler.Place(entry, point));

@@ -55,6 +55,10 @@ public static class MapDocumentLookups
 {
     public static bool Contains(this MapDocument document, MapPoint point) => document.Contains(point.I, point.J);
 
+    /// <summary>The point itself, or the cell at the edge that is closest to it.</summary>
+    public static MapPoint Nearest(this MapDocument document, MapPoint point) =>
+        new(Math.Clamp(point.I, 0, document.Height - 1), Math.Clamp(point.J, 0, document.Width - 1));
+
     public static MapCell GetCell(this MapDocument document, MapPoint point) => document.GetCell(point.I, point.J);
 
     public static int GetIndex(this MapDocument document, MapPoint point) => document.GetIndex(point.I, point.J);
@@ -63,6 +67,9 @@ public static class MapDocumentLookups
 
     public static MapEntitySnapshot? EntityAt(this MapDocument document, MapPoint point) =>
         document.Entities.FindLast(entity => entity.Cell == (point.I, point.J));
+
+    public static MapMarker? MarkerAt(this MapDocument document, MapPoint point) =>
+        document.Markers.FindLast(marker => marker.i == point.I && marker.j == point.J);
 
     public static MultiTileSnapshot? FurnitureAt(this MapDocument document, MapPoint point)
     {

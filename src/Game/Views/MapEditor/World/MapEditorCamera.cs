@@ -9,8 +9,11 @@ public sealed class MapEditorCamera : IDisposable
 {
     public const float NearestSize = 2, WidestSize = 80;
 
-    const float FirstSize = 14, FirstPlace = 16;
+    const float FirstSize = 14;
     const float KeyboardMoveAcc = 100, KeyboardMoveSpeedMax = 15;
+
+    /// <summary>The lower left corner of a map is in sight, and not hidden under the palette.</summary>
+    static readonly Vector2 FirstPlace = new(16, 6);
 
     readonly Camera camera = Camera.Main!;
     Vector2 keyboardMoveSpeed;
@@ -28,11 +31,22 @@ public sealed class MapEditorCamera : IDisposable
 
     public float CellsPerPixel => 2 * Size / Screen.Height;
 
-    public void ResetTo(MapDocument document) =>
-        Place = Vector2.Min(new Vector2(document.Width, document.Height) / 2, new(FirstPlace));
+    public void ResetTo(MapDocument document)
+    {
+        Size = FirstSize;
+        Place = Vector2.Min(new Vector2(document.Width, document.Height) / 2, FirstPlace);
+    }
 
     /// <summary>The map follows the pointer.</summary>
     public void Pan(Vector2 pixels) => Place -= pixels * CellsPerPixel;
+
+    /// <summary>What lies under the pixel stays there.</summary>
+    public void Zoom(float factor, Vector2 pixel)
+    {
+        var held = PointAt(pixel);
+        Size *= factor;
+        Place += held - PointAt(pixel);
+    }
 
     /// <summary>One frame of moving by keys. Without a direction the view stands at once.</summary>
     public void Steer(Vector2 direction)
@@ -45,7 +59,7 @@ public sealed class MapEditorCamera : IDisposable
     /// <summary>It may lie outside the map.</summary>
     public MapPoint CellAt(Vector2 pixel)
     {
-        var point = View.Min + pixel * CellsPerPixel;
+        var point = PointAt(pixel);
         return new(Round.Down(point.Y), Round.Down(point.X));
     }
 
@@ -61,4 +75,6 @@ public sealed class MapEditorCamera : IDisposable
         camera.Object.Get<GameObjectFollowEntity>()?.Enabled = true;
         RenderManager.Current?.RefreshCameraFrustumAndRenderSize();
     }
+
+    Vector2 PointAt(Vector2 pixel) => View.Min + pixel * CellsPerPixel;
 }
