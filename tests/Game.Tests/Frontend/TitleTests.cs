@@ -149,6 +149,7 @@ public class TitleTests : TitleFixture
         Assert.Equal([true, false], [IsMarked<PanelRoleListMain>("Slot1"), IsMarked<PanelRoleListMain>("Slot2")]);
         Assert.Equal(HairstyleType.M_1, Node<PanelRoleListMain>("Slot2").GetInChildren<RoleSurfaceController>()!.Actor.Hairstyle);
 
+        Click<PanelRoleListMain>("Slot1");
         Click<PanelRoleListMain>("[CLK]BtnDelRole");
         Click<PanelAlert>("[CLK]BtnRight");
         Assert.Equal("小禾", Assert.Single(RoleInfo.ReadAll()).name);

@@ -15,6 +15,7 @@ public sealed class PanelMapListMain : SlotListView<MapInfo, MapListArgs>
     protected override string NameOf(MapInfo map) => map.name;
     protected override bool IsDamaged(MapInfo map) => map.IsDamaged;
     protected override bool TryDelete(MapInfo map) => map.TryDelete();
+    protected override int SaveTimeOf(MapInfo map) => map.time;
 
     protected override void ShowInSlot(SceneObject slot, MapInfo? map) => slot.Find("MapModel")!.Active = map is not null;
 
@@ -23,7 +24,7 @@ public sealed class PanelMapListMain : SlotListView<MapInfo, MapListArgs>
         Find<Label>($"{Details}/Name/ValueText").Text = map?.name ?? Nothing;
         Find<Label>($"{Details}/Seed/ValueText").Text = map?.seed.ToString() ?? Nothing;
         Find<Label>($"{Details}/Level/ValueText").Text = map?.levelString ?? Nothing;
-        Find<Label>($"{Details}/Time/ValueText").Text = DateOf(map?.time ?? 0);
+        Find<Label>($"{Details}/Time/ValueText").Text = DateOf(map);
     }
 
     protected override void OpenForm() => new CreateMapArgs(Create).Show();

@@ -17,6 +17,7 @@ public sealed class PanelRoleListMain : SlotListView<RoleInfo, RoleListArgs>
     protected override string NameOf(RoleInfo role) => role.name;
     protected override bool IsDamaged(RoleInfo role) => role.IsDamaged;
     protected override bool TryDelete(RoleInfo role) => role.TryDelete();
+    protected override int SaveTimeOf(RoleInfo role) => role.Saved.saveTime;
 
     protected override void ShowInSlot(SceneObject slot, RoleInfo? role) => ShowFigure(slot.Find("RoleModel")!, role);
 
@@ -25,7 +26,7 @@ public sealed class PanelRoleListMain : SlotListView<RoleInfo, RoleListArgs>
         Find<Label>($"{Details}/Name/ValueText").Text = role?.name ?? Nothing;
         Find<Label>($"{Details}/Sex/ValueText").Text =
             role is null ? Nothing : RoleLookNames.GetGenderString(role.Saved.genderType);
-        Find<Label>($"{Details}/SD/ValueText").Text = DateOf(role?.Saved.saveTime ?? 0);
+        Find<Label>($"{Details}/SD/ValueText").Text = DateOf(role);
         ShowFigure(Find($"{Details}/RoleModelAlone"), role);
     }
 

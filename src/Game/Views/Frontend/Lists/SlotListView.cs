@@ -23,16 +23,20 @@ public abstract class SlotListView<T, TArgs> : ViewBase<TArgs> where T : class w
     protected abstract bool IsDamaged(T entry);
     protected abstract bool TryDelete(T entry);
 
+    /// <summary>In Unix seconds.</summary>
+    protected abstract int SaveTimeOf(T entry);
+
     /// <summary>Shows in the window what stands there, if anything does.</summary>
     protected abstract void ShowInSlot(SceneObject slot, T? entry);
     protected abstract void ShowDetails(T? entry);
     protected abstract void OpenForm();
     protected abstract void GoBack();
 
-    protected static string DateOf(int unixSeconds) =>
-        unixSeconds == 0 ? Nothing : $"{DateTimeUtils.TimestampToLocalDateTime(unixSeconds):yyyy-MM-dd HH':'mm':'ss}";
-
     protected static void Tell(string tip) => TipsManager.GetInstance().AddTips(tip);
+
+    protected string DateOf(T? entry) => entry is null || SaveTimeOf(entry) == 0
+        ? Nothing
+        : $"{DateTimeUtils.TimestampToLocalDateTime(SaveTimeOf(entry)):yyyy-MM-dd HH:mm:ss}";
 
     protected override void OnInitDone()
     {
@@ -65,10 +69,12 @@ public abstract class SlotListView<T, TArgs> : ViewBase<TArgs> where T : class w
         Refresh(ScrollView.None);
     });
 
+    /// <summary>Whoever comes back mostly wants what he played last.</summary>
     void Reload(params object?[] args)
     {
         entries = ReadAll();
-        Refresh(Math.Max(0, entries.IndexOf(Chosen!)));
+        var chosen = entries.Contains(Chosen!) ? Chosen : entries.Take(SlotCount).MaxBy(SaveTimeOf);
+        Refresh(entries.IndexOf(chosen!));
     }
 
     void Refresh(int chosenIndex)
