@@ -94,6 +94,16 @@ public class HudLayoutTests : HudFixture
     }
 
     [Fact]
+    public void ADiscoverysBannerKeepsClearOfATip()
+    {
+        new EncyclopediaToastArgs(CollectionService.Instance.Table.Entries.First()).Show();
+        TipsManager.GetInstance().AddTips("天黑前记得点灯");
+        Seconds(0.5f);
+        var words = Views.GetActiveView<PanelTips>()!.skin.GetInChildren<Label>()!.Object.Rect().BoundsIn(Views.UIRoot!);
+        Assert.False(Node<PanelEncyclopediaToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(words));
+    }
+
+    [Fact]
     public void ATipOverAPanelNeverRisesBehindAnAchievementsBanner()
     {
         new AchievementToastArgs(AchievementService.Instance.Definitions[0]).Show();
