@@ -216,6 +216,19 @@ public class ViewTests : GameFixture
     }
 
     [Fact]
+    public void AViewThatIsHiddenAlreadyIsNotHiddenAgain()
+    {
+        Declare<ViewA>("cache='1'");
+        var view = Show<ViewA>();
+        view.HideSelf();
+        log.Clear();
+        Facade.Instance.AddObserver(ViewCore.NOTI_HIDE_PANEL, _ => log.Add("hidden"));
+
+        view.HideSelf();
+        Assert.Equal("", Taken());
+    }
+
+    [Fact]
     public void ScenesGoBackWithTheirArgumentsAndSurviveAFailedSwitch()
     {
         Declare<ViewA>(isScene: true);

@@ -11,7 +11,7 @@ public sealed partial class ViewCore
 
     public void Hide(ViewBase? view, bool forceDestroy = false, HideStyle hideStyle = HideStyle.Undefined)
     {
-        if (view is null) return;
+        if (view is null or { state: VState.disappeared }) return;
         if (view.attri.isScene)
         {
             Log.Error("Scene，不能调用ViewCore.Hide方法.只能通过Show方法实现切换场景");
