@@ -5,10 +5,7 @@ using Engine.Resources;
 using Thornveil;
 using ThornveilBuffComponent;
 using ThornveilCreatureComponent;
-using ThornveilCreatureSystem;
 using ThornveilPlayerComponent;
-using ThornveilTileComponent;
-using ThornveilUnitComponent;
 using ThornveilWorldSystem;
 
 namespace Benchmarks;

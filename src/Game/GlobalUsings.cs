@@ -10,4 +10,3 @@ global using ThornveilUnitComponent;
 global using ThornveilWeather;
 global using Vesk.Framework;
 global using Vesk.Utils;
-global using Timer = Vesk.Framework.Timer;

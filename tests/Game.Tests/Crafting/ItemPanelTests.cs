@@ -2,7 +2,6 @@ using Engine.Entities;
 using Engine.Input;
 using Engine.Interface;
 using Engine.Scene;
-using ThornveilBuffComponent;
 using ThornveilPlayerComponent;
 
 namespace Thornveil.Tests;

@@ -1,4 +1,3 @@
-using ThornveilCreatureComponent;
 using ThornveilCreatureSystem;
 using static Thornveil.CreatureIDConst;
 

@@ -1,5 +1,4 @@
 using Engine.Entities;
-using ThornveilCreatureComponent;
 using ThornveilCreatureSystem;
 using ThornveilPlayerComponent;
 using ThornveilUnitComponent;

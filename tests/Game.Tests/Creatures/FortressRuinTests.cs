@@ -1,9 +1,6 @@
 using Engine.Entities;
-using Engine.Physics;
 using ThornveilCreatureComponent;
-using ThornveilFortressGuardianSystem;
 using ThornveilTileComponent;
-using ThornveilUnitComponent;
 
 namespace Thornveil.Tests;
 

@@ -1,5 +1,4 @@
 using Thornveil.Network;
-using ThornveilAudioSystem;
 using ThornveilBuffComponent;
 using ThornveilBuffSystem;
 using ThornveilCreatureComponent;

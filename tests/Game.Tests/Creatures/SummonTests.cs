@@ -1,6 +1,5 @@
 using Engine.Entities;
 using ThornveilCreatureComponent;
-using ThornveilPlayerComponent;
 using ThornveilUnitComponent;
 using static Thornveil.CreatureIDConst;
 

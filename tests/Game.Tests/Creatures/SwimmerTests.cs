@@ -1,4 +1,3 @@
-using ThornveilUnitComponent;
 using static Thornveil.CreatureIDConst;
 
 namespace Thornveil.Tests;

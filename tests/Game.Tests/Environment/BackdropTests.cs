@@ -2,7 +2,6 @@ using Engine.Graphics;
 using Engine.Resources;
 using Engine.Scene;
 using ThornveilWorldSystem;
-using static Thornveil.BiomeManager;
 using static Thornveil.ShaderPropertyName;
 
 namespace Thornveil.Tests;

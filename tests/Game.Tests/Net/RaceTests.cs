@@ -1,4 +1,3 @@
-using Engine.Entities;
 using Thornveil.Network;
 using ThornveilUnitComponent;
 

@@ -2,7 +2,6 @@ using System.Xml.Linq;
 using Engine.Interface;
 using Engine.Resources;
 using Engine.Scene;
-using TestSupport;
 
 namespace Thornveil.Tests;
 

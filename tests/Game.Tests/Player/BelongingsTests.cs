@@ -1,13 +1,10 @@
 using Engine.Entities;
-using Engine.Maths;
-using Engine.Physics;
 using ThornveilCreatureComponent;
 using ThornveilPlayerComponent;
 using ThornveilPlayerSystem;
 using ThornveilUnitComponent;
 using ThornveilUnitSystem;
 using static Thornveil.ItemCreatureStatueModel;
-using static Thornveil.Tests.Ids;
 
 namespace Thornveil.Tests;
 

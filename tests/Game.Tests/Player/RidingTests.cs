@@ -6,7 +6,6 @@ using ThornveilBuffSystem;
 using ThornveilCreatureComponent;
 using ThornveilPlayerComponent;
 using ThornveilTileComponent;
-using ThornveilUnitComponent;
 using static Thornveil.CreatureIDConst;
 
 namespace Thornveil.Tests;

@@ -5,7 +5,6 @@ using Engine.Hosting;
 using Engine.Interface;
 using Engine.Scene;
 using ThornveilEffectComponent;
-using ThornveilRenderCameraSystem;
 using ThornveilTileComponent;
 using ThornveilWorldSystem;
 

@@ -1,5 +1,3 @@
-using Thornveil.Network;
-
 namespace ThornveilWeather;
 
 /// <summary>A guest's weather: what the host last said, moved on by the frames since. Only the host ends a storm.</summary>

@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using Engine.Maths;
 using Engine.Time;
 using static Thornveil.MapEditor.MapEditorSessionState;
 

@@ -1,5 +1,4 @@
 using Engine.Entities;
-using Engine.Physics;
 using Engine.Time;
 using Thornveil.Network;
 using ThornveilCreatureComponent;

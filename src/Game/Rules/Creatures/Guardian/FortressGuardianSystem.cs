@@ -1,7 +1,6 @@
 using Thornveil.Network;
 using Thornveil.WorldGeneration;
 using ThornveilCreatureSystem;
-using ThornveilWeather;
 
 namespace ThornveilFortressGuardianSystem;
 

@@ -1,6 +1,4 @@
-using Engine.Physics;
 using Thornveil.Network;
-using ThornveilBuffComponent;
 
 namespace ThornveilCreatureSystem;
 

@@ -1,4 +1,3 @@
-using Engine.Physics;
 using Engine.Time;
 using ThornveilPlayerSystem;
 using static Thornveil.AchievementConditionType;

@@ -1,5 +1,3 @@
-using ThornveilRenderCameraSystem;
-
 namespace ThornveilUnitSystem;
 
 /// <summary>Turns delayed requests into requests when their time has come.</summary>

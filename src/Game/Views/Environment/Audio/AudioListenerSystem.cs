@@ -1,5 +1,4 @@
 using Engine.Audio;
-using ThornveilRenderCameraSystem;
 
 namespace ThornveilAudioSystem;
 

@@ -1,4 +1,3 @@
-using ThornveilRenderCameraSystem;
 using ThornveilWorldSystem;
 
 namespace ThornveilAudioSystem;

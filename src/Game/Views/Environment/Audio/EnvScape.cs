@@ -1,5 +1,3 @@
-using static Thornveil.BiomeManager;
-
 namespace ThornveilAudioSystem;
 
 /// <summary>What a land sounds like: endless sounds of the audio table, each with its loudness around the clock.</summary>

@@ -1,4 +1,3 @@
-using Engine.Graphics;
 using Engine.Input;
 using Engine.Interface;
 using Engine.Scene;

@@ -1,5 +1,3 @@
-using static Thornveil.PlayerSurfaceController;
-
 namespace Thornveil;
 
 /// <param name="OnCreateBack">Gets the name and the looks; there is no id yet.</param>

@@ -1,5 +1,3 @@
-using static Thornveil.PlayerSurfaceController;
-
 namespace Thornveil;
 
 /// <summary>What the player reads for each part of a character's look.</summary>

@@ -1,6 +1,4 @@
 using Engine.Interface;
-using Engine.Scene;
-using static Thornveil.PlayerSurfaceController;
 
 namespace Thornveil;
 

@@ -3,7 +3,6 @@ using Engine.Audio;
 using Engine.Resources;
 using Engine.Scene;
 using ThornveilCreatureSystem;
-using ThornveilTileComponent;
 
 namespace Thornveil;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine.Graphics;
-using Engine.Scene;
 using Engine.Time;
 using ThornveilWorldSystem;
 

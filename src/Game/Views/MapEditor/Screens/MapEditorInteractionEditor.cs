@@ -1,5 +1,4 @@
 using Engine.Interface;
-using Engine.Maths;
 using Engine.Scene;
 using static Thornveil.MapEditor.MapEditorTileExtraRegistry;
 using ChestData = Thornveil.TileChestExtraData.ChestData;

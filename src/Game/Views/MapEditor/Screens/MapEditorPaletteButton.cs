@@ -1,6 +1,5 @@
 using Engine.Input;
 using Engine.Interface;
-using Engine.Maths;
 using Engine.Scene;
 using Engine.Time;
 

@@ -1,5 +1,3 @@
-using Engine.Maths;
-
 namespace Thornveil.MapEditor;
 
 /// <summary>A row and a column, inside a map or not.</summary>

@@ -1,5 +1,4 @@
 using Engine.Graphics;
-using Engine.Maths;
 using Engine.Time;
 
 namespace Thornveil.MapEditor;

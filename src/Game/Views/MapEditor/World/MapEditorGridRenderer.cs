@@ -1,5 +1,4 @@
 using Engine.Graphics;
-using Engine.Maths;
 
 namespace Thornveil.MapEditor;
 

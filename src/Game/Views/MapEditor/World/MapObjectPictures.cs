@@ -1,6 +1,5 @@
 using Engine.Graphics;
 using Engine.Interface;
-using Engine.Maths;
 using Engine.Scene;
 
 namespace Thornveil.MapEditor;

@@ -1,5 +1,3 @@
-using ThornveilTileSystem;
-
 namespace ThornveilRenderCameraSystem;
 
 /// <summary>Keeps the local player in the lower half of the picture, and the picture inside the world.</summary>

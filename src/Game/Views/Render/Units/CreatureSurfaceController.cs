@@ -1,6 +1,5 @@
 using Engine.Animation;
 using Engine.Scene;
-using ThornveilAudioSystem;
 using static Thornveil.CreatureFigure;
 
 namespace Thornveil;

@@ -1,5 +1,4 @@
 using Engine.Interface;
-using Engine.Scene;
 using static Thornveil.EnchantmentModel;
 
 namespace Thornveil;

@@ -1,6 +1,5 @@
 using Engine.Hosting;
 using Engine.Input;
-using Thornveil.MapEditor;
 using Thornveil.Network;
 using Thornveil.Platform;
 using Vesk.Framework;

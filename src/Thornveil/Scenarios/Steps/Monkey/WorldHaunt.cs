@@ -5,7 +5,6 @@ using Engine.Input;
 using Engine.Time;
 using ThornveilCreatureSystem;
 using ThornveilUnitComponent;
-using ThornveilWorldSystem;
 using Vesk.Framework;
 
 namespace Thornveil.Scenarios;

@@ -1,5 +1,3 @@
-using static Thornveil.CreatureFigure;
-
 namespace ThornveilCreatureSystem;
 
 /// <summary>A walker that has reached a point when its body spans a band around the left edge of the point's cell.</summary>

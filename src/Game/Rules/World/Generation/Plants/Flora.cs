@@ -1,4 +1,3 @@
-using static Thornveil.BiomeManager;
 using static Thornveil.TileStateConst;
 
 namespace Thornveil.WorldGeneration;

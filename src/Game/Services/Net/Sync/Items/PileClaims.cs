@@ -1,4 +1,3 @@
-using Engine.Physics;
 using ThornveilPlayerSystem;
 
 namespace Thornveil.Network;
