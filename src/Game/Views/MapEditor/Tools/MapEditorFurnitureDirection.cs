@@ -25,8 +25,7 @@ static class MapEditorFurnitureDirection
     static IMapEditCommand Turn(Cell cell, MultiTileSnapshot? recorded)
     {
         var piece = recorded ?? MapEditorPlacementService.RecordOf(Footprint.Of(cell), cell.TileId);
-        byte shape = (byte)(piece.flipX ? piece.shape & ~FlipXShapeMask : piece.shape | FlipXShapeMask);
-        var turned = piece with { shape = shape, flipX = !piece.flipX };
+        var turned = piece with { shape = ToggleFlipXShape(piece.ShapeWithFacing), flipX = !piece.flipX };
 
         string name = UsesDoorSwing(cell.Type, cell.State) ? "切换门开向" : "切换放置物方向";
         return recorded is null

@@ -98,13 +98,12 @@ public sealed class MapEditorWorldAdapter(MapEditorWorldHost host, MapDocument d
             if (TileFacingRules.KeepsFacingShape(cell.Type, cell.State)) Reshape(cell, 0);
         faced = [.. document.MultiTiles.Keys];
 
-        const byte Mirrored = TileFacingRules.FlipXShapeMask;
         foreach (var piece in document.MultiTiles.Values)
         {
             var root = grid[piece.rootCellIndex];
             var footprint = new Footprint(root, root.Data);
             if (footprint.IsLarge && !CrossTileLinks.IsWhole(root) && footprint.Cells.All(cell => cell.Exists)) footprint.Link();
-            Reshape(root, (byte)(piece.flipX ? piece.shape | Mirrored : piece.shape & ~Mirrored));
+            Reshape(root, piece.ShapeWithFacing);
         }
 
         // A package from elsewhere may hold large tiles without a record of them.

@@ -61,8 +61,9 @@ public class MapValidationTests : GameFixture
         var map = SampleMaps.Empty(15, 10);
         for (int index = 0; index < map.CellCount; index++) map.SetCellByIndex(index, new() { tileType = 99 });
 
-        var errors = MapDocumentValidator.Validate(map).Errors;
-        Assert.Equal((101, "错误过多，已停止继续校验"), (errors.Count, errors[^1]));
+        var report = MapDocumentValidator.Validate(map);
+        Assert.Equal(101, report.Errors.Count);
+        Assert.Equal("存在未知方块 type/state: 99/0；错误过多，已停止继续校验", report.Summary);
         Assert.True(MapDocumentValidator.Validate(map, validateRuntimeConfig: false).IsValid);
     }
 

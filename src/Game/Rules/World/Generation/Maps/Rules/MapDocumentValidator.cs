@@ -5,7 +5,9 @@ public sealed class MapValidationResult
 {
     public List<string> Errors { get; } = [];
     public bool IsValid => Errors.Count == 0;
-    public string Summary => string.Join("；", Errors);
+
+    /// <summary>What is wrong with many cells is said once.</summary>
+    public string Summary => string.Join("；", Errors.Distinct());
 }
 
 /// <summary>Judges whether a well-formed map makes sense. It must, before it is saved or brought into a world.</summary>
