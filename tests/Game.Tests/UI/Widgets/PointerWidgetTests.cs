@@ -25,6 +25,19 @@ public class PointerWidgetTests : WidgetFixture
     }
 
     [Fact]
+    public void AClickAfterASlowFrameIsNoLongPress()
+    {
+        var pointer = UIPointerUtil.Get(Node(200, 200));
+        pointer.onPointerClick = _ => heard.Add("click");
+        pointer.onFirstLongPress = _ => heard.Add("long");
+        InputFeed.Finger(1, Middle(pointer.Object), TouchStage.Began);
+        Engine.Hosting.App.Step(seconds: 0.5);
+        InputFeed.Finger(1, Middle(pointer.Object), TouchStage.Ended);
+        Frames(2);
+        Assert.Equal(["click"], heard);
+    }
+
+    [Fact]
     public void TheMouseRestsOnceOnANode()
     {
         var pointer = UIPointerUtil.Get(Node(200, 200));

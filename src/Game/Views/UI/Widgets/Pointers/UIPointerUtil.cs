@@ -59,7 +59,8 @@ public class UIPointerUtil : Behaviour, IHoverHandler, IPressHandler, IClickHand
         pressPosition = pointer.Position;
         isPointDown = true;
         HasMovedBeyondSlop = false;
-        longPressTimer = LONG_PRESS_INTERVAL;
+        // This frame's time had passed before the press, and a slow one would turn each click into a long press.
+        longPressTimer = LONG_PRESS_INTERVAL + Clock.UnscaledDelta;
         restTimer = float.PositiveInfinity;
         onPointerDown?.Invoke(pointer);
         onPointerDownDetail?.Invoke(pointer, Object);
