@@ -15,6 +15,7 @@ public static class QuickStart
     /// <summary>The loading view has gone, and the world is the player's.</summary>
     public static bool IsPlaying => WorldCtrl.Instance.IsWorldReady && !WorldEntryWarmupGate.Active;
 
+    /// <summary>With the difficulty that the form proposes, the first.</summary>
     /// <param name="seed">0 for any.</param>
     /// <param name="withKit">A new character gets the <see cref="StartingKit"/>.</param>
     /// <exception cref="StartException">The name is taken, or cannot be one.</exception>
@@ -22,7 +23,7 @@ public static class QuickStart
     {
         if (ArchiveFolder.IsWorldNameTaken(name)) throw new StartException($"There is a world \"{name}\" already.");
         if (!ArchiveFolder.CanNameNewWorld(name)) throw new StartException($"A world cannot be called \"{name}\".");
-        if (!ThornveilSaveSystem.SaveWorldSav(name, new() { seed = seed }))
+        if (!new MapInfo(name, seed, level: 1).TryCreate())
             throw new StartException($"\"{name}\" could not be written.");
         EnterWorld(name, withKit);
     }
