@@ -257,7 +257,7 @@ public sealed class FightTests : CreatureStage
         }
     }
 
-    /// <summary>The player stands at 20 and points at the middle of a block in column 22.</summary>
+    /// <summary>The player stands at 20 and points at the middle of a block in column 22. The creature is angry.</summary>
     [Theory]
     [InlineData(BOAR, 21.1f, true), InlineData(SLIME, 21.1f, true)]
     [InlineData(BOAR, 18.9f, false), InlineData(BOAR, 25, false), InlineData(ALPACA, 21.1f, false)]
@@ -268,6 +268,7 @@ public sealed class FightTests : CreatureStage
         var creature = Add(species, x);
         creature.Add(new UnitStunCounterCpt(1));
         Frames(120);
+        creature.Add(new CreatureAIState(CreatureAIStateType.PositiveAttack));
         InputFeed.MoveMouse(Camera.Main!.WorldToScreen(wall.Center));
         InputFeed.Press(MouseButton.Left);
         FramesUntil(() => creature.Vitals.hp < creature.Row.Hp || wall.IsEmpty, 180);
