@@ -123,6 +123,10 @@ public sealed unsafe partial class Window : IFront
         open = null;
     }
 
+    /// <summary>Looking for a Wayland display would then print an error to the console.</summary>
+    static bool OnlyHasX11 => Environment.GetEnvironmentVariable("DISPLAY") is { Length: > 0 }
+        && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY"));
+
     static nint FindFunction(string name)
     {
         fixed (byte* text = Encoding.UTF8.GetBytes(name + "\0")) return SDL_GL_GetProcAddress(text);
@@ -134,6 +138,7 @@ public sealed unsafe partial class Window : IFront
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
+        if (OnlyHasX11) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new StartException($"There is no display to open a window on ({SDL_GetError()}).");
 
