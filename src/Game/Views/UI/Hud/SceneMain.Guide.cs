@@ -36,6 +36,6 @@ public sealed partial class SceneMain
             TipsManager.GetInstance().AddTips("好了，手账交给你。慢慢走，天黑前记得点灯。");
     }
 
-    /// <summary>Under the crafting panel the HUD's lesson would only say to open it.</summary>
-    void FollowGuide() => Find("guide").Active = !Guide.IsTeaching || GetView<PanelCrafting>() is null;
+    /// <summary>The HUD's lesson must not ask for the panel that is open, nor cover the slots beside a chest.</summary>
+    void FollowGuide() => Find("guide").Active = !Guide.IsTeaching || (GetView<PanelCrafting>() is null && !IsInventoryLent);
 }
