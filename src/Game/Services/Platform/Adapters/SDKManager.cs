@@ -6,9 +6,11 @@ public sealed record SDKRoleInfo(string ServerId, string ServerName, string Role
 public static class SDKManager
 {
     /// <summary>The game box's build runs on the local channel.</summary>
-    public static ChannelType ChannelType => PlatformSDKFacade.ActiveChannelId is not PlatformChannelId.Hykb and var id
-        ? ChannelTypeExtensions.FromPlatformChannelId(id)
-        : ChannelType.Local;
+    public static ChannelType ChannelType => PlatformSDKFacade.ActiveChannelId switch
+    {
+        PlatformChannelId.Hykb => ChannelType.Local,
+        var id => ChannelTypeExtensions.FromPlatformChannelId(id),
+    };
 
     public static bool IsInitialized => PlatformSDKFacade.IsReady;
 
