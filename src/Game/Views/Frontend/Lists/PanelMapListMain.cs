@@ -25,6 +25,7 @@ public sealed class PanelMapListMain : SlotListView<MapInfo, MapListArgs>
         Find<Label>($"{Details}/Seed/ValueText").Text = map?.seed.ToString() ?? Nothing;
         Find<Label>($"{Details}/Level/ValueText").Text = map?.levelString ?? Nothing;
         Find<Label>($"{Details}/Time/ValueText").Text = DateOf(map);
+        Find($"{Details}/MapModelAlone").Active = map is not null;
     }
 
     protected override void OpenForm() => new CreateMapArgs(Create).Show();
