@@ -7,6 +7,8 @@ namespace Thornveil.Tests;
 /// <summary>Mind, search, gait and physics together. C is the creature and P the player.</summary>
 public sealed class ChaseTests : CreatureStage
 {
+    const int Table = 60000;
+
     static readonly Dictionary<string, string[]> Lands = new()
     {
         ["level"] = ["    C         P     "],
@@ -72,6 +74,21 @@ public sealed class ChaseTests : CreatureStage
                 PlayerHp = 100;
                 AwaitHarmToPlayer(seconds: 4);
             }
+    }
+
+    /// <summary>The search takes a table for open air.</summary>
+    [Theory, InlineData(SKELETON), InlineData(BOAR), InlineData(GHOUL)]
+    public void ItComesDownFromATableOnAStep(int species)
+    {
+        var marks = Draw(
+            "             C        ",
+            "                      ",
+            "############          ",
+            "##############     P  ");
+        Tiles.PlaceTile(Floor + 1, 12, Table, force: true);
+        AddPlayer(marks['P']);
+        Enraged(Add(species, marks['C']));
+        AwaitHarmToPlayer(seconds: 8);
     }
 
     [Fact]

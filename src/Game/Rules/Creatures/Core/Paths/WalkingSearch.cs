@@ -33,7 +33,18 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
 
         // A rounded position can lie in the wall, or over the drop, to the right of where the body really stands.
         var left = start with { J = start.J - 1 };
-        Search(!IsFloor(start) && IsFloor(left) && left.J >= firstColumn ? left : start, end, path);
+        Search(!IsFloor(start) && IsFloor(left) && left.J >= firstColumn ? left : OnGround(start), end, path);
+    }
+
+    /// <summary>Furniture and platforms are open air here: from the top of one it sets out as if it stood below.</summary>
+    Spot OnGround(Spot start)
+    {
+        for (int column = firstColumn; column <= lastColumn; column++)
+            if (Map[start.I - 1, column]) return start;
+
+        for (int depth = 1; depth <= walker.DropHeight; depth++)
+            if (Map[start.I - 1 - depth, start.J]) return start with { I = start.I - depth };
+        return start;
     }
 
     protected override bool Reaches(Spot node) => node == End;
