@@ -11,7 +11,6 @@ sealed class Report(bool asTsv)
 
     public void Begin(string name)
     {
-        if (name == group) return;
         group = name;
         if (!asTsv) Console.WriteLine($"\n{name}\n{Row}", "", "median", "× ref.", "allocated", "budget");
     }
