@@ -147,7 +147,8 @@ sealed class CellReader : IDisposable
 
         if (tile is null || !Cell.IsPlain(tile))
         {
-            for (int cell = first; cell < first + count; cell++) unfinished.Add((cell, batch[CellBatch.Shape, cell][0]));
+            var shapes = batch[CellBatch.Shape].Slice(first - batch.First, count);
+            for (int cell = 0; cell < count; cell++) unfinished.Add((first + cell, shapes[cell]));
         }
         else if (tile.HaveEcsObject) grid.Entities.AddToAll<HaveEcsObject>(grid.Range.Slice(first, count));
     }
