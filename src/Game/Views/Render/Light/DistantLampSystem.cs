@@ -1,4 +1,3 @@
-using Engine.Graphics;
 using ThornveilRenderCameraSystem;
 
 namespace Thornveil;
@@ -8,7 +7,7 @@ namespace Thornveil;
 /// of their own, shine as well, or their light would jump in when the camera comes near.
 /// </summary>
 [In<PictureGroup>, After<TileLightMeshUpdateSystem>]
-public sealed class DistantLampSystem : WindowSystem, IDrawable
+public sealed class DistantLampSystem : WindowSystem
 {
     /// <summary>No lamp shines over more cells.</summary>
     const int Reach = 12;
@@ -16,21 +15,11 @@ public sealed class DistantLampSystem : WindowSystem, IDrawable
     readonly List<Cell> lamps = [];
     RenderWindow searched;
 
-    public Mesh<LightFan> Fans { get; } = new(MeshKind.Instances);
-
-    int IDrawable.Layer => RenderLayers.Default;
-    DrawStage IDrawable.Stages => Fans.Count > 0 ? DrawStage.Light : default;
-    SortKey IDrawable.SortKey => default;
-
-    void IDrawable.Draw(Batch batch)
-    {
-        batch.Use(LampDrawSystem.FanMaterial);
-        batch.Draw(Fans);
-    }
+    public LightFans Fans { get; } = new(RenderLayers.Default);
 
     protected override void OnStartRunning()
     {
-        DrawList.Add(this);
+        Fans.Show();
         searched = default;
     }
 
@@ -44,11 +33,7 @@ public sealed class DistantLampSystem : WindowSystem, IDrawable
             if (LampLook.LightOf(cell) is { } light && !ShinesByItself(cell)) Fans.Add(LampDrawSystem.FanOf(cell, light));
     }
 
-    protected override void OnStopRunning()
-    {
-        DrawList.Remove(this);
-        Fans.Dispose();
-    }
+    protected override void OnStopRunning() => Fans.Hide();
 
     void FindLamps(TileGrid grid, RenderWindow window)
     {

@@ -1,4 +1,3 @@
-using Engine.Graphics;
 using ThornveilRenderCameraSystem;
 using ThornveilTileSystem;
 
@@ -8,7 +7,7 @@ namespace Thornveil;
 /// The glow around lava, cast when it has flowed, and in the frame after cells have asked for pictures. Only its rim has rays.
 /// </summary>
 [In<PictureGroup>, After<LightUpdateSystem>, After<AddRenderTileSignSystem>]
-public sealed class LavaLightRenderSystem : TileSystem, IDrawable
+public sealed class LavaLightRenderSystem : TileSystem
 {
     static readonly Vector3 Glow = new(0.42f, 0.17f, 0.06f);
 
@@ -17,21 +16,11 @@ public sealed class LavaLightRenderSystem : TileSystem, IDrawable
     bool lastRender;
     int lastOutline;
 
-    public Mesh<LightFan> Fans { get; } = new(MeshKind.Instances);
-
-    int IDrawable.Layer => RenderLayers.Liquid_Lava;
-    DrawStage IDrawable.Stages => Fans.Count > 0 ? DrawStage.Light : default;
-    SortKey IDrawable.SortKey => default;
-
-    void IDrawable.Draw(Batch batch)
-    {
-        batch.Use(LampDrawSystem.FanMaterial);
-        batch.Draw(Fans);
-    }
+    public LightFans Fans { get; } = new(RenderLayers.Liquid_Lava);
 
     protected override void OnStartRunning()
     {
-        DrawList.Add(this);
+        Fans.Show();
         lastRender = true;
     }
 
@@ -51,11 +40,7 @@ public sealed class LavaLightRenderSystem : TileSystem, IDrawable
         lastOutline = outline;
     }
 
-    protected override void OnStopRunning()
-    {
-        DrawList.Remove(this);
-        Fans.Dispose();
-    }
+    protected override void OnStopRunning() => Fans.Hide();
 
     /// <summary>A number that changes when lava enters or leaves a cell in view, or its level there moves noticeably.</summary>
     int OutlineOfLava(TileGrid grid)
