@@ -32,6 +32,14 @@ public sealed partial class EntityManager
         if (!ComponentType<T>.IsTag) Column<T>();
     }
 
+    /// <summary>Gives a tag to those of 64 neighbours in the range whose bits are set.</summary>
+    public void AddToSome<T>(Entity first, ulong which) where T : struct, IComponent
+    {
+        if (!ComponentType<T>.IsTag) throw new ArgumentException("Only a tag has no value.");
+        Require(first);
+        Store<T>().Present.AddSome(first.Index, which);
+    }
+
     public void AddToAll<T>(EntityRange slice, in T component) where T : struct, IComponent
     {
         AddToAll<T>(slice);

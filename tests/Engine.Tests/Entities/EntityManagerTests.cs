@@ -88,6 +88,15 @@ public class EntityManagerTests
     }
 
     [Fact]
+    public void ATagGoesToThoseNeighboursWhoseBitsAreSet()
+    {
+        var cells = entities.CreateRange(200);
+        entities.AddToSome<Wet>(cells[60], 0b1011 | 1UL << 63);
+        entities.AddToSome<Wet>(cells[64], 0b1);
+        Assert.Equal([60, 61, 63, 64, 123], entities.Query().All<Wet>().ToList().Select(cells.OffsetOf));
+    }
+
+    [Fact]
     public void ABurstAllOverTheRangeLeavesLittleMemoryBehind()
     {
         const int Pages = 320, PageSize = 4096;

@@ -63,6 +63,14 @@ sealed class Bitmap
         }
     }
 
+    /// <summary>The bits are those of 64 neighbours, which may lie in two words.</summary>
+    public void AddSome(int first, ulong bits)
+    {
+        int shift = first & 63;
+        if (bits << shift is > 0 and var lower) AddBits(first, lower);
+        if (shift > 0 && bits >> (64 - shift) is > 0 and var upper) AddBits(first + 64, upper);
+    }
+
     /// <summary>False when it was not there.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public bool Remove(int index)

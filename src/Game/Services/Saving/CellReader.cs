@@ -18,11 +18,12 @@ sealed class CellReader : IDisposable
     readonly Queue<FixRecord> fixes;
     readonly List<(int Cell, byte[] Bytes)> fixedExtraData;
 
-    /// <summary>The cells that need more than their numbers. They wait until all large tiles are linked.</summary>
-    readonly List<(int Index, byte Shape)> unfinished = [];
+    /// <summary>What waits until all large tiles are linked.</summary>
+    readonly CellNeeds needs;
+
+    readonly byte[] shapes;
 
     bool hasAnything, isExtraDataLost;
-    int unknownCells;
     long extraBytesListed;
 
     /// <exception cref="IOException">The cells cannot be read, or the world has another size than the grid.</exception>
@@ -31,6 +32,8 @@ sealed class CellReader : IDisposable
         this.grid = grid;
         this.folder = folder;
         files = new(folder, grid);
+        needs = new(grid);
+        shapes = new byte[grid.Count];
         extraFile = SaveFile.ReadRequired(PathOf(extraSavName));
         fixes = new(FixFiles.ReadCells(PathOf(fixSavName), grid).OrderBy(fix => fix.Cell));
         fixedExtraData = FixFiles.ReadExtraData(PathOf(fixExtraSavName));
@@ -51,8 +54,9 @@ sealed class CellReader : IDisposable
         while (fixes.TryPeek(out var fix) && fix.Cell < batch.End) Apply(fixes.Dequeue());
 
         batch[CellBatch.MiniMap].CopyTo(MemoryMarshal.AsBytes(MiniMapSystem.oldWorldColorArray.AsSpan(batch.First)));
+        batch[CellBatch.Shape].CopyTo(shapes.AsSpan(batch.First));
+        hasAnything = hasAnything || batch[CellBatch.Block].ContainsAnyExcept((byte)0);
         WriteNumbers();
-        HandOnCells();
         ForEachNotZero(CellBatch.Root, Link);
     }
 
@@ -60,21 +64,28 @@ sealed class CellReader : IDisposable
     /// <exception cref="IOException">What was read is no world.</exception>
     public void Finish()
     {
+        int unknownCells = needs.Find(CellNeed.Record).Count;
         if (!hasAnything || unknownCells > grid.Count / 2) throw CellFiles.Unreadable();
         if (unknownCells > 0) SaveDamage.Note(PathOf(blockSavName));
-        foreach (var (index, _) in unfinished)
-            if (Mending.TryFindRoot(grid[index])) SaveDamage.Note(PathOf(rootSavName));
+        var special = needs.Find(CellNeed.Care);
+        foreach (int cell in special)
+            if (Mending.TryFindRoot(grid[cell])) SaveDamage.Note(PathOf(rootSavName));
 
         if (isExtraDataLost || extraBytesListed < extraFile.Length) MendExtraData();
         foreach (var (cell, bytes) in fixedExtraData) grid[cell].Add(new TileExtraDataComponent(bytes));
 
         bool areShapesLost = SaveDamage.IsNoted(PathOf(shapeSavName));
         grid.Entities.AddToAll<TileInitedComponent>(grid.Range);
-        foreach (var (index, shape) in unfinished)
+        needs.GivePictures(grid);
+
+        // No file says which ground waited for turf; but a world is made with none that lies open and bare.
+        foreach (int cell in needs.Find(CellNeed.Turf, under: CellNeed.Light)) grid[cell].Add<TurfLazyComponent>();
+
+        foreach (int index in special)
         {
             var cell = grid[index];
             if (grid.FindRecord(cell.Type, cell.State) is null) cell.Remove<TileInitedComponent>();
-            else cell.Initialize(shape);
+            else cell.Initialize(shapes[index]);
             if (areShapesLost && cell.Has<TileShapeComponent>()) cell.Add<TileShapeInitingComponent>();
         }
     }
@@ -116,6 +127,8 @@ sealed class CellReader : IDisposable
         for (int cell = 0; cell < blocks.Length; cell++)
         {
             var block = blocks[cell];
+            if (block.IsWet) block = Pour(grid[batch.First + cell], block);
+            needs.Note(batch.First + cell, block.Type, block.State);
             if (block == default) continue;
             types[cell] = new(block.Type);
             states[cell] = new(block.State);
@@ -124,59 +137,11 @@ sealed class CellReader : IDisposable
         }
     }
 
-    /// <summary>Neighbours are mostly alike: what they need beyond their numbers is found once for each run.</summary>
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    void HandOnCells()
-    {
-        var blocks = batch.Blocks;
-        for (int first = 0, end = 0; first < blocks.Length; first = end)
-        {
-            while (end < blocks.Length && blocks[end] == blocks[first]) end++;
-            HandOn(batch.First + first, end - first, blocks[first]);
-        }
-    }
-
-    [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    void HandOn(int first, int count, BlockRecord block)
-    {
-        hasAnything |= block != default;
-        if (block.IsWet) block = Pour(first, count, block);
-        var tile = grid.FindRecord(block.Type, block.State);
-        if (tile is null) unknownCells += count;
-        else if (!tile.IsFullBlock) WakeBareGroundBelow(first, count);
-
-        if (tile is null || !Cell.IsPlain(tile))
-        {
-            var shapes = batch[CellBatch.Shape].Slice(first - batch.First, count);
-            for (int cell = 0; cell < count; cell++) unfinished.Add((first + cell, shapes[cell]));
-        }
-        else if (tile.HaveEcsObject) grid.Entities.AddToAll<HaveEcsObject>(grid.Range.Slice(first, count));
-    }
-
-    /// <summary>No file says which ground waited for turf; but a world is made with none that lies open and bare.</summary>
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    void WakeBareGroundBelow(int first, int count)
-    {
-        var types = MemoryMarshal.Cast<TileTypeComponent, short>(grid.Types.AsSpan(0, Math.Max(0, first + count - grid.Width)));
-        for (int cell = Math.Max(0, first - grid.Width); cell < types.Length; cell++)
-        {
-            int skipped = types[cell..].IndexOfAny(TileTypeConst.Mud, TileTypeConst.Stone);
-            if (skipped < 0) return;
-            cell += skipped;
-            if (grid.States[cell].state == TurfGrowthRules.StateNormal) grid[cell].Add<TurfLazyComponent>();
-        }
-    }
-
     /// <summary>A liquid never sits in a full block: the block gives way.</summary>
-    BlockRecord Pour(int first, int count, BlockRecord block)
+    BlockRecord Pour(Cell cell, BlockRecord block)
     {
-        if (grid.FindRecord(block.Type, block.State) is { IsFullBlock: true }) block = block.WithTile(0, 0);
-        for (int cell = first; cell < first + count; cell++)
-        {
-            grid[cell].Write(block.Type, block.State);
-            grid[cell].WriteLiquids(block.Water, block.Lava);
-        }
-        return block;
+        cell.WriteLiquids(block.Water, block.Lava);
+        return grid.FindRecord(block.Type, block.State) is { IsFullBlock: true } ? block.WithTile(0, 0) : block;
     }
 
     void ForEachNotZero(int file, Action<Cell> visit)
