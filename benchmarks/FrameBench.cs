@@ -43,7 +43,7 @@ sealed class FrameBench() : BenchGroup("frame")
         Startup.Launch();
         QuickStart.NewWorld("bench", seed: 1);
         while (!QuickStart.IsPlaying) App.Step();
-        PictureBench.Repeat(10 * Second, PictureBench.Frame);
+        PictureBench.Repeat(PictureBench.WarmUpFrames, PictureBench.Frame);
         report.Add("standing in a new world", Timing.Of(PictureBench.Frame), empty, Budget.Milliseconds(0.5).WithoutAllocation);
 
         int saves = 0;

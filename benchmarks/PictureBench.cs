@@ -19,8 +19,10 @@ sealed class PictureBench() : BenchGroup("picture")
 
     const int FirstColumn = 300, LastColumn = 900, FramesAColumn = 4, FramesOfAChange = 4, SkyRows = 40;
 
-    /// <summary>Enough for the runtime to have optimised what is timed.</summary>
-    const int WarmUpFrames = 3000, WarmUpChanges = 200;
+    /// <summary>Enough for the runtime to have optimised what is timed: before that, a frame takes four times as long.</summary>
+    public const int WarmUpFrames = 18_000;
+
+    const int WarmUpChanges = 200;
 
     public override void Run(Report report)
     {
