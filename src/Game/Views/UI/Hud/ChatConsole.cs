@@ -12,8 +12,8 @@ namespace Thornveil;
 /// </summary>
 public sealed class ChatConsole : Behaviour
 {
-    /// <summary>Seconds that a new message is shown, and that an open console waits for the player.</summary>
-    const float ShowTime = 5, FadeDuration = 0.25f;
+    /// <summary>Seconds that a new message is shown, that an open console waits for the player, and that either fades.</summary>
+    const float ConsoleMessageShowTime = 5, ConsoleIdleCloseTime = 5, ConsoleFadeDuration = 0.25f;
 
     const int OpeningTimeline = 0, ClosingTimeline = 1;
 
@@ -79,13 +79,13 @@ public sealed class ChatConsole : Behaviour
         if (IsOpen && isBusy) KeepAwake();
         timeLeft -= Clock.UnscaledDelta;
         if (IsOpen && timeLeft <= 0) Close();
-        Opacity.Alpha = 1 + timeLeft / FadeDuration;
+        Opacity.Alpha = 1 + timeLeft / ConsoleFadeDuration;
         box.Active = Opacity.Alpha > 0;
     }
 
     protected override void OnDestroy() => subscriptions.Dispose();
 
-    void KeepAwake() => timeLeft = ShowTime;
+    void KeepAwake() => timeLeft = IsOpen ? ConsoleIdleCloseTime : ConsoleMessageShowTime;
 
     void Show(bool open)
     {
