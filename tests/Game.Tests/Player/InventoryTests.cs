@@ -1,5 +1,5 @@
 using Engine.Time;
-using static Thornveil.BoundMagicItemUtil;
+using static Thornveil.EnchantmentConst;
 using static Thornveil.InventoryReceive;
 
 namespace Thornveil.Tests;
@@ -39,11 +39,11 @@ public sealed class InventoryTests : PlayerInWorld
     [Fact]
     public void SealedMagicMergesOnlyWithItsLike()
     {
-        int full = GetBoundChargeMax(FireBall, ScrollItemId);
-        Bag.PickItem(ItemProxy.CreateBoundMagicItem(ScrollItemId, full - 2, FireBall));
-        Bag.PickItem(ItemProxy.CreateBoundMagicItem(ScrollItemId, 1, Pyroblast));
-        Bag.PickItem(ScrollItemId, 1);
-        Bag.PickItem(ItemProxy.CreateBoundMagicItem(ScrollItemId, 5, FireBall));
+        int full = GetBoundChargeMax(FireBall, EmptyScrollItemId);
+        Bag.PickItem(ItemProxy.CreateBoundMagicItem(EmptyScrollItemId, full - 2, FireBall));
+        Bag.PickItem(ItemProxy.CreateBoundMagicItem(EmptyScrollItemId, 1, Pyroblast));
+        Bag.PickItem(EmptyScrollItemId, 1);
+        Bag.PickItem(ItemProxy.CreateBoundMagicItem(EmptyScrollItemId, 5, FireBall));
 
         Assert.Equal([full, 1, 1, 3], Counts(4));
         Assert.Equal("Scroll of Fire", Bag.Items[0].GetUIIconName());
@@ -53,7 +53,7 @@ public sealed class InventoryTests : PlayerInWorld
     [Fact]
     public void WhatIsGrantedIsNeverThrownOutAndWhatIsRefusedChangesNothing()
     {
-        ItemSpec[] kinds = [new(Mud, 400), new(Apple, 70), new(Sword, 120), new(FireBall, 9), new(BookItemId, 60, FireBall)];
+        ItemSpec[] kinds = [new(Mud, 400), new(Apple, 70), new(Sword, 120), new(FireBall, 9), new(EmptyBookItemId, 60, FireBall)];
         var random = new XorShift32(7);
         ItemSpec Some(ItemSpec kind) => kind with { Count = random.NextInt(1, kind.Count) };
         ItemSpec Any() => Some(kinds[random.NextInt(kinds.Length)]);
@@ -187,7 +187,7 @@ public sealed class InventoryTests : PlayerInWorld
     [Fact]
     public void ASavedBagKeepsSealedMagicStatuesAndTheSelection()
     {
-        Bag.PickItem(ItemProxy.CreateBoundMagicItem(BookItemId, 4, FireBall));
+        Bag.PickItem(ItemProxy.CreateBoundMagicItem(EmptyBookItemId, 4, FireBall));
         Bag.PickItem(ItemProxy.CreateItem(Statue, 1, statueCreatureKind: 6, statueLoopAnima: 2, statueFaceLeft: true));
         Bag.PickItem(Mud, 7);
         Bag.SelectInventoryItem(2);

@@ -171,7 +171,7 @@ public sealed class PlacingTests : PlayerAtTheControls
     {
         for (int slot = 0; slot < 2; slot++)
         {
-            Bag.SetItem(slot, ItemProxy.CreateBoundMagicItem(BoundMagicItemUtil.ScrollItemId, 1, FireBall));
+            Bag.SetItem(slot, ItemProxy.CreateBoundMagicItem(EnchantmentConst.EmptyScrollItemId, 1, FireBall));
             Bag.ClickInventoryItem(slot);
             var learned = Assert.Single(MagicProxy.Instance.itemMagicModelList);
             Assert.Equal((FireBall, learned.ItemData.StackMax), (learned.ItemId, learned.ItemCount));

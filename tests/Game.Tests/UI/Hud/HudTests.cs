@@ -156,7 +156,7 @@ public class HudTests : HudFixture
     public void AFrameRefusesASealedSpellAndItsUseEndsWithThePanel()
     {
         var cell = Grid.At(Entities.UnitBox(Player).Center).Offset(3, 0);
-        Bag.SetItem(FreeSlot, ItemProxy.CreateBoundMagicItem(BoundMagicItemUtil.ScrollItemId, 1, 60000000));
+        Bag.SetItem(FreeSlot, ItemProxy.CreateBoundMagicItem(EnchantmentConst.EmptyScrollItemId, 1, 60000000));
         new SetSingleItemArgs(cell, _ => Assert.Fail("Nothing was chosen.")).Show();
         Seconds(1);
         Click(Slot(FreeSlot));

@@ -1,3 +1,5 @@
+using static Thornveil.EnchantmentConst;
+
 namespace Thornveil;
 
 /// <summary>
@@ -6,8 +8,6 @@ namespace Thornveil;
 /// </summary>
 public sealed class EnchantmentModel(TileEnchantmentExtraData data)
 {
-    public const int InputSlotCount = 2, OutputSlotIndex = 2;
-
     public TileEnchantmentExtraData Data => data;
 
     /// <summary>A product that waits holds the table up.</summary>
@@ -33,7 +33,7 @@ public sealed class EnchantmentModel(TileEnchantmentExtraData data)
     {
         if (!IsProducing) return false;
         data.receivedTime += seconds;
-        if (data.receivedTime < TileEnchantmentExtraData.WorkSeconds) return false;
+        if (data.receivedTime < EnchantDuration) return false;
 
         var match = ActiveMatch;
         SetSlot(0, match.FirstLeft);

@@ -1,4 +1,4 @@
-using static Thornveil.BoundMagicItemUtil;
+using static Thornveil.EnchantmentConst;
 
 namespace Thornveil;
 
@@ -14,9 +14,6 @@ public readonly record struct EnchantmentMatchResult(
 /// <summary>The pairs that an enchantment table knows. It does not matter which material lies in which slot.</summary>
 public static class EnchantmentRuleRegistry
 {
-    /// <summary>The share that a repair keeps of the durability beyond that of a new piece.</summary>
-    public const float EquipDurabilityOverflowRatio = 0.5f;
-
     public static EnchantmentMatchResult Match(EnchantmentSlotData first, EnchantmentSlotData second)
     {
         if (first.IsEmpty || second.IsEmpty) return default;
@@ -33,11 +30,12 @@ public static class EnchantmentRuleRegistry
         if (!spell.IsMagic || blank.boundMagicId != 0) return default;
 
         var product = new EnchantmentSlotData(blank.itemId, spell.StackMax, spell.Id);
+        int bookNeeds = (int)MathF.Ceiling(spell.StackMax * MagicBookNeedPercent);
         return blank.itemId switch
         {
-            ScrollItemId => new(EnchantmentRuleType.SealScroll, product, Less(blank, 1), default),
-            BookItemId when magic.itemCount >= spell.StackMax =>
-                new(EnchantmentRuleType.SealBook, product, Less(blank, 1), Less(magic, spell.StackMax)),
+            EmptyScrollItemId => new(EnchantmentRuleType.SealScroll, product, Less(blank, 1), default),
+            EmptyBookItemId when magic.itemCount >= bookNeeds =>
+                new(EnchantmentRuleType.SealBook, product, Less(blank, 1), Less(magic, bookNeeds)),
             _ => default,
         };
     }

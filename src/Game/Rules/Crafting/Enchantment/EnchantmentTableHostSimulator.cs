@@ -1,4 +1,4 @@
-using static Thornveil.EnchantmentModel;
+using static Thornveil.EnchantmentConst;
 
 namespace Thornveil;
 

@@ -1,3 +1,4 @@
+using static Thornveil.EnchantmentConst;
 using static Thornveil.MagicData;
 
 namespace Thornveil;
@@ -5,15 +6,13 @@ namespace Thornveil;
 /// <summary>The two blank items that a magic can be sealed in, and what they are called then.</summary>
 public static class BoundMagicItemUtil
 {
-    public const int BookItemId = 40000093, ScrollItemId = 40000094;
-
     const string LevelSuffix = " 等级";
 
-    public static bool IsBookTemplate(int itemId) => itemId == BookItemId;
+    public static bool IsBookTemplate(int itemId) => itemId == EmptyBookItemId;
 
-    public static bool IsScrollTemplate(int itemId) => itemId == ScrollItemId;
+    public static bool IsScrollTemplate(int itemId) => itemId == EmptyScrollItemId;
 
-    public static bool IsBoundMagicTemplate(int itemId) => itemId is BookItemId or ScrollItemId;
+    public static bool IsBoundMagicTemplate(int itemId) => itemId is EmptyBookItemId or EmptyScrollItemId;
 
     public static string GetElementIconName(ElementType element, bool isBook)
     {

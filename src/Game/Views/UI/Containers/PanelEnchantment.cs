@@ -1,5 +1,5 @@
 using Engine.Interface;
-using static Thornveil.EnchantmentModel;
+using static Thornveil.EnchantmentConst;
 
 namespace Thornveil;
 

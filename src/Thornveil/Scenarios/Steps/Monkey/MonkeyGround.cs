@@ -79,7 +79,8 @@ static class MonkeyGround
             int count = chance.Pick([1, Math.Min(3, item.StackMax), item.StackMax]);
             ItemProxy.Instance.SetItem(slot, chance.Next(30) switch
             {
-                0 => ItemProxy.CreateBoundMagicItem(BoundMagicItemUtil.ScrollItemId, 1, chance.Pick([.. tables.MagicDataMap]).Id),
+                0 => ItemProxy.CreateBoundMagicItem(EnchantmentConst.EmptyScrollItemId, 1,
+                    chance.Pick([.. tables.MagicDataMap]).Id),
                 1 => ItemProxy.CreateItem(ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID, 1,
                     (short)UnitManager.GetUnitKind(chance.Pick([.. tables.CreatureDataMap]).Id)),
                 _ => ItemProxy.CreateItem(item.Id, count),

@@ -3,9 +3,7 @@ namespace Thornveil;
 /// <summary>An enchantment table: two inputs, one output, and the seconds of work done so far.</summary>
 public sealed class TileEnchantmentExtraData : TileExtraDataBase
 {
-    public const float WorkSeconds = 10;
-
-    public EnchantmentSlotData[] slots = new EnchantmentSlotData[3];
+    public EnchantmentSlotData[] slots = new EnchantmentSlotData[EnchantmentConst.TotalSlotCount];
     public float receivedTime;
 
     public TileEnchantmentExtraData(byte[]? bytes = null)
@@ -17,9 +15,9 @@ public sealed class TileEnchantmentExtraData : TileExtraDataBase
 
     public EnchantmentSlotData Input0 => slots[0];
     public EnchantmentSlotData Input1 => slots[1];
-    public EnchantmentSlotData Output => slots[2];
+    public EnchantmentSlotData Output => slots[EnchantmentConst.OutputSlotIndex];
 
-    public float Progress => Math.Clamp(receivedTime / WorkSeconds, 0, 1);
+    public float Progress => Math.Clamp(receivedTime / EnchantmentConst.EnchantDuration, 0, 1);
 
     public override (int itemId, int itemCount)[] GetItemIdAndItemCountArray() =>
         [.. slots.Where(slot => !slot.IsEmpty).Select(slot => (slot.itemId, slot.itemCount))];
