@@ -61,6 +61,21 @@ public class TipsTests : GameFixture
         Assert.Null(Views.GetActiveView<PanelTips>());
     }
 
+    [Fact]
+    public void TipsNeverCoverEachOther()
+    {
+        const float Letter = 18;
+        foreach (string tip in new[] { "从这里往下挖，能找到铁矿和煤，也会碰到骷髅。", "短", "铁锭徒手就能做，用铁粒；也能用熔炉烧铁矿石。", "短" })
+            Tips.AddTips(tip);
+        for (int frame = 0; frame < 360; frame++)
+        {
+            Frames();
+            var labels = Views.GetActiveView<PanelTips>()?.skin.AllInChildren<Label>() ?? [];
+            var lines = labels.Select(label => label.Object.Rect().BoundsIn(Views.UIRoot!).Center.Y).Order().ToList();
+            Assert.All(lines.Zip(lines.Skip(1)), pair => Assert.True(pair.Second - pair.First >= Letter));
+        }
+    }
+
     [Theory]
     [InlineData(nameof(PanelAlert), "[CLK]BtnRight", true)]
     [InlineData(nameof(PanelAlert), "[CLK]BtnLeft", false)]

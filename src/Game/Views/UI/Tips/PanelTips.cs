@@ -18,6 +18,10 @@ public class PanelTips : ViewBase<TipArgs>
     readonly Stack<string> tipsQueue = [];
     readonly List<SceneObject> tipsItemList = [];
     OriginalPool itemOriginalPool = null!;
+
+    /// <summary>It stands still, so the next long text takes its place.</summary>
+    SceneObject? longItem;
+
     bool rollEnd = true;
 
     protected virtual string PoolName => "PanelTips.Item";
@@ -47,6 +51,7 @@ public class PanelTips : ViewBase<TipArgs>
     {
         foreach (var item in tipsItemList) itemOriginalPool.Push(item);
         tipsItemList.Clear();
+        longItem = null;
     }
 
     IEnumerator ShowTipsQueue()
@@ -69,13 +74,18 @@ public class PanelTips : ViewBase<TipArgs>
         label.Text = char.IsPunctuation(content[^1]) ? content : $"{content}。";
         item.Find("ImageBg")!.Rect().SetWidth(2 * (label.PreferredWidth + BackgroundMargin));
 
+        bool isLong = content.Length > ShortText;
         var animation = item.GetOrAdd<AnimationController>();
         animation.PlayOver = () => OnTweenFinished(item);
-        animation.Play(content.Length > ShortText ? "toast-long" : "toast");
+        animation.Play(isLong ? "toast-long" : "toast");
+        if (!isLong) return;
+        if (longItem is not null) OnTweenFinished(longItem);
+        longItem = item;
     }
 
     void OnTweenFinished(SceneObject item)
     {
+        if (item == longItem) longItem = null;
         tipsItemList.Remove(item);
         itemOriginalPool.Push(item);
         if (tipsQueue.Count == 0 && tipsItemList.Count == 0) HideSelf();
