@@ -230,6 +230,16 @@ public class EditingTests : EditorFixture
     }
 
     [Fact]
+    public void ABucketPaintsWhatItHolds()
+    {
+        CreateWork();
+        Place(ItemIDConst.ITEM_ID_WATER_BUCKET, 5, 5);
+        Place(ItemIDConst.ITEM_ID_LAVA_BUCKET, 5, 8);
+        Assert.Equal(byte.MaxValue, Map.GetCell(5, 5).waterVolume);
+        Assert.Equal(byte.MaxValue, Map.GetCell(5, 8).lavaVolume);
+    }
+
+    [Fact]
     public void ShrinkingThroughFurnitureTakesAllOfItAndLeavesTheWallBehind()
     {
         CreateWork();

@@ -89,7 +89,7 @@ public sealed class MapEditorPalette
         }
 
         if (item.Tag != ItemTag.LiquidBucket) return entry;
-        return entry with { Kind = item.Id == LavaId ? Kind.Lava : Kind.Water, IsContinuous = true };
+        return entry with { Kind = item.Id == ItemIDConst.ITEM_ID_LAVA_BUCKET ? Kind.Lava : Kind.Water, IsContinuous = true };
     }
 
     static EditorPaletteItem CreateCreature(CreatureData creature) => new(creature.Id, Category.Creature, Kind.CreatureEntity,
