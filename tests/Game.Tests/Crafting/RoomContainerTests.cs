@@ -47,7 +47,7 @@ public sealed class RoomContainerTests : UseFixture
         Sync.Unlock(chest.I, chest.J, "bob");
         Assert.Null(Ask("bob", chest));
 
-        Sync.UnlockAllOf("ann");
+        Sync.UnlockAllContainersForUid("ann");
         ChestContainerSync.TryOpenPanel(chest);
         ChestContainerSync.TryOpenPanel(chest);
         Assert.Null(Ask("bob", chest));

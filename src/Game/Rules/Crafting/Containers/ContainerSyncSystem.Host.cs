@@ -44,7 +44,7 @@ public sealed partial class ContainerSyncSystem
     }
 
     /// <summary>He has closed his bag, or is gone.</summary>
-    public void UnlockAllOf(string userId)
+    public void UnlockAllContainersForUid(string userId)
     {
         foreach (var (tileI, tileJ) in Holders.Keys.ToArray()) Unlock(tileI, tileJ, userId);
     }

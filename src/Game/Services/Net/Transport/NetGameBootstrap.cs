@@ -131,7 +131,7 @@ public static class NetGameBootstrap
         static IEnumerator Steps()
         {
             if (!Facade.Instance.HasProxies) yield return Wait.Until(() => Facade.Instance.HasProxies);
-            if (Session.State == SessionState.InLobby) OnlineViews.ShowLobby();
+            if (Session.State == SessionState.InLobby) OnlineViews.OpenLobbyPanel();
         }
     }
 }

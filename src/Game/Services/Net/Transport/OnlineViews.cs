@@ -14,7 +14,7 @@ static class OnlineViews
 
     public static bool IsAnyRoomPanelShown => RoomPanels.Any(IsShown);
 
-    public static void ShowLobby() => ShowInPlaceOfMenus(Lobby);
+    public static void OpenLobbyPanel() => ShowInPlaceOfMenus(Lobby);
 
     public static void OpenRoomPanel() => ShowInPlaceOfMenus(RoomForm);
 

@@ -34,7 +34,7 @@ public sealed class ThornveilNetPortalTestHelper : CSharpSingle<ThornveilNetPort
         {
             Debug.Log($"[NetPortalHelper] 忽略重复进入联机，当前会话状态={Session.State}");
             if (Session.State == SessionState.Connecting) Tip("正在连接联机服务器，请稍候");
-            if (Session.State == SessionState.InLobby) OnlineViews.ShowLobby();
+            if (Session.State == SessionState.InLobby) OnlineViews.OpenLobbyPanel();
         }
     }
 
@@ -49,7 +49,7 @@ public sealed class ThornveilNetPortalTestHelper : CSharpSingle<ThornveilNetPort
         {
             case AuthResultType.FirstOrNormal when isEntering:
                 Debug.Log("[NetPortalHelper] 首次进入大厅");
-                OnlineViews.ShowLobby();
+                OnlineViews.OpenLobbyPanel();
                 break;
             case AuthResultType.ReconnectSuccess when isEntering:
                 LoadRoomWorldAgain(args);
@@ -75,7 +75,7 @@ public sealed class ThornveilNetPortalTestHelper : CSharpSingle<ThornveilNetPort
 
         if (args.IsHost) Tip("无法找到房主世界存档，房间将解散");
         Session.AbandonRoom("no_world");
-        OnlineViews.ShowLobby();
+        OnlineViews.OpenLobbyPanel();
     }
 
     void ShowUpdateRequiredPrompt()

@@ -6,7 +6,7 @@ namespace ThornveilAudioSystem;
 [In<SoundAndEffectGroup>, After<AudioListenerSystem>]
 public sealed class AudioCreateEventCollectSystem : EntitySystem
 {
-    const float RelayRange = 40;
+    const float AudioRangeMax = 40;
 
     [Gate] readonly Query requests = new Query().All<Sound3DCreateEvent>();
     readonly Query players = new Query().All<PlayerUnitComponent, Position>();
@@ -34,7 +34,7 @@ public sealed class AudioCreateEventCollectSystem : EntitySystem
     bool IsWithinListenerRange(Vector2 place)
     {
         foreach (var player in players)
-            if (Vector2.Distance(Entities.Get<Position>(player).XY, place) <= RelayRange) return true;
+            if (Vector2.Distance(Entities.Get<Position>(player).XY, place) <= AudioRangeMax) return true;
         return players.IsEmpty;
     }
 

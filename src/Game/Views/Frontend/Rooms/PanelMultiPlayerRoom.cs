@@ -35,13 +35,13 @@ public sealed partial class PanelMultiPlayerRoom : ViewBase
         RefreshLocalMaps(selectMapName: null);
     }
 
-    protected internal override void OnEscape() => OnlineViews.ShowLobby();
+    protected internal override void OnEscape() => OnlineViews.OpenLobbyPanel();
 
     protected override void OnCLK(SceneObject target)
     {
         switch (target.Name)
         {
-            case "[CLK]BtnBack": OnlineViews.ShowLobby(); break;
+            case "[CLK]BtnBack": OnlineViews.OpenLobbyPanel(); break;
             case "[CLK]BtnCreatMap": new MapListArgs(OnCreatedForRoom: RefreshLocalMaps).Show(); break;
             case "[CLK]BtnCreate": CreateRoom(); break;
             case PublicButton or PrivateButton: isPrivate = target.Name == PrivateButton; break;

@@ -180,7 +180,7 @@ public sealed class Combat : RoomSubject
             if (hp > 0) continue;
 
             var blow = new PlayerLastDamageSourceComponent(hit.attackerUnitId, attackerKind: -1, hit.deathCause);
-            Room.Subject<Deaths>().Announce(id, Entities.Get<Position>(player).XY, blow);
+            Room.Subject<Deaths>().BroadcastDeathAnnouncement(id, Entities.Get<Position>(player).XY, blow);
         }
         hits.Clear();
     }

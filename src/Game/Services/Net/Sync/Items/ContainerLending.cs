@@ -24,10 +24,10 @@ public sealed class ContainerLending : RoomSubject
     /// <summary>His bag may hold the other half of a move that is still to come, so the container waits for him.</summary>
     protected internal override void OnGuestAway(Guest guest)
     {
-        if (!Room.Subject<Dealings>().With(guest).IsShared) Containers.UnlockAllOf(guest.Uid);
+        if (!Room.Subject<Dealings>().With(guest).IsShared) Containers.UnlockAllContainersForUid(guest.Uid);
     }
 
-    protected internal override void OnGuestLeft(Guest guest) => Containers.UnlockAllOf(guest.Uid);
+    protected internal override void OnGuestLeft(Guest guest) => Containers.UnlockAllContainersForUid(guest.Uid);
 
     /// <summary>Until he has the world again, what he sees in a container may be out of date.</summary>
     protected internal override void OnFrame()
@@ -48,7 +48,7 @@ public sealed class ContainerLending : RoomSubject
     {
         FromGuest<C2H_OpenContainerReq>((guest, wanted) => Containers.AnswerOpenRequest(guest.Uid, wanted.I, wanted.J));
         FromGuest<C2H_CloseContainer>((guest, closed) => Containers.Unlock(closed.I, closed.J, guest.Uid));
-        FromGuest<C2H_CloseInventory>((guest, _) => Containers.UnlockAllOf(guest.Uid));
+        FromGuest<C2H_CloseInventory>((guest, _) => Containers.UnlockAllContainersForUid(guest.Uid));
         FromGuest<C2H_TileInfoChange>((guest, move) =>
         {
             if (ContainerSyncSystem.IsContainer(move.TileType))

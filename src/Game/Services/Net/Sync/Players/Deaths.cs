@@ -19,7 +19,7 @@ public sealed class Deaths : RoomSubject
     public event Action<H2R_PlayerRevive>? OnPlayerRevive;
 
     /// <summary>On the host. It may be told of one death several times.</summary>
-    public void Announce(uint playerId, Vector2 place, PlayerLastDamageSourceComponent blow)
+    public void BroadcastDeathAnnouncement(uint playerId, Vector2 place, PlayerLastDamageSourceComponent blow)
     {
         SetHp(playerId, 0);
         Room.SendToRoom(new H2R_PlayerDeath(playerId, place));
@@ -34,7 +34,7 @@ public sealed class Deaths : RoomSubject
 
     protected internal override void Begin()
     {
-        OnReport<PlayerReport.Death>(death => Announce(death.UnitId, death.Place, death.Blow));
+        OnReport<PlayerReport.Death>(death => BroadcastDeathAnnouncement(death.UnitId, death.Place, death.Blow));
         OnReport<PlayerReport.GuestDeath>(TellOwnDeath);
         OnReport<PlayerReport.Revive>(revival =>
         {
@@ -118,7 +118,9 @@ public sealed class Deaths : RoomSubject
         var body = IsNear(death.Place) ? death.Place : seen.XY;
         if (!buried.Add(guest.UnitId)) return;
         guest.ReportedHp = 0;
-        Announce(guest.UnitId, body, new(death.AttackerUnitId, death.AttackerKind, (PlayerDeathCause)death.DeathCause));
+        var blow = new PlayerLastDamageSourceComponent(
+            death.AttackerUnitId, death.AttackerKind, (PlayerDeathCause)death.DeathCause);
+        BroadcastDeathAnnouncement(guest.UnitId, body, blow);
 
         short tombI = IsNear(new(death.TombJ, death.TombI)) ? death.TombI : (short)-1;
         var drops = death.DropItems.Where(stack => Hearsay.IsStack(stack.ItemId, stack.Count)).Take(MostDrops)
