@@ -141,6 +141,20 @@ public sealed class RoomContainerTests : UseFixture
         Assert.Equal(10, Bag.GetItemCount(Coal));
     }
 
+    /// <summary>The host's counts in his own game while it is done.</summary>
+    [Theory]
+    [InlineData(true, 0), InlineData(false, 3)]
+    public void AGuestsSmeltingCountsWhenHeTakesTheProducts(bool isHost, int counted)
+    {
+        const int Smelter = 1017, IronRecipe = 202;
+        var tile = Build(Furnace);
+        Tiles.SetTileExtraData(tile.I, tile.J, new TileFurnaceExtraData { outputId = IronRecipe, outputTimes = 3 }.InCode());
+        EnterRoom(isHost);
+        new OpenFurnace(tile).Harvest();
+        Assert.Equal(3, Bag.GetItemCount(IronIngot));
+        Assert.Equal(counted, AchievementService.Instance.GetProgress(Smelter)?.Values.Sum() ?? 0);
+    }
+
     [Fact]
     public void ALongTombstoneSpillsWhatNoMessageCouldCarry()
     {

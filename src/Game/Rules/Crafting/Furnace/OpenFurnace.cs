@@ -44,7 +44,12 @@ public sealed class OpenFurnace : OpenContainer
 
     public void Harvest()
     {
-        if (Refresh()) TryTake(Model.Output, Model.CommitHarvest);
+        if (!Refresh()) return;
+        var products = Model.Output;
+        if (!TryTake(products, Model.CommitHarvest) || NetGameManager.HasAuthority) return;
+
+        // Elsewhere the work counts as it is done, but a guest's is done in the host's game.
+        AchievementService.Instance.Report(AchievementConditionType.SmeltItem, products.ItemId, products.Count);
     }
 
     protected override void Read(byte[] bytes)
