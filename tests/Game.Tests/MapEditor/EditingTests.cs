@@ -239,6 +239,24 @@ public class EditingTests : EditorFixture
         Assert.Equal(byte.MaxValue, Map.GetCell(5, 8).lavaVolume);
     }
 
+    /// <summary>A weapon's count is its durability, so one of 1 would break at the first blow.</summary>
+    [Fact]
+    public void AWeaponIsWholeOnTheGroundAndInAChest()
+    {
+        CreateWork();
+        Place(Chest, 2, 2);
+        Place(Sword, 2, 8);
+        Use(Property, new MapPoint(2, 2));
+        Click("填入选中格");
+        Click("确定");
+
+        int whole = ConfigManager.Instance.GetItemDataByItemId(Sword).StackMax;
+        MapEntityPayloadCodec.TryDecode(Map.Entities.Single().payload, out byte[]? pile, out _, out _);
+        MapEntityPayloadCodec.TryDecodeItemRuntimePayload(pile, out _, out int onTheGround, out _);
+        int inTheChest = MapEditorTileExtraRegistry.DecodeChest(Map.Extras.Values.Single().payload)[0].itemCount;
+        Assert.Equal((whole, whole), (onTheGround, inTheChest));
+    }
+
     [Fact]
     public void ShrinkingThroughFurnitureTakesAllOfItAndLeavesTheWallBehind()
     {

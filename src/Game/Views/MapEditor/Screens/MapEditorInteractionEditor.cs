@@ -127,10 +127,12 @@ sealed class MapEditorInteractionEditor
 
     void FillSelected()
     {
-        var wanted = new ChestData(selectedSlot, NumberIn(itemIdInput), NumberIn(countInput));
-        string? fault = FaultOf(wanted.itemId, wanted.itemCount);
-        if (fault is null) slots[selectedSlot] = wanted;
-        status.Text = fault ?? $"已填入：{Describe(wanted)}";
+        int itemId = NumberIn(itemIdInput);
+        int count = NumberIn(countInput);
+        string? fault = FaultOf(itemId, count);
+        if (fault is null)
+            slots[selectedSlot] = new(selectedSlot, itemId, InventoryReceive.ResolveRewardItemCount(itemId, count));
+        status.Text = fault ?? $"已填入：{Describe(slots[selectedSlot])}";
         RefreshSlots();
     }
 

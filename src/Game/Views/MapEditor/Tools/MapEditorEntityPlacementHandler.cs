@@ -27,7 +27,7 @@ static class MapEditorEntityPlacementHandler
             x = point.J + 0.5f,
             y = point.I,
             payload = isItem
-                ? MapEntityPayloadCodec.CreateDefaultItemPayload(entry.Id, 1)
+                ? MapEntityPayloadCodec.CreateDefaultItemPayload(entry.Id, InventoryReceive.ResolveRewardItemCount(entry.Id, 1))
                 : MapEntityPayloadCodec.CreateDefaultCreaturePayload(),
         };
         return new ObjectPatchCommand("放置实体", entity, add: true);
