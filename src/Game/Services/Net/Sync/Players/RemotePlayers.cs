@@ -57,7 +57,7 @@ public sealed class RemotePlayers : RoomSubject
     }
 
     /// <summary>One who sits or lies does so among the furniture.</summary>
-    static float DepthOf(AnimationType pose) => pose switch
+    static float GetInteractionDepthZ(AnimationType pose) => pose switch
     {
         AnimationType.Interaction_Chair => 1,
         AnimationType.Interaction_Sofa => 0.638f,
@@ -105,7 +105,7 @@ public sealed class RemotePlayers : RoomSubject
         }
         earlier[player] = figure;
 
-        Entities.Get<Position>(player).Value.Z = DepthOf(figure.loopAnima);
+        Entities.Get<Position>(player).Value.Z = GetInteractionDepthZ(figure.loopAnima);
         Entities.Mark<UnitDieComponent>(player, figure.loopAnima == AnimationType.Die);
     }
 

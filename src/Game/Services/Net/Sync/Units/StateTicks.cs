@@ -43,7 +43,7 @@ public sealed class StateTicks : RoomSubject
         var player = Units.GetLocalPlayer();
         if (!player.IsNone) NoteHands(ref Entities.Get<PlayerSpineComponent>(player));
 
-        if (IsHost) TellRoom();
+        if (IsHost) HostBroadcastTick();
         else if (!player.IsNone) Room.SendToHost(new C2H_PlayerState(RowOf(Entities, player)));
         untoldAct = PlayerFigure.AnimationType.None;
     }
@@ -64,7 +64,7 @@ public sealed class StateTicks : RoomSubject
         figure.netDigProgress01 = dig.Progress01;
     }
 
-    void TellRoom()
+    void HostBroadcastTick()
     {
         if (Room.Guests.Count == 0) return;
         var entities = Entities;
@@ -74,7 +74,7 @@ public sealed class StateTicks : RoomSubject
         rows.Clear();
         foreach (var unit in units)
         {
-            if (!IsSeen(entities.Get<Position>(unit).XY)) continue;
+            if (!IsWithinAnyPlayerNetworkView(entities.Get<Position>(unit).XY)) continue;
             var row = RowOf(entities, unit);
             if (!entities.Has<ItemUnitComponent>(unit) && IsNews(entities, unit, row.Hp)) row.Flags |= StateFlags.HasHp;
             rows.Add(row);
@@ -89,7 +89,7 @@ public sealed class StateTicks : RoomSubject
         return row;
     }
 
-    bool IsSeen(Vector2 place)
+    bool IsWithinAnyPlayerNetworkView(Vector2 place)
     {
         foreach (var eye in eyes)
             if (Math.Abs(place.X - eye.X) <= EntityViewHalfWidth && Math.Abs(place.Y - eye.Y) <= EntityViewHalfHeight)
