@@ -2,8 +2,11 @@ using Thornveil.Network;
 
 namespace ThornveilCreatureSystem;
 
-/// <summary>This death has left behind what it leaves.</summary>
-public record struct DeathSpawnHandledComponent(bool leftItsMount) : IComponent;
+/// <summary>The skeleton of this dying wraith has risen.</summary>
+public struct WraithDeathSpawnHandledComponent : IComponent;
+
+/// <summary>It is settled whether this dying rider's alpaca outlives him.</summary>
+public record struct DarkAlpacaDeathSpawnHandledComponent(bool leftItsMount) : IComponent;
 
 /// <summary>A skeleton rises where a wraith falls, and now and then a dark rider's alpaca outlives him.</summary>
 [In<CreatureControlGroup>]
@@ -12,21 +15,28 @@ public sealed class CreatureWraithDeathSpawnSystem : EntitySystem
     const float Scatter = 1.5f, ArcherShare = 0.2f, AlpacaShare = 0.2f;
 
     [Gate]
-    readonly Query dying = new Query().All<UnitDieComponent, Position>()
-        .Any<WraithUnitComponent, WraithDarkUnitComponent, DarkAlpacaRiderUnitComponent>().None<DeathSpawnHandledComponent>();
+    readonly Query wraiths = new Query().All<UnitDieComponent, Position>().Any<WraithUnitComponent, WraithDarkUnitComponent>()
+        .None<WraithDeathSpawnHandledComponent>();
+
+    [Gate]
+    readonly Query riders = new Query().All<UnitDieComponent, Position, DarkAlpacaRiderUnitComponent>()
+        .None<DarkAlpacaDeathSpawnHandledComponent>();
 
     protected override void OnUpdate()
     {
         if (!NetGameManager.HasAuthority) return;
         ref var random = ref World.GetSystem<RandomSystem>().Stream;
-        foreach (var creature in dying.Snapshot())
+        foreach (var wraith in wraiths.Snapshot())
         {
-            var place = Entities.Get<Position>(creature).XY;
-            bool isRider = Entities.Has<DarkAlpacaRiderUnitComponent>(creature);
-            bool leavesMount = isRider && random.NextFloat() < AlpacaShare;
-            Entities.Add(creature, new DeathSpawnHandledComponent(leavesMount));
-            if (leavesMount) LeaveAlpaca(place);
-            else if (!isRider) RaiseSkeleton(place, ref random);
+            Entities.Add<WraithDeathSpawnHandledComponent>(wraith);
+            RaiseSkeleton(Entities.Get<Position>(wraith).XY, ref random);
+        }
+
+        foreach (var rider in riders.Snapshot())
+        {
+            bool leavesMount = random.NextFloat() < AlpacaShare;
+            Entities.Add(rider, new DarkAlpacaDeathSpawnHandledComponent(leavesMount));
+            if (leavesMount) LeaveAlpaca(Entities.Get<Position>(rider).XY);
         }
     }
 

@@ -47,7 +47,7 @@ public sealed class DarkAlpacaRiderSurfaceController : CreatureSurfaceController
     public override void Follow(EntityManager entities, Entity creature)
     {
         // One that outlives him has become a creature, with a view of its own.
-        Mount.Object.Active = !entities.GetOrDefault<DeathSpawnHandledComponent>(creature).leftItsMount;
+        Mount.Object.Active = !entities.GetOrDefault<DarkAlpacaDeathSpawnHandledComponent>(creature).leftItsMount;
         Mount.LoopAnimation = LoopAnimation;
         Mount.ActAnimation = ActAnimation is AnimationType.Injure_Front or AnimationType.Injure_Back ? ActAnimation : default;
         Mount.Facing = Facing;
