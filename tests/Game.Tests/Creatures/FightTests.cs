@@ -159,12 +159,12 @@ public sealed class FightTests : CreatureStage
         Assert.Equal(isHit, Piles().Count > 0);
     }
 
-    [Theory, InlineData(12, true), InlineData(22, false)]
-    public void BeyondTheTableOfGroundHeightsTheSunShinesAsOnTheSavanna(float hour, bool burns)
+    [Theory, InlineData(12, 0, true), InlineData(22, 0, false), InlineData(12, 1000, false)]
+    public void TheSunBurnsWildSkeletonsByDayAndWithinTheWorld(float hour, int columnsAway, bool burns)
     {
         World.GetSystem<WorldTimeSystem>().WorldTime = hour * WorldTimeSystem.SecondsAnHour;
         var skeleton = Add(SKELETON, new(60, Floor), CreateType.NatureCreate);
-        Entities.PlaceUnit(skeleton.Entity, new(TileManager.groundHeightArray.Length + 1, Floor));
+        Entities.PlaceUnit(skeleton.Entity, new(60 + columnsAway, BiomeManager.HELL_HEIGHT));
 
         // Too short for a step of the physics, which would put it back into the world.
         World.Update(0.0001f);

@@ -39,12 +39,11 @@ public sealed class SurfaceUndeadDaylightTrackerSystem : CreatureSystem
         return false;
     }
 
-    /// <summary>Beyond the table of ground heights all counts as savanna.</summary>
     static bool IsSurfacePosition(Vector2 place)
     {
         int column = Round.Down(place.X);
-        return column < 0 || column >= TileManager.groundHeightArray.Length
-            || BiomeManager.GetBiomeType(Round.Down(place.Y), column)
+        return column >= 0 && column < TileManager.groundHeightArray.Length
+            && BiomeManager.GetBiomeType(Round.Down(place.Y), column)
                 is not (BiomeType.UnderGround or BiomeType.InSideSnowMountain or BiomeType.Hell);
     }
 }
