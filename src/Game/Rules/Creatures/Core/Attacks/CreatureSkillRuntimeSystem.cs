@@ -18,7 +18,7 @@ public sealed class CreatureSkillRuntimeSystem : CreatureSystem
             runtime.cooldownTimer = MathF.Max(0, runtime.cooldownTimer - Time.Delta);
             if (runtime.cooldownTimer > 0 || runtime.triggered != 0 || me.Vitals.hp <= 0) continue;
             if (!ConfigManager.Instance.CreatureSkillDataMap.TryGetValue(runtime.skillId, out var skill)) continue;
-            if (!IsDue(me, skill) || !TryCast(me, skill)) continue;
+            if (!CheckTriggerCondition(me, skill) || !ExecuteSkill(me, skill)) continue;
 
             EffectCreateEvent.Following(skill.EffectID, me.Entity).Post(Entities);
             runtime.cooldownTimer = MathF.Max(skill.Cooldown, ShortestCooldown);
@@ -26,7 +26,7 @@ public sealed class CreatureSkillRuntimeSystem : CreatureSystem
         }
     }
 
-    bool IsDue(Creature me, CreatureSkillData skill) =>
+    bool CheckTriggerCondition(Creature me, CreatureSkillData skill) =>
         (!skill.CheckHealth || (me.Vitals.hpMax > 0 && HealthFits(me.Vitals.hp / me.Vitals.hpMax, skill)))
         && (!skill.CheckDistance || DistanceFits(me.DistanceTo(me.Target), skill))
         && (!skill.RandomTrigger || Scene.Random.NextFloat() <= skill.TriggerProbability);
@@ -42,7 +42,7 @@ public sealed class CreatureSkillRuntimeSystem : CreatureSystem
     static bool DistanceFits(float distance, CreatureSkillData skill) =>
         float.IsFinite(distance) && distance >= skill.DistanceMin && (skill.DistanceMax <= 0 || distance <= skill.DistanceMax);
 
-    bool TryCast(Creature me, CreatureSkillData skill) => skill.SkillType switch
+    bool ExecuteSkill(Creature me, CreatureSkillData skill) => skill.SkillType switch
     {
         CreatureSkillType.Buff or CreatureSkillType.Heal => TryBuff(me, skill),
         CreatureSkillType.Summon or CreatureSkillType.WindSummon => TrySummon(me, skill),
