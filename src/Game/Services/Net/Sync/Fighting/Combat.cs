@@ -125,7 +125,8 @@ public sealed class Combat : RoomSubject
 
         var attacker = Units.GetEntity(told.AttackerUnitId);
         bool isDuel = Entities.Has<PlayerUnitComponent>(victim) && (!isOwnWound || Entities.Has<PlayerUnitComponent>(attacker));
-        if (IsSpared(victim) || Entities.Has<UnitDisappearComponent>(victim) || (isDuel && !NetPvpSettings.AllowPvp)) return;
+        if (isDuel && !NetPvpSettings.IsOnlinePlayerVsPlayerCombatAllowed()) return;
+        if (IsSpared(victim) || Entities.Has<UnitDisappearComponent>(victim)) return;
 
         if (Entities.Has<OwnerCombatIntent>(attacker)) Entities.Get<OwnerCombatIntent>(attacker).lastCombatTarget = victim;
         accepted.Add((victim, new()
