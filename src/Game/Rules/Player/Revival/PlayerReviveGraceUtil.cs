@@ -1,4 +1,4 @@
-using static ThornveilCreatureComponent.CreatureAIStateType;
+using ThornveilCreatureSystem;
 
 namespace Thornveil;
 
@@ -24,8 +24,7 @@ public static class PlayerReviveGraceUtil
             ref var target = ref entities.Get<CreatureTargetComponent>(creature);
             if (target.entity != player) continue;
             target = default;
-            ref var mind = ref entities.Get<CreatureAIState>(creature);
-            if (mind.aiState is PassiveAttack or PositiveAttack or PositiveEscape) mind.aiState = Idle;
+            CreatureThreatUtil.ResetAttackAiState(ref entities.Get<CreatureAIState>(creature).aiState);
         }
     }
 }
