@@ -11,6 +11,7 @@ public class MagicTests : PlayerAtTheControls
 {
     const int Pyroblast = 60000003, DragonsBreath = 60000009, Flame = 60000012, Rock = 60000028, Spikes = 60000031;
     const int Recall = 60000025, Petrify = 60000043, Pill = 60000046, Drill = 60000061;
+    const int GoldOre = 130003;
 
     /// <summary>The hand delay and the cast time run side by side.</summary>
     const int FramesToCast = 20;
@@ -97,6 +98,21 @@ public class MagicTests : PlayerAtTheControls
         GameAction.Use.Release();
         Frames(3);
         Assert.Null(AudioManager.Instance.GetSoundVO(sound));
+    }
+
+    [Theory]
+    [InlineData(Mud, Mud), InlineData(Stone, Stone)]
+    [InlineData(GoldOre, Stone), InlineData(Sand, Stone), InlineData(Brick, Stone)]
+    public void AShelterIsOfTheGroundAndMultipliesNothingElse(int under, int walls)
+    {
+        Put(8, 30, Stone, columns: 5);
+        Put(9, 32, under);
+        Take(Drill);
+        Cast(Shoulder + Vector2.One, frames: 80);
+
+        // Moss may have grown on the roof.
+        Assert.All([Grid[12, 32], Grid[10, 30], Grid[11, 34]],
+            cell => Assert.Equal(ConfigManager.GetTileTypeById(walls), cell.Type));
     }
 
     [Fact]

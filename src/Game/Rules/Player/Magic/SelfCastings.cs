@@ -46,7 +46,10 @@ sealed class RecallCasting : Casting
     }
 }
 
-/// <summary>Raises a roof and two walls around the caster, of the ground that he stands on.</summary>
+/// <summary>
+/// Raises a roof and two walls around the caster, of the ground that he stands on. They are of stone on sand, which would fall
+/// on his head, and on ore and all that is built, which would multiply.
+/// </summary>
 sealed class EarthDrillCasting : Casting
 {
     const int ToTheWalls = 2, ToTheRoof = 2;
@@ -67,14 +70,14 @@ sealed class EarthDrillCasting : Casting
         return true;
     }
 
-    /// <summary>Plain stone, or a block that its caster may be standing on.</summary>
-    public static bool IsMaterialFor(Cell cell, TileData material) => material.Id == PlainStone
-        || cell.Grid.Box(cell.I - ToTheRoof - 1, cell.J - ToTheWalls, ToTheRoof + 2, 2 * ToTheWalls + 1)
-            .Any(ground => ground.IsFullBlock && ground.Type == material.Type && material.IsFullBlock);
+    /// <summary>Plain stone, or ground that its caster may be standing on.</summary>
+    public static bool IsMaterialFor(Cell cell, TileData material) => material.Id == PlainStone || (IsGround(material)
+        && cell.Grid.Box(cell.I - ToTheRoof - 1, cell.J - ToTheWalls, ToTheRoof + 2, 2 * ToTheWalls + 1)
+            .Any(ground => ground.Type == material.Type));
 
     static void BuildShelter(Cell feet)
     {
-        var material = feet.Below.IsFullBlock ? feet.Below.Data : ConfigManager.Instance.TileDataMap[PlainStone];
+        var material = IsGround(feet.Below.Data) ? feet.Below.Data : ConfigManager.Instance.TileDataMap[PlainStone];
         for (int column = -ToTheWalls; column <= ToTheWalls; column++) Place(feet.Offset(ToTheRoof, column), material);
         for (int row = -1; row < ToTheRoof; row++)
         {
@@ -92,6 +95,8 @@ sealed class EarthDrillCasting : Casting
             NetGameManager.Instance?.Report(new TileReport.Enchanted((short)cell.I, (short)cell.J, material.Id));
         else if (!tiles.PlaceTile(cell.I, cell.J, material.Id)) tiles.PlaceTile(cell.I, cell.J, material.Id, force: true);
     }
+
+    static bool IsGround(TileData tile) => tile.Type is Mud or Stone or LivingWood or MudIce;
 
     static bool Connects(int existing, int material) => existing == material || (material, existing)
         is (LivingWood, Tree) or (Stone, OreBlock or SmallDecoration or LargeDecoration);
