@@ -3,14 +3,21 @@ using static Thornveil.AchievementConditionType;
 namespace CheckContent;
 
 /// <summary>
-/// Every world by itself lets a character finish the quests, each with no more help than the rewards before it. The worlds
-/// together let an account unlock every achievement and every counted entry of the encyclopedia.
+/// Every world by itself lets a character have every item, and finish the quests, each with no more help than the rewards
+/// before it. The worlds together let an account unlock every achievement and every counted entry of the encyclopedia.
 /// </summary>
 sealed class ReachRules(Inspection content, IReadOnlyList<WorldStock> worlds)
 {
     public void Check()
     {
-        foreach (var world in worlds) CheckQuests(new(content, world), $"in the world of seed {world.Seed}");
+        foreach (var world in worlds)
+        {
+            string where = $"in the world of seed {world.Seed}";
+            var reached = new Reach(content, world);
+            content.ForEachRow("ItemData", row =>
+                content.Require(reached.Items.Contains(row["id"].Int()), row["id"], $"cannot be had {where}"));
+            CheckQuests(reached, where);
+        }
 
         var reach = new Reach(content, worlds);
         int finishedQuests = CheckQuests(reach, "in any world");
