@@ -40,7 +40,12 @@ public sealed class EveryKindTests : CreatureStage
         Frames(4);
         AssertLootOf(me.Row);
         Assert.True(Encyclopedia.IsUnlocked(Encyclopedia.Table.OfCreature(id)!.Id), $"{name} was not counted");
-        FramesUntil(() => !Entities.Exists(me.Entity), 180);
+        for (int frame = 0; Entities.Exists(me.Entity); frame++)
+        {
+            Assert.True(frame < 180, $"{name} does not fade away");
+            AssertClipExists(me);
+            Frames(1);
+        }
     }
 
     /// <summary>Minds run less often than bodies, so for some frames a body still has the target that has gone.</summary>
@@ -64,7 +69,7 @@ public sealed class EveryKindTests : CreatureStage
         }
     }
 
-    static void Watch(Creature me, Func<bool> isDone, string complaint)
+    void Watch(Creature me, Func<bool> isDone, string complaint)
     {
         for (int frame = 0; !isDone(); frame++)
         {
@@ -72,8 +77,13 @@ public sealed class EveryKindTests : CreatureStage
             Frames(1);
             Assert.True(float.IsFinite(me.Place.X + me.Place.Y + me.Velocity.X + me.Velocity.Y));
             Assert.False(me.Scene.IsObstacle((int)me.Box.Center.Y, (int)me.Box.Center.X), $"It is in the rock at {me.Place}.");
+            AssertClipExists(me);
         }
     }
+
+    /// <summary>A figure that lacks the loop which its rules ask for would stand about, even dead.</summary>
+    void AssertClipExists(Creature me) => Assert.Contains(
+        NameOf.Member(me.Figure.loopAnima), World.GetSystem<CreatureClipClockSystem>().RigOf(me.Entity)!.Clips.Keys);
 
     void AssertLootOf(CreatureData row)
     {
