@@ -4,7 +4,10 @@ namespace ThornveilCreatureSystem;
 
 public struct CreatureDeathFxSpawnedComponent : IComponent;
 
-/// <summary>Slimes splash and skeletons fall apart, and their bodies are gone at once; birds lose their feathers.</summary>
+/// <summary>
+/// Slimes splash and skeletons fall apart, and their bodies are gone at once; birds lose their feathers. A giant's effect is
+/// as much larger as the giant.
+/// </summary>
 [In<SoundAndEffectGroup>]
 public sealed class CreatureDeathFxSystem : EntitySystem
 {
@@ -28,6 +31,7 @@ public sealed class CreatureDeathFxSystem : EntitySystem
 
             bool isSlime = burst is DeathBurst.Slime or DeathBurst.IceSlime or DeathBurst.FireSlime;
             var playing = EffectRenderer.PlayAt(effect, new(Entities.Get<Position>(creature).XY, GameLayers.FX_FRONT_LAYER));
+            playing.Object.LocalScale = new(World.GetSystem<CreatureClipClockSystem>().RigOf(creature)?.Scale ?? 1);
             if (isSlime) playing.Speed = SlimePlayRate;
             if (isSlime || burst == DeathBurst.Bones) RemoveBody(creature);
         }

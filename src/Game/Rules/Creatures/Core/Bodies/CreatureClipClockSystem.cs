@@ -19,6 +19,14 @@ public sealed class CreatureClipClockSystem : EntitySystem
 
     readonly Dictionary<int, Rig?> rigs = [];
 
+    /// <summary>Null for a creature without a figure.</summary>
+    public Rig? RigOf(Entity creature)
+    {
+        int id = Entities.UnitIndex(creature);
+        if (rigs.TryGetValue(id, out var rig)) return rig;
+        return rigs[id] = Rigs.Content.Find(ConfigManager.Instance.CreatureDataMap[id].PrefabUrl.Replace(TemplatePrefix, ""));
+    }
+
     protected override void OnCreate() => UnitManager.Registered += FindRigs;
     protected override void OnDestroy() => UnitManager.Registered -= FindRigs;
 
@@ -78,13 +86,6 @@ public sealed class CreatureClipClockSystem : EntitySystem
     }
 
     Clip? ClipOf(Entity creature, AnimationType act) => RigOf(creature)?.Clips.GetValueOrDefault(NameOf.Member(act));
-
-    Rig? RigOf(Entity creature)
-    {
-        int id = Entities.UnitIndex(creature);
-        if (rigs.TryGetValue(id, out var rig)) return rig;
-        return rigs[id] = Rigs.Content.Find(ConfigManager.Instance.CreatureDataMap[id].PrefabUrl.Replace(TemplatePrefix, ""));
-    }
 
     /// <summary>At a birth, so that no first blow has to.</summary>
     void FindRigs()
