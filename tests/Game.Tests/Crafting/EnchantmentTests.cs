@@ -3,6 +3,8 @@ namespace Thornveil.Tests;
 /// <summary>A fireball holds 40 charges, a new sword 120 points.</summary>
 public sealed class EnchantmentTests : GameFixture
 {
+    const int Saddle = 55000001;
+
     static TileEnchantmentExtraData Table(params EnchantmentSlotData[] slots) => new() { slots = slots };
 
     [Theory]
@@ -15,6 +17,7 @@ public sealed class EnchantmentTests : GameFixture
     [InlineData(Fireball, 30, Fireball, 30, Fireball, 50, 0)]
     [InlineData(Sword, 30, Pickaxe, 40, 0, 0, 30)]
     [InlineData(BlankScroll, 1, BlankScroll, 1, 0, 0, 1)]
+    [InlineData(Saddle, 1, Saddle, 1, 0, 0, 1)]
     public void APairBecomesItsProductAfterTenSecondsOfWork(
         int first, int firstCount, int second, int secondCount, int product, int productCount, int leftInFirst)
     {
