@@ -33,10 +33,12 @@ public sealed class FurnaceTests : GameFixture
             furnace.AddSrc(new(source, sources));
             furnace.AddFuel(new(fuel, fuels));
             ReadFromTile();
+            float burnsUntil = furnace.BurnsUntil;
             for (float waited = 0; waited < seconds; waited += step) Wait(step);
 
             Assert.Equal((products, sources - products), (furnace.Output.Count, furnace.Source.Count));
             Assert.Equal((fuelLeft, burns), (furnace.Store.Count, furnace.IsBurning));
+            Assert.Equal(burns, FurnaceModel.Now < burnsUntil);
         }
     }
 

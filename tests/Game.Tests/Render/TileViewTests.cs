@@ -207,6 +207,27 @@ public sealed class TileViewTests : GameFixture
     }
 
     [Fact]
+    public void AFurnaceShinesWhileSomethingMeltsAndNotAMomentLonger()
+    {
+        var view = Place<FurnaceSurfaceController>(TileTypeConst.Furnace, 0);
+        bool Shines()
+        {
+            Frames(1);
+            return view.Object.Get<TileLightCreateComponentMono>()!.Shines;
+        }
+        Assert.False(Shines());
+
+        var furnace = new FurnaceModel(new());
+        furnace.AddSrc(new(Sand, 2));
+        furnace.AddFuel(new(Wood, 1));
+        view.ChangeExtraData(furnace.CreateTileData().InCode());
+        Assert.True(Shines());
+
+        World.GetSystem<WorldTimeSystem>().WorldTime += 17;
+        Assert.False(Shines());
+    }
+
+    [Fact]
     public void TheCalendarTurnsWithTheDay()
     {
         var calendar = Place<CalendarSurfaceController>(TileTypeConst.SmallDecoration, 15);

@@ -14,6 +14,18 @@ public sealed partial class FurnaceModel
         return before != (Source, Store, Burning, burnStart);
     }
 
+    /// <summary>When the fire will be out if nobody comes: for want of fuel, or of anything to melt.</summary>
+    public float BurnsUntil
+    {
+        get
+        {
+            if (!IsBurning || Source.IsEmpty) return 0;
+            float fuelLasts = burnStart + Burning.BurnTime + Store.Pieces * FuelInfoProvider.Instance.Get(Store.ItemId).BurnTime;
+            float workLasts = preOutputTimePoint + (Source.Pieces - fraction) * Recipe.Time;
+            return IsProducing ? Math.Min(fuelLasts, workLasts) : fuelLasts;
+        }
+    }
+
     bool CanLightFromStore => !Source.IsEmpty && !Store.IsEmpty && FuelInfoProvider.Instance.IsFuel(Store.ItemId);
 
     void TryStartBurnFromStore()

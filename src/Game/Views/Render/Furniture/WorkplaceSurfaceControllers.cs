@@ -1,3 +1,6 @@
+using Engine.Graphics;
+using Engine.Scene;
+
 namespace Thornveil;
 
 public sealed class CraftingTableSurfaceController : SpineUnlitSurfaceController;
@@ -30,6 +33,32 @@ public sealed class EnchantmentTableSurfaceController : SpineLightSurfaceControl
     }
 
     protected override void OnRunEnded() { }
+}
+
+/// <summary>Burns by what lies in it. Nobody writes to the tile when the fire goes out, so the view watches the time.</summary>
+public sealed class FurnaceSurfaceController : NormalLightSurfaceController
+{
+    public Sprite burning = Sprite.Missing, cold = Sprite.Missing;
+
+    float burnsUntil;
+
+    bool Burns => FurnaceModel.Now < burnsUntil;
+
+    public override void Init(byte[] info, byte shape)
+    {
+        base.Init(info, shape);
+        Switch(Burns);
+    }
+
+    public override void ChangeExtraData(byte[] info) => burnsUntil = new FurnaceModel(new(info)).BurnsUntil;
+
+    protected override void Switch(bool on)
+    {
+        base.Switch(on);
+        Body.Get<SpriteRenderer>()!.Sprite = on ? burning : cold;
+    }
+
+    protected override void OnUpdate() => State = Burns;
 }
 
 public sealed class BathtubSurfaceController : NormalUnlitSurfaceController
