@@ -75,6 +75,18 @@ public class RoomFightTests : RoomFixture
     }
 
     [Fact]
+    public void GuestsSeeEachNumberThatTheHostSeesAndWhoseBlowKilled()
+    {
+        var alpaca = Units.GetEntity(SpawnAlpaca(hp: 15));
+        Say("ann", Blow(ann.UnitId, Entities.Get<UnitIDComponent>(alpaca).id, 7));
+        Entities.GetList<UnitBeAttackBufferData>(alpaca).Add(new() { attackerUnitId = 1, damage = 40 });
+        Entities.GetList<UnitBeAttackBufferData>(alpaca).Add(new() { attackerUnitId = 1, damage = 2 });
+        Frames(2);
+        Assert.Equal([7, 40, 2], Heard<H2R_HurtResult>().Select(result => result.FinalDamage));
+        Assert.Empty(Heard<H2P_KillAchievementAck>());
+    }
+
+    [Fact]
     public void AGuestsArmorCountsAndHeCannotMakeHimselfInvincible()
     {
         Life.def = 0.5f;
@@ -307,6 +319,27 @@ public class RoomFightTests : RoomFixture
                 ArmAction = 1, TouchWorld = hook, Hands = new() { ThrowHoldItemId = (int)victim },
             },
         ]));
+    }
+
+    [Fact]
+    public void WhatDiesFadesForAGuestAndStaysUntilTheHostEndsIt()
+    {
+        const uint CorpseId = 500;
+        BecomeGuest();
+        var place = Entities.Get<Position>(Player).XY;
+        Say(HostUid, new H2R_EntitySpawn(new(CorpseId, UnitType.CREATURE, Alpaca, place, 0, 0, 0, default, default)));
+        FramesUntil(() => Units.Units.ContainsKey(CorpseId));
+        Say(HostUid, new H2R_HurtResult(0, CorpseId, 0, FinalDamage: 99, VictimHpAfter: 0, default, 0, default, IsDead: true));
+
+        var corpse = Units.GetEntity(CorpseId);
+        Frames(60);
+        Assert.InRange(Entities.Get<CreatureSpineComponent>(corpse).opacity, 0.4f, 0.6f);
+        Frames(120);
+        Assert.Equal(0, Entities.Get<CreatureSpineComponent>(corpse).opacity);
+
+        Say(HostUid, new H2R_EntityDespawn([CorpseId]));
+        Frames(2);
+        Assert.False(Entities.Exists(corpse));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Thornveil.Network;
 using static Thornveil.CreatureFigure;
 using static Thornveil.FortressGuardianConfig;
 using static ThornveilCreatureComponent.FortressGuardianState;
@@ -20,7 +21,9 @@ readonly partial struct Guardian
             float damage = hit.damage * (1 - entities.Get<UnitDefendFactorCpt>(boss).value * Vitals.def);
             if (!IsInCombat || Vitals.hp <= 0 || damage <= 0) continue;
 
-            Vitals.hp = MathF.Max(0, Vitals.hp - damage);
+            float hpBefore = Vitals.hp;
+            Vitals.hp = MathF.Max(0, hpBefore - damage);
+            NetGameManager.Instance?.Report(new UnitReport.Struck(boss, hit, damage, hpBefore));
             Figure.injured = true;
             entities.Create(new DamageTextCreateCpt(damage, entities.Get<Position>(boss).Value + NumberHeight * Vector3.UnitY));
             if (Vitals.hp <= 0) killer = hit.attackerEntity;

@@ -21,6 +21,9 @@ public abstract record UnitReport : RoomReport
     /// <summary>The host has turned a creature to stone, or a guest's beam has struck one.</summary>
     public sealed record Petrified(uint UnitId) : UnitReport;
 
+    /// <summary>A hit has cost a unit of the host this much; its health before tells who has killed it.</summary>
+    public sealed record Struck(Entity Victim, UnitBeAttackBufferData Hit, float Damage, float HpBefore) : UnitReport;
+
     public sealed record Despawned(uint UnitId, int UnitType) : UnitReport;
 }
 

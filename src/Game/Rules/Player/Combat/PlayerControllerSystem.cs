@@ -104,8 +104,10 @@ public sealed partial class PlayerControllerSystem : EntitySystem
         {
             float damage = DamageThroughArmor(Entities, player, hit);
             ref var vitals = ref Entities.Get<PlayerInfomationComponent>(player);
-            if (damage > 0 && vitals.hp > 0) Blame(player, hit);
-            if (damage > 0) vitals.hp = MathF.Max(0, vitals.hp - damage);
+            float hpBefore = vitals.hp;
+            if (damage > 0 && hpBefore > 0) Blame(player, hit);
+            if (damage > 0) vitals.hp = MathF.Max(0, hpBefore - damage);
+            NetGameManager.Instance?.Report(new UnitReport.Struck(player, hit, damage, hpBefore));
             Reel(player, hit, isWounded: damage > 0);
         }
     }

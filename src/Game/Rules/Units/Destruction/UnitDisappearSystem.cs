@@ -1,13 +1,13 @@
 namespace ThornveilUnitSystem;
 
-/// <summary>Fades units out and ends them when nothing is left. Those of other peers go when the room says so.</summary>
+/// <summary>Fades units out and ends them when nothing is left. Those of other peers end when the room says so.</summary>
 [In<UnitLifeGroup>]
 public sealed class UnitDisappearSystem : EntitySystem
 {
     [Gate]
     readonly Query fading = new Query().All<UnitIDComponent, UnitDisappearComponent>()
         .Any<CreatureSpineComponent, ItemSurfaceComponent, PlayerSpineComponent>()
-        .None<UnLocalUnitComponent, UnitDestroyComponent>();
+        .None<UnitDestroyComponent>();
 
     protected override void OnUpdate()
     {
@@ -15,7 +15,7 @@ public sealed class UnitDisappearSystem : EntitySystem
         {
             ref var fade = ref Entities.Get<UnitDisappearComponent>(unit);
             bool isOver = (fade.disappearTimer -= Time.Delta) <= 0;
-            if (isOver) Commands.Add<UnitDestroyComponent>(unit);
+            if (isOver && !Entities.Has<UnLocalUnitComponent>(unit)) Commands.Add<UnitDestroyComponent>(unit);
             SetOpacity(unit, isOver ? 0 : fade.disappearTimer / fade.disappearTotalTime);
         }
     }

@@ -1,3 +1,4 @@
+using Thornveil.Network;
 using static Thornveil.CreatureFigure;
 
 namespace ThornveilCreatureSystem;
@@ -95,7 +96,9 @@ public sealed record HurtRule
         float dealt = form == DamageForm.Raw ? reduced : MathF.Max(reduced, 0);
         ShowDamage(me.Entities, me.Entity, form == DamageForm.Floored ? dealt : reduced);
 
-        me.Vitals.hp = MathF.Max(0, me.Vitals.hp - dealt);
+        float hpBefore = me.Vitals.hp;
+        me.Vitals.hp = MathF.Max(0, hpBefore - dealt);
+        NetGameManager.Instance?.Report(new UnitReport.Struck(me.Entity, hit, dealt, hpBefore));
         if (hit.stunTime > me.Timers.beStunTimer) me.Timers.beStunTimer = hit.stunTime;
         me.Velocity -= hit.force * hit.direction;
 

@@ -13,13 +13,17 @@ public sealed class CreatureInfomationSystem : CreatureSystem
     readonly Query living = new Query().All<CreatureUnitComponent, CreatureInfomationComponent>()
         .None<UnLocalUnitComponent, UnitDisappearComponent, FortressGuardianComponent>();
 
+    /// <summary>From now on nothing aims at it or strikes it.</summary>
+    public static void BeginToFade(EntityManager entities, Entity creature) =>
+        entities.Add(creature, new UnitDisappearComponent(FadeSeconds, FadeSeconds));
+
     protected override void OnUpdate()
     {
         foreach (var creature in living.Snapshot())
         {
             if (Entities.Get<CreatureInfomationComponent>(creature).hp > 0) continue;
             Entities.Add<UnitDieComponent>(creature);
-            Entities.Add(creature, new UnitDisappearComponent(FadeSeconds, FadeSeconds));
+            BeginToFade(Entities, creature);
             Entities.Add(creature, new GravityFactor(1));
             World.GetSystem<BuffClearSystem>().AddBuffClearToUnit(creature);
 

@@ -33,9 +33,6 @@ public sealed class Combat : RoomSubject
 
     readonly List<(Entity Victim, UnitBeAttackBufferData Hit)> accepted = [];
 
-    /// <summary>Those who take hits in this frame, with their health before.</summary>
-    readonly List<(Entity Victim, UnitBeAttackBufferData LastHit, float Hp)> struck = [];
-
     /// <summary>On the host: whether the players may hurt each other.</summary>
     public void RequestSetAllowPvp(bool allow)
     {
@@ -46,6 +43,7 @@ public sealed class Combat : RoomSubject
 
     protected internal override void Begin()
     {
+        if (IsHost) OnReport<UnitReport.Struck>(Publish);
         Room.Router.Add<C2H_HurtData>((uid, told) =>
         {
             if (Room.Guests.TryGetValue(uid, out var guest)) Hear(guest, told);
@@ -56,17 +54,6 @@ public sealed class Combat : RoomSubject
             if (switched.EventType == C2H_GameEvent.GameEvent_InvincibleDebug && !guest.Player.IsNone)
                 Entities.Mark<UnitInvincibleComponent>(guest.Player, switched.EventState != 0 && Developer.IsOn);
         });
-    }
-
-    protected internal override void OnFrame()
-    {
-        foreach (var (victim, hit, hpBefore) in struck)
-        {
-            // A creature that sleeps has left its hits where they were.
-            if (Entities.TryGetList<UnitBeAttackBufferData>(victim, out var waiting) && waiting.Count == 0)
-                Publish(victim, hit, hpBefore);
-        }
-        struck.Clear();
     }
 
     protected internal override void OnEnd() => NetPvpSettings.AllowPvp = false;
@@ -87,9 +74,7 @@ public sealed class Combat : RoomSubject
         foreach (var victim in victims)
         {
             var hits = Entities.GetList<UnitBeAttackBufferData>(victim);
-            if (hits.Count == 0) continue;
-            if (Entities.Has<UnLocalUnitComponent>(victim)) HurtGuest(victim, hits);
-            else struck.Add((victim, hits[^1], HpOf(victim)));
+            if (hits.Count > 0 && Entities.Has<UnLocalUnitComponent>(victim)) HurtGuest(victim, hits);
         }
     }
 
@@ -174,10 +159,11 @@ public sealed class Combat : RoomSubject
             float hpBefore = HpOf(player);
             if (!isThere || IsSpared(player) || hpBefore <= 0) break;
 
-            float hp = MathF.Max(0, hpBefore - MathF.Max(0, PlayerControllerSystem.DamageThroughArmor(Entities, player, hit)));
+            float damage = MathF.Max(0, PlayerControllerSystem.DamageThroughArmor(Entities, player, hit));
+            float hp = MathF.Max(0, hpBefore - damage);
             Entities.Get<PlayerInfomationComponent>(player).hp = hp;
             if (hp < hpBefore) Entities.Get<PlayerSpineComponent>(player).injured = true;
-            Publish(player, hit, hpBefore);
+            Publish(new(player, hit, damage, hpBefore));
             if (hp > 0) continue;
 
             var blow = new PlayerLastDamageSourceComponent(hit.attackerUnitId, attackerKind: -1, hit.deathCause);
@@ -187,11 +173,12 @@ public sealed class Combat : RoomSubject
     }
 
     /// <summary>The host's own kills are credited by the creature, as they are alone.</summary>
-    void Publish(Entity victim, in UnitBeAttackBufferData hit, float hpBefore)
+    void Publish(UnitReport.Struck blow)
     {
+        var (victim, hit, damage, hpBefore) = blow;
         float hp = HpOf(victim);
         Room.SendToRoom(new H2R_HurtResult(
-            hit.attackerUnitId, Entities.Get<UnitIDComponent>(victim).id, (byte)hit.damageType, MathF.Max(0, hpBefore - hp), hp,
+            hit.attackerUnitId, Entities.Get<UnitIDComponent>(victim).id, (byte)hit.damageType, damage, hp,
             hit.force, hit.stunTime, -hit.direction, IsDead: hp <= 0));
 
         bool isKill = hpBefore > 0 && hp <= 0 && Entities.Has<CreatureUnitComponent>(victim);

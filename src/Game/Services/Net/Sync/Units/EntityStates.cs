@@ -51,6 +51,8 @@ public static class EntityStates
 
         entities.Get<CreatureInfomationComponent>(unit).hp = hp;
         if (hp < life.hp - LeastHpChange) entities.Get<CreatureSpineComponent>(unit).injured = true;
+        if (hp <= 0 && !entities.Has<UnitDisappearComponent>(unit) && !entities.Has<FortressGuardianComponent>(unit))
+            CreatureInfomationSystem.BeginToFade(entities, unit);
         if (Math.Abs(hp - life.hp) > LeastHpChange && !entities.Has<UnitHpBarCreateComponent>(unit))
             entities.Add(unit, new UnitHpBarCreateComponent(life.hp));
     }
