@@ -6,6 +6,9 @@ namespace Thornveil;
 
 public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfaceController>
 {
+    /// <summary>Where players stand together, this game's own is in front.</summary>
+    const int OrderOfOthers = -1;
+
     bool wasDead;
     (short Kind, int SaddleId)? shownMount;
 
@@ -19,6 +22,7 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
     {
         base.OnEntityChanged();
         Surface.Entity = Entity;
+        Surface.Renderer.SortingOrder = Entities.Has<UnLocalUnitComponent>(Entity) ? OrderOfOthers : 0;
         Surface.HoldingItemData = Table<ItemData>.None;
         Surface.Poisoned = false;
         Surface.IsHeadInWater = false;
