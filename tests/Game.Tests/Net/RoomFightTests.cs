@@ -250,14 +250,16 @@ public class RoomFightTests : RoomFixture
     }
 
     [Fact]
-    public void WhoVanishesLeavesNoRingNoFlameAndNoRunningBath()
+    public void WhoVanishesLeavesNoRingNoFlameNoRunningBathAndNoOpenChest()
     {
         var digging = new PlayerHands { DigNetMode = (byte)DigMode.Tile, DigTileI = 5, DigTileJ = 5, DigProgress01 = 0.4f };
         Say("ann", new C2H_PlayerState(new(ann.UnitId, Place, default, 0, 0) { Hands = digging }));
         Say("ann", new C2H_BulletSpawn(ann.UnitId + 1, 1, Place + new Vector2(0, 5), 0, 0, ann.UnitId, default));
         Say("ann", new C2H_BulletDespawn(ann.UnitId));
         var bath = new C2H_TileEvent(5, 5, TileTypeConst.LargeDecoration, TileFurnitureInteractionNetUtil.EventId_Start);
+        var chest = new C2H_TileEvent(5, 8, TileTypeConst.Chest, TileFurnitureInteractionNetUtil.EventId_Start);
         Say("ann", bath);
+        Say("ann", chest);
         var marks = World.GetSystem<RemoteDigMarksSystem>();
         Assert.Equal((1, 1), (marks.RingCount, Entities.Store<BulletUnitComponent>().Count));
 
@@ -265,7 +267,9 @@ public class RoomFightTests : RoomFixture
         Frames(4);
         Assert.Equal((0, 0), (marks.RingCount, Entities.Store<BulletUnitComponent>().Count));
         Assert.Equal(
-            [new(bath), new(bath with { EventId = TileFurnitureInteractionNetUtil.EventId_Stop })], Heard<H2R_TileEvent>());
+            [bath, chest, Ended(bath), Ended(chest)], Heard<H2R_TileEvent>().Select(told => told.Event));
+
+        static C2H_TileEvent Ended(C2H_TileEvent use) => use with { EventId = TileFurnitureInteractionNetUtil.EventId_Stop };
     }
 
     [Fact]
@@ -299,7 +303,8 @@ public class RoomFightTests : RoomFixture
         BecomeGuest();
         var start = Entities.Get<Position>(Player).XY;
         short kind = (short)(CreatureIDConst.ONIONMONSTER - UnitType.CREATURE);
-        Say(HostUid, new H2R_EntitySpawn(new(OnionId, UnitType.CREATURE, kind, start + new Vector2(5, 0), 0, 0, 0, default, default)));
+        var birthplace = start + new Vector2(5, 0);
+        Say(HostUid, new H2R_EntitySpawn(new(OnionId, UnitType.CREATURE, kind, birthplace, 0, 0, 0, default, default)));
         FramesUntil(() => Units.GetGameObject(Units.GetEntity(OnionId)) is not null);
         var vine = Units.GetGameObject(Units.GetEntity(OnionId))!.Get<OnionMonsterSurfaceController>()!.Line;
 
@@ -347,7 +352,8 @@ public class RoomFightTests : RoomFixture
     {
         BecomeGuest();
         Entities.Get<PlayerInfomationComponent>(Player).hp = 80;
-        Say(HostUid, new H2R_HurtResult(0, Room.Door.LocalUnitId, 0, FinalDamage: 10, VictimHpAfter: 40, default, 0, default, IsDead: false));
+        uint self = Room.Door.LocalUnitId;
+        Say(HostUid, new H2R_HurtResult(0, self, 0, FinalDamage: 10, VictimHpAfter: 40, default, 0, default, IsDead: false));
         Assert.Equal(70, Entities.Get<PlayerInfomationComponent>(Player).hp);
     }
 

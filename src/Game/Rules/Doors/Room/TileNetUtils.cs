@@ -22,17 +22,18 @@ public static class TileFurnitureInteractionNetUtil
     public static void ReportInteractionEvent(Cell tile, byte eventId) =>
         NetGameManager.Instance?.Report(new TileReport.FurnitureUse((short)tile.I, (short)tile.J, tile.Type, eventId));
 
-    /// <summary>Another player has sat down or got up.</summary>
+    /// <summary>Another player has begun or ended to use a tile.</summary>
     public static void ApplyTileEventByNet(short tileI, short tileJ, short tileType, byte eventId)
     {
         if (TileManager.Current?.Grid[tileI, tileJ] is { } tile && tile.Type == tileType)
             ApplyFurnitureVisualByTileState(tile, interacting: eventId == EventId_Start);
     }
 
-    /// <summary>Of all seats only the bath and the toilet show that somebody uses them, be it this player or another.</summary>
+    /// <summary>Be it this player or another. Of all seats only the bath and the toilet show it.</summary>
     public static void ApplyFurnitureVisualByTileState(Cell tile, bool interacting)
     {
-        if (tile is { Type: TileTypeConst.LargeDecoration, State: TileStateConst.Bathtub or TileStateConst.Toilet })
-            TileManager.Instance.ViewOf(tile)?.ShowInUse(interacting);
+        bool showsIt = tile.Type is TileTypeConst.Chest or TileTypeConst.AlchemyTable or TileTypeConst.EnchantmentTable
+            || tile is { Type: TileTypeConst.LargeDecoration, State: TileStateConst.Bathtub or TileStateConst.Toilet };
+        if (showsIt) TileManager.Instance.ViewOf(tile)?.ShowInUse(interacting);
     }
 }

@@ -1,11 +1,19 @@
+using static Thornveil.Network.TileFurnitureInteractionNetUtil;
+
 namespace Thornveil;
 
-/// <summary>A chest or a workplace: the use is a panel, and while that is open the tile shows it.</summary>
+/// <summary>A chest or a workplace: the use is a panel, and while that is open the tile shows it to all players.</summary>
 public abstract class TileStationInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
 {
-    public override void InteractiveStart() => View?.ShowInUse(true);
+    public override void InteractiveStart() => Show(isInUse: true);
 
-    public override void InteractiveEnd() => View?.ShowInUse(false);
+    public override void InteractiveEnd() => Show(isInUse: false);
+
+    void Show(bool isInUse)
+    {
+        View?.ShowInUse(isInUse);
+        ReportInteractionEvent(Root, isInUse ? EventId_Start : EventId_Stop);
+    }
 }
 
 public sealed class TileChestInteractiveEvent(Cell root) : TileStationInteractiveEvent(root)

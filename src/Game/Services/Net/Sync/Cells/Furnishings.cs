@@ -2,11 +2,11 @@ using static Thornveil.Network.TileFurnitureInteractionNetUtil;
 
 namespace Thornveil.Network;
 
-/// <summary>What needs no lock: doors, lamps, signs, frames, fruit, seats, the recall stone.</summary>
+/// <summary>What needs no lock: doors, lamps, signs, frames, fruit, seats, the recall stone, the look of things in use.</summary>
 public sealed class Furnishings : RoomSubject
 {
-    /// <summary>On the host: how each guest has last sat down or got up.</summary>
-    readonly Dictionary<Guest, C2H_TileEvent> seats = [];
+    /// <summary>On the host: the last word of each guest on a seat, a chest and so on. He uses one of a kind at a time.</summary>
+    readonly Dictionary<(Guest Guest, short TileType), C2H_TileEvent> uses = [];
 
     protected internal override void Begin()
     {
@@ -18,7 +18,7 @@ public sealed class Furnishings : RoomSubject
         });
         FromGuest<C2H_TileEvent>((guest, use) =>
         {
-            seats[guest] = use;
+            uses[(guest, use.TileType)] = use;
             ShowToAll(use);
         });
         FromHost<H2R_TileEvent>(use => Show(use.Event));
@@ -44,7 +44,9 @@ public sealed class Furnishings : RoomSubject
     /// <summary>The bath would run on without him.</summary>
     protected internal override void OnGuestAway(Guest guest)
     {
-        if (seats.Remove(guest, out var seat) && seat.EventId == EventId_Start) ShowToAll(seat with { EventId = EventId_Stop });
+        foreach (var (key, use) in uses)
+            if (key.Guest == guest && uses.Remove(key) && use.EventId == EventId_Start)
+                ShowToAll(use with { EventId = EventId_Stop });
     }
 
     void ShowToAll(C2H_TileEvent use)
