@@ -2,7 +2,9 @@ using Engine.Graphics;
 using Engine.Input;
 using Engine.Interface;
 using Engine.Storage;
+using ThornveilCreatureComponent;
 using ThornveilPlayerComponent;
+using ThornveilUnitComponent;
 
 namespace Thornveil.Tests;
 
@@ -47,6 +49,16 @@ public class HudLayoutTests : HudFixture
         Seconds(1);
         var slots = Node<SceneMain>("Grid").Rect().BoundsIn(Views.UIRoot!);
         Assert.False(Node<PanelAchievementToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(slots));
+    }
+
+    [Fact]
+    public void AnAchievementsBannerKeepsClearOfTheGuardiansHealth()
+    {
+        Entities.Create(new FortressEncounterComponent { bossUnitId = Entities.Get<UnitIDComponent>(Player).id, active = true });
+        new AchievementToastArgs(AchievementService.Instance.Definitions[0]).Show();
+        Seconds(1);
+        var health = Hud.Object.FindDeep("Fortress Guardian Boss UI")!.Find("Panel")!.Rect().BoundsIn(Views.UIRoot!);
+        Assert.False(Node<PanelAchievementToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(health));
     }
 
     [Fact]

@@ -16,6 +16,8 @@ public sealed class FortressEncounterPresentationSystem : EntitySystem
     bool encounterActive;
     (float Hp, float HpMax) shown;
 
+    public bool ShowsHealth => uiRoot.Alive();
+
     protected override void OnUpdate()
     {
         var encounter = encounters.TryFirst(out var entity) ? Entities.Get<FortressEncounterComponent>(entity) : default;

@@ -1,6 +1,7 @@
 using Engine.Graphics;
 using Engine.Interface;
 using Engine.Resources;
+using ThornveilCreatureSystem;
 
 namespace Thornveil;
 
@@ -14,6 +15,9 @@ public sealed class PanelAchievementToast() : ToastView<AchievementToastArgs>(so
     /// <summary>From its own place to just below the bag and what opens beside it.</summary>
     const float WayBelowDrawers = 324;
 
+    /// <summary>To below the guardian's health, and below the words that rise towards that.</summary>
+    const float WayBelowHealth = 180;
+
     const string OwnIcons = "AchievementIcons";
 
     protected override Vector2 HiddenPosition(Vector2 visible) => visible with { Y = Banner.Size.Y + HiddenTopMargin };
@@ -24,14 +28,17 @@ public sealed class PanelAchievementToast() : ToastView<AchievementToastArgs>(so
         Fill(Args.Achievement.Name, IconOf(Args.Achievement));
     }
 
-    // In a narrow window the open bag reaches to where the banner would be.
     protected override void OnLateUpdate()
     {
         base.OnLateUpdate();
-        if (!skinActive) return;
-        bool isInTheWay = GetView<SceneMain>()?.BagReachesTo(Banner.BoundsIn(skin).Left) == true;
-        skin.Rect().SetAnchoredPosY(isInTheWay && !PanelItemInfo.HasActiveBlurPanel() ? -WayBelowDrawers : 0);
+        if (skinActive) skin.Rect().SetAnchoredPosY(PanelItemInfo.HasActiveBlurPanel() ? 0 : -WayClearOfTheHud());
     }
+
+    // In a narrow window the open bag reaches to where the banner would be.
+    float WayClearOfTheHud() =>
+        GetView<SceneMain>()?.BagReachesTo(Banner.BoundsIn(skin).Left) == true ? WayBelowDrawers
+        : World.Default!.GetSystem<FortressEncounterPresentationSystem>().ShowsHealth ? WayBelowHealth
+        : 0;
 
     /// <summary>A picture of its own, or else one from an atlas.</summary>
     static Sprite? IconOf(AchievementDefinition achievement)
