@@ -93,6 +93,18 @@ public class HudLayoutTests : HudFixture
         Vector2 MiddleOfTheMap() => content.ScreenToLocal(Screen.Size / 2)!.Value;
     }
 
+    [Fact]
+    public void AKnobAtTheEndOfItsSliderIsHeldByItsOuterHalfToo()
+    {
+        Strike(Key.M);
+        var slider = Node<PanelMiniMap>("ZoomSlider").Get<Slider>()!;
+        var grip = Middle(slider.Handle!.Object) + 10 * Vector2.UnitX;
+        Assert.Equal(slider.Max, slider.Value);
+        Hold(grip, grip - 80 * Vector2.UnitX);
+        LetGo();
+        Assert.True(slider.Value < slider.Max);
+    }
+
     [Theory]
     [InlineData(ViewName.PanelGameSettings, "Frame")]
     [InlineData(ViewName.PanelHeadDetails, "Top")]
