@@ -15,7 +15,7 @@ public sealed class CloseQuartersTests : CreatureStage
         from species in new[]
         {
             BOAR, BISON, TREESPIRIT, HERMITCRAB, OSTRICH, GREEDYCHEST, SKELETON, GIANT_GHOUL, SLIME, ANCIENT_SLIME,
-            FALCON, WRAITH,
+            FALCON, WRAITH, ONIONMONSTER, FROG, SPIDER,
         }
         from offset in new[] { 0.5f, 1.2f, -0.1f }
         select new object[] { species, offset };
@@ -65,5 +65,18 @@ public sealed class CloseQuartersTests : CreatureStage
         }
 
         Assert.InRange(poses, 0, 2);
+    }
+
+    [Fact]
+    public void AnOnionMonsterNeverVanishesBehindItsVictim()
+    {
+        AddPlayer(Edge + 10);
+        var monster = Enraged(Add(ONIONMONSTER, Edge + 18));
+        for (int frame = 0; frame < 2 * Watched; frame++)
+        {
+            PlayerHp = 100;
+            Frames(1);
+            Assert.True(MathF.Abs(monster.Place.X - Entities.UnitBox(Player).Center.X) > 0.3f, $"It does after {frame} frames.");
+        }
     }
 }

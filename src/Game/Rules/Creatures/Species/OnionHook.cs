@@ -14,6 +14,9 @@ public sealed record OnionHook : Lash
     public const float HOOK_DISTANCE = 10, HOOK_CD = 10, HOOK_SPEED = 25;
     const float Arrived = 0.1f;
 
+    /// <summary>It is hardly wider than a player, and would vanish behind him.</summary>
+    public override bool ClosesIn => true;
+
     /// <summary>Who hangs on its hook, if anybody does.</summary>
     public static Entity VictimOf(EntityManager entities, Entity onion)
     {
