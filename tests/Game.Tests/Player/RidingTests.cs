@@ -129,6 +129,28 @@ public sealed class RidingTests : CreatureStage
         Assert.Null(view.Get<PlayerSurfaceController>()!.Mount);
     }
 
+    [Fact]
+    public void WhatHangsOverHisHeadDoesSoInTheSaddleToo()
+    {
+        const float Tolerance = 0.3f;
+        Saddled(ALPACA, LeatherSaddle);
+        FramesUntil(() => Units.GetLocalPlayerSurfaceController() is not null);
+        Frames(30);
+        var (bubbles, top) = OverHisHead();
+
+        PressRide();
+        Frames(30);
+        Assert.InRange(OverHisHead().Bubbles, bubbles - Tolerance, bubbles + Tolerance);
+        Assert.InRange(OverHisHead().Top, top - Tolerance, top + Tolerance);
+
+        (float Bubbles, float Top) OverHisHead()
+        {
+            var view = Units.GetLocalPlayerSurfaceController()!;
+            float head = view.RotatorHead.Position.Y;
+            return (view.Bubbles.Object.Position.Y - head, view.Object.Position.Y + Entities.FigureSize(Player).Y - head);
+        }
+    }
+
     Entity Saddled(int creatureId, int saddle)
     {
         var alpaca = Born(Units.CreateLocalCreature(new(21, Floor), default, KindOf(creatureId)));

@@ -89,6 +89,6 @@ sealed class EffectViews
     {
         var entities = World.Default!.Entities;
         var unit = entities.TryGet(followed, out BuffEffectFollowEntityComponent carrier) ? carrier.unitEntity : followed;
-        return entities.TryGet(unit, out Collider collider) ? collider.Bounds.Size : UsualFigure;
+        return entities.Has<Collider>(unit) ? entities.FigureSize(unit) : UsualFigure;
     }
 }

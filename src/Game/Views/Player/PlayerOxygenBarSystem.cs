@@ -19,9 +19,9 @@ public sealed class PlayerOxygenBarSystem : EntitySystem
         if (bar.Parent != view)
         {
             bar.SetParent(view);
-            bar.LocalPosition = new(0, Entities.UnitBox(player).Height, 0);
             bar.Active = true;
         }
+        bar.LocalPosition = new(0, Entities.FigureSize(player).Y, 0);
 
         var oxygen = Entities.Get<OxygenCpt>(player);
         bar.Get<UICreatureOxygen>()!.Oxygen = oxygen.value / oxygen.maxValue;

@@ -11,11 +11,18 @@ public static class Riding
 {
     public const float FullFlyEnergy = 100;
 
+    /// <summary>How much higher he sits than he stands.</summary>
+    public const float SeatHeight = 1;
+
     static EntityManager Entities => World.Default!.Entities;
 
     public static bool IsRiding(this EntityManager entities, Entity player) =>
         !entities.GetOrDefault<PlayerSpineComponent>(player).mountEntity.IsNone
         || entities.Has<PlayerNetMountPersistComponent>(player);
+
+    /// <summary>What is seen of a unit. A rider has the box of his mount, and looks out over it.</summary>
+    public static Vector2 FigureSize(this EntityManager entities, Entity unit) =>
+        entities.Get<Collider>(unit).Bounds.Size + new Vector2(0, entities.IsRiding(unit) ? SeatHeight : 0);
 
     /// <summary>What he rides, in whichever of the two ways; null on foot.</summary>
     public static PlayerNetMountPersistComponent? MountOf(Entity player) =>

@@ -43,6 +43,7 @@ public sealed partial class PlayerSurfaceController
     {
         Mount = mount;
         if (mount is null) return;
+        Bubbles.Object.LocalPosition = new(0, Riding.SeatHeight, 0);
         mount.Object.SetParent(Object);
         mount.Object.LocalPosition = new(0, 0, MountDepth);
         mount.Renderer.SortingOrder = Renderer.SortingOrder - RiderOverMount;
@@ -53,6 +54,7 @@ public sealed partial class PlayerSurfaceController
     {
         Mount?.Object.Destroy();
         Mount = null;
+        Bubbles.Object.LocalPosition = default;
     }
 
     /// <summary>Right after mounting or dismounting, so that the clips change in the same frame.</summary>
