@@ -129,6 +129,10 @@ public sealed class RidingTests : CreatureStage
         Assert.Null(view.Get<PlayerSurfaceController>()!.Mount);
     }
 
+    [Theory, InlineData(ALPACA, true), InlineData(BROWNALPACA, false)]
+    public void TheDarkSaddleColoursAWhiteAlpacaBeforeItIsMounted(int kind, bool isDark) => Assert.Equal(
+        isDark, Entities.Has<DarkAlpacaAppearanceComponent>(Saddled(kind, ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE)));
+
     [Fact]
     public void WhatHangsOverHisHeadDoesSoInTheSaddleToo()
     {

@@ -68,12 +68,16 @@ public static class CreatureContainerUtil
         if (Riding.EndByRecord(player) is null && Entities.IsRiding(player)) Riding.DismountLocalKeepingWorldMount(player);
     }
 
-    /// <summary>A saddled creature belongs to the world for good. 0 takes the saddle off.</summary>
+    /// <summary>
+    /// A saddled creature belongs to the world for good, and a white alpaca is dark under the dark saddle. 0 takes it off.
+    /// </summary>
     public static void EnsureSaddle(Entity mount, int saddleId)
     {
         if (!Entities.Has<MountableCreatureComponent>(mount)) return;
         Entities.Add(mount, new MountableCreatureComponent(isSaddled: saddleId != 0 ? 1 : 0, saddleId, Entity.None));
         if (saddleId != 0) Entities.Add<CreatureMarkedForeverComponent>(mount);
+        Entities.Mark<DarkAlpacaAppearanceComponent>(mount,
+            Entities.UnitIndex(mount) == CreatureIDConst.ALPACA && saddleId == ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE);
     }
 
     /// <summary>Lets the creature out of its stable, and back among the others in depth.</summary>
