@@ -225,6 +225,13 @@ public sealed class ItemPanelTests : HudFixture
         Assert.StartsWith("铁锭", Views.GetView<PanelTipsBlur>()!.Args.Content);
         Click(Node<PanelCrafting>("[CLK]Mat3"));
         FramesUntil(() => panel.Current!.Output.ItemId == GlassBottle);
+
+        Click(Node<PanelCrafting>("[CLK]tag2"));
+        Click(Node<PanelCrafting>("[CLK]sub_2_3"));
+        Click(Node<PanelCrafting>($"item{Bed}"));
+        Click(Node<PanelCrafting>("[CLK]Mat2"));
+        Assert.StartsWith("白羊毛来自羊驼", Views.GetView<PanelTipsBlur>()!.Args.Content);
+        FramesUntil(() => panel.Current!.Output.ItemId == ItemIDConst.ITEM_ID_White_Wool);
     }
 
     [Fact]

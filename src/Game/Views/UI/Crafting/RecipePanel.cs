@@ -79,10 +79,12 @@ public abstract class RecipePanel<TArgs> : ViewBase<TArgs> where TArgs : ViewArg
         if (displayList.FindIndex(recipe => recipe.Output.ItemId == itemId) is >= 0 and var index) list.GlideTo(index);
     }
 
+    /// <summary>Goes to the recipe if there is one here, and tells of the other ways: most wool comes from no recipe.</summary>
     protected virtual void GoToSource(int itemId)
     {
-        if (ItemDisplay.SourceOf(itemId).ItemSourceTypes.Contains(OwnSource)) ScrollToItemId(itemId);
-        else ItemDisplay.TellSource(itemId, overBlur: true);
+        var ways = ItemDisplay.SourceOf(itemId).ItemSourceTypes;
+        if (ways.Contains(OwnSource)) ScrollToItemId(itemId);
+        if (ways.Any(way => way != OwnSource)) ItemDisplay.TellSource(itemId, overBlur: true);
     }
 
     protected virtual void ShowDetails()
