@@ -73,7 +73,7 @@ public sealed class RelayServer : IAsyncDisposable
         kestrel.Listen(options.Listen, listener =>
         {
             listener.Protocols = HttpProtocols.Http1;
-            if (options.LoadCertificate() is var (own, chain))
+            if (options.LoadCertificate() is (var own, var chain))
                 listener.UseHttps(new HttpsConnectionAdapterOptions { ServerCertificate = own, ServerCertificateChain = chain });
         });
     }

@@ -126,9 +126,11 @@ public static class Assets
                 && provider.Load(path[provider.Pattern.Length..]) is { } made)
                 return made;
 
-        foreach (var reader in readers)
-            if (reader.Type == type && ContentFolder.PathOf(path + reader.Pattern) is var file && File.Exists(file))
-                return reader.Load(file);
+        foreach (var reader in readers.Where(reader => reader.Type == type))
+        {
+            string file = ContentFolder.PathOf(path + reader.Pattern);
+            if (File.Exists(file)) return reader.Load(file);
+        }
 
         return null;
     }

@@ -45,7 +45,8 @@ static partial class Markup
         string? tagged = style.Rich && text.Contains('<') ? text.ToString() : null;
         for (int at = 0; at < text.Length;)
         {
-            if (tagged?[at] == '<' && ReadTag(tagged, at, ref look, letters) is > 0 and var tagLength)
+            int tagLength = tagged?[at] == '<' ? ReadTag(tagged, at, ref look, letters) : 0;
+            if (tagLength > 0)
             {
                 at += tagLength;
                 continue;

@@ -21,9 +21,12 @@ public sealed partial class Words
 
     public float Float() => Parsed<float>("a number");
 
-    public T Choice<T>() where T : struct, Enum => Text() is var word && Enum.TryParse(word, ignoreCase: true, out T choice)
-        ? choice
-        : throw new StepFailure($"\"{word}\" is none of {string.Join(", ", Enum.GetNames<T>())}");
+    public T Choice<T>() where T : struct, Enum
+    {
+        string word = Text();
+        if (Enum.TryParse(word, ignoreCase: true, out T choice)) return choice;
+        throw new StepFailure($"\"{word}\" is none of {string.Join(", ", Enum.GetNames<T>())}");
+    }
 
     /// <summary>"30 frames" or "0.5 seconds", as frames.</summary>
     public int Duration()
@@ -58,8 +61,11 @@ public sealed partial class Words
 
     public string[] Rest() => TakeUntil().words;
 
-    T Parsed<T>(string what) where T : IParsable<T> =>
-        Text() is var word && T.TryParse(word, null, out var value) ? value : throw new StepFailure($"\"{word}\" is not {what}");
+    T Parsed<T>(string what) where T : IParsable<T>
+    {
+        string word = Text();
+        return T.TryParse(word, null, out var value) ? value : throw new StepFailure($"\"{word}\" is not {what}");
+    }
 
     [GeneratedRegex("\"[^\"]*\"|\\S+")]
     private static partial Regex Word();

@@ -18,7 +18,8 @@ public sealed class FigurePainter(Figure figure, string key = "")
     /// <summary>Colours the greys of whatever a slot shows.</summary>
     public void SetDye(string slot, Dye dye)
     {
-        if (rig.IndexOfSlot(slot) is >= 0 and var index) dyes[index] = dye;
+        int index = rig.IndexOfSlot(slot);
+        if (index >= 0) dyes[index] = dye;
     }
 
     /// <param name="space">From units around the figure's feet to those of the sink.</param>
@@ -33,7 +34,8 @@ public sealed class FigurePainter(Figure figure, string key = "")
             var (_, sprite, box) = found[slot];
 
             var quad = new Quad(box, sprite.Part, (look.Tint * color).WithAlpha(look.Alpha * color.A), dyes[slot]);
-            if (cutters[slot] is >= 0 and var cutter && figure.Outfit.Shown(cutter).Picture is not null)
+            int cutter = cutters[slot];
+            if (cutter >= 0 && figure.Outfit.Shown(cutter).Picture is not null)
                 quad = Cut(quad, box, box.Intersect(rig.Slots[cutter].Box));
             sink.Add(sprite.Texture, quad.Transformed(figure.Skeleton[rig.Slots[slot].Bone] * fromPixels));
         }

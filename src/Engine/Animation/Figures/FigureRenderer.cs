@@ -85,8 +85,10 @@ public sealed class FigureRenderer : Renderer
 
     void MatchGait()
     {
-        if (Figure.Clock[0] is { } gait && Math.Abs(Figure.GroundSpeed(Rig, gait.Clip)) is > LeastGroundSpeed and var own)
-            gait.Rate = Math.Clamp(Math.Abs(Figure.Skeleton.Velocity.X) / own, SlowestGait, FastestGait);
+        if (Figure.Clock[0] is not { } gait) return;
+        float usualSpeed = Math.Abs(Figure.GroundSpeed(Rig, gait.Clip));
+        if (usualSpeed > LeastGroundSpeed)
+            gait.Rate = Math.Clamp(Math.Abs(Figure.Skeleton.Velocity.X) / usualSpeed, SlowestGait, FastestGait);
     }
 
     void PlaceFollowers()

@@ -23,16 +23,22 @@ public sealed class Outfit(Rig rig)
     /// </summary>
     public string? this[string slot]
     {
-        get => rig.IndexOfSlot(slot) is >= 0 and var index ? worn[index].Picture : null;
+        get
+        {
+            int index = rig.IndexOfSlot(slot);
+            return index >= 0 ? worn[index].Picture : null;
+        }
         set
         {
-            if (rig.IndexOfSlot(slot) is >= 0 and var index) Change(index).Picture = value;
+            int index = rig.IndexOfSlot(slot);
+            if (index >= 0) Change(index).Picture = value;
         }
     }
 
     public void SetAlpha(string slot, float alpha)
     {
-        if (rig.IndexOfSlot(slot) is >= 0 and var index) Change(index).Alpha = alpha;
+        int index = rig.IndexOfSlot(slot);
+        if (index >= 0) Change(index).Alpha = alpha;
     }
 
     /// <summary>
@@ -62,7 +68,8 @@ public sealed class Outfit(Rig rig)
 
     void Wear(SkinPart part)
     {
-        if (rig.IndexOfSlot(part.Slot) is not (>= 0 and var index)) return;
+        int index = rig.IndexOfSlot(part.Slot);
+        if (index < 0) return;
         var slot = rig.Slots[index];
         Change(index) = new(Words.NameOrNone(part.Picture ?? slot.Picture ?? "-"), part.Tint ?? slot.Tint, slot.Alpha);
     }
@@ -80,7 +87,8 @@ public sealed class Outfit(Rig rig)
         if (keys.Picture is not null) look.Picture = keys.Picture.At(time, look.Picture);
         if (keys.Tint is not null) look.Tint = keys.Tint.At(time, look.Tint);
         if (keys.Alpha is not null) look.Alpha = keys.Alpha.At(time).X;
-        if (keys.Above?.At(time, -1) is >= 0 and var other) MoveAbove(keys.Slot, other);
+        int other = keys.Above?.At(time, -1) ?? -1;
+        if (other >= 0) MoveAbove(keys.Slot, other);
     }
 
     void MoveAbove(int slot, int other)

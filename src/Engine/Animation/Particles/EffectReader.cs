@@ -144,10 +144,11 @@ sealed class EffectReader(Effects library)
             : amount;
     }
 
-    int IndexOfValue(string name) =>
-        values.FindIndex(value => value.Name == name) is >= 0 and var index
-            ? index
-            : throw new FormatException($"There is no value \"{name}\".");
+    int IndexOfValue(string name)
+    {
+        int index = values.FindIndex(value => value.Name == name);
+        return index >= 0 ? index : throw new FormatException($"There is no value \"{name}\".");
+    }
 
     EffectColors? ColorsOf(XElement element) => Named(library.Colors, element, "colors");
 

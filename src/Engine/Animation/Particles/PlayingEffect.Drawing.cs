@@ -65,9 +65,12 @@ public sealed partial class PlayingEffect
         var tint = (line.TintValue is { } value ? Color.FromVector(values[value]) : line.Tint).WithAlpha(alpha);
         if (round == Shape.Whole && line.Glow > 0)
             AddShape(batch, Shape.Glow, Space(piece.Position, new(widest * line.Glow), 0), line.Colors.Glow.WithAlpha(alpha));
-        if (round == Shape.Whole && line.Tail > 0 && piece.Velocity * line.Tail is var way)
+        if (round == Shape.Whole && line.Tail > 0)
+        {
+            var way = piece.Velocity * line.Tail;
             AddShape(batch, Shape.Tail, Space(piece.Position - way / 2, new(way.Length(), size.X * TailWidth), AngleOf(way)),
                 line.Colors.Light * tint);
+        }
 
         if (line.Picture is not { } picture) return;
         size.X *= 1 + line.Stretch * piece.Velocity.Length() / 100;
@@ -86,7 +89,8 @@ public sealed partial class PlayingEffect
 
     void DrawBeam(Batch batch, EffectLine line, float strength)
     {
-        if (AgeShareOf(line) is not (>= 0 and < 1 and var age)) return;
+        float age = AgeShareOf(line);
+        if (age is < 0 or >= 1) return;
         var size = new Vector2(Vector2.Distance(Point, Target), line.Width * line.Scale * Scale * line.Grow.At(age).X * BeamHalo);
         var tint = Color.White.WithAlpha(line.Fade.At(age).X * strength);
         batch.Use(PieceMaterial);
@@ -95,7 +99,8 @@ public sealed partial class PlayingEffect
 
     void DrawLight(Batch batch, EffectLine line)
     {
-        if (AgeShareOf(line) is not (>= 0 and < 1 and var age)) return;
+        float age = AgeShareOf(line);
+        if (age is < 0 or >= 1) return;
         var size = new Vector2(2 * line.Size.At(0.5f, values) * line.Scale * Scale);
         batch.Use(LightMaterial);
         AddShape(batch, Shape.Light, Space(Point, size, 0),

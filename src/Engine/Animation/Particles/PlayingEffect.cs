@@ -96,8 +96,11 @@ public sealed partial class PlayingEffect
     }
 
     /// <summary>Null for a name that this effect does not know.</summary>
-    public float? NumberOf(string name) =>
-        Array.FindIndex(effect.Values, value => value.Name == name) is >= 0 and var index ? values[index].X : null;
+    public float? NumberOf(string name)
+    {
+        int index = Array.FindIndex(effect.Values, value => value.Name == name);
+        return index >= 0 ? values[index].X : null;
+    }
 
     public void Set(string name, float number) => Set(name, new Vector4(number));
 
@@ -172,8 +175,10 @@ public sealed partial class PlayingEffect
     void Set(string name, Vector4 value)
     {
         for (int i = 0; i < effect.Values.Length; i++)
-            if (effect.Values[i] is var known && known.Name == name)
-                values[i] = Vector4.Clamp(value, new(known.Least), new(known.Most));
+        {
+            var known = effect.Values[i];
+            if (known.Name == name) values[i] = Vector4.Clamp(value, new(known.Least), new(known.Most));
+        }
     }
 
     bool IsSpent(EffectLine line)

@@ -67,8 +67,10 @@ sealed class Bitmap
     public void AddSome(int first, ulong bits)
     {
         int shift = first & 63;
-        if (bits << shift is > 0 and var lower) AddBits(first, lower);
-        if (shift > 0 && bits >> (64 - shift) is > 0 and var upper) AddBits(first + 64, upper);
+        ulong lower = bits << shift;
+        ulong upper = shift == 0 ? 0 : bits >> (64 - shift);
+        if (lower != 0) AddBits(first, lower);
+        if (upper != 0) AddBits(first + 64, upper);
     }
 
     /// <summary>False when it was not there.</summary>

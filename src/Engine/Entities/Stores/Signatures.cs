@@ -22,8 +22,10 @@ sealed class Signatures
     {
         if (index >= entities) return -1;
         for (; typeId >> 6 < wordsEach; typeId = (typeId | 63) + 1)
-            if (bits[index * wordsEach + (typeId >> 6)] >> typeId is not 0 and var rest)
-                return typeId + BitOperations.TrailingZeroCount(rest);
+        {
+            ulong rest = bits[index * wordsEach + (typeId >> 6)] >> typeId;
+            if (rest != 0) return typeId + BitOperations.TrailingZeroCount(rest);
+        }
         return -1;
     }
 

@@ -57,7 +57,8 @@ sealed class SystemOrder
         List<Type> chain = [stuck];
         while (predecessors[chain[^1]].FirstOrDefault(type => !done.Contains(type)) is { } earlier)
         {
-            if (chain.IndexOf(earlier) is >= 0 and var start)
+            int start = chain.IndexOf(earlier);
+            if (start >= 0)
                 return new($"The systems of {group.Name} wait for each other in a cycle: {Tell([.. chain[start..], earlier])}.");
             chain.Add(earlier);
         }

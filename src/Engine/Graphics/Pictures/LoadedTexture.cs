@@ -11,7 +11,7 @@ sealed class LoadedTexture(int width, int height, Func<Pixels> decode) : Texture
     public static Texture? FromFile(string file)
     {
         if (byFile.TryGetValue(file, out var known)) return known;
-        if (Pixels.SizeOf(file) is not var (width, height)) return null;
+        if (Pixels.SizeOf(file) is not (var width, var height)) return null;
         return byFile[file] = new LoadedTexture(width, height, () => Pixels.Load(file, width, height));
     }
 

@@ -86,7 +86,7 @@ public sealed class Sprite
     internal static Sprite? FromFile(string file)
     {
         if (byFile.TryGetValue(file, out var known)) return known;
-        if (Pixels.SizeOf(file) is not var (width, height)) return null;
+        if (Pixels.SizeOf(file) is not (var width, var height)) return null;
         return byFile[file] = new(Path.GetFileNameWithoutExtension(file), width, height, () => Pixels.Load(file, width, height));
     }
 

@@ -49,14 +49,17 @@ sealed partial class SkinBuilder
         var (x, y) = (Span(across, "left", "center", "right"), Span(upwards, "bottom", "middle", "top"));
         Vector2 min = new(x.From, y.From), max = new(x.To, y.To);
         var pivot = skin.Has("pivot") ? skin.Pair("pivot") : (min + max) / 2;
-        return skin.Has("anchor") && skin.Sides("anchor") is var (x0, y0, x1, y1)
-            ? (new(x0, y0), new(x1, y1), pivot)
-            : (min, max, pivot);
+        if (!skin.Has("anchor")) return (min, max, pivot);
 
-        (float From, float To) Span(string word, params string[] places) =>
-            word == "fill" ? (0, 1)
-            : Array.IndexOf(places, word) is >= 0 and var place ? (place / 2f, place / 2f)
-            : throw skin.Fault($"\"{word}\" is no place");
+        var (x0, y0, x1, y1) = skin.Sides("anchor");
+        return (new(x0, y0), new(x1, y1), pivot);
+
+        (float From, float To) Span(string word, params string[] places)
+        {
+            if (word == "fill") return (0, 1);
+            int place = Array.IndexOf(places, word);
+            return place >= 0 ? (place / 2f, place / 2f) : throw skin.Fault($"\"{word}\" is no place");
+        }
     }
 
     static string? LayoutOf(SkinNode skin) => skin.Kind is "row" or "column" or "grid" ? skin.Kind : skin["layout"];
@@ -86,8 +89,10 @@ sealed partial class SkinBuilder
         var (row, column) = Math.DivRem((int)usual, 3);
         foreach (string word in skin.Words("align"))
         {
-            if (Array.IndexOf(["left", "center", "right"], word) is >= 0 and var x) column = x;
-            else if (Array.IndexOf(["top", "middle", "bottom"], word) is >= 0 and var y) row = y;
+            int x = Array.IndexOf(["left", "center", "right"], word);
+            int y = Array.IndexOf(["top", "middle", "bottom"], word);
+            if (x >= 0) column = x;
+            else if (y >= 0) row = y;
             else throw skin.Fault($"\"{word}\" is no alignment");
         }
         return (Alignment)(row * 3 + column);

@@ -36,8 +36,11 @@ public static class TableFile
     /// <summary>Null when there is no such table.</summary>
     public static string? TextOf(string table) => PathOf(table) is { } path ? File.ReadAllText(path) : null;
 
-    static string? PathOf(string table) =>
-        ContentFolder.PathOf(Assets.Resolve(FileOf(table))) is var path && File.Exists(path) ? path : null;
+    static string? PathOf(string table)
+    {
+        string path = ContentFolder.PathOf(Assets.Resolve(FileOf(table)));
+        return File.Exists(path) ? path : null;
+    }
 
     static List<T> Parse<T>(XmlReader reader, string file, Func<TableRow, T> parse)
     {

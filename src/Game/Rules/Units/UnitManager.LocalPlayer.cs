@@ -65,7 +65,7 @@ public sealed partial class UnitManager
 
     public bool TryGetLocalPlayerEntity(out Entity entity)
     {
-        entity = AssignedPlayerId is > 0 and var id ? GetEntity(id) : FindLocalPlayer();
+        entity = AssignedPlayerId > 0 ? GetEntity(AssignedPlayerId) : FindLocalPlayer();
         if (!IsLocalPlayer(entity)) entity = Entity.None;
         return !entity.IsNone;
     }

@@ -39,8 +39,11 @@ public sealed class WeatherProfile
     public float mobileForegroundDarkness = 0.35f;
 
     /// <summary>The curves overshoot a little at their ends.</summary>
-    public static float Sample01(Curve curve, float t) =>
-        curve.Evaluate(t) is var value && float.IsFinite(value) ? Scalar.Clamp01(value) : 0;
+    public static float Sample01(Curve curve, float t)
+    {
+        float value = curve.Evaluate(t);
+        return float.IsFinite(value) ? Scalar.Clamp01(value) : 0;
+    }
 }
 
 public static class WeatherProfileProvider

@@ -33,7 +33,7 @@ public sealed class WorldTimeSystem : EntitySystem
     public int WorldDay => (int)Math.Floor(seconds / SecondsADay);
 
     /// <summary>The day of the season, 1 to 10; the season's first day counts as 10.</summary>
-    public int WorldDate => WorldDay % QUARTERDAY is var date and not 0 ? date : QUARTERDAY;
+    public int WorldDate => WorldDay % QUARTERDAY == 0 ? QUARTERDAY : WorldDay % QUARTERDAY;
 
     /// <summary>The season, 1 to 4.</summary>
     public int WorldQuarter => Math.Max(0, WorldDay) / QUARTERDAY % Seasons.Length + 1;

@@ -147,9 +147,11 @@ sealed class CellReader : IDisposable
     void ForEachNotZero(int file, Action<Cell> visit)
     {
         int recordSize = CellBatch.Files[file].RecordSize;
-        for (int record = 0; batch[file][(record * recordSize)..].IndexOfAnyExcept((byte)0) is >= 0 and var skipped; record++)
+        for (int record = 0; ; record++)
         {
-            record += skipped / recordSize;
+            int zeros = batch[file][(record * recordSize)..].IndexOfAnyExcept((byte)0);
+            if (zeros < 0) return;
+            record += zeros / recordSize;
             visit(grid[batch.First + record]);
         }
     }

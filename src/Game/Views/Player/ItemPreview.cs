@@ -68,10 +68,13 @@ public sealed class ItemPreview : IDisposable
         if (ConfigManager.IsWall(itemId))
             return Copy($"{CellLooks.WallPath}{ConfigManager.GetWallTypeById(itemId)}_{ConfigManager.GetWallStateById(itemId)}");
 
-        if (ConfigManager.IsTile(itemId) && ConfigManager.Instance.GetTileDataByTileId(itemId) is var tile)
+        if (ConfigManager.IsTile(itemId))
+        {
+            var tile = ConfigManager.Instance.GetTileDataByTileId(itemId);
             return Copy(tile.HaveGameObject
                 ? TileViewTemplates.Folder + TileViewTemplates.NameOf(tile.Type, tile.State)
                 : $"{CellLooks.TilePath}{tile.Type}_{tile.State}");
+        }
 
         var icon = ItemTemplates.IconOf(ConfigManager.Instance.GetItemDataByItemId(itemId).Icon);
         return new SceneObject("icon").Add(new SpriteRenderer { Sprite = icon, Size = Vector2.One }).Object;

@@ -74,7 +74,7 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         shownMount = mount;
 
         Surface.GiveUpMount();
-        if (mount is var (kind, saddleId)) Surface.TakeMount(MountView(UnitType.CREATURE + kind, saddleId));
+        if (mount is (var kind, var saddleId)) Surface.TakeMount(MountView(UnitType.CREATURE + kind, saddleId));
         Surface.ApplySpineStateFromEntityImmediate();
     }
 

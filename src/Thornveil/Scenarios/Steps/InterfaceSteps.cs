@@ -87,7 +87,8 @@ sealed class InterfaceReadings : IReadings
         var node = Node(words);
         Layout.Update(Facade.Instance.ViewCore.UIRoot);
         var middle = node.Rect().LocalToScreen(node.Rect().Rect.Center)!.Value;
-        if (Pointers.NodeAt(middle) is var hit && hit?.IsWithin(node) != true)
+        var hit = Pointers.NodeAt(middle);
+        if (hit?.IsWithin(node) != true)
             throw new StepFailure($"a pointer on {node.Name} meets {hit?.Path ?? "nothing"}");
         return middle;
     }

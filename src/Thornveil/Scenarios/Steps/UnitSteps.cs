@@ -22,9 +22,12 @@ static class Cast
         : uint.TryParse(name, out id) ? UnitManager.Instance.GetEntity(id)
         : throw new StepFailure($"no unit is called \"{name}\"");
 
-    public static Entity Unit(this Words words) => words.Text() is var name && Find(name) is { IsNone: false } unit
-        ? unit
-        : throw new StepFailure($"\"{name}\" is not in the world");
+    public static Entity Unit(this Words words)
+    {
+        string name = words.Text();
+        var unit = Find(name);
+        return unit.IsNone ? throw new StepFailure($"\"{name}\" is not in the world") : unit;
+    }
 
     public static Vector2 Pair(this Words words) => new(words.Float(), words.Float());
 }

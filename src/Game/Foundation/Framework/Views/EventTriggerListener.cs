@@ -60,7 +60,7 @@ public sealed class EventTriggerListener : Behaviour, IHoverHandler, IPressHandl
 
     protected override void OnUpdate()
     {
-        if (held is not var (waited, interval, repeats)) return;
+        if (held is not (var waited, var interval, var repeats)) return;
         waited += Clock.Delta;
         held = (waited, interval, repeats);
         if (waited <= interval) return;

@@ -71,7 +71,7 @@ public partial class ViewBase
 
     void ShowClickCloseTips()
     {
-        if (clickCloseTips is not var (pool, position)) return;
+        if (clickCloseTips is not (var pool, var position)) return;
         if (clickCloseTipsGameObject is null
             && attri.bgStyle is BgStyle.None_Close or BgStyle.BlackAlpha_Close or BgStyle.Blur_Close)
         {

@@ -21,7 +21,11 @@ public sealed class ABFacade : MonoSingle<ABFacade>
     public static string GetABRealName(string abName) =>
         abName.ToLowerInvariant() + (abName.EndsWith(abExt, StringComparison.OrdinalIgnoreCase) ? "" : abExt);
 
-    public static bool ConformABUrl(string path) => path.IndexOf(ABURLSeparator) is > 0 and var at && at < path.Length - 1;
+    public static bool ConformABUrl(string path)
+    {
+        int at = path.IndexOf(ABURLSeparator);
+        return at > 0 && at < path.Length - 1;
+    }
 
     public static string NameToABUrl(string abName, string assetName) => $"{abName}{ABURLSeparator}{assetName}";
 

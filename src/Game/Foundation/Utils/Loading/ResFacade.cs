@@ -11,8 +11,11 @@ public static class ResFacade
     {
         Debug.Log($"Load assset frome resource folder,path:{path},cache:False,type:{typeof(T).Name}");
         var found = Assets.Find<T>(path);
-        if (found is null && $"Resources中找不到资源：{path}" is var complaint && Log.IsNews(complaint)) Logger.LogError(complaint);
-        return found;
+        if (found is not null) return found;
+
+        string complaint = $"Resources中找不到资源：{path}";
+        if (Log.IsNews(complaint)) Logger.LogError(complaint);
+        return null;
     }
 
     /// <summary>A live copy of a template.</summary>

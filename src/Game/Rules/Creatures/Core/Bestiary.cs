@@ -11,8 +11,11 @@ public static partial class Bestiary
     static readonly Species?[] ByKind = ReadRows();
 
     /// <summary>Null for what the shared loops leave alone, such as the fortress's guardian.</summary>
-    public static Species? Find(int creatureId) =>
-        creatureId - UnitType.CREATURE is var kind && (uint)kind < (uint)ByKind.Length ? ByKind[kind] : null;
+    public static Species? Find(int creatureId)
+    {
+        int kind = creatureId - UnitType.CREATURE;
+        return kind >= 0 && kind < ByKind.Length ? ByKind[kind] : null;
+    }
 
     static Species?[] ReadRows()
     {

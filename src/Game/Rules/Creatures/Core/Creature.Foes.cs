@@ -76,7 +76,8 @@ public readonly partial record struct Creature
     public void Resent(Entity unit, int sign = 1)
     {
         if (IsBlindTo(unit)) return;
-        if (IndexOfThreat(unit) is >= 0 and var index) Threats[index].value += sign * Row.ThreatAdd;
+        int index = IndexOfThreat(unit);
+        if (index >= 0) Threats[index].value += sign * Row.ThreatAdd;
         else Threats.Add(new(unit, sign * FreshThreat));
     }
 

@@ -100,6 +100,9 @@ public static class CreatureContainerUtil
     }
 
     static IEnumerable<Entity> Occupants(int rootI, int rootJ) =>
-        Entities.Query().All<PrisonedInContainerComponent>().ToList()
-            .Where(mount => Entities.Get<PrisonedInContainerComponent>(mount) is var (i, j) && i == rootI && j == rootJ);
+        Entities.Query().All<PrisonedInContainerComponent>().ToList().Where(mount =>
+        {
+            var (i, j) = Entities.Get<PrisonedInContainerComponent>(mount);
+            return i == rootI && j == rootJ;
+        });
 }

@@ -26,10 +26,11 @@ public sealed partial class DigHandleSystem : EntitySystem
 
     public DigHandleNetDigSnapshot Snapshot { get; private set; }
 
-    public float GetEquippedDigSpeedMultiplier() =>
-        World.GetSystem<PlayerDataSystem>().Weapon.DigSpeedMultiplier is > 0 and var speed
-            ? Math.Clamp(speed, MinDigSpeedMultiplier, MaxDigSpeedMultiplier)
-            : 1;
+    public float GetEquippedDigSpeedMultiplier()
+    {
+        float speed = World.GetSystem<PlayerDataSystem>().Weapon.DigSpeedMultiplier;
+        return speed > 0 ? Math.Clamp(speed, MinDigSpeedMultiplier, MaxDigSpeedMultiplier) : 1;
+    }
 
     /// <summary>The tile stick that digs at this point of the world; null when there is nothing to dig there.</summary>
     public Vector2? StickFor(Vector2 point, bool atTiles)

@@ -8,8 +8,11 @@ public static class EquipmentIndexExtensions
     public static ItemData.ItemTagType ToItemTag(this EquipmentIndex index) => ItemData.ItemTagType.Weapon + (byte)index;
 
     /// <summary>Null for a tag that the player does not wear.</summary>
-    public static EquipmentIndex? ToEquipmentIndex(this ItemData.ItemTagType tag) =>
-        (EquipmentIndex)(tag - ItemData.ItemTagType.Weapon) is var index and <= EquipmentIndex.Accessory ? index : null;
+    public static EquipmentIndex? ToEquipmentIndex(this ItemData.ItemTagType tag)
+    {
+        var index = (EquipmentIndex)(tag - ItemData.ItemTagType.Weapon);
+        return index <= EquipmentIndex.Accessory ? index : null;
+    }
 }
 
 /// <summary>Names a piece of equipment by its item id; 0 is none.</summary>

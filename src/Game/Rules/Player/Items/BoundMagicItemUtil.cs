@@ -25,6 +25,9 @@ public static class BoundMagicItemUtil
     public static string BuildDisplayName(string templateName, string magicName) =>
         templateName == "" || magicName == "" ? templateName + magicName : $"{templateName}：{StripMagicLevelSuffix(magicName)}";
 
-    public static string StripMagicLevelSuffix(string magicName) =>
-        magicName.IndexOf(LevelSuffix, StringComparison.Ordinal) is > 0 and var end ? magicName[..end] : magicName;
+    public static string StripMagicLevelSuffix(string magicName)
+    {
+        int end = magicName.IndexOf(LevelSuffix, StringComparison.Ordinal);
+        return end > 0 ? magicName[..end] : magicName;
+    }
 }

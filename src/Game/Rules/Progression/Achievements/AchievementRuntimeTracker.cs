@@ -46,7 +46,7 @@ sealed class AchievementRuntimeTracker(AchievementService service)
         BindItemProxy(service.HasPending(OwnItem) ? ItemProxy.IfPresent : null);
         if (Clock.Real >= nextStateRefresh) RefreshCurrentStates(entities, player);
         if (!initialRoomCheckQueued) QueueInitialRoomCheck(entities.Get<Position>(player).Value);
-        if (roomCheck is var (i, j, time) && Clock.Real >= time) RefreshValidRoom(i, j);
+        if (roomCheck is (var i, var j, var time) && Clock.Real >= time) RefreshValidRoom(i, j);
     }
 
     void RefreshCurrentStates(EntityManager entities, Entity player)

@@ -21,8 +21,8 @@ static class CreatureParts
         AddOrigin(unit, blob);
 
         if (blob.IsRising) AddRising(unit);
-        if (blob.Statue is var (pose, faceLeft)) AddStatue(unit, pose, faceLeft);
-        if (blob.Stable is var (i, j)) AddStable(unit, i, j);
+        if (blob.Statue is (var pose, var faceLeft)) AddStatue(unit, pose, faceLeft);
+        if (blob.Stable is (var i, var j)) AddStable(unit, i, j);
     }
 
     static void AddBody(Newborn unit, CreatureData species, CreatureBlob blob) => unit

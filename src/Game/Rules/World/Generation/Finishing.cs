@@ -10,11 +10,12 @@ public sealed class Finishing(WorldDraft world)
     public void GrowTurfInRow(int i)
     {
         for (int j = 0; j < world.Width; j++)
-            if (world.IsMudOrStone(i, j) && world.TileAt(i, j) is var (type, state))
-            {
-                byte grown = TurfGrowthRules.GetInitialGeneratedState(type, state, world.IsFullBlock(i + 1, j));
-                world.SetTile(i, j, new(type, grown));
-            }
+        {
+            if (!world.IsMudOrStone(i, j)) continue;
+            var (type, state) = world.TileAt(i, j);
+            byte grown = TurfGrowthRules.GetInitialGeneratedState(type, state, world.IsFullBlock(i + 1, j));
+            world.SetTile(i, j, new(type, grown));
+        }
     }
 
     /// <summary>Gives a cell its components, its liquid and its fruit.</summary>

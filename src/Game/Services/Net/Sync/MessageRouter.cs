@@ -26,7 +26,7 @@ public sealed class MessageRouter(Predicate<RelayEventPacket> takesDealing)
     /// <summary>A message of the catalogue that nobody has asked for is dropped in silence.</summary>
     public void Route(RelayEventPacket packet, bool atHost)
     {
-        if (Catalogue.Identify(packet.Payload, atHost) is not var (message, mark))
+        if (Catalogue.Identify(packet.Payload, atHost) is not (var message, var mark))
         {
             WarnOfUnknown(packet, atHost);
             return;

@@ -10,7 +10,8 @@ public static partial class IdentityCard
         if (!Shape().IsMatch(number)) return null;
         try
         {
-            return TimeStringUtils.GetAgeOfIdCard(number) is >= 0 and var age ? age : null;
+            int age = TimeStringUtils.GetAgeOfIdCard(number);
+            return age >= 0 ? age : null;
         }
         catch (FormatException)
         {

@@ -100,7 +100,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
     public static void Write(BytePackage file, SavedCreature creature)
     {
         (short I, short J) nest =
-            creature.Statue is var (pose, faceLeft) ? (StatueRow, (short)(pose << 1 | (faceLeft ? 1 : 0))) : creature.Nest;
+            creature.Statue is (var pose, var faceLeft) ? (StatueRow, (short)(pose << 1 | (faceLeft ? 1 : 0))) : creature.Nest;
         var stable = creature.Stable ?? Nowhere;
         file.WriteFloat(creature.Position.X);
         file.WriteFloat(creature.Position.Y);
@@ -135,7 +135,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
             unitKind = Kind,
             unitPos = Position,
             local = true,
-            info = Statue is var (pose, faceLeft)
+            info = Statue is (var pose, var faceLeft)
                 ? UnitManager.GetCreatureStatueCreateInfo(pose, faceLeft)
                 : CreatureBlob.Write(Hp, Nest, Stable, SaddleId, RuinIsUnchecked),
             createType = Origin,

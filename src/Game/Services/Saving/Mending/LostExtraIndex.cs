@@ -84,8 +84,12 @@ static class LostExtraIndex
     static IEnumerable<int> ChestLengths(BytePackage bytes)
     {
         var slots = new List<short>();
-        while (bytes.ReadShort() is var slot && !slots.Contains(slot) && IsStack(bytes.ReadInt(), bytes.ReadInt()))
+        while (true)
+        {
+            short slot = bytes.ReadShort();
+            if (slots.Contains(slot) || !IsStack(bytes.ReadInt(), bytes.ReadInt())) break;
             slots.Add(slot);
+        }
 
         int run = Math.Min(2, slots.Count);
         while (run < slots.Count && slots[run] > slots[run - 1] == slots[1] > slots[0]) run++;

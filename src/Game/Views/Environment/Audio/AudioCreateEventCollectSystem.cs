@@ -41,8 +41,13 @@ public sealed class AudioCreateEventCollectSystem : EntitySystem
     void Play(in Sound3DCreateEvent sound)
     {
         if (sound.volumeFactor <= 0 || !sound.audioUrl.TryPickAudioResourcePath(out string path)) return;
-        if (!Entities.Exists(sound.followEntity)) AudioManager.Instance.PlayAndForget(path, sound);
-        else if (AudioManager.Instance.Play(path, sound) is not 0 and var instanceId)
-            Entities.EnsureList<Sound3DFollowBuffer>(sound.followEntity).Add(new(instanceId));
+        if (!Entities.Exists(sound.followEntity))
+        {
+            AudioManager.Instance.PlayAndForget(path, sound);
+            return;
+        }
+
+        var instanceId = AudioManager.Instance.Play(path, sound);
+        if (instanceId != 0) Entities.EnsureList<Sound3DFollowBuffer>(sound.followEntity).Add(new(instanceId));
     }
 }

@@ -44,10 +44,11 @@ public static class Planets
     public static Vector2 MoonAt(float hour) => OnArc(hour < 6 ? hour * MoonHaste : hour > 18 ? (hour - 24) * MoonHaste : 12);
 
     /// <summary>The next phase comes at noon, unseen. Before a world's first noon there is none.</summary>
-    public static MoonPhase PhaseAt(float worldTime) =>
-        (int)MathF.Floor(worldTime / WorldTimeSystem.SecondsADay - 0.5f) is >= 0 and var noons
-            ? Phases[noons % Phases.Length]
-            : default;
+    public static MoonPhase PhaseAt(float worldTime)
+    {
+        int noons = (int)MathF.Floor(worldTime / WorldTimeSystem.SecondsADay - 0.5f);
+        return noons >= 0 ? Phases[noons % Phases.Length] : default;
+    }
 
     static Vector2 OnArc(float hoursPastTop)
     {

@@ -12,7 +12,8 @@ public abstract class RequestForm : ViewBase
     /// <summary>Null, with a tip, when nothing is written there.</summary>
     protected string? Required(string field, string word)
     {
-        if (Find<InputField>(field).Text is not "" and var text) return text;
+        string text = Find<InputField>(field).Text;
+        if (text != "") return text;
         TipsManager.GetInstance().AddTips($"{word}不能为空");
         return null;
     }

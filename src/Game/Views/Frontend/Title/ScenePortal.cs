@@ -43,8 +43,11 @@ public sealed class ScenePortal : ViewBase
     }
 
     /// <summary>A layer holds its picture twice; where the second begins, it looks as it did at the start.</summary>
-    static float LoopWidthOf(SceneObject layer) =>
-        layer.Find("Tile_1")?.Rect().AnchoredPosition.X is > 1 and float second ? second
-        : layer.Rect().SizeDelta.X / 2 is > 1 and var half ? half
-        : UsualLoopWidth;
+    static float LoopWidthOf(SceneObject layer)
+    {
+        float second = layer.Find("Tile_1")?.Rect().AnchoredPosition.X ?? 0;
+        if (second > 1) return second;
+        float half = layer.Rect().SizeDelta.X / 2;
+        return half > 1 ? half : UsualLoopWidth;
+    }
 }

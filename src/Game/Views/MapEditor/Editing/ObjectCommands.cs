@@ -80,7 +80,7 @@ public sealed class ObjectPatchCommand : IMapEditCommand
     void Set<T>(List<T> list, Predicate<T> hasGuid, bool shouldAdd, T record)
     {
         int first = list.FindIndex(hasGuid);
-        while (list.FindLastIndex(hasGuid) is var last && last > first) list.RemoveAt(last);
+        for (int last = list.FindLastIndex(hasGuid); last > first; last = list.FindLastIndex(hasGuid)) list.RemoveAt(last);
         place.Set(list, first, shouldAdd, record);
     }
 }

@@ -98,13 +98,13 @@ static class MapEditorSizePrompt
             int.TryParse(widthInput.Text, out int width) && int.TryParse(heightInput.Text, out int height)
             && width > 0 && height > 0 ? (width, height) : null;
 
-        void Warn() => warning.Text = Entered() is not var (width, height) ? NoSize
+        void Warn() => warning.Text = Entered() is not (var width, var height) ? NoSize
             : width < currentWidth || height < currentHeight ? "缩小将裁切右上区域外的内容，请确认后应用"
             : "";
 
         void Apply()
         {
-            if (Entered() is not var (width, height)) warning.Text = NoSize;
+            if (Entered() is not (var width, var height)) warning.Text = NoSize;
             else if (MapDocument.FaultOfDimensions(width, height) is { } fault) warning.Text = fault;
             else
             {

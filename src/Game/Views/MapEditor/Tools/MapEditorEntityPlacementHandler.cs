@@ -44,8 +44,11 @@ static class MapEditorEntityPlacementHandler
         return removals is [] ? addition : new CompositeMapEditCommand("替换出生点", [.. removals, addition]);
     }
 
-    static bool HasGroundSupport(MapDocument document, MapPoint point) =>
-        point.I > 0 && document.GetCell(point.I - 1, point.J) is var below
-        && ConfigManager.Instance.GetTileDataByTypeAndState(below.tileType, below.tileState)
-            is { IsPlatform: true } or { IsFullBlock: true };
+    static bool HasGroundSupport(MapDocument document, MapPoint point)
+    {
+        if (point.I <= 0) return false;
+        var below = document.GetCell(point.I - 1, point.J);
+        var tile = ConfigManager.Instance.GetTileDataByTypeAndState(below.tileType, below.tileState);
+        return tile.IsPlatform || tile.IsFullBlock;
+    }
 }

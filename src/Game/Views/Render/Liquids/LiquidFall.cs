@@ -22,7 +22,8 @@ public readonly record struct LiquidFall(LiquidKind Liquid)
 
         // A ledge spills in every second step, so a gush also fills the gap below it, and the two share their width.
         var last = IsAir(cell.Below) && cell.Below.Poured(Liquid) <= 0 ? cell.Below : cell;
-        float bottom = last.Below.Held(Liquid) is > 0 and var pool ? last.Below.I + pool / Full - Plunge : last.I;
+        float pool = last.Below.Held(Liquid);
+        float bottom = pool > 0 ? last.Below.I + pool / Full - Plunge : last.I;
         float volume = (cell.Poured(Liquid) + Math.Max(cell.Below.Poured(Liquid), cell.Above.Poured(Liquid))) / 2f;
         float width = Math.Clamp(MathF.Sqrt(volume / Full), Thread, 1), left = cell.J + (1 - width) * Lean(cell.Below);
 

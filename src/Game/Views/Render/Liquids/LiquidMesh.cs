@@ -42,7 +42,7 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
         foreach (var entity in wet)
         {
             var cell = grid[entity];
-            if (volumeOf(cell) == 0 || shapeOf(cell) is not var (top, hasSurface)) continue;
+            if (volumeOf(cell) == 0 || shapeOf(cell) is not (var top, var hasSurface)) continue;
             if (hasSurface) AddSurface(cell, top, waves);
             else AddBody(cell, top);
         }
@@ -103,9 +103,11 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
     {
         float lift = 0;
         foreach (var wave in waves)
-            if (Math.Abs(wave.waveCenterPos.Y - (cell.I + top)) <= 1 && wave.LiftAt(cell.J + across) is not 0 and var share
-                && !IsBlocked(cell.J, cell.Grid.At(wave.waveCenterPos)))
-                lift += share;
+        {
+            if (Math.Abs(wave.waveCenterPos.Y - (cell.I + top)) > 1) continue;
+            float share = wave.LiftAt(cell.J + across);
+            if (share != 0 && !IsBlocked(cell.J, cell.Grid.At(wave.waveCenterPos))) lift += share;
+        }
         return Math.Max(Math.Min(top, CrestHeight), top + HighestWave * MathF.Tanh(lift / HighestWave));
     }
 

@@ -76,7 +76,8 @@ public abstract class RecipePanel<TArgs> : ViewBase<TArgs> where TArgs : ViewArg
     /// <summary>Glides to the recipe that makes this item, if the list has one.</summary>
     protected virtual void ScrollToItemId(int itemId)
     {
-        if (displayList.FindIndex(recipe => recipe.Output.ItemId == itemId) is >= 0 and var index) list.GlideTo(index);
+        int index = displayList.FindIndex(recipe => recipe.Output.ItemId == itemId);
+        if (index >= 0) list.GlideTo(index);
     }
 
     /// <summary>Goes to the recipe if there is one here, and tells of the other ways: most wool comes from no recipe.</summary>

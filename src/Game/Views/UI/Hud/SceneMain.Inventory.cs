@@ -84,7 +84,7 @@ public sealed partial class SceneMain
     /// <summary>The info panel goes with its item, which may have been moved, or used up without a word from the bag.</summary>
     void FollowToldItem()
     {
-        if (inventoryItemInfo is var (index, item, _) && (item.IsEmpty || item != itemProxy.GetItem(index)))
+        if (inventoryItemInfo is (var index, var item, _) && (item.IsEmpty || item != itemProxy.GetItem(index)))
             HideInventoryItemInfo();
     }
 

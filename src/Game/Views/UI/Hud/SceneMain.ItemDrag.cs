@@ -21,7 +21,10 @@ public sealed partial class SceneMain
     public bool TryGetInventorySlotIndexAtScreen(Vector2 screenPos, out int index)
     {
         index = Array.FindIndex(uiItemList, slot =>
-            slot.ItemGameObject.Rect() is var rect && rect.Rect.Grow(SlotMargin).Contains(rect.ScreenToLocal(screenPos)!.Value));
+        {
+            var rect = slot.ItemGameObject.Rect();
+            return rect.Rect.Grow(SlotMargin).Contains(rect.ScreenToLocal(screenPos)!.Value);
+        });
         return index >= 0;
     }
 

@@ -89,13 +89,15 @@ sealed partial class Traveller
 
     void WieldBestOf(int[] tools)
     {
-        if (tools.FirstOrDefault(tool => tool == Weapon || Count(tool) > 0) is > 0 and var best) Take(best);
+        int best = tools.FirstOrDefault(tool => tool == Weapon || Count(tool) > 0);
+        if (best != 0) Take(best);
     }
 
     void EatIfHurt()
     {
         if (IsDead || Vitals.hp > Vitals.hpMax / 2 || Math.Abs(Clock.Elapsed - lastMeal) < SecondsBetweenMeals) return;
-        if (Remedies.FirstOrDefault(remedy => Count(remedy) > 0) is not (> 0 and var remedy)) return;
+        int remedy = Remedies.FirstOrDefault(item => Count(item) > 0);
+        if (remedy == 0) return;
         lastMeal = Clock.Elapsed;
         Consume(remedy);
     }

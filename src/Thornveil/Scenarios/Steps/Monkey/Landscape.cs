@@ -14,8 +14,11 @@ sealed class Landscape
     public void MustStillBeSo()
     {
         foreach (var (index, then) in looks.Index())
-            if (then is not null && LookAt(Grid[index]) is var now && now != then)
-                MonkeyChecks.Fail($"{Grid[index]} is {now}, but was {then}");
+        {
+            if (then is null) continue;
+            var now = LookAt(Grid[index]);
+            if (now != then) MonkeyChecks.Fail($"{Grid[index]} is {now}, but was {then}");
+        }
     }
 
     static Look LookAt(Cell cell) => new(cell.TileId, cell.WallId, cell.Type != TileTypeConst.Chest ? 0

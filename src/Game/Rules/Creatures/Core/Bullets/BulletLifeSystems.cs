@@ -27,7 +27,8 @@ public sealed class BulletUpdateSystem : EntitySystem
 
     static float LifetimeOf(int bulletId)
     {
-        float seconds = ConfigManager.Instance.BulletDataMap[bulletId].LifeTime is >= 0 and var life ? life : float.MaxValue;
+        float seconds = ConfigManager.Instance.BulletDataMap[bulletId].LifeTime;
+        if (seconds < 0) seconds = float.MaxValue;
         bool stays = bulletId == UnitPhysicSystem.PersistentTopazBulletId;
         return stays ? MathF.Min(seconds, PersistentTopazBulletMaxLifetime) : seconds;
     }

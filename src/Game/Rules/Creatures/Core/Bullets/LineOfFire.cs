@@ -19,9 +19,10 @@ public readonly record struct LineOfFire(Vector2 From, Vector2 To, float Radius)
         var swept = Rect.FromCorners(Vector2.Min(From, To), Vector2.Max(From, To)).Grow(Radius);
         for (int i = Round.Down(swept.Bottom); i <= swept.Top; i++)
             for (int j = Round.Down(swept.Left); j <= swept.Right; j++)
-                if (Obstacle.At(grid[i, j]) is var tile && CanStop(tile)
-                    && tile.Box.Grow(Radius).DistanceAlong(From, way, length) is not null)
-                    return false;
+            {
+                var tile = Obstacle.At(grid[i, j]);
+                if (CanStop(tile) && tile.Box.Grow(Radius).DistanceAlong(From, way, length) is not null) return false;
+            }
         return true;
     }
 

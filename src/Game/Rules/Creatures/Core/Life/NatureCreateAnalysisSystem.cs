@@ -87,7 +87,7 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
     bool TrySpawn(SpawnStrips strips)
     {
         if (strips.Draw() is not { } drawn || Choose(BiomeManager.GetBiomeType(drawn.I, drawn.J)) is not { } row) return false;
-        if (strips.Place(drawn, row) is not var (i, j) || viewers.CouldWatch(new(j, i))) return false;
+        if (strips.Place(drawn, row) is not (var i, var j) || viewers.CouldWatch(new(j, i))) return false;
         if (Requests.IsLit?.Invoke(Entities, i, j, row.UnitSpaceSize.X, row.UnitSpaceSize.Y) == true) return false;
         var kind = (short)UnitManager.GetUnitKind(row.Id);
         UnitManager.Instance.NatureCreateLocalCreature(new(j, i), kind, CreateType.NatureCreate);
@@ -111,9 +111,11 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
         return species;
     }
 
-    bool IsItsDay(NatureCreateData row) =>
-        row.CreateDayLimits.ElementAtOrDefault(CurrentWorld.Instance.WorldInfo.difficult - 1) is var firstDay
-        && (firstDay == 0 || firstDay <= World.GetSystem<WorldTimeSystem>().WorldDay);
+    bool IsItsDay(NatureCreateData row)
+    {
+        int firstDay = row.CreateDayLimits.ElementAtOrDefault(CurrentWorld.Instance.WorldInfo.difficult - 1);
+        return firstDay == 0 || firstDay <= World.GetSystem<WorldTimeSystem>().WorldDay;
+    }
 
     bool IsItsHour(NatureCreateData row, Species species, BiomeType biome) =>
         row.DayType == AtAnyTime || row.DayType == (scene.IsDay ? ByDay : ByNight)

@@ -40,6 +40,9 @@ sealed class Viewers(EntityManager entities)
     public bool CouldWatch(Vector2 place) =>
         Covers(place, -OffScreenRim) || (camera is { } center && IsInView(place, center, -OffScreenRim));
 
-    bool IsInView(Vector2 place, Vector2 center, float margin) =>
-        Vector2.Abs(place - center) - ViewSize / 2 is var beyond && beyond.X <= margin && beyond.Y <= margin;
+    bool IsInView(Vector2 place, Vector2 center, float margin)
+    {
+        var beyond = Vector2.Abs(place - center) - ViewSize / 2;
+        return beyond.X <= margin && beyond.Y <= margin;
+    }
 }

@@ -8,7 +8,7 @@ public static class Spots
     /// <summary>The centre when it finds none.</summary>
     public static Spot RandomFloor(CreatureScene scene, Spot center, int range)
     {
-        for (int attempt = 0; attempt < Tries && Draw(scene, center, range) is var (drawn, j); attempt++)
+        for (int attempt = 0; attempt < Tries && Draw(scene, center, range) is (var drawn, var j); attempt++)
             for (int i = drawn; i > drawn - RowsDown; i--)
                 if (!scene.IsObstacle(i, j) && scene.IsObstacle(i - 1, j)) return new(i, j);
         return center;
@@ -17,7 +17,7 @@ public static class Spots
     /// <summary>A free cell; if above the centre, at most the range above the ground. The centre when it finds none.</summary>
     public static Spot RandomOpen(CreatureScene scene, Spot center, int range)
     {
-        for (int attempt = 0; attempt < Tries && Draw(scene, center, range) is var (drawn, j); attempt++)
+        for (int attempt = 0; attempt < Tries && Draw(scene, center, range) is (var drawn, var j); attempt++)
         {
             int i = drawn;
             while (i > drawn - RowsDown && scene.IsObstacle(i, j)) i--;

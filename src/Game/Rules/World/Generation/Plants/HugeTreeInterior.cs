@@ -22,7 +22,7 @@ sealed partial class HugeTreeInterior(WorldDraft world, HugeTree tree)
 
         for (int i = tree.GroundI + 1; i < Math.Min(tree.TopI, world.Height - 2); i++)
         {
-            if (InnerColumns(i) is not var (left, right)) continue;
+            if (InnerColumns(i) is not (var left, var right)) continue;
             int height = i - tree.GroundI;
             bool isUpperHalf = height > tree.Height / 2;
 

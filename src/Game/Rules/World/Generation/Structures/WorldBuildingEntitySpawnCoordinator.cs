@@ -61,7 +61,8 @@ public static class WorldBuildingEntitySpawnCoordinator
 
     static uint SpawnCreature(int typeId, Vector2 position, InfoBlob info)
     {
-        if (UnitManager.GetUnitKind(typeId) is >= 0 and <= short.MaxValue and var kind)
+        int kind = UnitManager.GetUnitKind(typeId);
+        if (kind is >= 0 and <= short.MaxValue)
             return UnitManager.Instance.CreateLocalCreature(position, info, (short)kind);
         Debug.LogWarning($"[WorldBuilding] 跳过未知建筑生物: {typeId}");
         return 0;

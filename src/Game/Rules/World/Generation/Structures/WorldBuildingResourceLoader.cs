@@ -25,10 +25,11 @@ public static class WorldBuildingResourceLoader
     /// <summary>A work of the map editor in the place of a built-in structure, if it is there and sound.</summary>
     public static MapDocument LoadPreferLocalWork(string resourcePath, string? workGuid)
     {
+        if (string.IsNullOrEmpty(workGuid)) return Load(resourcePath);
         try
         {
-            if (!string.IsNullOrEmpty(workGuid) && new MapEditorRepository() is var works
-                && works.TryGetPackagePath(workGuid, out _))
+            var works = new MapEditorRepository();
+            if (works.TryGetPackagePath(workGuid, out _))
             {
                 var work = works.Load(workGuid);
                 ValidateSection(work, $"地图编辑器发布包 {workGuid}");

@@ -43,9 +43,12 @@ public static class CrossTileLinks
         (root.GetOrDefault<TileRootComponent>().partData ?? [])
         .Select(part => root.Grid[part]).Where(part => part.Root == root).Prepend(root);
 
-    static TileData? LargeTileOn(Cell cell) =>
-        cell.Effective is var (type, state) && cell.Grid.FindRecord(type, state) is { OccupationData: not null } tile
-            ? tile : null;
+    static TileData? LargeTileOn(Cell cell)
+    {
+        var (type, state) = cell.Effective;
+        var tile = cell.Grid.FindRecord(type, state);
+        return tile?.OccupationData is null ? null : tile;
+    }
 
     static bool IsLoose(Cell cell) => LargeTileOn(cell) is not null && !(IsWhole(cell.Root) && CellsOf(cell.Root).Contains(cell));
 

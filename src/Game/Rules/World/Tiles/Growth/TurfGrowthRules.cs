@@ -44,8 +44,11 @@ public static class TurfGrowthRules
     };
 
     /// <summary>The cover goes on into that neighbour, and needs no rounded end there.</summary>
-    public static bool NeighborHasMatchingTurf(Cell cell, Cell neighbour) =>
-        GetTurfKind(cell.Type, cell.State) is not 0 and var kind && GetTurfKind(neighbour.Type, neighbour.State) == kind;
+    public static bool NeighborHasMatchingTurf(Cell cell, Cell neighbour)
+    {
+        var kind = GetTurfKind(cell.Type, cell.State);
+        return kind != 0 && GetTurfKind(neighbour.Type, neighbour.State) == kind;
+    }
 
     /// <summary>
     /// Turf can live here: ground of that type under open air. Lava burns it off earth, but not moss off

@@ -67,7 +67,7 @@ static class UnitSnapshot
     static InfoBlob WriteCreature(float hp, (byte Pose, bool FaceLeft)? statue)
     {
         var bytes = new byte[CreatureInfoBytes];
-        if (statue is var (pose, faceLeft)) UnitManager.GetCreatureStatueCreateInfo(pose, faceLeft).Span.CopyTo(bytes);
+        if (statue is (var pose, var faceLeft)) UnitManager.GetCreatureStatueCreateInfo(pose, faceLeft).Span.CopyTo(bytes);
         BinaryPrimitives.WriteSingleLittleEndian(bytes.AsSpan(HpAt), hp);
         return bytes;
     }

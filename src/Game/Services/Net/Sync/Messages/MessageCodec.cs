@@ -73,9 +73,19 @@ public sealed class MessageCodec
     // The two halves of a field of bytes, for a layout that has a rule about its length.
     public int LengthOf(ReadOnlySpan<byte> bytes) => Field((byte)Math.Min(bytes.Length, MostBytes));
 
-    public byte[] Field(byte[] value, int length) => Bytes(value, length) is var read && isReading ? read.ToArray() : value;
+    public byte[] Field(byte[] value, int length)
+    {
+        if (isReading) return package.ReadBytes(length).ToArray();
+        package.WriteBytes(value.AsSpan(0, length));
+        return value;
+    }
 
-    public InfoBlob Field(InfoBlob value, int length) => Bytes(value.Span, length) is var read && isReading ? new(read) : value;
+    public InfoBlob Field(InfoBlob value, int length)
+    {
+        if (isReading) return new(package.ReadBytes(length));
+        package.WriteBytes(value.Span[..length]);
+        return value;
+    }
 
     /// <summary>An unsigned count of two bytes, for a layout that has a rule about it.</summary>
     public int CountOf<T>(IReadOnlyList<T>? rows) => Field(checked((ushort)(rows?.Count ?? 0)));
@@ -99,8 +109,9 @@ public sealed class MessageCodec
     /// <summary>For a payload that another codec makes, id and all.</summary>
     public byte[] Whole(byte[] payload)
     {
-        if (!isReading) package.WriteBytes(payload.AsSpan(1));
-        return isReading ? beingRead.ToArray() : payload;
+        if (isReading) return beingRead.ToArray();
+        package.WriteBytes(payload.AsSpan(1));
+        return payload;
     }
 
     /// <summary>Whether a tail that older games left out is there. It is always written.</summary>
@@ -126,12 +137,7 @@ public sealed class MessageCodec
 
     int Count<T>(IReadOnlyList<T>? rows) => Math.Max(0, (int)Field(checked((short)(rows?.Count ?? 0))));
 
-    ReadOnlySpan<byte> Bytes(ReadOnlySpan<byte> bytes, int count)
-    {
-        if (isReading) return package.ReadBytes(count);
-        package.WriteBytes(bytes[..count]);
-        return bytes;
-    }
+
 
     IReadOnlyList<T> Repeat<T>(IReadOnlyList<T> rows, int count, Func<MessageCodec, T, T> pass) where T : struct
     {

@@ -122,7 +122,7 @@ public sealed class RemotePlayers : RoomSubject
         var slot = change.ItemId == 0
             ? (EquipmentIndex)change.Slot
             : ConfigManager.Instance.ItemDataMap[change.ItemId].Tag.ToEquipmentIndex();
-        if (slot is not (<= EquipmentIndex.Accessory and var place) || (change.ItemId != 0 && change.Count < 1)) return false;
+        if (slot is not { } place || place > EquipmentIndex.Accessory || (change.ItemId != 0 && change.Count < 1)) return false;
 
         if (!Units.Units.ContainsKey(change.UnitId))
             Debug.Log($"[NetSync] ApplyRemotePlayerEquipment 未找到 unitId={change.UnitId} slot={change.Slot}");

@@ -38,8 +38,8 @@ public sealed record ControlReply
         {
             if (json.Get("code") is { ValueKind: JsonValueKind.String })
                 return new() { ErrorCode = json.GetString("code"), ErrorMsg = json.GetString("msg") };
-            if (json.GetInt("code", -1) is var code and not 0)
-                return new() { ErrorNumber = code, ErrorMsg = json.GetString("msg", "未知错误") };
+            int code = json.GetInt("code", -1);
+            if (code != 0) return new() { ErrorNumber = code, ErrorMsg = json.GetString("msg", "未知错误") };
 
             var data = json.Get("data");
             int latest = json.GetInt("latest_version");

@@ -10,7 +10,7 @@ public static class NetworkInboundFrameDebugSummary
     public static string Build(ReadOnlySpan<byte> frame)
     {
         if (frame.IsEmpty) return "(空)";
-        if (PacketCodec.ParseHeader(frame) is not var (type, length)) return "非法帧(魔术字≠TV)";
+        if (PacketCodec.ParseHeader(frame) is not (var type, var length)) return "非法帧(魔术字≠TV)";
 
         string label = Enum.IsDefined(type) ? $"{type}({(byte)type})" : $"MsgType({(byte)type})";
         var body = frame[PacketCodec.HEADER_LEN..];
@@ -29,8 +29,11 @@ public static class NetworkInboundFrameDebugSummary
         };
     }
 
-    static string Preview(ReadOnlySpan<byte> body, int longest) =>
-        Encoding.UTF8.GetString(body) is var text && text.Length > longest ? $"{text[..longest]}…" : text;
+    static string Preview(ReadOnlySpan<byte> body, int longest)
+    {
+        string text = Encoding.UTF8.GetString(body);
+        return text.Length > longest ? $"{text[..longest]}…" : text;
+    }
 
     static string Describe(RelayEventPacket packet) =>
         $"scope={packet.Scope} sender={packet.SenderUid} {Describe(packet.Scope, packet.Payload)}";

@@ -22,7 +22,7 @@ public sealed class RelayPayloadTransport
 
     const byte EnvelopeVersion = 1, CodecLz4Block = 1;
     const int RelayLz4MinSavingsBytes = 16, RelayLz4MinSavingsPercent = 10;
-    const int InnerTypeAt = 3, LengthAt = 4, ChecksumAt = 8, RelayLz4EnvelopeHeaderBytes = 12;
+    const int VersionAt = 1, CodecAt = 2, InnerTypeAt = 3, LengthAt = 4, ChecksumAt = 8, RelayLz4EnvelopeHeaderBytes = 12;
 
     readonly MessageStats[] stats = new MessageStats[byte.MaxValue + 1];
     byte[] envelope = [];
@@ -65,7 +65,9 @@ public sealed class RelayPayloadTransport
     {
         payload = wire;
         bool isEnvelope = wire is [RelayTransportEnvelope, ..];
-        error = wire is [] ? "relay payload 为空" : isEnvelope ? FaultInHeader(wire) ?? Unpack(wire, out payload) ?? "" : "";
+        error = "";
+        if (wire.Count == 0) error = "relay payload 为空";
+        else if (isEnvelope) error = FaultInHeader(wire) ?? Unpack(wire, out payload) ?? "";
         if (error != "")
         {
             byte blamed = wire is [_, EnvelopeVersion, CodecLz4Block, ..] && wire.Count > RelayLz4EnvelopeHeaderBytes
@@ -99,13 +101,16 @@ public sealed class RelayPayloadTransport
         return envelope.AsSpan(0, RelayLz4EnvelopeHeaderBytes + packed);
     }
 
-    static string? FaultInHeader(ReadOnlySpan<byte> wire) =>
-        wire.Length <= RelayLz4EnvelopeHeaderBytes ? "LZ4 信封长度不足"
-        : wire[1] != EnvelopeVersion ? $"不支持的 LZ4 信封版本 {wire[1]}"
-        : wire[2] != CodecLz4Block ? $"不支持的压缩 codec {wire[2]}"
-        : NumberAt(wire, LengthAt) is var length and (0 or > RelayMaxUncompressedPayloadBytes) ? $"非法解压长度 {length}"
-        : wire[InnerTypeAt] == RelayTransportEnvelope ? "压缩信封禁止嵌套"
-        : null;
+    static string? FaultInHeader(ReadOnlySpan<byte> wire)
+    {
+        if (wire.Length <= RelayLz4EnvelopeHeaderBytes) return "LZ4 信封长度不足";
+        if (wire[VersionAt] != EnvelopeVersion) return $"不支持的 LZ4 信封版本 {wire[VersionAt]}";
+        if (wire[CodecAt] != CodecLz4Block) return $"不支持的压缩 codec {wire[CodecAt]}";
+
+        uint length = NumberAt(wire, LengthAt);
+        if (length is 0 or > RelayMaxUncompressedPayloadBytes) return $"非法解压长度 {length}";
+        return wire[InnerTypeAt] == RelayTransportEnvelope ? "压缩信封禁止嵌套" : null;
+    }
 
     /// <summary>Returns what is wrong with the contents, or null.</summary>
     static string? Unpack(ReadOnlySpan<byte> wire, out ArraySegment<byte> payload)

@@ -78,7 +78,8 @@ public sealed class CraftingTagScrollView : DrumScrollView
 
     protected override void OnScrolled()
     {
-        if (FirstIndex + itemCount / 2 is var centre && centre != CenterIndex) SetCenterIndex(centre);
+        int centre = FirstIndex + itemCount / 2;
+        if (centre != CenterIndex) SetCenterIndex(centre);
     }
 
     protected override void Settle()

@@ -48,9 +48,12 @@ public static class MapPackageCodec
         RequirePath(directoryPath, nameof(directoryPath), "地图目录不能为空");
         return ReadFromBytes(Read(ManifestFileName), Read(CellsFileName), Read(ObjectsFileName));
 
-        byte[] Read(string name) => Path.Combine(directoryPath, name) is var path && File.Exists(path)
-            ? File.ReadAllBytes(path)
-            : throw new InvalidDataException("地图包缺少 manifest.json、cells.bin 或 objects.bin");
+        byte[] Read(string name)
+        {
+            string path = Path.Combine(directoryPath, name);
+            if (!File.Exists(path)) throw new InvalidDataException("地图包缺少 manifest.json、cells.bin 或 objects.bin");
+            return File.ReadAllBytes(path);
+        }
     }
 
     public static MapDocument ReadFromZipFile(string zipFilePath)

@@ -33,8 +33,11 @@ static class PackageFields
 
         public bool ReadMagic(ReadOnlySpan<byte> magic) => magic.SequenceEqual(reader.ReadBytes(magic.Length));
 
-        public int ReadCount(int limit, string outOfRange) =>
-            reader.ReadInt32() is var count && (uint)count <= limit ? count : throw new InvalidDataException(outOfRange);
+        public int ReadCount(int limit, string outOfRange)
+        {
+            int count = reader.ReadInt32();
+            return count >= 0 && count <= limit ? count : throw new InvalidDataException(outOfRange);
+        }
 
         public string ReadText() => Encoding.UTF8.GetString(reader.ReadSized(MaxTextBytes, "字符串长度非法"));
 
