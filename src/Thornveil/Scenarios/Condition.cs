@@ -40,8 +40,10 @@ sealed class Condition
 
     public bool Holds() => accepts(Compare(Actual));
 
-    int? Compare(string actual) =>
-        double.TryParse(actual, out double a) && double.TryParse(expected, out double b) && !double.IsNaN(a)
-            ? Math.Abs(a - b) <= tolerance ? 0 : a.CompareTo(b)
-            : actual.Equals(expected, StringComparison.OrdinalIgnoreCase) ? 0 : null;
+    int? Compare(string actual)
+    {
+        if (double.TryParse(actual, out double a) && double.TryParse(expected, out double b) && !double.IsNaN(a))
+            return Math.Abs(a - b) <= tolerance ? 0 : a.CompareTo(b);
+        return actual.Equals(expected, StringComparison.OrdinalIgnoreCase) ? 0 : null;
+    }
 }

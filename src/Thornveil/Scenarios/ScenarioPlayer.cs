@@ -28,8 +28,7 @@ public sealed class ScenarioPlayer(CommandLine line)
     public bool Play(string file)
     {
         if (!File.Exists(file)) throw new StartException($"There is no scenario {file}.");
-        return Supervise(() => File.ReadLines(file).Index().All(entry => TryPlay(entry.Item, $"{file}({entry.Index + 1})"))
-            && Attempt(App.Stop, $"{file}: the end"));
+        return Supervise(() => TryPlayLines(file) && Attempt(App.Stop, $"{file}: the end"));
     }
 
     /// <summary>Steps play their frames through this alone, so that further copies of the game keep up.</summary>
@@ -60,6 +59,13 @@ public sealed class ScenarioPlayer(CommandLine line)
     }
 
     public void UseKit() => Line = Line.With(Option.Kit.Name);
+
+    bool TryPlayLines(string file)
+    {
+        foreach (var (index, line) in File.ReadLines(file).Index())
+            if (!TryPlay(line, $"{file}({index + 1})")) return false;
+        return true;
+    }
 
     bool TryPlay(string text, string place)
     {

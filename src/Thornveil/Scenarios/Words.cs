@@ -21,6 +21,8 @@ public sealed partial class Words
 
     public float Float() => Parsed<float>("a number");
 
+    public bool YesOrNo() => Choice<YesNo>() == YesNo.Yes;
+
     public T Choice<T>() where T : struct, Enum
     {
         string word = Text();
@@ -48,6 +50,10 @@ public sealed partial class Words
         return true;
     }
 
+    /// <summary>Takes these words, which must come next.</summary>
+    public Words After(params ReadOnlySpan<string> expected) =>
+        TryTake(expected) ? this : throw new StepFailure($"\"{string.Join(' ', expected)}\" is missing");
+
     /// <summary>Takes the words before the first stop word, or all that are left.</summary>
     public Words TakeUntil(params string[] stops)
     {
@@ -66,6 +72,8 @@ public sealed partial class Words
         string word = Text();
         return T.TryParse(word, null, out var value) ? value : throw new StepFailure($"\"{word}\" is not {what}");
     }
+
+    enum YesNo { No, Yes }
 
     [GeneratedRegex("\"[^\"]*\"|\\S+")]
     private static partial Regex Word();

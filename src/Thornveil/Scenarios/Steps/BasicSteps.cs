@@ -47,8 +47,7 @@ sealed class ExpectErrorStep() : Step("expect error TEXT from STEP", "take the s
     public override void Play(Words words, ScenarioPlayer player)
     {
         string text = words.Text();
-        if (!words.TryTake("from")) throw new StepFailure($"it is written \"{Usage}\"");
-        player.Take(words);
+        player.Take(words.After("from"));
         if (player.Forgive(text) == 0) throw new StepFailure("no such error was logged");
     }
 }

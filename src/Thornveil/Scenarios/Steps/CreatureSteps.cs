@@ -13,18 +13,16 @@ static class CreatureWords
 
 sealed class WildlifeStep() : Step("wildlife YES|NO", "let creatures appear by themselves; a scenario begins without")
 {
-    enum Answer { No, Yes }
-
     public override void Play(Words words, ScenarioPlayer player) =>
-        World.Default!.GetSystem<NatureCreateAnalysisSystem>().Enabled = words.Choice<Answer>() == Answer.Yes;
+        World.Default!.GetSystem<NatureCreateAnalysisSystem>().Enabled = words.YesOrNo();
 }
 
 sealed class EnrageStep() : Step("enrage NAME at OTHER", "make a creature mind nobody but that unit, for good")
 {
     const float LastingThreat = 1_000_000;
 
-    public override void Play(Words words, ScenarioPlayer player) => words.Creature()
-        .MindOnly(words.TryTake("at") ? words.Unit() : throw new StepFailure($"it is written \"{Usage}\""), LastingThreat);
+    public override void Play(Words words, ScenarioPlayer player) =>
+        words.Creature().MindOnly(words.After("at").Unit(), LastingThreat);
 }
 
 sealed class RewildStep() : Step("rewild NAME", "let a creature count as one that appeared by itself")
@@ -49,6 +47,5 @@ sealed class CreatureReadings : IReadings
         new("creatures KIND [or KIND]", "how many are there, the dying included",
             words => CountOf(words.Int()) + (words.TryTake("or") ? CountOf(words.Int()) : 0)),
         new("creature clip NAME", "the one it plays once, or else its loop", words => ClipOf(words.Creature().Figure).ToString()),
-        new("creature dead NAME", "yes from its death until it is gone", words => Entities.Has<UnitDieComponent>(words.Unit())),
     ];
 }

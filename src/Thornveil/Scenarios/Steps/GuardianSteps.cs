@@ -30,7 +30,7 @@ sealed class FightStep() : Step(
         bool dodges = !words.TryTake("standing");
         int frames = words.TryTake("for") ? words.Duration() : MostFrames;
         var fighter = Cast.Find("player");
-        HashSet<GameAction> held = [];
+        var hands = new Grip();
         int nextDrink = 0;
 
         for (int frame = 0; frame < frames && BothStand(); frame++)
@@ -41,29 +41,24 @@ sealed class FightStep() : Step(
             float x = Entities.Get<Position>(fighter).XY.X;
             bool seesAttack = guardian.attackType != 0 && guardian.attackElapsed >= ReactionSeconds;
             int itsBack = Entities.Get<CreatureSpineComponent>(boss).faceLeft ? 1 : -1;
-            int side = seesAttack && dodges ? itsBack : x < feet.X ? -1 : 1;
+            int nearSide = x < feet.X ? -1 : 1;
+            int side = seesAttack && dodges ? itsBack : nearSide;
             float way = feet.X + side * KeptDistance - x;
             bool drinks = vitals.hp <= vitals.hpMax / 2 && frame >= nextDrink;
             if (drinks) nextDrink = frame + FramesToDrink;
 
             InputFeed.MoveMouse(Camera.Main!.WorldToScreen(new(x + MathF.CopySign(KeptDistance, feet.X - x), feet.Y + 1.5f)));
-            Keep(GameAction.Left, way < -NearEnough);
-            Keep(GameAction.Right, way > NearEnough);
-            Keep(GameAction.Dig, MathF.Abs(way) < 1 && !Entities.Has<UnitInvincibleComponent>(boss));
-            Keep(GameAction.Use, drinks);
+            hands.Keep(GameAction.Left, way < -NearEnough);
+            hands.Keep(GameAction.Right, way > NearEnough);
+            hands.Keep(GameAction.Dig, MathF.Abs(way) < 1 && !Entities.Has<UnitInvincibleComponent>(boss));
+            hands.Keep(GameAction.Use, drinks);
             player.Frames(1);
         }
-        foreach (var action in held) action.Release();
+        hands.LetGo();
         player.Frames(2);
 
         bool BothStand() =>
             Entities.Get<CreatureInfomationComponent>(boss).hp > 0 && Entities.Get<PlayerInfomationComponent>(fighter).hp > 0;
-
-        void Keep(GameAction action, bool isDown)
-        {
-            if (isDown && held.Add(action)) action.Press();
-            if (!isDown && held.Remove(action)) action.Release();
-        }
     }
 }
 
@@ -81,7 +76,8 @@ sealed class FetchStep() : Step("fetch ITEM", "run and jump to the pile of this 
         {
             if (steps == MostSteps) throw new StepFailure($"it still lies at {entities.UnitBox(pile).Center}");
             float way = entities.UnitBox(pile).Center.X - entities.UnitBox(Cast.Find("player")).Center.X;
-            player.Hold(MathF.Abs(way) < 0.5f ? GameAction.Up : way < 0 ? GameAction.Left : GameAction.Right, frames: 4);
+            var towards = way < 0 ? GameAction.Left : GameAction.Right;
+            player.Hold(MathF.Abs(way) < 0.5f ? GameAction.Up : towards, frames: 4);
         }
     }
 }

@@ -4,6 +4,17 @@ using ThornveilPlayerSystem;
 
 namespace Thornveil.Scenarios;
 
+static class ItemWords
+{
+    /// <summary>The first slot of the bag with the item of that id.</summary>
+    public static int Slot(this Words words)
+    {
+        int itemId = words.Int();
+        int slot = ItemProxy.Instance.FindSlot(item => item.ItemId == itemId);
+        return slot == ItemProxy.NoSlot ? throw new StepFailure($"there is no {itemId} in the bag") : slot;
+    }
+}
+
 sealed class GiveStep() : Step("give ITEM [COUNT]", "put items into the bag; one piece of gear or one magic comes whole")
 {
     public override void Play(Words words, ScenarioPlayer player)
@@ -24,22 +35,12 @@ sealed class EmptyBagStep() : Step("empty bag", "destroy everything in the bag")
 
 sealed class ThrowItemStep() : Step("throw ITEM", "throw the first stack of this item out of the bag")
 {
-    public override void Play(Words words, ScenarioPlayer player)
-    {
-        int itemId = words.Int(), slot = ItemProxy.Instance.FindSlot(item => item.ItemId == itemId);
-        if (slot == ItemProxy.NoSlot) throw new StepFailure($"there is no {itemId} in the bag");
-        ItemProxy.Instance.ThrowItem(slot);
-    }
+    public override void Play(Words words, ScenarioPlayer player) => ItemProxy.Instance.ThrowItem(words.Slot());
 }
 
 sealed class SelectItemStep() : Step("select item ITEM", "select the first slot with this item; gear is put on")
 {
-    public override void Play(Words words, ScenarioPlayer player)
-    {
-        int itemId = words.Int(), slot = ItemProxy.Instance.FindSlot(item => item.ItemId == itemId);
-        if (slot == ItemProxy.NoSlot) throw new StepFailure($"there is no {itemId} in the bag");
-        ItemProxy.Instance.ActivateInventoryItem(slot);
-    }
+    public override void Play(Words words, ScenarioPlayer player) => ItemProxy.Instance.ActivateInventoryItem(words.Slot());
 }
 
 sealed class ItemReadings : IReadings

@@ -36,6 +36,24 @@ static class Hands
     }
 }
 
+/// <summary>The controls that somebody keeps down from frame to frame.</summary>
+sealed class Grip
+{
+    readonly HashSet<GameAction> held = [];
+
+    public void Keep(GameAction action, bool isDown)
+    {
+        if (isDown && held.Add(action)) action.Press();
+        if (!isDown && held.Remove(action)) action.Release();
+    }
+
+    public void LetGo()
+    {
+        foreach (var action in held) action.Release();
+        held.Clear();
+    }
+}
+
 sealed class DoStep() : Step(
     "do ACTION",
     "tap its control: left, right, up, down, dig, use, use-nearby, next-item, previous-item, zoom-in, zoom-out, "

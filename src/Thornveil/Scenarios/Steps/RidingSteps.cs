@@ -10,7 +10,7 @@ sealed class FindCreatureStep() : Step("find NAME creature KIND", "give the name
     {
         var entities = Cast.Entities;
         string name = words.Text();
-        int kind = words.TryTake("creature") ? words.Int() : throw new StepFailure($"it is written \"{Usage}\"");
+        int kind = words.After("creature").Int();
         var here = entities.UnitBox(Cast.Find("player")).Center;
         var found = entities.Query().All<CreatureUnitComponent>().ToList()
             .Where(creature => entities.Get<UnitKindComponent>(creature).kind == kind)

@@ -15,7 +15,7 @@ sealed class RoamStep() : Step(
             roamer.Act(frame);
             player.Frames(1);
         }
-        roamer.Rest();
+        roamer.Hands.LetGo();
         Console.WriteLine(roamer);
     }
 }
@@ -30,10 +30,12 @@ sealed class Roamer
     static readonly int[] Built = [10000, 180001, 100000, 140000, 200023, 50000, 60000, 170000];
 
     readonly Random chance = new(1);
-    readonly HashSet<GameAction> held = [];
+
     readonly HashSet<Cell> visited = [];
     Cell? digging;
     int side = 1, lastColumn, framesInColumn, columns, dug;
+
+    public Grip Hands { get; } = new();
 
     public void Act(int frame)
     {
@@ -42,18 +44,15 @@ sealed class Roamer
 
         bool sinks = frame % FramesAShaft >= FramesAShaft - FramesInAShaft;
         var ahead = feet.Offset(0, side);
-        Dig(sinks ? [feet.Below, feet.Below.Left, feet.Below.Right] : framesInColumn > FramesAJump ? [ahead.Above, ahead] : []);
-        Hold(GameAction.Left, !sinks && side < 0);
-        Hold(GameAction.Right, !sinks && side > 0);
-        Hold(GameAction.Up, !sinks && digging is null && frame % FramesAJump < FramesAJump / 2);
+        if (sinks) Dig([feet.Below, feet.Below.Left, feet.Below.Right]);
+        else if (framesInColumn > FramesAJump) Dig([ahead.Above, ahead]);
+        else Dig([]);
+        Hands.Keep(GameAction.Left, !sinks && side < 0);
+        Hands.Keep(GameAction.Right, !sinks && side > 0);
+        Hands.Keep(GameAction.Up, !sinks && digging is null && frame % FramesAJump < FramesAJump / 2);
 
         if (frame % FramesAZoom == 0) RenderManager.Instance.ViewScale = RenderManager.ViewScaleMin + chance.NextSingle();
         if (frame % FramesAChange == 0) Change(feet.Offset(chance.Next(-Reach, Reach) / 2, chance.Next(-Reach, Reach)));
-    }
-
-    public void Rest()
-    {
-        foreach (var action in held) action.Release();
     }
 
     public override string ToString() => $"He ran {columns} columns through {visited.Count} cells, and dug {dug} tiles.";
@@ -76,13 +75,7 @@ sealed class Roamer
         if (digging is { IsEmpty: true }) dug++;
         digging = wanted.Where(cell => cell is { Exists: true, IsFullBlock: true }).Cast<Cell?>().FirstOrDefault();
         if (digging is { } target) InputFeed.MoveMouse(Camera.Main!.WorldToScreen(target.Center));
-        Hold(GameAction.Dig, digging is not null);
-    }
-
-    void Hold(GameAction action, bool isDown)
-    {
-        if (isDown && held.Add(action)) action.Press();
-        if (!isDown && held.Remove(action)) action.Release();
+        Hands.Keep(GameAction.Dig, digging is not null);
     }
 
     void Change(Cell cell)

@@ -8,10 +8,8 @@ namespace Thornveil.Scenarios;
 
 sealed class DuelsStep() : Step("duels YES|NO", "on the host: whether the players of the room may hurt each other")
 {
-    enum Answer { No, Yes }
-
     public override void Play(Words words, ScenarioPlayer player) =>
-        NetGameBootstrap.Room!.Subject<Combat>().RequestSetAllowPvp(words.Choice<Answer>() == Answer.Yes);
+        NetGameBootstrap.Room!.Subject<Combat>().RequestSetAllowPvp(words.YesOrNo());
 }
 
 sealed class RoomFightReadings : IReadings
@@ -21,7 +19,6 @@ sealed class RoomFightReadings : IReadings
         new("lines TEXT", "how many lines of the console hold this text", words => Lines(words.Text())),
         new("dig-rings", "how many other players are seen to dig",
             _ => World.Default!.GetSystem<RemoteDigMarksSystem>().RingCount),
-        new("unit dead NAME", "yes while it lies dead", words => Cast.Entities.Has<UnitDieComponent>(words.Unit())),
         new("unit mount NAME", "the kind that a player rides; -1 on foot",
             words => Riding.MountOf(words.Unit())?.mountKind ?? -1),
         new("unit pose NAME", "of a player: Idle, Run, Interaction_Bed, …",

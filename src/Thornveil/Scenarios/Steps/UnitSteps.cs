@@ -16,11 +16,12 @@ static class Cast
     public static void Name(string name, uint unitId) => ids[name] = unitId;
 
     /// <summary>None before its birth and after its end.</summary>
-    public static Entity Find(string name) => name == "player"
-        ? UnitManager.Instance.GetLocalPlayer()
-        : ids.TryGetValue(name, out uint id) ? UnitManager.Instance.GetEntity(id)
-        : uint.TryParse(name, out id) ? UnitManager.Instance.GetEntity(id)
-        : throw new StepFailure($"no unit is called \"{name}\"");
+    public static Entity Find(string name)
+    {
+        if (name == "player") return UnitManager.Instance.GetLocalPlayer();
+        if (ids.TryGetValue(name, out uint id) || uint.TryParse(name, out id)) return UnitManager.Instance.GetEntity(id);
+        throw new StepFailure($"no unit is called \"{name}\"");
+    }
 
     public static Entity Unit(this Words words)
     {
@@ -43,7 +44,7 @@ sealed class SpawnStep() : Step(
         var name = words.Text();
         var family = words.Choice<Family>();
         var what = words.TakeUntil("at");
-        var place = words.TryTake("at") ? words.Pair() : throw new StepFailure("\"at X Y\" is missing");
+        var place = words.After("at").Pair();
         if (words.TryTake("from")) place += Cast.Entities.Get<Position>(words.Unit()).XY;
 
         var units = UnitManager.Instance;
@@ -79,7 +80,7 @@ sealed class GrabUnitStep() : Step("grab NAME from X Y", "hold a unit where it i
     public override void Play(Words words, ScenarioPlayer player)
     {
         var unit = words.Unit();
-        var grabber = words.TryTake("from") ? words.Pair() : throw new StepFailure($"it is written \"{Usage}\"");
+        var grabber = words.After("from").Pair();
         Cast.Entities.Add(unit, new UnitBeGrabComponent(Cast.Entities.Get<Position>(unit).XY, grabber));
     }
 }
@@ -122,6 +123,7 @@ sealed class UnitReadings : IReadings
         new("unit hooked NAME", "yes while it is grabbed", words => Entities.Has<UnitBeGrabComponent>(words.Unit())),
         new("unit buried NAME", "yes inside blocks", words => Entities.Has<UnitInBlockCpt>(words.Unit())),
         new("unit seen NAME", "yes with a view", words => UnitManager.Instance.GetGameObject(words.Unit()) is not null),
+        new("unit dead NAME", "yes from its death until it is gone", words => Entities.Has<UnitDieComponent>(words.Unit())),
         new("unit hp NAME", "the health of a player or creature", words => HealthOf(words.Unit())),
         new("unit hits NAME", "how many wait to be applied",
             words => Entities.TryGetList<UnitBeAttackBufferData>(words.Unit(), out var hits) ? hits.Count : 0),

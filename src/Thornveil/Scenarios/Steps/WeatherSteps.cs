@@ -46,7 +46,7 @@ sealed class ScreenEffectStep() : Step("screen effect hurt|cold|heat|grid|magnif
             Kind.Grid => screen.OnBuildingGrid,
             _ => active => screen.OnZoom(active, 0.5f, 0.35f),
         };
-        play(Engine.Scene.SettingValues.Switch(words.Text()));
+        play(words.YesOrNo());
     }
 }
 

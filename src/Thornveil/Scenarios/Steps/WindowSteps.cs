@@ -28,8 +28,7 @@ sealed class DrawEveryStep() : Step("draw every N frames", "leave the frames bet
 
 sealed class InterfaceShownStep() : Step("draw interface YES|NO", "without it, shots and brightness see the world alone")
 {
-    public override void Play(Words words, ScenarioPlayer player) =>
-        Screen.HidesOverlay = !Engine.Scene.SettingValues.Switch(words.Text());
+    public override void Play(Words words, ScenarioPlayer player) => Screen.HidesOverlay = !words.YesOrNo();
 }
 
 sealed class KeyStep() : Step("key KEY [down|up]", "press a key, let it go, or both")

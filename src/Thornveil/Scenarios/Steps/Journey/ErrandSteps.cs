@@ -12,10 +12,6 @@ static class ErrandWords
         while (words.TryTake("or")) numbers.Add(words.Int());
         return [.. numbers];
     }
-
-    /// <summary>The words, once this one has been taken from them.</summary>
-    public static Words After(this Words words, string word) =>
-        words.TryTake(word) ? words : throw new StepFailure($"\"{word}\" is missing");
 }
 
 sealed class GatherStep() : Step("gather COUNT ITEM from TILE [or TILE ...]", "dig the nearest, until he has so many more")

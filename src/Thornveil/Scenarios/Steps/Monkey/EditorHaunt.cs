@@ -69,9 +69,9 @@ sealed class EditorHaunt(Monkey monkey) : Haunt(monkey)
     {
         var cells = map.CloneCells();
         string objects = ObjectsOf(map);
-        int steps = 0;
-        while (Session.TryUndo()) steps++;
-        while (steps-- > 0) Session.TryRedo();
+        int undone = 0;
+        while (Session.TryUndo()) undone++;
+        for (int redone = 0; redone < undone; redone++) Session.TryRedo();
         MustHold(map, cells, objects, after: "undoing and redoing everything");
     }
 

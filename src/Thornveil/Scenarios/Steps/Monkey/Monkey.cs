@@ -91,7 +91,11 @@ sealed class Monkey
     public void PlayFrame()
     {
         frameSeconds = Clock.FixedStep;
-        if (stillFrames > 0 && --stillFrames == 0) afterStillness!();
+        if (stillFrames > 0)
+        {
+            stillFrames--;
+            if (stillFrames == 0) afterStillness!();
+        }
         foreach (var (often, antic) in mood)
             if (stillFrames == 0 && Chance.Next(1000) < often) antic();
         Player.Frame(frameSeconds);

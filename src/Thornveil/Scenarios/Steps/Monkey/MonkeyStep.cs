@@ -7,8 +7,7 @@ sealed class MonkeyStep() : Step("monkey N bouts [at the title|in the editor|at 
     {
         var monkey = player.Monkey;
         int bouts = words.Int();
-        if (!words.TryTake("bouts")) throw new StepFailure($"it is written \"{Usage}\"");
-        var haunt = TakeHaunt(words, monkey);
+        var haunt = TakeHaunt(words.After("bouts"), monkey);
         monkey.Stays = words.TryTake("staying");
         if (words.TryTake("seed")) monkey.Chance = new(words.Int());
 

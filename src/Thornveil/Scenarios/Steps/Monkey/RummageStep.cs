@@ -20,11 +20,8 @@ sealed class RummageStep() : Step(
     public override void Play(Words words, ScenarioPlayer player)
     {
         int deeds = (int)(words.Int() / Clock.FixedStep / FramesBetweenDeeds);
-        if (!words.TryTake("seconds", "seed")) throw new StepFailure($"it is written \"{Usage}\"");
-        var chance = new Random(words.Int());
-        if (!words.TryTake("in")) throw new StepFailure($"it is written \"{Usage}\"");
-
-        Cell[] yard = [.. words.Cells()];
+        var chance = new Random(words.After("seconds", "seed").Int());
+        Cell[] yard = [.. words.After("in").Cells()];
         var rummager = new Rummager(yard, shelf: words.TryTake("using") ? [.. words.Cells()] : [], chance);
         using var mischief = (words.TryTake("cutting", "lines") ? CutLines(chance) : []).GetEnumerator();
         for (int deed = 0; deed < deeds; deed++)

@@ -73,7 +73,8 @@ sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
             Monkey.PlayFrame();
             if (QuickStart.IsPlaying) MonkeyChecks.NothingIsAstray();
         }
-        if (++bouts % BoutsAVisit == 0 && !Monkey.Stays && QuickStart.IsPlaying && !App.WantsToQuit)
+        bouts++;
+        if (bouts % BoutsAVisit == 0 && !Monkey.Stays && QuickStart.IsPlaying && !App.WantsToQuit)
             LeaveAndReturn(Chance.Pick(Enum.GetValues<Exit>()));
         Settle();
 
