@@ -13,7 +13,7 @@ public sealed class TipsManager
     /// <param name="inputStr">Null when the left button was pressed.</param>
     public delegate void OnInputDialogCallBack(SceneObject? callBackTarget, string? inputStr, object?[]? args);
 
-    const string Ok = "确定";
+    const string Ok = "确定", Cancel = "取消";
 
     static readonly TipsManager instance = new();
 
@@ -42,6 +42,12 @@ public sealed class TipsManager
             FollowData = followData,
             StaysOpen = disableBgClickClose,
         }.Show();
+
+    /// <summary>Asks before something is done. The other button only closes the question.</summary>
+    public void Confirm(string question, Action onYes, string yes = Ok) => Alert(question, yes, Cancel, (_, isYes, _) =>
+    {
+        if (isYes) onYes();
+    });
 
     /// <summary>A question whose yes is the left button.</summary>
     public void AlertLeftOk(

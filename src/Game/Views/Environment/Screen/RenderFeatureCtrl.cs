@@ -42,7 +42,7 @@ public sealed class RenderFeatureCtrl : ViewBase
             case "[CLK]Switch": Find(Content).Active = !Find(Content).Active; break;
             case "[CLK]BtnLeft": StepResolution(+1); break;
             case "[CLK]BtnRight": StepResolution(-1); break;
-            case "[CLK]DeleteSave": AskToDeleteSaves(); break;
+            case "[CLK]DeleteSave": TipsManager.GetInstance().Confirm("删除全部角色和世界？", DeleteSaves, yes: "删除"); break;
             default:
                 var mark = target.Find("Selected")!;
                 mark.Active = !mark.Active;
@@ -86,11 +86,6 @@ public sealed class RenderFeatureCtrl : ViewBase
         var size = Picture.SceneCamera.PixelSize;
         Find<Label>($"{Content}/Resolution/ValueText").Text = $"{size.X}*{size.Y}";
     }
-
-    static void AskToDeleteSaves() => TipsManager.GetInstance().Alert("删除全部角色和世界？", "删除", "取消", (_, isOk, _) =>
-    {
-        if (isOk) DeleteSaves();
-    });
 
     static void DeleteSaves()
     {

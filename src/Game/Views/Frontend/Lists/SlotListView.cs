@@ -61,13 +61,16 @@ public abstract class SlotListView<T, TArgs> : ViewBase<TArgs> where T : class w
         Refresh(entries.Count - 1);
     }
 
-    protected void AskToDelete(T entry, string question) => TipsManager.GetInstance().Alert(question, "删除", "取消", (_, isOk, _) =>
+    protected void AskToDelete(T entry, string question) =>
+        TipsManager.GetInstance().Confirm(question, () => Delete(entry), yes: "删除");
+
+    void Delete(T entry)
     {
-        if (!isOk || state != VState.appeared) return;
+        if (state != VState.appeared) return;
         if (TryDelete(entry)) entries.Remove(entry);
         else Tell("删除失败，请稍后重试");
         Refresh(ScrollView.None);
-    });
+    }
 
     /// <summary>Whoever comes back mostly wants what he played last.</summary>
     void Reload(params object?[] args)

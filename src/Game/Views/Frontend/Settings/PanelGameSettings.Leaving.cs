@@ -14,7 +14,7 @@ public sealed partial class PanelGameSettings
     static ThornveilSaveSystem Saves => World.Default!.GetSystem<ThornveilSaveSystem>();
 
     // Esc may close this panel while the question fades; the leaving must outlast it.
-    void AskToLeave(string way, Action leave) => Confirm(
+    void AskToLeave(string way, Action leave) => TipsManager.GetInstance().Confirm(
         $"确定{way}吗？\n(存档完成前请勿结束进程)", () => MonoLinker.Instance.StartRoutine(SaveAndLeave(way, leave)));
 
     IEnumerator SaveAndLeave(string way, Action leave)
@@ -42,7 +42,7 @@ public sealed partial class PanelGameSettings
         }
 
         Stay();
-        Confirm($"存档没有成功。\n仍然{way}吗？", leave);
+        TipsManager.GetInstance().Confirm($"存档没有成功。\n仍然{way}吗？", leave);
     }
 
     void Stay()

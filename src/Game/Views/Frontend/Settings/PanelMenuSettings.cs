@@ -8,6 +8,6 @@ public sealed class PanelMenuSettings : SettingsView
     protected override void OnCLK(SceneObject target)
     {
         if (target.Name != "[CLK]BtnGameExit") base.OnCLK(target);
-        else Confirm("确定退出游戏吗？", QuitSoon);
+        else TipsManager.GetInstance().Confirm("确定退出游戏吗？", QuitSoon);
     }
 }

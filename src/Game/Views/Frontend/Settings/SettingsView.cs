@@ -54,12 +54,6 @@ public abstract class SettingsView : ViewBase
         ShowValues();
     }
 
-    protected static void Confirm(string question, Action onYes) =>
-        TipsManager.GetInstance().Alert(question, "确定", "取消", (_, isOk, _) =>
-        {
-            if (isOk) onYes();
-        });
-
     protected static void QuitSoon() => Tween.After(FarewellSeconds, () => Main.Instance?.QuitGame()).Unscaled();
 
     /// <summary>A volume is heard while its slider is dragged, but goes to the disk only when the slider is let go.</summary>

@@ -52,9 +52,6 @@ public sealed class TileFortressDoorInteractiveEvent(Cell root) : TileInteractiv
     {
         View?.ShowInUse(true);
         string warning = NetGameManager.Role == NetRole.Hosting ? "\n房间将随之关闭。" : "";
-        Tips.Alert($"前往下一个世界地图？{warning}", "确定", "取消", (_, isOk, _) =>
-        {
-            if (isOk) Requests.ChangeWorld?.Invoke();
-        });
+        Tips.Confirm($"前往下一个世界地图？{warning}", () => Requests.ChangeWorld?.Invoke());
     }
 }
