@@ -10,7 +10,8 @@ public struct Interval(float seconds)
     /// <summary>True when the time is up; what is over counts towards the next time.</summary>
     public bool Tick(float delta)
     {
-        if ((passed += delta) < seconds) return false;
+        passed += delta;
+        if (passed < seconds) return false;
         passed -= seconds;
         return true;
     }

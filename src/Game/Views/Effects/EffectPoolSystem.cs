@@ -1,5 +1,6 @@
 using Engine.Animation;
 using Engine.Scene;
+using Engine.Time;
 
 namespace ThornveilEffectSystem;
 
@@ -19,7 +20,7 @@ public sealed class EffectPoolSystem : EntitySystem
     readonly Dictionary<EffectHandle, EffectObject> effectObjectDic = [];
     readonly EffectViews views = new();
 
-    float checkTimer = CHECK_TIME;
+    Interval check = new(CHECK_TIME);
     double lastUse;
     int reserved;
 
@@ -45,10 +46,8 @@ public sealed class EffectPoolSystem : EntitySystem
         foreach (var (handle, effect) in effectObjectDic)
             if (!effect.Renderer.Alive() || TryRelease(handle, effect)) effectObjectDic.Remove(handle);
 
-        checkTimer -= Time.Delta;
-        if (checkTimer > 0) return;
-        checkTimer += CHECK_TIME;
-        if (Time.Elapsed - lastUse >= CHECK_TIME) views.Trim(reserved);
+        bool isIdle = Time.Elapsed - lastUse >= CHECK_TIME;
+        if (check.Tick(Time.Delta) && isIdle) views.Trim(reserved);
     }
 
     protected override void OnDestroy()

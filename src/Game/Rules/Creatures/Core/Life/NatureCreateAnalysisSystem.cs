@@ -1,3 +1,4 @@
+using Engine.Time;
 using Thornveil.Network;
 using ThornveilWorldSystem;
 
@@ -28,7 +29,7 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
     readonly List<NatureCreateData> candidates = [];
     Viewers viewers = null!;
     CreatureScene scene = null!;
-    float localtimer;
+    Interval pause = new(SecondsBetweenTries);
 
     /// <summary>The kinds that joined the table last, for whoever tries them out. The spawning does not ask.</summary>
     public static bool IsDebugNewCreature(int creatureId) =>
@@ -69,9 +70,7 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
             return;
         }
 
-        localtimer += Time.Delta;
-        if (localtimer <= SecondsBetweenTries) return;
-        localtimer = 0;
+        if (!pause.Tick(Time.Delta)) return;
         if (TileManager.Current is { IsGridReady: true }) SpawnBesideAView();
         else Log.WarningOnce("NatureCreateAnalysisSystem: TileManager 未准备好！");
     }
@@ -119,5 +118,5 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
 
     bool IsItsHour(NatureCreateData row, Species species, BiomeType biome) =>
         row.DayType == AtAnyTime || row.DayType == (scene.IsDay ? ByDay : ByNight)
-        || (species.ShunsDaylight && biome is BiomeType.UnderGround or BiomeType.Hell);
+        || (species.ShunsDaylight && biome is (BiomeType.UnderGround or BiomeType.Hell));
 }
