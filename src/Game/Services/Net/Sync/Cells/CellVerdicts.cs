@@ -40,9 +40,12 @@ public sealed class CellVerdicts : RoomSubject
         }
 
         // He goes on digging until he hears that it is gone, and it must count only once.
-        bool isGoing = cell.IsChanging || cell.Has<TileDigComponent>() || cell.Root.Has<TileDigComponent>();
-        if (isGoing) Debug.Log($"[NetSync] 忽略重复 C2H 挖掘 sender={guest.Uid} ({cell.I},{cell.J})");
-        if (isGoing || cell.Data.IsIndestructible || !Tiles.CanDigTile(cell.I, cell.J)) return;
+        if (cell.IsChanging || cell.Has<TileDigComponent>() || cell.Root.Has<TileDigComponent>())
+        {
+            Debug.Log($"[NetSync] 忽略重复 C2H 挖掘 sender={guest.Uid} ({cell.I},{cell.J})");
+            return;
+        }
+        if (cell.Data.IsIndestructible || !Tiles.CanDigTile(cell.I, cell.J)) return;
 
         Tiles.DigTile(cell.I, cell.J);
         if (cell.Type == TileTypeConst.BeehiveBlock) BeehiveAngerUtil.AgitateNearbyBees(Entities, guest.Player, cell.Center);

@@ -73,9 +73,14 @@ public sealed class Furnishings : RoomSubject
         if (ContainerSyncSystem.IsContainer(change.TileType) || !root.Exists) return;
 
         bool stillStands = root.Type == change.TileType && root.Effective.Type == root.Type;
-        if (change.TileType == TileTypeConst.SingleContainer) Exhibit(root, new(change.ExtraData), stillStands);
-        else if (!stillStands) return;
-        else if (root.Data.GenFruits) Tiles.TryHarvestTileFruit(root.I, root.J);
+        if (change.TileType == TileTypeConst.SingleContainer)
+        {
+            Exhibit(root, new(change.ExtraData), stillStands);
+            return;
+        }
+
+        if (!stillStands) return;
+        if (root.Data.GenFruits) Tiles.TryHarvestTileFruit(root.I, root.J);
         else if (root.Type == TileTypeConst.Sign) ContainerSyncSystem.Persist(root, new TileSignExtraData(change.ExtraData));
         else if (HasSwitch(root)) ContainerSyncSystem.Persist(root, new TileLightData(change.ExtraData));
     }

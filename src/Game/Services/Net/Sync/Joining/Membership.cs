@@ -86,9 +86,14 @@ public sealed class Membership : RoomSubject
     {
         Debug.Log($"[NetGameManager] Host 收到 C2H_PlayerInfo senderUid={uid} len={new MessageCodec().Write(info).Length}");
         awaited.Remove(uid);
-        bool isNew = !Room.Guests.TryGetValue(uid, out var guest);
-        guest ??= Enrol(uid, info);
-        if (!isNew && info.UnitId != 0 && info.UnitId != guest.UnitId)
+        byte slot = 0;
+        if (!Room.Guests.TryGetValue(uid, out var guest))
+        {
+            slot = (byte)Room.Guests.Count;
+            guest = Enrol(uid, info);
+        }
+        else if (info.UnitId == 0 || info.UnitId == guest.UnitId) TakeBack(guest, info);
+        else
         {
             Log.WarningOnce($"[NetGameManager] C2H_PlayerInfo unitId 与桶不一致 uid={uid} payload={info.UnitId} bucket={guest.UnitId}",
                 topic: $"wrong id of {uid}");
@@ -98,19 +103,19 @@ public sealed class Membership : RoomSubject
         guest.RoleName = info.Name;
         guest.ReportedHp = info.Hp;
         guest.IsOnline = true;
-        uint lastId = guest.UnitIdRangeMax;
-        if (!isNew)
-        {
-            Debug.Log($"[NetGameManager] 重连玩家 uid={uid} unitId={guest.UnitId}，重发世界快照");
-            Room.WithUnit(guest.UnitId, player => ShowAgain(player, info));
-            Debug.Log($"[NetGameManager] 重连补发 H2P_ClientID uid={uid} unitId={guest.UnitId} range=[{guest.UnitId},{lastId}] "
-                + $"spawn=({guest.SpawnI},{guest.SpawnJ})");
-        }
-
-        byte slot = (byte)(isNew ? Room.Guests.Count - 1 : 0);
-        Room.SendTo(guest, new H2P_ClientID(guest.UnitId, lastId, guest.UnitId, guest.SpawnI, guest.SpawnJ, slot));
+        Room.SendTo(guest, new H2P_ClientID(
+            guest.UnitId, guest.UnitIdRangeMax, guest.UnitId, guest.SpawnI, guest.SpawnJ, slot));
         Acknowledge(guest, info.Hp, info.Mp);
         Copies.StartSendTo(guest);
+    }
+
+    /// <summary>He was here before, and gets his old ids and his old body.</summary>
+    void TakeBack(Guest guest, C2H_PlayerInfo info)
+    {
+        Debug.Log($"[NetGameManager] 重连玩家 uid={guest.Uid} unitId={guest.UnitId}，重发世界快照");
+        Room.WithUnit(guest.UnitId, player => ShowAgain(player, info));
+        Debug.Log($"[NetGameManager] 重连补发 H2P_ClientID uid={guest.Uid} unitId={guest.UnitId} "
+            + $"range=[{guest.UnitId},{guest.UnitIdRangeMax}] spawn=({guest.SpawnI},{guest.SpawnJ})");
     }
 
     Guest Enrol(string uid, C2H_PlayerInfo info)

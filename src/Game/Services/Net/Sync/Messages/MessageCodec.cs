@@ -137,8 +137,6 @@ public sealed class MessageCodec
 
     int Count<T>(IReadOnlyList<T>? rows) => Math.Max(0, (int)Field(checked((short)(rows?.Count ?? 0))));
 
-
-
     IReadOnlyList<T> Repeat<T>(IReadOnlyList<T> rows, int count, Func<MessageCodec, T, T> pass) where T : struct
     {
         if (!isReading)

@@ -29,7 +29,7 @@ public readonly record struct SpecialEvent_CloseCreatureCon(
     public SpecialEvent_CloseCreatureCon Layout(MessageCodec c)
     {
         var shut = new SpecialEvent_CloseCreatureCon(c.Field(ContainerI), c.Field(ContainerJ));
-        return c.Has(10)
+        return c.Has(sizeof(uint) + sizeof(short) + sizeof(int))
             ? shut with { MountUnitId = c.Field(MountUnitId), MountKind = c.Field(MountKind), SaddleId = c.Field(SaddleId) }
             : shut;
     }
@@ -58,7 +58,7 @@ public readonly record struct MountEvent_Mount(
         var ride = new MountEvent_Mount(
             c.Field(PlayerUnitId), c.Field(MountKind), c.Field(MountVariety), c.Field(SaddleId), c.Field(Place),
             c.Field(FaceLeft));
-        return c.Has(9)
+        return c.Has(2 * sizeof(float) + sizeof(bool))
             ? ride with { MountHp = c.Field(MountHp), FlyEnergy = c.Field(FlyEnergy), IsFlyingAlpaca = c.Field(IsFlyingAlpaca) }
             : ride;
     }
@@ -72,7 +72,7 @@ public readonly record struct MountEvent_Dismount(
     public MountEvent_Dismount Layout(MessageCodec c)
     {
         uint player = c.Field(PlayerUnitId);
-        return c.Has(18)
+        return c.Has(sizeof(uint) + sizeof(short) + sizeof(int) + 2 * sizeof(float))
             ? new(player, c.Field(NewMountUnitId), c.Field(MountKind), c.Field(SaddleId), c.Field(Place))
             : new(player);
     }

@@ -63,7 +63,8 @@ public readonly record struct H2R_HurtResult(
 {
     public H2R_HurtResult Layout(MessageCodec c) => new(
         c.Field(AttackerUnitId), c.Field(VictimUnitId), c.Field(DamageType), c.Field(FinalDamage), c.Field(VictimHpAfter),
-        c.Field(Force), c.Field(StunTime), c.Has(9) ? c.Field(Direction) : default, (c.Field(Convert.ToByte(IsDead)) & 1) != 0);
+        c.Field(Force), c.Field(StunTime), c.Has(2 * sizeof(float) + sizeof(byte)) ? c.Field(Direction) : default,
+        (c.Field(Convert.ToByte(IsDead)) & 1) != 0);
 }
 
 [Message(113)]

@@ -70,8 +70,11 @@ public sealed class AuthHandler(GameNetworkManager manager)
         OnFailed?.Invoke(NoAnswer);
     }
 
-    static string FaultOf(ControlReply reply) =>
-        reply.Success ? "auth 回包缺少 data" : reply.ErrorCode != "" ? reply.ErrorCode : $"auth code={reply.ErrorNumber}";
+    static string FaultOf(ControlReply reply)
+    {
+        if (reply.Success) return "auth 回包缺少 data";
+        return reply.ErrorCode != "" ? reply.ErrorCode : $"auth code={reply.ErrorNumber}";
+    }
 
     void Handle(ControlReply reply)
     {

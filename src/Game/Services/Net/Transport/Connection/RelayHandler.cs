@@ -10,6 +10,8 @@ public sealed class RelayHandler
 {
     public const int MaxDeferredRelayPackets = 6144;
 
+    const int FailuresAlwaysLogged = 4;
+
     readonly GameNetworkManager manager;
     readonly Queue<RelayEventPacket> deferredRelayPackets = new();
     readonly ArrayBufferWriter<byte> frameBuffer = new();
@@ -81,7 +83,8 @@ public sealed class RelayHandler
     /// <summary>Ever more rarely, so that a broken peer cannot fill the log.</summary>
     void NoteFailure(RelayEventPacket wire, string error)
     {
-        if (++failureCount > 4 && !BitOperations.IsPow2(failureCount)) return;
+        failureCount++;
+        if (failureCount > FailuresAlwaysLogged && !BitOperations.IsPow2(failureCount)) return;
         Debug.LogError($"[RelayTransport] 丢弃无法解码的 relay payload sender={wire.SenderUid} scope={wire.Scope} "
             + $"wireLen={wire.Payload.Count} failureCount={failureCount} error={error}");
     }
