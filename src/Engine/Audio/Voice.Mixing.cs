@@ -16,7 +16,7 @@ public sealed partial class Voice
     /// <summary>The gain at the end of the last block. The next one slides away from it, because a jump would click.</summary>
     Vector2? heard;
 
-    bool IsOver => Plays > 0 && playsDone >= Plays || stopsAfterFade && volume == fadeTarget || clip.Frames == 0;
+    bool IsOver => (Plays > 0 && playsDone >= Plays) || (stopsAfterFade && volume == fadeTarget) || clip.Frames == 0;
 
     bool IsLastPlay => playsDone == Plays - 1;
 
@@ -62,7 +62,7 @@ public sealed partial class Voice
         if (++cursor >= RoundLength)
         {
             cursor = 0;
-            playsDone = playsDone + 1;
+            playsDone++;
         }
         return frame;
     }

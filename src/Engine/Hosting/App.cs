@@ -123,7 +123,7 @@ public static class App
 
     /// <summary>A limit below the full rate is there to save power, so it holds on battery only.</summary>
     internal static int FrameRateFor(int asked, bool onBattery) =>
-        asked > FullFrameRate || asked > 0 && onBattery ? asked : FullFrameRate;
+        asked > FullFrameRate || (asked > 0 && onBattery) ? asked : FullFrameRate;
 
     /// <summary>The run ends after this frame.</summary>
     public static void Quit() => WantsToQuit = true;

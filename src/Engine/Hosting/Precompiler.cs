@@ -78,7 +78,7 @@ public sealed class Precompiler(params Assembly[] own)
     {
         if (!type.IsGenericType || !IsNew(type)) return;
         foreach (var method in MethodsOf(type))
-            if (method == type.TypeInitializer || IsOwn(type) && (method.IsVirtual || method.IsConstructor)) Compile(method);
+            if (method == type.TypeInitializer || (IsOwn(type) && (method.IsVirtual || method.IsConstructor))) Compile(method);
     }
 
     /// <summary>Every record is given these, and they would be a large part of the work.</summary>

@@ -24,7 +24,11 @@ public static class Touches
     /// <summary>From the first touch of a real finger until a mouse button, the wheel or a key is used again.</summary>
     public static bool AreInUse { get; internal set; }
 
-    public static Touch? Find(int fingerId) => IndexOf(fingerId) is >= 0 and int index ? touches[index] : null;
+    public static Touch? Find(int fingerId)
+    {
+        int index = IndexOf(fingerId);
+        return index < 0 ? null : touches[index];
+    }
 
     internal static void BeginFrame()
     {

@@ -87,7 +87,7 @@ public static class Assets
     public static void UnloadUnused()
     {
         foreach (var (key, resource) in loaded)
-            if (resource is string or byte[] or System.Xml.Linq.XDocument or IUnloadable && loaded.Remove(key))
+            if (resource is (string or byte[] or System.Xml.Linq.XDocument or IUnloadable) && loaded.Remove(key))
                 released[key] = new(resource);
     }
 

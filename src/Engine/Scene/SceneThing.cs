@@ -10,8 +10,11 @@ public abstract class SceneThing
     bool isBeingDestroyed;
 
     /// <summary>At the end of this frame, or of the frame in which the delay is over.</summary>
-    public void Destroy(float afterSeconds = 0, bool unscaled = false) => SceneTree.DestroyLater(this,
-        afterSeconds <= 0 ? null : unscaled ? Wait.RealSeconds(afterSeconds) : Wait.Seconds(afterSeconds));
+    public void Destroy(float afterSeconds = 0, bool unscaled = false)
+    {
+        if (afterSeconds <= 0) SceneTree.DestroyLater(this, null);
+        else SceneTree.DestroyLater(this, unscaled ? Wait.RealSeconds(afterSeconds) : Wait.Seconds(afterSeconds));
+    }
 
     public void DestroyNow()
     {

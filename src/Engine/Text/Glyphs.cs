@@ -84,7 +84,7 @@ public static class Glyphs
         if (penX + width > Side)
         {
             penX = 0;
-            shelfTop = shelfTop + shelfHeight;
+            shelfTop += shelfHeight;
             shelfHeight = 0;
         }
         if (pages.Count == 0 || shelfTop + height > Side)

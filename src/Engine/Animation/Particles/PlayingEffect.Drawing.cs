@@ -40,9 +40,11 @@ public sealed partial class PlayingEffect
         }
     }
 
-    static float StrengthIn(DrawStage drawStage, EffectLine line, bool behind) => drawStage == DrawStage.Matter
-        ? behind || line.Colors.IsMatter ? 1 : 0
-        : line.Colors.IsMatter ? UnlitShare : 1;
+    static float StrengthIn(DrawStage drawStage, EffectLine line, bool behind)
+    {
+        if (drawStage == DrawStage.Matter) return behind || line.Colors.IsMatter ? 1 : 0;
+        return line.Colors.IsMatter ? UnlitShare : 1;
+    }
 
     /// <summary>
     /// Pieces that melt are drawn in three rounds, all edges, all bodies, all insides: so they become one mass.

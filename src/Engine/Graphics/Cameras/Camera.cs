@@ -78,7 +78,7 @@ public sealed class Camera : Behaviour
         if (!keepsPicture) batch.Begin(Target, DrawnView, ClearColor);
         foreach (var pass in Passes)
         {
-            if (!pass.Active || keepsPicture && !pass.ShowsTarget) continue;
+            if (!pass.Active || (keepsPicture && !pass.ShowsTarget)) continue;
             batch.Begin(Target, DrawnView);
             try { pass.Draw(this, batch); }
             catch (Exception fault) when (Log.Survives(fault, pass)) { }

@@ -20,7 +20,10 @@ public readonly struct TableCell(TableRow row, string column, string text)
         {
             int index = 0;
             foreach (var range in text.AsSpan().Split(':'))
-                if (index++ == part) return new(row, column, text[range]);
+            {
+                if (index == part) return new(row, column, text[range]);
+                index++;
+            }
             throw Fault($"\"{text}\" needs {part + 1} parts joined by \":\"");
         }
     }

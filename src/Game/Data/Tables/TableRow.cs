@@ -38,7 +38,7 @@ public sealed class TableRow(string file)
     internal void Begin(int line)
     {
         cells.Clear();
-        Number = Number + 1;
+        Number++;
         Line = line;
         expected = 0;
     }

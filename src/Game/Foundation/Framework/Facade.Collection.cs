@@ -30,7 +30,9 @@ public sealed partial class Facade
 
     internal void OnThreadingTimer()
     {
-        if ((dirty > 0 && cpuBusy == 0) || ++gcJumpCount == MostSkippedTicks) doGCNextFrame = true;
+        bool isDue = dirty > 0 && cpuBusy == 0;
+        if (!isDue) gcJumpCount++;
+        if (isDue || gcJumpCount == MostSkippedTicks) doGCNextFrame = true;
     }
 
     void InitGC()

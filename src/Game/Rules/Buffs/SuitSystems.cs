@@ -99,7 +99,11 @@ public sealed class BuffSummonSystem : SuitSystem
     bool Keep(Entity wearer, ref SuitSummonedUnit entry)
     {
         var companion = UnitManager.Instance.GetEntity(entry.unitId);
-        if (companion.IsNone) return entry.pendingResolveFrames-- > 0;
+        if (companion.IsNone)
+        {
+            entry.pendingResolveFrames--;
+            return entry.pendingResolveFrames >= 0;
+        }
 
         entry.pendingResolveFrames = 0;
         if (!Entities.HasLocalBuff(wearer, entry.suit)) Entities.Add<UnitDestroyComponent>(companion);

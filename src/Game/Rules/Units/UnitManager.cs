@@ -111,7 +111,11 @@ public sealed partial class UnitManager(World ecsWorld) : Manager<UnitManager>, 
         if (entityMgr.Has<CreatureUnitComponent>(entity)) entityMgr.Add<CreatureMarkedForeverComponent>(entity);
     }
 
-    void InitUnitEventBuffer() => entityMgr.EnsureList<UnitCreateBufferData>(UnitEventBufferEntity = entityMgr.Create());
+    void InitUnitEventBuffer()
+    {
+        UnitEventBufferEntity = entityMgr.Create();
+        entityMgr.EnsureList<UnitCreateBufferData>(UnitEventBufferEntity);
+    }
 
     /// <summary>
     /// Also those that are only ordered or half born: ids begin anew, and they would turn up in the next world.

@@ -36,10 +36,12 @@ public static class WeatherSaveCodec
     public static bool TryDecode(ReadOnlySpan<byte> bytes, out WeatherWorldState state, [NotNullWhen(false)] out string? error)
     {
         state = WeatherSimulationCore.CreateDefaultClear();
-        if ((error = FaultOfFrame(bytes)) is not null) return false;
+        error = FaultOfFrame(bytes);
+        if (error is not null) return false;
 
         var read = MemoryMarshal.Read<Payload>(bytes[MemoryMarshal.Read<Header>(bytes).Size..]);
-        if ((error = FaultOf(read)) is not null) return false;
+        error = FaultOf(read);
+        if (error is not null) return false;
 
         state = new()
         {

@@ -96,7 +96,7 @@ sealed class CellNeeds
     static CellNeed Of(TileData tile)
     {
         CellNeed need = default;
-        if (tile.Type is TileTypeConst.Mud or TileTypeConst.Stone && tile.State == TurfGrowthRules.StateNormal)
+        if (tile.Type is (TileTypeConst.Mud or TileTypeConst.Stone) && tile.State == TurfGrowthRules.StateNormal)
             need |= CellNeed.Turf;
         if (!tile.IsFullBlock) need |= CellNeed.Light;
         if (!Cell.IsPlain(tile)) need |= CellNeed.Care;

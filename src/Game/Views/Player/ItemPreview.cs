@@ -8,8 +8,7 @@ public sealed class ItemPreview : IDisposable
 {
     static readonly Rect AroundAPoint = Rect.FromCenter(default, Vector2.One), AroundAStatue = new(-0.5f, 0, 1, 2);
 
-    /// <summary>An item id, or the look of a statue.</summary>
-    object? subject;
+    Subject subject;
 
     SceneObject? root, ghost;
     PreviewLight light = null!;
@@ -23,13 +22,15 @@ public sealed class ItemPreview : IDisposable
 
     void ShowItem(int itemId, Vector2 place, bool isAllowed)
     {
-        if (IsNew(itemId)) Build(GhostOf(itemId), AreaOf(itemId));
+        var wanted = new Subject(itemId);
+        if (!IsBuiltFor(wanted)) Build(wanted, GhostOf(itemId), AreaOf(itemId));
         Show(place, isAllowed, isAllowed ? RenderLayers.TileHighLight : RenderLayers.TileHighLightRed);
     }
 
     void ShowStatue(ItemCreatureStatueModel statue, Vector2 feet)
     {
-        if (IsNew((statue.CreatureKind, statue.LoopAnima, statue.FaceLeft))) Build(GhostOf(statue), AroundAStatue);
+        var wanted = new Subject(statue.ItemId, statue.CreatureKind, statue.LoopAnima, statue.FaceLeft);
+        if (!IsBuiltFor(wanted)) Build(wanted, GhostOf(statue), AroundAStatue);
         Show(feet, isAllowed: true, RenderLayers.CreatureHighLight);
     }
 
@@ -40,19 +41,16 @@ public sealed class ItemPreview : IDisposable
 
     public void Dispose() => root?.Destroy();
 
-    bool IsNew(object wanted)
-    {
-        bool isNew = !root.Alive() || !wanted.Equals(subject);
-        subject = wanted;
-        return isNew;
-    }
+    bool IsBuiltFor(Subject wanted) => root.Alive() && wanted == subject;
 
-    void Build(SceneObject? copy, Rect area)
+    void Build(Subject wanted, SceneObject? copy, Rect area)
     {
         Dispose();
+        subject = wanted;
         root = new(nameof(ItemPreview));
         light = root.Add(new PreviewLight { Area = area });
-        (ghost = copy)?.SetParent(root);
+        ghost = copy;
+        ghost?.SetParent(root);
     }
 
     void Show(Vector2 place, bool isAllowed, int layer)
@@ -98,4 +96,7 @@ public sealed class ItemPreview : IDisposable
         : ConfigManager.Instance.GetTileDataByTileId(itemId).OccupationData is { } cells
             ? Rect.FromCorners(new(cells.MinJ, cells.MinI), new(cells.MaxJ + 1, cells.MaxI + 1))
         : new(Vector2.Zero, Vector2.One);
+
+    /// <summary>An item. Statues of the same item differ in what they show.</summary>
+    readonly record struct Subject(int ItemId, short CreatureKind = 0, byte Pose = 0, bool FacesLeft = false);
 }

@@ -50,6 +50,8 @@ public sealed class CreatureComponentFollowEntity : FigureFollowEntity<CreatureS
 
         var mount = Entities.GetOrDefault<MountableCreatureComponent>(Entity);
         int worn = mount.isSaddled == 1 ? mount.saddleId : 0;
-        if (worn != saddleId) Surface.SetSaddle(saddleId = worn);
+        if (worn == saddleId) return;
+        saddleId = worn;
+        Surface.SetSaddle(worn);
     }
 }

@@ -19,7 +19,7 @@ public sealed class TypePool<T>(Action<T>? onGet = null, Action<T>? onRelease = 
         if (!stack.TryPop(out var element))
         {
             element = new T();
-            countAll = countAll + 1;
+            countAll++;
         }
         onGet?.Invoke(element);
         return element;

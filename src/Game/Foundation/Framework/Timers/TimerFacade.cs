@@ -75,7 +75,8 @@ public sealed class TimerFacade : MonoSingle<TimerFacade>
     void File(Timer timer, TimerOwner owner)
     {
         ListOf(timer.owner)?.Remove(timer);
-        ListOf(timer.owner = owner)?.Add(timer);
+        timer.owner = owner;
+        ListOf(owner)?.Add(timer);
     }
 
     List<Timer>? ListOf(TimerOwner owner) => owner switch

@@ -73,7 +73,7 @@ public partial class ViewBase
     {
         if (clickCloseTips is not (var pool, var position)) return;
         if (clickCloseTipsGameObject is null
-            && attri.bgStyle is BgStyle.None_Close or BgStyle.BlackAlpha_Close or BgStyle.Blur_Close)
+            && attri.bgStyle is (BgStyle.None_Close or BgStyle.BlackAlpha_Close or BgStyle.Blur_Close))
         {
             clickCloseTipsGameObject = pool.Get(Object);
             clickCloseTipsGameObject?.Get<LayoutBox>()?.Stretch();

@@ -28,12 +28,14 @@ public sealed partial class ViewCore
 
     internal void StartOverlayScene()
     {
-        if (++overlaySceneCount == 1) currentScene?.Hide(cache: true);
+        overlaySceneCount++;
+        if (overlaySceneCount == 1) currentScene?.Hide(cache: true);
     }
 
     internal void EndOverlayScene()
     {
-        if (--overlaySceneCount == 0) currentScene?.Show(currentScene.args);
+        overlaySceneCount--;
+        if (overlaySceneCount == 0) currentScene?.Show(currentScene.args);
     }
 
     void ShowScene(ViewAttri attri, int appointLayer, object?[] args)
@@ -77,9 +79,10 @@ public sealed partial class ViewCore
     void Leave(ViewBase left, ViewBase next)
     {
         // Coming back to a scene on the stack drops what lies before it, and keeps what lies behind it.
-        int depth = stack.IndexOf(next);
         bool mayComeBack = next.attri.backScenes?.Contains(left.attri.name) == true;
-        var dropped = stack[..(depth >= 0 ? depth : mayComeBack ? 0 : stack.Count)];
+        int dropCount = stack.IndexOf(next);
+        if (dropCount < 0) dropCount = mayComeBack ? 0 : stack.Count;
+        var dropped = stack[..dropCount];
         stack.RemoveAll(scene => scene == next || dropped.Contains(scene));
         dropped.ForEach(Release);
 

@@ -87,8 +87,8 @@ public sealed class ViewLayer : Behaviour
             if (node.Get<ViewLayerChild>() is not { } child) continue;
             node.LocalPosition = node.LocalPosition with { Z = z };
             child.SetSorting(sortingLayer, order, SortsViews);
-            z = z - child.zSpace;
-            order = order + child.sortingOrderSpace;
+            z -= child.zSpace;
+            order += child.sortingOrderSpace;
         }
         if (z < -zSpace)
             Logger.Log("layer中所有child的zSpace之和超出layer的zSpace，如确定如此，需增加layer的zSpace。"

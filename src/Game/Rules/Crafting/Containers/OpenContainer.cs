@@ -16,7 +16,15 @@ public abstract class OpenContainer(Cell root) : IDisposable
     public event Action? Changed;
 
     /// <summary>The tile has been dug away, and what it held lies on the ground. No move does anything any more.</summary>
-    public bool IsGone { get => field |= !tile.StillStands; private set; }
+    public bool IsGone
+    {
+        get
+        {
+            if (!tile.StillStands) field = true;
+            return field;
+        }
+        private set;
+    }
 
     protected Cell Root => tile.Root;
 

@@ -54,7 +54,7 @@ public sealed class CreatureAIAdaptiveRateManager(EntityManager entities) : IGro
 
         if (frame.Elapsed + Tolerance < nextUpdateTime) return false;
         Timestep = HasNearbyCreature() ? NearTimestep : FarTimestep;
-        step = new(frame.Elapsed, (float)Math.Clamp(frame.Elapsed - lastUpdateTime ?? frame.Delta, ShortestStep, Timestep));
+        step = new(frame.Elapsed, (float)Math.Clamp((frame.Elapsed - lastUpdateTime) ?? frame.Delta, ShortestStep, Timestep));
         Schedule(frame);
         return true;
     }

@@ -17,7 +17,7 @@ public static partial class Bestiary
 
     static bool HuntByNight(Creature me)
     {
-        if (me.IsGrounded && me.IsSeen && me.Scene.Hour is < 6 or > 18) me.Hunt(me.Nearest(me.Scene.Players));
+        if (me.IsGrounded && me.IsSeen && me.Scene.Hour is (< 6 or > 18)) me.Hunt(me.Nearest(me.Scene.Players));
         return false;
     }
 }

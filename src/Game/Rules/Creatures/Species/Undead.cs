@@ -64,8 +64,8 @@ public sealed record UndeadGait : Gait
 
     public override void Move(Creature me)
     {
-        bool isAtEase = me.IsOwned && me.State is CreatureAIStateType.Idle or CreatureAIStateType.Wander && me.Path.Count == 0;
-        if (isAtEase) me.Act(AnimationType.None);
+        bool isCalm = me.State is CreatureAIStateType.Idle or CreatureAIStateType.Wander;
+        if (isCalm && me.IsOwned && me.Path.Count == 0) me.Act(AnimationType.None);
         GaitOf(me).Move(me);
     }
 

@@ -118,7 +118,8 @@ public sealed partial class PlayerControllerSystem : EntitySystem
     void RegainMana(Entity player)
     {
         ref var timer = ref Entities.Get<PlayerMpregenTimerCpt>(player);
-        if ((timer.mpregenTimer -= Time.Delta) > 0 || Entities.GetOrDefault<FlyingAlpacaRideStateCpt>(player).isFlying) return;
+        timer.mpregenTimer -= Time.Delta;
+        if (timer.mpregenTimer > 0 || Entities.GetOrDefault<FlyingAlpacaRideStateCpt>(player).isFlying) return;
 
         ref var vitals = ref Entities.Get<PlayerInfomationComponent>(player);
         timer.mpregenTimer += SecondsPerManaTick;

@@ -84,7 +84,8 @@ public sealed partial class DigHandleSystem : EntitySystem
         if (!CanDig(cell, isTile)) return StartOver(cell, mode) with { IsRefused = true };
 
         float need = (isTile ? cell.Data.DigTime : DefaultWallDigTime) / GetEquippedDigSpeedMultiplier();
-        if ((digTimer += Time.Delta) >= need)
+        digTimer += Time.Delta;
+        if (digTimer >= need)
         {
             if (isTile) CompleteTile(cell, player);
             else PlayerEdits.DigWall(cell, isMining: true);

@@ -43,7 +43,8 @@ public sealed class RemoveEquipmentSystem : EntitySystem
         foreach (var unit in undressing)
             foreach (var slot in EquipmentSlot.All)
             {
-                if (slot.TakeOff(Entities, Commands, unit) is not (> 0 and int piece)) continue;
+                int piece = slot.TakeOff(Entities, Commands, unit) ?? 0;
+                if (piece == 0) continue;
                 EquipmentBonus.Withdraw(Entities, unit, piece);
                 WithdrawSetBuffs(unit, piece);
             }

@@ -76,16 +76,15 @@ public sealed partial class PCInput
     void WorkLeftButton(Entity player, Vector2 point)
     {
         bool meansFoe = holdsLeft && PointsAtFoe(player, point);
-        if (meansFoe) lastDug = double.NegativeInfinity;
         var digStick = holdsLeft && !meansFoe ? World.GetSystem<DigHandleSystem>().StickFor(point, Hub.DigTileMode) : null;
         if (digStick is not null) lastDug = Clock.UnscaledElapsed;
         if (GameAction.Dig.WasPressed()) wasPressedToDig = digStick is not null;
-        if (meansFoe) wasPressedToDig = false;
-        SwitchTo(!holdsLeft ? Work.None
-            : Hub.BuildMode ? Work.Building
-            : Clock.UnscaledElapsed - lastDug < BetweenCellsSeconds ? Work.Digging
-            : wasPressedToDig ? Work.None
-            : Work.Attacking);
+        if (meansFoe)
+        {
+            wasPressedToDig = false;
+            lastDug = double.NegativeInfinity;
+        }
+        SwitchTo(WorkOfLeftButton());
 
         var way = point - DigAim.Of(Entities, player, Hub.DigTileMode).Arm;
         switch (work)
@@ -94,6 +93,14 @@ public sealed partial class PCInput
             case Work.Attacking: Hub.AttackJoyStickVector(way / MathF.Max(1, way.Length())); break;
             case Work.Building: Hub.OnKeepPressInBuildMode(Mouse.Position); break;
         }
+    }
+
+    Work WorkOfLeftButton()
+    {
+        if (!holdsLeft) return Work.None;
+        if (Hub.BuildMode) return Work.Building;
+        if (Clock.UnscaledElapsed - lastDug < BetweenCellsSeconds) return Work.Digging;
+        return wasPressedToDig ? Work.None : Work.Attacking;
     }
 
     /// <summary>

@@ -51,7 +51,8 @@ sealed class BagPlan(ItemProxy bag)
             if (slots[slot].ItemId != itemId) continue;
             int taken = Math.Min(count, slots[slot].Count);
             count -= taken;
-            if ((slots[slot].Count -= taken) < 1) slots[slot] = default;
+            slots[slot].Count -= taken;
+            if (slots[slot].Count < 1) slots[slot] = default;
         }
         return count == 0;
     }

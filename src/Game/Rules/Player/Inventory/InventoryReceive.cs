@@ -88,10 +88,17 @@ public static class InventoryReceive
     {
         if (ItemProxy.IfPresent is not { } bag) return null;
         var plan = new BagPlan(bag);
-        return Valid(consume).All(spec => plan.Consume(spec.ItemId, spec.Count)) ? plan : null;
+        foreach (var spec in Valid(consume))
+            if (!plan.Consume(spec.ItemId, spec.Count)) return null;
+        return plan;
     }
 
-    static bool Fits(BagPlan plan, IReadOnlyList<ItemSpec> receive) => Valid(receive).All(spec => plan.Add(spec.ToModel()));
+    static bool Fits(BagPlan plan, IReadOnlyList<ItemSpec> receive)
+    {
+        foreach (var spec in Valid(receive))
+            if (!plan.Add(spec.ToModel())) return false;
+        return true;
+    }
 
     static IEnumerable<ItemSpec> Valid(IReadOnlyList<ItemSpec> specs) => specs.Where(spec => spec.IsValid);
 

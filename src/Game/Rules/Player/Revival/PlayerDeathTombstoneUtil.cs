@@ -114,8 +114,12 @@ public static class PlayerDeathTombstoneUtil
 
     static void Bury(Cell? tomb, Vector2 body, (int ItemId, int Count)[] drops)
     {
-        int kept = tomb is null ? 0 : NetGameManager.IsInOnlineRoom() ? MostStacksInARoom : drops.Length;
-        if (tomb is { } cell) PlaceTombstoneWithItems(cell, [.. drops.Take(kept)]);
+        int kept = 0;
+        if (tomb is { } cell)
+        {
+            kept = NetGameManager.IsInOnlineRoom() ? MostStacksInARoom : drops.Length;
+            PlaceTombstoneWithItems(cell, [.. drops.Take(kept)]);
+        }
         foreach (var (itemId, count) in drops.Skip(kept)) LayDown(new(itemId, count), tomb?.Center ?? body);
     }
 

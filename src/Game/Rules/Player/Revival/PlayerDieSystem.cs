@@ -53,7 +53,10 @@ public sealed class ReviveGraceTimerSystem : EntitySystem
     protected override void OnUpdate()
     {
         foreach (var player in spared.Snapshot())
-            if ((Entities.Get<ReviveGraceComponent>(player).remainingTime -= Time.Delta) <= 0)
-                Entities.Remove<ReviveGraceComponent>(player);
+        {
+            ref var grace = ref Entities.Get<ReviveGraceComponent>(player);
+            grace.remainingTime -= Time.Delta;
+            if (grace.remainingTime <= 0) Entities.Remove<ReviveGraceComponent>(player);
+        }
     }
 }

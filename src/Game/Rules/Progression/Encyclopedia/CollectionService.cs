@@ -60,8 +60,12 @@ public sealed partial class CollectionService : AccountService<CollectionService
     {
         if (ItemProxy.IfPresent is not { } bag) return 0;
         inventoryRechecked = true;
-        int found = bag.Items.Count(item => item is { IsEmpty: false, ItemCount: > 0 }
-            && TryUnlockByItem(item.ItemId, CollectionUnlockSource.InventoryRecheck, showToast: false));
+        int found = 0;
+        foreach (var item in bag.Items)
+        {
+            if (item.IsEmpty || item.ItemCount < 1) continue;
+            if (TryUnlockByItem(item.ItemId, CollectionUnlockSource.InventoryRecheck, showToast: false)) found++;
+        }
         if (found == 0) return 0;
 
         BeginSave();

@@ -11,7 +11,8 @@ public sealed class UnitCreateDelaySystem : EntitySystem
         foreach (var entity in delayed)
         {
             ref var delay = ref Entities.Get<UnitCreateDelayComponent>(entity);
-            if ((delay.delayTimer -= Time.Delta) > 0) continue;
+            delay.delayTimer -= Time.Delta;
+            if (delay.delayTimer > 0) continue;
             Commands.Create(delay.request);
             Commands.Destroy(entity);
         }

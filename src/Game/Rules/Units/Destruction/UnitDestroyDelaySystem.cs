@@ -15,7 +15,10 @@ public sealed class UnitDestroyDelaySystem : EntitySystem
     {
         if (!step.Tick(Time.Delta)) return;
         foreach (var unit in doomed)
-            if ((Entities.Get<UnitDestroyDelayComponent>(unit).timer -= TIME_INTERVAL) <= 0)
-                Commands.Add<UnitDestroyComponent>(unit);
+        {
+            ref var delay = ref Entities.Get<UnitDestroyDelayComponent>(unit);
+            delay.timer -= TIME_INTERVAL;
+            if (delay.timer <= 0) Commands.Add<UnitDestroyComponent>(unit);
+        }
     }
 }

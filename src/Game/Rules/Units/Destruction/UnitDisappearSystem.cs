@@ -14,7 +14,8 @@ public sealed class UnitDisappearSystem : EntitySystem
         foreach (var unit in fading)
         {
             ref var fade = ref Entities.Get<UnitDisappearComponent>(unit);
-            bool isOver = (fade.disappearTimer -= Time.Delta) <= 0;
+            fade.disappearTimer -= Time.Delta;
+            bool isOver = fade.disappearTimer <= 0;
             if (isOver && !Entities.Has<UnLocalUnitComponent>(unit)) Commands.Add<UnitDestroyComponent>(unit);
             SetOpacity(unit, isOver ? 0 : fade.disappearTimer / fade.disappearTotalTime);
         }

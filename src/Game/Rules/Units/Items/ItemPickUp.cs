@@ -96,7 +96,8 @@ public sealed class ItemPickUpVisualSystem : EntitySystem
             place.XY = Vector2.Lerp(place.XY, waist ?? place.XY, Scalar.Clamp01(PosLerpSpeed * Time.Delta));
 
             ref var flight = ref Entities.Get<ItemPickUpVisualComponent>(pile);
-            if ((flight.scale -= ScaleDecSpeed * Time.Delta) <= ScaleDestroyThreshold) Entities.Add<UnitDestroyComponent>(pile);
+            flight.scale -= ScaleDecSpeed * Time.Delta;
+            if (flight.scale <= ScaleDestroyThreshold) Entities.Add<UnitDestroyComponent>(pile);
         }
     }
 

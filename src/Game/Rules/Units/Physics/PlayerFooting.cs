@@ -49,7 +49,8 @@ static class PlayerFooting
             timer.autoJumpHoldTimer = 0;
             return false;
         }
-        if ((timer.autoJumpHoldTimer += delta) < PushSeconds) return false;
+        timer.autoJumpHoldTimer += delta;
+        if (timer.autoJumpHoldTimer < PushSeconds) return false;
 
         velocity.Y += HopSpeed;
         timer.autoJumpHoldTimer = 0;

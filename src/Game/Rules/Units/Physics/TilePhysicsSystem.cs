@@ -86,7 +86,8 @@ public abstract class TilePhysicsSystem : TileSystem
         if (Follow(unit, immersion.Touches, on) && immersion.Touches)
             MakeSplash(Entities.Get<Position>(unit).Value, Entities.Get<Velocity>(unit).Linear.Y, liquid);
         if (Follow(unit, immersion.IsIn, @in)) Entities.Get<Damping>(unit).Linear = immersion.IsIn ? liquid.Damping : 0;
-        Follow<TSurfaced>(unit, Follow(unit, immersion.IsUnder, under) && !immersion.IsUnder);
+        bool hasDivedOrSurfaced = Follow(unit, immersion.IsUnder, under);
+        Follow<TSurfaced>(unit, hasDivedOrSurfaced && !immersion.IsUnder);
     }
 
     /// <summary>Asks for the component to come or go as the condition says; true when that is a change.</summary>

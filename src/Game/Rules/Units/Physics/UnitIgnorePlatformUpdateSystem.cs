@@ -9,6 +9,10 @@ public sealed class UnitIgnorePlatformUpdateSystem : EntitySystem
     protected override void OnUpdate()
     {
         foreach (var unit in dropping.Snapshot())
-            if ((Entities.Get<UnitIgnorePlatform>(unit).timer -= Time.Delta) <= 0) Entities.Remove<UnitIgnorePlatform>(unit);
+        {
+            ref var drop = ref Entities.Get<UnitIgnorePlatform>(unit);
+            drop.timer -= Time.Delta;
+            if (drop.timer <= 0) Entities.Remove<UnitIgnorePlatform>(unit);
+        }
     }
 }

@@ -36,16 +36,16 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
         bool isPlayer = Entities.Has<PlayerUnitComponent>(unit), isBullet = Entities.Has<BulletUnitComponent>(unit);
         bool dropsThrough = Entities.Has<UnitIgnorePlatform>(unit);
 
-        bool isSeated = Entities.TryGet(unit, out InteractivingComponent seat);
-        if (isSeated)
+        TileBody body;
+        if (Entities.TryGet(unit, out InteractivingComponent seat))
         {
             position.Value = seat.lockPos;
             velocity = Vector2.Zero;
+            body = new(grid, position.XY, shape);
         }
-
-        var body = new TileBody(grid, position.XY, shape);
-        if (!isSeated)
+        else
         {
+            body = new(grid, position.XY, shape);
             if (isPlayer && Entities.Has<UnitInvincibleComponent>(unit))
             {
                 Fly(unit, ref body);

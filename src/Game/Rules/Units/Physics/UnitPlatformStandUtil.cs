@@ -27,7 +27,9 @@ static class UnitPlatformStandUtil
         if (cell.State % Forms == Flat) return feet.CameFrom >= surface - Reach && Carries(new(cell.Corner, Vector2.One), feet);
 
         var (highStep, lowStep) = cell.State % Forms == HighOnTheLeft ? (cell.J, cell.J + 0.5f) : (cell.J + 0.5f, (float)cell.J);
-        return StepHolds(highStep, surface, feet) || StepHolds(lowStep, surface -= 0.5f, feet);
+        if (StepHolds(highStep, surface, feet)) return true;
+        surface -= 0.5f;
+        return StepHolds(lowStep, surface, feet);
     }
 
     static bool Carries(Rect floor, in Feet feet) =>

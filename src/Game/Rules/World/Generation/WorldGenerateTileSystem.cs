@@ -69,7 +69,7 @@ public sealed class WorldGenerateTileSystem : EntitySystem
         // The world may have been left while it was being made.
         if (grid is null || grid != TileManager.Current?.Grid) Rest();
         else if (draft is null) Draft(grid);
-        else if (generator is null) Structures = (generator = new(draft)).Structures;
+        else if (generator is null) Plan(draft);
         else if (generator.IsFinished) Complete();
         else Work(generator);
     }
@@ -102,13 +102,23 @@ public sealed class WorldGenerateTileSystem : EntitySystem
         (BirthPointI, BirthPointJ) = (draft.BirthPointI, draft.BirthPointJ);
     }
 
+    void Plan(WorldDraft drafted)
+    {
+        generator = new(drafted);
+        Structures = generator.Structures;
+    }
+
     void Work(WorldGenerator unfinished)
     {
         onProgressChange?.Invoke(unfinished.Progress);
         var watch = Stopwatch.StartNew();
         int done = 0;
-        do unfinished.RunBatch();
-        while (!unfinished.IsFinished && HasTimeAfter(++done));
+        do
+        {
+            unfinished.RunBatch();
+            done++;
+        }
+        while (!unfinished.IsFinished && HasTimeAfter(done));
 
         bool HasTimeAfter(int batches) => Clock.IsScripted
             ? batches < ScriptedBatchesAFrame

@@ -93,7 +93,11 @@ public sealed partial class TileManager : IDisposable
         GroundHeights = [];
     }
 
-    public bool TryGetReadyAllTileEntityData(out TileGrid allTiles) => (allTiles = Grid).Count > 0;
+    public bool TryGetReadyAllTileEntityData(out TileGrid allTiles)
+    {
+        allTiles = Grid;
+        return IsGridReady;
+    }
 
     public Entity GetTileEntityByPos(int i, int j) => Grid[i, j].Entity;
 

@@ -86,7 +86,7 @@ public static class FilterHelper
             var node = root;
             for (int i = 0; i < text.Length; i++)
             {
-                if (stopsAtDigits && char.IsAsciiDigit(text[i]) || !node.Next.TryGetValue(text[i], out node)) break;
+                if ((stopsAtDigits && char.IsAsciiDigit(text[i])) || !node.Next.TryGetValue(text[i], out node)) break;
                 if (node.EndsWord && i + 1 >= minLength) return i + 1;
             }
 

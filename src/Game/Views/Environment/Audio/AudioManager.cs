@@ -88,10 +88,13 @@ public sealed class AudioManager : CSharpSingle<AudioManager>
             sound.Position = pos;
     }
 
-    public AudioGroup? GetAudioMixerGroup(MixerGroup group) =>
-        group == MixerGroup.Undefine ? null
-        : audioMixerGroupMap.TryGetValue(group, out var known) ? known
-        : audioMixerGroupMap[group] = new(parent: group == MixerGroup.Env ? GetAudioMixerGroup(MixerGroup.SoundFX) : null);
+    public AudioGroup? GetAudioMixerGroup(MixerGroup group)
+    {
+        if (group == MixerGroup.Undefine) return null;
+        if (audioMixerGroupMap.TryGetValue(group, out var known)) return known;
+        var parent = group == MixerGroup.Env ? GetAudioMixerGroup(MixerGroup.SoundFX) : null;
+        return audioMixerGroupMap[group] = new(parent);
+    }
 
     /// <summary>A world is entered: its music takes the place of the menus'.</summary>
     public void ResumeWorldPlayback()

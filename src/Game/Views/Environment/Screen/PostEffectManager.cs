@@ -159,7 +159,8 @@ public sealed class PostEffectManager : Behaviour, IDistortionSwitch
 
         public override void Draw(Camera camera, Batch batch)
         {
-            if (camera.Target is null || manager.OnResolutionChangeEvent is not null && !Screen.HidesOverlay) return;
+            bool isShownByAView = manager.OnResolutionChangeEvent is not null && !Screen.HidesOverlay;
+            if (camera.Target is null || isShownByAView) return;
             batch.Begin(target: null, camera.DrawnView);
             batch.Cover(Material.Copy, camera.Target);
         }

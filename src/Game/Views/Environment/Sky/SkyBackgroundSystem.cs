@@ -20,7 +20,8 @@ public sealed class SkyBackgroundSystem : EntitySystem
 
     protected override void OnUpdate()
     {
-        if (RenderManager.Current?.BgCamera is not { } camera || !sky.Alive() && !TryCreateSky(camera)) return;
+        if (RenderManager.Current?.BgCamera is not { } camera) return;
+        if (!sky.Alive() && !TryCreateSky(camera)) return;
         foreach (var cloud in clouds) cloud.Drift(Time.Delta);
 
         var clock = World.GetSystem<WorldTimeSystem>();
@@ -36,7 +37,12 @@ public sealed class SkyBackgroundSystem : EntitySystem
 
     bool TryCreateSky(BgCamera camera)
     {
-        if ((sky = ResFacade.Instantiate(Template, camera.Object)) is null) return Enabled = false;
+        sky = ResFacade.Instantiate(Template, camera.Object);
+        if (sky is null)
+        {
+            Enabled = false;
+            return false;
+        }
         sun = sky.Find("Sun")!.Get<PlanetRenderer>()!;
         moon = sky.Find("Moon")!.Get<PlanetRenderer>()!;
         stars = sky.Find("Stars")!.Get<SkyRenderer>()!;

@@ -38,5 +38,5 @@ public static class WeatherRainLayerUtil
 {
     public static bool IsSeeThroughWall(short wall) =>
         wall is WallTypeConst.Empty or WallTypeConst.Mirror
-        || ConfigManager.Instance.WallDataMap.TryGetValue(wall, out var data) && data.Transparent;
+        || (ConfigManager.Instance.WallDataMap.TryGetValue(wall, out var data) && data.Transparent);
 }

@@ -93,8 +93,9 @@ public sealed partial class WorldEntry : IDisposable
         {
             var wanted = UnitManager.Instance.CollectInitialWarmupUnitPrefabIndices();
             if (pass == 0) firstPass = wanted.Count;
-            foreach (var (position, template) in wanted.Index().Where(entry => entry.Item >= 0 && handled.Add(entry.Item)))
+            foreach (var (position, template) in wanted.Index())
             {
+                if (template < 0 || !handled.Add(template)) continue;
                 if (UnitManager.Instance.WarmupUnitPrefab(template, prewarmVisual: true)) warmed++;
                 Progress = WorldLoadWeight + UnitWarmupWeight * (pass + (position + 1f) / wanted.Count) / TemplatePasses;
                 yield return null;
@@ -118,7 +119,8 @@ public sealed partial class WorldEntry : IDisposable
             bool isFast = Clock.UnscaledDelta > 0 && Clock.UnscaledDelta <= steadySeconds;
 
             // The first pictures of a world are the slow ones, so a few are drawn unseen; more would only make him wait.
-            Screen.IsCovered = !isReady || ++drawnFrames > MinimumWarmupFrameCount;
+            if (isReady) drawnFrames++;
+            Screen.IsCovered = !isReady || drawnFrames > MinimumWarmupFrameCount;
             stable = isReady && isFast && frames >= MinimumWarmupFrameCount ? stable + 1 : 0;
             Progress = WorldLoadWeight + UnitWarmupWeight + PresentationWarmupWeight * stable / StableFrameCountRequired;
             if (stable == StableFrameCountRequired || Clock.Real - start < PresentationWarmupTimeoutSeconds) continue;

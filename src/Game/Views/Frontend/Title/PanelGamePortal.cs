@@ -88,8 +88,12 @@ public sealed class PanelGamePortal : ViewBase
         PlatformSDKFacade.DownloadCloudSave(result => TellResult("云存档下载", result), overwriteLocal: false);
     }
 
-    static void TellResult(string what, PlatformResult result) => Tell(
-        result.Success ? $"{what}成功" : string.IsNullOrEmpty(result.Message) ? $"{what}失败" : $"{what}失败：{result.Message}");
+    static void TellResult(string what, PlatformResult result)
+    {
+        if (result.Success) Tell($"{what}成功");
+        else if (string.IsNullOrEmpty(result.Message)) Tell($"{what}失败");
+        else Tell($"{what}失败：{result.Message}");
+    }
 
     static void Tell(string tip) => TipsManager.GetInstance().AddTips(tip);
 }

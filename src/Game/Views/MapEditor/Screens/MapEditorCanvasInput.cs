@@ -59,7 +59,7 @@ public sealed class MapEditorCanvasInput : Behaviour, IPressHandler, IDragHandle
         bool isHeld = Mouse.IsDown(MouseButton.Middle) || Mouse.IsDown(MouseButton.Right);
         bool isPressed = Mouse.WasPressed(MouseButton.Middle) || Mouse.WasPressed(MouseButton.Right);
         if (isPanningByButton) camera.Pan(Mouse.Position - lastMouse);
-        isPanningByButton = isHeld && (isPanningByButton || isPressed && IsOverTheMap(Mouse.Position));
+        isPanningByButton = isHeld && (isPanningByButton || (isPressed && IsOverTheMap(Mouse.Position)));
         lastMouse = Mouse.Position;
     }
 

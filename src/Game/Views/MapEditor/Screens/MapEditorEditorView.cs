@@ -71,7 +71,7 @@ public sealed partial class MapEditorEditorView : Behaviour
     /// <summary>They nudge the selection. The view is moved by keys only for a developer.</summary>
     void AnswerArrows()
     {
-        if (Tools.Tool is MapEditorToolKind.Selection or MapEditorToolKind.MoveSelection && Tools.Selection is not null)
+        if (Tools.Tool is (MapEditorToolKind.Selection or MapEditorToolKind.MoveSelection) && Tools.Selection is not null)
             Tools.MoveSelection(Axis(Keyboard.WasStruck, Key.Down, Key.Up), Axis(Keyboard.WasStruck, Key.Left, Key.Right));
         else if (MapEditorCamera.AllowsKeyboardCameraMove)
             camera.Steer(new(Axis(Keyboard.IsDown, Key.Left, Key.Right), Axis(Keyboard.IsDown, Key.Down, Key.Up)));

@@ -65,8 +65,11 @@ sealed class MapEditorInteractionEditor
         return new(0, itemId, count);
     }
 
-    static string GetItemName(int itemId) =>
-        !ConfigSafe.TryGetValidItem(itemId, out var item) ? $"未知物品 {itemId}" : item.NameKey == "" ? $"物品 {itemId}" : item.NameKey;
+    static string GetItemName(int itemId)
+    {
+        if (!ConfigSafe.TryGetValidItem(itemId, out var item)) return $"未知物品 {itemId}";
+        return item.NameKey == "" ? $"物品 {itemId}" : item.NameKey;
+    }
 
     static string Describe(ChestData slot) => slot.isEmpty ? "空" : $"{GetItemName(slot.itemId)} ×{slot.itemCount}";
 

@@ -14,7 +14,7 @@ public sealed partial class MapEditorTools
     /// </summary>
     public bool MoveSelection(int deltaI, int deltaJ)
     {
-        if (Selection is not { } from || deltaI == 0 && deltaJ == 0) return false;
+        if (Selection is not { } from || (deltaI == 0 && deltaJ == 0)) return false;
         var to = from.Offset(deltaI, deltaJ);
         if (!CanEdit(to.Min) || !CanEdit(to.Max)) return false;
 

@@ -69,7 +69,7 @@ public sealed partial class MapEditorTools(MapEditorSession session)
         if (Tool == Erase && RemovalAt(point) is { } removal) session.Execute(removal);
         else if (Tool == Property) Adjust(point);
         else if (Tool == Eyedropper) PickUp(point);
-        else if (Layer is MapEditorLayer.Entity or MapEditorLayer.Marker && Tool is Brush or RectFill) PlaceObject(point);
+        else if (Layer is (MapEditorLayer.Entity or MapEditorLayer.Marker) && Tool is (Brush or RectFill)) PlaceObject(point);
         else
         {
             gesture = new(Document);
@@ -106,7 +106,7 @@ public sealed partial class MapEditorTools(MapEditorSession session)
 
     /// <summary>The box that a release here would fill or select. Outside the map it reaches to the edge.</summary>
     public MapBox? SpanTo(MapPoint point) =>
-        IsInGesture && Tool is RectFill or MapEditorToolKind.Selection
+        IsInGesture && Tool is (RectFill or MapEditorToolKind.Selection)
             ? MapBox.Between(dragStart, Document.Nearest(point))
             : null;
 

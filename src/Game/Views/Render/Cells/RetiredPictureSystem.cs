@@ -24,7 +24,9 @@ public sealed class RetiredPictureSystem : EntitySystem
         }
     }
 
-    Entity? NamedBy(Entity cell, bool isWall) => isWall
-        ? Entities.TryGet(cell, out RenderWallSignComponent wall) ? wall.entity : null
-        : Entities.TryGet(cell, out RenderTileSignComponent tile) ? tile.entity : null;
+    Entity? NamedBy(Entity cell, bool isWall)
+    {
+        if (isWall) return Entities.TryGet(cell, out RenderWallSignComponent wall) ? wall.entity : null;
+        return Entities.TryGet(cell, out RenderTileSignComponent tile) ? tile.entity : null;
+    }
 }

@@ -48,8 +48,13 @@ public sealed class CobwebSurfaceController : SurfaceBase
     public void Set(bool top, bool bottom, bool left, bool right)
     {
         bool isInCorner = left || right;
-        var look = top ? (isInCorner ? upperLeft : ceiling) : bottom && isInCorner ? lowerLeft : free;
-        Body.Get<SpriteRenderer>()!.Sprite = look;
+        Body.Get<SpriteRenderer>()!.Sprite = (top, bottom, isInCorner) switch
+        {
+            (true, _, true) => upperLeft,
+            (true, _, false) => ceiling,
+            (false, true, true) => lowerLeft,
+            _ => free,
+        };
         Facing = right && !left ? -1 : 1;
     }
 }

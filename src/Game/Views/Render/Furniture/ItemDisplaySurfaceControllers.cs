@@ -55,7 +55,11 @@ public sealed class ArmorStandController : ArmorStandSurfaceController
     public EquipmentData EquipmentData
     {
         get;
-        set => ItemId = (field = value).Id;
+        set
+        {
+            field = value;
+            ItemId = value.Id;
+        }
     } = Table<EquipmentData>.None;
 
     public override void ChangeExtraData(byte[] info) { }

@@ -9,7 +9,11 @@ public abstract class OpeningSurfaceController : SurfaceController
     public bool IsOpened
     {
         get => isOpened;
-        set => Clips.Play(LoopTrack, (isOpened = value) ? "Opened" : "Closed");
+        set
+        {
+            isOpened = value;
+            Clips.Play(LoopTrack, value ? "Opened" : "Closed");
+        }
     }
 
     public void Open()
@@ -75,14 +79,18 @@ public sealed class ChestSurfaceController : OpeningSurfaceController
     public int ItemCount
     {
         get;
-        set => Outfit["Content"] = (field = value) switch
+        set
         {
-            < 1 => null,
-            <= 5 => "Content 1",
-            <= 20 => "Content 2",
-            <= 35 => "Content 3",
-            _ => "Content 4",
-        };
+            field = value;
+            Outfit["Content"] = value switch
+            {
+                < 1 => null,
+                <= 5 => "Content 1",
+                <= 20 => "Content 2",
+                <= 35 => "Content 3",
+                _ => "Content 4",
+            };
+        }
     }
 
     public override void ShowInUse(bool isInUse) => Swing(isInUse);

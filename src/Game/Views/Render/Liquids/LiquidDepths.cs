@@ -32,8 +32,8 @@ sealed class LiquidDepths(Func<Cell, byte> volumeOf)
             for (int columns = -1; columns <= 0; columns++)
                 if (cell.Offset(rows, columns) is { Exists: true } near && ofFloor.TryGetValue(near.Index, out float depth))
                 {
-                    sum = sum + depth + rows;
-                    count = count + 1;
+                    sum += depth + rows;
+                    count++;
                 }
         return sum / Math.Max(count, 1);
     }

@@ -50,11 +50,9 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
 
     public void AddStream(Rect stream)
     {
-        var left = stream.Left;
-        var right = stream.Right;
-        var bottom = stream.Bottom;
-        var top = stream.Top;
-        Mesh.Add(Corner(left, bottom), Corner(right, bottom), Corner(right, top), Corner(left, top));
+        Mesh.Add(
+            Corner(stream.Left, stream.Bottom), Corner(stream.Right, stream.Bottom),
+            Corner(stream.Right, stream.Top), Corner(stream.Left, stream.Top));
 
         static LiquidVertex Corner(float x, float y) => new(new(x, y), Depth: 1, NoCrest);
     }

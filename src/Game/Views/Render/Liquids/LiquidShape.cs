@@ -20,7 +20,7 @@ public readonly record struct LiquidShape(float Top, bool HasSurface)
     {
         if (IsStable(cell.Below) && IsExposed(cell)) return null;
         if (IsStable(cell) && IsExposed(cell.Above)) return new(1 + cell.Above.Water / (float)Full, HasSurface: true);
-        if (cell.Above.Water > 0 || cell.Water == Full && IsSolid(cell.Above)) return new(1, HasSurface: false);
+        if (cell.Above.Water > 0 || (cell.Water == Full && IsSolid(cell.Above))) return new(1, HasSurface: false);
         return new(cell.Water / (float)Full, HasSurface: true);
     }
 

@@ -16,13 +16,12 @@ public static class RenderQuality
         QualityOf(id) is { } quality && Enum.IsDefined(quality) ? 1 + (int)quality / 2f : 1;
 
     /// <summary>The same for a copy of the scene; null when it is not scaled at all.</summary>
-    public static float? GetQualityScale(this RenderFeatureTypeEnum id) => QualityOf(id) switch
+    public static float? GetQualityScale(this RenderFeatureTypeEnum id)
     {
-        null => null,
-        QualityEnum.VeryLow => 0.75f,
-        >= QualityEnum.Low and <= QualityEnum.Ultra and var quality => 0.5f + (int)quality / 2f,
-        _ => 1.5f,
-    };
+        if (QualityOf(id) is not { } quality) return null;
+        if (quality == QualityEnum.VeryLow) return 0.75f;
+        return Enum.IsDefined(quality) ? 0.5f + (int)quality / 2f : 1.5f;
+    }
 
     static QualityEnum? QualityOf(RenderFeatureTypeEnum id) =>
         id == RenderFeatureTypeEnum.None ? null : PostEffectManager.Instance?.GetQuality(id);

@@ -35,12 +35,7 @@ public static class ItemTemplates
     static SceneObject? MakeEquipment(string path)
     {
         if (path.Split('/') is not [var tag, var name]) return null;
-        var tables = ConfigManager.Instance;
-        string? icon = name == PlayerSurfaceController.BareHands ? "tree-branch"
-            : tables.EquipmentDataMap.Values.FirstOrDefault(row => row.PrefabUrl == name) is { } row
-                ? tables.GetItemDataByItemId(row.Id).Icon
-            : null;
-        if (icon is null) return null;
+        if (IconOfEquipment(name) is not { } icon) return null;
 
         var template = Pictured(name, icon);
         if (tag == nameof(ItemTagType.Weapon))
@@ -51,6 +46,14 @@ public static class ItemTemplates
                 pictureInHand = $"Weapon/{icon}",
             });
         return template;
+    }
+
+    static string? IconOfEquipment(string template)
+    {
+        if (template == PlayerSurfaceController.BareHands) return "tree-branch";
+        var tables = ConfigManager.Instance;
+        var equipment = tables.EquipmentDataMap.Values.FirstOrDefault(row => row.PrefabUrl == template);
+        return equipment is null ? null : tables.GetItemDataByItemId(equipment.Id).Icon;
     }
 
     static SceneObject Pictured(string name, string icon)

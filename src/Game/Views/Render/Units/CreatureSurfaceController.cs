@@ -14,7 +14,9 @@ public partial class CreatureSurfaceController : UnitBaseSurfaceController
         get;
         set
         {
-            if (field != value) PlayLoop(field = value);
+            if (field == value) return;
+            field = value;
+            PlayLoop(value);
         }
     } = AnimationType.Idle;
 
@@ -23,7 +25,9 @@ public partial class CreatureSurfaceController : UnitBaseSurfaceController
         get;
         set
         {
-            if (field != value) PlayAct(field = value);
+            if (field == value) return;
+            field = value;
+            PlayAct(value);
         }
     }
 

@@ -92,7 +92,8 @@ public sealed partial class PanelChest
 
     int? ChestSlotAt(Vector2 screenPoint)
     {
-        for (int slot = 0; slot < Container.SlotCount && IsOverGrid(screenPoint); slot++)
+        if (!IsOverGrid(screenPoint)) return null;
+        for (int slot = 0; slot < Container.SlotCount; slot++)
             if (scrollView.GetGameObject(slot)?.Rect().ContainsScreenPoint(screenPoint) == true) return slot;
         return null;
     }

@@ -36,7 +36,10 @@ public sealed class ChatSender
         }
         var message = pending = new(content, Clock.Real + Patience);
         Check(content, (code, isSensitive) =>
-            Answer(message, code != SDKInteractive.Success ? UncheckedTip : isSensitive ? SensitiveTip : null));
+        {
+            if (code != SDKInteractive.Success) Answer(message, UncheckedTip);
+            else Answer(message, isSensitive ? SensitiveTip : null);
+        });
     }
 
     /// <summary>Once a frame.</summary>
@@ -52,11 +55,13 @@ public sealed class ChatSender
     }
 
     /// <summary>Returns why the room cannot hear it; null when it has been sent, or the player is alone.</summary>
-    static string? TellRoom(string content) =>
-        !NetGameManager.IsInOnlineRoom() ? null
-        : NetGameBootstrap.Room is not { Door.LocalUnitId: > 0 } room ? "聊天连接尚未就绪"
-        : ThornveilNetworkSession.Instance.State == SessionState.InRoom && room.Subject<RoomChat>().SendChat(content) ? null
-        : "消息发送失败，请重试";
+    static string? TellRoom(string content)
+    {
+        if (!NetGameManager.IsInOnlineRoom()) return null;
+        if (NetGameBootstrap.Room is not { Door.LocalUnitId: > 0 } room) return "聊天连接尚未就绪";
+        bool isSent = ThornveilNetworkSession.Instance.State == SessionState.InRoom && room.Subject<RoomChat>().SendChat(content);
+        return isSent ? null : "消息发送失败，请重试";
+    }
 
     /// <summary>An answer that comes too late is ignored.</summary>
     void Answer(Pending message, string? objection)

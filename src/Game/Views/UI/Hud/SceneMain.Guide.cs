@@ -29,9 +29,15 @@ public sealed partial class SceneMain
         Find(AchievementButton).Active = Find(CollectionButton).Active = step is NOT_BEGUN or >= MAIN_GUIDE_FINISHED;
 
         // The bag is where the lesson needs it, also for a player who comes back in the middle of one.
-        if (step is MAIN_GUIDE_SHOW_INVENTORY or MAIN_GUIDE_SHOW_CRAFTING_PANEL) HideInventory();
-        if (step is MAIN_GUIDE_CRAFTING_CLS or MAIN_GUIDE_BUILDMODE) HideInventory();
-        if (step is MAIN_GUIDE_SORT_INVENTORY or MAIN_GUIDE_TOP_LEFT) ShowInventory();
+        switch (step)
+        {
+            case MAIN_GUIDE_SHOW_INVENTORY or MAIN_GUIDE_SHOW_CRAFTING_PANEL or MAIN_GUIDE_CRAFTING_CLS or MAIN_GUIDE_BUILDMODE:
+                HideInventory();
+                break;
+            case MAIN_GUIDE_SORT_INVENTORY or MAIN_GUIDE_TOP_LEFT:
+                ShowInventory();
+                break;
+        }
         if (step == MAIN_GUIDE_FINISHED && Guide.MainStep == MAIN_GUIDE_PINCH_ZOOM)
             TipsManager.GetInstance().AddTips("好了，手账交给你。慢慢走，天黑前记得点灯。");
     }

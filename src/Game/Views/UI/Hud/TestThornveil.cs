@@ -54,9 +54,9 @@ public sealed class TestThornveil
     /// <summary>A full bag.</summary>
     public static void SetItemList4() => FillSlots(Enumerable.Repeat(new ItemAmount(10000, 99), ItemProxy.CAPACITY));
 
-    public void ItemPageUp() => SetItemListByIndex(++curIndex);
+    public void ItemPageUp() => TurnTo(curIndex + 1);
 
-    public void ItemPageDown() => SetItemListByIndex(curIndex = Math.Max(curIndex - 1, 0));
+    public void ItemPageDown() => TurnTo(Math.Max(curIndex - 1, 0));
 
     /// <summary>Fills the first slots of the bag with full stacks from a page of the item table.</summary>
     static void SetItemListByIndex(int page)
@@ -76,6 +76,12 @@ public sealed class TestThornveil
         place = new(Scalar.Repeat(place.X, grid.Width), Math.Clamp(place.Y, 0, grid.Height - 1));
         Entities.Get<Position>(player).XY = place;
         Entities.Add(player, new UnitLastPosCpt(place));
+    }
+
+    void TurnTo(int page)
+    {
+        curIndex = page;
+        SetItemListByIndex(page);
     }
 
     static void FillSlots(IEnumerable<ItemAmount> stacks)

@@ -23,8 +23,12 @@ public sealed class InventoryUIItem : NormalUIItem
         hightLightGo = slot.Find("hightLight")!;
         var pointer = UIPointerUtil.Get(slot);
         pointer.onPointerDown = _ => hasLongPress = false;
-        pointer.onFirstLongPress = _ => hasLongPress = true;
-        pointer.onFirstLongPress += pointer.onRest = place => Post(EVT_OnFirstLongPress, place);
+        pointer.onFirstLongPress = place =>
+        {
+            hasLongPress = true;
+            Post(EVT_OnFirstLongPress, place);
+        };
+        pointer.onRest = place => Post(EVT_OnFirstLongPress, place);
         pointer.onPointerClick = click =>
         {
             if (!hasLongPress) Post(EVT_OnClick, click.Position);

@@ -48,8 +48,10 @@ public static class MapMarkerManager
         void SearchRow(Cell first, int columns)
         {
             var types = MemoryMarshal.Cast<TileTypeComponent, short>(grid.Types.AsSpan(first.Index, columns));
-            for (int j = 0; types[j..].IndexOfAny(TileTypeConst.Rune, TileTypeConst.Sign) is >= 0 and int skipped; j++)
+            for (int j = 0; ; j++)
             {
+                int skipped = types[j..].IndexOfAny(TileTypeConst.Rune, TileTypeConst.Sign);
+                if (skipped < 0) return;
                 j += skipped;
                 var cell = first.Offset(0, j);
                 if (cell.Root != cell) continue;

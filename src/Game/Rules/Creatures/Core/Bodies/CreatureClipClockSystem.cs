@@ -37,7 +37,11 @@ public sealed class CreatureClipClockSystem : EntitySystem
             ref var clock = ref Entities.Get<CreatureClipClock>(creature);
             ref var act = ref Entities.Get<CreatureSpineComponent>(creature).actAnima;
             if (act != clock.act) Change(creature, ref clock, act);
-            if (clock.owedBlow > 0 && (clock.owedBlow -= Time.Delta) <= 0) Entities.Add<SpineAnimaOnAttack>(creature);
+            if (clock.owedBlow > 0)
+            {
+                clock.owedBlow -= Time.Delta;
+                if (clock.owedBlow <= 0) Entities.Add<SpineAnimaOnAttack>(creature);
+            }
             if (act == AnimationType.None || Advance(creature, ref clock)) continue;
             act = AnimationType.None;
             clock.act = AnimationType.None;

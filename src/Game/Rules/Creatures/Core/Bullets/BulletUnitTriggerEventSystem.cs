@@ -37,27 +37,27 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
                 if (!isDuel) continue;
 
                 // Written later, so that the rival still meets its full strength.
-                if (info.hp > rival.hp) Commands.Set(bullet, info with { hp = info.hp - rival.hp });
-                else
+                if (info.hp > rival.hp)
                 {
-                    if (hasArea && !hasStruck) Strike(bullet, info, Entity.None, wearsWeapon: false);
-                    hasStruck = true;
-                    ends = true;
-                }
-            }
-            else if (MayHit(bullet, shot, other))
-            {
-                ref var timers = ref Entities.Get<BulletTimerComponent>(bullet);
-                if (!hasStruck && timers.attackTimer <= 0)
-                {
-                    bool lingers = hasArea && touch.state == UnitTriggerEventBufferData.EventType.Stay;
-                    Strike(bullet, info, other, wearsWeapon: isPlayers && !lingers);
-                    timers.attackTimer += info.attackCD;
-                    hasStruck = true;
+                    Commands.Set(bullet, info with { hp = info.hp - rival.hp });
+                    continue;
                 }
 
-                ends |= info.collideDestroy;
+                if (hasArea && !hasStruck) Strike(bullet, info, Entity.None, wearsWeapon: false);
+                hasStruck = true;
+                ends = true;
+                continue;
             }
+
+            if (!MayHit(bullet, shot, other)) continue;
+            ends |= info.collideDestroy;
+            ref var timers = ref Entities.Get<BulletTimerComponent>(bullet);
+            if (hasStruck || timers.attackTimer > 0) continue;
+
+            bool lingers = hasArea && touch.state == UnitTriggerEventBufferData.EventType.Stay;
+            Strike(bullet, info, other, wearsWeapon: isPlayers && !lingers);
+            timers.attackTimer += info.attackCD;
+            hasStruck = true;
         }
 
         bool burstsOnTile = !ends && info.collideDestroy && Entities.Get<UnitColliderStatusComponent>(bullet).colliderStatus != 0;

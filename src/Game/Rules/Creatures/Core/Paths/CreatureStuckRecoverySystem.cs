@@ -52,8 +52,9 @@ public sealed class CreatureStuckRecoverySystem : CreatureSystem
         }
 
         state.stillTime += seconds;
-        if (state.stillTime >= (isBlocked ? PatienceAtAWall : me.Path.Count > 0 ? PatienceOnAPath : PatienceWithoutAPath))
-            BeginDetour(me, ref state, flies);
+        float patience = me.Path.Count > 0 ? PatienceOnAPath : PatienceWithoutAPath;
+        if (isBlocked) patience = PatienceAtAWall;
+        if (state.stillTime >= patience) BeginDetour(me, ref state, flies);
     }
 
     static void BeginDetour(Creature me, ref RecoveryState state, bool flies)

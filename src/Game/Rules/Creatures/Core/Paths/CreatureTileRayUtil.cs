@@ -10,7 +10,7 @@ public static class CreatureTileRayUtil
     {
         var cell = TileManager.Instance.Grid[tileI, tileJ];
         if (tileI < 0 || tileJ < 0) return true;
-        return !cell.IsEmpty && cell.Grid.FindRecord(cell.Type, cell.State) is null or { IsFullBlock: true };
+        return !cell.IsEmpty && cell.Grid.FindRecord(cell.Type, cell.State) is (null or { IsFullBlock: true });
     }
 
     public static bool HasClearLineOfSight(Vector2 origin, Vector2 target) =>

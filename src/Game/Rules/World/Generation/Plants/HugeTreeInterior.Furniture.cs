@@ -49,8 +49,9 @@ sealed partial class HugeTreeInterior
 
     void SetTable(int i, int j)
     {
-        if (!Heads()) Stand(i, j++, Stool);
-        StandPair(i, j, Table, Stool);
+        bool hasStoolInFront = !Heads();
+        if (hasStoolInFront) Stand(i, j, Stool);
+        StandPair(i, hasStoolInFront ? j + 1 : j, Table, Stool);
     }
 
     /// <summary>The companion, two columns on, comes every other time.</summary>

@@ -26,7 +26,8 @@ sealed partial class HugeTreeInterior(WorldDraft world, HugeTree tree)
             int height = i - tree.GroundI;
             bool isUpperHalf = height > tree.Height / 2;
 
-            if (--rowsToLedge > 0 || i >= tree.TopI - BareTop)
+            rowsToLedge--;
+            if (rowsToLedge > 0 || i >= tree.TopI - BareTop)
             {
                 if (isUpperHalf && random.NextFloat() < FlowerShelfChance) BuildFlowerShelf(i, Heads() ? left : right);
                 continue;

@@ -87,7 +87,7 @@ sealed class MineBuilder(WorldDraft world, MinePlan plan, MineLoot loot)
         {
             bool isExit = type == MineAreaType.StairTwoExit
                 || type == (column == 0 ? MineAreaType.StairLeftExit : MineAreaType.StairRightExit);
-            world.Replace(i, j, isExit && row is 1 or 2 ? new(Blocks.Air, WallTypeConst.Stone) : Plank);
+            world.Replace(i, j, isExit && row is (1 or 2) ? new(Blocks.Air, WallTypeConst.Stone) : Plank);
             return;
         }
 

@@ -100,7 +100,8 @@ public sealed class TileChangeSystem : TileSystem
             return;
         }
 
-        byte shape = cell.TryGet(out TileShapeChangeComponent wanted) ? wanted.shape : keepsShape ? cell.Shape : default;
+        byte shape = keepsShape ? cell.Shape : default;
+        if (cell.TryGet(out TileShapeChangeComponent wanted)) shape = wanted.shape;
         cell.Add(new TileShapeComponent(shape));
         cell.Add<TileShapeInitingComponent>();
         cell.Grid.Journal?.Shapes.Note(cell);

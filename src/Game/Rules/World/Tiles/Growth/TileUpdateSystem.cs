@@ -41,7 +41,8 @@ public sealed class TileUpdateSystem : TileSystem
     protected override void Update(TileGrid grid)
     {
         if (!NetGameManager.HasAuthority) return;
-        if ((timer -= Time.Delta) < 0)
+        timer -= Time.Delta;
+        if (timer < 0)
         {
             timer += INTERVAL_TIME;
             foreach (var entity in living) round.Enqueue(entity);

@@ -33,7 +33,9 @@ public sealed class TurfGrowthSystem : TileSystem
 
     protected override void Update(TileGrid grid)
     {
-        if (!GrowsIn(World) || (timer += Time.Delta) < TickInterval) return;
+        if (!GrowsIn(World)) return;
+        timer += Time.Delta;
+        if (timer < TickInterval) return;
         timer %= TickInterval;
 
         lazy.CopyTo(candidates);
@@ -43,7 +45,8 @@ public sealed class TurfGrowthSystem : TileSystem
         for (int k = 0; k < Math.Min(candidates.Count, ProcessCountOnce); k++)
         {
             if (lazyIndex < 0 || lazyIndex >= candidates.Count) lazyIndex = candidates.Count - 1;
-            Examine(grid[candidates[lazyIndex--]], k);
+            Examine(grid[candidates[lazyIndex]], k);
+            lazyIndex--;
         }
     }
 

@@ -37,7 +37,8 @@ sealed partial class LiquidStep
     {
         if (volume <= Film) volume = 0;
         int poured = Poured(cell, liquid);
-        if (volume != Held(cell, liquid) || poured != 0 && poured != Overflow(cell, liquid)) kept.Add(new(cell, liquid, volume));
+        bool changes = volume != Held(cell, liquid) || (poured != 0 && poured != Overflow(cell, liquid));
+        if (changes) kept.Add(new(cell, liquid, volume));
     }
 
     void Lower(Cell cell, LiquidKind liquid, int volume) => lowered.Add(new(cell, liquid, volume <= Film ? 0 : volume));

@@ -34,6 +34,10 @@ public sealed class TileOccupySystem : EntitySystem
     protected override void OnUpdate()
     {
         foreach (var cell in marked)
-            if (Entities.Get<TileOccupyComponent>(cell).frame-- < 1) Commands.Remove<TileOccupyComponent>(cell);
+        {
+            ref var tag = ref Entities.Get<TileOccupyComponent>(cell);
+            if (tag.frame < 1) Commands.Remove<TileOccupyComponent>(cell);
+            tag.frame--;
+        }
     }
 }

@@ -53,7 +53,7 @@ public static class PlatformPieces
         : right.IsBlock && left.GoesOn ? RestsRightGoesOn
         : left.IsBlock && !right.IsLevel ? RestsLeft
         : right.IsBlock && !left.IsLevel ? RestsRight
-        : left.IsBlock && right.IsBlock || left.GoesOn && right.GoesOn ? Between
+        : (left.IsBlock && right.IsBlock) || (left.GoesOn && right.GoesOn) ? Between
         : right.GoesOn ? EndsLeft
         : left.GoesOn ? EndsRight
         : Lone;

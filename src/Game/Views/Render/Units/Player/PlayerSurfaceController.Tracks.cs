@@ -147,7 +147,9 @@ public sealed partial class PlayerSurfaceController
         bool isAtLeisure = loop == AnimationType.Idle && Mount is null && !Poisoned
             && frontHand == AnimationType.None && backHand == AnimationType.None
             && BurnAmount < BurnThatDistracts && FreezeAmount < FreezeThatDistracts;
-        if (!isAtLeisure || (idleActionTimer -= Clock.Delta) > 0) return;
+        if (!isAtLeisure) return;
+        idleActionTimer -= Clock.Delta;
+        if (idleActionTimer > 0) return;
         Clips.Play(LoopTrack, IdleAction + Chance.Shared.NextInt(1, IdleActionCount + 1), loops: false);
         idleActionTimer = 2 * Chance.Shared.NextFloat(ShortestIdle, LongestIdle);
     }

@@ -47,8 +47,7 @@ public sealed class SceneMainButtonLayoutTarget
         set
         {
             field = value;
-            if (BuildPlaces.TryGetValue(Default.id, out var place))
-                Control.AnchoredPosition = Vector2.Lerp(PlaceOf(Entry), place, value);
+            Place();
         }
     }
 
@@ -61,7 +60,7 @@ public sealed class SceneMainButtonLayoutTarget
             alpha = Math.Clamp(entry.alpha, LeastAlpha, 1),
         };
         Preview(Entry, on: Control);
-        Slide = Slide;
+        Place();
     }
 
     /// <summary>Makes a copy of the control look as the control would with this entry.</summary>
@@ -70,6 +69,12 @@ public sealed class SceneMainButtonLayoutTarget
         on.AnchoredPosition = PlaceOf(entry);
         on.Object.LocalScale = new(entry.scale);
         on.Object.GetOrAdd<OpacityGroup>().Alpha = entry.alpha;
+    }
+
+    void Place()
+    {
+        if (BuildPlaces.TryGetValue(Default.id, out var inBuildMode))
+            Control.AnchoredPosition = Vector2.Lerp(PlaceOf(Entry), inBuildMode, Slide);
     }
 
     Vector2 PlaceOf(SceneMainButtonLayoutEntry entry) => Home + new Vector2(entry.x, entry.y);

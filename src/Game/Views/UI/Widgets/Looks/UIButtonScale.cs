@@ -46,5 +46,9 @@ public sealed class UIButtonScale : Behaviour, IPressHandler
                 Tween.To(depth, goal, duration * Math.Abs(goal - depth), Show).Eased(Ease.OutQuad).Unscaled().BoundTo(this);
     }
 
-    void Show(float newDepth) => Target.LocalScale = initScale * Vector2.Lerp(Vector2.One, toScale, depth = newDepth);
+    void Show(float newDepth)
+    {
+        depth = newDepth;
+        Target.LocalScale = initScale * Vector2.Lerp(Vector2.One, toScale, depth);
+    }
 }

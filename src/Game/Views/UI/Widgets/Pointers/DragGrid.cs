@@ -66,8 +66,11 @@ public sealed class DragGrid : Behaviour
     }
 
     public bool RemoveByData(
-        object itemData, bool destroyItem, bool evt = true, Vector2 tweenWorldPosition = default, float tweenSpeed = 0) =>
-        GetIndexByData(itemData) is not None and int index && Remove(index, destroyItem, evt, tweenWorldPosition, tweenSpeed);
+        object itemData, bool destroyItem, bool evt = true, Vector2 tweenWorldPosition = default, float tweenSpeed = 0)
+    {
+        int index = GetIndexByData(itemData);
+        return index != None && Remove(index, destroyItem, evt, tweenWorldPosition, tweenSpeed);
+    }
 
     public void RemoveAll(bool destroyItem, bool evt = true, Vector2 tweenWorldPosition = default, float tweenSpeed = 0)
     {

@@ -76,7 +76,8 @@ public class UIPointerUtil : Behaviour, IHoverHandler, IPressHandler, IClickHand
 
     public void OnPointerClick(PointerEvent pointer)
     {
-        if (HasLeftSlop(pointer.Position)) return;
+        NoteMove(pointer.Position);
+        if (HasMovedBeyondSlop) return;
         onPointerClick?.Invoke(pointer);
         PassEvent<IClickHandler>(pointer, static (next, pointer) => next.OnPointerClick(pointer));
     }
@@ -106,7 +107,7 @@ public class UIPointerUtil : Behaviour, IHoverHandler, IPressHandler, IClickHand
 
     public void OnDrag(PointerEvent pointer)
     {
-        HasLeftSlop(pointer.Position);
+        NoteMove(pointer.Position);
         onDrag?.Invoke(pointer);
         PassEvent<IDragHandler>(pointer, static (next, pointer) => next.OnDrag(pointer));
     }
@@ -123,19 +124,22 @@ public class UIPointerUtil : Behaviour, IHoverHandler, IPressHandler, IClickHand
         if (isPointerStay)
         {
             onPointerStay?.Invoke(PointerPosition);
-            if (!Touches.AreInUse && Touches.All.IsEmpty && HasRunOut(ref restTimer)) onRest?.Invoke(Mouse.Position);
+            bool isMouseAtRest = !Touches.AreInUse && Touches.All.IsEmpty;
+            if (isMouseAtRest && CountDown(ref restTimer)) onRest?.Invoke(Mouse.Position);
         }
         if (!isPointDown && !isDrag) return;
         var position = PointerPosition;
-        bool isStill = !HasLeftSlop(position);
+        NoteMove(position);
+        bool isStill = !HasMovedBeyondSlop;
         onKeepPress?.Invoke(position);
-        if (isStill && HasRunOut(ref longPressTimer)) onFirstLongPress?.Invoke(position);
+        if (isStill && CountDown(ref longPressTimer)) onFirstLongPress?.Invoke(position);
     }
 
     // A node that is hidden under the finger never hears of the release.
     protected override void OnDisable() => isPointerStay = isPointDown = isDrag = false;
 
-    static bool HasRunOut(ref float timer)
+    /// <summary>True once, in the frame in which the timer runs out.</summary>
+    static bool CountDown(ref float timer)
     {
         timer -= Clock.UnscaledDelta;
         if (timer > 0) return false;
@@ -143,7 +147,10 @@ public class UIPointerUtil : Behaviour, IHoverHandler, IPressHandler, IClickHand
         return true;
     }
 
-    bool HasLeftSlop(Vector2 position) => HasMovedBeyondSlop |= Vector2.Distance(position, pressPosition) >= GetTapSlopPixels();
+    void NoteMove(Vector2 position)
+    {
+        if (Vector2.Distance(position, pressPosition) >= GetTapSlopPixels()) HasMovedBeyondSlop = true;
+    }
 
     void PassEvent<T>(PointerEvent pointer, Action<T, PointerEvent> call) where T : class, IPointerHandler
     {

@@ -35,7 +35,8 @@ static class CellsFile
     {
         var reader = new BinaryReader(new MemoryStream(bytes));
         if (!reader.ReadMagic(Magic)) throw Damaged("魔数错误");
-        if (HeaderOf(document).Any(field => reader.ReadInt32() != field)) throw Damaged("头信息与 manifest 不一致");
+        foreach (int field in HeaderOf(document))
+            if (reader.ReadInt32() != field) throw Damaged("头信息与 manifest 不一致");
 
         var seen = new bool[document.ChunkColumns * document.ChunkRows];
         for (int left = reader.ReadCount(seen.Length, "cells.bin Chunk 数量非法"); left > 0; left--)

@@ -27,7 +27,7 @@ public static class MapEntityPayloadCodec
     public const byte Version = 1, PersistentFlag = 1;
     public const int MaxRuntimePayloadBytes = 512;
 
-    const int HeaderBytes = 11;
+    const int FlagsAt = 5, ActivationAt = 6, HeaderBytes = 11;
 
     static ReadOnlySpan<byte> Magic => "MEP1"u8;
 
@@ -48,11 +48,11 @@ public static class MapEntityPayloadCodec
         runtimePayload = null;
         options = MapEntityRuntimeOptions.Default;
         bool isBare = !payload.AsSpan().StartsWith(Magic);
-        error = !isBare ? FaultOf(payload) : payload.Length > MaxRuntimePayloadBytes ? "旧版地图实体运行时数据超过 512 字节" : "";
+        error = isBare ? FaultOfBare(payload) : FaultOf(payload);
         if (error != "") return false;
 
         runtimePayload = payload[(isBare ? 0 : HeaderBytes)..];
-        if (!isBare) options = new(payload[5] == PersistentFlag, (MapEntityActivationMode)payload[6]);
+        if (!isBare) options = new(payload[FlagsAt] == PersistentFlag, (MapEntityActivationMode)payload[ActivationAt]);
         return true;
     }
 
@@ -70,6 +70,9 @@ public static class MapEntityPayloadCodec
         error = isWhole ? "" : "地图物品 payload 长度非法";
         return isWhole;
     }
+
+    static string FaultOfBare(byte[] payload) =>
+        payload.Length > MaxRuntimePayloadBytes ? "旧版地图实体运行时数据超过 512 字节" : "";
 
     static string FaultOf(ReadOnlySpan<byte> envelope) => envelope[Magic.Length..] switch
     {
