@@ -27,7 +27,7 @@ public sealed class CurrentWorld : ControllerBase
 
     public SortedDictionary<long, Vector2> resurrectionPosMap { get; set; } = [];
 
-    static long LocalPlayerId => World.Default?.FindSystem<PlayerDataSystem>()?.PlayerModel?.id ?? DefaultSpawnKey;
+    internal static long LocalPlayerId => World.Default?.FindSystem<PlayerDataSystem>()?.PlayerModel?.id ?? DefaultSpawnKey;
 
     public void SetGroudI(short groundI) => WorldInfo = WorldInfo with { worldGroundI = groundI };
 

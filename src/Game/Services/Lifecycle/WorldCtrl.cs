@@ -174,6 +174,7 @@ public sealed partial class WorldCtrl : ControllerBase
         HideView(ViewName.PanelChangeWorldLoading);
         Ambience.Silence();
         NetGameBootstrap.NotifyWorldLeft();
+        ConsoleCtrl.Instance.Clear();
         Main.Instance!.ResetGame();
     }
 

@@ -107,7 +107,7 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
         Close();
         cells = new(TileManager.Instance.Grid, GetWorldSaveDirectory(worldName));
         Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.SET_WORLD, LoadWorldSav(worldName));
-        MiniMapSystem.ResetColors();
+        MiniMapSystem.ClearColors();
         onProgressChange?.Invoke(0);
         Enabled = true;
     }

@@ -20,6 +20,9 @@ public sealed class MiniMapSystem : EntitySystem
     /// <summary>In cells: what lies further away is shown in the window, but not remembered.</summary>
     const float FACT_DISTANCE = 30;
 
+    /// <summary>The last in each world, by its name.</summary>
+    static readonly Dictionary<string, (long Player, Vector2 Place)> deaths = [];
+
     [Gate] readonly Query players = LocalPlayer.DeadOrAlive();
 
     readonly Color[] windowColors = new Color[MAP_COLOR_WIDTH * MAP_COLOR_HEIGHT];
@@ -32,8 +35,9 @@ public sealed class MiniMapSystem : EntitySystem
     /// <summary>By cell index.</summary>
     public static Color[] oldWorldColorArray { get; private set; } = [];
 
-    /// <summary>Where the local player last died in this world. It is not saved.</summary>
-    public static Vector2? DeathPosition { get; private set; }
+    /// <summary>Where the local player last died in this world. It is not saved, but visits elsewhere do not end it.</summary>
+    public static Vector2? DeathPosition =>
+        deaths.TryGetValue(WorldName, out var death) && death.Player == CurrentWorld.LocalPlayerId ? death.Place : null;
 
     /// <summary>In cells. It stays inside the world, and has a world that is smaller in its middle.</summary>
     public Rect Window { get; private set; }
@@ -41,16 +45,24 @@ public sealed class MiniMapSystem : EntitySystem
     /// <summary>Row by row from the bottom.</summary>
     public ReadOnlyMemory<Color> WindowColors => windowColors;
 
+    static string WorldName => CurrentWorld.Instance.WorldInfo.worldName;
+
     /// <summary>A new world: nothing of it is known.</summary>
     public static void ResetColors()
+    {
+        ClearColors();
+        deaths.Remove(WorldName);
+    }
+
+    /// <summary>A known world, whose colours are about to be read.</summary>
+    public static void ClearColors()
     {
         int cells = TileManager.Instance.Height * TileManager.Instance.Width;
         if (oldWorldColorArray.Length == cells) Array.Clear(oldWorldColorArray);
         else oldWorldColorArray = new Color[cells];
-        DeathPosition = null;
     }
 
-    public static void RecordDeath(float x, float y) => DeathPosition = new(x, y);
+    public static void RecordDeath(float x, float y) => deaths[WorldName] = (CurrentWorld.LocalPlayerId, new(x, y));
 
     public static bool IsTileExplored(Cell cell) => cell.Exists && oldWorldColorArray.ElementAtOrDefault(cell.Index) != default;
 
@@ -76,7 +88,7 @@ public sealed class MiniMapSystem : EntitySystem
     internal static void Forget()
     {
         oldWorldColorArray = [];
-        DeathPosition = null;
+        deaths.Clear();
     }
 
     protected override void OnUpdate()
