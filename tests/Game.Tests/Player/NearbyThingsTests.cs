@@ -36,6 +36,24 @@ public class NearbyThingsTests : PlayerAtTheControls
     }
 
     [Fact]
+    public void OnlyAPlantThatBearsFruitTakesTheClickFromTheFoodInHisHand()
+    {
+        Put(10, 34, AppleTree);
+        Take(Apple, 5);
+        Frames(3);
+        Assert.Empty(Nearby.Things);
+        Click(GameAction.Use, 10, 34);
+        Assert.Equal(4, Bag.GetItemCount(Apple));
+
+        Tiles.SetTileExtraData(10, 34, new TileFruitData(Apple, 3).InCode());
+        Frames(3);
+        Assert.Single(Nearby.Things);
+        Click(GameAction.Use, 10, 34);
+        Assert.False(new TileFruitData(Grid[10, 34].ExtraData).HasFruit);
+        Assert.True(Bag.GetItemCount(Apple) >= 4);
+    }
+
+    [Fact]
     public void TheKeySeatsHimAndAHitGetsHimUpUnharmed()
     {
         Put(10, 34, Chair);

@@ -34,7 +34,7 @@ public sealed partial class PCInput
 
     /// <summary>The ground, a plant or furniture, but not a vine that an animal stands in.</summary>
     static bool PointsAtTile(Vector2 point) => TileManager.Instance.Grid.At(point)
-        is { IsFullBlock: true } or { IsUsable: true, IsEmpty: false, Data.IsPlacement: true };
+        is { IsFullBlock: true } or { Type: TileTypeConst.Tree } or { IsUsable: true, IsEmpty: false, Data.IsPlacement: true };
 
     bool IsCalm(Entity creature) =>
         World.GetSystem<CreatureScene>().Find(creature) is { State: CreatureAIStateType.Idle or CreatureAIStateType.Wander };

@@ -16,13 +16,15 @@ public sealed partial class SceneMain
 
     NearbyThing SelectedThing => nearby.Things.ElementAtOrDefault(nearby.selectedIndex);
 
-    /// <summary>A tile that is no item itself, such as a ripe bush, is shown by what it gives.</summary>
+    /// <summary>A plant is shown by its fruit, and a tile that is no item itself by what it gives.</summary>
     static string? IconOf(NearbyThing thing)
     {
         if (thing.IsGuardian) return GuardianIcon;
         var tables = ConfigManager.Instance;
-        if (tables.GetItemDataByItemId(thing.ItemId).Icon is { Length: > 0 } own) return own;
-        var drops = tables.GetTileDataByTileId(thing.ItemId).DropItems;
+        var tile = tables.GetTileDataByTileId(thing.ItemId);
+        int itemId = tile.GenFruits ? tile.UpdateInfo.Second : thing.ItemId;
+        if (tables.GetItemDataByItemId(itemId).Icon is { Length: > 0 } own) return own;
+        var drops = tile.DropItems;
         for (int index = 0; index < drops.Count; index++)
             if (tables.GetItemDataByItemId(drops[index].ItemId).Icon is { Length: > 0 } icon) return icon;
         return null;

@@ -34,8 +34,9 @@ public readonly partial record struct Cell(TileGrid Grid, int I, int J)
 
     public bool IsFullBlock => Exists && Grid.IsFullBlock(Index);
 
-    /// <summary>A player can use or turn its tile.</summary>
-    public bool IsUsable => Type != TileTypeConst.Platform && Data is { CanInteractive: true } or { VariousShapes: true };
+    /// <summary>A player can use or turn its tile. A plant is of use while it bears fruit.</summary>
+    public bool IsUsable => Type != TileTypeConst.Platform && Data is { CanInteractive: true } or { VariousShapes: true }
+        && (Type != TileTypeConst.Tree || new TileFruitData(Root.ExtraData).HasFruit);
 
     public short WallType => Exists ? Grid.WallTypes[Index].type : default;
     public byte WallState => Exists ? Grid.WallStates[Index].state : default;
