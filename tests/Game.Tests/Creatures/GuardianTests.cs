@@ -85,6 +85,16 @@ public sealed class GuardianTests : CreatureStage
     }
 
     [Fact]
+    public void WhoIsCloseBehindItAtTheArenasEdgeHasNotLeft()
+    {
+        BeginFight(playerAt: Home + 20);
+        Entities.PlaceUnit(boss, new(Guardian.rightMost, Floor));
+        Entities.PlaceUnit(Player, new(Guardian.rightMost + 2, Floor));
+        Entities.Get<CreatureInfomationComponent>(boss).hp = 2500;
+        FramesUntil(() => Guardian.state == Phase2, 13 * 60);
+    }
+
+    [Fact]
     public void OnlyInItsPhasesCanItBeHurtAndADeathGivesOneBook()
     {
         Assert.Equal(5000, HealthAfterHit(100));

@@ -22,6 +22,10 @@ readonly partial struct Guardian(EntityManager entities, Entity boss, Query play
     public bool IsInEncounter => Me.state is Intro or Phase1 or Switching or Phase2;
     public Rect Arena => new(Me.leftMost, Me.moveHeight, Me.rightMost - Me.leftMost, ArenaHeight);
 
+    /// <summary>It backs away as far as the arena's edge, and whoever is close behind it there has not left the fight.</summary>
+    Rect Battlefield => new(
+        Me.leftMost - StepsBackWithin, Me.moveHeight - FloorSlack, Arena.Width + 2 * StepsBackWithin, ArenaHeight + FloorSlack);
+
     bool IsInCombat => Me.state is Phase1 or Phase2;
     Vector2 Place => PlaceOf(boss);
     ref CreatureInfomationComponent Vitals => ref entities.Get<CreatureInfomationComponent>(boss);
@@ -108,7 +112,7 @@ readonly partial struct Guardian(EntityManager entities, Entity boss, Query play
         {
             if (!IsAlive(player)) continue;
             anyLives = true;
-            anyInside |= Arena.Grow(FloorSlack).Contains(PlaceOf(player));
+            anyInside |= Battlefield.Contains(PlaceOf(player));
         }
         Me.outsideSeconds = anyInside ? 0 : Me.outsideSeconds + delta;
         return !anyLives || Me.outsideSeconds >= OutsideResetSeconds;
