@@ -45,13 +45,13 @@ public sealed class TileStoneOfRecallInteractiveEvent(Cell root) : TileInteracti
     }
 }
 
-/// <summary>The gate behind the guardian, which leads to a new world.</summary>
+/// <summary>The gate behind the guardian, which leads to a new world. That takes the place of this one.</summary>
 public sealed class TileFortressDoorInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
 {
     public override void InteractiveEvent()
     {
         View?.ShowInUse(true);
-        string warning = NetGameManager.Role == NetRole.Hosting ? "\n房间将随之关闭。" : "";
-        Tips.Confirm($"前往下一个世界地图？{warning}", () => Requests.ChangeWorld?.Invoke());
+        string room = NetGameManager.Role == NetRole.Hosting ? "房间将随之关闭。" : "";
+        Tips.Confirm($"前往下一个世界地图？\n这里的一切都留不下，只有身上的东西跟你走。{room}", () => Requests.ChangeWorld?.Invoke());
     }
 }
