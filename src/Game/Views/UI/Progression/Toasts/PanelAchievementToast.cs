@@ -31,7 +31,9 @@ public sealed class PanelAchievementToast() : ToastView<AchievementToastArgs>(so
     protected override void OnLateUpdate()
     {
         base.OnLateUpdate();
-        if (skinActive) skin.Rect().SetAnchoredPosY(PanelItemInfo.HasActiveBlurPanel() ? 0 : -WayClearOfTheHud());
+        if (!skinActive) return;
+        bool isOverPanel = PanelItemInfo.HasActiveBlurPanel() || GetView<PanelGameSettings>() is not null;
+        skin.Rect().SetAnchoredPosY(isOverPanel ? 0 : -WayClearOfTheHud());
     }
 
     // In a narrow window the open bag reaches to where the banner would be.
