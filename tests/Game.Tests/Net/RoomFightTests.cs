@@ -79,6 +79,7 @@ public class RoomFightTests : RoomFixture
     {
         var alpaca = Units.GetEntity(SpawnAlpaca(hp: 15));
         Say("ann", Blow(ann.UnitId, Entities.Get<UnitIDComponent>(alpaca).id, 7));
+        Frames();
         Entities.GetList<UnitBeAttackBufferData>(alpaca).Add(new() { attackerUnitId = 1, damage = 40 });
         Entities.GetList<UnitBeAttackBufferData>(alpaca).Add(new() { attackerUnitId = 1, damage = 2 });
         Frames(2);
