@@ -1,4 +1,5 @@
 using ThornveilBuffComponent;
+using ThornveilBuffSystem;
 using ThornveilCreatureComponent;
 using ThornveilUnitComponent;
 using static Thornveil.CreatureIDConst;
@@ -40,6 +41,23 @@ public sealed class SpeciesViewTests : CreatureStage
 
         Main.Instance!.ResetGame();
         Assert.Null(Record.Exception(() => Frames()));
+    }
+
+    [Theory, InlineData(ALPACA), InlineData(ICE_ALPACA), InlineData(LAVA_CHEST), InlineData(STONE_ALPACA)]
+    public void WhatIsTurnedToStoneStandsStillAndLooksLikeIt(int species)
+    {
+        AddPlayer(20);
+        var me = Add(species, 26);
+        FramesUntil(() => Units.GetGameObject(me.Entity) is not null);
+        var figure = Units.GetGameObject(me.Entity)!.Get<CreatureSurfaceController>()!.Renderer;
+        World.GetSystem<BuffCreateSystem>().AddBuffToUnit(me.Entity, (uint)BuffId.Petrification, 1, timer: 1);
+        Frames(5);
+        float time = figure.Figure.Clock[0]!.Time;
+        Frames(10);
+        Assert.Equal((time, 1), (figure.Figure.Clock[0]!.Time, figure.Values.GetFloat("_Petrify")));
+
+        Frames(60);
+        Assert.NotEqual(time, figure.Figure.Clock[0]!.Time);
     }
 
     [Fact]

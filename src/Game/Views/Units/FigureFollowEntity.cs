@@ -28,8 +28,8 @@ public abstract class FigureFollowEntity<TSurface> : ComponentFollowEntity where
 
     protected override void OnEntityChanged()
     {
-        ShowElement(Surface, Entities.UnitIndex(Entity));
         shown = new(Burns: false, Freezes: false, IsStone: Entities.Has<BuffPetrificationCpt>(Entity));
+        ShowNature();
         Surface.ApplySurfaceStateImmediate(burn: 0, freeze: 0, petrify: shown.IsStone ? 1 : 0);
         Surface.ApplyElementAppearanceOverrideIfNeeded();
         Surface.ClearInjureIndicator();
@@ -48,11 +48,16 @@ public abstract class FigureFollowEntity<TSurface> : ComponentFollowEntity where
     /// <summary>Only changes are passed on: a player's view answers each with a speech bubble.</summary>
     void ShowStatus()
     {
-        var now = new Status(
+        var before = shown;
+        shown = new(
             Entities.Has<BuffBurnCpt>(Entity), Entities.Has<BuffFrostCpt>(Entity), Entities.Has<BuffPetrificationCpt>(Entity));
-        if (now.Burns != shown.Burns) Surface.BurnAmount = now.Burns ? 1 : 0;
-        if (now.Freezes != shown.Freezes) Surface.FreezeAmount = now.Freezes ? 1 : 0;
-        if (now.IsStone != shown.IsStone) Surface.PetrifyAmount = now.IsStone ? 1 : 0;
-        shown = now;
+        if (shown.Burns != before.Burns) Surface.BurnAmount = shown.Burns ? 1 : 0;
+        if (shown.Freezes != before.Freezes) Surface.FreezeAmount = shown.Freezes ? 1 : 0;
+        if (shown.IsStone == before.IsStone) return;
+        ShowNature();
+        Surface.PetrifyAmount = shown.IsStone ? 1 : 0;
     }
+
+    /// <summary>Ice and lava that were turned to stone are stone, and stand still.</summary>
+    void ShowNature() => ShowElement(Surface, shown.IsStone ? default : Entities.UnitIndex(Entity));
 }
