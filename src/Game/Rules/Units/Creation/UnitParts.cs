@@ -12,7 +12,7 @@ static class PlayerParts
         var row = ConfigManager.Instance.PlayerData;
         var blob = PlayerBlob.Read(unit.Record.info);
         unit.With(new PlayerUnitComponent(blob.Id))
-            .With(new Position(unit.PlaceIn(GameLayers.PLAYER_LAYER)))
+            .With(new Position(PlaceOf(unit)))
             .With(new GravityFactor(row.Gravity))
             .With(new PlayerInfomationComponent(blob.Hp, row.Hp, blob.Mp, row.Mp, atk: row.Damage, def: 0))
             .With<PlayerTimerComponent>()
@@ -40,6 +40,11 @@ static class PlayerParts
             .WithIf(blob.Shoes.ItemId > 0, new AddEquipmentShoes(blob.Shoes.ItemId))
             .WithIf(blob.Accessory.ItemId > 0, new AddEquipmentAccessory(blob.Accessory.ItemId));
     }
+
+    /// <summary>The players of other games stand behind this game's own, also before they first say where they are.</summary>
+    static Vector3 PlaceOf(Newborn unit) => unit.Record.local
+        ? unit.PlaceIn(GameLayers.PLAYER_LAYER)
+        : new(unit.Record.unitPos, GameLayers.PLAYER_LAYER);
 }
 
 static class ItemParts
