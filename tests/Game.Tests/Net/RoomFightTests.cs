@@ -79,12 +79,21 @@ public class RoomFightTests : RoomFixture
     {
         var alpaca = Units.GetEntity(SpawnAlpaca(hp: 15));
         Say("ann", Blow(ann.UnitId, Entities.Get<UnitIDComponent>(alpaca).id, 7));
-        Frames();
+        FramesUntil(() => Heard<H2R_HurtResult>().Count == 1);
         Entities.GetList<UnitBeAttackBufferData>(alpaca).Add(new() { attackerUnitId = 1, damage = 40 });
         Entities.GetList<UnitBeAttackBufferData>(alpaca).Add(new() { attackerUnitId = 1, damage = 2 });
         Frames(2);
         Assert.Equal([7, 40, 2], Heard<H2R_HurtResult>().Select(result => result.FinalDamage));
         Assert.Empty(Heard<H2P_KillAchievementAck>());
+    }
+
+    [Fact]
+    public void TheGlowOfACreaturesSkillIsSeenByAll()
+    {
+        const short GiantGhoul = 48;
+        const int Healing = 409;
+        Units.CreateLocalCreature(Place, CreatureBlob.Write(hp: 50), GiantGhoul);
+        FramesUntil(() => Heard<H2R_BulletEvent>().Any(glow => glow.DestroyEffectId == Healing));
     }
 
     [Fact]

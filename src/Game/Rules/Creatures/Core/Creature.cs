@@ -1,4 +1,5 @@
 using Engine.Physics;
+using Thornveil.Network;
 using static Thornveil.CreatureFigure;
 
 namespace ThornveilCreatureSystem;
@@ -113,6 +114,15 @@ public readonly partial record struct Creature(CreatureScene Scene, Entity Entit
     {
         if (ConfigManager.Instance.AudioDataMap.TryGetValue(audioId, out var audio))
             Entities.Create(Sound3DCreateEvent.Of(audio, Place, ref Scene.Random) with { audioId = audioId, netSync = true });
+    }
+
+    /// <summary>Seen by the whole room. Without a place it follows the creature; for guests it stays where it began.</summary>
+    public void ShowEffect(int effectId, Vector2? place = null)
+    {
+        if (effectId < 1) return;
+        var effect = place is { } there ? EffectCreateEvent.At(effectId, there) : EffectCreateEvent.Following(effectId, Entity);
+        effect.Post(Entities);
+        NetGameManager.Instance?.Report(new EffectReport(effectId, place ?? Place));
     }
 }
 

@@ -22,8 +22,8 @@ public static class Blink
         me.Velocity = default;
         me.Path.Clear();
         me.WantsPath = true;
-        EffectCreateEvent.At(Effect, me.Place).Post(me.Entities);
-        EffectCreateEvent.At(Effect, destination).Post(me.Entities);
+        me.ShowEffect(Effect, me.Place);
+        me.ShowEffect(Effect, destination);
         Sound3DCreateEvent.Post(me.Entities, Audio, destination, ref me.Scene.Random);
         return true;
     }

@@ -20,7 +20,7 @@ public sealed class CreatureSkillRuntimeSystem : CreatureSystem
             if (!ConfigManager.Instance.CreatureSkillDataMap.TryGetValue(runtime.skillId, out var skill)) continue;
             if (!CheckTriggerCondition(me, skill) || !ExecuteSkill(me, skill)) continue;
 
-            EffectCreateEvent.Following(skill.EffectID, me.Entity).Post(Entities);
+            me.ShowEffect(skill.EffectID);
             runtime.cooldownTimer = MathF.Max(skill.Cooldown, ShortestCooldown);
             if (skill.OnlyOnce) runtime.triggered = 1;
         }

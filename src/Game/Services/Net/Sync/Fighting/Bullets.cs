@@ -28,6 +28,10 @@ public sealed class Bullets : RoomSubject
             else Room.SendToHost(new C2H_BulletDespawn(gone.UnitId));
         });
 
+        // It travels like the burst of a bullet that nobody knows.
+        OnReport<EffectReport>(effect =>
+            Room.SendToRoom(new H2R_BulletEvent(EventId: 0, BulletUnitId: 0, effect.Place, Angle: 0, effect.EffectId)));
+
         FromGuest<C2H_BulletSpawn>((guest, shot) =>
         {
             if (guest.Owns(shot.BulletUnitId) && shot.CreatorUnitId == guest.UnitId && TryMirror(shot))
