@@ -174,7 +174,9 @@ public sealed class MovementTests : PlayerAtTheControls
     public void AFlyingAlpacaCarriesHimWhileItsEnergyLastsAndRecoversOnTheGround()
     {
         Entities.Add(Player, new FlyingAlpacaRideStateCpt(flyEnergy: 5, isFlying: false));
-        Hold(Up, 32);
+        Hold(Up, 10);
+        Assert.Equal(PlayerFigure.AnimationType.Air_Up, Entities.Get<PlayerSpineComponent>(Player).loopAnima);
+        Hold(Up, 22);
         Assert.Equal(new(0, false), Entities.Get<FlyingAlpacaRideStateCpt>(Player));
         Assert.InRange(Feet.Y, 13, 13.6f);
         FramesUntil(() => Stands);

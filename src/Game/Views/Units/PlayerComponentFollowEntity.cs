@@ -39,9 +39,7 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         ShowLook();
         FollowLife();
         ShowMount(figure);
-        // This is the clip in which a flying alpaca beats its wings.
-        bool flies = Entities.GetOrDefault<FlyingAlpacaRideStateCpt>(Entity).isFlying && !wasDead;
-        ShowLoop(flies ? AnimationType.Air_Up : figure.loopAnima);
+        ShowLoop(figure.loopAnima);
         // An act is asked for in one frame, and then plays to its end.
         if (figure.actAnima != AnimationType.None) Surface.ActAnimation = figure.actAnima;
         Surface.IsInteracting = PlayerSurfaceController.IsFurniturePose(figure.loopAnima);

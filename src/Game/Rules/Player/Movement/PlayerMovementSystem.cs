@@ -54,6 +54,9 @@ public sealed class PlayerMovementSystem : EntitySystem
             bool rises = body.Glide().Y > 0;
             alpaca.flyEnergy = MathF.Max(0, alpaca.flyEnergy - FlyEnergySpent * Time.Delta);
             alpaca.isFlying &= alpaca.flyEnergy > 0 && (rises || !body.Stands);
+
+            // In this clip the alpaca beats its wings.
+            if (alpaca.isFlying) Entities.Get<PlayerSpineComponent>(player).loopAnima = AnimationType.Air_Up;
         }
         else if (Entities.Has<UnitInWaterComponent>(player) || Entities.Has<UnitInLavaComponent>(player)) body.Swim();
         else
