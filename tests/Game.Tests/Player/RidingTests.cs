@@ -101,6 +101,16 @@ public sealed class RidingTests : CreatureStage
     }
 
     [Fact]
+    public void AStableTellsWhoComesOnFootWhatItIsFor()
+    {
+        TileManager.Instance.PlaceTile(Floor, 20, Stable);
+        Frames(5);
+        TileManager.Instance.UseOrTurn(Grid[Floor, 20]);
+        Frames(2);
+        Assert.StartsWith("骑着羊驼过来", LastTip);
+    }
+
+    [Fact]
     public void InARoomTheRiddenMountIsOnlyARecordAndIsSavedAllTheSame()
     {
         var alpaca = Saddled(ICE_ALPACA, LeatherSaddle);

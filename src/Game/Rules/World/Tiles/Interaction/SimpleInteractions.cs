@@ -30,7 +30,12 @@ public sealed class TileCalendarInteractiveEvent(Cell root) : TileInteractiveEve
 
 public sealed class TileStableInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
 {
-    public override void InteractiveEvent() => CreatureContainerUtil.TryShutInFromStableInteraction(Root);
+    public override void InteractiveEvent()
+    {
+        if (CreatureContainerUtil.TryShutInFromStableInteraction(Root)) return;
+        bool isTaken = CreatureContainerUtil.IsStableOccupied(Root.I, Root.J);
+        Tips.AddTips(isTaken ? "马厩里已经住了一头" : "骑着羊驼过来，才能把它留在这里");
+    }
 }
 
 public sealed class TileStoneOfRecallInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
