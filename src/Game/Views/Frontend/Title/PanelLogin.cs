@@ -24,6 +24,7 @@ public sealed class PanelLogin : ViewBase
         {
             field = value;
             Find($"{TickBox}/mark").Active = value;
+            Find("tip").Active = !value;
             Preferences.SetInt(LoginAgreePrefKey, value ? 1 : 0);
         }
     }
@@ -95,6 +96,6 @@ public sealed class PanelLogin : ViewBase
     void ShowWaiting(bool isWaiting)
     {
         Find("logining").Active = isWaiting;
-        foreach (string name in (string[])["Sprite", LoginButton, "tip", TickBox]) Find(name).Active = !isWaiting;
+        foreach (string name in (string[])["Sprite", LoginButton, TickBox]) Find(name).Active = !isWaiting;
     }
 }
