@@ -108,5 +108,6 @@ public abstract class SlotListView<T, TArgs> : ViewBase<TArgs> where T : class w
     {
         Chosen = entry;
         ShowDetails(entry);
+        GraphicGray.Gray(Find("[CLK]BtnPlay"), entry is null);
     }
 }
