@@ -51,6 +51,35 @@ public class HudLayoutTests : HudFixture
         Assert.False(Node<PanelAchievementToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(slots));
     }
 
+    [Theory]
+    [InlineData(1024, 768), InlineData(1334, 750)]
+    public void BannersKeepClearOfTheCardOfAThingInTheBag(int width, int height)
+    {
+        Screen.Resize(width, height);
+        Strike(Key.Tab);
+        new AchievementToastArgs(AchievementService.Instance.Definitions[0]).Show();
+        new EncyclopediaToastArgs(CollectionService.Instance.Table.Entries.First()).Show();
+        foreach (string slot in new[] { "slot0", "slot4" })
+        {
+            InputFeed.MoveMouse(Middle(Node<SceneMain>(slot)));
+            Seconds(0.8f);
+            var card = Node<PanelItemInfo>("Box").Rect().BoundsIn(Views.UIRoot!);
+            Assert.False(Node<PanelAchievementToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(card));
+            Assert.False(Node<PanelEncyclopediaToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(card));
+        }
+    }
+
+    [Theory]
+    [InlineData(ViewName.PanelGameSettings), InlineData(ViewName.PanelMagic), InlineData(ViewName.PanelQuestTask)]
+    public void AnAchievementsBannerLeavesAPanelsTitleReadable(string panel)
+    {
+        new AchievementToastArgs(AchievementService.Instance.Definitions[0]).Show();
+        Views.ShowView(panel);
+        Seconds(1);
+        var title = Views.GetActiveView(panel)!.skin.FindDeep("Title")!.Rect().BoundsIn(Views.UIRoot!);
+        Assert.False(Node<PanelAchievementToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(title));
+    }
+
     [Fact]
     public void AnAchievementsBannerKeepsClearOfTheGuardiansHealth()
     {

@@ -30,9 +30,6 @@ public sealed partial class SceneMain
     public IEnumerable<SceneMainButtonLayoutTarget> GetBottomButtonLayoutTargets() =>
         layoutTargets.Where(target => target.Default.id.StartsWith("bottom", StringComparison.Ordinal));
 
-    /// <param name="x">From the middle of the screen.</param>
-    public bool BagReachesTo(float x) => InventoryIsOpen && Find("topLeft/inventory/Mask").Rect().BoundsIn(skin).Right > x;
-
     /// <summary>How far a group that is tied to this edge or corner must move to clear notches and rounded corners.</summary>
     static Vector2 IntoSafeArea(Vector2 anchor)
     {

@@ -12,11 +12,8 @@ public sealed class PanelAchievementToast() : ToastView<AchievementToastArgs>(so
 {
     const float HiddenTopMargin = 12;
 
-    /// <summary>From its own place to just below the bag and what opens beside it.</summary>
-    const float WayBelowDrawers = 324;
-
-    /// <summary>To below the guardian's health, and below the words that rise towards that.</summary>
-    const float WayBelowHealth = 180;
+    /// <summary>From its own place to the top edge, to below the guardian's health, and to the player's feet.</summary>
+    const float WayToEdge = 76, WayBelowHealth = -180, WayToFeet = -466;
 
     const string OwnIcons = "AchievementIcons";
 
@@ -31,16 +28,16 @@ public sealed class PanelAchievementToast() : ToastView<AchievementToastArgs>(so
     protected override void OnLateUpdate()
     {
         base.OnLateUpdate();
-        if (!skinActive) return;
-        bool isOverPanel = PanelItemInfo.HasActiveBlurPanel() || GetView<PanelGameSettings>() is not null;
-        skin.Rect().SetAnchoredPosY(isOverPanel ? 0 : -WayClearOfTheHud());
+        if (skinActive) skin.Rect().SetAnchoredPosY(WayAside());
     }
 
-    // In a narrow window the open bag reaches to where the banner would be.
-    float WayClearOfTheHud() =>
-        GetView<SceneMain>()?.BagReachesTo(Banner.BoundsIn(skin).Left) == true ? WayBelowDrawers
-        : World.Default!.GetSystem<FortressEncounterPresentationSystem>().ShowsHealth ? WayBelowHealth
-        : 0;
+    // Panels have their title where the banner would be, and all that opens beside the bag reaches down to the player.
+    float WayAside()
+    {
+        if (PanelItemInfo.HasActiveBlurPanel() || GetView<PanelGameSettings>() is not null) return WayToEdge;
+        if (GetView<SceneMain>() is { InventoryIsOpen: true }) return WayToFeet;
+        return World.Default!.GetSystem<FortressEncounterPresentationSystem>().ShowsHealth ? WayBelowHealth : 0;
+    }
 
     /// <summary>A picture of its own, or else one from an atlas.</summary>
     static Sprite? IconOf(AchievementDefinition achievement)

@@ -21,14 +21,14 @@ public sealed class PanelEncyclopediaToast() : ToastView<EncyclopediaToastArgs>(
         wayToFoot = new(-banner.Center.X, skin.Rect().Rect.Bottom + FootMargin - banner.Bottom);
     }
 
-    // Most panels lie where the banner would. The map's tools are at the foot.
+    // Most panels lie where the banner would, and so do the cards of what is in the bag. The map's tools are at the foot.
     protected override void OnLateUpdate()
     {
         base.OnLateUpdate();
         if (!skinActive) return;
         bool isOverPanel = PanelItemInfo.HasActiveBlurPanel() && GetView<PanelMiniMap>() is null;
         bool isInTheWay = isOverPanel || GetView<PanelGameSettings>() is not null
-            || GetView<PanelHeadDetails>() is not null || GetView<SceneMain>() is { IsInventoryLent: true };
+            || GetView<PanelHeadDetails>() is not null || GetView<SceneMain>() is { InventoryIsOpen: true };
         skin.Rect().AnchoredPosition = isInTheWay ? wayToFoot : Vector2.Zero;
     }
 
