@@ -62,6 +62,7 @@ public sealed class UIChatBubble : Behaviour
     {
         var units = UnitManager.Instance;
         var speaker = PlayerID == 0 ? units.GetLocalPlayerSurfaceController()?.Object : units.GetGameObject(PlayerID);
-        return (speaker?.GetInChildren<PlayerSurfaceController>()?.RotatorHead ?? speaker)?.Position.AsVector2();
+        var figure = speaker?.GetInChildren<PlayerSurfaceController>();
+        return (figure?.RotatorHead ?? speaker)?.Position.AsVector2() + new Vector2(0, figure?.Bubbles.Height ?? 0);
     }
 }

@@ -10,8 +10,8 @@ public sealed class UIPickTip : Behaviour
 
     const int PickSounds = 4;
 
-    /// <summary>While the player says something, the list stands above his bubble. In cells, and cells a second.</summary>
-    const float BubbleHeight = 0.9f, LiftSpeed = 6;
+    /// <summary>While the player says something, the list moves above his bubble. In cells a second.</summary>
+    const float LiftSpeed = 6;
 
     [ResetWithGame] static UIPickTip? instance;
 
@@ -60,7 +60,7 @@ public sealed class UIPickTip : Behaviour
     {
         if (Object.Children.Count == 0) return;
         if (UnitManager.Current?.GetLocalPlayerSurfaceController() is not { } player) return;
-        lift = Scalar.MoveTowards(lift, player.Bubbles.IsAnyShown ? BubbleHeight : 0, LiftSpeed * Clock.Delta);
+        lift = Scalar.MoveTowards(lift, player.Bubbles.Height, LiftSpeed * Clock.Delta);
         Overhead.Place(Object, player.RotatorHead.Position.AsVector2() + posOffset + new Vector2(0, lift));
     }
 

@@ -12,7 +12,7 @@ public sealed class StatusBubbles : Behaviour
     public enum Kind { Heat, Cold, BagFull, CannotDig }
 
     const string Words = "textT";
-    const float PopSeconds = 0.5f, BriefSeconds = 1;
+    const float PopSeconds = 0.5f, BriefSeconds = 1, BubbleHeight = 0.9f;
 
     /// <summary>Beyond this column, near the right edge of the world, bubbles stand to the left.</summary>
     const float LastColumnWithSpace = 2550;
@@ -21,7 +21,8 @@ public sealed class StatusBubbles : Behaviour
     readonly HashSet<SceneObject> hiding = [];
     Vector2 ownScale;
 
-    public bool IsAnyShown => Object.Children.Any(bubble => bubble.Active);
+    /// <summary>How much of the space over his head they take now. In cells.</summary>
+    public float Height => Object.Children.Any(bubble => bubble.Active) ? BubbleHeight : 0;
 
     public void Show(Kind kind, bool isShown)
     {
