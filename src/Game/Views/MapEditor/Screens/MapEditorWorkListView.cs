@@ -30,7 +30,9 @@ public sealed class MapEditorWorkListView : Behaviour
     {
         Guarded(repository.SeparateCopies);
         foreach (var row in content.Children.Where(row => row != workItemTemplate.Object).ToList()) row.DestroyNow();
-        foreach (var (index, work) in repository.ListLatest().Index())
+        var works = repository.ListLatest();
+        Object.Find("Empty")!.Active = works.Count == 0;
+        foreach (var (index, work) in works.Index())
         {
             var row = workItemTemplate.Object.Instantiate(content);
             row.Name = $"Work{index + 1}";
