@@ -6,7 +6,7 @@ namespace Thornveil;
 /// <summary>The guardian's clips make its noise and raise its dust, so that every peer has both without being told.</summary>
 public sealed class FortressGuardianSurfaceController : CreatureSurfaceController
 {
-    const int TrampleFx = 1, ComboFx = 3;
+    const int TrampleFx = 1, ComboFx = 3, SnatchFx = 4;
 
     static readonly IReadOnlyDictionary<string, int> AudioIds = new Dictionary<string, int>
     {
@@ -50,13 +50,14 @@ public sealed class FortressGuardianSurfaceController : CreatureSurfaceControlle
 
     void PlayFx(int fxIndex)
     {
-        var (name, ahead) = fxIndex switch
+        var (name, ahead, up) = fxIndex switch
         {
-            TrampleFx => ("Guardian_Trample", 2.8f),
-            ComboFx => ("Guardian_Sweep", 10),
-            _ => ("Guardian_Blow", 8),
+            TrampleFx => ("Guardian_Trample", 2.8f, 0),
+            ComboFx => ("Guardian_Sweep", 10, 0),
+            SnatchFx => ("Guardian_Snatch", 5, 16),
+            _ => ("Guardian_Blow", 8, 0),
         };
-        var effect = EffectRenderer.PlayAt(Effects.Content[name], Object.Position + Facing * ahead * Vector3.UnitX).Object;
+        var effect = EffectRenderer.PlayAt(Effects.Content[name], Object.Position + new Vector3(Facing * ahead, up, 0)).Object;
         effect.Layer = RenderLayers.Creature;
         effect.LocalScale = new(Facing, 1);
         liveFx.RemoveAll(earlier => !earlier.Alive());
