@@ -41,6 +41,14 @@ public class HudTests : HudFixture
     }
 
     [Fact]
+    public void APanelMakesWayForTheBagThatItCovers()
+    {
+        Strike(Key.M);
+        Strike(Key.Tab);
+        Assert.Equal((null, true), (Views.GetActiveView<PanelMiniMap>(), Hud.InventoryIsOpen));
+    }
+
+    [Fact]
     public void GearAndHealthAreFollowedAlsoInTheNextWorld()
     {
         Strike(Key.Tab);

@@ -62,7 +62,7 @@ public sealed partial class SceneMain
     {
         if (InputManager.IsGameplayInputLocked || GetView<PanelGameSettings>() is not null) return;
         if (action is GameAction.ZoomIn or GameAction.ZoomOut) GuideStep.Complete(GuideStep.MAIN_GUIDE_PINCH_ZOOM);
-        else if (action == GameAction.Bag) SwitchInventory();
+        else if (action == GameAction.Bag) SwitchBag();
         else if (action == GameAction.Chat && !TextInput.WasActive && IsUncovered(Find("topRight/[CLK]chat"))) console.Open();
         else if (PanelsByKey.TryGetValue(action, out string? panel)) SwitchPanel(action, panel);
     }
@@ -74,9 +74,25 @@ public sealed partial class SceneMain
     /// <summary>Of these panels one is open at a time.</summary>
     void SwitchPanel(GameAction action, string panel)
     {
-        bool wasOpen = Views!.GetActiveView(panel) is { state: < VState.disappearing };
-        foreach (string other in PanelsByKey.Values) Views.GetActiveView(other)?.HideSelf();
+        bool wasOpen = IsOpen(panel);
+        ClosePanels();
         if (!wasOpen) Open(action);
+    }
+
+    /// <summary>A panel that covers the bag makes way for it.</summary>
+    void SwitchBag()
+    {
+        bool wasCovered = PanelsByKey.Values.Any(IsOpen);
+        ClosePanels();
+        if (wasCovered) ShowInventory();
+        else SwitchInventory();
+    }
+
+    static bool IsOpen(string panel) => Views!.GetActiveView(panel) is { state: < VState.disappearing };
+
+    static void ClosePanels()
+    {
+        foreach (string panel in PanelsByKey.Values) Views!.GetActiveView(panel)?.HideSelf();
     }
 
     void Open(GameAction action)
