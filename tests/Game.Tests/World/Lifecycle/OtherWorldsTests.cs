@@ -1,3 +1,5 @@
+using ThornveilCreatureComponent;
+
 namespace Thornveil.Tests;
 
 /// <summary>What happened in one world is found there again, and in no other.</summary>
@@ -20,6 +22,30 @@ public sealed class OtherWorldsTests() : WorldFixture(height: 64, width: 64)
         QuickStart.EnterWorld(WorldName);
         UntilPlaying();
         Assert.Equal(new(8, 9), MiniMapSystem.DeathPosition);
+    }
+
+    /// <summary>On an easy world a tombstone is empty, as those are that stood there before him.</summary>
+    [Fact]
+    public void NoGhoulEverLiesUnderAPlayersTombstone()
+    {
+        for (int j = 4; j < 60; j += 4)
+        {
+            foreach (var ground in Grid.Box(48, j, 2, 1)) Footprint.For(ground, TileIds.Obsidian).Write();
+            PlayerDeathTombstoneUtil.HostApplyReportedDeathTombstone(50, (short)j, Grid[50, j].Center, []);
+        }
+        Frames(5);
+        Save();
+
+        Leave();
+        QuickStart.EnterWorld(WorldName);
+        UntilPlaying();
+        for (int j = 4; j < 60; j += 4)
+        {
+            Assert.Equal(TileIds.TombStone, Grid[50, j].TileId);
+            Tiles.DigTile(50, j);
+        }
+        Frames(10);
+        Assert.Empty(Entities.Query().All<CreatureUnitComponent>().ToList());
     }
 
     static void Leave()

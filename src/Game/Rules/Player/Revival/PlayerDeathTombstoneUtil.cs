@@ -132,6 +132,7 @@ public static class PlayerDeathTombstoneUtil
 
         TileManager.Instance.SetTileTypeAndState(cell.I, cell.J, TileTypeConst.TombStone, 0);
         TileManager.Instance.SetTileExtraData(cell.I, cell.J, extra);
+        cell.Add<TileMadeByPlayerComponent>();
     }
 
     /// <summary>An ordinary pile would be swept up long before he is back.</summary>

@@ -45,7 +45,7 @@ public sealed class TileDigSystem : TileSystem
         if (request.dropItem && placement is { force: true, digDropsWhenRemoving: false }) cell.EndPlacement();
 
         if (request.dropItem) Scatter(cell.Data, cells, contents);
-        if (cell.TileId == TileIds.TombStone && contents is null) DisturbGrave(cell);
+        if (cell.TileId == TileIds.TombStone && contents is null && !cell.Has<TileMadeByPlayerComponent>()) DisturbGrave(cell);
         return true;
     }
 
