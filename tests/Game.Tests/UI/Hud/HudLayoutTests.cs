@@ -137,6 +137,7 @@ public class HudLayoutTests : HudFixture
     [Theory]
     [InlineData(ViewName.PanelGameSettings, "Frame")]
     [InlineData(ViewName.PanelHeadDetails, "Top")]
+    [InlineData(ViewName.PanelFurnaceGuide, "Frame")]
     public void ADiscoverysBannerKeepsClearOfAPanel(string panel, string frame)
     {
         new EncyclopediaToastArgs(CollectionService.Instance.Table.Entries.First()).Show();

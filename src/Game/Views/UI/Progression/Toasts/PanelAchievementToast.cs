@@ -34,7 +34,7 @@ public sealed class PanelAchievementToast() : ToastView<AchievementToastArgs>(so
     // Panels have their title where the banner would be, and all that opens beside the bag reaches down to the player.
     float WayAside()
     {
-        if (PanelItemInfo.HasActiveBlurPanel() || GetView<PanelGameSettings>() is not null) return WayToEdge;
+        if (IsOverPanel) return WayToEdge;
         if (GetView<SceneMain>() is { InventoryIsOpen: true }) return WayToFeet;
         return World.Default!.GetSystem<FortressEncounterPresentationSystem>().ShowsHealth ? WayBelowHealth : 0;
     }

@@ -26,9 +26,7 @@ public sealed class PanelEncyclopediaToast() : ToastView<EncyclopediaToastArgs>(
     {
         base.OnLateUpdate();
         if (!skinActive) return;
-        bool isOverPanel = PanelItemInfo.HasActiveBlurPanel() && GetView<PanelMiniMap>() is null;
-        bool isInTheWay = isOverPanel || GetView<PanelGameSettings>() is not null
-            || GetView<PanelHeadDetails>() is not null || GetView<SceneMain>() is { InventoryIsOpen: true };
+        bool isInTheWay = IsOverPanel ? GetView<PanelMiniMap>() is null : GetView<SceneMain>() is { InventoryIsOpen: true };
         skin.Rect().AnchoredPosition = isInTheWay ? wayToFoot : Vector2.Zero;
     }
 

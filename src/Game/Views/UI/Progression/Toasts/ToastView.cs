@@ -12,6 +12,9 @@ public abstract class ToastView<TArgs>(int sound, float slideSeconds, float stay
 
     protected LayoutBox Banner { get; private set; } = null!;
 
+    /// <summary>A panel or a question stands before the world, not only beside it.</summary>
+    protected static bool IsOverPanel => Views?.GetPanelViews_Active().Any(view => view.attri.bgStyle != BgStyle.None) == true;
+
     protected abstract Vector2 HiddenPosition(Vector2 visible);
 
     protected void Fill(string text, Sprite? icon)
