@@ -20,12 +20,30 @@ public sealed class EveryKindTests : CreatureStage
     static CollectionService Encyclopedia => CollectionService.Instance;
 
     [Theory, MemberData(nameof(Kinds))]
+    public void LeftAloneItDoesNotTurnRoundInEveryStep(string name, int id)
+    {
+        const int Watched = 20 * 60, Step = 6;
+        AddPlayer(1);
+        var me = AddInItsElement(id);
+        int hastyTurns = 0, sinceTurn = Step;
+        for (int frame = 0; frame < Watched; frame++)
+        {
+            bool facedLeft = me.Figure.faceLeft;
+            Frames(1);
+            sinceTurn++;
+            if (me.Figure.faceLeft == facedLeft) continue;
+            if (sinceTurn < Step) hastyTurns++;
+            sinceTurn = 0;
+        }
+
+        Assert.True(hastyTurns <= 2, $"{name} does, {hastyTurns} times.");
+    }
+
+    [Theory, MemberData(nameof(Kinds))]
     public void ItFightsOrFleesAndDropsItsLoot(string name, int id)
     {
-        int element = ConfigManager.Instance.CreatureDataMap[id].MoveType;
-        if (element == Swims) Draw([.. Enumerable.Repeat($"{"#",34}{new string('~', 20)}#", 6)]);
         AddPlayer(PlayerX);
-        var me = Add(id, new Vector2(CreatureX, Floor + (element == Flies ? 4 : element == Swims ? 2 : 0)));
+        var me = AddInItsElement(id);
 
         // Some kinds also cast spells, and those must not stand in for their own attack.
         if (me.Row.SkillId > 0) me.Get<CreatureSkillRuntimeComponent>().cooldownTimer = float.MaxValue;
@@ -67,6 +85,13 @@ public sealed class EveryKindTests : CreatureStage
             Assert.True(me.Velocity.X == 0, $"{name} makes off at {me.Velocity}.");
             Assert.True(Entities.Query().All<BulletUnitComponent>().IsEmpty, $"{name} has shot.");
         }
+    }
+
+    Creature AddInItsElement(int id)
+    {
+        int element = ConfigManager.Instance.CreatureDataMap[id].MoveType;
+        if (element == Swims) Draw([.. Enumerable.Repeat($"{"#",34}{new string('~', 20)}#", 6)]);
+        return Add(id, new Vector2(CreatureX, Floor + (element == Flies ? 4 : element == Swims ? 2 : 0)));
     }
 
     void Watch(Creature me, Func<bool> isDone, string complaint)

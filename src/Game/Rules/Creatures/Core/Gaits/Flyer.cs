@@ -43,11 +43,12 @@ public record Flyer : Gait
 
     protected float Slack(Creature me) => Band * me.Box.Width / 2;
 
-    protected void Push(Creature me, bool toTheLeft, bool up)
+    /// <param name="turns">Straight up or down it trembles from side to side, and must not turn round each time.</param>
+    protected void Push(Creature me, bool toTheLeft, bool up, bool turns = true)
     {
         me.Accelerate(toTheLeft, TopSpeed(me), Factor(me));
         me.Velocity.Y = me.Pushed(me.Velocity.Y, up ? 1 : -1, TopSpeed(me), Factor(me));
-        me.FaceTheWayItMoves();
+        if (turns) me.FaceTheWayItMoves();
         me.Loop(Loop);
     }
 
@@ -61,11 +62,14 @@ public record Flyer : Gait
     {
         var box = me.Box;
         float slack = Slack(me);
-        bool isHighEnough = Trim == Trim.Bottom ? box.Bottom >= point.Row - slack : box.Top >= point.Row;
 
-        // A band that is nearly as wide as the body leaves a window that it would fly through between two frames.
-        float window = MathF.Max(box.Width / 2 - slack, MathF.Abs(me.Velocity.X) * me.Delta);
-        if (isHighEnough && MathF.Abs(box.Center.X - point.Column) < window)
+        // Its pushes settle it just where it counts as arrived, so what it passes between two frames must count too: trembling
+        // there, it might never find both its place and its height right in the same frame.
+        var step = Vector2.Abs(me.Velocity) * me.Delta;
+        float window = box.Width / 2 - slack + step.X;
+        bool isHighEnough = Trim == Trim.Bottom ? box.Bottom >= point.Row - slack : box.Top + step.Y >= point.Row;
+        bool isAbreast = MathF.Abs(box.Center.X - point.Column) < window;
+        if (isAbreast && isHighEnough)
         {
             Arrive(me);
             return;
@@ -74,7 +78,8 @@ public record Flyer : Gait
         float height = Trim switch { Trim.Top => box.Top, Trim.Bottom => box.Bottom, _ => box.Bottom - slack };
         bool isBelowPrey = me.State == CreatureAIStateType.PositiveAttack && box.Top < me.TargetBox?.Top;
         bool isCaughtOnALedge = me.FacesWall && box.Bottom < point.Row;
-        Push(me, toTheLeft: box.Left >= point.Column - slack, up: isBelowPrey || isCaughtOnALedge || height < point.Row);
+        Push(me, toTheLeft: box.Left >= point.Column - slack, up: isBelowPrey || isCaughtOnALedge || height < point.Row,
+            turns: !isAbreast);
     }
 }
 
