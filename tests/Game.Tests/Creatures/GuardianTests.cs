@@ -117,6 +117,17 @@ public sealed class GuardianTests : CreatureStage
     }
 
     [Fact]
+    public void ThePlayerHasBeatenItAlsoWhenHisSummonsStrikesTheLastBlow()
+    {
+        World.GetSystem<TaskCreateKillSystem>().Enabled = false;
+        BeginFight(playerAt: Home + 20);
+        var hawk = Entities.Create(new UnitOwnerComponent(Player, ownerUnitId: 0));
+        Entities.GetList<UnitBeAttackBufferData>(boss).Add(new() { attackerEntity = hawk, damage = 9999 });
+        Frames(1);
+        Assert.Equal(1, Entities.Query().All<TaskKillCreatureCpt>().Count);
+    }
+
+    [Fact]
     public void AGuestAsksAndMirrorsAndTheNextWorldKnowsNothingOfTheFight()
     {
         List<GuardianReport> reports = [];

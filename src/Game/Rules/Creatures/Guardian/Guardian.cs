@@ -1,4 +1,5 @@
 using Engine.Physics;
+using ThornveilUnitSystem;
 using static Thornveil.CreatureFigure;
 using static Thornveil.FortressGuardianConfig;
 using static ThornveilCreatureComponent.FortressGuardianState;
@@ -159,7 +160,10 @@ readonly partial struct Guardian(EntityManager entities, Entity boss, Query play
         Me.deathSequence++;
         Enter(Dying, AnimationType.Die);
         DropBook();
-        if (!killer.IsNone && killer == UnitManager.Instance.GetLocalPlayer())
+
+        // After so long a fight the last blow counts for him also when his summons strikes it.
+        var victor = UnitAllegiance.GetOwnerEntity(killer, entities) is { IsNone: false } owner ? owner : killer;
+        if (!victor.IsNone && victor == UnitManager.Instance.GetLocalPlayer())
             entities.Create(new TaskKillCreatureCpt(CreatureIDConst.FORTRESS_GUARDIAN));
     }
 
