@@ -35,8 +35,8 @@ public sealed class SoundFile : IUnloadable
     /// <summary>All of it at once, left and right, as a voice would play it.</summary>
     public Vector2[] Decode()
     {
-        var reader = new ClipReader(this);
-        return [.. Enumerable.Range(0, Frames).Select(frame => reader[frame])];
+        var decoder = new SoundDecoder(this);
+        return [.. Enumerable.Range(0, Frames).Select(frame => decoder[frame])];
     }
 
     /// <summary>Null, and logged, for a damaged file.</summary>

@@ -3,7 +3,7 @@ namespace Engine.Audio;
 // The mixer's side of a voice; all of it runs behind the mixer's gate.
 public sealed partial class Voice
 {
-    ClipReader? reader;
+    SoundDecoder? decoder;
 
     /// <summary>The next frame to read; past the clip's end lies the interval.</summary>
     int cursor;
@@ -25,7 +25,8 @@ public sealed partial class Voice
     /// <summary>Adds the next stretch to the block; false when it has ended.</summary>
     internal bool MixInto(Span<Vector2> block)
     {
-        if (Paused || IsOver) return !IsOver;
+        if (IsOver) return false;
+        if (Paused) return true;
         var gain = heard ?? Gain();
         Fade(block.Length);
         heard = Gain();
@@ -38,7 +39,8 @@ public sealed partial class Voice
                 behind = ahead;
                 ahead = ReadFrame();
             }
-            frame += Vector2.Lerp(behind, ahead, (float)fraction) * (gain += slope);
+            gain += slope;
+            frame += Vector2.Lerp(behind, ahead, (float)fraction) * gain;
             fraction += Pitch;
         }
         return !IsOver;
@@ -58,8 +60,9 @@ public sealed partial class Voice
     Vector2 ReadFrame()
     {
         if (Plays > 0 && playsDone >= Plays) return Vector2.Zero;
-        var frame = cursor < clip.Frames ? (reader ??= new(clip))[cursor] : Vector2.Zero;
-        if (++cursor >= RoundLength)
+        var frame = cursor < clip.Frames ? (decoder ??= new(clip))[cursor] : Vector2.Zero;
+        cursor++;
+        if (cursor >= RoundLength)
         {
             cursor = 0;
             playsDone++;

@@ -45,7 +45,7 @@ public sealed partial class Voice(SoundFile clip)
         lock (Mixer.Gate)
         {
             clip = other ?? clip;
-            if (reader?.TrySwitchTo(clip) == false) reader = null;
+            if (decoder?.TrySwitchTo(clip) == false) decoder = null;
             behind = default;
             ahead = default;
             cursor = 0;

@@ -13,6 +13,9 @@ public sealed class World : IDisposable
         typeof(NextFrameCommands), typeof(EndOfInitializationCommands), typeof(EndOfSimulationCommands),
     ];
 
+    /// <summary>Of so many systems one records commands: for the next frame, and for any other point.</summary>
+    const int SystemsPerBuffer = 4, SystemsPerRareBuffer = 32;
+
     readonly Dictionary<Type, EntitySystem> systems = [];
     readonly Phase[] phases;
 
@@ -61,7 +64,7 @@ public sealed class World : IDisposable
         var assemblies = systems.Keys.Select(type => type.Assembly).Distinct();
         Entities.Reserve(assemblies.SelectMany(assembly => assembly.GetTypes()).Where(IsData));
         foreach (var point in systems.Values.OfType<PlaybackPoint>())
-            point.Reserve(point is NextFrameCommands ? systems.Count / 4 : systems.Count / 32);
+            point.Reserve(systems.Count / (point is NextFrameCommands ? SystemsPerBuffer : SystemsPerRareBuffer));
 
         static bool IsData(Type type) =>
             type is { IsValueType: true, ContainsGenericParameters: false } && type.IsAssignableTo(typeof(IEntityData));
@@ -98,7 +101,9 @@ public sealed class World : IDisposable
     void Include(Type? type)
     {
         if (type is null || systems.ContainsKey(type)) return;
-        (systems[type] = TypeRegistry.Create<EntitySystem>(type)).Join(this);
+        var system = TypeRegistry.Create<EntitySystem>(type);
+        systems[type] = system;
+        system.Join(this);
         Include(SystemOrder.GroupOf(type));
     }
 

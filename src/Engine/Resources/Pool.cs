@@ -29,7 +29,8 @@ public sealed class Pool<T>(Func<T> make)
 
     T Make()
     {
-        idle.EnsureCapacity(++made);
+        made++;
+        idle.EnsureCapacity(made);
         return make();
     }
 }

@@ -16,7 +16,7 @@ public sealed class FrameLimiter
     {
         double length = 1.0 / framesPerSecond;
         deadline = Math.Max(deadline + length, Now - length / 2);
-        for (double left; (left = deadline - Now) > 0;)
+        for (double left = deadline - Now; left > 0; left = deadline - Now)
         {
             if (left > SleepSlack) Thread.Sleep(1);
             else Thread.Yield();

@@ -48,7 +48,8 @@ public sealed class Outfit(Rig rig)
     {
         if (!rig.Skins.TryGetValue(skinName, out var next)) return;
         foreach (var part in skin) Wear(new(part.Slot, null, null));
-        foreach (var part in skin = next) Wear(part);
+        foreach (var part in next) Wear(part);
+        skin = next;
     }
 
     internal void Follow(ClipClock clock)
@@ -94,7 +95,11 @@ public sealed class Outfit(Rig rig)
     void MoveAbove(int slot, int other)
     {
         int from = Array.IndexOf(order, slot), to = Array.IndexOf(order, other);
-        if (to < from) Array.Copy(order, ++to, order, to + 1, from - to);
+        if (to < from)
+        {
+            to++;
+            Array.Copy(order, to, order, to + 1, from - to);
+        }
         else Array.Copy(order, from + 1, order, from, to - from);
         order[to] = slot;
     }

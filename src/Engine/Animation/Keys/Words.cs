@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Xml.Linq;
 using Engine.Resources;
+using Engine.Scene;
 
 namespace Engine.Animation;
 
@@ -19,9 +20,6 @@ static class Words
         text.Split(' ') is [var corner, var size]
             ? new(Pair(corner), Pair(size))
             : throw new FormatException($"\"{text}\" is no box.");
-
-    public static bool Switch(string text) =>
-        text switch { "yes" => true, "no" => false, _ => throw new FormatException($"\"{text}\" is neither yes nor no.") };
 
     /// <summary>"-" stands for none.</summary>
     public static string? NameOrNone(string text) => text == "-" ? null : text;
@@ -59,6 +57,6 @@ static class Words
 
         public float Read(string name, float otherwise) => element.Read(name, Number, otherwise);
 
-        public bool Read(string name, bool otherwise) => element.Read(name, Switch, otherwise);
+        public bool Read(string name, bool otherwise) => element.Read(name, SettingValues.Switch, otherwise);
     }
 }

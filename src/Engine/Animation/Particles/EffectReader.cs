@@ -1,4 +1,5 @@
 using System.Xml.Linq;
+using Engine.Scene;
 
 namespace Engine.Animation;
 
@@ -90,7 +91,7 @@ sealed class EffectReader(Effects library)
         line.Quality = (int)words.Number("quality");
         line.Life = words.Read("life", ParseAmount, line.HasPieces ? 0.4f : 0.2f);
         line.Stays = words.Is("stay", "yes");
-        line.Follows = words.Read("follow", Words.Switch, line.Kind == LineKind.One);
+        line.Follows = words.Read("follow", SettingValues.Switch, line.Kind == LineKind.One);
     }
 
     void ReadWay(EffectLine line, LineWords words)

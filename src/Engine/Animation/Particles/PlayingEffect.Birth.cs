@@ -18,7 +18,8 @@ public sealed partial class PlayingEffect
         var brood = broods[line.Index];
         if (line.Kind == LineKind.Stream)
         {
-            if (!(running > line.Duration)) Stream(line, brood);
+            bool hasRunDry = running > line.Duration;
+            if (!hasRunDry) Stream(line, brood);
             return;
         }
         int due = line.Every > 0 ? 1 + (int)(running / line.Every) : 1;

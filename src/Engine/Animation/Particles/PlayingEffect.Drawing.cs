@@ -9,6 +9,9 @@ public sealed partial class PlayingEffect
 
     const float TailWidth = 0.68f, BeamHalo = 2.6f;
 
+    /// <summary>Pixels a second at which a piece has grown longer by its line's "stretch".</summary>
+    const float StretchingSpeed = 100;
+
     /// <summary>Pixels; anything smaller is not drawn.</summary>
     const float LeastSize = 0.5f;
 
@@ -61,28 +64,42 @@ public sealed partial class PlayingEffect
     {
         float age = piece.Age / piece.Life, pulse = 1 + line.Pulse.X * MathF.Sin(MathF.Tau * line.Pulse.Y * time);
         var size = line.Grow.At(age) * piece.Size * Scale * pulse;
-        float widest = Math.Max(size.X, size.Y), alpha = line.Fade.At(age).X * strength;
-        if (widest < LeastSize || alpha <= 0) return;
+        float alpha = line.Fade.At(age).X * strength;
+        if (Math.Max(size.X, size.Y) < LeastSize || alpha <= 0) return;
 
         var tint = (line.TintValue is { } value ? Color.FromVector(values[value]) : line.Tint).WithAlpha(alpha);
-        if (round == Shape.Whole && line.Glow > 0)
-            AddShape(batch, Shape.Glow, Space(piece.Position, new(widest * line.Glow), 0), line.Colors.Glow.WithAlpha(alpha));
-        if (round == Shape.Whole && line.Tail > 0)
+        if (round == Shape.Whole) DrawGlowAndTail(batch, line, piece, size, tint);
+        if (line.Picture is not { } picture) return;
+
+        size.X *= 1 + line.Stretch * piece.Velocity.Length() / StretchingSpeed;
+        if (line.Flip == Flip.Yes || (line.Flip == Flip.Any && ChanceFor(line, piece.Number, Purpose.Flip) < 0.5f))
+            size.X = -size.X;
+        int variant = (int)(ChanceFor(line, piece.Number, Purpose.Variant) * picture.Variants);
+        batch.Add(picture.Cell(FrameOf(line, picture, piece), variant), AroundOrigin,
+            Space(piece.Position, size, TurnOf(line, piece)), line.Adds ? PackedColor.Additive(tint) : tint,
+            new(line.Colors.Dye.Row, (byte)round));
+    }
+
+    static void DrawGlowAndTail(Batch batch, EffectLine line, in Piece piece, Vector2 size, Color tint)
+    {
+        if (line.Glow > 0)
+        {
+            var glow = new Vector2(Math.Max(size.X, size.Y) * line.Glow);
+            AddShape(batch, Shape.Glow, Space(piece.Position, glow, 0), line.Colors.Glow.WithAlpha(tint.A));
+        }
+
+        if (line.Tail > 0)
         {
             var way = piece.Velocity * line.Tail;
             AddShape(batch, Shape.Tail, Space(piece.Position - way / 2, new(way.Length(), size.X * TailWidth), AngleOf(way)),
                 line.Colors.Light * tint);
         }
+    }
 
-        if (line.Picture is not { } picture) return;
-        size.X *= 1 + line.Stretch * piece.Velocity.Length() / 100;
-        if (line.Flip == Flip.Yes || (line.Flip == Flip.Any && ChanceFor(line, piece.Number, Purpose.Flip) < 0.5f))
-            size.X = -size.X;
-        float turn = piece.Turn + (line.FacesWay ? piece.Heading : line.Follows && !line.IsUpright ? Angle : 0);
-        var sprite =
-            picture.Cell(FrameOf(line, picture, piece), (int)(ChanceFor(line, piece.Number, Purpose.Variant) * picture.Variants));
-        var look = new QuadLook(line.Colors.Dye.Row, (byte)round);
-        batch.Add(sprite, AroundOrigin, Space(piece.Position, size, turn), line.Adds ? PackedColor.Additive(tint) : tint, look);
+    float TurnOf(EffectLine line, in Piece piece)
+    {
+        if (line.FacesWay) return piece.Turn + piece.Heading;
+        return line.Follows && !line.IsUpright ? piece.Turn + Angle : piece.Turn;
     }
 
     int FrameOf(EffectLine line, EffectPicture picture, in Piece piece) => picture.FramesASecond > 0

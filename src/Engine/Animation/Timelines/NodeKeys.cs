@@ -9,7 +9,8 @@ sealed class NodeKeys(XElement source)
 {
     readonly Keys? position = Curve(source, "pos"), size = Curve(source, "size"), scale = Curve(source, "scale");
     readonly Keys? alpha = Curve(source, "alpha"), turn = Curve(source, "turn");
-    readonly Steps<bool>? active = source.Read("active", text => Steps<bool>.Parse(text.Replace(' ', ';'), Words.Switch), null);
+    readonly Steps<bool>? active =
+        source.Read("active", text => Steps<bool>.Parse(text.Replace(' ', ';'), SettingValues.Switch), null);
 
     public string Path { get; } = source.Required("node");
 

@@ -143,7 +143,8 @@ public abstract partial class Tween
         while (loopsDone < loopsDue)
         {
             Show(Along(1));
-            IsComplete = ++loopsDone == loops;
+            loopsDone++;
+            IsComplete = loopsDone == loops;
             loopCompleted?.Invoke();
             if (IsComplete) Finish();
             bool wasRestarted = elapsed != time;

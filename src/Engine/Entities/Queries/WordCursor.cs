@@ -41,7 +41,8 @@ struct WordCursor(Matcher matcher)
         {
             while (pagesLeft == 0)
             {
-                if (++block >= blocks) return false;
+                block++;
+                if (block >= blocks) return false;
                 pagesLeft = matcher.Pages(block);
             }
             Page = block * 64 + TakeLowest(ref pagesLeft);

@@ -80,10 +80,12 @@ sealed class Bitmap
         if (!Contains(index)) return false;
         int word = index >> 6 & 63;
         ref var page = ref pages[index >> PageShift];
-        if ((page.Words![word] &= ~(1UL << index)) == 0) page.UsedWords &= ~(1UL << word);
+        page.Words![word] &= ~(1UL << index);
+        if (page.Words[word] == 0) page.UsedWords &= ~(1UL << word);
+        page.Count--;
         Count--;
         Version++;
-        if (--page.Count == 0) Close(index >> PageShift);
+        if (page.Count == 0) Close(index >> PageShift);
         return true;
     }
 

@@ -36,7 +36,7 @@ public sealed class Blur : IDisposable
         if (!Device.IsReady) return;
         var target = batch.Target;
         var view = batch.View;
-        var source = batch.Target;
+        var source = target;
         if (source is null)
         {
             source = RenderTarget.Fit(ref copy, (int)size.X * 2, (int)size.Y * 2);

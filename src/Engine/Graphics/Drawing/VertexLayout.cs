@@ -23,7 +23,8 @@ static unsafe class VertexLayout
                 gl.VertexAttribPointer(input, 4, VertexAttribPointerType.UnsignedByte, true, stride, offset);
             else gl.VertexAttribPointer(input, FloatsIn(field.FieldType), VertexAttribPointerType.Float, false, stride, offset);
             gl.VertexAttribDivisor(input, perInstance ? 1u : 0);
-            gl.EnableVertexAttribArray(input++);
+            gl.EnableVertexAttribArray(input);
+            input++;
         }
     }
 

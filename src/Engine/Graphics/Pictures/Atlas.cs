@@ -73,7 +73,8 @@ sealed class Atlas() : Texture(Side, Side, Sampling.Picture)
         if (shelf is null)
         {
             if (shelvedHeight + height > Side) return null;
-            shelves.Add(shelf = new Shelf(shelvedHeight, height));
+            shelf = new Shelf(shelvedHeight, height);
+            shelves.Add(shelf);
             shelvedHeight += height;
         }
 

@@ -71,7 +71,8 @@ public sealed class Shader
                 case UniformType.Int or UniformType.Bool: Gl.Uniform1(place, (int)numbers.X); break;
                 case UniformType.Sampler2D or UniformType.Sampler2DArray:
                     (texture ?? Texture.White).Bind(unit);
-                    Gl.Uniform1(place, unit++);
+                    Gl.Uniform1(place, unit);
+                    unit++;
                     break;
             }
         }

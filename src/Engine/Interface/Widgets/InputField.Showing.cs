@@ -41,7 +41,8 @@ public sealed partial class InputField
         Label.Text = shown[WindowAround(IsFocused ? caret : 0, shown.Length)];
         Placeholder?.Enabled = shown == "";
 
-        highlight?.Enabled = caretBar!.Enabled = IsFocused;
+        highlight?.Enabled = IsFocused;
+        caretBar?.Enabled = IsFocused;
         if (!IsFocused) return;
         ShowCaret(caret);
         var (from, to) = composing == "" ? (editor.SelectionStart, editor.SelectionEnd) : (editor.Caret, caret);

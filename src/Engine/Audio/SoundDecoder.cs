@@ -3,7 +3,7 @@ using Concentus;
 namespace Engine.Audio;
 
 /// <summary>Decodes a clip a packet at a time. Reading forward is cheap; going back starts from the top.</summary>
-sealed class ClipReader(SoundFile firstClip)
+sealed class SoundDecoder(SoundFile firstClip)
 {
     /// <summary>120 ms, the most that a packet may hold.</summary>
     const int LongestPacket = 5760;
@@ -13,7 +13,7 @@ sealed class ClipReader(SoundFile firstClip)
     SoundFile clip = firstClip;
     int nextPacket, first = -firstClip.PreSkip, count;
 
-    static ClipReader() => OpusCodecFactory.AttemptToUseNativeLibrary = false;
+    static SoundDecoder() => OpusCodecFactory.AttemptToUseNativeLibrary = false;
 
     /// <summary>Left and right.</summary>
     public Vector2 this[int frame]
@@ -49,7 +49,8 @@ sealed class ClipReader(SoundFile firstClip)
     {
         if (nextPacket == clip.Packets.Count) return false;
         first += count;
-        count = decoder.Decode(clip.Packets[nextPacket++], samples, LongestPacket);
+        count = decoder.Decode(clip.Packets[nextPacket], samples, LongestPacket);
+        nextPacket++;
         return true;
     }
 }
