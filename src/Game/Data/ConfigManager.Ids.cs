@@ -5,7 +5,10 @@ namespace Thornveil;
 // Tiles, walls, liquids and items share one space of ids; an item that places a tile or wall has the id of what it places.
 public sealed partial class ConfigManager
 {
-    const int IdsPerType = 10000;
+    internal const int IdsPerType = 10000;
+
+    const int WoodenFenceItem = TileTypeConst.SmallDecoration * IdsPerType + TileStateConst.Wooden_Fence;
+    const int IronFenceItem = TileTypeConst.SmallDecoration * IdsPerType + TileStateConst.Iron_Fence;
 
     public static int GetTileIdByTypeAndState(int type, int state) => (short)type * IdsPerType + (byte)state;
 
@@ -23,11 +26,11 @@ public sealed partial class ConfigManager
 
     public static short GetLiquidTypeById(int liquidId) => (short)(liquidId - LIQUID_ID_FIRST);
 
-    /// <summary>Two items have ids among the tiles but place walls; this gives the ids of those walls.</summary>
+    /// <summary>The two fences have ids among the tiles but are placed as walls; this gives the ids of those walls.</summary>
     public static int NormalizePlaceItemId(int itemId) => itemId switch
     {
-        190035 => 20260000,
-        190034 => 20280000,
+        WoodenFenceItem => WALL_ID_FIRST + WallTypeConst.WoodenFence * IdsPerType,
+        IronFenceItem => WALL_ID_FIRST + WallTypeConst.IronFence * IdsPerType,
         _ => itemId,
     };
 

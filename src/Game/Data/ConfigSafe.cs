@@ -14,8 +14,11 @@ public static class ConfigSafe
 
     static ConfigManager Tables => ConfigManager.Current ?? NoTables;
 
-    public static bool TryGetManager([NotNullWhen(true)] out ConfigManager? manager) =>
-        (manager = ConfigManager.Current) is not null;
+    public static bool TryGetManager([NotNullWhen(true)] out ConfigManager? manager)
+    {
+        manager = ConfigManager.Current;
+        return manager is not null;
+    }
 
     public static bool TryGetValidItem(int itemId, out ItemData item) => TryGet(Tables.ItemDataMap, itemId, out item);
 

@@ -25,13 +25,15 @@ public sealed record BuffData : ITableRecord<BuffData>
 /// <summary>The one or two numbers that the rule of a buff uses at one level.</summary>
 public sealed record BuffLevelData : ITableRecord<BuffLevelData>
 {
+    const int IdsPerBuff = 1000;
+
     public int Id { get; init; }
     public int BuffId { get; init; }
     public int BuffLevel { get; init; }
     public float Value0 { get; init; }
     public float Value1 { get; init; }
 
-    public static int GetId(int buffId, int buffLv) => buffId * 1000 + buffLv;
+    public static int GetId(int buffId, int buffLv) => buffId * IdsPerBuff + buffLv;
 
     public static BuffLevelData Parse(TableRow row) => new()
     {
