@@ -35,14 +35,11 @@ sealed class FightStep() : Step(
 
         for (int frame = 0; frame < frames && BothStand(); frame++)
         {
-            var guardian = Entities.Get<FortressGuardianComponent>(boss);
             var vitals = Entities.Get<PlayerInfomationComponent>(fighter);
             var feet = Entities.Get<Position>(boss).XY;
             float x = Entities.Get<Position>(fighter).XY.X;
-            bool seesAttack = guardian.attackType != 0 && guardian.attackElapsed >= ReactionSeconds;
-            int itsBack = Entities.Get<CreatureSpineComponent>(boss).faceLeft ? 1 : -1;
             int nearSide = x < feet.X ? -1 : 1;
-            int side = seesAttack && dodges ? itsBack : nearSide;
+            int side = dodges && IsSeenToAttack(boss) ? BackOf(boss) : nearSide;
             float way = feet.X + side * KeptDistance - x;
             bool drinks = vitals.hp <= vitals.hpMax / 2 && frame >= nextDrink;
             if (drinks) nextDrink = frame + FramesToDrink;
@@ -60,6 +57,11 @@ sealed class FightStep() : Step(
         bool BothStand() =>
             Entities.Get<CreatureInfomationComponent>(boss).hp > 0 && Entities.Get<PlayerInfomationComponent>(fighter).hp > 0;
     }
+
+    static bool IsSeenToAttack(Entity boss) =>
+        Entities.Get<FortressGuardianComponent>(boss) is { attackType: not 0, attackElapsed: >= ReactionSeconds };
+
+    static int BackOf(Entity boss) => Entities.Get<CreatureSpineComponent>(boss).faceLeft ? 1 : -1;
 }
 
 sealed class FetchStep() : Step("fetch ITEM", "run and jump to the pile of this item, if one still lies in the world")

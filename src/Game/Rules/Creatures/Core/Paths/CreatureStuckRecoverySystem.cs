@@ -40,10 +40,10 @@ public sealed class CreatureStuckRecoverySystem : CreatureSystem
         // A search that finds no way leaves a flyer without path or request, and its next turn comes too late to tell.
         bool isHunting = flies && me.State == CreatureAIStateType.PositiveAttack;
         bool standsToStrike = me.IsAtItsPrey || me.Figure.actAnima is AnimationType.Attack or AnimationType.Skill_1;
-        bool isFailing = !standsToStrike && Vector2.Distance(me.Place, state.lastPosition) < Progress
-            && (flies || contacts.Bottom)
-            && (isBlocked || isHunting || me.WantsPath || me.Path.Count > 0 || me.Velocity.Length() > Creeping)
-            && Vector2.Distance(me.Place, new(me.Goal.J, me.Goal.I)) > NearEnough;
+        bool staysPut = Vector2.Distance(me.Place, state.lastPosition) < Progress;
+        bool isFarFromItsGoal = Vector2.Distance(me.Place, new(me.Goal.J, me.Goal.I)) > NearEnough;
+        bool isFailing = staysPut && isFarFromItsGoal && !standsToStrike && (flies || contacts.Bottom)
+            && (isBlocked || isHunting || IsUnderWay(me));
         if (!isFailing)
         {
             state.stillTime = 0;
@@ -56,6 +56,8 @@ public sealed class CreatureStuckRecoverySystem : CreatureSystem
         if (isBlocked) patience = PatienceAtAWall;
         if (state.stillTime >= patience) BeginDetour(me, ref state, flies);
     }
+
+    static bool IsUnderWay(Creature me) => me.WantsPath || me.Path.Count > 0 || me.Velocity.Length() > Creeping;
 
     static void BeginDetour(Creature me, ref RecoveryState state, bool flies)
     {
