@@ -19,15 +19,23 @@ public sealed class MainManager
         StaticState.ForgetWhenTheAppStops();
         Instance?.Dispose();
         Instance = new MainManager();
-        (AssetManager.Current = new()).Init();
-        (ConfigManager.Current = new()).Init();
-        (InputManager.Instance = new()).Init();
+        AssetManager.Current = new();
+        AssetManager.Current.Init();
+        ConfigManager.Current = new();
+        ConfigManager.Current.Init();
+        InputManager.Instance = new();
+        InputManager.Instance.Init();
         if (World.Default is not { } world) return;
 
         var size = Main.Instance?.StartWorldSize ?? WorldSize.Standard;
-        (TileManager.OfGame = new()).Init(size.Height, size.Width, world);
-        (UnitManager.Current = new(world) { ViewPool = new UnitViewPool() }).Init();
-        if (Camera.Main is { } camera) (RenderManager.Current = new(world, camera)).Init();
+        TileManager.OfGame = new();
+        TileManager.OfGame.Init(size.Height, size.Width, world);
+        UnitManager.Current = new(world) { ViewPool = new UnitViewPool() };
+        UnitManager.Current.Init();
+        if (Camera.Main is not { } camera) return;
+
+        RenderManager.Current = new(world, camera);
+        RenderManager.Current.Init();
     }
 
     public void Dispose()

@@ -34,7 +34,8 @@ public static class Startup
         host.Add<LogMono>();
         var camera = new SceneObject(Camera.MainName) { Persistent = true }.Add(new Camera { OrthographicSize = CameraSize });
         camera.Object.Add<PostEffectManager>();
-        var main = Main.Instance = host.Add(new Main { StartWorldSize = worldSize ?? WorldSize.Standard });
+        var main = host.Add(new Main { StartWorldSize = worldSize ?? WorldSize.Standard });
+        Main.Instance = main;
         App.Closing += main.SaveBeforeClosing;
         ConnectDoors();
         Facade.Instance.GameManagers = new GameManagers();

@@ -23,8 +23,9 @@ public sealed class BetterList<T> : IEnumerable<T>
     {
         if (size == buffer.Length) Array.Resize(ref buffer, Math.Max(FirstCapacity, 2 * size));
         if ((uint)index > size) index = size;
-        Array.Copy(buffer, index, buffer, index + 1, size++ - index);
+        Array.Copy(buffer, index, buffer, index + 1, size - index);
         buffer[index] = item;
+        size++;
     }
 
     public int IndexOf(T item) => Array.IndexOf(buffer, item, 0, size);
@@ -37,7 +38,8 @@ public sealed class BetterList<T> : IEnumerable<T>
     public bool RemoveAt(int index)
     {
         if ((uint)index >= size) return false;
-        Array.Copy(buffer, index + 1, buffer, index, --size - index);
+        size--;
+        Array.Copy(buffer, index + 1, buffer, index, size - index);
         buffer[size] = default!;
         return true;
     }

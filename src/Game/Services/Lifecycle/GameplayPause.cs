@@ -8,7 +8,7 @@ namespace Thornveil;
 public static class GameplayPause
 {
     /// <summary>A game that ran no faster than this would seem to be paused still, so it resumes at full speed.</summary>
-    const float SlowestTimeScale = 0.01f;
+    internal const float SlowestTimeScale = 0.01f;
 
     static float timeScaleBeforePause;
 

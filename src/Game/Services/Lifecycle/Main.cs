@@ -2,6 +2,7 @@ using System.Collections;
 using Engine.Hosting;
 using Engine.Scene;
 using Engine.Time;
+using ThornveilWorldSystem;
 
 namespace Thornveil;
 
@@ -34,7 +35,7 @@ public sealed partial class Main : Behaviour
     /// <summary>A running save is finished first; if it fails, the player decides whether to go without it.</summary>
     public void QuitGame()
     {
-        if (World.Default!.GetSystem<ThornveilWorldSystem.ThornveilSaveSystem>().FinishNow()) StartRoutine(QuitSteps());
+        if (World.Default!.GetSystem<ThornveilSaveSystem>().FinishNow()) StartRoutine(QuitSteps());
         else OfferToQuitUnsaved();
     }
 

@@ -38,7 +38,12 @@ public sealed class GuideSys : ControllerBase
     public void InitMainGuideStep()
     {
         mainStep = Preferences.GetInt(MainKey, Clock.IsScripted ? MAIN_GUIDE_FINISHED : NOT_BEGUN);
-        if (mainStep == MAIN_GUIDE_PINCH_ZOOM) Preferences.SetInt(MainKey, mainStep = MAIN_GUIDE_FINISHED);
+        if (mainStep == MAIN_GUIDE_PINCH_ZOOM)
+        {
+            mainStep = MAIN_GUIDE_FINISHED;
+            Preferences.SetInt(MainKey, mainStep);
+        }
+
         onMainGuideStepChange?.Invoke(mainStep);
     }
 

@@ -50,8 +50,9 @@ public sealed partial class ThornveilSaveSystem
         {
             // Otherwise what an earlier save has left would later be put over this.
             SaveTransaction.Recover();
-            SafeFile.Write(path(), bytes);
-            ArchiveFolder.Flush(Path.GetDirectoryName(path())!);
+            string file = path();
+            SafeFile.Write(file, bytes);
+            ArchiveFolder.Flush(Path.GetDirectoryName(file)!);
             return true;
         }
         catch (Exception e) when (SafeFile.IsFailure(e))

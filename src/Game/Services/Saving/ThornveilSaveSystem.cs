@@ -112,7 +112,8 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
     void SaveCharacterAlone()
     {
         BuryTheDead();
-        AddCharacter(transaction = new(worldName: null));
+        transaction = new(worldName: null);
+        AddCharacter(transaction);
         transaction.Commit();
         End(succeeded: true);
     }

@@ -46,7 +46,8 @@ public sealed partial class SettingProxy
     {
         if (!autoQualityMonitoring) return;
         float frame = Clock.UnscaledDelta;
-        if (!App.HasFocus || Clock.Scale <= 0.01f || frame is <= 0 or > LongestMeasuredFrame) window = default;
+        bool isUsual = App.HasFocus && Clock.Scale > GameplayPause.SlowestTimeScale && frame is > 0 and <= LongestMeasuredFrame;
+        if (!isUsual) window = default;
         else if (warmupRemaining > 0) warmupRemaining -= frame;
         else window = (window.Seconds + frame, window.Frames + 1);
 

@@ -13,6 +13,9 @@ public sealed partial class SettingProxy : ProxyBase
 
     const string SaveTimeKey = "saveTimeIndex", SoundKey = "soundValue", MusicKey = "musicValue", GlowKey = "openGlow";
 
+    /// <summary>For the picture, which reads its resolution and qualities from the model.</summary>
+    public event Action<SettingModel>? Applied;
+
     public static SettingProxy Instance => GetProxy<SettingProxy>();
 
     public SettingModel settingModel { get; } = new();
@@ -61,9 +64,6 @@ public sealed partial class SettingProxy : ProxyBase
         ApplySettings();
         ApplySaveTime();
     }
-
-    /// <summary>For the picture, which reads its resolution and qualities from the model.</summary>
-    public event Action<SettingModel>? Applied;
 
     public void ApplySettings()
     {

@@ -16,7 +16,8 @@ public abstract class CSharpSingle<T> : ICSharpSingle where T : CSharpSingle<T>,
     protected CSharpSingle()
     {
         if (HasInstance) throw CSharpSingleMgr.SecondInstance<T>();
-        CSharpSingleMgr.Add(instance = (T)this);
+        instance = (T)this;
+        CSharpSingleMgr.Add(this);
     }
 
     public static T Instance => HasInstance ? instance! : new T();

@@ -150,7 +150,12 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
         Voice.Paused = paused;
     }
 
-    Wait WhileUnpaused(float seconds) => Wait.Until(() => !paused && (seconds -= Engine.Time.Clock.UnscaledDelta) <= 0);
+    Wait WhileUnpaused(float seconds) => Wait.Until(() =>
+    {
+        if (paused) return false;
+        seconds -= Engine.Time.Clock.UnscaledDelta;
+        return seconds <= 0;
+    });
 
     internal void SetPaused(bool value)
     {

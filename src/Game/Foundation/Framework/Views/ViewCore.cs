@@ -127,7 +127,8 @@ public sealed partial class ViewCore
     /// <summary>All is blurred behind the blurring views for as long as there is one.</summary>
     internal void WantBlur(ViewBase view, bool wanted)
     {
-        if (!(wanted ? blurring.Add(view) : blurring.Remove(view))) return;
+        bool hasChanged = wanted ? blurring.Add(view) : blurring.Remove(view);
+        if (!hasChanged) return;
         var canvas = UIRootCanvas;
         Tweens.Kill(canvas);
         Tween.To(canvas.Blur, Math.Min(1, blurring.Count), BlurSeconds, blur => canvas.Blur = blur)

@@ -56,7 +56,8 @@ public sealed class BytePackage(byte[]? inputArray = null)
 
     public void WriteString(string? text)
     {
-        int count = Encoding.UTF8.GetByteCount(text ??= "");
+        text ??= "";
+        int count = Encoding.UTF8.GetByteCount(text);
         WriteInt(count);
         Encoding.UTF8.GetBytes(text, Append(count));
     }

@@ -48,7 +48,8 @@ public sealed class LegacySDKBridge : CSharpSingle<LegacySDKBridge>
         }
 
         Adapter.onInitResult -= onInit;
-        Adapter.onInitResult += onInit = onResult;
+        Adapter.onInitResult += onResult;
+        onInit = onResult;
         Adapter.Init();
     }
 
@@ -61,7 +62,8 @@ public sealed class LegacySDKBridge : CSharpSingle<LegacySDKBridge>
         }
 
         Adapter.onLoginResult -= onLogin;
-        Adapter.onLoginResult += onLogin = onResult;
+        Adapter.onLoginResult += onResult;
+        onLogin = onResult;
         Adapter.Login();
     }
 

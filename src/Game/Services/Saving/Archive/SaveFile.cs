@@ -44,8 +44,11 @@ static class SaveFile
     /// <summary>
     /// Nothing but zeros or nothing but ones, as a failing disk leaves them. A lone count of 0 is how an empty list is stored.
     /// </summary>
-    public static bool IsWiped(ReadOnlySpan<byte> bytes) =>
-        bytes is [var first and (0 or 0xFF), ..] && !bytes.ContainsAnyExcept(first) && (first != 0 || bytes.Length > sizeof(int));
+    public static bool IsWiped(ReadOnlySpan<byte> bytes)
+    {
+        if (bytes is not [0 or 0xFF, ..] || bytes.ContainsAnyExcept(bytes[0])) return false;
+        return bytes[0] == 0xFF || bytes.Length > sizeof(int);
+    }
 
     /// <summary>In Unix seconds; it stands in for a save time that was lost.</summary>
     public static int LastWrittenIn(string folder) =>
