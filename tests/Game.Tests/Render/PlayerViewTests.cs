@@ -192,6 +192,15 @@ public sealed class PlayerViewTests : GameFixture
         Assert.Equal(RenderLayers.Tile_Back, alpaca.Renderer.Object.Layer);
     }
 
+    [Theory, InlineData("PF_Creature_HermitCrab", "Show"), InlineData("PF_Creature_Alpaca", null)]
+    public void WhoLeavesItsHidingPlaceIsSeenToComeOut(string template, string? act)
+    {
+        var creature = ViewOf<CreatureSurfaceController>(template);
+        creature.LoopAnimation = CreatureFigure.AnimationType.Hided;
+        creature.LoopAnimation = CreatureFigure.AnimationType.Walk;
+        Assert.Equal(act, creature.Renderer.Figure.Clock[1]?.Clip.Name);
+    }
+
     [Fact]
     public void ATreeSpiritIdlesWithItsBranchFromTheStartAndTheNextOneWithout()
     {

@@ -15,8 +15,10 @@ public partial class CreatureSurfaceController : UnitBaseSurfaceController
         set
         {
             if (field == value) return;
+            bool comesOut = field == AnimationType.Hided && value != AnimationType.None;
             field = value;
             PlayLoop(value);
+            if (comesOut && ActAnimation == AnimationType.None) PlayAct(AnimationType.Show);
         }
     } = AnimationType.Idle;
 
