@@ -85,6 +85,15 @@ public sealed class GuardianTests : CreatureStage
     }
 
     [Fact]
+    public void ALedgeOverItsHeadIsNoSafePlace()
+    {
+        foreach (var cell in Grid.Box(Floor + 5, (int)Home + 2, height: 1, width: 3)) Put(cell, Stone);
+        BeginFight(playerAt: Home + 3.5f);
+        Entities.PlaceUnit(Player, new(Home + 3.5f, Floor + 6));
+        AwaitHarmToPlayer(seconds: 5);
+    }
+
+    [Fact]
     public void WhoIsCloseBehindItAtTheArenasEdgeHasNotLeft()
     {
         BeginFight(playerAt: Home + 20);

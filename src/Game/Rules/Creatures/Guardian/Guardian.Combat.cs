@@ -8,7 +8,13 @@ namespace ThornveilFortressGuardianSystem;
 // The fight: the hits that it takes, whom it follows, and its blows.
 readonly partial struct Guardian
 {
-    const float TargetRange = 60, StepsBackWithin = 4, SwitchesAtHealth = 0.5f, NumberHeight = 2;
+    const float TargetRange = 60, SwitchesAtHealth = 0.5f, NumberHeight = 2;
+
+    /// <summary>It steps back from whoever is nearer; further from a ledge, since only its weapon reaches up there.</summary>
+    const float StepsBackWithin = 4, StepsBackFromLedges = 8;
+
+    /// <summary>So near the right distance it stands, rather than tremble around it.</summary>
+    const float StandsWithin = 0.2f;
 
     /// <summary>Nothing throws or stuns it. Returns whoever took its last health, if anybody did.</summary>
     Entity ProcessIncomingDamage()
@@ -53,16 +59,19 @@ readonly partial struct Guardian
         {
             Figure.faceLeft = target.X < Place.X;
             if (Me.attackCooldown <= 0 && SelectAttack() is { } attack) StartAttack(attack);
-            else Walk(SideToWalk(target.X - Place.X));
+            else Walk(SideToWalk(target - Place));
         }
     }
 
-    /// <summary>It stays in its arena, and steps back from somebody who is too near to be hit.</summary>
-    int SideToWalk(float toTarget) =>
-        Place.X <= Me.leftMost ? 1
-        : Place.X >= Me.rightMost ? -1
-        : MathF.Abs(toTarget) < StepsBackWithin ? -MathF.Sign(toTarget)
-        : MathF.Sign(toTarget);
+    /// <summary>It stays in its arena, at the distance from which it can hit.</summary>
+    int SideToWalk(Vector2 toTarget)
+    {
+        if (Place.X <= Me.leftMost) return 1;
+        if (Place.X >= Me.rightMost) return -1;
+        float kept = toTarget.Y > TrampleSelect.Top ? StepsBackFromLedges : StepsBackWithin;
+        float tooFar = MathF.Abs(toTarget.X) - kept;
+        return MathF.Abs(tooFar) < StandsWithin ? 0 : MathF.Sign(tooFar) * MathF.Sign(toTarget.X);
+    }
 
     bool IsValidTarget(Entity player) => IsAlive(player) && DistanceTo(player) <= TargetRange;
 
