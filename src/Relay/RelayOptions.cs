@@ -62,7 +62,7 @@ public sealed record RelayOptions
         ["--certificate", var file] => options with { CertificateFile = file },
         ["--grace", var text] when ushort.TryParse(text, out ushort seconds) =>
             options with { Grace = TimeSpan.FromSeconds(seconds) },
-        _ => throw new FormatException($"\"{string.Join(' ', pair)}\" is not understood; --help lists the options."),
+        _ => throw new FormatException($"\"{string.Join(' ', pair)}\" is not understood; --help shows how to write them."),
     };
 
     static IPEndPoint ParseEndPoint(string text) => IPEndPoint.TryParse(text, out var parsed) && text.EndsWith($":{parsed.Port}")

@@ -6,9 +6,9 @@ namespace Thornveil.Launch;
 /// <param name="Usage">Its name, and a word for its value if it takes one.</param>
 public sealed record Option(string Usage, string Help)
 {
-    public static readonly Option Kit = new("--kit", "a character made without the menus gets the starting kit");
     public static readonly Option NewWorld = new("--new-world NAME", "generate a world and enter it");
     public static readonly Option Seed = new("--seed N", "the seed of the new world; the same seed gives the same land");
+    public static readonly Option Kit = new("--kit", "a character made without the menus gets the starting kit");
     public static readonly Option SavedWorld = new("--world NAME", "enter a saved world");
     public static readonly Option Editor = new("--editor", "open the map editor, and offer it in the main menu");
 

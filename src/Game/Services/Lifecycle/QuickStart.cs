@@ -31,9 +31,12 @@ public static class QuickStart
     /// <exception cref="StartException">There is no such world.</exception>
     public static void EnterWorld(string name, bool withKit = false)
     {
-        string[] worlds = ArchiveFolder.NamesIn(SaveConst.worldFolderPath);
         if (!ThornveilLoadSystem.WorldExists(name))
-            throw new StartException($"There is no world \"{name}\" among: {string.Join(", ", worlds)}");
+        {
+            string[] worlds = ArchiveFolder.NamesIn(SaveConst.worldFolderPath);
+            throw new StartException(
+                $"There is no world \"{name}\". Saved worlds: {(worlds is [] ? "none" : string.Join(", ", worlds))}");
+        }
 
         ChooseCharacter(withKit);
         Facade.Instance.ViewCore.HideAllPanelViews();
