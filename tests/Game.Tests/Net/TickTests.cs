@@ -1,5 +1,6 @@
 using Engine.Entities;
 using Thornveil.Network;
+using ThornveilBuffComponent;
 using ThornveilPlayerComponent;
 
 namespace Thornveil.Tests;
@@ -46,6 +47,24 @@ public class TickTests : RoomFixture
         var rows = Heard<H2R_EntityUpdate>().SelectMany(update => update.Rows).ToLookup(row => row.UnitId);
         Assert.Equal((30, 0), (rows[near].Count(), rows[far].Count()));
         Assert.Equal(3, Assert.Single(rows[near], row => row.Is(StateFlags.HasHp)).Hp);
+    }
+
+    [Fact]
+    public void AllSeeWhoBurnsUntilHeIsOut()
+    {
+        BecomeHost();
+        var ann = Admit("ann");
+        foreach (bool burns in new[] { true, false })
+        {
+            var flags = burns ? StateFlags.Burning : 0;
+            Relay.Sent.Clear();
+            Say("ann", new C2H_PlayerState(new(ann.UnitId, ann.SpawnPlace, default, 0, 0) { Hp = 60, Flags = flags }));
+            Assert.Equal(burns, Entities.Has<BuffBurnCpt>(ann.Player));
+
+            Frames(4);
+            var lastRow = Heard<H2R_EntityUpdate>()[^1].Rows.Single(row => row.UnitId == ann.UnitId);
+            Assert.Equal(flags, lastRow.Flags & StateFlags.Burning);
+        }
     }
 
     [Fact]

@@ -30,6 +30,8 @@ public static class EntityStates
         };
         if (entities.Has<CreatureSpineComponent>(unit)) TakeCreature(entities, unit, ref state);
         else if (entities.Has<PlayerSpineComponent>(unit)) TakePlayer(entities, unit, ref state);
+        if (entities.Has<BuffBurnCpt>(unit)) state.Flags |= StateFlags.Burning;
+        if (entities.Has<BuffFrostCpt>(unit)) state.Flags |= StateFlags.Freezing;
         return state;
     }
 
@@ -40,6 +42,8 @@ public static class EntityStates
             entities.Get<TemperatureComponent>(unit).temperature = state.BodyTemperature;
         if (entities.Has<CreatureSpineComponent>(unit)) ShowCreature(entities, unit, state);
         else if (entities.Has<PlayerSpineComponent>(unit)) ShowPlayer(ref entities.Get<PlayerSpineComponent>(unit), state);
+        entities.Mark<BuffBurnCpt>(unit, state.Is(StateFlags.Burning));
+        entities.Mark<BuffFrostCpt>(unit, state.Is(StateFlags.Freezing));
         if (state.Is(StateFlags.HasHp)) SetHp(entities, unit, state.Hp);
     }
 
