@@ -10,8 +10,8 @@ sealed class Connection(IPAddress address, RelayOptions limits)
 
     readonly Outbox outbox = new(sendsAtOnce: true);
     readonly CancellationTokenSource cut = new();
-    readonly DateTime opened = DateTime.UtcNow;
-    DateTime lastHeard = DateTime.UtcNow, lastTook = DateTime.UtcNow;
+    readonly TimeSpan opened = Uptime.Now;
+    TimeSpan lastHeard = Uptime.Now, lastTook = Uptime.Now;
     long framesTaken;
 
     public IPAddress Address => address;
@@ -36,7 +36,7 @@ sealed class Connection(IPAddress address, RelayOptions limits)
         _ = cut.CancelAsync();
     }
 
-    public void CutIfOverdue(DateTime now)
+    public void CutIfOverdue(TimeSpan now)
     {
         if (outbox.QueuedBytes == 0 || outbox.SentFrames != framesTaken) lastTook = now;
         framesTaken = outbox.SentFrames;
@@ -55,7 +55,7 @@ sealed class Connection(IPAddress address, RelayOptions limits)
             var reader = new FrameReader(socket);
             while (await reader.ReadAsync(Player is null ? Request.MaxBytes : Wire.MaxFrameBytes, cut.Token) is { } frame)
             {
-                lastHeard = DateTime.UtcNow;
+                lastHeard = Uptime.Now;
                 lobby.Receive(this, frame.Span);
             }
         }

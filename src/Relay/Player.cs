@@ -14,7 +14,7 @@ sealed class Player(string uid)
     /// <summary>Null while he is away.</summary>
     public Connection? Connection { get; set; }
 
-    public DateTime AwaySince { get; set; }
+    public TimeSpan AwaySince { get; set; }
 
     public Room? Room { get; set; }
 

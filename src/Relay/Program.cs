@@ -1,4 +1,3 @@
-using System.Net.Sockets;
 using System.Security.Cryptography;
 
 namespace Thornveil.Relay;
@@ -20,8 +19,7 @@ static class Program
         {
             server = await RelayServer.StartAsync(RelayOptions.Parse(args));
         }
-        catch (Exception e) when (e is FormatException or IOException or SocketException or CryptographicException
-            or UnauthorizedAccessException)
+        catch (Exception e) when (e is FormatException or IOException or CryptographicException or UnauthorizedAccessException)
         {
             Console.Error.WriteLine($"The relay cannot start: {e.Message}");
             return CouldNotStart;

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
@@ -51,7 +52,14 @@ public sealed class RelayServer : IAsyncDisposable
     public static async Task<RelayServer> StartAsync(RelayOptions options)
     {
         var server = new RelayServer(options);
-        await server.web.StartAsync();
+        try
+        {
+            await server.web.StartAsync();
+        }
+        catch (SocketException e)
+        {
+            throw new IOException($"it cannot listen on {options.Listen}: {e.Message}", e);
+        }
         return server;
     }
 

@@ -8,7 +8,7 @@ sealed class RoomDirectory
     readonly OrderedDictionary<string, Room> rooms = [];
     byte[]? reply;
     bool hasNews;
-    DateTime lastPush;
+    TimeSpan lastPush;
 
     public IReadOnlyCollection<Room> All => rooms.Values;
 
@@ -35,7 +35,7 @@ sealed class RoomDirectory
     }
 
     /// <summary>The frame to push, if the list has changed and was not pushed just now.</summary>
-    public byte[]? TakeNews(DateTime now)
+    public byte[]? TakeNews(TimeSpan now)
     {
         if (!hasNews || now - lastPush < PushInterval) return null;
         hasNews = false;

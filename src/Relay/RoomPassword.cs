@@ -8,7 +8,7 @@ namespace Thornveil.Relay;
 sealed class RoomPassword(string password, RelayOptions limits)
 {
     readonly byte[] expected = Encoding.UTF8.GetBytes(password);
-    readonly Dictionary<IPAddress, (int Count, DateTime Last)> wrongGuesses = [];
+    readonly Dictionary<IPAddress, (int Count, TimeSpan Last)> wrongGuesses = [];
 
     public bool IsSet => expected.Length > 0;
 
@@ -18,11 +18,11 @@ sealed class RoomPassword(string password, RelayOptions limits)
     {
         bool isRight = !IsSet || CryptographicOperations.FixedTimeEquals(expected, Encoding.UTF8.GetBytes(guess));
         if (isRight) wrongGuesses.Remove(address);
-        else wrongGuesses[address] = (wrongGuesses.GetValueOrDefault(address).Count + 1, DateTime.UtcNow);
+        else wrongGuesses[address] = (wrongGuesses.GetValueOrDefault(address).Count + 1, Uptime.Now);
         return isRight;
     }
 
-    public void ForgetOldGuesses(DateTime now)
+    public void ForgetOldGuesses(TimeSpan now)
     {
         foreach (var (address, guesses) in wrongGuesses)
             if (now - guesses.Last > limits.PasswordLockout) wrongGuesses.Remove(address);
