@@ -36,9 +36,10 @@ public static class SafeFile
         stream.Flush(flushToDisk: true);
     }
 
-    /// <summary>Renames a file over another, even a read-only one.</summary>
+    /// <summary>Renames a file over another, even a read-only one. A folder in its place would refuse every later write too.</summary>
     public static void Replace(string path, string target)
     {
+        if (Directory.Exists(target)) KeepAside(target);
         if (OperatingSystem.IsWindows() && File.Exists(target)) File.SetAttributes(target, FileAttributes.Normal);
         File.Move(path, target, overwrite: true);
     }
@@ -58,12 +59,12 @@ public static class SafeFile
         RandomAccess.FlushToDisk(handle);
     }
 
-    /// <summary>Renames a damaged file so that nothing overwrites it, and returns its new path.</summary>
+    /// <summary>Renames a damaged file, or what stands in its place, so that nothing overwrites it. Returns its new path.</summary>
     public static string KeepAside(string path)
     {
         string aside = path + ".damaged";
-        for (int number = 2; File.Exists(aside); number++) aside = $"{path}.damaged{number}";
-        File.Move(path, aside);
+        for (int number = 2; Path.Exists(aside); number++) aside = $"{path}.damaged{number}";
+        Directory.Move(path, aside);
         return aside;
     }
 

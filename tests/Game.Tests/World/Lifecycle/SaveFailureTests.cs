@@ -133,14 +133,11 @@ public class SaveFailureTests : SavedVersionsFixture
     {
         Stamp(2);
         if (failsAt != "moving") Block(failsAt == "copying" ? "Copying" : "Saving");
-        Assert.True(Saves.SaveGame());
-        if (failsAt == "moving")
+        ArchiveFolder.Flushed += folder =>
         {
-            Assert.True(SpinWait.SpinUntil(() => Directory.Exists(BackUp), TimeSpan.FromSeconds(30)));
-            Assert.True(ThornveilLoadSystem.IsWorldSaveComplete(WorldName));
-            File.Delete(Path.Combine(Home, itemSavName));
-            Directory.CreateDirectory(Path.Combine(Home, itemSavName));
-        }
+            if (failsAt == "moving" && folder == Home) throw new IOException("The disk has gone.");
+        };
+        Assert.True(Saves.SaveGame());
         FramesUntil(() => !Saves.IsSaving);
 
         Assert.False(Saves.LastSaveSucceeded);
@@ -149,6 +146,23 @@ public class SaveFailureTests : SavedVersionsFixture
         Reenter();
         Assert.Equal((1, 1), Versions);
         Assert.False(Directory.Exists(BackUp));
+    }
+
+    [Fact]
+    public void AFolderInTheWayOfAFileIsPutAside()
+    {
+        string[] files = [Path.Combine(Home, itemSavName), Path.Combine(Role, playerSavName)];
+        foreach (string file in files)
+        {
+            File.Delete(file);
+            SafeFile.Write(Path.Combine(file, "note.txt"), "mine");
+        }
+        Stamp(2);
+        Save();
+
+        Assert.All(files, file => Assert.Equal("mine", File.ReadAllText(Path.Combine(file + ".damaged", "note.txt"))));
+        Reenter();
+        Assert.Equal((2, 2), Versions);
     }
 
     [Fact]
