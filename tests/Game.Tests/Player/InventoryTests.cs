@@ -198,7 +198,8 @@ public sealed class InventoryTests : PlayerInWorld
         Assert.Equal("0002FFFF", Convert.ToHexString(bytes[^4..]));
 
         FillBag();
-        Assert.True(InventoryFile.TryDecode(bytes, Bag));
+        Assert.True(InventoryFile.TryDecode(bytes, Bag, out int lost));
+        Assert.Equal(0, lost);
         Assert.Equal(before, Bag.Items.Select(ItemProxy.ToPile));
         Assert.Equal(("野猪雕像", 2), (Bag.Items[1].GetDisplayName(), Bag.ItemSelectItemIndex));
     }
@@ -208,8 +209,8 @@ public sealed class InventoryTests : PlayerInWorld
     {
         byte[] old =
             [.. Convert.FromHexString("0002CAF9" + "00000003" + "0000007B" + "00000001"), .. new byte[264], 255, 255, 255, 255];
-        Assert.True(InventoryFile.TryDecode(old, Bag));
-        Assert.Equal((3, true), (Bag.GetItemCount(ItemIDConst.ITEM_ID_Banana), Bag.Items[1].IsEmpty));
+        Assert.True(InventoryFile.TryDecode(old, Bag, out int lost));
+        Assert.Equal((3, true, 1), (Bag.GetItemCount(ItemIDConst.ITEM_ID_Banana), Bag.Items[1].IsEmpty, lost));
     }
 
     [Theory]
@@ -221,7 +222,7 @@ public sealed class InventoryTests : PlayerInWorld
         byte[] cut = InventoryFile.Encode(Bag)[..length];
         Bag.PickItem(Mud, 7);
 
-        Assert.False(InventoryFile.TryDecode(cut, Bag));
+        Assert.False(InventoryFile.TryDecode(cut, Bag, out _));
         Assert.Equal(7, Bag.GetItemCount(Mud));
     }
 }

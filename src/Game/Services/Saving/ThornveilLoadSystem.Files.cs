@@ -66,9 +66,11 @@ public sealed partial class ThornveilLoadSystem
     public static bool LoadPlayerInventory(string charactorId)
     {
         bool exists = ReadRoleFile(charactorId, inventorySavName, RoleFiles.Inventory, out var bytes);
-        if (!exists || InventoryFile.TryDecode(bytes!, ItemProxy.Instance)) return exists;
-        SaveDamage.Note(Path.Combine(playerFolderPath, charactorId, inventorySavName));
-        return false;
+        if (!exists) return false;
+
+        bool isLoaded = InventoryFile.TryDecode(bytes!, ItemProxy.Instance, out int lost);
+        if (!isLoaded || lost > 0) SaveDamage.Note(Path.Combine(playerFolderPath, charactorId, inventorySavName));
+        return isLoaded;
     }
 
     public static bool LoadPlayerTask(string charactorId)

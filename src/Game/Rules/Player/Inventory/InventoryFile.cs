@@ -28,7 +28,8 @@ public static class InventoryFile
     });
 
     /// <summary>False when the bytes are cut short; then the bag is as it was.</summary>
-    public static bool TryDecode(byte[] bytes, ItemProxy bag)
+    /// <param name="lost">How many piles are of things that this version does not know.</param>
+    public static bool TryDecode(byte[] bytes, ItemProxy bag, out int lost)
     {
         // No item has the id 2, so a short file that begins with it is a damaged new one, not an old one.
         var package = new BytePackage(bytes);
@@ -36,9 +37,14 @@ public static class InventoryFile
         bool isOld = bytes.Length < Length && version != Version;
         if (isOld) package.BeginRead();
 
+        lost = 0;
         var items = new ItemModel[ItemProxy.CAPACITY];
         for (int slot = 0; slot < items.Length; slot++)
-            items[slot] = ModelOf(package.ReadInt(), package.ReadInt(), !isOld && version >= Version ? package.ReadInt() : 0);
+        {
+            int itemId = package.ReadInt(), count = package.ReadInt();
+            items[slot] = ModelOf(itemId, count, !isOld && version >= Version ? package.ReadInt() : 0);
+            if (count > 0 && items[slot].IsEmpty) lost++;
+        }
         var itemSelection = package.ReadShort();
         var tileSelection = package.ReadShort();
         if (package.Failed) return false;
