@@ -31,8 +31,8 @@ public sealed partial class SettingProxy : ProxyBase
     {
         settingModel.SaveTimeIndex = Preferences.GetInt(SaveTimeKey);
         settingModel.SetQuality(LoadQualityLevel());
-        settingModel.SoundValue = Preferences.GetFloat(SoundKey, 1);
-        settingModel.MusicValue = Preferences.GetFloat(MusicKey, 1);
+        settingModel.SoundValue = StoredVolume(SoundKey);
+        settingModel.MusicValue = StoredVolume(MusicKey);
         settingModel.OpenGlow = Preferences.GetInt(GlowKey) == 1;
         ApplySettings();
         ApplySaveTime();
@@ -81,6 +81,9 @@ public sealed partial class SettingProxy : ProxyBase
     }
 
     protected override void OnCreate() => cache = true;
+
+    /// <summary>Full for one that nobody can have chosen: a file written by hand may say "NaN" or a billion.</summary>
+    static float StoredVolume(string key) => Preferences.GetFloat(key, 1) is >= 0 and <= 1 and var volume ? volume : 1;
 
     void ApplyVolumes()
     {

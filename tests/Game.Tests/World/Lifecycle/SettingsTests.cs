@@ -64,8 +64,11 @@ public class SettingsTests
             (SoundFacade.Instance.SoundVolume, SoundFacade.Instance.MusicVolume, App.TargetFrameRate));
 
         Preferences.SetInt("saveTimeIndex", 7);
+        Preferences.SetFloat("soundValue", float.NaN);
+        Preferences.SetFloat("musicValue", 1e9f);
         Instance.ResetSetting();
         Assert.Equal((0, 180), (Settings.SaveTimeIndex, Settings.SaveAutomaticTime));
+        Assert.Equal((1, 1), (Settings.SoundValue, Settings.MusicValue));
     }
 
     [Fact]
