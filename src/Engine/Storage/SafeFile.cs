@@ -11,19 +11,24 @@ public static class SafeFile
 
     public static void Write(string path, string text) => Write(path, Encoding.UTF8.GetBytes(text));
 
-    /// <summary>Writes beside the file, flushes to the disk, then renames over it. Makes missing folders.</summary>
+    /// <summary>
+    /// Writes beside the file, flushes to the disk, then renames over it. Makes the folder if need be, and leaves none behind
+    /// when it fails: an empty one would pass for something damaged.
+    /// </summary>
     public static void Write(string path, Action<Stream> write)
     {
-        string beside = path + ".tmp";
+        string beside = path + ".tmp", folder = Path.GetDirectoryName(Path.GetFullPath(path))!;
+        bool isFirstInFolder = !Directory.Exists(folder);
         try
         {
             WriteThrough(beside, write);
             Replace(beside, path);
-            FlushFolder(Path.GetDirectoryName(Path.GetFullPath(path))!);
+            FlushFolder(folder);
         }
         finally
         {
             if (File.Exists(beside)) File.Delete(beside);
+            if (isFirstInFolder && !File.Exists(path) && Directory.Exists(folder)) Directory.Delete(folder);
         }
     }
 
@@ -36,7 +41,7 @@ public static class SafeFile
         stream.Flush(flushToDisk: true);
     }
 
-    /// <summary>Renames a file over another, even a read-only one. A folder in its place would refuse every later write too.</summary>
+    /// <summary>Renames a file over another, even a read-only one. A folder that stands there is put aside.</summary>
     public static void Replace(string path, string target)
     {
         if (Directory.Exists(target)) KeepAside(target);
@@ -59,7 +64,7 @@ public static class SafeFile
         RandomAccess.FlushToDisk(handle);
     }
 
-    /// <summary>Renames a damaged file, or what stands in its place, so that nothing overwrites it. Returns its new path.</summary>
+    /// <summary>Renames a damaged file, or a folder in its place, so that nothing overwrites it. Returns the new path.</summary>
     public static string KeepAside(string path)
     {
         string aside = path + ".damaged";

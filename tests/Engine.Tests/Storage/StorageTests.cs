@@ -53,13 +53,23 @@ public class StorageTests : RunningApp
         string file = DataFolder.PathOf("saves/one.sav");
         SafeFile.Write(file, "old");
 
-        Assert.Throws<IOException>(() => SafeFile.Write(file, stream =>
-        {
-            stream.Write("ne"u8);
-            throw new IOException("The disk is full.");
-        }));
+        Assert.Throws<IOException>(() => SafeFile.Write(file, FillTheDisk));
 
         Assert.Equal("old", File.ReadAllText(file));
         Assert.Single(Directory.GetFiles(Path.GetDirectoryName(file)!));
+    }
+
+    [Fact]
+    public void AFirstWriteThatFailsLeavesNoFolder()
+    {
+        Assert.Throws<IOException>(() => SafeFile.Write(DataFolder.PathOf("saves/one.sav"), FillTheDisk));
+
+        Assert.False(Directory.Exists(DataFolder.PathOf("saves")));
+    }
+
+    static void FillTheDisk(Stream stream)
+    {
+        stream.Write("ne"u8);
+        throw new IOException("The disk is full.");
     }
 }
