@@ -43,6 +43,16 @@ public class MapRepositoryTests : RunningApp
     }
 
     [Fact]
+    public void AWorkWhoseNameIsTooLongForAFileIsSavedAllTheSame()
+    {
+        var works = new MapEditorRepository();
+        var map = Empty();
+        map.Manifest.displayName = new('岛', 100);
+        works.Save(map);
+        Assert.Equal(map.Manifest.displayName, Assert.Single(works.ListWorks()).displayName);
+    }
+
+    [Fact]
     public void AFirstSaveThatWasHalfWrittenIsThrownAway()
     {
         string temporary = new MapEditorRepository().GetPackagePath("half") + ".tmp";

@@ -1,9 +1,14 @@
+using System.Text;
+
 namespace Thornveil.MapEditor;
 
 // Whenever a save is cut short, the next repository finds either the old work or the new one, and only one of them.
 public sealed partial class MapEditorRepository
 {
     const string Temporary = ".tmp", Backup = ".bak", Meta = ".meta";
+
+    /// <summary>Systems allow 255, of which these endings and a number take some.</summary>
+    const int LongestNameInBytes = 235;
 
     public void Save(MapDocument document, byte[]? thumbnailPng = null)
     {
@@ -72,12 +77,14 @@ public sealed partial class MapEditorRepository
     string FreePathFor(MapPackageManifest work, string? previous)
     {
         string?[] wishes = [work.packageFileName, Path.GetFileNameWithoutExtension(previous), work.displayName, work.workGuid];
-        string name = wishes.Select(SanitizeFileName).First(wish => wish != "");
+        string name = wishes.Select(SanitizeFileName).First(CanNameFile);
         string path = GetPackagePath(name);
         for (int number = 2; File.Exists(path) && !Holds(path, work.workGuid); number++)
             path = GetPackagePath($"{name} {number}");
         return path;
     }
+
+    static bool CanNameFile(string name) => Encoding.UTF8.GetByteCount(name) is > 0 and <= LongestNameInBytes;
 
     /// <summary>
     /// The old package takes the new name first; deleting it last could leave the work there twice. If there are two already,
