@@ -76,6 +76,13 @@ public static class SafeFile
     /// <summary>An exception filter for what the file system may answer to any call.</summary>
     public static bool IsFailure(Exception e) => e is IOException or UnauthorizedAccessException;
 
+    /// <summary>The one failure that a player can put right at once, if he is told.</summary>
+    public static bool IsDiskFull(Exception e)
+    {
+        const int WindowsDiskFull = 112, NoSpaceLeft = 28;
+        return e is IOException && (e.HResult & 0xFFFF) == (OperatingSystem.IsWindows() ? WindowsDiskFull : NoSpaceLeft);
+    }
+
     /// <summary>.NET refuses to open a folder.</summary>
     [DllImport("libc", EntryPoint = "open", SetLastError = true)]
     static extern int Open(byte[] path, int flags);

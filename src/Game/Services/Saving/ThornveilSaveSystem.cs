@@ -159,7 +159,8 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
         catch (Exception e) when (SafeFile.IsFailure(e) || Log.Survives(e, this))
         {
             Debug.LogError($"[ThornveilSaveSystem] 存档失败: {e.Message}");
-            TipsManager.GetInstance().AddTips("存档失败，上一次的存档仍然保留", TipsManager.TipsType.Warning);
+            string reason = SafeFile.IsDiskFull(e) ? "：磁盘已满" : "";
+            TipsManager.GetInstance().AddTips($"存档失败{reason}，上一次的存档仍然保留", TipsManager.TipsType.Warning);
             End(succeeded: false);
             return false;
         }

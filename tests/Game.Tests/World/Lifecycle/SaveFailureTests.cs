@@ -135,13 +135,13 @@ public class SaveFailureTests : SavedVersionsFixture
         if (failsAt != "moving") Block(failsAt == "copying" ? "Copying" : "Saving");
         ArchiveFolder.Flushed += folder =>
         {
-            if (failsAt == "moving" && folder == Home) throw new IOException("The disk has gone.");
+            if (failsAt == "moving" && folder == Home) throw new IOException("full", OperatingSystem.IsWindows() ? 112 : 28);
         };
         Assert.True(Saves.SaveGame());
         FramesUntil(() => !Saves.IsSaving);
 
         Assert.False(Saves.LastSaveSucceeded);
-        Assert.StartsWith("存档失败", LastTip);
+        Assert.StartsWith(failsAt == "moving" ? "存档失败：磁盘已满" : "存档失败，", LastTip);
         Assert.Equal(failsAt != "copying", Directory.Exists(BackUp));
         Reenter();
         Assert.Equal((1, 1), Versions);
