@@ -18,6 +18,7 @@ public sealed class PackageTests : IDisposable
             "publish", "src/Thornveil", "-r", RuntimeInformation.RuntimeIdentifier, "--self-contained", "-o", folder,
             "--disable-build-servers", "-m:1");
         Assert.True(exitCode == 0, output);
+        Assert.Empty(Directory.GetFiles(folder, "*.pdb"));
 
         await File.WriteAllLinesAsync(script,
             ["draw every 1000 frames", "new world w seed 7", "wildlife yes", "wait 5 seconds", "shot it", "save world"]);
