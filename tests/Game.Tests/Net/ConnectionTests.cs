@@ -1,5 +1,4 @@
 using System.Text;
-using Engine.Storage;
 using Engine.Time;
 using Thornveil.Network;
 using static Thornveil.Tests.ScriptedRelay;
@@ -19,9 +18,9 @@ public class ConnectionTests : GameFixture
         Session.Relay.SendToPeer("ab", [9]);
         Seconds(15.1f);
 
-        string secret = File.ReadAllText(DataFolder.PathOf("device-id"));
+        string uid = $"dev_{DeviceId.ReadOrCreate()}";
         Assert.Equal(Hex("54 56 01 00 00 00"), relay.Sent[0][..6]);
-        Assert.Matches($$"""^{"cmd":"auth","uid":"dev_{{secret}}","channel":"\w+","version":\d+,"request_id":"auth_\d{13}"}$""",
+        Assert.Matches($$"""^{"cmd":"auth","uid":"{{uid}}","channel":"\w+","version":\d+,"request_id":"auth_\d{13}"}$""",
             Encoding.UTF8.GetString(relay.Sent[0][7..]));
         Assert.Equal(
             ["54560A000000027B7D", "5456140000000401000708", "545614000000050302616209", "54561E00000000"],

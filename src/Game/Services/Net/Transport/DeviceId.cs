@@ -1,9 +1,13 @@
 using System.Security.Cryptography;
+using System.Text;
 using Engine.Storage;
 
 namespace Thornveil.Network;
 
-/// <summary>128 random bits in the data folder, by which a relay knows this player again. Nobody else may learn them.</summary>
+/// <summary>
+/// By this a relay knows a player again, and nobody else may learn it. It is made from 128 random bits in the data folder and
+/// from where that lies: who gives his worlds to a friend copies the file too, and two games of one id would push each other out.
+/// </summary>
 static class DeviceId
 {
     const string FileName = "device-id";
@@ -14,7 +18,7 @@ static class DeviceId
         string path = DataFolder.PathOf(FileName), fresh = RandomNumberGenerator.GetHexString(Digits, lowercase: true);
         try
         {
-            if (File.Exists(path) && File.ReadAllText(path) is { Length: Digits } kept) return kept;
+            if (File.Exists(path) && File.ReadAllText(path) is { Length: Digits } kept) return Here(kept);
             SafeFile.Write(path, fresh);
             if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(path, UnixFileMode.UserRead | UnixFileMode.UserWrite);
         }
@@ -23,6 +27,9 @@ static class DeviceId
             // He can play all the same, only not return to a room after a restart.
             Debug.LogWarning($"[DeviceId] 无法保存设备标识：{e.Message}");
         }
-        return fresh;
+        return Here(fresh);
     }
+
+    static string Here(string secret) => Convert.ToHexStringLower(
+        SHA256.HashData(Encoding.UTF8.GetBytes($"{secret}\n{Environment.MachineName}\n{DataFolder.Root}")), 0, Digits / 2);
 }
