@@ -185,6 +185,15 @@ public sealed class MovementTests : PlayerAtTheControls
     }
 
     [Fact]
+    public void ABlowThatStunsTheRiderDoesNotStopTheWings()
+    {
+        Entities.Add(Player, new FlyingAlpacaRideStateCpt(Riding.FullFlyEnergy, isFlying: true));
+        Entities.Get<PlayerTimerComponent>(Player).beStunTimer = 1;
+        Frames();
+        Assert.Equal(PlayerFigure.AnimationType.Air_Up, Entities.Get<PlayerSpineComponent>(Player).loopAnima);
+    }
+
+    [Fact]
     public void KeysAreLettersWhileHeTypesAndNothingWhileTheWorldWarmsUp()
     {
         TextInput.Begin(default);

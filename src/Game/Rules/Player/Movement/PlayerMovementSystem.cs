@@ -33,6 +33,10 @@ public sealed class PlayerMovementSystem : EntitySystem
                 if (!isSeated) Steer(player, body, intent);
                 else if (intent.Move != Vector2.Zero) Entities.Add<TileInteractiveEndComponent>(seat.tileEntity);
             }
+
+            // In this clip the alpaca beats its wings, and a blow that stuns the rider does not stop it.
+            bool flies = Entities.GetOrDefault<FlyingAlpacaRideStateCpt>(player).isFlying;
+            if (flies) Entities.Get<PlayerSpineComponent>(player).loopAnima = AnimationType.Air_Up;
             if (!Entities.Has<UnitInvincibleComponent>(player)) body.Brake();
         }
         hub.ResetJumpBtn();
@@ -54,9 +58,6 @@ public sealed class PlayerMovementSystem : EntitySystem
             bool rises = body.Glide().Y > 0;
             alpaca.flyEnergy = MathF.Max(0, alpaca.flyEnergy - FlyEnergySpent * Time.Delta);
             alpaca.isFlying &= alpaca.flyEnergy > 0 && (rises || !body.Stands);
-
-            // In this clip the alpaca beats its wings.
-            if (alpaca.isFlying) Entities.Get<PlayerSpineComponent>(player).loopAnima = AnimationType.Air_Up;
         }
         else if (Entities.Has<UnitInWaterComponent>(player) || Entities.Has<UnitInLavaComponent>(player)) body.Swim();
         else
