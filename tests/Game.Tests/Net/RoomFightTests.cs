@@ -88,6 +88,20 @@ public class RoomFightTests : RoomFixture
     }
 
     [Fact]
+    public void WhoseSummonsEndsTheGuardianHasBeatenIt()
+    {
+        const short Guardian = CreatureIDConst.FORTRESS_GUARDIAN - UnitType.CREATURE;
+        uint bossId = Units.CreateLocalCreature(Place, default, Guardian);
+        Frames(3);
+        var boss = Units.GetEntity(bossId);
+        Entities.Get<FortressGuardianComponent>(boss).state = FortressGuardianState.Phase1;
+        var hawk = Entities.Create(new UnitOwnerComponent(ann.Player, ann.UnitId));
+        Entities.GetList<UnitBeAttackBufferData>(boss).Add(new() { attackerEntity = hawk, damage = 9999 });
+        Frames(1);
+        Assert.Equal([new(CreatureIDConst.FORTRESS_GUARDIAN)], Heard<H2P_KillAchievementAck>());
+    }
+
+    [Fact]
     public void TheGlowOfACreaturesSkillIsSeenByAll()
     {
         const short GiantGhoul = 48;

@@ -182,7 +182,15 @@ public sealed class Combat : RoomSubject
             hit.force, hit.stunTime, -hit.direction, IsDead: hp <= 0));
 
         bool isKill = hpBefore > 0 && hp <= 0 && Entities.Has<CreatureUnitComponent>(victim);
-        if (isKill && Room.OwnerOf(hit.attackerUnitId) is { } killer)
+        if (isKill && Room.OwnerOf(KillerOf(victim, hit)) is { } killer)
             Room.SendTo(killer, new H2P_KillAchievementAck(Entities.UnitIndex(victim)));
+    }
+
+    /// <summary>Whose summons ends the guardian has beaten it himself, as he would have alone.</summary>
+    static uint KillerOf(Entity victim, in UnitBeAttackBufferData hit)
+    {
+        var master = UnitAllegiance.GetOwnerEntity(hit.attackerEntity, Entities);
+        bool countsForMaster = Entities.Has<FortressGuardianComponent>(victim) && Entities.Exists(master);
+        return countsForMaster ? Entities.Get<UnitIDComponent>(master).id : hit.attackerUnitId;
     }
 }
