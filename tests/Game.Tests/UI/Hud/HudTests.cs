@@ -40,12 +40,14 @@ public class HudTests : HudFixture
         Assert.False(Node<SceneMain>("Select").Active);
     }
 
-    [Fact]
-    public void APanelMakesWayForTheBagThatItCovers()
+    [Theory]
+    [InlineData(ViewName.PanelMiniMap), InlineData(ViewName.PanelAchievement), InlineData(ViewName.PanelEncyclopedia)]
+    public void APanelMakesWayForTheBagThatItCovers(string panel)
     {
-        Strike(Key.M);
+        Views.ShowView(panel);
+        Seconds(1);
         Strike(Key.Tab);
-        Assert.Equal((null, true), (Views.GetActiveView<PanelMiniMap>(), Hud.InventoryIsOpen));
+        Assert.Equal((null, true), (Views.GetActiveView(panel), Hud.InventoryIsOpen));
     }
 
     [Fact]

@@ -18,6 +18,9 @@ public sealed partial class SceneMain
         [GameAction.Quests] = nameof(PanelQuestTask),
     };
 
+    /// <summary>They cover the bag, and each other.</summary>
+    static readonly string[] CoveringPanels = [.. PanelsByKey.Values, nameof(PanelAchievement), nameof(PanelEncyclopedia)];
+
     public bool MiniMapIsOpen { get => Find(MiniMap).Active; set => Find(MiniMap).Active = value; }
 
     protected override void OnCLK(SceneObject target)
@@ -82,7 +85,7 @@ public sealed partial class SceneMain
     /// <summary>A panel that covers the bag makes way for it.</summary>
     void SwitchBag()
     {
-        bool wasCovered = PanelsByKey.Values.Any(IsOpen);
+        bool wasCovered = CoveringPanels.Any(IsOpen);
         ClosePanels();
         if (wasCovered) ShowInventory();
         else SwitchInventory();
@@ -92,7 +95,7 @@ public sealed partial class SceneMain
 
     static void ClosePanels()
     {
-        foreach (string panel in PanelsByKey.Values) Views!.GetActiveView(panel)?.HideSelf();
+        foreach (string panel in CoveringPanels) Views!.GetActiveView(panel)?.HideSelf();
     }
 
     void Open(GameAction action)
