@@ -33,6 +33,7 @@ public sealed partial class WorldCtrl
     {
         // Guests have a copy of the old world, and no message takes them along.
         if (NetGameManager.IsInOnlineRoom()) NetGameBootstrap.NotifyWorldLeft();
+        ConsoleCtrl.Instance.Clear();
         BuildGrid(then: Generator.GenNextWorld);
     }
 

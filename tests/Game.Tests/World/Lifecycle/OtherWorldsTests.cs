@@ -24,6 +24,18 @@ public sealed class OtherWorldsTests() : WorldFixture(height: 64, width: 64)
         Assert.Equal(new(8, 9), MiniMapSystem.DeathPosition);
     }
 
+    [Fact]
+    public void NeitherFollowsHimThroughTheGate()
+    {
+        ConsoleCtrl.Instance.Add(ConsoleCtrl.MessageType.Chat, "你好");
+        MiniMapSystem.RecordDeath(8, 9);
+        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
+        FramesUntil(() => !QuickStart.IsPlaying);
+        UntilPlaying();
+        Assert.Empty(ConsoleCtrl.Instance.Messages);
+        Assert.Null(MiniMapSystem.DeathPosition);
+    }
+
     /// <summary>On an easy world a tombstone is empty, as those are that stood there before him.</summary>
     [Fact]
     public void NoGhoulEverLiesUnderAPlayersTombstone()
