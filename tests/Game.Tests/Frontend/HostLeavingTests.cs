@@ -42,6 +42,29 @@ public sealed class HostLeavingTests : RoomFixture
     }
 
     [Fact]
+    public void WhoIsForcedOutKeepsHisWorldUntilItIsSaved()
+    {
+        BecomeHost();
+        string obstacle = Path.Combine(SaveConst.archivePath, "Saving");
+        File.WriteAllText(obstacle, "a file where the save needs a folder");
+        ThornveilNetworkSession.Instance.ForceExitRoomToMainMenu("the relay has gone");
+        Seconds(1);
+        Answer("[CLK]BtnLeft");
+        Assert.True(WorldCtrl.Instance.IsWorldReady);
+        Assert.False(World.GetSystem<Engine.Entities.SimulationGroup>().Enabled);
+
+        File.Delete(obstacle);
+        Answer("[CLK]BtnLeft");
+        Assert.False(WorldCtrl.Instance.IsWorldReady);
+
+        void Answer(string button)
+        {
+            HudFixture.Click(Views.GetActiveView<PanelAlert>()!.skin.FindDeep(button)!);
+            Seconds(1);
+        }
+    }
+
+    [Fact]
     public void GuestsStandStillForTheHostsLastSaveAndPlayOnWhenItFails()
     {
         BecomeHost();

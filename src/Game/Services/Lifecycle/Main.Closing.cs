@@ -56,7 +56,7 @@ public sealed partial class Main
     }
 
     /// <summary>Also true when there is no world to save.</summary>
-    static bool TrySaveNow()
+    internal static bool TrySaveNow()
     {
         // The end of a running save may also be the end of the world, on the way into the next one.
         var saves = World.Default!.GetSystem<ThornveilSaveSystem>();

@@ -101,13 +101,20 @@ public static class NetGameBootstrap
         Session.CallOffHostSaving();
     }
 
-    /// <summary>Nobody chose this moment, so what he has built and found is saved on the way out.</summary>
+    /// <summary>
+    /// Nobody chose this moment, so what he has built and found is saved on the way out. If that fails, the world stands still
+    /// until he has made room on his disk, or gives it up.
+    /// </summary>
     public static void ReturnToMainMenuFromDissolvedRoom()
     {
-        var saves = World.Default!.GetSystem<ThornveilSaveSystem>();
-        saves.FinishNow();
-        if (QuickStart.IsPlaying) saves.SaveGame(isLast: true);
-        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.DESTROY_WORLD);
+        if (Main.TrySaveNow()) Leave();
+        else TipsManager.GetInstance().Alert("存档没有成功。\n仍然返回主菜单吗？", "返回", "再试一次", (_, isLeaving, _) =>
+        {
+            if (isLeaving) Leave();
+            else ReturnToMainMenuFromDissolvedRoom();
+        }, disableBgClickClose: true);
+
+        static void Leave() => Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.DESTROY_WORLD);
     }
 
     /// <summary>From a world that has not become a room's after all.</summary>
