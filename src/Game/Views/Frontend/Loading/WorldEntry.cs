@@ -26,6 +26,8 @@ public sealed partial class WorldEntry : IDisposable
     readonly WorldGenerateTileSystem generator = World.Default!.GetSystem<WorldGenerateTileSystem>();
     readonly Subscriptions listeners = new();
 
+    float furthest;
+
     public WorldEntry()
     {
         WorldEntryWarmupGate.Begin();
@@ -38,7 +40,15 @@ public sealed partial class WorldEntry : IDisposable
     /// <summary>0 to 1.</summary>
     public event Action<float>? ProgressChanged;
 
-    float Progress { set => ProgressChanged?.Invoke(Math.Min(value, 1)); }
+    /// <summary>The bar never runs back, though the count of steady frames does.</summary>
+    float Progress
+    {
+        set
+        {
+            furthest = Math.Clamp(value, furthest, 1);
+            ProgressChanged?.Invoke(furthest);
+        }
+    }
 
     /// <summary>
     /// Ends when the world can be played. If it is left before that, the controller hides the view that runs these.
