@@ -53,6 +53,18 @@ public sealed class CombatTests : PlayerAtTheControls
         Assert.Equal((isStruck, !isStruck), (Hits(boar).Length > 0, dug.IsEmpty));
     }
 
+    [Fact]
+    public void ATreeOutOfReachIsNoReasonToStrikeWhatGrazesBeforeIt()
+    {
+        Take(Sword);
+        var boar = Spawn(Boar, Feet + new Vector2(1.5f, 0));
+        Entities.Add(boar, new CreatureAIState(Wander));
+        Put(10, 40, AppleTree);
+        PointAt(Grid[10, 40].Center);
+        Hold(Dig, 60);
+        Assert.Empty(Hits(boar));
+    }
+
     [Theory]
     [InlineData(Bow, 14), InlineData(Wand, 17)]
     public void AShotHitsOnceAndIsGone(int weapon, float damage)

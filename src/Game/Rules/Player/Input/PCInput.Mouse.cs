@@ -22,8 +22,14 @@ public sealed partial class PCInput
     double lastDug;
     bool holdsLeft, holdsItem;
 
-    /// <summary>This press began by digging. When the tree has fallen, it does not swing at whatever grazes behind it.</summary>
+    /// <summary>
+    /// This press began by digging, or wanted to. When the tree has fallen, or while it is out of reach, he does not swing at
+    /// whatever grazes beside it.
+    /// </summary>
     bool wasPressedToDig;
+
+    /// <summary>Its shots reach what he cannot dig.</summary>
+    bool HoldsShooter => World.GetSystem<PlayerDataSystem>().Weapon.BulletId > 0;
 
     void FollowMouse(Entity player)
     {
@@ -78,7 +84,7 @@ public sealed partial class PCInput
         bool meansFoe = holdsLeft && PointsAtFoe(player, point);
         var digStick = holdsLeft && !meansFoe ? World.GetSystem<DigHandleSystem>().StickFor(point, Hub.DigTileMode) : null;
         if (digStick is not null) lastDug = Clock.UnscaledElapsed;
-        if (GameAction.Dig.WasPressed()) wasPressedToDig = digStick is not null;
+        if (GameAction.Dig.WasPressed()) wasPressedToDig = digStick is not null || (PointsAtTile(point) && !HoldsShooter);
         if (meansFoe)
         {
             wasPressedToDig = false;
