@@ -72,11 +72,11 @@ public abstract class SlotListView<T, TArgs> : ViewBase<TArgs> where T : class w
         Refresh(ScrollView.None);
     }
 
-    /// <summary>Whoever comes back mostly wants what he played last.</summary>
+    /// <summary>Whoever comes back mostly wants what he played last; of two from the same second, the newer.</summary>
     void Reload(params object?[] args)
     {
         entries = ReadAll();
-        var chosen = entries.Contains(Chosen!) ? Chosen : entries.Take(SlotCount).MaxBy(SaveTimeOf);
+        var chosen = entries.Contains(Chosen!) ? Chosen : entries.Take(SlotCount).OrderBy(SaveTimeOf).LastOrDefault();
         Refresh(entries.IndexOf(chosen!));
     }
 
