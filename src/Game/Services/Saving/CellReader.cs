@@ -18,8 +18,8 @@ sealed class CellReader : IDisposable
     readonly Queue<FixRecord> fixes;
     readonly List<(int Cell, byte[] Bytes)> fixedExtraData;
 
-    /// <summary>What waits until all large tiles are linked.</summary>
-    readonly CellNeeds needs;
+    /// <summary>Used once all large tiles are linked.</summary>
+    readonly CellTraits traits;
 
     readonly byte[] shapes;
 
@@ -32,7 +32,7 @@ sealed class CellReader : IDisposable
         this.grid = grid;
         this.folder = folder;
         files = new(folder, grid);
-        needs = new(grid);
+        traits = new(grid);
         shapes = new byte[grid.Count];
         extraFile = SaveFile.ReadRequired(PathOf(extraSavName));
         fixes = new(FixFiles.ReadCells(PathOf(fixSavName), grid).OrderBy(fix => fix.Cell));
@@ -64,10 +64,10 @@ sealed class CellReader : IDisposable
     /// <exception cref="IOException">What was read is no world.</exception>
     public void Finish()
     {
-        int unknownCells = needs.Find(CellNeed.Record).Count;
+        int unknownCells = traits.Find(CellTrait.Unknown).Count;
         if (!hasAnything || unknownCells > grid.Count / 2) throw CellFiles.Unreadable();
         if (unknownCells > 0) SaveDamage.Note(PathOf(blockSavName));
-        var special = needs.Find(CellNeed.Care);
+        var special = traits.Find(CellTrait.Special);
         foreach (int cell in special)
             if (Mending.TryFindRoot(grid[cell])) SaveDamage.Note(PathOf(rootSavName));
 
@@ -76,10 +76,10 @@ sealed class CellReader : IDisposable
 
         bool areShapesLost = SaveDamage.IsNoted(PathOf(shapeSavName));
         grid.Entities.AddToAll<TileInitedComponent>(grid.Range);
-        needs.GivePictures(grid);
+        traits.TagPlainCells();
 
         // No file says which ground waited for turf; but a world is made with none that lies open and bare.
-        foreach (int cell in needs.Find(CellNeed.Turf, under: CellNeed.Light)) grid[cell].Add<TurfLazyComponent>();
+        foreach (int cell in traits.Find(CellTrait.BareGround, under: CellTrait.Open)) grid[cell].Add<TurfLazyComponent>();
 
         foreach (int index in special)
         {
@@ -128,7 +128,7 @@ sealed class CellReader : IDisposable
         {
             var block = blocks[cell];
             if (block.IsWet) block = Pour(grid[batch.First + cell], block);
-            needs.Note(batch.First + cell, block.Type, block.State);
+            traits.Note(batch.First + cell, block.Type, block.State);
             if (block == default) continue;
             types[cell] = new(block.Type);
             states[cell] = new(block.State);
