@@ -114,7 +114,7 @@ public class SessionTests() : GameFixture(128, 128)
         Assert.Null(Views.GetActiveView<PanelMultiPlayerLobby>());
     }
 
-    /// <summary>The form says that a new world must first be played alone, and its list of worlds offers just that.</summary>
+    /// <summary>The list of worlds that the form opens offers that too.</summary>
     [Fact]
     public void AWorldThatIsPlayedAloneFromTheRoomFormHasNoMenuOverIt()
     {
@@ -158,6 +158,36 @@ public class SessionTests() : GameFixture(128, 128)
         Assert.Equal("创建房间失败：房间已存在，请更换房间名", LastTip);
         FramesUntil(() => IsInLobby);
         Assert.False(WorldCtrl.Instance.IsWorldReady);
+    }
+
+    /// <summary>What friends build in it must not depend on a world that exists only in the host's memory.</summary>
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void ANewWorldIsGeneratedAndSavedBeforeItsRoomOpens(bool canBeSaved)
+    {
+        new MapInfo("新", seed: 7, level: 1).TryCreate();
+        relay.EnterLobby();
+        var result = MultiplayerWorldEnterHelper.Host(new() { HostMapName = "新", RoomName = "a", MaxCount = 2 });
+        Assert.Equal(HostingResult.Loading, result);
+
+        FramesUntil(() => WorldCtrl.Instance.IsWorldReady, mostFrames: 5000);
+        if (!canBeSaved) File.WriteAllText(Path.Combine(SaveConst.archivePath, "Saving"), "");
+        FramesUntil(() => IsInLobby || IsAskedToOpen(), mostFrames: 5000);
+        Assert.Equal((canBeSaved, canBeSaved), (IsAskedToOpen(), ThornveilLoadSystem.IsWorldSaveComplete("新")));
+
+        bool IsAskedToOpen() => relay.Requests.Any(sent => (string?)sent["cmd"] == ControlCommand.Create);
+    }
+
+    /// <summary>Friends would dig and build in a world of which a part is lost.</summary>
+    [Theory]
+    [InlineData(0, SaveConst.blockSavName), InlineData(500, null)]
+    public void AWorldThatWasPlayedAndLacksFilesIsNotHosted(float playedSeconds, string? onlyFile)
+    {
+        ThornveilSaveSystem.SaveWorldSav("a", new() { seed = 7, worldTime = playedSeconds });
+        if (onlyFile is not null) File.WriteAllText(Path.Combine(ArchiveFolder.OfWorld("a"), onlyFile), "");
+        relay.EnterLobby();
+        var result = MultiplayerWorldEnterHelper.Host(new() { HostMapName = "a", RoomName = "a", MaxCount = 2 });
+        Assert.Equal((HostingResult.WorldIncomplete, MultiplayerWorldEnterHelper.HostMapIncompleteTip), (result, LastTip));
     }
 
     [Fact]

@@ -23,6 +23,7 @@ public sealed partial class WorldCtrl
 
     void OnGameSaveEnd()
     {
+        ThornveilNetworkSession.Instance.NotifyWorldSaved(SaveSystem.LastSaveSucceeded);
         if (!isSavingForChange) return;
         isSavingForChange = false;
         if (SaveSystem.LastSaveSucceeded) EnterNextWorld();

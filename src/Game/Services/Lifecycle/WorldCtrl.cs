@@ -43,6 +43,9 @@ public sealed partial class WorldCtrl : ControllerBase
     public bool IsLeftOutOfSaves => !NetGameManager.HasAuthority || enteredAs == OnlineMapBootstrapMode.ClientLoad
         || (enteredAs == OnlineMapBootstrapMode.HostLoad && WorldInfo.worldName == "");
 
+    /// <summary>Nobody has entered it yet.</summary>
+    bool IsNewWorld => WorldInfo.worldTime <= 0 && !ThornveilLoadSystem.HasBeenPlayed(WorldInfo.worldName);
+
     static ThornveilSaveSystem SaveSystem => System<ThornveilSaveSystem>();
     static WorldGenerateTileSystem Generator => System<WorldGenerateTileSystem>();
 
@@ -111,27 +114,30 @@ public sealed partial class WorldCtrl : ControllerBase
         {
             case OnlineMapBootstrapMode.HostLoad:
                 Debug.Log($"[WorldCtrl] 当前是联机房主：读取本地世界存档 worldName={WorldInfo.worldName}");
-                if (WorldInfo.worldName == "") Generator.GenWorld();
+                if (IsNewWorld) Generate();
                 else LoadOrGenerate(WorldInfo.worldName);
                 break;
             case OnlineMapBootstrapMode.ClientLoad:
                 Debug.Log("[WorldCtrl] 联机非房主：不执行程序化 GenWorld；全空占位地形，权威地图仅由房主 H2P_WorldInit 写入");
                 Generator.PrepareNetworkClientEmptyWorldFromHostRelay();
                 break;
-            case OnlineMapBootstrapMode.None
-                when WorldInfo.worldTime > 0 || ThornveilLoadSystem.HasBeenPlayed(WorldInfo.worldName):
+            case OnlineMapBootstrapMode.None when !IsNewWorld:
                 Debug.Log("[WorldCtrl] 当前是单机：读取自己的地图存档");
                 LoadOrGenerate(WorldInfo.worldName);
                 break;
             default:
                 Debug.Log("[WorldCtrl] 当前是单机：地图生成");
-
-                // Read once more only to note it if the record, and with it the seed, was damaged.
-                if (ThornveilLoadSystem.WorldExists(WorldInfo.worldName)) ThornveilLoadSystem.LoadWorldSav(WorldInfo.worldName);
-                Generator.GenWorld();
+                Generate();
                 break;
         }
         MultiplayerWorldEnterHelper.ClearMapBootstrapMode();
+    }
+
+    void Generate()
+    {
+        // Read once more only to note it if the record, and with it the seed, was damaged.
+        if (ThornveilLoadSystem.WorldExists(WorldInfo.worldName)) ThornveilLoadSystem.LoadWorldSav(WorldInfo.worldName);
+        Generator.GenWorld();
     }
 
     void LoadOrGenerate(string worldName)

@@ -39,6 +39,13 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
     /// <summary>The folder holds something that only a save writes. Nothing may be generated over that.</summary>
     public static bool HasBeenPlayed(string? folderName) => FilesOf(folderName).Any(name => name != worldSavName);
 
+    /// <summary>It has a name and a seed so far, and is generated when it is first entered.</summary>
+    public static bool IsNew(string? folderName) =>
+        WorldExists(folderName) && !HasBeenPlayed(folderName) && LoadWorldSav(folderName!).worldTime == 0;
+
+    /// <summary>Nobody should invite friends into a world of which a part is lost.</summary>
+    public static bool CanBeHosted(string? folderName) => IsWorldSaveComplete(folderName) || IsNew(folderName);
+
     public static void LogMissingWorldSaveFiles(string folderName)
     {
         string folder = Path.Combine(worldFolderPath, folderName);

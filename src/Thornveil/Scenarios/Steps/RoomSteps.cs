@@ -30,13 +30,15 @@ sealed class GoOnlineStep() : Step("go online", "from the title, with the last c
     public override void Play(Words words, ScenarioPlayer player) => player.GoOnline();
 }
 
-sealed class HostStep() : Step("host WORLD [players N] [password DIGITS]",
-    "from the title, open a saved world as a room of the same name, and wait until it can be played")
+sealed class HostStep() : Step("host WORLD [seed N] [players N] [password DIGITS]",
+    "from the title, open a world as a room of the same name, and wait until it can be played; with a seed, a new one")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {
         player.GoOnline();
         string world = words.Text();
+        if (words.TryTake("seed") && !new MapInfo(world, (uint)words.Int(), level: 1).TryCreate())
+            throw new StepFailure("the world could not be written");
         var result = MultiplayerWorldEnterHelper.Host(new()
         {
             HostMapName = world,

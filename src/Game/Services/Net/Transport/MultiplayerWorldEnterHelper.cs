@@ -19,9 +19,10 @@ public static class MultiplayerWorldEnterHelper
 
     public static void ClearMapBootstrapMode() => CurrentMapBootstrapMode = OnlineMapBootstrapMode.None;
 
-    /// <summary>Loads the world; the room opens when that is done.</summary>
+    /// <summary>Loads the world, or generates a new one; the room opens when that is done.</summary>
     public static HostingResult Host(PendingHostRoomCreation room)
     {
+        room.IsWorldSaved = !ThornveilLoadSystem.IsNew(room.HostMapName);
         if (!Session.QueueHostRoomCreation(room)) return HostingResult.NotInLobby;
         if (BeginHostMultiplayerMapLoad(room.HostMapName)) return HostingResult.Loading;
 
@@ -38,11 +39,9 @@ public static class MultiplayerWorldEnterHelper
 
     public static bool BeginHostMultiplayerMapLoad(string worldName)
     {
-        if (!ThornveilLoadSystem.IsWorldSaveComplete(worldName))
+        if (!ThornveilLoadSystem.CanBeHosted(worldName))
         {
-            // A world that was only just named has no files to miss.
-            bool isNew = ThornveilLoadSystem.WorldExists(worldName) && !ThornveilLoadSystem.HasBeenPlayed(worldName);
-            if (!isNew) ThornveilLoadSystem.LogMissingWorldSaveFiles(worldName);
+            ThornveilLoadSystem.LogMissingWorldSaveFiles(worldName);
             Warn(HostMapIncompleteTip);
             return false;
         }

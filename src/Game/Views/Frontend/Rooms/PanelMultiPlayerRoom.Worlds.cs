@@ -4,7 +4,7 @@ using ThornveilWorldSystem;
 
 namespace Thornveil;
 
-// The player's worlds, of which one becomes the room. Only a world that has been played and saved can.
+// The player's worlds, of which one becomes the room. It may be a new one, but none of which a part is lost.
 public sealed partial class PanelMultiPlayerRoom
 {
     const string Details = "Scroll/Scroll View/Viewport/Content/roomItemTemplate";
@@ -16,7 +16,7 @@ public sealed partial class PanelMultiPlayerRoom
     /// <param name="selectMapName">Without one the last choice stays, or else the first world is chosen.</param>
     public void RefreshLocalMaps(string? selectMapName)
     {
-        List<MapInfo> all = [.. MapInfo.ReadAll().OrderByDescending(IsComplete).ThenByDescending(world => world.time)];
+        List<MapInfo> all = [.. MapInfo.ReadAll().OrderByDescending(CanBeHosted).ThenByDescending(world => world.time)];
         worlds.Show(all);
         SelectMap(all.Find(world => world.name == (selectMapName ?? ChosenWorld?.name)) ?? all.FirstOrDefault());
     }
@@ -29,12 +29,12 @@ public sealed partial class PanelMultiPlayerRoom
         ("txtTime", $"{DateTimeUtils.TimestampToLocalDateTime(world.time):yyyy-MM-dd HH':'mm':'ss}"),
     ];
 
-    static bool IsComplete(MapInfo world) => ThornveilLoadSystem.IsWorldSaveComplete(world.name);
+    static bool CanBeHosted(MapInfo world) => ThornveilLoadSystem.CanBeHosted(world.name);
 
     void OnWorldClicked(MapInfo world)
     {
         SelectMap(world);
-        if (!IsComplete(world))
+        if (!CanBeHosted(world))
             TipsManager.GetInstance().AddTips(MultiplayerWorldEnterHelper.HostMapIncompleteTip, TipsManager.TipsType.Warning);
     }
 

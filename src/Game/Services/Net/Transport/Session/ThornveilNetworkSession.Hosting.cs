@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using Engine.Storage;
+using ThornveilWorldSystem;
 
 namespace Thornveil.Network;
 
@@ -16,9 +17,13 @@ public sealed class PendingHostRoomCreation
     public string LevelId { get; init; } = "";
     public string Password { get; init; } = "";
     public string Description { get; init; } = "";
+
+    /// <summary>False for a new world until its first save.</summary>
+    public bool IsWorldSaved { get; set; } = true;
 }
 
-// A room is announced only when its world is loaded, so that nobody can join half a world.
+// A room is announced only when its world is loaded, so that nobody can join half a world. A new world is saved before that:
+// a host who crashes must come back to the one that his guests know.
 public sealed partial class ThornveilNetworkSession
 {
     PendingHostRoomCreation? pendingHostRoom;
@@ -65,10 +70,24 @@ public sealed partial class ThornveilNetworkSession
     {
         if (pendingHostRoom is not { } room || isPublishing) return;
         if (!NetGameBootstrap.WorldPlayReady || State != SessionState.InLobby) return;
+        if (!room.IsWorldSaved)
+        {
+            World.Default!.GetSystem<GameAutomaticSaveSystem>().SaveSoon();
+            return;
+        }
 
         var summary = Describe(room);
         isPublishing = true;
         Room.CreateRoom(summary, room.Password, reply => OnPublished(room, reply.Summary ?? summary, reply));
+    }
+
+    /// <summary>The world that stands has been saved, or could not be.</summary>
+    internal void NotifyWorldSaved(bool succeeded)
+    {
+        if (pendingHostRoom is not { IsWorldSaved: false } room) return;
+        room.IsWorldSaved = succeeded;
+        if (succeeded) PublishPendingHostRoomWhenWorldReady();
+        else GiveUpRoom("新世界没能存档");
     }
 
     /// <summary>At once, with the world as it stands. The panels queue theirs instead.</summary>
@@ -108,13 +127,22 @@ public sealed partial class ThornveilNetworkSession
             return;
         }
 
-        pendingHostRoom = null;
-        if (reply.Success) BeginHosting(room, summary);
+        if (reply.Success)
+        {
+            pendingHostRoom = null;
+            BeginHosting(room, summary);
+        }
         else
         {
-            TipsManager.GetInstance().AddTips($"创建房间失败：{reply.DisplayMessage}", TipsManager.TipsType.Warning);
             Debug.LogError($"[NetworkSession] 创建房间失败 code={reply.ErrorCode} msg={reply.ErrorMsg}");
-            NetGameBootstrap.ReturnToLobbyAfterRoomPublishFailed();
+            GiveUpRoom(reply.DisplayMessage);
         }
+    }
+
+    void GiveUpRoom(string reason)
+    {
+        pendingHostRoom = null;
+        TipsManager.GetInstance().AddTips($"创建房间失败：{reason}", TipsManager.TipsType.Warning);
+        NetGameBootstrap.ReturnToLobbyAfterRoomPublishFailed();
     }
 }
