@@ -5,13 +5,13 @@ using Engine.Resources;
 using Thornveil;
 using ThornveilBuffComponent;
 using ThornveilCreatureComponent;
-using ThornveilPlayerComponent;
 using ThornveilWorldSystem;
 
 namespace Benchmarks;
 
 /// <summary>
-/// Three days of the whole game in each land, around a player who stands still and cannot die. It takes minutes.
+/// Three days of the whole game in each land, around a player who stands still and cannot die. It takes minutes. They begin
+/// on the first day on which every kind may come.
 /// </summary>
 sealed class WildlifeBench() : BenchGroup("wildlife")
 {
@@ -21,9 +21,12 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
     /// <summary>What a creature takes with its view, its bar and its lists; and what lists that still grow may add.</summary>
     const double MegabytesACreature = 0.03, MegabytesOfSlack = 0.3;
 
+    const string TemplatePrefix = "PF_Creature_";
+
     readonly HashSet<Entity> known = [];
     readonly List<Entity> wild = [];
-    int births, birthsOnScreen, birthsOverCap;
+    LifeAround life = new();
+    int births, birthsOnScreen, birthsOverCap, framesLived;
 
     static World World => World.Default!;
     static EntityManager Entities => World.Entities;
@@ -39,12 +42,15 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         {
             using var app = new ScratchApp();
             ScratchApp.EnterAsInPlay(name, seed: 1);
+            int lastFirstDay = ConfigManager.Instance.NatureCreateDataMap.Values.Max(kind => kind.CreateDayLimits.Max());
+            World.GetSystem<WorldTimeSystem>().WorldTime += lastFirstDay * WorldTimeSystem.SecondsADay;
             Measure(report, name, FloorNear(row ?? TileManager.groundHeightArray[column], column));
         }
     }
 
     static Vector2 FloorNear(int row, int column) => TileManager.Instance.Grid.Box(row, column, 20, 200)
-        .First(cell => cell is { Below.IsFullBlock: true, IsFullBlock: false, Above.IsFullBlock: false, Water: 0, Lava: 0 })
+        .Where(cell => cell is { Below.IsFullBlock: true, IsFullBlock: false, Above.IsFullBlock: false, Water: 0, Lava: 0 })
+        .MinBy(cell => Vector2.DistanceSquared(cell.Corner, new(column, row)))
         .Center;
 
     /// <param name="Others">Whatever else there is: the cells' pictures, the camera, the weather, requests under way.</param>
@@ -56,6 +62,7 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
     void Measure(Report report, string land, Vector2 place)
     {
         known.Clear();
+        life = new();
         births = 0;
         birthsOnScreen = 0;
         birthsOverCap = 0;
@@ -78,7 +85,23 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         report.AddAmount($"  memory more than the {firstMemory:0} MB after the first day", lastMemory - firstMemory, "MB",
             most: MemoryAllowed(first, last));
         report.AddAmount("    since the second day", lastMemory - secondMemory, "MB", most: MemoryAllowed(second, last));
+        ReportLife(report);
     }
+
+    void ReportLife(Report report)
+    {
+        const int Days = 3;
+        report.AddAmount("  health that creatures cost him a day", life.Kinds.Values.Sum(kind => kind.Harm) / Days, "HP");
+        foreach (var (id, kind) in life.Kinds)
+            if (kind.Harm > 0) report.AddAmount($"    {NameOf(id)}", kind.Harm / Days, "HP");
+
+        report.AddAmount("  kinds that have lived near him, and how long they stood still", life.Kinds.Count, "");
+        foreach (var (id, kind) in life.Kinds)
+            if (kind.Seconds > 0) report.AddAmount($"    {NameOf(id)}", 100 * kind.ShareStill, "%");
+    }
+
+    static string NameOf(int creatureId) =>
+        ConfigManager.Instance.CreatureDataMap[creatureId].PrefabUrl.Replace(TemplatePrefix, "");
 
     static double MemoryAllowed(Census before, Census after)
     {
@@ -128,9 +151,11 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         var query = Entities.Query().All<NatureCreatureComponent>();
         for (int frame = 0; frame < frames; frame++)
         {
-            Entities.Get<PlayerInfomationComponent>(player).hp = 1_000_000;
+            LifeAround.Heal(player);
             Entities.PlaceUnit(player, place);
             App.Step(1.0 / FramesASecond);
+            life.NoteHarm(player);
+            if (framesLived++ % FramesASecond == 0) life.NoteMoves(place);
             query.CopyTo(wild);
             foreach (var creature in wild)
                 if (known.Add(creature)) NoteBirth(creature);
