@@ -18,7 +18,7 @@ public sealed partial class WorldCtrl : ControllerBase
 
     public const int SAVE_WORLD = 4;
 
-    /// <summary>Saves, then generates the world anew under the same name.</summary>
+    /// <summary>Saves, then generates the next world under the same name.</summary>
     public const int CHANGE_WORLD = 6;
 
     /// <summary>Back to the title. It waits for a running save, but starts none.</summary>

@@ -74,23 +74,37 @@ public class WorldGeneratorTests
         }
     }
 
+    /// <summary>Four worlds in a row, and the four that a player gets who types their seeds at the title.</summary>
     [Fact]
-    public void TheWorldBehindTheGateHasTheSameDepthsAndOtherStructures()
+    public void BehindEachGateLiesTheNewWorldOfAnotherSeed()
     {
-        using var game = new WorldFixture(512, 700);
-        var first = Sites();
-        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
-        FramesUntil(() => !QuickStart.IsPlaying);
-        WorldFixture.UntilPlaying();
+        using var game = new WorldFixture(512, 2560, seed: 5);
+        var chain = new List<(uint Seed, string Sites, ushort[] Ground)> { Land() };
+        while (chain.Count < 4)
+        {
+            Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
+            FramesUntil(() => !QuickStart.IsPlaying);
+            WorldFixture.UntilPlaying();
+            chain.Add(Land());
+        }
+        game.Save();
+        Assert.Equal(chain[^1].Seed, ThornveilLoadSystem.LoadWorldSav(WorldFixture.WorldName).seed);
+        Assert.Distinct(chain.Select(land => land.Seed));
 
-        var next = Sites();
-        Assert.Equal(first.BirthPointJ, next.BirthPointJ);
-        Assert.NotEqual(first.Structures, next.Structures);
+        foreach (var (seed, sites, ground) in chain)
+        {
+            game.Relaunch();
+            QuickStart.NewWorld($"{seed}", seed);
+            WorldFixture.UntilPlaying();
+            Assert.Equal((seed, sites), (Land().Seed, Land().Sites));
+            Assert.Equal(ground, Land().Ground);
+        }
 
-        (int BirthPointJ, string Structures) Sites()
+        (uint Seed, string Sites, ushort[] Ground) Land()
         {
             var generator = game.World.GetSystem<WorldGenerateTileSystem>();
-            return (generator.BirthPointJ, string.Join(' ', generator.Structures.Select(place => place.originJ)));
+            var sites = generator.Structures.Select(place => $"{place.resourcePath} {place.originI} {place.originJ}");
+            return (WorldCtrl.Instance.WorldInfo.seed, string.Join('\n', sites), [.. TileManager.groundHeightArray]);
         }
     }
 

@@ -13,16 +13,13 @@ public sealed partial class WorldDraft
 {
     const int DefaultHeight = 512;
 
-    readonly uint luck;
     readonly ushort[] ground = TileManager.groundHeightArray;
 
     /// <summary>Column after column, as they are drawn.</summary>
     readonly float[] randomValues;
 
-    /// <param name="luck">Another one puts other structures and other loot into the same land.</param>
-    public WorldDraft(TileGrid grid, uint seed, uint luck = 0)
+    public WorldDraft(TileGrid grid, uint seed)
     {
-        this.luck = luck;
         Grid = grid;
         Seed = seed;
         Width = grid.Width;
@@ -75,7 +72,7 @@ public sealed partial class WorldDraft
     public T Pick<T>(T[] choices, int i, int j) => choices[(int)(R(i, j) * choices.Length)];
 
     /// <summary>A stream for a pass that cannot tell beforehand how many draws it needs.</summary>
-    public XorShift32 StreamOf(LoadingStepType step) => XorShift32.FromIndex(XorShift32.WangHash(Seed + luck) + (uint)step);
+    public XorShift32 StreamOf(LoadingStepType step) => XorShift32.FromIndex(XorShift32.WangHash(Seed) + (uint)step);
 
     /// <summary>The tree in whose clearing a column of the jungle lies.</summary>
     internal HugeTree? HugeTreeAt(int j)

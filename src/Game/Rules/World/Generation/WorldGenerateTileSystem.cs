@@ -21,7 +21,7 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     /// <summary>How long a frame may work. One batch is done in any case.</summary>
     static readonly TimeSpan FrameBudget = TimeSpan.FromMilliseconds(25);
 
-    uint seed, luck;
+    uint seed;
     TileGrid? grid;
     WorldDraft? draft;
     WorldGenerator? generator;
@@ -39,10 +39,27 @@ public sealed class WorldGenerateTileSystem : EntitySystem
     public IReadOnlyList<WorldBuildingInsertionResult> Structures { get; private set; } = [];
 
     /// <summary>From the next frame on, fills a freshly built grid from the seed of the current world.</summary>
-    public void GenWorld() => Begin(luck: 0);
+    public void GenWorld()
+    {
+        WorldBuildingEntitySpawnCoordinator.Reset();
+        MiniMapSystem.ResetColors();
+        onProgressChange?.Invoke(0);
 
-    /// <summary>Likewise, for a player who knows that land already: he finds other structures there, and other loot.</summary>
-    public void GenNextWorld() => Begin(Chance.Shared.NextUInt());
+        uint given = CurrentWorld.Instance.WorldInfo.seed;
+        seed = given != 0 ? given : (uint)Chance.Shared.NextInt(1, DrawnSeedsBelow);
+        grid = TileManager.Instance.Grid;
+        draft = null;
+        generator = null;
+        Enabled = true;
+    }
+
+    /// <summary>Likewise the world behind the gate, whose seed takes the place of the current one.</summary>
+    public void GenNextWorld()
+    {
+        var world = CurrentWorld.Instance;
+        world.WorldInfo = world.WorldInfo with { seed = SeedBehind(world.WorldInfo.seed) };
+        GenWorld();
+    }
 
     /// <summary>A guest generates nothing: the freshly built grid stays empty until the host's world arrives.</summary>
     public void PrepareNetworkClientEmptyWorldFromHostRelay()
@@ -80,24 +97,12 @@ public sealed class WorldGenerateTileSystem : EntitySystem
         onCompleted = null;
     }
 
-    void Begin(uint luck)
-    {
-        WorldBuildingEntitySpawnCoordinator.Reset();
-        MiniMapSystem.ResetColors();
-        onProgressChange?.Invoke(0);
-
-        uint given = CurrentWorld.Instance.WorldInfo.seed;
-        seed = given != 0 ? given : (uint)Chance.Shared.NextInt(1, DrawnSeedsBelow);
-        this.luck = luck;
-        grid = TileManager.Instance.Grid;
-        draft = null;
-        generator = null;
-        Enabled = true;
-    }
+    /// <summary>The same start leads through the same worlds. Behind a world of any seed lies one of any seed.</summary>
+    static uint SeedBehind(uint seed) => seed == 0 ? 0 : Math.Max(1, XorShift32.WangHash(seed));
 
     void Draft(TileGrid empty)
     {
-        draft = new(empty, seed, luck);
+        draft = new(empty, seed);
         CurrentWorld.Instance.SetGroudI((short)draft.WorldGroundI);
         (BirthPointI, BirthPointJ) = (draft.BirthPointI, draft.BirthPointJ);
     }

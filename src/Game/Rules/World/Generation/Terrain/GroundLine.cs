@@ -29,8 +29,7 @@ sealed class GroundLine(int worldGroundI)
         if (j == SNOW_MOUNTAIN_MIN) BeginMountain(ref random);
 
         if (j is >= SNOW_MOUNTAIN_MIN and < SNOW_MOUNTAIN_MAX) CrossMountain(j, r, ref random);
-        else if (GetBiomeType(groundI, j) is BiomeType.Coast or BiomeType.Savanna or BiomeType.Jungle)
-            Wander(r, pull: 0.01f * (groundI - worldGroundI), riseFrom: 0.9f, fallBelow: 0.1f);
+        else if (BandOf(j) is not null) Wander(r, pull: 0.01f * (groundI - worldGroundI), riseFrom: 0.9f, fallBelow: 0.1f);
         return groundI;
     }
 
