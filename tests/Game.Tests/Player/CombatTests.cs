@@ -65,6 +65,19 @@ public sealed class CombatTests : PlayerAtTheControls
         Assert.Empty(Hits(boar));
     }
 
+    [Fact]
+    public void AKindThatIsNewToTheGameIsStruckLikeAnyOther()
+    {
+        Take(Sword);
+        var newcomer = Spawn(Boar, Feet + new Vector2(1.5f, 0));
+        Entities.Get<UnitKindComponent>(newcomer) = new(60);
+        Put(10, 34, AppleTree);
+        Frames(1);
+        PointAt(Grid[10, 34].Center);
+        Hold(Dig, 30);
+        Assert.NotEmpty(Hits(newcomer));
+    }
+
     [Theory]
     [InlineData(Bow, 14), InlineData(Wand, 17)]
     public void AShotHitsOnceAndIsGone(int weapon, float damage)

@@ -1,3 +1,4 @@
+using Engine.Physics;
 using ThornveilCreatureSystem;
 using ThornveilUnitSystem;
 
@@ -8,6 +9,8 @@ namespace Thornveil;
 // not struck by mistake.
 public sealed partial class PCInput
 {
+    readonly Query creatures = new Query().All<CreatureUnitComponent, Position, Collider>();
+
     /// <summary>From his body; about what a blow reaches.</summary>
     const float FoeReach = 1.6f;
 
@@ -18,16 +21,14 @@ public sealed partial class PCInput
     {
         var body = Entities.UnitBox(player);
         var aim = Vector2.Normalize(point - body.Center);
-        var scene = World.GetSystem<CreatureScene>();
         bool sparesTheCalm = work == Work.Digging || wasPressedToDig || PointsAtTile(point);
-        for (int id = CreatureIDConst.ALPACA; id <= CreatureIDConst.GIANT_SKELETON; id++)
-            foreach (var creature in scene.All(id))
-            {
-                if (!IsFoe(player, creature) || (sparesTheCalm && IsCalm(creature))) continue;
-                var box = Entities.UnitBox(creature);
-                bool isThatWay = Vector2.Dot(aim, Vector2.Normalize(box.Center - body.Center)) >= TowardsAFoe;
-                if (box.Contains(point) || (isThatWay && box.Touches(body.Grow(FoeReach)))) return true;
-            }
+        foreach (var creature in creatures)
+        {
+            if (!IsFoe(player, creature) || (sparesTheCalm && IsCalm(creature))) continue;
+            var box = Entities.UnitBox(creature);
+            bool isThatWay = Vector2.Dot(aim, Vector2.Normalize(box.Center - body.Center)) >= TowardsAFoe;
+            if (box.Contains(point) || (isThatWay && box.Touches(body.Grow(FoeReach)))) return true;
+        }
 
         return false;
     }

@@ -2,7 +2,7 @@ using static Thornveil.CreatureIDConst;
 
 namespace ThornveilUnitSystem;
 
-/// <summary>The components that tell the species apart. A new species is a line here.</summary>
+/// <summary>The components that only some species have. Most new ones need none.</summary>
 static class SpeciesParts
 {
     const uint HeadLuck = 62, BodyLuck = 79, LegLuck = 93, WeaponLuck = 115;

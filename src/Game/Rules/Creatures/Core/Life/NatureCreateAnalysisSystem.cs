@@ -26,6 +26,7 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
     const int DEBUG_NEW_CREATURE_MIN_ID = 200026, DEBUG_NEW_CREATURE_MAX_ID = 200046;
 
     readonly Query encounters = new Query().All<FortressEncounterComponent>();
+    readonly Query wild = new Query().All<NatureCreatureComponent, CreatureUnitComponent>();
     readonly List<NatureCreateData> candidates = [];
     Viewers viewers = null!;
     CreatureScene scene = null!;
@@ -48,10 +49,8 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
     /// <summary>The wild ones in all the world that count against this kind's cap, the dying too.</summary>
     public int getTargetCreatureExistNum(int creatureId)
     {
-        int count = 0;
-        for (int id = CreatureIDConst.ALPACA; id <= CreatureIDConst.GIANT_SKELETON; id++)
-            if (CountedAs(id) == CountedAs(creatureId))
-                foreach (var creature in scene.All(id)) count += Entities.Has<NatureCreatureComponent>(creature) ? 1 : 0;
+        int counted = CountedAs(creatureId), count = 0;
+        foreach (var creature in wild) count += CountedAs(Entities.UnitIndex(creature)) == counted ? 1 : 0;
         return count;
     }
 
