@@ -13,6 +13,9 @@ namespace Thornveil.Tests;
 /// <summary>On a long flat floor, which lies in hell like all of so low a world.</summary>
 public sealed class WildlifeTests() : CreatureStage(width: 256)
 {
+    const int Saddle = 55000001;
+    const short NewKind = 60;
+
     List<Entity> Wild => Entities.Query().All<NatureCreatureComponent>().ToList();
 
     /// <summary>Long frames, for only the clocks matter here.</summary>
@@ -71,6 +74,30 @@ public sealed class WildlifeTests() : CreatureStage(width: 256)
         for (int j = 0; j < Grid.Width; j += 4) Put(Grid[Floor, j], Torch);
         LetWildlifeCome();
         Seconds(60, () => Assert.DoesNotContain(Wild, Entities.Has<CreatureMoveTypeNormalComponent>));
+    }
+
+    /// <summary>White and brown ones share a cap, so one with a saddle would keep away both.</summary>
+    [Theory]
+    [InlineData(ALPACA, BROWNALPACA), InlineData(ICE_ALPACA, ICE_ALPACA), InlineData(LAVA_ALPACA, LAVA_ALPACA)]
+    [InlineData(STONE_ALPACA, STONE_ALPACA), InlineData(FLY_ALPACA, FLY_ALPACA)]
+    public void ASaddledOneMakesWayForTheNextWildOne(int saddled, int wild)
+    {
+        var spawning = World.GetSystem<NatureCreateAnalysisSystem>();
+        var mount = Add(saddled, new(20, Floor), CreateType.NatureCreate);
+        Assert.Equal(1, spawning.getTargetCreatureExistNum(wild));
+
+        CreatureContainerUtil.EnsureSaddle(mount.Entity, Saddle);
+        Add(saddled, new(30, Floor), CreateType.NatureCreate, CreatureBlob.Write(hp: 5, saddleId: Saddle));
+        Add(saddled, new(40, Floor), CreateType.NatureCreate, UnitManager.GetCreatureStatueCreateInfo(2, faceLeft: true));
+        Assert.Equal(0, spawning.getTargetCreatureExistNum(wild));
+    }
+
+    [Fact]
+    public void AKindThatIsNewToTheGameIsCounted()
+    {
+        var newcomer = Add(BOAR, new(20, Floor), CreateType.NatureCreate);
+        newcomer.Get<UnitKindComponent>() = new(NewKind);
+        Assert.Equal(1, World.GetSystem<NatureCreateAnalysisSystem>().getTargetCreatureExistNum(UnitType.CREATURE + NewKind));
     }
 
     [Fact]

@@ -12,6 +12,13 @@ public static class UnitExtensions
     public static Rect UnitBox(this EntityManager entities, Entity unit) =>
         entities.Get<Collider>(unit).BoundsAt(entities.Get<Position>(unit).XY);
 
+    /// <summary>Makes a creature somebody's own: it never vanishes by itself, and no wild one stays away because of it.</summary>
+    public static void Tame(this EntityManager entities, Entity creature)
+    {
+        entities.Add<CreatureMarkedForeverComponent>(creature);
+        entities.Remove<NatureCreatureComponent>(creature);
+    }
+
     /// <summary>Sets a unit down elsewhere and at rest, without the floors between here and there catching it.</summary>
     public static void PlaceUnit(this EntityManager entities, Entity unit, Vector2 place)
     {

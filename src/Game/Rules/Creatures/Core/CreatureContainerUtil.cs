@@ -75,7 +75,7 @@ public static class CreatureContainerUtil
     {
         if (!Entities.Has<MountableCreatureComponent>(mount)) return;
         Entities.Add(mount, new MountableCreatureComponent(isSaddled: saddleId != 0 ? 1 : 0, saddleId, Entity.None));
-        if (saddleId != 0) Entities.Add<CreatureMarkedForeverComponent>(mount);
+        if (saddleId != 0) Entities.Tame(mount);
         Entities.Mark<DarkAlpacaAppearanceComponent>(mount,
             Entities.UnitIndex(mount) == CreatureIDConst.ALPACA && saddleId == ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE);
     }

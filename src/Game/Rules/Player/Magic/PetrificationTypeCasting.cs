@@ -82,9 +82,7 @@ sealed class PetrificationTypeCasting : Casting
         short kind = entities.Get<UnitKindComponent>(creature).kind;
         entities.Add(creature, new PetrifiedStatueComponent(
             kind, (byte)figure.loopAnima, figure.faceLeft, PETRIFICATION_BREAK_HIT_NEED, breakHitCount: 0));
-        entities.Add<CreatureMarkedForeverComponent>(creature);
-        // Wild, it would fill its kind's cap for good, and an undead would burn at sunrise.
-        entities.Remove<NatureCreatureComponent>(creature);
+        entities.Tame(creature);
         entities.Remove<DaylightUndeadBurnComponent>(creature);
         entities.Add(creature, new UnitStunCounterCpt(Math.Max(1, entities.Get<UnitStunCounterCpt>(creature).count)));
         if (!entities.Get<UnitColliderStatusComponent>(creature).Bottom) DropToTheGround(entities, creature);

@@ -55,8 +55,9 @@ static class CreatureParts
     static void AddOrigin(Newborn unit, CreatureBlob blob)
     {
         var record = unit.Record;
-        unit.WithIf<NatureCreatureComponent>(record.createType == CreateType.NatureCreate);
-        unit.WithIf<CreatureMarkedForeverComponent>(blob.SaddleId != 0);
+        bool isTame = blob.SaddleId != 0 || blob.Statue is not null;
+        unit.WithIf<NatureCreatureComponent>(record.createType == CreateType.NatureCreate && !isTame);
+        unit.WithIf<CreatureMarkedForeverComponent>(isTame);
         if (record.createType == CreateType.NestCreate)
             unit.With(new CreatureNestTileComponent(TileManager.Instance.Grid[blob.Nest.I, blob.Nest.J].Entity));
 
@@ -77,7 +78,6 @@ static class CreatureParts
         .With(new PetrifiedAnchorCpt(unit.PlaceIn(GameLayers.CREATURE_LAYER)))
         .With(new CreatureSpineComponent { loopAnima = (AnimationType)pose, faceLeft = faceLeft, opacity = 1 })
         .With(new UnitStunCounterCpt(1))
-        .With<CreatureMarkedForeverComponent>()
         .With<BuffPetrificationCpt>()
         .With<UnitInvincibleComponent>();
 
