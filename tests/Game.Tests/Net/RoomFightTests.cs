@@ -241,6 +241,22 @@ public class RoomFightTests : RoomFixture
     }
 
     [Fact]
+    public void GuestsHearOfTheSaddleWithWhichAnAlpacaOutlivesItsRider()
+    {
+        const short DarkRider = CreatureIDConst.DARK_ALPACA_RIDER - UnitType.CREATURE;
+        for (int rider = 0; rider < 40; rider++) Units.CreateLocalCreature(Place, default, DarkRider);
+        Frames(3);
+        Relay.Sent.Clear();
+        foreach (var rider in Creatures) Entities.Get<CreatureInfomationComponent>(rider).hp = 0;
+        FramesUntil(() => Creatures.Exists(Entities.Has<AlpacaUnitComponent>));
+        Frames(3);
+
+        var alpacas = Creatures.Where(Entities.Has<AlpacaUnitComponent>).Select(unit => Entities.Get<UnitIDComponent>(unit).id);
+        var saddles = Heard<H2R_SetCreatureEquip>().SelectMany(told => told.Rows);
+        Assert.Equal(alpacas.Select(id => new SpecialEvent_CreatureEquip(id, ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE)), saddles);
+    }
+
+    [Fact]
     public void ASwingOfOneFrameIsToldWhicheverFrameItFallsIn()
     {
         var still = new EntityState(ann.UnitId, Place, default, 0, 0);

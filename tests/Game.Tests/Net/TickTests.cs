@@ -68,6 +68,22 @@ public class TickTests : RoomFixture
     }
 
     [Fact]
+    public void AllSeeTheStarsOverWhoIsStunned()
+    {
+        BecomeHost();
+        var ann = Admit("ann");
+        foreach (var flags in new[] { StateFlags.SeesStars, default })
+        {
+            Relay.Sent.Clear();
+            Say("ann", new C2H_PlayerState(new(ann.UnitId, ann.SpawnPlace, default, 0, 0) { Hp = 60, Flags = flags }));
+            Frames(6);
+            Assert.Equal(flags == default, Entities.Query().All<BuffEffectFollowEntityComponent>().IsEmpty);
+            var lastRow = Heard<H2R_EntityUpdate>()[^1].Rows.Single(row => row.UnitId == ann.UnitId);
+            Assert.Equal(flags, lastRow.Flags & StateFlags.SeesStars);
+        }
+    }
+
+    [Fact]
     public void AWalkerWhoIsToldOfEverySecondFrameMovesEvenly()
     {
         const float Speed = 8, Stride = Speed / 60;

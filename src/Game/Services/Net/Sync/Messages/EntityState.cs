@@ -7,9 +7,10 @@ public enum StateFlags : byte
     Injured = 2,
     Riding = 4,
 
-    // Its buffs stay in its own game, but all see what they do to its body. Other versions read neither.
+    // Its buffs stay in its own game, but all see what they do to its body. Other versions read none of these.
     Burning = 8,
     Freezing = 16,
+    SeesStars = 32,
 
     /// <summary>The hit points have changed and are to be taken over.</summary>
     HasHp = 128,

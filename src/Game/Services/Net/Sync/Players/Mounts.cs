@@ -55,8 +55,12 @@ public sealed class Mounts : RoomSubject
 
     void BeginAsHost()
     {
-        OnReport<UnitReport.Saddled>(saddled =>
-            Room.SendToRoom(new H2R_SetCreatureEquip([new(saddled.UnitId, saddled.SaddleId)])));
+        OnReport<UnitReport.Saddled>(saddled => TellSaddle(saddled.UnitId, saddled.SaddleId));
+        OnReport<UnitReport.Spawned>(born =>
+        {
+            if (born.Record.unitType == UnitType.CREATURE && CreatureBlob.Read(born.Record.info).SaddleId is not 0 and var saddle)
+                TellSaddle(born.Record.unitId, saddle);
+        });
         OnReport<MountReport.Ride>(ride => Ride(Self, ride.MountUnitId));
         OnReport<MountReport.Dismount>(_ => Dismount(Self));
         OnReport<MountReport.Release>(freed =>
@@ -107,6 +111,8 @@ public sealed class Mounts : RoomSubject
         FromHost<MountEvent_ReleaseFromContainer>(freed => CreatureContainerUtil.ApplyNetReleaseFromContainer(freed.MountUnitId));
     }
 
+    void TellSaddle(uint mountId, int saddleId) => Room.SendToRoom(new H2R_SetCreatureEquip([new(mountId, saddleId)]));
+
     void ShowSaddle(uint mountId, int saddleId) => Room.WithUnit(mountId, mount =>
     {
         CreatureContainerUtil.EnsureSaddle(mount, saddleId);
@@ -122,7 +128,7 @@ public sealed class Mounts : RoomSubject
 
         if (IsAtHand(mount, guest.Player) && Riding.RecordOf(mount) is null) CreatureContainerUtil.EnsureSaddle(mount, saddleId);
         else Units.CreateLocalItem(PlaceOf(guest.Player), ItemBlob.Write(new(saddleId, 1)));
-        Room.SendToRoom(new H2R_SetCreatureEquip([new(mountId, Riding.RecordOf(mount)?.saddleId ?? 0)]));
+        TellSaddle(mountId, Riding.RecordOf(mount)?.saddleId ?? 0);
         Debug.Log($"[MountNet] Host SetCreatureEquip mount={mountId} saddle={saddleId}");
     }
 

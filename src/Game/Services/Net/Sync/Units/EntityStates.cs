@@ -1,4 +1,5 @@
 using Engine.Physics;
+using ThornveilBuffSystem;
 using ThornveilCreatureSystem;
 using static Thornveil.Network.Hearsay;
 
@@ -10,6 +11,7 @@ public static class EntityStates
     public const float LeastHpChange = 0.001f;
 
     const float PlayerCatchedByMonsterSyncTime = 2;
+    const uint Stun = (uint)BuffId.Stun;
     const byte NetPointingFlag = 1, NetAimingFlag = 2, NetReloadingFlag = 4;
 
     /// <summary>
@@ -32,6 +34,7 @@ public static class EntityStates
         else if (entities.Has<PlayerSpineComponent>(unit)) TakePlayer(entities, unit, ref state);
         if (entities.Has<BuffBurnCpt>(unit)) state.Flags |= StateFlags.Burning;
         if (entities.Has<BuffFrostCpt>(unit)) state.Flags |= StateFlags.Freezing;
+        if (entities.HasBuff(unit, Stun)) state.Flags |= StateFlags.SeesStars;
         return state;
     }
 
@@ -44,6 +47,7 @@ public static class EntityStates
         else if (entities.Has<PlayerSpineComponent>(unit)) ShowPlayer(ref entities.Get<PlayerSpineComponent>(unit), state);
         entities.Mark<BuffBurnCpt>(unit, state.Is(StateFlags.Burning));
         entities.Mark<BuffFrostCpt>(unit, state.Is(StateFlags.Freezing));
+        ShowStars(entities, unit, state.Is(StateFlags.SeesStars));
         if (state.Is(StateFlags.HasHp)) SetHp(entities, unit, state.Hp);
     }
 
@@ -59,6 +63,16 @@ public static class EntityStates
             CreatureInfomationSystem.BeginToFade(entities, unit);
         if (Math.Abs(hp - life.hp) > LeastHpChange && !entities.Has<UnitHpBarCreateComponent>(unit))
             entities.Add(unit, new UnitHpBarCreateComponent(life.hp));
+    }
+
+    /// <summary>They belong to the buff, which lasts here for as long as it does in the game of the unit.</summary>
+    static void ShowStars(EntityManager entities, Entity unit, bool isStunned)
+    {
+        if (isStunned == entities.HasBuff(unit, Stun)) return;
+        var world = World.Default!;
+        if (isStunned)
+            world.GetSystem<BuffCreateSystem>().AddBuffToUnit(unit, Stun, level: 1, BuffGrantSystem.Permanent, local: false);
+        else world.GetSystem<BuffDestroySystem>().AddBuffToUnit(unit, Stun, local: false);
     }
 
     static StateFlags Bearing(bool faceLeft, bool injured) =>
