@@ -222,9 +222,9 @@ public sealed class MonsterTests : CreatureStage
     {
         AddPlayer(20);
         var crab = Add(GIANT_HERMITCRAB, 26);
-        Hit(crab, 690);
+        Hit(crab, 147);
         Frames(60);
-        Assert.Equal(70, crab.Vitals.hp);
+        Assert.Equal(15, crab.Vitals.hp);
         Assert.Equal(crab.Row.RunMaxVelocity, crab.Velocity.X, tolerance: 0.4);
 
         Entities.PlaceUnit(Player, crab.Place - new Vector2(3, 0));
@@ -234,8 +234,25 @@ public sealed class MonsterTests : CreatureStage
         Frames(1);
         Assert.False(crab.Figure.injured);
         Frames(180);
-        Assert.Equal(59, crab.Vitals.hp);
+        Assert.Equal(4, crab.Vitals.hp);
         Assert.Equal(shelter, crab.Place);
+    }
+
+    /// <summary>As many as 300 health would take without a shell.</summary>
+    [Fact]
+    public void AGiantCrabLastsFifteenBlowsOfAnIronSword()
+    {
+        const int IronSwordBlow = 20, BetweenBlows = 24;
+        AddPlayer(20);
+        var crab = Add(GIANT_HERMITCRAB, 22);
+        int blows = 0;
+        for (; crab.Vitals.hp > 0; blows++)
+        {
+            Hit(crab, IronSwordBlow);
+            Frames(BetweenBlows);
+        }
+
+        Assert.InRange(blows, 14, 16);
     }
 
     [Fact]
