@@ -42,7 +42,8 @@ public class ConnectionTests : GameFixture
         Assert.Equal([2, 6, 14, 30], relay.Attempts.Skip(1).Select(time => Math.Round(time - dropped)));
         Assert.Equal([NetState.Connecting, NetState.Connected, NetState.Authenticated, NetState.Reconnecting], states[..4]);
         Assert.Single(states, NetState.Disconnected);
-        Assert.Equal((SessionState.Idle, "无法连接联机服务器：ws://127.0.0.1:7420/ws"), (Session.State, LastTip));
+        Assert.Equal(SessionState.Idle, Session.State);
+        Assert.StartsWith("无法连接联机服务器：ws://127.0.0.1:7420/ws\n", Views.GetActiveView<PanelAlert>()!.Args.Content);
         Assert.Null(Views.GetActiveView<PanelMultiPlayerLobby>());
     }
 

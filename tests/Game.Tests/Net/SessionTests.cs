@@ -131,14 +131,15 @@ public class SessionTests() : GameFixture(128, 128)
     }
 
     [Theory]
-    [InlineData("""{"uid":"me","room_id":"r1","reconnect_expired":true}""")]
-    [InlineData("""{"uid":"me"}""")]
-    public void AHostWhoseRoomIsGoneEndsInTheLobbyWithHisWorldSaved(string answer)
+    [InlineData("""{"uid":"me","room_id":"r1","reconnect_expired":true}""", "重连超时")]
+    [InlineData("""{"uid":"me"}""", "联机服务器重启过")]
+    public void AHostWhoseRoomIsGoneEndsInTheLobbyWithHisWorldSaved(string answer, string tip)
     {
         LoadAsHost();
         relay.Accept("room.create", RoomJson);
         World.GetSystem<WorldTimeSystem>().WorldTime = 50_000;
         relay.DropAndAuthenticate(answer);
+        Assert.StartsWith(tip, LastTip);
         FramesUntil(() => IsInLobby);
 
         Assert.False(WorldCtrl.Instance.IsWorldReady);

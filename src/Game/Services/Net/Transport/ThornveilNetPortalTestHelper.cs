@@ -55,7 +55,8 @@ public sealed class ThornveilNetPortalTestHelper : CSharpSingle<ThornveilNetPort
                 LoadRoomWorldAgain(args);
                 break;
             case AuthResultType.ReconnectExpired:
-                Tip("重连超时，已回到游戏大厅");
+                bool wasRestarted = args.ReconnectError == ServerError.RoomNotFound;
+                Tip(wasRestarted ? "联机服务器重启过，房间已经没有了，已回到游戏大厅" : "重连超时，已回到游戏大厅");
                 NetGameBootstrap.OpenLobbyAtTheTitle();
                 break;
             case AuthResultType.UpdateRequired:

@@ -162,7 +162,9 @@ public sealed partial class ThornveilNetworkSession : CSharpSingle<ThornveilNetw
 
         // A relay that was restarted knows nothing of the room, not even that it is over.
         bool hasLostRoom = args.ResultType == AuthResultType.FirstOrNormal && Role != NetRole.Alone;
-        return hasLostRoom ? args with { ResultType = AuthResultType.ReconnectExpired } : args;
+        return hasLostRoom
+            ? args with { ResultType = AuthResultType.ReconnectExpired, ReconnectError = ServerError.RoomNotFound }
+            : args;
     }
 
     void HandleDisconnected()
@@ -173,11 +175,23 @@ public sealed partial class ThornveilNetworkSession : CSharpSingle<ThornveilNetw
             GiveUpAfter(CountdownMode.SelfReconnect);
         }
         else if (Connection.State == NetState.Disconnected || !hasAuthenticated)
-            StopNetworkReconnectAndForceExit("net_disconnected", $"无法连接联机服务器：{Connection.ServerUrl}");
+            GiveUpServer();
         else
         {
             if (State == SessionState.InRoom) Trouble.Begin(CountdownMode.SelfReconnect);
             Enter(SessionState.Connecting);
         }
+    }
+
+    /// <summary>These words stay until they are read: no other place in the game says where a server comes from.</summary>
+    void GiveUpServer()
+    {
+        var address = Connection.ServerUrl;
+        ForceExitRoomToMainMenu("net_disconnected");
+        Disconnect();
+        TipsManager.GetInstance().Alert(
+            $"无法连接联机服务器：{address}\n\n"
+            + $"请一位朋友运行 ./relay --listen 0.0.0.0:{Wire.DefaultPort}\n"
+            + "其他人用 ./play --server 他的地址 启动游戏", null);
     }
 }
