@@ -29,7 +29,7 @@ public sealed class Dealings : RoomSubject
 
         double deadline = Clock.Real + MostSecondsToSettle;
         return () => Clock.Real >= deadline
-            || ledgers.Values.Append(WithHost).All(ledger => ledger.IsConfirmedUpTo(ledger.Count));
+            || ledgers.Values.Append(WithHost).All(ledger => ledger.IsSettled);
     }
 
     /// <summary>Until a guest has the world, his first note may have been lost with the line.</summary>

@@ -25,6 +25,9 @@ public sealed class Ledger(Action<LedgerNote> sendNote, Action<byte[]> sendDeali
     /// <summary>How many dealings have been sent.</summary>
     public uint Count => oldest + (uint)unconfirmed.Count;
 
+    /// <summary>The other side has taken all that was sent.</summary>
+    public bool IsSettled => unconfirmed.Count == 0;
+
     public bool IsConfirmedUpTo(uint count) => count <= oldest;
 
     public void Send(byte[] dealing)

@@ -1,3 +1,5 @@
+using ThornveilWorldSystem;
+
 namespace Thornveil.Network;
 
 /// <summary>The host announces each death once, buries what a guest has lost, and says when and where he lives again.</summary>
@@ -13,6 +15,9 @@ public sealed class Deaths : RoomSubject
 
     /// <summary>Until they are seen alive: one death has one grave, however often it is told.</summary>
     readonly HashSet<uint> buried = [];
+
+    /// <summary>On a guest, whose last save still holds what he has lost.</summary>
+    bool isLossUnsaved;
 
     // On a guest, for every player.
     public event Action<H2R_PlayerDeath>? OnPlayerDeath;
@@ -66,6 +71,14 @@ public sealed class Deaths : RoomSubject
         };
     }
 
+    /// <summary>Not before the host has it all: a guest whose game ended in between would find it in neither save.</summary>
+    protected internal override void OnFrame()
+    {
+        if (!isLossUnsaved || Room.Subject<Dealings>().WithHost is not { IsSettled: true }) return;
+        isLossUnsaved = false;
+        World.GetSystem<GameAutomaticSaveSystem>().SaveSoon();
+    }
+
     /// <summary>One who comes back alive has missed the blow that killed him, or was restarted.</summary>
     protected internal override void OnGuestReady(Guest guest)
     {
@@ -109,6 +122,7 @@ public sealed class Deaths : RoomSubject
         Room.SendToHost(new C2H_PlayerDeath(
             unitId, place, blow.attackerUnitId, (byte)blow.deathCause, blow.attackerKind, death.TombI, death.TombJ,
             [.. death.Drops.Select(drop => new StackRow(drop.ItemId, drop.Count))]));
+        isLossUnsaved = true;
     }
 
     /// <summary>A place that cannot be his is not believed, but costs him nothing: the grave is dug where he lies.</summary>
