@@ -121,6 +121,26 @@ public class RoomFightTests : RoomFixture
     }
 
     [Fact]
+    public void NothingHurtsAGuestUntilHeSeesTheWorld()
+    {
+        Say("bob", Introduction("bob"));
+        var bob = Confirm("bob");
+        Seconds(PlayerReviveGraceUtil.Duration + 1);
+        Strike();
+        Assert.Equal(60, Entities.Get<PlayerInfomationComponent>(bob.Player).hp);
+
+        Say("bob", new C2H_PlayerState(new(bob.UnitId, bob.SpawnPlace, default, 0, 0) { Hp = 60 }));
+        Strike();
+        Assert.Equal(50, Entities.Get<PlayerInfomationComponent>(bob.Player).hp);
+
+        void Strike()
+        {
+            Entities.GetList<UnitBeAttackBufferData>(bob.Player).Add(new() { attackerUnitId = 1, damage = 10 });
+            Frames(2);
+        }
+    }
+
+    [Fact]
     public void TheHealthThatAGuestOwesToAPotionOutlastsABlow()
     {
         const int PotionOfLife = 70000039;
@@ -415,5 +435,32 @@ public class RoomFightTests : RoomFixture
         Assert.False(Entities.Has<UnitDieComponent>(Player));
         Replay(copy);
         Assert.Equal(2, Heard<C2H_PlayerDeath>().Count);
+    }
+
+    /// <summary>Or he would find all of it in his bag when his game has crashed, and in his grave once more.</summary>
+    [Fact]
+    public void ADeadGuestsBagIsSavedOnceTheHostHasHisThings()
+    {
+        BecomeGuest();
+        ConfirmDealings(0);
+        CurrentWorld.Instance.WorldInfo = CurrentWorld.Instance.WorldInfo with { difficult = 3 };
+        Bag.PickItem(Dirt, 7);
+        Saves.SaveGame();
+        byte[] full = Saved();
+        Say(HostUid, new H2R_HurtResult(0, Room.Door.LocalUnitId, 0, 100, 0, default, 0, default, IsDead: true));
+        FramesUntil(() => Heard<C2H_PlayerDeath>().Count == 1);
+        Seconds(1);
+        Assert.Equal(full, Saved());
+
+        ConfirmDealings(1);
+        Frames(2);
+        Assert.Equal(0, Bag.GetItemCount(Dirt));
+        Assert.Equal(InventoryFile.Encode(Bag), Saved());
+
+        byte[] Saved()
+        {
+            string role = $"{World.GetSystem<PlayerDataSystem>().GetCurCharactorId()}";
+            return File.ReadAllBytes(Path.Combine(ArchiveFolder.OfRole(role), SaveConst.inventorySavName));
+        }
     }
 }

@@ -49,11 +49,13 @@ public class RoomFixture() : WorldFixture(height: 512, width: 100)
         return copy;
     }
 
-    /// <summary>On the host: a guest joins, gets the world and confirms it.</summary>
+    /// <summary>On the host: a guest joins, gets the world, confirms it and sees it.</summary>
     public Guest Admit(string uid)
     {
         Say(uid, Introduction(uid));
-        return Confirm(uid);
+        var guest = Confirm(uid);
+        Say(uid, new C2H_PlayerState(new(guest.UnitId, guest.SpawnPlace, default, 0, 0) { Hp = 60 }));
+        return guest;
     }
 
     public Guest Confirm(string uid)

@@ -28,6 +28,9 @@ public sealed class Guest(string uid, uint unitId)
     /// <summary>He has confirmed the latest copy of the world.</summary>
     public bool HasWorld { get; internal set; }
 
+    /// <summary>He has told of his player since, which he does only when his loading view has gone.</summary>
+    internal bool SeesWorld { get; set; }
+
     /// <summary>When that copy was ordered, in real time.</summary>
     internal double WaitsSince { get; set; } = Clock.Real;
 

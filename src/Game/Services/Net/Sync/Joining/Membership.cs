@@ -64,7 +64,11 @@ public sealed class Membership : RoomSubject
         foreach (double since in awaited.Values)
             if (Clock.Real - since < JoinSeconds) pending++;
         foreach (var guest in Room.Guests.Values)
-            if (guest is { IsOnline: true, HasWorld: false } && Clock.Real - guest.WaitsSince < JoinSeconds) pending++;
+        {
+            if (!guest.IsOnline || guest.SeesWorld || Clock.Real - guest.WaitsSince >= JoinSeconds) continue;
+            Spare(guest);
+            if (!guest.HasWorld) pending++;
+        }
         Room.Door.PendingJoiners = pending;
 
         if (pending == 0 || !reminder.Tick(Clock.UnscaledDelta)) return;
@@ -72,6 +76,13 @@ public sealed class Membership : RoomSubject
             if (Clock.Real - since >= ReminderSeconds)
                 Debug.LogWarning($"[NetGameManager] Host 仍未收到 uid={uid} 的 C2H_PlayerInfo（已等待 {Clock.Real - since:F0}s）。"
                     + "请核对客户端是否已 Initialize/SendLocalPlayerInfo，以及 Relay ToHost 是否送达。");
+    }
+
+    /// <summary>His body stands in the world before he can see what comes at it.</summary>
+    static void Spare(Guest guest)
+    {
+        if (guest.Player is { IsNone: false } player && !Entities.Has<ReviveGraceComponent>(player))
+            PlayerReviveGraceUtil.Apply(Entities, player);
     }
 
     static (short I, short J) OwnSpawnTile()

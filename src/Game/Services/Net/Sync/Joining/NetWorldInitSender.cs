@@ -37,6 +37,7 @@ public sealed class NetWorldInitSender : RoomSubject
 
         Cancel(guest);
         guest.HasWorld = false;
+        guest.SeesWorld = false;
         guest.WaitsSince = Clock.Real;
         waiting.Add(guest);
         Debug.Log($"[NetWorldInitSender] 将 uid={guest.Uid} 加入世界初始化发送队列，"

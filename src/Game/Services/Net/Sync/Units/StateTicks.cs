@@ -2,7 +2,9 @@ using ThornveilPlayerSystem;
 
 namespace Thornveil.Network;
 
-/// <summary>In every tick a guest tells of his player, and the host of every unit that a player can see.</summary>
+/// <summary>
+/// In every tick a guest tells of his player, once he sees the world, and the host of every unit that a player can see.
+/// </summary>
 public sealed class StateTicks : RoomSubject
 {
     public const float EntityViewHalfWidth = 36, EntityViewHalfHeight = 20;
@@ -44,7 +46,7 @@ public sealed class StateTicks : RoomSubject
         if (!player.IsNone) NoteHands(ref Entities.Get<PlayerSpineComponent>(player));
 
         if (IsHost) HostBroadcastTick();
-        else if (!player.IsNone) Room.SendToHost(new C2H_PlayerState(RowOf(Entities, player)));
+        else if (!player.IsNone && !WorldEntryWarmupGate.Active) Room.SendToHost(new C2H_PlayerState(RowOf(Entities, player)));
         untoldAct = PlayerFigure.AnimationType.None;
     }
 
@@ -107,6 +109,12 @@ public sealed class StateTicks : RoomSubject
     void TakePlayer(Guest guest, EntityState state)
     {
         if (!guest.HasWorld || state.UnitId != guest.UnitId || guest.Player is not { IsNone: false } player) return;
+
+        if (!guest.SeesWorld)
+        {
+            guest.SeesWorld = true;
+            Entities.Remove<ReviveGraceComponent>(player);
+        }
 
         // His potions and his rest heal him without the host's knowing. Harm is the host's alone to deal.
         ref var life = ref Entities.Get<PlayerInfomationComponent>(player);
