@@ -1,5 +1,6 @@
 using Engine.Hosting;
 using Engine.Input;
+using Engine.Interface;
 using Engine.Storage;
 using Engine.Time;
 using Thornveil.Network;
@@ -68,8 +69,7 @@ public class PauseAndLeavingTests : HudFixture
     [InlineData(false), InlineData(true)]
     public void AfterAFailedSaveThePlayerDecides(bool byClosingTheWindow)
     {
-        Directory.Delete(SaveConst.archivePath, recursive: true);
-        File.WriteAllText(SaveConst.archivePath, "a file where the folder should be");
+        SpoilTheArchive();
         Leave(byClosingTheWindow);
         Seconds(2);
         Assert.False(App.WantsToQuit);
@@ -79,10 +79,39 @@ public class PauseAndLeavingTests : HudFixture
     }
 
     [Fact]
+    public void ClosingTheWindowStillSavesAfterAnotherQuestionTookThePlaceOfTheLast()
+    {
+        SpoilTheArchive();
+        App.AskToClose();
+        Seconds(1);
+        TipsManager.GetInstance().Alert("早上好", onClickCallBack: null);
+        Seconds(1);
+
+        File.Delete(SaveConst.archivePath);
+        App.AskToClose();
+        FramesUntil(() => App.WantsToQuit);
+        Assert.Equal(WorldName, Assert.Single(MapInfo.ReadAll()).name);
+    }
+
+    [Fact]
+    public void TwoQuestionsAfterFailedSavesDoNotPushEachOtherAway()
+    {
+        SpoilTheArchive();
+        NetGameBootstrap.ReturnToMainMenuFromDissolvedRoom();
+        NetGameBootstrap.ReturnToMainMenuFromDissolvedRoom();
+        App.AskToClose();
+        Seconds(1);
+        Click(Node<PanelAlert>("[CLK]BtnLeft"));
+        Assert.Equal("返回", Node<PanelAlert>("[CLK]BtnRight").GetInChildren<Label>()!.Text);
+        Click(Node<PanelAlert>("[CLK]BtnRight"));
+        FramesUntil(() => Views.GetActiveView<PanelGamePortal>() is not null);
+        Assert.Null(Views.GetActiveView<PanelAlert>());
+    }
+
+    [Fact]
     public void AFailedSaveDoesNotLeadToTheMenuUnaskedAndCanBeTriedAgain()
     {
-        Directory.Delete(SaveConst.archivePath, recursive: true);
-        File.WriteAllText(SaveConst.archivePath, "a file where the folder should be");
+        SpoilTheArchive();
         Strike(Key.Escape);
         AskForTheMenu();
         FramesUntil(() => Views.GetActiveView<PanelAlert>()?.state == VState.appeared);
@@ -157,6 +186,12 @@ public class PauseAndLeavingTests : HudFixture
         Seconds(1);
         Assert.Null(Facade.Instance.ViewCore.GetActiveView<PanelGameSettings>());
         Assert.Equal(1, Clock.Scale);
+    }
+
+    static void SpoilTheArchive()
+    {
+        Directory.Delete(SaveConst.archivePath, recursive: true);
+        File.WriteAllText(SaveConst.archivePath, "a file where the folder should be");
     }
 
     static void AskForTheMenu()

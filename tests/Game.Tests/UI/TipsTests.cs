@@ -93,6 +93,19 @@ public class TipsTests : GameFixture
         Assert.Equal([(expected, 7)], answers);
     }
 
+    [Fact]
+    public void AQuestionThatAnotherReplacesIsAnsweredWithNo()
+    {
+        List<string> answers = [];
+        foreach (string question in new[] { "走吗？", "留吗？" })
+            Tips.Alert(question, "右", "左", (_, isOk, _) => answers.Add($"{question}{isOk}"));
+        Seconds(0.5f);
+        Assert.Equal(["走吗？False"], answers);
+
+        Click(NodeOf(nameof(PanelAlert), "[CLK]BtnRight"));
+        Assert.Equal(["走吗？False", "留吗？True"], answers);
+    }
+
     [Theory]
     [InlineData("[CLK]BtnRight", "灯")]
     [InlineData("[CLK]BtnLeft", "none")]

@@ -19,9 +19,6 @@ public sealed record AlertArgs(string? Content, string? RightLabel, string? Left
 {
     /// <summary>Only its buttons close it.</summary>
     public bool StaysOpen { get; init; }
-
-    /// <summary>It is seen over a panel that blurs all else.</summary>
-    public bool AboveBlur { get; init; }
 }
 
 /// <param name="Content">Stands in the line as a hint.</param>

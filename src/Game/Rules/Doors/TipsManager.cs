@@ -7,7 +7,10 @@ public sealed class TipsManager
 {
     public enum TipsType { Finish, Warning }
 
-    /// <summary>Called once the alert has closed. Target and follow data come back as they were given.</summary>
+    /// <summary>
+    /// Called once the alert has closed, or with a no when another has taken its place. Target and follow data come back as they
+    /// were given.
+    /// </summary>
     public delegate void OnClickCallBack(SceneObject? callBackTarget, bool isOk, object?[]? args);
 
     /// <param name="inputStr">Null when the left button was pressed.</param>
@@ -20,7 +23,7 @@ public sealed class TipsManager
     public static TipsManager GetInstance() => instance;
 
     /// <summary>Short words that rise and fade.</summary>
-    /// <param name="blur">They are to be seen over a panel that blurs all else.</param>
+    /// <param name="blur">They answer a click in a panel that blurs all else, and have a view of their own.</param>
     public void AddTips(string content, bool blur = false) => AddTips(content, TipsType.Finish, inQueue: true, blur);
 
     /// <param name="inQueue">False shows them at once, even if they cover others.</param>

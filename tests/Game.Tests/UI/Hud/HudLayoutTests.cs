@@ -147,6 +147,22 @@ public class HudLayoutTests : HudFixture
         Assert.False(Node<PanelEncyclopediaToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(page));
     }
 
+    [Theory]
+    [InlineData(ViewName.PanelCrafting, true)]
+    [InlineData(ViewName.PanelQuestTask, false)]
+    public void AQuestionIsSeenAndAnsweredOverAPanelThatBlursTheWorld(string panel, bool isAskedFirst)
+    {
+        bool isAnswered = false;
+        foreach (bool asks in new[] { isAskedFirst, !isAskedFirst })
+        {
+            if (asks) TipsManager.GetInstance().Alert("还在吗？", (_, isOk, _) => isAnswered = isOk);
+            else Views.ShowView(panel);
+            Seconds(0.7f);
+        }
+        Click(Node<PanelAlert>("[CLK]BtnRight"));
+        Assert.True(isAnswered);
+    }
+
     [Fact]
     public void ADiscoverysBannerKeepsClearOfATip()
     {

@@ -124,15 +124,19 @@ public sealed partial class ViewCore
         foreach (var view in ScenesFirst(idle.Except(stack).Reverse())) DestroyView(view.attri.name);
     }
 
-    /// <summary>All is blurred behind the blurring views for as long as there is one.</summary>
+    /// <summary>
+    /// All is blurred behind the blurring views for as long as there is one. Higher layers stay sharp until it has faded.
+    /// </summary>
     internal void WantBlur(ViewBase view, bool wanted)
     {
         bool hasChanged = wanted ? blurring.Add(view) : blurring.Remove(view);
         if (!hasChanged) return;
         var canvas = UIRootCanvas;
         Tweens.Kill(canvas);
-        Tween.To(canvas.Blur, Math.Min(1, blurring.Count), BlurSeconds, blur => canvas.Blur = blur)
+        var fade = Tween.To(canvas.Blur, Math.Min(1, blurring.Count), BlurSeconds, blur => canvas.Blur = blur)
             .Eased(wanted ? Ease.OutQuad : Ease.InQuad).Unscaled().BoundTo(canvas);
+        if (blurring.Count == 0) fade.OnComplete(() => Layers.KeepSharpAbove(ViewLayers.LayerTop));
+        else Layers.KeepSharpAbove(blurring.Min(each => ViewLayers.GetLayerByChild(each.Object)!.index));
     }
 
     /// <summary>The view is being destroyed, by the core or by anybody else.</summary>
@@ -168,7 +172,7 @@ public sealed partial class ViewCore
                 ?? throw new InvalidOperationException($"There is no view class {attri.name}.");
         var view = TypeRegistry.Create<ViewBase>(type);
         view.attri = attri;
-        return new SceneObject(attri.name, layer.Object) { Layer = layer.Object.Layer }.Rect().Stretch().Object.Add(view);
+        return new SceneObject(attri.name, layer.Object) { Layer = Canvas.OrdinaryLayer }.Rect().Stretch().Object.Add(view);
     }
 
     /// <summary>A view on its way out may have a successor of the same name already.</summary>

@@ -47,6 +47,13 @@ public sealed class ViewLayers
         else layer.SwapChild(a, b);
     }
 
+    /// <summary>What lies above a view that blurs all else, such as a question, is not blurred with it.</summary>
+    internal void KeepSharpAbove(int layerIndex)
+    {
+        foreach (var layer in layers)
+            layer.Object.Layer = layer.index > layerIndex ? Canvas.AboveBlurLayer : Canvas.OrdinaryLayer;
+    }
+
     internal void Dispose()
     {
         foreach (var layer in layers) layer.Object.DestroyNow();

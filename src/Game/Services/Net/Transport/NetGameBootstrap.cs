@@ -111,8 +111,15 @@ public static class NetGameBootstrap
         else TipsManager.GetInstance().Alert("存档没有成功。\n仍然返回主菜单吗？", "返回", "再试一次", (_, isLeaving, _) =>
         {
             if (isLeaving) Leave();
-            else ReturnToMainMenuFromDissolvedRoom();
+            else MonoLinker.Instance.StartRoutine(TryAgain());
         }, disableBgClickClose: true);
+
+        // Another question may have taken the place of this one. It is answered first, or the two would replace each other.
+        static IEnumerator TryAgain()
+        {
+            yield return Wait.Until(() => Facade.Instance.ViewCore.GetActiveView(ViewName.PanelAlert) is null);
+            if (WorldCtrl.Instance.IsWorldReady) ReturnToMainMenuFromDissolvedRoom();
+        }
 
         static void Leave() => Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.DESTROY_WORLD);
     }

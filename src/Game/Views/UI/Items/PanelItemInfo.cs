@@ -26,9 +26,6 @@ public sealed class PanelItemInfo : ViewBase<ItemInfoArgs>
 
     const string Indent = "　";
 
-    public static bool HasActiveBlurPanel() =>
-        Views?.GetPanelViews_Active().Any(view => view.attri.bgStyle is BgStyle.Blur_Modal or BgStyle.Blur_Close) == true;
-
     protected override void OnInitDone()
     {
         Find<Label>("Box/Layout/FoodT").Text = $"{Indent}可食用";
@@ -37,7 +34,6 @@ public sealed class PanelItemInfo : ViewBase<ItemInfoArgs>
 
     protected override void OnAppearStart()
     {
-        Object.SetLayer(HasActiveBlurPanel() ? Canvas.AboveBlurLayer : Canvas.OrdinaryLayer);
         var (name, tag, icon, description) = Args.Display;
         Find<Label>("Box/NameT").Text = name;
         Find<Label>("Box/NameT/tagT").Text = tag == "" ? "" : $"({tag})";

@@ -64,7 +64,7 @@ public sealed class PanelAchievement : ViewBase
         }
     }
 
-    static void Alert(string message) => new AlertArgs(message, "确定", null, null) { StaysOpen = true, AboveBlur = true }.Show();
+    static void Alert(string message) => new AlertArgs(message, "确定", null, null) { StaysOpen = true }.Show();
 
     bool MayClick(int index)
     {

@@ -3,21 +3,40 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-/// <summary>A question with up to two buttons, answered when it has closed.</summary>
+/// <summary>
+/// A question with up to two buttons, answered when it has closed. One that another replaces ends as if it had been closed
+/// without a button.
+/// </summary>
 public abstract class DialogView<TArgs> : ViewBase<TArgs> where TArgs : DialogArgs
 {
     protected enum Answer { None, Left, Right }
 
     const string LeftButton = "[CLK]BtnLeft", RightButton = "[CLK]BtnRight";
 
-    protected Answer Given { get; private set; }
+    /// <summary>What is being asked; null once that has ended.</summary>
+    TArgs? open;
+
+    Answer given;
+
+    /// <summary>Tells whoever has asked.</summary>
+    protected abstract void End(TArgs question, Answer given);
 
     // It is filled before it pops up, so that it is never seen empty.
     protected override void OnAppearStart()
     {
-        Given = Answer.None;
+        var replaced = open;
+        open = Args;
+        given = Answer.None;
         ShowButton(RightButton, Args.RightLabel);
         ShowButton(LeftButton, Args.LeftLabel);
+        if (replaced is not null) End(replaced, Answer.None);
+    }
+
+    protected override void OnDisappearDone()
+    {
+        var ended = open;
+        open = null;
+        if (ended is not null) End(ended, given);
     }
 
     protected override void OnCLK(SceneObject target)
@@ -27,7 +46,7 @@ public abstract class DialogView<TArgs> : ViewBase<TArgs> where TArgs : DialogAr
 
     protected void Give(Answer answer)
     {
-        Given = answer;
+        given = answer;
         HideSelf();
     }
 

@@ -15,10 +15,10 @@ public abstract class AlertView : DialogView<AlertArgs>
         ContentText.Text = Args.Content;
     }
 
-    protected override void OnDisappearDone()
+    protected override void End(AlertArgs question, Answer given)
     {
-        TraceIfUnheard(Args.CallBack);
-        Args.CallBack?.Invoke(Args.CallBackTarget, Given == Yes, Args.FollowData);
+        TraceIfUnheard(question.CallBack);
+        question.CallBack?.Invoke(question.CallBackTarget, given == Yes, question.FollowData);
     }
 }
 
@@ -48,7 +48,6 @@ public sealed class PanelAlert : AlertView
     {
         base.OnAppearStart();
         bgClickCloseDisable = Args.StaysOpen;
-        Object.Layer = Args.AboveBlur ? Canvas.AboveBlurLayer : Canvas.OrdinaryLayer;
     }
 
     protected internal override void OnEscape()
@@ -63,9 +62,9 @@ public class PanelAlertLeftOk : AlertView
 {
     protected override Answer Yes => Answer.Left;
 
-    protected override void OnDisappearDone()
+    protected override void End(AlertArgs question, Answer given)
     {
-        if (Given != Answer.None) base.OnDisappearDone();
+        if (given != Answer.None) base.End(question, given);
     }
 }
 

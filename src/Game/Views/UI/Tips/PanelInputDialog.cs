@@ -33,11 +33,11 @@ public sealed class PanelInputDialog : DialogView<InputDialogArgs>
 
     protected override void OnAppearDone() => inputField.Activate();
 
-    protected override void OnDisappearDone()
+    protected override void End(InputDialogArgs question, Answer given)
     {
-        if (Given == Answer.None) return;
-        string? written = Given == Answer.Right ? inputField.Text : null;
-        TraceIfUnheard(Args.CallBack);
-        Args.CallBack?.Invoke(Args.CallBackTarget, written, Args.FollowData);
+        if (given == Answer.None) return;
+        string? written = given == Answer.Right ? inputField.Text : null;
+        TraceIfUnheard(question.CallBack);
+        question.CallBack?.Invoke(question.CallBackTarget, written, question.FollowData);
     }
 }

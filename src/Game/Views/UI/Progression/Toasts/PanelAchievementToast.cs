@@ -27,7 +27,6 @@ public sealed class PanelAchievementToast() : ToastView<AchievementToastArgs>(so
 
     protected override void OnLateUpdate()
     {
-        base.OnLateUpdate();
         if (skinActive) skin.Rect().SetAnchoredPosY(WayAside());
     }
 

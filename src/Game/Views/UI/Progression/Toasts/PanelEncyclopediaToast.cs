@@ -24,7 +24,6 @@ public sealed class PanelEncyclopediaToast() : ToastView<EncyclopediaToastArgs>(
     // Most panels lie where the banner would, and so do the cards of what is in the bag. The map's tools are at the foot.
     protected override void OnLateUpdate()
     {
-        base.OnLateUpdate();
         if (!skinActive) return;
         bool isInTheWay = IsOverPanel ? GetView<PanelMiniMap>() is null : GetView<SceneMain>() is { InventoryIsOpen: true };
         skin.Rect().AnchoredPosition = isInTheWay ? wayToFoot : Vector2.Zero;

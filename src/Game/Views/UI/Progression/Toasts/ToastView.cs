@@ -45,10 +45,6 @@ public abstract class ToastView<TArgs>(int sound, float slideSeconds, float stay
         Defer(show.Kill);
     }
 
-    // A panel that blurs all else may open or close while the banner stays.
-    protected override void OnLateUpdate() =>
-        Object.Layer = PanelItemInfo.HasActiveBlurPanel() ? Canvas.AboveBlurLayer : Canvas.OrdinaryLayer;
-
     void Slide(float shown)
     {
         Banner.AnchoredPosition = Vector2.Lerp(HiddenPosition(visiblePosition), visiblePosition, shown);
