@@ -133,6 +133,61 @@ public class MapRepositoryTests : RunningApp
         Assert.False(works.HasNewerAutosave(guid));
     }
 
+    /// <summary>Two systems on one machine may disagree about the time by hours.</summary>
+    [Fact]
+    public void ASaveByHandIsNewerThanAnAutomaticSaveFromTheFuture()
+    {
+        var works = new MapEditorRepository();
+        var map = Empty();
+        works.SaveAutosave(map);
+        string manifest = Engine.Storage.DataFolder.PathOf($"MapEditor/Autosaves/{map.Manifest.workGuid}/autosave/manifest.json");
+        var later = map.Manifest with { modifiedUtcTicks = DateTime.UtcNow.AddDays(1).Ticks };
+        File.WriteAllBytes(manifest, ManifestFile.Write(later));
+
+        map.SetCell(0, 0, MudCell);
+        works.Save(map);
+        Assert.Equal(MudCell, works.LoadLatest(map.Manifest.workGuid).GetCell(0, 0));
+    }
+
+    [Theory]
+    [InlineData("小岛", -1), InlineData("小岛", 1)]
+    [InlineData("小岛 (2)", -1), InlineData("小岛 (2)", 1)]
+    public void AFriendsPackageAndUnsavedWorkDoNotHideEachOtherWhateverHisClockSays(string fileName, int days)
+    {
+        var works = new MapEditorRepository();
+        var map = Empty();
+        works.Save(map);
+        map.SetCell(0, 0, MudCell);
+        works.SaveAutosave(map);
+
+        var changed = Empty();
+        changed.SetCell(2, 2, MudCell);
+        var fromAFriend = new Package(changed);
+        fromAFriend.Manifest["workGuid"] = map.Manifest.workGuid;
+        fromAFriend.Manifest["modifiedUtcTicks"] = DateTime.UtcNow.AddDays(days).Ticks;
+        File.WriteAllBytes(works.GetPackagePath(fileName), fromAFriend.Zip());
+        works.SeparateCopies();
+
+        var found = works.ListLatest().Select(work => works.LoadLatest(work.workGuid)).ToList();
+        Assert.Equal(2, found.Count);
+        Assert.Contains(found, work => work.GetCell(0, 0) == MudCell);
+        Assert.Contains(found, work => work.GetCell(2, 2) == MudCell);
+    }
+
+    [Fact]
+    public void WorkOnAPackageFromTheFutureIsKeptByItsAutomaticSave()
+    {
+        var works = new MapEditorRepository();
+        var package = new Package(Empty());
+        package.Manifest["modifiedUtcTicks"] = DateTime.UtcNow.AddDays(1).Ticks;
+        File.WriteAllBytes(works.GetPackagePath("小岛"), package.Zip());
+
+        var map = works.LoadLatest(Assert.Single(works.ListLatest()).workGuid);
+        map.SetCell(0, 0, MudCell);
+        works.SaveAutosave(map);
+        Assert.Equal(MudCell, works.LoadLatest(map.Manifest.workGuid).GetCell(0, 0));
+    }
+
     [Fact]
     public void AThumbnailShowsALargeMapUpright()
     {

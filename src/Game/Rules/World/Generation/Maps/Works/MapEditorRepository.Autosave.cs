@@ -5,6 +5,12 @@ public sealed partial class MapEditorRepository
 {
     const string AutosaveName = "autosave";
 
+    /// <summary>
+    /// The manifest of the package that an automatic save goes beyond, kept in its folder. Clocks are set back and friends'
+    /// clocks run ahead, so the time of a save does not tell which of two is newer.
+    /// </summary>
+    const string BaseFileName = "package.json";
+
     /// <summary>The document stays unsaved. The last automatic save goes only once the new one has been read back.</summary>
     public void SaveAutosave(MapDocument document)
     {
@@ -13,6 +19,8 @@ public sealed partial class MapEditorRepository
         DeleteFolder(staging);
         MapPackageCodec.WriteToDirectory(document, staging);
         MapPackageCodec.ReadFromDirectory(staging);
+        if (TryGetPackagePath(document.Manifest.workGuid, out string? package))
+            File.WriteAllBytes(Path.Combine(staging, BaseFileName), ManifestFile.Write(ManifestOf(package)));
 
         // Deleting a folder takes several steps, so the old one is moved aside whole.
         DeleteFolder(folder + Backup);
@@ -24,20 +32,14 @@ public sealed partial class MapEditorRepository
     public bool HasNewerAutosave(string workGuid)
     {
         ValidateGuid(workGuid);
-        if (AutosaveManifestOf(workGuid) is not { } autosave) return false;
-        return !TryGetPackagePath(workGuid, out string? package)
-            || ManifestOf(package).modifiedUtcTicks < autosave.modifiedUtcTicks;
+        return TryGetPackagePath(workGuid, out string? package)
+            ? AutosaveBeyond(ManifestOf(package)) is not null
+            : ReadAutosaved(workGuid, MapPackageCodec.ManifestFileName) is not null;
     }
 
     /// <summary>The works as they would open, newest first.</summary>
     public List<MapPackageManifest> ListLatest() =>
-    [
-        .. from package in ListWorks()
-           let autosave = AutosaveManifestOf(package.workGuid)
-           let latest = autosave?.modifiedUtcTicks > package.modifiedUtcTicks ? autosave : package
-           orderby latest.modifiedUtcTicks descending
-           select latest,
-    ];
+        [.. ListWorks().Select(work => AutosaveBeyond(work) ?? work).OrderByDescending(work => work.modifiedUtcTicks)];
 
     public MapDocument LoadAutosave(string workGuid)
     {
@@ -47,13 +49,32 @@ public sealed partial class MapEditorRepository
         return document;
     }
 
+    /// <summary>Null when the package has all that was done. Automatic saves of earlier versions tell only their time.</summary>
+    MapPackageManifest? AutosaveBeyond(MapPackageManifest package)
+    {
+        if (ReadAutosaved(package.workGuid, MapPackageCodec.ManifestFileName) is not { } autosave) return null;
+        bool isNewer = ReadAutosaved(package.workGuid, BaseFileName) is { } before
+            ? before.cellsSha256 == package.cellsSha256 && before.objectsSha256 == package.objectsSha256
+            : autosave.modifiedUtcTicks > package.modifiedUtcTicks;
+        return isNewer ? autosave : null;
+    }
+
     /// <summary>Null when there is none that can be read.</summary>
-    MapPackageManifest? AutosaveManifestOf(string workGuid)
+    MapPackageManifest? ReadAutosaved(string workGuid, string manifestName)
     {
         return Attempt.TryRead(Read, out var manifest, out _) ? manifest : null;
 
         MapPackageManifest Read() =>
-            ManifestFile.Parse(File.ReadAllBytes(Path.Combine(AutosaveFolder(workGuid), MapPackageCodec.ManifestFileName)));
+            ManifestFile.Parse(File.ReadAllBytes(Path.Combine(AutosaveFolder(workGuid), manifestName)));
+    }
+
+    /// <summary>Unsaved work whose package was replaced, say by a friend's, becomes a work of its own.</summary>
+    void SeparateAutosave(string workGuid)
+    {
+        if (ReadAutosaved(workGuid, BaseFileName) is null) return;
+        if (!Attempt.TryRead(() => LoadAutosave(workGuid), out var unsaved, out _)) return;
+        SaveCopy(unsaved);
+        DeleteFolder(AutosaveFolder(workGuid));
     }
 
     void RecoverInterruptedAutosaves()

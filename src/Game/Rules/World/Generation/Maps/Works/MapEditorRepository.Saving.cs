@@ -27,6 +27,7 @@ public sealed partial class MapEditorRepository
 
         document.Manifest.packageFileName = Path.GetFileNameWithoutExtension(target);
         document.ClearDirty();
+        DeleteFolder(AutosaveFolder(document.Manifest.workGuid));
         if (thumbnailPng is { Length: > 0 }) File.WriteAllBytes(GetThumbnailPath(document.Manifest.workGuid), thumbnailPng);
         Debug.Log($"[MapEditor] 已覆盖发布包: {target}");
     }
@@ -40,17 +41,15 @@ public sealed partial class MapEditorRepository
 
     /// <summary>
     /// A package that was copied by hand, or came back from a friend, has the guid of another. It gets one of its own, because
-    /// opening, saving and deleting would take either of the two.
+    /// opening, saving and deleting would take either of the two. Unsaved work stays with the package that it goes beyond.
     /// </summary>
     public void SeparateCopies()
     {
-        foreach (var copy in ListWorks().GroupBy(work => work.workGuid).SelectMany(works => works.Skip(1)))
+        foreach (var packages in ListWorks().GroupBy(work => work.workGuid))
         {
-            string path = Path.Combine(PackagesRoot, copy.packageFileName + PackageExtension);
-            if (!Attempt.TryRead(() => MapPackageCodec.ReadFromZipFile(path), out var document, out _)) continue;
-            document.Manifest.workGuid = MapDocument.NewGuid();
-            MapPackageCodec.WriteToZipFile(document, path + Temporary);
-            File.Move(path + Temporary, path, overwrite: true);
+            var unfinished = packages.FirstOrDefault(package => AutosaveBeyond(package) is not null);
+            foreach (var copy in packages.Except([unfinished ?? packages.First()])) GiveOwnGuid(copy);
+            if (unfinished is null) SeparateAutosave(packages.Key);
         }
     }
 
@@ -66,11 +65,20 @@ public sealed partial class MapEditorRepository
             () => RenamePackage(previous, target),
             () => MapPackageCodec.WriteToZipFile(document, temporary),
             () => RequireSameSize(MapPackageCodec.ReadFromZipFile(temporary), document),
-            () => File.Delete(backup),
+            () => MakeWay(backup, document.Manifest.workGuid),
             () => MoveIfPresent(target, backup),
             () => File.Move(temporary, target),
             () => File.Delete(backup),
         ]);
+    }
+
+    void GiveOwnGuid(MapPackageManifest copy)
+    {
+        string path = Path.Combine(PackagesRoot, copy.packageFileName + PackageExtension);
+        if (!Attempt.TryRead(() => MapPackageCodec.ReadFromZipFile(path), out var document, out _)) return;
+        document.Manifest.workGuid = MapDocument.NewGuid();
+        MapPackageCodec.WriteToZipFile(document, path + Temporary);
+        File.Move(path + Temporary, path, overwrite: true);
     }
 
     /// <summary>A name that another work has taken gets a number: "Castle 2", "Castle 3".</summary>
@@ -101,6 +109,16 @@ public sealed partial class MapEditorRepository
     static void DeleteCompanions(string package)
     {
         foreach (string ending in new[] { Temporary, Backup, Meta }) File.Delete(package + ending);
+    }
+
+    /// <summary>
+    /// The automatic save is about to be outdated. One that is left behind by a kill must not pass for the unsaved work of a
+    /// package that was replaced.
+    /// </summary>
+    void MakeWay(string backup, string workGuid)
+    {
+        File.Delete(backup);
+        if (Directory.Exists(AutosaveFolder(workGuid))) File.Delete(Path.Combine(AutosaveFolder(workGuid), BaseFileName));
     }
 
     static void RequireSameSize(MapDocument written, MapDocument document)

@@ -53,30 +53,19 @@ public sealed partial class MapEditorRepository
         return document;
     }
 
-    /// <summary>The work as the player last saw it: an automatic save that is newer than the package wins.</summary>
+    /// <summary>The work as the player last saw it: an automatic save that goes beyond the package wins.</summary>
     public MapDocument LoadLatest(string workGuid) => HasNewerAutosave(workGuid) ? LoadAutosave(workGuid) : Load(workGuid);
 
-    public MapDocument Duplicate(string sourceGuid, string? newDisplayName = null)
-    {
-        var source = LoadLatest(sourceGuid);
-        string name = string.IsNullOrEmpty(newDisplayName) ? $"{source.Manifest.displayName} 副本" : newDisplayName;
-        var copy = MapDocument.Create(name, source.Manifest.author, source.Manifest.workType, source.Width, source.Height);
-        for (int index = 0; index < source.CellCount; index++) copy.SetCellByIndex(index, source.GetCellByIndex(index));
-        copy.ReplaceSparseData(source.Extras.Values, source.MultiTiles.Values, source.Entities, source.Markers);
-        Save(copy);
-        return copy;
-    }
+    public MapDocument Duplicate(string sourceGuid, string? newDisplayName = null) =>
+        SaveCopy(LoadLatest(sourceGuid), newDisplayName);
 
-    /// <summary>An automatic save that was the newer of the two is written again afterwards, and so stays the newer.</summary>
+    /// <summary>Unsaved work stays unsaved.</summary>
     public void Rename(string workGuid, string displayName)
     {
-        var autosave = HasNewerAutosave(workGuid) ? LoadAutosave(workGuid) : null;
-        var document = Load(workGuid);
-        document.Manifest.displayName = displayName;
-        Save(document);
-        if (autosave is null) return;
-        autosave.Manifest.displayName = displayName;
-        SaveAutosave(autosave);
+        var work = LoadLatest(workGuid);
+        work.Manifest.displayName = displayName;
+        if (HasNewerAutosave(workGuid)) SaveAutosave(work);
+        else Save(work);
     }
 
     public void Delete(string workGuid)
@@ -114,6 +103,16 @@ public sealed partial class MapEditorRepository
         if (string.IsNullOrEmpty(workGuid) || workGuid.Contains("..") || workGuid.Trim('.', ' ') == ""
             || workGuid.IndexOfAny([.. Path.GetInvalidFileNameChars(), '/', '\\']) >= 0)
             throw new ArgumentException("非法作品 GUID", nameof(workGuid));
+    }
+
+    MapDocument SaveCopy(MapDocument source, string? newDisplayName = null)
+    {
+        string name = string.IsNullOrEmpty(newDisplayName) ? $"{source.Manifest.displayName} 副本" : newDisplayName;
+        var copy = MapDocument.Create(name, source.Manifest.author, source.Manifest.workType, source.Width, source.Height);
+        for (int index = 0; index < source.CellCount; index++) copy.SetCellByIndex(index, source.GetCellByIndex(index));
+        copy.ReplaceSparseData(source.Extras.Values, source.MultiTiles.Values, source.Entities, source.Markers);
+        Save(copy);
+        return copy;
     }
 
     static string FolderOf(string name) => DataFolder.PathOf(Path.Combine(RootFolderName, name));
