@@ -43,6 +43,15 @@ public class LayoutTests : OnCanvas
         Assert.Equal(longWidth, label.PreferredWidth);
     }
 
+    [Theory]
+    [InlineData("一二三四五六", "一二三四…"), InlineData("一二三四五", "一二三四五"), InlineData("一二\\n三", "一二…")]
+    public void ALabelThatIsCutTellsThatThereIsMore(string words, string shown)
+    {
+        var label = Show($"<text font='20' lines='1' cut='yes' size='100,20'>{words}</text>").GetInChildren<Label>()!;
+        var whole = Show($"<text font='20' lines='1'>{shown}</text>").GetInChildren<Label>()!;
+        Assert.Equal(whole.Measure(float.PositiveInfinity), label.Measure(100));
+    }
+
     [Fact]
     public void ABoxFollowsTheWordsDeepInsideIt()
     {

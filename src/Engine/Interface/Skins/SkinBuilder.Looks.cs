@@ -32,6 +32,7 @@ sealed partial class SkinBuilder
         }
         label.Alignment = Align(skin, Alignment.Left);
         label.Wrap = skin.Switch("wrap", otherwise: true);
+        label.Cut = skin.Switch("cut");
         label.Rich = skin.Switch("rich");
         label.LineHeight = skin.Number("lines", label.LineHeight);
         label.LetterSpacing = skin.Number("spacing");

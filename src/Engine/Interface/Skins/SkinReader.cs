@@ -13,7 +13,7 @@ public sealed partial class SkinReader(Theme theme)
         "name", "active", "layer", "style", "touch", "alpha", "mask", "grey",
         "at", "anchor", "pivot", "pos", "size", "inset", "scale", "turn", "page", "free", "grow",
         "sprite", "color", "fill", "from", "fit",
-        "text", "font", "align", "outline", "shadow", "gradient", "lines", "spacing", "wrap", "rich",
+        "text", "font", "align", "outline", "shadow", "gradient", "lines", "spacing", "wrap", "cut", "rich",
         "layout", "gap", "pad", "cell", "columns", "rows", "order",
     ];
 

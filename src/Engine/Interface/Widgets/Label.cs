@@ -6,8 +6,8 @@ namespace Engine.Interface;
 /// <summary>Words. This file: what they say and where they stand.</summary>
 public partial class Label : Graphic, IContent
 {
-    /// <summary>Two, because measuring asks for the width without wrapping and drawing for the lines with it.</summary>
-    readonly TextLayout unwrapped = new(), wrapped = new();
+    /// <summary>Two, because measuring asks for the whole width and drawing for what fits the box.</summary>
+    readonly TextLayout whole = new(), fitted = new();
 
     /// <summary>Null while what it says stands only in <see cref="written"/>.</summary>
     string? text = "";
@@ -35,6 +35,9 @@ public partial class Label : Graphic, IContent
 
     /// <summary>Whether lines end at the right edge, or run over it.</summary>
     public bool Wrap { get; set => Change(ref field, value); } = true;
+
+    /// <summary>Whether it keeps to one line, which ends in "…" if it is too long.</summary>
+    public bool Cut { get; set => Change(ref field, value); }
 
     public TextStyle Style => new(FontSize, Bold, Italic, LineHeight, LetterSpacing, Rich);
 
@@ -80,8 +83,22 @@ public partial class Label : Graphic, IContent
 
     public string? LinkAt(Vector2 localPoint) => LinkBoxes().FirstOrDefault(link => link.Box.Contains(localPoint)).Link;
 
-    TextLayout LayOut(float space) =>
-        unwrapped.Set(Letters, Style).Size.X <= space || !Wrap ? unwrapped : wrapped.Set(Letters, Style, space);
+    TextLayout LayOut(float space)
+    {
+        bool fits = whole.Set(Letters, Style).Size.X <= space;
+        if (Cut && !(fits && whole.Lines.Length == 1)) return fitted.Set(Shortened(space), Style);
+        if (fits) return whole;
+        return Wrap ? fitted.Set(Letters, Style, space) : whole;
+    }
+
+    string Shortened(float space)
+    {
+        const char Ellipsis = '…';
+        float room = space - Font.Advance(Ellipsis) * FontSize;
+        int end = 0;
+        while (whole.Letters[end] is { Code: not '\n' } letter && letter.X + letter.Width <= room) end++;
+        return $"{Letters[..whole.Letters[end].Index]}{Ellipsis}";
+    }
 
     /// <summary>The upper left corner of a line, in the node's space.</summary>
     Vector2 StartOf(TextLine line, TextLayout layout)
