@@ -6,8 +6,12 @@ static class MapEditorEntityPlacementHandler
     /// <summary>Why the entry cannot stand there; null if it can.</summary>
     public static string? FaultOf(MapDocument document, EditorPaletteItem entry, MapPoint point)
     {
+        const string Full = "地图里已经放不下更多了";
         if (!document.Contains(point)) return "放置位置无效";
+        if (entry.Kind == EditorPlacementKind.Marker)
+            return document.Markers.Count < MapEditorConstants.MaxMarkers ? null : Full;
         if (entry.Kind is not (EditorPlacementKind.ItemEntity or EditorPlacementKind.CreatureEntity)) return "当前内容不是地图实体";
+        if (document.Entities.Count >= MapEditorConstants.MaxEntities) return Full;
         if (document.EntityAt(point) is not null) return "同一格不能重复放置实体";
 
         bool isFree = document.GetCell(point).tileType == TileTypeConst.Empty;

@@ -8,7 +8,7 @@ namespace Thornveil.MapEditor;
 sealed class MapObjectPictures(SceneObject parent)
 {
     const float ItemDepth = -10, CreatureDepth = -50, ItemSize = 0.75f, CreatureSize = 1.25f;
-    const int SortingOrder = 30;
+    const int SortingOrder = 30, LongestName = 32;
 
     static readonly Color ItemColor = new(0.95f, 0.86f, 0.38f), CreatureColor = new(0.5f, 0.92f, 0.72f);
 
@@ -58,7 +58,7 @@ sealed class MapObjectPictures(SceneObject parent)
             LocalPosition = new(marker.j + 0.5f, marker.i + 0.5f, CreatureDepth),
         };
         picture.Add(new SpriteRenderer { Sprite = Sprite.White, Size = Vector2.One, Color = Color.Black.WithAlpha(0.45f) });
-        Write(new SceneObject("Name", picture), marker.name, Color.White);
+        Write(new SceneObject("Name", picture), marker.name[..Math.Min(marker.name.Length, LongestName)], Color.White);
         return picture;
     }
 

@@ -39,6 +39,11 @@ public class MapPackageTests
         ["huge payload"] = (p => Poke(p.Objects, ExtraPayloadLength, (4 << 20) + 1), "对象扩展数据长度非法"),
         ["payload past the end"] = (p => Poke(p.Objects, ExtraPayloadLength, 4 << 20), new EndOfStreamException().Message),
         ["extra outside the map"] = (p => Poke(p.Objects, ExtraCell, 33 * 40), "稀疏数据引用了越界格子: 1320"),
+        ["more extras than cells"] = (p => Poke(p.Objects, ExtraCount, 1321), "这张地图放不下 1321 个附加数据"),
+        ["objects over each other"] = (p => p.Objects = Crowd(LayTwoCarpets), "这张地图放不下 1000 个占位格"),
+        ["more creatures than cells"] = (p => p.Objects = Crowd(map => Repeat(map.Entities, 1321)), "这张地图放不下 1321 个实体"),
+        ["countless markers"] = (p => p.Objects = Crowd(map => Repeat(map.Markers, 1001)), "这张地图放不下 1001 个标记"),
+        ["endless name"] = (p => p.Manifest["displayName"] = new string('岛', 1001), "地图名称过长"),
         ["byte after the objects"] = (p => p.Objects = [.. p.Objects, 0], "objects.bin 存在未识别的尾部数据"),
     };
 
@@ -85,6 +90,23 @@ public class MapPackageTests
         var packed = new MemoryStream(new Package(SampleMaps.Furnished()).Cells[(PackedLength + 4)..]);
         new System.IO.Compression.DeflateStream(packed, System.IO.Compression.CompressionMode.Decompress).ReadExactly(firstCell);
         Assert.Equal("FEFF030504060708", Convert.ToHexString(firstCell));
+    }
+
+    /// <summary>The objects of another map, which the sample's size has no place for.</summary>
+    static byte[] Crowd(Action<MapDocument> fill)
+    {
+        var map = SampleMaps.Empty();
+        fill(map);
+        return ObjectsFile.Write(map);
+    }
+
+    static void Repeat<T>(List<T> records, int count) where T : new() => records.AddRange(Enumerable.Repeat(new T(), count));
+
+    static void LayTwoCarpets(MapDocument map)
+    {
+        var carpet = new MultiTileSnapshot { occupiedCellIndices = [.. Enumerable.Range(0, 1000)] };
+        map.MultiTiles.Add(0, carpet);
+        map.MultiTiles.Add(1, carpet);
     }
 
     static int SecondChunk(Package package) => PackedLength + 4 + BitConverter.ToInt32(package.Cells, PackedLength);

@@ -9,6 +9,12 @@ public static class MapEditorConstants
     public const int ChunkSize = 32;
     public const int CellByteCount = 8;
 
+    /// <summary>Each is placed by a click of its own and shown by a picture of its own.</summary>
+    public const int MaxEntities = 10_000, MaxMarkers = 1000;
+
+    /// <summary>Nobody reads more, and a stranger's may have millions of letters.</summary>
+    public const int MaxNameLength = 1000;
+
     public const int MaxUndoSteps = 100;
     public const int MaxUndoBytes = 64 << 20;
     public const float AutosaveIntervalSeconds = 60;

@@ -26,6 +26,7 @@ static class ManifestFile
         if (manifest.schemaVersion != MapEditorConstants.SchemaVersion)
             throw new InvalidDataException($"不支持的地图版本: {manifest.schemaVersion}");
         MapDocument.ValidateDimensions(manifest.width, manifest.height);
+        if (manifest.displayName.Length > MapEditorConstants.MaxNameLength) throw new InvalidDataException("地图名称过长");
         return manifest;
     }
 

@@ -53,13 +53,14 @@ static class ObjectsFile
         var reader = new BinaryReader(new MemoryStream(bytes));
         if (!reader.ReadMagic(Magic) || reader.ReadInt32() != Version) throw new InvalidDataException("objects.bin 头信息错误");
 
-        var extras = ReadList(reader, () => new TileExtraSnapshot
+        int mostPieces = document.CellCount, cellsLeft = document.CellCount;
+        var extras = ReadList(reader, mostPieces, "附加数据", () => new TileExtraSnapshot
         {
             cellIndex = reader.ReadInt32(),
             extraType = reader.ReadText(),
             payload = reader.ReadBlock(),
         });
-        var multiTiles = ReadList(reader, () => new MultiTileSnapshot
+        var multiTiles = ReadList(reader, mostPieces, "跨格物件", () => new MultiTileSnapshot
         {
             rootCellIndex = reader.ReadInt32(),
             itemId = reader.ReadInt32(),
@@ -67,9 +68,9 @@ static class ObjectsFile
             height = reader.ReadInt16(),
             shape = reader.ReadByte(),
             flipX = reader.ReadBoolean(),
-            occupiedCellIndices = ReadList(reader, reader.ReadInt32),
+            occupiedCellIndices = ReadOccupied(),
         });
-        var entities = ReadList(reader, () => new MapEntitySnapshot
+        var entities = ReadList(reader, Math.Min(mostPieces, MapEditorConstants.MaxEntities), "实体", () => new MapEntitySnapshot
         {
             guid = reader.ReadText(),
             kind = (MapEntityKind)reader.ReadByte(),
@@ -79,7 +80,7 @@ static class ObjectsFile
             flipX = reader.ReadBoolean(),
             payload = reader.ReadBlock(),
         });
-        var markers = ReadList(reader, () => new MapMarker
+        var markers = ReadList(reader, MapEditorConstants.MaxMarkers, "标记", () => new MapMarker
         {
             guid = reader.ReadText(),
             type = (MapMarkerType)reader.ReadByte(),
@@ -91,6 +92,14 @@ static class ObjectsFile
 
         if (reader.BytesLeft > 0) throw new InvalidDataException("objects.bin 存在未识别的尾部数据");
         document.ReplaceSparseData(extras, multiTiles, entities, markers);
+
+        // Objects do not overlap, so all of them together cover no more cells than there are.
+        List<int> ReadOccupied()
+        {
+            var occupied = ReadList(reader, cellsLeft, "占位格", reader.ReadInt32);
+            cellsLeft -= occupied.Count;
+            return occupied;
+        }
     }
 
     static void WriteList<T>(BinaryWriter writer, IReadOnlyCollection<T> records, Action<T> writeRecord)
@@ -99,11 +108,13 @@ static class ObjectsFile
         foreach (var record in records) writeRecord(record);
     }
 
-    static List<T> ReadList<T>(BinaryReader reader, Func<T> readRecord)
+    /// <param name="most">More than this a map of its size cannot hold.</param>
+    static List<T> ReadList<T>(BinaryReader reader, int most, string name, Func<T> readRecord)
     {
         // The list grows with the records that are really there, not by what the count promises.
         var records = new List<T>();
         int count = reader.ReadCount(MapPackageCodec.MaxSparseRecordCount, "objects.bin 记录数量非法");
+        if (count > most) throw new InvalidDataException($"这张地图放不下 {count} 个{name}");
         while (records.Count < count) records.Add(readRecord());
         return records;
     }
