@@ -61,6 +61,9 @@ public sealed class MapEditorWorkListView : Behaviour
 
     public void RenameWork(string workGuid, string displayName) => Change(() => repository.Rename(workGuid, displayName));
 
+    public void AskToDeleteWork(string workGuid, string name) =>
+        TipsManager.GetInstance().Confirm($"确定删除[{name}]吗", () => DeleteWork(workGuid), yes: "删除");
+
     public void DeleteWork(string workGuid) => Change(() => repository.Delete(workGuid));
 
     /// <summary>Packages come from strangers and can fail in many ways; each ends only the action that met it.</summary>
@@ -99,7 +102,7 @@ public sealed class MapEditorWorkListView : Behaviour
         row.Show(work);
         row.openButton.Clicked += () => OpenWork(guid);
         row.duplicateButton.Clicked += () => DuplicateWork(guid);
-        row.deleteButton.Clicked += () => DeleteWork(guid);
+        row.deleteButton.Clicked += () => AskToDeleteWork(guid, work.displayName);
         row.renameButton.Clicked += () => PromptRenameWork(guid, work.displayName);
         if (Attempt.TryRead(() => File.ReadAllBytes(repository.GetThumbnailPath(guid)), out byte[]? png, out _))
             row.ShowThumbnail(png);
