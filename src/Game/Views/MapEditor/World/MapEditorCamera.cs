@@ -30,10 +30,17 @@ public sealed class MapEditorCamera : IDisposable
 
     public float CellsPerPixel => 2 * Size / Screen.Height;
 
+    /// <summary>To the lower left corner, or to the spawn point or the ground if that lies far from it.</summary>
     public void ResetTo(MapDocument document)
     {
         Size = FirstSize;
-        Place = Vector2.Min(new Vector2(document.Width, document.Height) / 2, FirstPlace);
+        var whole = new Vector2(document.Width, document.Height);
+        Place = Vector2.Min(whole / 2, FirstPlace);
+        var start = document.Markers.Find(marker => marker.type == MapMarkerType.SpawnPoint) is { } spawn
+            ? new Vector2(spawn.j, spawn.i)
+            : new Vector2(Place.X, GroundOf(document));
+        if (start.X <= Place.X + Size && start.Y <= Place.Y + Size / 2) return;
+        Place = Vector2.Clamp(start, Place, Vector2.Max(Place, whole - View.Size / 2));
     }
 
     /// <summary>The map follows the pointer.</summary>
@@ -73,6 +80,20 @@ public sealed class MapEditorCamera : IDisposable
     {
         camera.Object.Get<GameObjectFollowEntity>()?.Enabled = true;
         RenderManager.Current?.RefreshCameraFrustumAndRenderSize();
+    }
+
+    /// <summary>The highest row that is filled along most of what is first in view. A roof is not as wide.</summary>
+    static int GroundOf(MapDocument document)
+    {
+        int columns = Math.Min(document.Width, 2 * (int)FirstPlace.X);
+        for (int i = document.Height - 1; i > 0; i--)
+        {
+            int filled = 0;
+            for (int j = 0; j < columns; j++)
+                if (document.GetCell(i, j) is not { tileType: TileTypeConst.Empty, waterVolume: 0 }) filled++;
+            if (filled > columns * 3 / 4) return i;
+        }
+        return 0;
     }
 
     Vector2 PointAt(Vector2 pixel) => View.Min + pixel * CellsPerPixel;
