@@ -133,6 +133,118 @@ public class EditingTests : EditorFixture
     }
 
     [Fact]
+    public void WhatStandsInASelectionMovesWithItButNotOntoOthers()
+    {
+        CreateWork();
+        Place(MapEditorPalette.SpawnPointId, 2, 4);
+        Tools.SelectPaletteItem(Editor.EditorView.Palette.GetItems(EditorPaletteCategory.Creature).First());
+        Use(Brush, new MapPoint(2, 3));
+        Use(Brush, new MapPoint(2, 6));
+        var before = Copy();
+
+        Use(Selection, new(2, 2), new(3, 4));
+        Assert.True(Tools.MoveSelection(0, 1));
+        Assert.False(Tools.MoveSelection(0, 1));
+        Assert.Equal([(2, 6), (2, 4)], Map.Entities.Select(entity => entity.Cell));
+        Assert.Equal(5, Map.Markers.Single().j);
+        Assert.True(Session.TryUndo() && MapPackageCodec.HaveSameContent(before, Map));
+    }
+
+    [Theory]
+    [InlineData(Brush), InlineData(RectFill)]
+    public void OnlyTheEraserErasesWhicheverLayerWasChosenSince(MapEditorToolKind tool)
+    {
+        CreateWork();
+        int wall = Editor.EditorView.Palette.GetItems(EditorPaletteCategory.Wall).First().Id;
+        int water = ConfigManager.GetLiquidIdByType(LiquidTypeConst.Water);
+        Place(wall, 1, 5);
+        foreach (int id in new[] { Wood, wall, water, Apple, MapEditorPalette.SpawnPointId })
+            foreach (var layer in new[] { MapEditorLayer.Foreground, MapEditorLayer.Wall })
+            {
+                Choose(id);
+                Tools.Layer = layer;
+                UseOnTheWall();
+            }
+
+        Choose(Wood);
+        Use(Eyedropper, new MapPoint(20, 20));
+        UseOnTheWall();
+        Use(Eyedropper, new MapPoint(0, 0));
+        Tools.Layer = MapEditorLayer.Wall;
+        UseOnTheWall();
+
+        void UseOnTheWall()
+        {
+            Use(tool, new MapPoint(1, 5));
+            Assert.True(Map.GetCell(1, 5) is { tileType: not 0, wallType: not 0 });
+        }
+    }
+
+    [Fact]
+    public void TheFillPaintsABlockAsABlockThoughTheWallLayerIsChosen()
+    {
+        CreateWork();
+        Choose(Wood);
+        Tools.Layer = MapEditorLayer.Wall;
+        Use(RectFill, new(5, 5), new(6, 6));
+        Assert.Equal(new() { tileType = ConfigManager.GetTileTypeById(Wood), tileState = ConfigManager.GetTileStateById(Wood) },
+            Map.GetCell(6, 6));
+    }
+
+    [Fact]
+    public void AfterAStartTheBrushHoldsTheFirstEntryAndSparesAChest()
+    {
+        string guid = CreateWork();
+        Place(Chest, 2, 5);
+        Click("[CLK]Back");
+        Restart();
+        Startup.Launch();
+        EnterEditor();
+        Open(guid);
+
+        Use(Tools.Tool, new MapPoint(2, 5));
+        Assert.Single(Map.Extras);
+        Assert.Equal(Editor.EditorView.Palette.GetItems(EditorPaletteCategory.Block).First(), Tools.SelectedPaletteItem);
+    }
+
+    [Fact]
+    public void ThePaletteMarksWhatTheEyedropperTook()
+    {
+        CreateWork();
+        Choose(Apple);
+        Click("[CLK]Food");
+        Use(Eyedropper, new MapPoint(0, 0));
+        Frames();
+        Assert.Equal(ConfigManager.Instance.GetItemDataByItemId(Stone).NameKey,
+            Editor.EditorView.paletteContent.Children.Single(entry => entry.Find("Selected")!.ActiveInHierarchy).Name);
+    }
+
+    [Fact]
+    public void UndoAndRedoAreDimWhileThereIsNothingToDo()
+    {
+        CreateWork();
+        Frames();
+        Assert.True(Look("[CLK]Undo") == 1 && Look("[CLK]Redo") < 1);
+        Click("[CLK]Undo");
+        Frames();
+        Assert.True(Look("[CLK]Undo") < 1 && Look("[CLK]Redo") == 1);
+
+        static float Look(string button) => Node<OpacityGroup>(button).Alpha;
+    }
+
+    [Theory]
+    [InlineData(5, false, 16, 6), InlineData(60, false, 16, 60), InlineData(60, true, 90, 62)]
+    public void AMapOpensWhereItsLifeBegins(int ground, bool hasSpawnPoint, int column, int row)
+    {
+        string guid = CreateWork(128, 96);
+        Use(RectFill, new(0, 0), new(ground, 127));
+        if (hasSpawnPoint) Place(MapEditorPalette.SpawnPointId, 62, 90);
+        Click("[CLK]Back");
+        Open(guid);
+        Assert.Equal(new(column, row), Editor.EditorCamera.Place);
+    }
+
+    [Fact]
     public void TheWheelZoomsInOnTheCellUnderThePointer()
     {
         CreateWork();

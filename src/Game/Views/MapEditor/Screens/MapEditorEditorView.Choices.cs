@@ -69,6 +69,22 @@ public sealed partial class MapEditorEditorView
         paletteContent.GetInParents<ScrollRect>()!.NormalizedPosition = chosen.OpensAtTheEnd ? Vector2.UnitX : Vector2.Zero;
     }
 
+    /// <summary>What grows by itself, such as turf, is not in the palette, but it has a name.</summary>
+    void ShowPickedUp(MapCell part)
+    {
+        if (Palette.All.FirstOrDefault(Tools.Holds) is not { } entry)
+        {
+            string name = ConfigManager.Instance.GetTileDataByTypeAndState(part.tileType, part.tileState).Name;
+            TipsManager.GetInstance().AddTips(part.wallType == WallTypeConst.Empty ? $"吸管里是{name}" : "吸管里是这面墙");
+            return;
+        }
+
+        SelectCategory(CategoryButtons.First(button => button.Category == entry.Category));
+        var entries = Palette.GetItems(entry.Category).ToList();
+        float place = entries.IndexOf(entry) / Math.Max(1f, entries.Count - 1);
+        paletteContent.GetInParents<ScrollRect>()!.NormalizedPosition = new(place, 0);
+    }
+
     sealed record CategoryButton(string Name, Category Category, bool OpensAtTheEnd = false)
     {
         public string Path => $"Bottom/CategoryContent/GridLaylot/[CLK]{Name}";

@@ -9,6 +9,7 @@ namespace Thornveil.MapEditor;
 public sealed partial class MapEditorEditorView : Behaviour
 {
     const string Saved = "已保存";
+    const float DimmedAlpha = 0.35f;
 
     public Label nameText = null!, sizeText = null!, coordinateText = null!, stateText = null!, brushSizeText = null!;
     public SceneObject loadingOverlay = null!, previewUnsupportedTip = null!, paletteContent = null!, paletteItemTemplate = null!;
@@ -35,6 +36,7 @@ public sealed partial class MapEditorEditorView : Behaviour
         session.SaveEnded += OnSaveEnded;
         Tools.Refused += ShowRefusal;
         Tools.Inspected += Inspect;
+        Tools.PickedUp += ShowPickedUp;
 
         nameText.Object.Wire(PromptRenameCurrentDocument);
         sizeText.Object.Wire(PromptResizeCurrentDocument);
@@ -54,6 +56,7 @@ public sealed partial class MapEditorEditorView : Behaviour
         previewUnsupportedTip.Active = false;
         ShowSize(document);
         SelectCategory(CategoryButtons[0]);
+        Tools.SelectPaletteItem(Palette.GetItems(shownCategory!.Category).First());
     }
 
     protected override void OnUpdate()
@@ -62,6 +65,8 @@ public sealed partial class MapEditorEditorView : Behaviour
         if (canvasInput.HoveredCell is { } cell && document.Contains(cell)) coordinateText.Text = $"{cell.J}, {cell.I}";
         if (document.IsDirty && stateText.Text == Saved) stateText.Text = $"{session.State}";
         ShowChoices();
+        Dim("TopBar/GridLaylot/[CLK]Undo", unless: session.CommandStack.CanUndo);
+        Dim("TopBar/GridLaylot/[CLK]Redo", unless: session.CommandStack.CanRedo);
 
         if (!IsOnTop || Tools.IsInGesture) return;
         if (Keyboard.Control) AnswerShortcuts();
@@ -98,6 +103,8 @@ public sealed partial class MapEditorEditorView : Behaviour
         Tools.Interrupt();
         action();
     });
+
+    void Dim(string path, bool unless) => Object.Find(path)!.GetOrAdd<OpacityGroup>().Alpha = unless ? 1 : DimmedAlpha;
 
     void ShowSize(MapDocument document)
     {

@@ -55,7 +55,7 @@ sealed class MapEditorPaletteButton(EditorPaletteItem entry, MapEditorTools tool
 
     protected override void OnUpdate()
     {
-        selectedMark.Active = tools.SelectedPaletteItem == entry;
+        selectedMark.Active = tools.Holds(entry);
         if (Clock.UnscaledElapsed < tipTime) return;
         tipTime = double.PositiveInfinity;
         suppressClick = isPressed;

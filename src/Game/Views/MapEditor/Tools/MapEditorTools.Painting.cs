@@ -11,12 +11,18 @@ public sealed partial class MapEditorTools
     bool UsesOfficialPlacement =>
         Tool == Brush && SelectedPaletteItem is { Kind: EditorPlacementKind.Tile or EditorPlacementKind.Wall };
 
+    /// <summary>An entry is painted as what it is, whichever layer was chosen since.</summary>
+    MapEditorLayer PaintedLayer => Tool != Erase && SelectedPaletteItem is { } entry ? LayerOf(entry) : Layer;
+
+    /// <summary>It is no part of a cell, but stands there.</summary>
+    bool HoldsObject => PaintedLayer is MapEditorLayer.Entity or MapEditorLayer.Marker;
+
     /// <summary>The cells that a press here would touch.</summary>
     public IEnumerable<MapEditorPlacementPreviewCell> BuildPlacementPreview(MapPoint point)
     {
         if (Tool is not (Brush or Erase or RectFill) || !CanEdit(point)) return [];
-        if (Tool == Erase ? RemovalAt(point) is not null : Layer == MapEditorLayer.Marker) return [new(point, true)];
-        if (Tool == Brush && Layer == MapEditorLayer.Entity && SelectedPaletteItem is { } entry)
+        if (Tool == Erase ? RemovalAt(point) is not null : PaintedLayer == MapEditorLayer.Marker) return [new(point, true)];
+        if (Tool == Brush && PaintedLayer == MapEditorLayer.Entity && SelectedPaletteItem is { } entry)
             return [new(point, MapEditorEntityPlacementHandler.FaultOf(Document, entry, point) is null)];
         if (UsesOfficialPlacement)
             return BrushAround(point).Points().SelectMany(cell => Placement.BuildPreview(SelectedPaletteItem!.Id, cell));
@@ -24,6 +30,19 @@ public sealed partial class MapEditorTools
             return piece.occupiedCellIndices.Select(index => new MapEditorPlacementPreviewCell(Document.PointOf(index), true));
         return BrushAround(point).Points().Select(cell => new MapEditorPlacementPreviewCell(cell, Document.Contains(cell)));
     }
+
+    static MapEditorLayer LayerOf(EditorPaletteItem entry) => entry.Kind switch
+    {
+        EditorPlacementKind.Tile => MapEditorLayer.Foreground,
+        EditorPlacementKind.Wall => MapEditorLayer.Wall,
+        EditorPlacementKind.Water or EditorPlacementKind.Lava => MapEditorLayer.Liquid,
+        EditorPlacementKind.Marker => MapEditorLayer.Marker,
+        _ => MapEditorLayer.Entity,
+    };
+
+    static MapCell PartOn(MapEditorLayer layer, MapCell cell) => layer == MapEditorLayer.Wall
+        ? new() { wallType = cell.wallType, wallState = cell.wallState }
+        : new() { tileType = cell.tileType, tileState = cell.tileState };
 
     MapBox BrushAround(MapPoint point) => new MapBox(point, point).Grow(PlacesOnRelease ? 0 : BrushSize / 2);
 
@@ -40,12 +59,16 @@ public sealed partial class MapEditorTools
 
     void Paint(MapBox box, MapGesture edits)
     {
-        var paint = Tool == Erase ? default : selectedCell;
+        var layer = PaintedLayer;
+        var paint = Tool == Erase ? default : PartOn(layer, selectedCell);
+
+        // Painting with nothing would erase, and that is the eraser's.
+        if (Tool != Erase && layer != MapEditorLayer.Liquid && paint.IsEmpty) return;
         var tile = ConfigManager.Instance.GetTileDataByTypeAndState(paint.tileType, paint.tileState);
         byte volume = Tool == Erase ? default : byte.MaxValue;
         bool isLava = SelectedPaletteItem?.Kind == EditorPlacementKind.Lava;
-        if (Layer == MapEditorLayer.Liquid) edits.SetLiquids(box, isLava ? default : volume, isLava ? volume : default);
-        else if (Layer == MapEditorLayer.Wall) edits.SetWalls(box, paint.wallType, paint.wallState);
+        if (layer == MapEditorLayer.Liquid) edits.SetLiquids(box, isLava ? default : volume, isLava ? volume : default);
+        else if (layer == MapEditorLayer.Wall) edits.SetWalls(box, paint.wallType, paint.wallState);
         else if (!tile.IsCrossTile) edits.SetTiles(box, paint.tileType, paint.tileState);
         else foreach (var point in box.Points()) Placement.TryPlace(tile.Id, point, edits);
     }

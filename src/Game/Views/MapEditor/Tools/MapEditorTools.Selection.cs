@@ -9,8 +9,8 @@ public sealed partial class MapEditorTools
     public void ForgetSelection() => Selection = null;
 
     /// <summary>
-    /// Tiles, walls and liquids move and leave empty cells behind; items, creatures and markers stay. False at the edge of the
-    /// map, and where furniture would be parted from its record or be covered.
+    /// All that is in it moves, and leaves empty cells behind. False at the edge of the map, and where furniture would be parted
+    /// from its record, or something be covered that stands in the way.
     /// </summary>
     public bool MoveSelection(int deltaI, int deltaJ)
     {
@@ -24,10 +24,19 @@ public sealed partial class MapEditorTools
             Refused?.Invoke("选区或目标位置有家具，无法移动");
             return false;
         }
+        if (Document.Entities.Exists(entity => to.Contains(entity.Point) && !from.Contains(entity.Point)))
+        {
+            Refused?.Invoke("目标位置有生物或物品，无法移动");
+            return false;
+        }
 
         MapCell[] lifted = [.. from.Points().Select(Document.GetCell)];
         foreach (var point in from.Points()) move.SetCell(point, default);
         foreach (var (point, cell) in to.Points().Zip(lifted)) move.SetCell(point, cell);
+        foreach (var entity in Document.Entities.FindAll(entity => from.Contains(entity.Point)))
+            move.Shift(entity, deltaI, deltaJ);
+        foreach (var marker in Document.Markers.FindAll(marker => from.Contains(new(marker.i, marker.j))))
+            move.Shift(marker, deltaI, deltaJ);
         session.Record(move, "移动选区");
         Selection = to;
         return true;

@@ -10,7 +10,7 @@ public enum MapEditorLayer { Foreground, Wall, Liquid, Entity, Marker }
 public sealed partial class MapEditorTools(MapEditorSession session)
 {
     /// <summary>What is painted without the rules of placement: by the fill, and by the brush after the eyedropper.</summary>
-    MapCell selectedCell = new() { tileType = 1 };
+    MapCell selectedCell;
 
     MapGesture? gesture;
     MapPoint dragStart, last;
@@ -21,8 +21,14 @@ public sealed partial class MapEditorTools(MapEditorSession session)
     /// <summary>The property tool was used on a cell that has no direction to turn.</summary>
     public event Action<MapPoint>? Inspected;
 
+    /// <summary>The eyedropper has taken this, which need not be in the palette.</summary>
+    public event Action<MapCell>? PickedUp;
+
     public MapEditorToolKind Tool { get; set; }
+
+    /// <summary>Where the eraser and the eyedropper work, and which half of a cell is painted that the latter took.</summary>
     public MapEditorLayer Layer { get; set; }
+
     public int BrushSize { get; private set; } = 1;
     public EditorPaletteItem? SelectedPaletteItem { get; private set; }
     public bool IsInGesture => gesture is not null;
@@ -39,15 +45,12 @@ public sealed partial class MapEditorTools(MapEditorSession session)
         SelectedPaletteItem = entry;
         selectedCell = entry.Cell;
         Tool = Brush;
-        Layer = entry.Kind switch
-        {
-            EditorPlacementKind.Tile => MapEditorLayer.Foreground,
-            EditorPlacementKind.Wall => MapEditorLayer.Wall,
-            EditorPlacementKind.Water or EditorPlacementKind.Lava => MapEditorLayer.Liquid,
-            EditorPlacementKind.Marker => MapEditorLayer.Marker,
-            _ => MapEditorLayer.Entity,
-        };
+        Layer = LayerOf(entry);
     }
+
+    /// <summary>It was chosen, or it is what the eyedropper took.</summary>
+    public bool Holds(EditorPaletteItem entry) =>
+        SelectedPaletteItem is { } chosen ? chosen == entry : !entry.Cell.IsEmpty && entry.Cell == PartOn(Layer, selectedCell);
 
     /// <summary>A tile that need not be in the palette, for the tool that is in hand.</summary>
     public void SelectBasicTile(short type, byte state)
@@ -69,7 +72,7 @@ public sealed partial class MapEditorTools(MapEditorSession session)
         if (Tool == Erase && RemovalAt(point) is { } removal) session.Execute(removal);
         else if (Tool == Property) Adjust(point);
         else if (Tool == Eyedropper) PickUp(point);
-        else if (Layer is (MapEditorLayer.Entity or MapEditorLayer.Marker) && Tool is (Brush or RectFill)) PlaceObject(point);
+        else if (Tool is (Brush or RectFill) && HoldsObject) PlaceObject(point);
         else
         {
             gesture = new(Document);
@@ -117,13 +120,16 @@ public sealed partial class MapEditorTools(MapEditorSession session)
         if (!MapEditorFurnitureDirection.TryToggle(session, point)) Inspected?.Invoke(point);
     }
 
-    /// <summary>The palette's entry is put down, or the brush would go on placing that.</summary>
+    /// <summary>The palette's entry is put down, or the brush would go on placing that. A bare cell gives nothing.</summary>
     void PickUp(MapPoint point)
     {
-        selectedCell = Document.GetCell(point);
-        if (Layer == MapEditorLayer.Liquid && selectedCell.tileType == TileTypeConst.Empty) return;
+        var layer = Layer == MapEditorLayer.Wall ? MapEditorLayer.Wall : MapEditorLayer.Foreground;
+        var cell = Document.GetCell(point);
+        if (PartOn(layer, cell).IsEmpty) return;
+        selectedCell = cell;
         SelectedPaletteItem = null;
-        if (Layer != MapEditorLayer.Wall) Layer = MapEditorLayer.Foreground;
+        Layer = layer;
+        PickedUp?.Invoke(PartOn(layer, cell));
     }
 
     /// <summary>What stands on a cell goes before the cell itself, whatever the layer.</summary>
@@ -135,9 +141,9 @@ public sealed partial class MapEditorTools(MapEditorSession session)
     void PlaceObject(MapPoint point)
     {
         if (SelectedPaletteItem is not { } entry) return;
-        if (Layer == MapEditorLayer.Marker)
+        if (MapEditorEntityPlacementHandler.FaultOf(Document, entry, point) is { } fault) Refused?.Invoke(fault);
+        else if (entry.Kind == EditorPlacementKind.Marker)
             session.Execute(MapEditorEntityPlacementHandler.PlaceMarker(Document, entry, point));
-        else if (MapEditorEntityPlacementHandler.FaultOf(Document, entry, point) is { } fault) Refused?.Invoke(fault);
         else session.Execute(MapEditorEntityPlacementHandler.Place(entry, point));
     }
 }

@@ -53,6 +53,18 @@ sealed class MapGesture(MapDocument document)
 
     public void AddExtra(TileExtraSnapshot extra) => Do(new TileExtraPatchCommand("初始化交互数据", extra.cellIndex, null, extra));
 
+    public void Shift(MapEntitySnapshot entity, int rows, int columns)
+    {
+        Do(new ObjectPatchCommand("移走实体", entity, add: false));
+        Do(new ObjectPatchCommand("放下实体", entity with { x = entity.x + columns, y = entity.y + rows }, add: true));
+    }
+
+    public void Shift(MapMarker marker, int rows, int columns)
+    {
+        Do(new ObjectPatchCommand("移走标记", marker, add: false));
+        Do(new ObjectPatchCommand("放下标记", marker with { i = marker.i + rows, j = marker.j + columns }, add: true));
+    }
+
     /// <summary>Null when nothing has changed.</summary>
     public IMapEditCommand? Build(string name)
     {

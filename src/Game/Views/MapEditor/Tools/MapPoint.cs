@@ -51,6 +51,11 @@ public readonly record struct MapBox(MapPoint Min, MapPoint Max)
 
 public static class MapDocumentLookups
 {
+    extension(MapEntitySnapshot entity)
+    {
+        public MapPoint Point => new(entity.Cell.I, entity.Cell.J);
+    }
+
     public static bool Contains(this MapDocument document, MapPoint point) => document.Contains(point.I, point.J);
 
     /// <summary>The point itself, or the cell at the edge that is closest to it.</summary>
