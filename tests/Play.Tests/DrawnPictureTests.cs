@@ -2,17 +2,17 @@ using Engine.Graphics;
 
 namespace Play.Tests;
 
-/// <summary>Pixels that the real program has drawn. A shader that does not compile ends the gallery with an error.</summary>
-public sealed class DrawnPictureTests : IDisposable
+/// <summary>Pixels that the real program has drawn.</summary>
+public sealed class DrawnPictureTests(DrawnGallery gallery) : IClassFixture<DrawnGallery>
 {
-    readonly DirectoryInfo shots = Directory.CreateTempSubdirectory("thornveil-");
-
-    public void Dispose() => shots.Delete(recursive: true);
+    /// <summary>A look that breaks, or a shader that does not compile, ends the gallery with an error.</summary>
+    [Fact]
+    public void EveryPageOfTheGalleryCanBeDrawn() => Assert.True(gallery.ExitCode == 0, gallery.Output);
 
     [Fact]
-    public async Task TheInnerClipCutsInsideTheOuterOneAndThePictureStandsUpright()
+    public void TheInnerClipCutsInsideTheOuterOneAndThePictureStandsUpright()
     {
-        var picture = await Shoot("drawing/quads");
+        var picture = gallery.PictureOf("drawing/quads");
         PackedColor At(float x, float y) => picture[(int)(667 + 64 * x), (int)(375 - 64 * y)];
         var paper = new PackedColor(0xFB, 0xEF, 0xD2, 255);
         var background = new PackedColor(0x5E, 0x6E, 0x92, 255);
@@ -22,9 +22,9 @@ public sealed class DrawnPictureTests : IDisposable
     }
 
     [Fact]
-    public async Task EachFormatKeepsWhatItShould()
+    public void EachFormatKeepsWhatItShould()
     {
-        var picture = await Shoot("drawing/formats");
+        var picture = gallery.PictureOf("drawing/formats");
 
         var shown = Enum.GetValues<TextureFormat>().Select(format => picture[180 + 192 * (int)format, 375]);
 
@@ -32,19 +32,33 @@ public sealed class DrawnPictureTests : IDisposable
     }
 
     [Fact]
-    public async Task AtNightWaterIsBlueLavaGlowsAndTheDeepRockIsDark()
+    public void AtNightWaterIsBlueLavaGlowsAndTheDeepRockIsDark()
     {
-        var picture = await Shoot("ground/hour-00");
+        var picture = gallery.PictureOf("ground/hour-00");
 
         Assert.True(picture[800, 380] is { R: < 90, B: > 90 }, $"The pond is {picture[800, 380]}.");
         Assert.True(picture[950, 690] is { R: > 120, B: < 90 }, $"The lava is {picture[950, 690]}.");
         Assert.True(picture[1310, 730] is { R: < 40, G: < 40, B: > 10 and < 70 }, $"The rock is {picture[1310, 730]}.");
     }
+}
 
-    async Task<Pixels> Shoot(string page)
+/// <summary>One run of the gallery that takes a picture of every page.</summary>
+public sealed class DrawnGallery : IAsyncLifetime
+{
+    readonly DirectoryInfo shots = Directory.CreateTempSubdirectory("thornveil-");
+
+    public int ExitCode { get; private set; }
+    public string Output { get; private set; } = "";
+
+    public async Task InitializeAsync() =>
+        (ExitCode, Output) = await TheProgram.Run("--gallery", "--shots", shots.FullName);
+
+    public Task DisposeAsync()
     {
-        var (exitCode, output) = await TheProgram.Run("--gallery", "--page", page, "--shots", shots.FullName);
-        Assert.True(exitCode == 0, output);
-        return Pixels.Load(Path.Combine(shots.FullName, $"{page}.png"), Screen.DesignWidth, Screen.DesignHeight);
+        shots.Delete(recursive: true);
+        return Task.CompletedTask;
     }
+
+    public Pixels PictureOf(string page) =>
+        Pixels.Load(Path.Combine(shots.FullName, $"{page}.png"), Screen.DesignWidth, Screen.DesignHeight);
 }

@@ -1,6 +1,8 @@
 using Engine.Animation;
+using Engine.Hosting;
 using Engine.Interface;
 using Engine.Scene;
+using ThornveilWorldSystem;
 using Vesk.Utils;
 using static Thornveil.PlayerFigure;
 
@@ -106,7 +108,7 @@ sealed class SurfacePages : IPages
 
     static void ShowTiles(SceneObject root, Vector2 room, Func<TileData, bool> belongs)
     {
-        MainManager.Init();
+        StartWithClock();
         var tiles = ConfigManager.Instance.TileDataMap.Values.Where(tile => tile.HaveGameObject && belongs(tile)).ToList();
         var shelf = new Shelf(root, tiles.Count, room);
         foreach (var tile in tiles) Furnish(shelf.Next(tile.Name), tile, []);
@@ -114,7 +116,7 @@ sealed class SurfacePages : IPages
 
     static void ShowUses(SceneObject root)
     {
-        MainManager.Init();
+        StartWithClock();
         var shelf = new Shelf(root, Uses.Length, new(3, 2.6f));
         foreach (var (tileId, pose, icon) in Uses)
         {
@@ -127,6 +129,13 @@ sealed class SurfacePages : IPages
             player.LoopAnimation = pose;
             player.IsInteracting = true;
         }
+    }
+
+    /// <summary>Furnaces and calendars ask for the time. The managers need no more than the tables, so they come first.</summary>
+    static void StartWithClock()
+    {
+        MainManager.Init();
+        App.CreateDefaultWorld([typeof(WorldTimeSystem)]);
     }
 
     static SurfaceBase Furnish(SceneObject place, TileData tile, byte[] extraData)
