@@ -53,5 +53,19 @@ build() {
   said=$(dotnet build "$root/$1" -c Release -v quiet 2>&1) || { echo "$said" >&2; exit 1; }
 }
 
+# Builds the project of a program unless nothing has changed since. The build system alone needs seconds to find that out.
+build_program() {
+  local project=$1 program=$2 stamp=$2.built
+  [ ! -e "$program" ] || [ ! -e "$stamp" ] || changed_since "$stamp" "$project" || return 0
+
+  mkdir -p "$(dirname "$program")"
+  touch "$stamp.begun"
+  build "$project"
+  mv "$stamp.begun" "$stamp"
+}
+
+# A folder itself is newer after a file was added to it or went away.
+changed_since() { [ -n "$(find "$root/src" "$root/$2" "$root"/Directory.* -newer "$1" | head -n 1)" ]; }
+
 # Stands before a command that needs a window.
 on_virtual_screen=(xvfb-run -a -s "-screen 0 2560x1600x24 -nolisten tcp")
