@@ -4,7 +4,7 @@ namespace Thornveil.Tests;
 
 public sealed class RoomContainerTests : UseFixture
 {
-    const int Tombstone = TileIds.TombStone;
+    const int Tombstone = TileIds.TombStone, Smelter = 1017;
 
     readonly List<RoomReport> reports = [];
 
@@ -146,13 +146,27 @@ public sealed class RoomContainerTests : UseFixture
     [InlineData(true, 0), InlineData(false, 3)]
     public void AGuestsSmeltingCountsWhenHeTakesTheProducts(bool isHost, int counted)
     {
-        const int Smelter = 1017, IronRecipe = 202;
+        const int IronRecipe = 202;
         var tile = Build(Furnace);
         Tiles.SetTileExtraData(tile.I, tile.J, new TileFurnaceExtraData { outputId = IronRecipe, outputTimes = 3 }.InCode());
         EnterRoom(isHost);
         new OpenFurnace(tile).Harvest();
         Assert.Equal(3, Bag.GetItemCount(IronIngot));
         Assert.Equal(counted, AchievementService.Instance.GetProgress(Smelter)?.Values.Sum() ?? 0);
+    }
+
+    [Fact]
+    public void WhatAGuestSmeltsDoesNotCountForTheHost()
+    {
+        var tile = Build(Furnace);
+        EnterRoom(isHost: true);
+        Ask("ann", tile);
+        Sync.ApplyGuestChange("ann", tile.I, tile.J, new TileFurnaceExtraData
+        {
+            srcItemId = IronOre, srcItemNum = 10, storeFuelItemId = Coal, storeFuelItemNum = 5,
+        }.InCode());
+        FramesUntil(() => new TileFurnaceExtraData(tile.ExtraData).outputTimes >= 1, mostFrames: 5000);
+        Assert.Null(AchievementService.Instance.GetProgress(Smelter));
     }
 
     [Fact]

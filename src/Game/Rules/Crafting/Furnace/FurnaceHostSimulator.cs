@@ -6,7 +6,7 @@ public static class FurnaceHostSimulator
     /// <summary>A furnace in which nothing has happened is neither written nor sent.</summary>
     public static void CatchUpAndPersist(Cell root)
     {
-        var furnace = new FurnaceModel(new(root.ExtraData));
+        var furnace = new FurnaceModel(new(root.ExtraData)) { IsLentToGuest = ContainerSyncSystem.Instance.IsLentToGuest(root) };
         if (furnace.CatchUp()) ContainerSyncSystem.Persist(root, furnace.CreateTileData());
     }
 
@@ -24,7 +24,7 @@ public static class FurnaceHostSimulator
         requested.storeFuelItemNum = Bounded(requested.storeFuelItemId, requested.storeFuelItemNum, current.storeFuelItemNum);
         requested.outputTimes = requested.outputTimes > 0 ? Math.Min(requested.outputTimes, current.outputTimes) : 0;
 
-        var furnace = new FurnaceModel(requested);
+        var furnace = new FurnaceModel(requested) { IsLentToGuest = true };
         furnace.CatchUp();
         return furnace.CreateTileData();
     }

@@ -103,7 +103,8 @@ public sealed partial class FurnaceModel
             Source = Source.Without(finished);
 
             var (itemId, count) = outputFurnaceInfo.Output;
-            if (finished > 0) AchievementService.Instance.Report(AchievementConditionType.SmeltItem, itemId, finished * count);
+            if (finished > 0 && !IsLentToGuest)
+                AchievementService.Instance.Report(AchievementConditionType.SmeltItem, itemId, finished * count);
         }
         preOutputTimePoint = end;
     }

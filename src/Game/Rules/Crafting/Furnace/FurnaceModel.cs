@@ -20,6 +20,9 @@ public sealed partial class FurnaceModel(TileFurnaceExtraData data)
 
     float burnStart = data.burningFuelItemBurnStartTimePoint;
 
+    /// <summary>On the host, while a guest has it open: its work counts for him, when he takes the products.</summary>
+    public bool IsLentToGuest { get; init; }
+
     public ItemAmount Source { get; private set; } = new(data.srcItemId, data.srcItemNum);
     public ItemAmount Store { get; private set; } = new(data.storeFuelItemId, data.storeFuelItemNum);
 
