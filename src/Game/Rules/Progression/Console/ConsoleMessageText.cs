@@ -12,7 +12,7 @@ public static class ConsoleMessageText
 
     public static string FormatLeave(string? playerName) => $"{OneLine(playerName, SomePlayer)} 离开了游戏";
 
-    public static string FormatContainerOccupied(string? tileName) => $"已经有另一个玩家正在使用这个 {OneLine(tileName, "容器")}";
+    public static string FormatContainerOccupied(string? tileName) => $"已经有另一个玩家正在使用这个{OneLine(tileName, "容器")}";
 
     /// <summary>Without a killer the cause tells the story.</summary>
     public static string FormatDeath(string? victimName, string? killerName, bool killerIsPlayer, PlayerDeathCause cause)
