@@ -72,6 +72,16 @@ public class SessionTests() : GameFixture(128, 128)
         Assert.StartsWith("房主已退出", Overlay);
     }
 
+    [Fact]
+    public void WhoStillLoadsIsNotToldThatHisWorldStandsStill()
+    {
+        relay.EnterLobby();
+        Join(RoomJson);
+        FramesUntil(() => NetGameManager.Instance is not null);
+        relay.PassToRoom("boss", 96);
+        Assert.Equal("房主即将退出", Overlay);
+    }
+
     /// <summary>His save has failed while his line was down, or his game was restarted: he cannot say that he stays.</summary>
     [Fact]
     public void AHostWhoDropsWhileSavingAndReturnsFreesHisGuests()

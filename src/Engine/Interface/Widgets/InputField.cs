@@ -20,6 +20,9 @@ public sealed partial class InputField : Control, ISelectHandler, IPressHandler,
     /// <summary>The player pressed Enter or Escape, or something else was pressed or selected.</summary>
     public event Action<string>? EditEnded;
 
+    /// <summary>The player pressed Enter, after the end of the edit.</summary>
+    public event Action? Submitted;
+
     /// <summary>Shows the text.</summary>
     public Label? Label { get; set; }
 
@@ -98,7 +101,9 @@ public sealed partial class InputField : Control, ISelectHandler, IPressHandler,
         if (TextInput.Composition != "") return;
         WasCanceled = Keyboard.WasPressed(Key.Escape);
         if (WasCanceled) Text = textAtStart;
-        if (WasCanceled || !Answers || Keyboard.WasPressed(Key.Enter) || Keyboard.WasPressed(Key.KeypadEnter)) Deactivate();
+        bool isSubmitted = Answers && !WasCanceled && (Keyboard.WasPressed(Key.Enter) || Keyboard.WasPressed(Key.KeypadEnter));
+        if (WasCanceled || !Answers || isSubmitted) Deactivate();
+        if (isSubmitted) Submitted?.Invoke();
     }
 
     protected override void OnDisable() => Deactivate();

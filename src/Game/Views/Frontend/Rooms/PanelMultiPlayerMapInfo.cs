@@ -17,6 +17,7 @@ public sealed class PanelMultiPlayerMapInfo : ViewBase<RoomInfoArgs>
         password = Find<InputField>("ContentLeft/RoomSetting/InputPassword");
         password.Kind = InputKind.Pin;
         password.Limit = PanelMultiPlayerRoom.LongestPassword;
+        password.Submitted += Join;
     }
 
     protected override void OnAppearStart()
@@ -26,21 +27,29 @@ public sealed class PanelMultiPlayerMapInfo : ViewBase<RoomInfoArgs>
         Display("InputLevel", room.ShownLevel());
         Display("InputDesc", room.ShownDescription());
 
-        password.Text = "";
         password.Object.Active = room.HasPassword;
         Find("ContentLeft/TitlePassword").Active = room.HasPassword;
     }
 
+    protected override void OnAppearDone() => AskForPassword();
+
     protected override void OnCLK(SceneObject target)
     {
         if (target.Name == "[CLK]BtnBack") HideSelf();
-        else if (target.Name == "[CLK]BtnCreate" && !isJoining) Join();
+        else if (target.Name == "[CLK]BtnCreate") Join();
+    }
+
+    void AskForPassword()
+    {
+        password.Text = "";
+        if (Args.Room.HasPassword) password.Activate();
     }
 
     void Display(string name, string text) => Find<Label>($"ContentLeft/RoomSetting/{name}").Text = text;
 
     void Join()
     {
+        if (isJoining) return;
         if (Args.Room.IsFull)
         {
             TipsManager.GetInstance().AddTips("房间已满");
@@ -48,6 +57,10 @@ public sealed class PanelMultiPlayerMapInfo : ViewBase<RoomInfoArgs>
         }
 
         isJoining = true;
-        MultiplayerWorldEnterHelper.Join(Args.Room.RoomId, password.Text.Trim(), _ => isJoining = false);
+        MultiplayerWorldEnterHelper.Join(Args.Room.RoomId, password.Text.Trim(), hasJoined =>
+        {
+            isJoining = false;
+            if (!hasJoined) AskForPassword();
+        });
     }
 }

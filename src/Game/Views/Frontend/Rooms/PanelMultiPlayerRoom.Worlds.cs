@@ -49,5 +49,6 @@ public sealed partial class PanelMultiPlayerRoom
         Find<Label>($"{Details}/txtMapLevel").Text = world?.levelString ?? "无";
         foreach (var (row, shown) in worlds.Shown) row.Find("Selected")!.Active = shown == world;
         Status = world is null ? "没有本地地图，请先创建地图" : "请选择地图并设置房间信息";
+        AskForWords();
     }
 }

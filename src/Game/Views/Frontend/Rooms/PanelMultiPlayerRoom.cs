@@ -25,6 +25,8 @@ public sealed partial class PanelMultiPlayerRoom : ViewBase
         description = Field("InputDesc", LongestDescription);
         password = Field("InputPassword", LongestPassword);
         password.Kind = InputKind.Pin;
+        roomName.Submitted += CreateRoom;
+        password.Submitted += CreateRoom;
         ShowTerms();
     }
 
@@ -35,6 +37,8 @@ public sealed partial class PanelMultiPlayerRoom : ViewBase
         RefreshLocalMaps(selectMapName: null);
     }
 
+    protected override void OnAppearDone() => AskForWords();
+
     protected internal override void OnEscape() => OnlineViews.OpenLobbyPanel();
 
     protected override void OnCLK(SceneObject target)
@@ -44,7 +48,10 @@ public sealed partial class PanelMultiPlayerRoom : ViewBase
             case "[CLK]BtnBack": OnlineViews.OpenLobbyPanel(); break;
             case "[CLK]BtnCreatMap": new MapListArgs(OnCreatedForRoom: RefreshLocalMaps).Show(); break;
             case "[CLK]BtnCreate": CreateRoom(); break;
-            case PublicButton or PrivateButton: isPrivate = target.Name == PrivateButton; break;
+            case PublicButton or PrivateButton:
+                isPrivate = target.Name == PrivateButton;
+                AskForWords();
+                break;
             case var name when name.StartsWith(CountButton): maxPlayerCount = int.Parse(name[CountButton.Length..]) + 1; break;
         }
         ShowTerms();
@@ -75,6 +82,14 @@ public sealed partial class PanelMultiPlayerRoom : ViewBase
         void Highlight(string button, bool isChosen) => Find($"ContentLeft/{button}/Selected").Active = isChosen;
     }
 
+    /// <summary>Puts the cursor where something must still be written.</summary>
+    void AskForWords()
+    {
+        if (ChosenWorld is null) return;
+        if (roomName.Text.Trim() == "") roomName.Activate();
+        else if (isPrivate && password.Text.Trim() == "") password.Activate();
+    }
+
     string? Objection() =>
         ChosenWorld is null ? "请先选择地图"
         : roomName.Text.Trim() == "" ? "房间名称不能为空"
@@ -90,6 +105,7 @@ public sealed partial class PanelMultiPlayerRoom : ViewBase
         if (Objection() is { } objection)
         {
             TipsManager.GetInstance().AddTips(objection, TipsManager.TipsType.Warning);
+            AskForWords();
             return;
         }
 

@@ -48,6 +48,7 @@ public sealed class RoomReconnectCountdownOverlay : Behaviour
         CountdownMode.SelfReconnect => $"连接已断开，正在尝试重连房间\n剩余 {seconds} 秒后未重连将自动退出房间",
         CountdownMode.HostOfflineReconnect => $"房主已掉线，当前不可操作\n剩余 {seconds} 秒后未重连将自动解散房间",
         CountdownMode.HostExited => $"房主已退出，{seconds}秒后将自动返回主菜单",
+        _ when !QuickStart.IsPlaying => "房主即将退出",
         _ => "房主即将退出，当前世界已暂停",
     };
 

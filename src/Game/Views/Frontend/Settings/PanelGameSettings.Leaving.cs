@@ -11,11 +11,14 @@ public sealed partial class PanelGameSettings
     /// <summary>The last save is under way, and the panel takes no input.</summary>
     public bool IsLeaving { get; private set; }
 
+    static string WhatHappensToTheRoom =>
+        ThornveilNetworkSession.Instance.IsHost ? "你的房间会随之关闭，朋友们也要离开。\n" : "";
+
     static ThornveilSaveSystem Saves => World.Default!.GetSystem<ThornveilSaveSystem>();
 
     // Esc may close this panel while the question fades; the leaving must outlast it.
     void AskToLeave(string way, Action leave) => TipsManager.GetInstance().Confirm(
-        $"确定{way}吗？\n(存档完成前请勿结束进程)", () => MonoLinker.Instance.StartRoutine(SaveAndLeave(way, leave)));
+        $"确定{way}吗？\n{WhatHappensToTheRoom}(存档完成前请勿结束进程)", () => MonoLinker.Instance.StartRoutine(SaveAndLeave(way, leave)));
 
     IEnumerator SaveAndLeave(string way, Action leave)
     {

@@ -1,4 +1,3 @@
-using Engine.Input;
 using Engine.Interface;
 
 namespace Thornveil;
@@ -13,10 +12,7 @@ public sealed class PanelInputDialog : DialogView<InputDialogArgs>
     protected override void OnInitDone()
     {
         inputField = Find<InputField>("InputField");
-        inputField.EditEnded += _ =>
-        {
-            if (Keyboard.WasPressed(Key.Enter) || Keyboard.WasPressed(Key.KeypadEnter)) Give(Answer.Right);
-        };
+        inputField.Submitted += () => Give(Answer.Right);
     }
 
     protected override void OnAppearStart()
