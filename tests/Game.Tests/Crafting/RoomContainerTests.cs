@@ -163,7 +163,10 @@ public sealed class RoomContainerTests : UseFixture
         Ask("ann", tile);
         Sync.ApplyGuestChange("ann", tile.I, tile.J, new TileFurnaceExtraData
         {
-            srcItemId = IronOre, srcItemNum = 10, storeFuelItemId = Coal, storeFuelItemNum = 5,
+            srcItemId = IronOre,
+            srcItemNum = 10,
+            storeFuelItemId = Coal,
+            storeFuelItemNum = 5,
         }.InCode());
         FramesUntil(() => new TileFurnaceExtraData(tile.ExtraData).outputTimes >= 1, mostFrames: 5000);
         Assert.Null(AchievementService.Instance.GetProgress(Smelter));
