@@ -7,6 +7,9 @@ namespace Thornveil.Network;
 public static class ControlCommand
 {
     public const string Auth = "auth", Create = "room.create", Join = "room.join", Leave = "room.leave";
+
+    /// <summary>By the host alone. It names a guest, who is out at once and cannot join this room again.</summary>
+    public const string Kick = "room.kick";
 }
 
 public static class ControlEventName

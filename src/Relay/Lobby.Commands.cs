@@ -17,6 +17,7 @@ sealed partial class Lobby
             else if (request.Command == ControlCommand.Create) Create(player, request);
             else if (request.Command == ControlCommand.Join) Join(player, request);
             else if (request.Command == ControlCommand.Leave) Leave(player, request);
+            else if (request.Command == ControlCommand.Kick) Kick(player, request);
             else request.Refuse(ServerError.InvalidCmd);
         }
         return null;
@@ -78,7 +79,7 @@ sealed partial class Lobby
         var address = request.From.Address;
         if (guest.Room is not null) request.Refuse(ServerError.InvalidCmd);
         else if (rooms.Find(request.Room.RoomId) is not { } room) request.Refuse(ServerError.RoomNotFound);
-        else if (room.Host.Connection is null) request.Refuse(ServerError.RoomNotJoinable);
+        else if (room.Host.Connection is null || room.HasKicked(guest)) request.Refuse(ServerError.RoomNotJoinable);
         else if (room.Summary.IsFull) request.Refuse(ServerError.RoomFull);
         else if (room.Password.LocksOut(address)) request.Refuse(ServerError.TooManyAttempts, "密码错误次数过多，请稍后再试");
         else if (!room.Password.Accepts(request.Password, address)) request.Refuse(ServerError.RoomPasswordInvalid);
@@ -101,6 +102,19 @@ sealed partial class Lobby
         var data = room.Summary.ToJson();
         data["dissolved"] = room.Host == player;
         request.Answer(data);
+    }
+
+    void Kick(Player host, Request request)
+    {
+        if (host.Room is not { } room || room.Host != host || room.Id != request.Room.RoomId)
+            request.Refuse(ServerError.RoomNotMember);
+        else if (room.FindGuest(request.TargetUid) is not { } guest) request.Refuse(ServerError.TargetNotOnline);
+        else
+        {
+            room.NoteKick(guest);
+            RemoveFromRoom(guest, "kicked");
+            request.Answer(room.Summary.ToJson());
+        }
     }
 
     void RemoveFromRoom(Player player, string reason)

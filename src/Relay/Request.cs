@@ -5,7 +5,9 @@ namespace Thornveil.Relay;
 
 /// <summary>A control request, read whole before anything is changed for it.</summary>
 /// <param name="Room">The room that it names or, for a creation, describes.</param>
-sealed record Request(Connection From, string Command, string Id, string Secret, string Password, RoomSummary Room)
+/// <param name="TargetUid">Whom the host puts out.</param>
+sealed record Request(
+    Connection From, string Command, string Id, string Secret, string Password, RoomSummary Room, string TargetUid)
 {
     public const int MaxBytes = 4096;
 
@@ -17,7 +19,7 @@ sealed record Request(Connection From, string Command, string Id, string Secret,
         {
             JsonElement json = ControlJsonUtil.ParseObject(body);
             return new(from, json.GetString("cmd"), json.GetString("request_id"), json.GetString("uid"),
-                json.GetString("password"), RoomSummary.Read(json)!);
+                json.GetString("password"), RoomSummary.Read(json)!, json.GetString("target_uid"));
         }
         catch (Exception e) when (ControlJsonUtil.IsMalformed(e))
         {

@@ -14,6 +14,8 @@ sealed class Room(RoomSummary description, Player host, RoomPassword password, I
     /// <summary>The latest to go. A host's line may be dead for a while before that shows, so he may have missed any.</summary>
     readonly List<Player> departed = [];
 
+    readonly HashSet<string> kickedUids = [];
+
     public string Id => description.RoomId;
     public Player Host => host;
     public RoomPassword Password => password;
@@ -70,6 +72,21 @@ sealed class Room(RoomSummary description, Player host, RoomPassword password, I
                 if (member.Connection is null)
                     member.LostPlaceBy = member == player ? ServerError.ReconnectTimeout : ServerError.RoomDissolved;
             }
+        }
+    }
+
+    public Player? FindGuest(string uid) => members.Find(member => member.Uid == uid && member != host);
+
+    public bool HasKicked(Player player) => kickedUids.Contains(player.Uid);
+
+    /// <summary>He and the others hear why he goes. That he has gone, the others hear as of anybody.</summary>
+    public void NoteKick(Player guest)
+    {
+        lock (gate)
+        {
+            kickedUids.Add(guest.Uid);
+            guest.Send(Event(ControlEventName.Kicked, guest));
+            TellOthers(ControlEventName.UserKicked, guest);
         }
     }
 

@@ -68,6 +68,21 @@ public class RoomTests(RunningRelay running) : IClassFixture<RunningRelay>, IDis
     }
 
     [Fact]
+    public async Task OnlyTheHostPutsAGuestOutWhoThenStaysOut()
+    {
+        var (host, first, second) = await OpenRoom(Url);
+        string KeysFor(Peer target) => $""" "room_id":"{id}","target_uid":"{target.Uid}" """;
+        Assert.Equal("ROOM_NOT_MEMBER", (string?)(await first.Ask("room.kick", KeysFor(second)))["code"]);
+        Assert.Equal("TARGET_NOT_ONLINE", (string?)(await host.Ask("room.kick", KeysFor(host)))["code"]);
+
+        await host.Send(RequestFrame("room.kick", KeysFor(first)));
+        await first.Hears(first, "room.kicked");
+        foreach (var other in new[] { host, second }) await other.Hears(first, "room.user.kicked", "room.user.left");
+        Assert.Equal(2, (int?)(await host.NextJson(type: 2))["data"]!["online_count"]);
+        Assert.Equal("ROOM_NOT_JOINABLE", await first.Join(id));
+    }
+
+    [Fact]
     public async Task APayloadReachesWhomItsScopeNamesAndNobodyElse()
     {
         var (host, first, second) = await OpenRoom(Url);

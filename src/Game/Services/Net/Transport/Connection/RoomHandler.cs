@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Thornveil.Network;
 
-/// <summary>The three commands for rooms, and what the relay says about the room that the player is in.</summary>
+/// <summary>The commands for rooms, and what the relay says about the room that the player is in.</summary>
 public sealed class RoomHandler
 {
     readonly MessageDispatcher dispatcher;
@@ -47,6 +47,13 @@ public sealed class RoomHandler
     {
         Debug.Log($"[RoomHandler] 离开房间 roomId={roomId}");
         Send("leave", new() { ["cmd"] = ControlCommand.Leave, ["room_id"] = roomId }, onResult);
+    }
+
+    /// <summary>For the host: that guest is out, and stays out.</summary>
+    public void Kick(string roomId, string uid)
+    {
+        Debug.Log($"[RoomHandler] 请出房间 roomId={roomId} uid={uid}");
+        Send("kick", new() { ["cmd"] = ControlCommand.Kick, ["room_id"] = roomId, ["target_uid"] = uid }, null);
     }
 
     static string WithoutPassword(JsonObject request)
