@@ -35,6 +35,14 @@ sealed class BareGuest
     public void TellState() => relay.SendToHost(
         codec.Write(new C2H_PlayerState(new(given.PlayerUnitId, new(given.SpawnJ, given.SpawnI), default, 0, 0))));
 
+    /// <summary>To all the others, a thousand times: 16 kB that unpack to 4 MB.</summary>
+    public void Flood()
+    {
+        byte[] bomb = relay.Transport.WrapForSend(new byte[RelayPayloadTransport.RelayMaxUncompressedPayloadBytes]).ToArray();
+        relay.Transport.RelayLz4Enabled = false;
+        for (int n = 0; n < 1000; n++) relay.SendToRoom(bomb);
+    }
+
     public void Leave() => connection.Disconnect();
 
     void Hear(RelayEventPacket packet)

@@ -46,11 +46,40 @@ sealed class RoomBench() : BenchGroup("room")
         Until(() => Session.IsHost);
         MeasureJoins(report, relay.Url, physics);
         MeasureTicks(report, physics);
-        guests.ForEach(guest => guest.Leave());
+        guests[1..].ForEach(guest => guest.Leave());
+        MeasureFlood(report, "the host", guests[0], physics);
         LeaveWorld();
 
-        var asGuest = EnterAsGuest(relay.Url, app.Data.CreateSubdirectory("host"));
-        report.Add("a guest, from his click until he stands in the world", asGuest, alone, Budget.TimesTheReference(2));
+        PlayAsGuest(relay.Url, app.Data.CreateSubdirectory("host"), () =>
+        {
+            var entry = Enter(() => MultiplayerWorldEnterHelper.Join(Session.RoomList.RoomList[0].RoomId, "", _ => { }));
+            report.Add("a guest, from his click until he stands in the world", entry, alone, Budget.TimesTheReference(2));
+            guests.Add(new(relay.Url, "villain", Session.CurrentRoomId));
+            MeasureFlood(report, "a guest", guests[^1], physics);
+        });
+    }
+
+    /// <summary>Until the one who does it is out of the room.</summary>
+    void MeasureFlood(Report report, string victim, BareGuest villain, Timing reference)
+    {
+        Until(() => villain.HasWorld);
+
+        // From here on he reads nothing, least of all what the relay thinks of him.
+        guests.Remove(villain);
+        bool isOver = false;
+        Session.Room.OnUserLeft += _ => isOver = true;
+
+        long before = Environment.WorkingSet, most = before;
+        villain.Flood();
+        var frames = Until(() =>
+        {
+            most = Math.Max(most, Environment.WorkingSet);
+            return isOver;
+        });
+        report.Add($"{victim}'s longest frame while a guest floods the room", frames.MaxBy(frame => frame.Seconds), reference,
+            Budget.Milliseconds(50));
+        report.AddAmount("memory that takes", (most - before) / 1e6, "MB", most: 100);
+        villain.Leave();
     }
 
     void MeasureJoins(Report report, Uri url, Timing reference)
@@ -98,7 +127,7 @@ sealed class RoomBench() : BenchGroup("room")
     }
 
     /// <summary>The host is a further copy of the game, which a thread of ours keeps at sixty frames a second.</summary>
-    Timing EnterAsGuest(Uri url, DirectoryInfo data)
+    void PlayAsGuest(Uri url, DirectoryInfo data, Action play)
     {
         var host = new GameCopy("host",
             [Option.Follow.Name, Option.Headless.Name, Option.Data.Name, data.FullName, Option.Server.Name, url.AbsoluteUri]);
@@ -116,7 +145,7 @@ sealed class RoomBench() : BenchGroup("room")
 
             Session.RoomList.RequestRoomList();
             Until(() => Session.RoomList.RoomList is [{ RoomName: WorldName }]);
-            return Enter(() => MultiplayerWorldEnterHelper.Join(Session.RoomList.RoomList[0].RoomId, "", _ => { }));
+            play();
         }
         finally
         {

@@ -126,12 +126,10 @@ public sealed class RoomGame : IDisposable
 
     void Receive(RelayEventPacket packet) => inbox.Enqueue((packet, null));
 
-    /// <summary>A guest obeys the host alone, and what is said to all concerns him only once he has the world.</summary>
+    /// <summary>What the host says to all concerns a guest only once he has the world.</summary>
     bool IsHeard(RelayEventPacket packet)
     {
-        if (Door.IsHost) return true;
-        if (packet.SenderUid != session.CurrentHostUid) return false;
-        if (Door.WorldInitDone || packet.Scope != RelayType.Room) return true;
+        if (Door.IsHost || Door.WorldInitDone || packet.Scope != RelayType.Room) return true;
 
         Debug.Log($"[NetSync] Client 丢弃 Room 广播（WorldInitDone=false） msgType={packet.Payload[0]} "
             + $"senderUid={packet.SenderUid} scope={packet.Scope} len={packet.Payload.Count}");

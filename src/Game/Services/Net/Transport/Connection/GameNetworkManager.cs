@@ -10,6 +10,15 @@ public sealed class GameNetworkManager
 {
     public const float HeartbeatInterval = 15, ReconnectBaseDelay = 2, ReconnectMaxDelay = 30, ReconnectWindowSeconds = 30;
 
+    /// <summary>
+    /// A frame's share of what arrives, in bytes as they are once unpacked. The rest keeps its order and waits, so that neither
+    /// a flood nor what has piled up during a long frame makes the next one long. A world that is being copied takes a third.
+    /// </summary>
+    public const int MostWorkAFrame = 1 << 20;
+
+    /// <summary>To look at a frame costs as much, though it is dropped.</summary>
+    const int LeastWork = 64;
+
     static readonly byte[] Heartbeat = PacketCodec.BuildFrame(MsgType.HeartbeatRequest);
 
     IRelaySocket? socket;
@@ -20,6 +29,8 @@ public sealed class GameNetworkManager
     int connectionId;
 
     double nextHeartbeat, nextAttempt;
+
+    int workDone;
 
     /// <summary>Null while no window is open. Only an authentication closes it; a socket that merely opens does not.</summary>
     double? reconnectDeadline;
@@ -121,10 +132,13 @@ public sealed class GameNetworkManager
         PlanReconnect();
     }
 
+    /// <summary>For whoever makes more of a frame than a look at it.</summary>
+    public void CountWork(int bytes) => workDone += bytes;
+
     /// <summary>Once a frame. All events of the connection and of its dispatcher are raised in here.</summary>
     public void Update()
     {
-        while (socket?.TakeEvent() is { } next) Handle(next);
+        for (workDone = 0; workDone < MostWorkAFrame && socket?.TakeEvent() is { } next; workDone += LeastWork) Handle(next);
 
         if (IsReconnectPending && Clock.Real >= nextAttempt) Attempt();
         if (!IsOpen || Clock.Real < nextHeartbeat) return;

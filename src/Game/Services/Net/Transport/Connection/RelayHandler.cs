@@ -10,13 +10,19 @@ public sealed class RelayHandler
 {
     public const int MaxDeferredRelayPackets = 6144;
 
+    /// <summary>What a payload costs besides its bytes, as <see cref="GameNetworkManager.MostWorkAFrame"/> counts.</summary>
+    public const int WorkOfAPayload = 1024;
+
+    /// <summary>A minute's ticks of a lively place.</summary>
+    const int MostDeferredBytes = 16 << 20;
+
     const int FailuresAlwaysLogged = 4;
 
     readonly GameNetworkManager manager;
     readonly Queue<RelayEventPacket> deferredRelayPackets = new();
     readonly ArrayBufferWriter<byte> frameBuffer = new();
     bool isConsumerReady;
-    int failureCount;
+    int deferredBytes, failureCount;
 
     public RelayHandler(GameNetworkManager manager)
     {
@@ -29,6 +35,9 @@ public sealed class RelayHandler
 
     /// <summary>After it, for a packet that was addressed to the host.</summary>
     public event Action<RelayEventPacket>? OnRelayFromHost;
+
+    /// <summary>Asked before anything is unpacked, with the sender's uid and the payload's full length.</summary>
+    public Func<string, int, bool>? Admits { get; set; }
 
     public RelayPayloadTransport Transport { get; } = new();
 
@@ -44,7 +53,7 @@ public sealed class RelayHandler
     public void FlushDeferredRelayPackets()
     {
         isConsumerReady = true;
-        while (deferredRelayPackets.TryDequeue(out var packet)) Deliver(packet);
+        while (deferredRelayPackets.Count > 0) Deliver(TakeDeferred());
     }
 
     /// <summary>A room is entered or left: what was held is stale, and the next game layer is not there yet.</summary>
@@ -52,6 +61,7 @@ public sealed class RelayHandler
     {
         isConsumerReady = false;
         deferredRelayPackets.Clear();
+        deferredBytes = 0;
     }
 
     void Send(RelayType scope, string targetUid, ReadOnlySpan<byte> payload) =>
@@ -59,6 +69,10 @@ public sealed class RelayHandler
 
     void Receive(RelayEventPacket wire)
     {
+        int length = RelayPayloadTransport.LengthOf(wire.Payload);
+        if (Admits?.Invoke(wire.SenderUid, length) == false) return;
+
+        manager.CountWork(length + WorkOfAPayload);
         if (!Transport.TryUnwrapFromReceive(wire.Payload, out var payload, out string error)) NoteFailure(wire, error);
         else if (isConsumerReady) Deliver(wire with { Payload = payload });
         else Hold(wire with { Payload = payload });
@@ -72,12 +86,20 @@ public sealed class RelayHandler
 
     void Hold(RelayEventPacket packet)
     {
-        if (deferredRelayPackets.Count == MaxDeferredRelayPackets)
+        deferredRelayPackets.Enqueue(packet);
+        deferredBytes += packet.Payload.Count;
+        while (deferredRelayPackets.Count > MaxDeferredRelayPackets || deferredBytes > MostDeferredBytes)
         {
-            deferredRelayPackets.Dequeue();
+            TakeDeferred();
             Log.WarningOnce("[RelayHandler] 联机 relay 预缓冲已满，丢弃最早一条（游戏层仍未 Initialize）");
         }
-        deferredRelayPackets.Enqueue(packet);
+    }
+
+    RelayEventPacket TakeDeferred()
+    {
+        var earliest = deferredRelayPackets.Dequeue();
+        deferredBytes -= earliest.Payload.Count;
+        return earliest;
     }
 
     /// <summary>Ever more rarely, so that a broken peer cannot fill the log.</summary>

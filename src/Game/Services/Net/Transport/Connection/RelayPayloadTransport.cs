@@ -47,6 +47,10 @@ public sealed class RelayPayloadTransport
         return isEnvelope;
     }
 
+    /// <summary>Of the payload once it is unpacked, as far as its sender can be believed.</summary>
+    public static int LengthOf(ReadOnlySpan<byte> wire) =>
+        TryDescribeEnvelope(wire, out _, out int rawLength) ? rawLength : wire.Length;
+
     /// <summary>The payload itself, or an envelope that is valid until the next call.</summary>
     public ReadOnlySpan<byte> WrapForSend(ReadOnlySpan<byte> payload)
     {

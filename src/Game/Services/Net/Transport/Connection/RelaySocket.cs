@@ -38,16 +38,30 @@ public sealed class RelaySocket : IRelaySocket
     /// <summary>A line that has gone dead without closing, as a lost wireless one does, shows in an unanswered ping.</summary>
     static readonly TimeSpan PingInterval = TimeSpan.FromSeconds(3), PingTimeout = TimeSpan.FromSeconds(10);
 
+    /// <summary>While as much has arrived and waits for the frames, the socket is not read and the relay must wait.</summary>
+    const long MostWaitingBytes = 32 << 20;
+
+    /// <summary>About what an event costs in memory besides its bytes.</summary>
+    const int OverheadBytes = 128;
+
+    static readonly TimeSpan TimeToCatchUp = TimeSpan.FromMilliseconds(5);
+
     readonly ConcurrentQueue<SocketEvent> events = new();
     readonly Outbox outbox = new();
     readonly CancellationTokenSource end = new();
     readonly Task running;
+    long waitingBytes;
 
     public RelaySocket(Uri url) => running = Task.Run(() => RunAsync(url));
 
     public long QueuedBytes => outbox.QueuedBytes;
 
-    public SocketEvent? TakeEvent() => events.TryDequeue(out var next) ? next : null;
+    public SocketEvent? TakeEvent()
+    {
+        if (!events.TryDequeue(out var next)) return null;
+        if (next is SocketEvent.Received(var frame)) Interlocked.Add(ref waitingBytes, -frame.Length - OverheadBytes);
+        return next;
+    }
 
     public void Send(ReadOnlySpan<byte> frame) => outbox.AddCopy(frame);
 
@@ -70,7 +84,11 @@ public sealed class RelaySocket : IRelaySocket
 
             var reader = new FrameReader(socket);
             while (await reader.ReadAsync(Wire.MaxFrameBytes, end.Token) is { } frame)
+            {
+                Interlocked.Add(ref waitingBytes, frame.Length + OverheadBytes);
                 events.Enqueue(new SocketEvent.Received(frame.ToArray()));
+                while (Volatile.Read(ref waitingBytes) > MostWaitingBytes) await Task.Delay(TimeToCatchUp, end.Token);
+            }
             events.Enqueue(new SocketEvent.Closed(null));
         }
         catch (Exception e)

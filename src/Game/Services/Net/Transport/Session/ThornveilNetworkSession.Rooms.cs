@@ -103,6 +103,7 @@ public sealed partial class ThornveilNetworkSession
         CurrentHostUid = role == NetRole.Hosting ? LocalUid : room.HostUid;
         Role = role;
         LastRelayPlayerUnitId = 0;
+        senders.Clear();
         Relay.StartAfresh();
         Enter(SessionState.InRoom);
         OnRoomEntered?.Invoke(room);

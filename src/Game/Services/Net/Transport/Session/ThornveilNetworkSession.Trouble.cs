@@ -46,7 +46,7 @@ public sealed partial class ThornveilNetworkSession
 
     void HandleSessionRelay(RelayEventPacket packet)
     {
-        if (packet.Scope != RelayType.Room || packet.SenderUid != CurrentHostUid) return;
+        if (packet.Scope != RelayType.Room || IsHost) return;
         if (packet.Payload[0] == H2R_HostTerminating) BeginAsGuest(CountdownMode.HostExited);
         if (packet.Payload[0] == H2R_HostSaving) BeginAsGuest(CountdownMode.HostSaving);
         if (packet.Payload is [var id, C2H_GameEvent.GameEvent_HostStays, ..] && id == GameEvent)

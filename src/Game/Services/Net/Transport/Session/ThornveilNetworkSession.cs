@@ -18,7 +18,7 @@ public sealed partial class ThornveilNetworkSession : CSharpSingle<ThornveilNetw
         Auth = new(Connection);
         Room = new(Connection);
         RoomList = new(Connection);
-        Relay = new(Connection);
+        Relay = new(Connection) { Admits = Admits };
 
         Connection.OnConnected += () => Auth.SendAuth(credentials.Secret, credentials.Channel, credentials.VersionCode);
         Connection.OnDisconnected += HandleDisconnected;

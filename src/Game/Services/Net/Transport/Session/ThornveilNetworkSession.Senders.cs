@@ -1,0 +1,42 @@
+namespace Thornveil.Network;
+
+// Who may speak to this game, and how much. Whoever says more than any game has to say leaves the room, or is left.
+public sealed partial class ThornveilNetworkSession
+{
+    /// <summary>Of one payload. No guest's is longer than 20 kB and no host's than 300 kB; most have less than 5.</summary>
+    const int LongestFromGuest = 64 << 10, LongestFromHost = 1 << 20;
+
+    /// <summary>
+    /// Of work, as a frame counts it. A guest makes 70 kB of it in a second, and a host 4 MB while he sends his world. What they
+    /// may send at once covers the minutes in which this game or the line stood still.
+    /// </summary>
+    const int MostWorkASecond = 8 << 20, MostWorkOfGuest = 16 << 20, MostWorkOfHost = 256 << 20;
+
+    /// <summary>By uid; null for a guest who was put out.</summary>
+    readonly Dictionary<string, Allowance?> senders = [];
+
+    /// <summary>A host hears his guests, and a guest obeys the host alone.</summary>
+    bool Admits(string uid, int length)
+    {
+        if (!IsHost && (Role != NetRole.Joined || uid != CurrentHostUid)) return false;
+        if (!senders.TryGetValue(uid, out var allowance))
+            senders[uid] = allowance = new(IsHost ? MostWorkOfGuest : MostWorkOfHost, MostWorkASecond);
+        if (allowance is null) return false;
+
+        bool isUsual = length <= (IsHost ? LongestFromGuest : LongestFromHost);
+        if (isUsual && allowance.TryTake(length + RelayHandler.WorkOfAPayload)) return true;
+
+        Debug.LogWarning($"[NetworkSession] 数据过多 uid={uid} len={length}");
+        if (IsHost) PutOut(uid);
+        else StopNetworkReconnectAndForceExit("host_floods", "房主发来的数据过多，已离开房间");
+        return false;
+    }
+
+    void PutOut(string uid)
+    {
+        senders[uid] = null;
+        string name = NetGameBootstrap.Room?.Guests.GetValueOrDefault(uid)?.RoleName ?? ConsoleMessageText.SomePlayer;
+        TipsManager.GetInstance().AddTips($"{name}发来的数据过多，已请出房间", TipsManager.TipsType.Warning);
+        Room.Kick(CurrentRoomId, uid);
+    }
+}

@@ -1,0 +1,92 @@
+using Engine.Entities;
+using Thornveil.Network;
+
+namespace Thornveil.Tests;
+
+/// <summary>A member who means ill sends what is valid, and far more of it than any game does.</summary>
+public class FloodTests : RoomFixture
+{
+    const long MostBytesOfMemory = 100_000_000;
+
+    /// <summary>16 kB that unpack to 4 MB.</summary>
+    static readonly byte[] Bomb = new RelayPayloadTransport().WrapForSend(new byte[4 << 20]).ToArray();
+
+    IEnumerable<string?> PutOut =>
+        Relay.Requests.Where(sent => (string?)sent["cmd"] == "room.kick").Select(sent => (string?)sent["target_uid"]);
+
+    IEnumerable<string> Said => Heard<H2R_Chat>().Where(line => line.ChatType == RoomChat.ChatTypeNormal).Select(line => line.Content);
+
+    [Fact]
+    public void AGuestWhoseMessagesAreFarTooLongIsPutOutBeforeTheyAreUnpacked()
+    {
+        BecomeHost();
+        Admit("ann");
+        var bob = Admit("bob");
+        Assert.InRange(MemoryOfAFrameWith(1000, from: "ann"), 0, MostBytesOfMemory);
+        Assert.Equal(["ann"], PutOut);
+
+        Say("ann", new C2H_Chat(RoomChat.ChatTypeNormal, "still here"));
+        Say("bob", new C2H_Chat(RoomChat.ChatTypeNormal, "hello"));
+        Assert.Equal(["hello"], Said);
+        Relay.Announce("room.user.left", "ann");
+        Frames(2);
+        Assert.Equal([bob], Room.Guests.Values);
+    }
+
+    [Fact]
+    public void AGuestLeavesAHostWhoFloodsHimAndNeverMindsAnotherGuest()
+    {
+        BecomeGuest();
+        Assert.InRange(MemoryOfAFrameWith(1000, from: "bob"), 0, MostBytesOfMemory);
+        Assert.Equal(SessionState.InRoom, ScriptedRelay.Session.State);
+
+        MemoryOfAFrameWith(1, HostUid);
+        Assert.Equal((SessionState.Idle, "房主发来的数据过多，已离开房间"), (ScriptedRelay.Session.State, LastTip));
+        Assert.False(WorldCtrl.Instance.IsWorldReady);
+    }
+
+    [Fact]
+    public void AFloodOfShortMessagesIsSpreadOverFramesUntilItsSenderIsOut()
+    {
+        BecomeHost();
+        Admit("ann");
+        Admit("bob");
+        Post(40_000, new C2H_Chat(RoomChat.ChatTypeNormal, ""), "ann");
+        Post(1, new C2H_Chat(RoomChat.ChatTypeNormal, "at last"), "bob");
+        Frames(2);
+        Assert.Empty(PutOut);
+        Assert.Empty(Said);
+
+        Frames(60);
+        Assert.Equal(["ann"], PutOut);
+        Assert.Equal(["at last"], Said);
+    }
+
+    /// <summary>Two minutes of a quick player's messages, as they pile up while the host's computer sleeps.</summary>
+    [Fact]
+    public void WhatPilesUpHonestlyIsAllHeard()
+    {
+        BecomeHost();
+        var ann = Admit("ann");
+        for (int tick = 0; tick <= 120 * 60; tick++)
+            Relay.Post(RelayType.Host, "ann", new MessageCodec().Write(
+                new C2H_PlayerState(new(ann.UnitId, new(10 + tick * 0.01f, 400), default, 0, 0))));
+        Frames(30);
+        Assert.Empty(PutOut);
+        Assert.Equal(new(82, 400), Entities.Get<RemoteNetTransformSync>(ann.Player).TargetPos);
+    }
+
+    long MemoryOfAFrameWith(int bombs, string from)
+    {
+        for (int n = 0; n < bombs; n++) Relay.Post(RelayType.Room, from, Bomb);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Frames();
+        return GC.GetAllocatedBytesForCurrentThread() - before;
+    }
+
+    void Post<T>(int times, T message, string from) where T : struct, ILayout<T>
+    {
+        byte[] payload = new MessageCodec().Write(message).ToArray();
+        for (int n = 0; n < times; n++) Relay.Post(RelayType.Host, from, payload);
+    }
+}
