@@ -1,11 +1,13 @@
 using Engine.Entities;
 using Thornveil.Network;
+using ThornveilUnitComponent;
 
 namespace Thornveil.Tests;
 
 /// <summary>A member who means ill sends what is valid, and far more of it than any game does.</summary>
 public class FloodTests : RoomFixture
 {
+    const uint MostRowsInAMessage = (uint)short.MaxValue;
     const long MostBytesOfMemory = 100_000_000;
 
     /// <summary>16 kB that unpack to 4 MB.</summary>
@@ -74,6 +76,39 @@ public class FloodTests : RoomFixture
         Frames(30);
         Assert.Empty(PutOut);
         Assert.Equal(new(82, 400), Entities.Get<RemoteNetTransformSync>(ann.Player).TargetPos);
+    }
+
+    [Fact]
+    public void OfACrowdThatNoTickCanHoldTheNearestAreTold()
+    {
+        BecomeHost();
+        var ann = Admit("ann");
+        StandStill();
+        var place = Entities.Get<Position>(ann.Player).XY;
+        for (uint n = 0; n <= MostRowsInAMessage; n++)
+        {
+            var unit = Entities.Create(new UnitIDComponent { id = 1_000_000 + n });
+            Entities.Add(unit, new Position(new(place.X + 30 - n * 0.0009f, place.Y, 0)));
+            Entities.Add<UnitInitedComponent>(unit);
+        }
+        Relay.Sent.Clear();
+        Frames(4);
+
+        var rows = Heard<H2R_EntityUpdate>()[^1].Rows.Select(row => row.UnitId).ToHashSet();
+        foreach (uint near in new[] { 1u, ann.UnitId, 1_000_000 + MostRowsInAMessage }) Assert.Contains(near, rows);
+        Assert.DoesNotContain(1_000_000u, rows);
+    }
+
+    [Fact]
+    public void AGuestMakesNoMoreUnitsThanAHandCan()
+    {
+        BecomeHost();
+        var ann = Admit("ann");
+        var place = Entities.Get<Position>(ann.Player).XY;
+        var apple = UnitManager.GetDropItemInfo(ItemIDConst.ITEM_ID_Apple, 1);
+        Post(1000, new C2H_EntitySpawn(0, UnitType.ITEM, 0, place, 0, Velocity: 1, 0, CreateType.None, apple), "ann");
+        Frames(10);
+        Assert.InRange(Heard<H2R_EntitySpawn>().Count, 40, 320);
     }
 
     long MemoryOfAFrameWith(int bombs, string from)

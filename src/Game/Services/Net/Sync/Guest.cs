@@ -8,6 +8,12 @@ public sealed class Guest(string uid, uint unitId)
     public const int ChatDisplayNameCharacterLimit = 24;
     const int BackpackSlots = 30;
 
+    /// <summary>
+    /// For the piles, creatures and bullets that are born by his word. The quickest hand makes 25 in a second, and a death lays
+    /// down 40 at once.
+    /// </summary>
+    readonly Allowance births = new(most: 300, aSecond: 30);
+
     /// <summary>The name by which the relay knows him.</summary>
     public string Uid => uid;
 
@@ -41,6 +47,14 @@ public sealed class Guest(string uid, uint unitId)
     public ItemAmount[] Backpack => field ??= new ItemAmount[BackpackSlots];
 
     public bool Owns(uint id) => UnitIds.OwnerOf(id) == UnitIds.OwnerOf(unitId);
+
+    /// <summary>Asked before anything comes into the world that would not be there without him.</summary>
+    public bool MayMakeUnit()
+    {
+        if (births.TryTake()) return true;
+        Log.WarningOnce($"[NetGameManager] 客户端造物过快，已忽略 uid={uid}", topic: $"births of {uid}");
+        return false;
+    }
 
     public static string NormalizePlayerDisplayName(string? playerName)
     {

@@ -20,7 +20,7 @@ public sealed class CellVerdicts : RoomSubject
         FromGuest<C2H_WallChanged>((guest, wish) =>
         {
             if (wish.IsPlace) PlaceWall(guest, Tiles.Grid[wish.I, wish.J], wish.ItemId);
-            else if (Tiles.CanDigWall(wish.I, wish.J)) Tiles.DigWall(wish.I, wish.J);
+            else if (Tiles.CanDigWall(wish.I, wish.J) && guest.MayMakeUnit()) Tiles.DigWall(wish.I, wish.J);
         });
         FromGuest<C2H_LiquidChanged>((_, wish) =>
         {
@@ -45,7 +45,7 @@ public sealed class CellVerdicts : RoomSubject
             Debug.Log($"[NetSync] 忽略重复 C2H 挖掘 sender={guest.Uid} ({cell.I},{cell.J})");
             return;
         }
-        if (cell.Data.IsIndestructible || !Tiles.CanDigTile(cell.I, cell.J)) return;
+        if (cell.Data.IsIndestructible || !Tiles.CanDigTile(cell.I, cell.J) || !guest.MayMakeUnit()) return;
 
         Tiles.DigTile(cell.I, cell.J);
         if (cell.Type == TileTypeConst.BeehiveBlock) BeehiveAngerUtil.AgitateNearbyBees(Entities, guest.Player, cell.Center);

@@ -75,7 +75,7 @@ public sealed class Furnishings : RoomSubject
         bool stillStands = root.Type == change.TileType && root.Effective.Type == root.Type;
         if (change.TileType == TileTypeConst.SingleContainer)
         {
-            Exhibit(root, new(change.ExtraData), stillStands);
+            if (guest.MayMakeUnit()) Exhibit(root, new(change.ExtraData), stillStands);
             return;
         }
 

@@ -12,6 +12,9 @@ public sealed class Bullets : RoomSubject
     /// <summary>How fast a ball of wind seems to grow; what its caster has gathered is not told.</summary>
     const float SecondsToGrow = 1.5f;
 
+    /// <summary>Of one message.</summary>
+    const int MostRows = 1024;
+
     readonly Query own = Entities.Query().All<BulletUnitComponent, UnitInitedComponent>().None<UnLocalUnitComponent>();
     readonly List<BulletRow> rows = [];
 
@@ -34,7 +37,8 @@ public sealed class Bullets : RoomSubject
 
         FromGuest<C2H_BulletSpawn>((guest, shot) =>
         {
-            if (guest.Owns(shot.BulletUnitId) && shot.CreatorUnitId == guest.UnitId && TryMirror(shot))
+            bool isHis = guest.Owns(shot.BulletUnitId) && shot.CreatorUnitId == guest.UnitId;
+            if (isHis && guest.MayMakeUnit() && TryMirror(shot))
                 Room.SendToRoom(new H2R_BulletSpawn(shot.CreatorUnitId, shot));
         });
         FromGuest<C2H_BulletUpdate>((guest, update) =>
@@ -63,17 +67,14 @@ public sealed class Bullets : RoomSubject
 
     protected internal override void OnTick()
     {
-        rows.Clear();
         foreach (var bullet in own)
         {
             var velocity = Entities.Get<Velocity>(bullet).Linear;
             if (velocity.Length() < Crawl) velocity = Velocity.Along(Entities.Get<Rotation>(bullet).Degrees, Crawl).Linear;
             rows.Add(new(Entities.Get<UnitIDComponent>(bullet).id, Entities.Get<Position>(bullet).XY, velocity));
+            if (rows.Count == MostRows) TellRows();
         }
-
-        if (rows.Count == 0) return;
-        if (IsHost) Room.SendToRoom(new H2R_BulletUpdate(rows));
-        else Room.SendToHost(new C2H_BulletUpdate(rows));
+        if (rows.Count > 0) TellRows();
     }
 
     /// <summary>A flame that he held would burn for ever.</summary>
@@ -133,6 +134,13 @@ public sealed class Bullets : RoomSubject
         EffectCreateEvent.At(effectId, impact.Place, impact.Angle).Post(Entities);
     }
 
+    void TellRows()
+    {
+        if (IsHost) Room.SendToRoom(new H2R_BulletUpdate(rows));
+        else Room.SendToHost(new C2H_BulletUpdate(rows));
+        rows.Clear();
+    }
+
     /// <summary>One that ends in the frames of its birth still bursts. No other kind of unit is ended this way.</summary>
     void End(IReadOnlyList<uint> ids)
     {
@@ -146,7 +154,7 @@ public sealed class Bullets : RoomSubject
     void EndForAll(uint[] ids)
     {
         End(ids);
-        if (ids.Length > 0) Room.SendToRoom(new H2R_BulletDespawn(ids));
+        foreach (uint[] batch in ids.Chunk(MostRows)) Room.SendToRoom(new H2R_BulletDespawn(batch));
     }
 
     void TellOfShot(in UnitCreateBufferData record)

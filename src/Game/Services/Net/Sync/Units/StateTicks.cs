@@ -9,9 +9,16 @@ public sealed class StateTicks : RoomSubject
 {
     public const float EntityViewHalfWidth = 36, EntityViewHalfHeight = 20;
 
+    /// <summary>As much as a line and a guest's frame can bear. Of a larger crowd only the nearest are told.</summary>
+    public const int MostRows = 4096;
+
+    static readonly Comparison<(float Distance, Entity Unit)> NearestFirst =
+        (one, other) => one.Distance.CompareTo(other.Distance);
+
     readonly Query players = Entities.Query().All<PlayerUnitComponent, UnitInitedComponent>();
     readonly Query units = Entities.Query().All<UnitInitedComponent>().None<BulletUnitComponent>();
     readonly List<Vector2> eyes = [];
+    readonly List<(float Distance, Entity Unit)> seen = [];
     readonly List<EntityState> rows = [];
 
     /// <summary>The local player begins an act in a single frame, which may lie between two ticks.</summary>
@@ -73,10 +80,18 @@ public sealed class StateTicks : RoomSubject
         eyes.Clear();
         foreach (var player in players) eyes.Add(entities.Get<Position>(player).XY);
 
-        rows.Clear();
+        seen.Clear();
         foreach (var unit in units)
+            if (DistanceOfView(entities.Get<Position>(unit).XY) is { } distance) seen.Add((distance, unit));
+        if (seen.Count > MostRows)
         {
-            if (!IsWithinAnyPlayerNetworkView(entities.Get<Position>(unit).XY)) continue;
+            seen.Sort(NearestFirst);
+            seen.RemoveRange(MostRows, seen.Count - MostRows);
+        }
+
+        rows.Clear();
+        foreach (var (_, unit) in seen)
+        {
             var row = RowOf(entities, unit);
             if (!entities.Has<ItemUnitComponent>(unit) && IsNews(entities, unit, row.Hp)) row.Flags |= StateFlags.HasHp;
             rows.Add(row);
@@ -91,12 +106,17 @@ public sealed class StateTicks : RoomSubject
         return row;
     }
 
-    bool IsWithinAnyPlayerNetworkView(Vector2 place)
+    /// <summary>From the nearest player who sees that place; null when none does.</summary>
+    float? DistanceOfView(Vector2 place)
     {
+        float? least = null;
         foreach (var eye in eyes)
-            if (Math.Abs(place.X - eye.X) <= EntityViewHalfWidth && Math.Abs(place.Y - eye.Y) <= EntityViewHalfHeight)
-                return true;
-        return false;
+        {
+            var way = Vector2.Abs(place - eye);
+            bool isSeen = way.X <= EntityViewHalfWidth && way.Y <= EntityViewHalfHeight;
+            if (isSeen && !(way.Length() >= least)) least = way.Length();
+        }
+        return least;
     }
 
     static bool IsNews(EntityManager entities, Entity unit, float hp)
