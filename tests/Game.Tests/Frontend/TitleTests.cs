@@ -156,6 +156,25 @@ public class TitleTests : TitleFixture
     }
 
     [Fact]
+    public void OfSevenWorldsTheOneNotPlayedForLongestWaitsForAWindow()
+    {
+        foreach (string name in "123456".Select(char.ToString)) new MapInfo(name).TryCreate();
+        Directory.CreateDirectory(ArchiveFolder.OfWorld("0"));
+        Directory.SetLastWriteTimeUtc(ArchiveFolder.OfWorld("0"), new(2020, 1, 1));
+        new MapListArgs().Show();
+        Seconds(1);
+        Assert.Equal("123456", Shown());
+
+        Click<PanelMapListMain>("Slot3");
+        Click<PanelMapListMain>("[CLK]BtnDelMap");
+        Click<PanelAlert>("[CLK]BtnRight");
+        Assert.Equal("012456", Shown());
+
+        static string Shown() =>
+            string.Concat(Enumerable.Range(1, 6).Select(slot => TextOf<PanelMapListMain>($"ScrollView/Viewport/Content/Slot{slot}/Caption")));
+    }
+
+    [Fact]
     public void AWorldWithoutAHeaderIsMarkedAndGoesOnlyOnAYes()
     {
         Directory.CreateDirectory(ArchiveFolder.OfWorld("v1.2"));

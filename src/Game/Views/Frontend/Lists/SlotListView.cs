@@ -5,7 +5,7 @@ using Vesk.Utils.Components;
 namespace Thornveil;
 
 /// <summary>
-/// Six windows on what the archive holds, with the details of the chosen one beside them. An empty window makes a new one.
+/// Six windows on what was played last, with the details of the chosen one beside them. An empty window makes a new one.
 /// </summary>
 public abstract class SlotListView<T, TArgs> : ViewBase<TArgs> where T : class where TArgs : ViewArgs
 {
@@ -67,17 +67,25 @@ public abstract class SlotListView<T, TArgs> : ViewBase<TArgs> where T : class w
     void Delete(T entry)
     {
         if (state != VState.appeared) return;
-        if (TryDelete(entry)) entries.Remove(entry);
-        else Tell("删除失败，请稍后重试");
+        if (!TryDelete(entry)) Tell("删除失败，请稍后重试");
+        entries = ReadLatest();
         Refresh(ScrollView.None);
     }
 
     /// <summary>Whoever comes back mostly wants what he played last; of two from the same second, the newer.</summary>
     void Reload(params object?[] args)
     {
-        entries = ReadAll();
-        var chosen = entries.Contains(Chosen!) ? Chosen : entries.Take(SlotCount).OrderBy(SaveTimeOf).LastOrDefault();
+        entries = ReadLatest();
+        var chosen = entries.Contains(Chosen!) ? Chosen : entries.OrderBy(SaveTimeOf).LastOrDefault();
         Refresh(entries.IndexOf(chosen!));
+    }
+
+    /// <summary>Each keeps its place among the others, however often they are played.</summary>
+    List<T> ReadLatest()
+    {
+        var all = ReadAll();
+        var latest = all.OrderBy(SaveTimeOf).TakeLast(SlotCount).ToHashSet();
+        return all.FindAll(latest.Contains);
     }
 
     void Refresh(int chosenIndex)
