@@ -24,7 +24,7 @@ public class TitleTests : TitleFixture
     [Theory]
     [InlineData("[CLK]appointment", "预约入口暂未开放，请稍后关注。")]
     [InlineData("[CLK]upload", "本地暂无存档可上传")]
-    [InlineData("[CLK]download", "云存档下载失败：CloudSave not supported")]
+    [InlineData("[CLK]download", "云存档下载失败：这个版本没有云存档服务")]
     [InlineData("[CLK]logout", "退出账号成功！")]
     public void NoButtonOfThePortalIsDead(string button, string tip)
     {
@@ -170,8 +170,8 @@ public class TitleTests : TitleFixture
         Click<PanelAlert>("[CLK]BtnRight");
         Assert.Equal("012456", Shown());
 
-        static string Shown() =>
-            string.Concat(Enumerable.Range(1, 6).Select(slot => TextOf<PanelMapListMain>($"ScrollView/Viewport/Content/Slot{slot}/Caption")));
+        static string Shown() => string.Concat(Enumerable.Range(1, 6).Select(
+            slot => TextOf<PanelMapListMain>($"ScrollView/Viewport/Content/Slot{slot}/Caption")));
     }
 
     [Fact]

@@ -10,8 +10,15 @@ public sealed class PanelCloudArchive : ViewBase
     static readonly Color SuccessColor = new(0.18f, 0.72f, 0.24f), FailureColor = new(0.82f, 0.18f, 0.18f);
     static readonly Color PendingColor = new(1, 0.78f, 0.12f);
 
+    const string NoService = "这个版本没有云存档服务";
+
     Label uploadTips = null!, downloadTips = null!;
     bool busy;
+
+    static bool HasService => PlatformSDKFacade.Host.Channel?.CloudSave.IsSupported == true;
+
+    /// <summary>In words for the player.</summary>
+    public static string? ReasonOf(PlatformResult failure) => HasService ? failure.Message : NoService;
 
     protected override void OnInitDone()
     {
@@ -79,7 +86,7 @@ public sealed class PanelCloudArchive : ViewBase
         Show(line, result.Success ? $"{what}成功" : $"{what}失败", result.Success ? SuccessColor : FailureColor);
         if (result.Success) return;
         Debug.LogWarning($"[CloudSave] {operation} failed: {result.Message}");
-        if (PlatformSDKFacade.Host.Channel?.CloudSave.IsSupported != true) TipsManager.GetInstance().AddTips("这个版本没有云存档服务");
+        if (!HasService) TipsManager.GetInstance().AddTips(NoService);
     }
 
     /// <summary>The answer may come after the panel has gone.</summary>

@@ -91,8 +91,8 @@ public sealed class PanelGamePortal : ViewBase
     static void TellResult(string what, PlatformResult result)
     {
         if (result.Success) Tell($"{what}成功");
-        else if (string.IsNullOrEmpty(result.Message)) Tell($"{what}失败");
-        else Tell($"{what}失败：{result.Message}");
+        else if (PanelCloudArchive.ReasonOf(result) is { Length: > 0 } reason) Tell($"{what}失败：{reason}");
+        else Tell($"{what}失败");
     }
 
     static void Tell(string tip) => TipsManager.GetInstance().AddTips(tip);
