@@ -7,7 +7,7 @@ public static class Screen
 {
     public const int DesignWidth = 1334, DesignHeight = 750;
 
-    /// <summary>The window cannot be made narrower than this.</summary>
+    /// <summary>The window asks not to be made narrower than this, but not every desktop minds that.</summary>
     public const float NarrowestAspect = 4f / 3;
 
     /// <summary>What one pixel for each unit of the desktop counts as.</summary>

@@ -25,7 +25,7 @@ public class SkinTests : GameFixture
     [InlineData(1334, 750, 1334, 0.01, 0.01)]
     [InlineData(2400, 1080, 1666.667, 0.0144, 0.0144)]
     [InlineData(2048, 1536, 1000, 0.02048, 0.02048)]
-    [InlineData(1000, 1000, 1000, 0.01, 0.013333)]
+    [InlineData(1000, 1000, 1000, 0.01, 0.01)]
     public void TheCanvasFollowsTheScreen(int width, int height, double canvasWidth, double scaleX, double scaleY)
     {
         Screen.Resize(width, height);

@@ -5,8 +5,8 @@ using Engine.Scene;
 namespace Vesk.Utils;
 
 /// <summary>
-/// Sizes the canvas for the screen: one side is fixed, the other follows the screen's shape within limits. A screen
-/// beyond them is filled all the same, by a canvas that is stretched, or else gets bars.
+/// Sizes the canvas for the screen: one side is fixed, the other follows the screen's shape within limits. On a screen beyond
+/// them the fixed side grows too, so that nothing is ever stretched, or else there are bars.
 /// </summary>
 public sealed class ScreenAdapt : CSharpSingle<ScreenAdapt>
 {
@@ -77,6 +77,12 @@ public sealed class ScreenAdapt : CSharpSingle<ScreenAdapt>
         adaptAspectRatio = Math.Clamp(Screen.Aspect, adaptAspectRatioMin, adaptAspectRatioMax);
         canvasSize = canvasSizeFixed * (canvasSizeFixedIsH ? new Vector2(adaptAspectRatio, 1) : new(1, 1 / adaptAspectRatio));
         var stretch = Screen.Size / canvasSize;
+        if (!topMaskWhileOverstepAspectRatio)
+        {
+            stretch = new(Math.Min(stretch.X, stretch.Y));
+            canvasSize = Screen.Size / stretch;
+        }
+
         canvasScale = (topMaskWhileOverstepAspectRatio ? Vector2.One : stretch) * canvasScaleDefault;
         cameraPixelRect = Rect.FromCenter(Screen.Size / 2,
             topMaskWhileOverstepAspectRatio ? canvasSize * Math.Min(stretch.X, stretch.Y) : Screen.Size);
