@@ -40,6 +40,26 @@ public class HudLayoutTests : HudFixture
     }
 
     [Theory]
+    [InlineData(ViewName.PanelCrafting), InlineData(ViewName.PanelEncyclopedia)]
+    public void WhoIsHurtBehindAPanelSeesHisHealthBesideIt(string panel)
+    {
+        var bar = Node<SceneMain>("hpBar");
+        foreach (int width in new[] { 1024, 1334, 1920 })
+        {
+            Screen.Resize(width, width == 1024 ? 768 : width * 9 / 16);
+            Views.ShowView(panel);
+            Seconds(1);
+            Assert.Equal(Canvas.AboveBlurLayer, bar.Layer);
+            var close = Views.GetActiveView(panel)!.skin.FindDeep("[CLK]Cls")!.Rect();
+            Assert.False(close.BoundsIn(Views.UIRoot!).Overlaps(bar.Rect().BoundsIn(Views.UIRoot!)));
+
+            Views.HideView(panel);
+            Seconds(1);
+            Assert.Equal(Canvas.OrdinaryLayer, bar.Layer);
+        }
+    }
+
+    [Theory]
     [InlineData(1024, 768), InlineData(1334, 750)]
     public void AnAchievementsBannerKeepsClearOfTheOpenBag(int width, int height)
     {
