@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using Engine.Input;
 using Engine.Interface;
 using Engine.Storage;
@@ -25,6 +26,26 @@ public sealed class GuideTests : HudFixture
             if (Node<SceneMain>("guideMask").Get<GuideMask>() is { Object.Active: true } mask)
                 Assert.True(mask.Light!.Object.ActiveInHierarchy, $"Step {step} points at a control that is hidden.");
         }
+    }
+
+    [Theory]
+    [InlineData(1024, 768), InlineData(1334, 750)]
+    public void ALessonCoversNeitherTheOpenBagNorTheChat(int width, int height)
+    {
+        Screen.Resize(width, height);
+        for (int step = 0; step < MAIN_GUIDE_FINISHED; step++)
+        {
+            Guide.MainStep = step;
+            if (!Hud.InventoryIsOpen) Hud.ShowInventory();
+            Seconds(0.5f);
+            Assert.False(Bounds("guideDialog").Overlaps(Bounds("Grid")), $"Step {step} covers the bag.");
+        }
+
+        Strike(Key.Enter);
+        Assert.True(Node<SceneMain>("[CLK]guideBtn").Active);
+        Assert.False(Bounds("[CLK]guideBtn").Overlaps(Bounds("console")));
+
+        static Rect Bounds(string name) => Node<SceneMain>(name).Rect().BoundsIn(Views.UIRoot!);
     }
 
     [Theory]

@@ -206,6 +206,18 @@ public class HudLayoutTests : HudFixture
     }
 
     [Fact]
+    public void WordsOfSuccessKeepClearOfTheMaterials()
+    {
+        Views.ShowView<PanelCrafting>();
+        Seconds(1);
+        var material = Node<PanelCrafting>("[CLK]Mat1").Rect().BoundsIn(Views.UIRoot!);
+        TipsManager.GetInstance().AddTips("合成成功", blur: true);
+        Seconds(0.3f);
+        var words = Views.GetActiveView<PanelTipsBlur>()!.skin.GetInChildren<Label>()!.Object.Rect().BoundsIn(Views.UIRoot!);
+        Assert.True(words.Bottom > material.Top);
+    }
+
+    [Fact]
     public void WhatThePlayerSaysKeepsItsSizeWhenSeenFromAfar()
     {
         var bubbles = Units.GetLocalPlayerSurfaceController()!.Bubbles.Object;

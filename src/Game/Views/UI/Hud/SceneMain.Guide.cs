@@ -1,3 +1,4 @@
+using Engine.Interface;
 using static Thornveil.GuideStep;
 
 namespace Thornveil;
@@ -7,12 +8,16 @@ public sealed partial class SceneMain
 {
     const string GuideButton = "[CLK]guideBtn";
 
+    /// <summary>Where the button stands, and where it is clear of what is written below.</summary>
+    const float GuideButtonY = 80, GuideButtonOverChatY = 172;
+
     static GuideSys Guide => GuideSys.Instance;
 
     void InitGuide()
     {
         var director = Find<GuidePlayableDirectorUtil>("guide");
         Listen(director, nameof(director.Clearing), HideGuideButton);
+        Find("guide/guideDialog").GetOrAdd<GuideDialog>().KeepsClearOf = Find($"{Inventory}/bg").Rect();
         Listen(Guide, nameof(Guide.onMainGuideStepChange), OnMainGuideStepChange);
     }
 
@@ -42,6 +47,10 @@ public sealed partial class SceneMain
             TipsManager.GetInstance().AddTips("好了，手账交给你。慢慢走，天黑前记得点灯。");
     }
 
-    /// <summary>The HUD's lesson must not ask for the panel that is open, nor cover the slots beside a chest.</summary>
-    void FollowGuide() => Find("guide").Active = !Guide.IsTeaching || (GetView<PanelCrafting>() is null && !IsInventoryLent);
+    /// <summary>A lesson must not ask for the panel that is open, nor cover the slots beside a chest, or the chat.</summary>
+    void FollowGuide()
+    {
+        Find("guide").Active = !Guide.IsTeaching || (GetView<PanelCrafting>() is null && !IsInventoryLent);
+        Find(GuideButton).Rect().SetAnchoredPosY(console.IsOpen ? GuideButtonOverChatY : GuideButtonY);
+    }
 }

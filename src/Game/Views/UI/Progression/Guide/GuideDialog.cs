@@ -8,7 +8,13 @@ public sealed class GuideDialog : Behaviour
 {
     const float LineWidth = 4;
 
+    /// <summary>Between the leaf and what it steps aside from.</summary>
+    const float Gap = 48;
+
     PlayableAssetGuide? clip;
+
+    /// <summary>The leaf stands to the right of this if it would cover it.</summary>
+    public LayoutBox? KeepsClearOf { get; set; }
 
     /// <summary>How much of the line is drawn, from 0 to 1.</summary>
     public float Grown { get; set; }
@@ -29,9 +35,12 @@ public sealed class GuideDialog : Behaviour
     {
         if (clip is null) return;
         var target = Object.Parent!.ToLocal(clip.targetRectTrans.Object.ToWorld(Vector2.Zero));
-        Object.Rect().AnchoredPosition = target + clip.endOffset;
+        var leaf = Object.Rect();
+        leaf.AnchoredPosition = target + clip.endOffset;
+        if (KeepsClearOf?.BoundsIn(Object.Parent!) is { } taken && leaf.BoundsIn(Object.Parent!).Overlaps(taken))
+            leaf.SetAnchoredPosX(taken.Right + Gap + leaf.Size.X / 2);
 
-        var from = target + clip.endOffset + clip.lineOffset;
+        var from = leaf.AnchoredPosition + clip.lineOffset;
         var way = target + clip.startOffset - from;
         var line = Line.Rect();
         line.AnchoredPosition = from + way * Grown / 2;

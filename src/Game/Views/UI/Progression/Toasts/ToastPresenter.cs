@@ -22,7 +22,10 @@ public sealed class ToastPresenter : Behaviour
 
     protected override void OnUpdate()
     {
-        if (TakeNext(achievements) is { } toast && AchievementService.Instance.TryMarkPopupShown(toast.Achievement.Id))
+        // What the player is being told rises to where the banner of an achievement hangs, and may be what earned it.
+        bool isTelling = Views.GetActiveView<PanelTips>() is not null;
+        if (!isTelling && TakeNext(achievements) is { } toast
+            && AchievementService.Instance.TryMarkPopupShown(toast.Achievement.Id))
             toast.Show();
         // Painting the letters of one banner is enough for a frame.
         else TakeNext(entries)?.Show();
