@@ -43,6 +43,22 @@ public sealed class ProgressPanelTests : HudFixture
     }
 
     [Fact]
+    public void ABannerWaitsUntilATipIsReadAndThePanelOpensAtTheFirstRewardThatWaits()
+    {
+        TipsManager.GetInstance().AddTips("从符文石碑中习得了风刃");
+        Achievements.Report(DigTile, Mud, 10_000);
+        Achievements.Report(CraftItem, Pickaxe);
+        Seconds(1.5f);
+        Assert.Null(Views.GetActiveView<PanelAchievementToast>());
+        Assert.Equal(3, BannersWithin(16).Count);
+
+        Achievements.ClaimReward(1001);
+        Views.ShowView<PanelAchievement>();
+        Seconds(1);
+        Assert.Equal(Achievements.Table.Find(1003)!.Name, Says("Item/ItemDesc"));
+    }
+
+    [Fact]
     public void TheSelectionFollowsAnAchievementThatUnlocksAndAHiddenOneKeepsItsSecret()
     {
         var secret = Achievements.Definitions.First(achievement => achievement.Hidden);
@@ -58,9 +74,9 @@ public sealed class ProgressPanelTests : HudFixture
         Frames();
         Assert.Equal("隐藏成就", Node<PanelAchievement>($"item{secret.Id}").GetInChildren<Label>()!.Text);
         Assert.NotEqual(secret.Name, Says("Item/ItemDesc"));
-
-        static string Says(string path) => Node<PanelAchievement>("Content").Find(path)!.Get<Label>()!.Text;
     }
+
+    static string Says(string path) => Node<PanelAchievement>("Content").Find(path)!.Get<Label>()!.Text;
 
     static List<int> BannersWithin(int seconds)
     {

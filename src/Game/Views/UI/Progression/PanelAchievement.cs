@@ -3,7 +3,9 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-/// <summary>All achievements, the unlocked ones first; what the selected one asks for, and its reward.</summary>
+/// <summary>
+/// All achievements, the unlocked ones first; what the selected one asks for, and its reward. It opens at a reward that waits.
+/// </summary>
 public sealed class PanelAchievement : ViewBase
 {
     const int MaxVisibleItemCount = 9;
@@ -40,6 +42,9 @@ public sealed class PanelAchievement : ViewBase
     }
 
     static bool IsSecret(AchievementDefinition achievement) => achievement.Hidden && !Service.IsUnlocked(achievement.Id);
+
+    static bool IsRewardWaiting(AchievementDefinition achievement) =>
+        Service.GetProgress(achievement.Id) is { Unlocked: true, RewardClaimed: false };
 
     static string RewardIconOf(AchievementDefinition? achievement) =>
         achievement?.TryGetReward(out var reward) == true && ConfigSafe.TryGetValidItem(reward.ItemId, out var item)
@@ -83,6 +88,7 @@ public sealed class PanelAchievement : ViewBase
     void RebuildDisplayItems(AchievementDefinition? keep)
     {
         displayItems = [.. Service.Definitions.OrderByDescending(achievement => Service.IsUnlocked(achievement.Id))];
+        keep ??= displayItems.Find(IsRewardWaiting);
         int index = displayItems.FindIndex(achievement => keep is null ? !IsSecret(achievement) : achievement == keep);
         current = null;
         list.Rebuild(displayItems.Count);
