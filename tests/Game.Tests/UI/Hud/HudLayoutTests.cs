@@ -285,6 +285,18 @@ public class HudLayoutTests : HudFixture
     }
 
     [Fact]
+    public void OnlyWhoPlaysWithFingersIsOfferedToMoveTheirControls()
+    {
+        Strike(Key.Escape);
+        Assert.False(Node<PanelGameSettings>("[CLK]BtnGameChangeBtn").Active);
+        Strike(Key.Escape);
+
+        var gear = Middle(Node<SceneMain>("[CLK]gameSetting"));
+        Swipe(gear, gear);
+        Assert.True(Node<PanelGameSettings>("[CLK]BtnGameChangeBtn").Active);
+    }
+
+    [Fact]
     public void TheEditorsCopiesDoNothingAndItsResetUndoesASave()
     {
         Views.ShowView<PanelChangeBtn>();

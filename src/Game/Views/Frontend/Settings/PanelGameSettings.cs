@@ -1,3 +1,4 @@
+using Engine.Input;
 using Engine.Scene;
 
 namespace Thornveil;
@@ -6,6 +7,9 @@ namespace Thornveil;
 public sealed partial class PanelGameSettings : SettingsView
 {
     const string CheatButton = "[CLK]cheat";
+
+    /// <summary>Only the controls for fingers can be moved.</summary>
+    const string LayoutButton = "GamePanel/row/[CLK]BtnGameChangeBtn";
 
     public override void Dispose()
     {
@@ -22,6 +26,7 @@ public sealed partial class PanelGameSettings : SettingsView
     protected override void OnAppearStart()
     {
         GameplayPause.PauseForSoloMenu();
+        Find(LayoutButton).Active = Touches.AreInUse;
         base.OnAppearStart();
     }
 
