@@ -12,6 +12,9 @@ public static class CraftingDisplayUtil
 
     static readonly Color ShortColor = Color.FromBytes(177, 26, 26), EnoughColor = Color.FromBytes(61, 183, 44);
 
+    /// <summary>So bright a green is hard to read on paper without a rim.</summary>
+    static readonly TextOutline EnoughRim = new(1.3f, Color.Parse("#1E4A1A"));
+
     /// <summary>Fills the cells of the grid with picture, name, and how many the bag holds of how many are needed.</summary>
     public static void ShowMaterials(SceneObject grid, IReadOnlyList<ItemAmount> materials)
     {
@@ -26,7 +29,9 @@ public static class CraftingDisplayUtil
             cell.Find("MatName")!.Get<Label>()!.Text = material.Item.NameKey;
             var count = cell.Find("MatNum")!.Get<Label>()!;
             count.Text = $"{held}/{material.Count}";
-            count.Color = held < material.Count ? ShortColor : EnoughColor;
+            bool isShort = held < material.Count;
+            count.Color = isShort ? ShortColor : EnoughColor;
+            count.Outline = isShort ? null : EnoughRim;
         }
     }
 
@@ -54,6 +59,7 @@ public static class CraftingDisplayUtil
         node.Name = "ItemNameCount";
         var count = node.Get<Label>()!;
         count.Color = EnoughColor;
+        count.Outline = EnoughRim;
         return count;
     }
 }
