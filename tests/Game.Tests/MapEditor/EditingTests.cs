@@ -10,6 +10,8 @@ namespace Thornveil.Tests;
 
 public class EditingTests : EditorFixture
 {
+    const int IronFence = 20280000;
+
     static MapDocument Copy() => MapDocument.CloneResized(Map, Map.Width, Map.Height).Document;
 
     /// <summary>Every quad of the cells in view, and every scene object of a tile, in no order of making.</summary>
@@ -207,15 +209,20 @@ public class EditingTests : EditorFixture
         Assert.Equal(Editor.EditorView.Palette.GetItems(EditorPaletteCategory.Block).First(), Tools.SelectedPaletteItem);
     }
 
-    [Fact]
-    public void ThePaletteMarksWhatTheEyedropperTook()
+    /// <summary>Two items place an iron fence.</summary>
+    [Theory]
+    [InlineData(Wood), InlineData(IronFence)]
+    public void ThePaletteMarksWhatTheEyedropperTook(int id)
     {
         CreateWork();
+        Place(id, 2, 5);
+        var layer = Tools.Layer;
         Choose(Apple);
         Click("[CLK]Food");
-        Use(Eyedropper, new MapPoint(0, 0));
+        Tools.Layer = layer;
+        Use(Eyedropper, new MapPoint(2, 5));
         Frames();
-        Assert.Equal(ConfigManager.Instance.GetItemDataByItemId(Stone).NameKey,
+        Assert.Equal(ConfigManager.Instance.GetItemDataByItemId(id).NameKey,
             Editor.EditorView.paletteContent.Children.Single(entry => entry.Find("Selected")!.ActiveInHierarchy).Name);
     }
 

@@ -35,6 +35,10 @@ public sealed partial class MapEditorTools(MapEditorSession session)
 
     MapDocument Document => session.Document!;
 
+    int IdOfPicked => Layer == MapEditorLayer.Wall
+        ? ConfigManager.GetWallIdByTypeAndState(selectedCell.wallType, selectedCell.wallState)
+        : ConfigManager.GetTileIdByTypeAndState(selectedCell.tileType, selectedCell.tileState);
+
     /// <summary>Furniture is placed once, where the pointer is let go.</summary>
     bool PlacesOnRelease => Tool == Brush && SelectedPaletteItem is { IsContinuous: false };
 
@@ -50,7 +54,7 @@ public sealed partial class MapEditorTools(MapEditorSession session)
 
     /// <summary>It was chosen, or it is what the eyedropper took.</summary>
     public bool Holds(EditorPaletteItem entry) =>
-        SelectedPaletteItem is { } chosen ? chosen == entry : !entry.Cell.IsEmpty && entry.Cell == PartOn(Layer, selectedCell);
+        SelectedPaletteItem is { } chosen ? chosen == entry : !entry.Cell.IsEmpty && entry.Id == IdOfPicked;
 
     /// <summary>A tile that need not be in the palette, for the tool that is in hand.</summary>
     public void SelectBasicTile(short type, byte state)
