@@ -47,6 +47,7 @@ sealed class CellReader : IDisposable
     {
         batch.MoveTo(batch.End, count);
         files.Fill(batch);
+        hasAnything = hasAnything || batch[CellBatch.Block].ContainsAnyExcept((byte)0);
         ClearIfWiped(CellBatch.Root, batch[CellBatch.Root].ContainsAnyExceptInRange((byte)0, (byte)1));
         ClearIfWiped(CellBatch.Shape, batch[CellBatch.Shape].Contains(WipedShape));
         ClearIfWiped(CellBatch.MiniMap, !batch[CellBatch.MiniMap].ContainsAnyExcept(byte.MaxValue) && count > grid.Width);
@@ -55,7 +56,6 @@ sealed class CellReader : IDisposable
 
         batch[CellBatch.MiniMap].CopyTo(MemoryMarshal.AsBytes(MiniMapSystem.oldWorldColorArray.AsSpan(batch.First)));
         batch[CellBatch.Shape].CopyTo(shapes.AsSpan(batch.First));
-        hasAnything = hasAnything || batch[CellBatch.Block].ContainsAnyExcept((byte)0);
         WriteNumbers();
         ForEachNotZero(CellBatch.Root, Link);
     }

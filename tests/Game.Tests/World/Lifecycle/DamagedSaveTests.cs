@@ -16,6 +16,8 @@ public sealed class DamagedSaveTests : WorldFixture
 
     readonly Dictionary<string, byte[]> sound;
 
+    static string Blocks => Path.Combine(ArchiveFolder.OfWorld(WorldName), blockSavName);
+
     public DamagedSaveTests() : base(height: 128, width: 96)
     {
         int j = 10;
@@ -73,6 +75,19 @@ public sealed class DamagedSaveTests : WorldFixture
         World.GetSystem<SimulationGroup>().Enabled = hasEntered;
         Frames(5);
     });
+
+    /// <summary>The few cells that changed during the last save lie in a file of their own, which is sound.</summary>
+    [Fact]
+    public void AWipedWorldIsRefusedThoughSomeOfItsCellsAreKnown()
+    {
+        var wiped = new byte[Grid.Count * BLOCK_EACH_BYTE_COUNT];
+        PutBack(Blocks, wiped);
+        var dug = new SettledCell(5, new(TileTypeConst.Stone, 0, 0, 0, 0, 0), IsRoot: false, Shape: 0, ExtraData: null);
+        File.WriteAllBytes(Path.Combine(ArchiveFolder.OfWorld(WorldName), fixSavName), FixFiles.EncodeCells([dug]));
+
+        Assert.False(Enter());
+        Assert.Equal(wiped, File.ReadAllBytes(Blocks));
+    }
 
     [Fact]
     public void AFlippedSignInTheRecordKeepsTheWorldAndItsClock()
