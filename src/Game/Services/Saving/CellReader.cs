@@ -64,15 +64,17 @@ sealed class CellReader : IDisposable
     /// <exception cref="IOException">What was read is no world.</exception>
     public void Finish()
     {
-        int unknownCells = traits.Find(CellTrait.Unknown).Count;
-        if (!hasAnything || unknownCells > grid.Count / 2) throw CellFiles.Unreadable();
-        if (unknownCells > 0) SaveDamage.Note(PathOf(blockSavName));
+        var unknown = traits.Find(CellTrait.Unknown);
+        if (!hasAnything || unknown.Count > grid.Count / 2) throw CellFiles.Unreadable();
+        if (unknown.Count > 0) SaveDamage.Note(PathOf(blockSavName));
+        unknown.ForEach(LeaveEmpty);
         var special = traits.Find(CellTrait.Special);
         foreach (int cell in special)
             if (Mending.TryFindRoot(grid[cell])) SaveDamage.Note(PathOf(rootSavName));
 
         if (isExtraDataLost || extraBytesListed < extraFile.Length) MendExtraData();
-        foreach (var (cell, bytes) in fixedExtraData) grid[cell].Add(new TileExtraDataComponent(bytes));
+        foreach (var (cell, bytes) in fixedExtraData)
+            if (!grid[cell].IsEmpty) grid[cell].Add(new TileExtraDataComponent(bytes));
 
         bool areShapesLost = SaveDamage.IsNoted(PathOf(shapeSavName));
         grid.Entities.AddToAll<TileInitedComponent>(grid.Range);
@@ -84,13 +86,20 @@ sealed class CellReader : IDisposable
         foreach (int index in special)
         {
             var cell = grid[index];
-            if (grid.FindRecord(cell.Type, cell.State) is null) cell.Remove<TileInitedComponent>();
-            else cell.Initialize(shapes[index]);
+            cell.Initialize(shapes[index]);
             if (areShapesLost && cell.Has<TileShapeComponent>()) cell.Add<TileShapeInitingComponent>();
         }
     }
 
     public void Dispose() => files.Dispose();
+
+    /// <summary>A tile that this version does not know would be reported, and the world copied, at every visit.</summary>
+    void LeaveEmpty(int cell)
+    {
+        grid[cell].Write(TileTypeConst.Empty, 0);
+        grid[cell].Remove<TileExtraDataComponent>();
+        traits.Note(cell, TileTypeConst.Empty, 0);
+    }
 
     /// <summary>The bytes and their index disagree.</summary>
     void MendExtraData()

@@ -10,7 +10,7 @@ enum CellTrait : byte
     /// <summary>It gets its tile's tag, and no more.</summary>
     Plain = 1,
 
-    /// <summary>Its tile wants more than a tag, or is unknown: it is looked at by itself.</summary>
+    /// <summary>Its tile wants more than a tag: it is looked at by itself.</summary>
     Special = 2,
 
     /// <summary>The table has no such tile.</summary>
@@ -30,7 +30,6 @@ enum CellTrait : byte
 sealed class CellTraits
 {
     const int Stride = 64, States = byte.MaxValue + 1;
-    const CellTrait NoTile = CellTrait.Unknown | CellTrait.Special;
 
     readonly TileGrid grid;
 
@@ -46,7 +45,7 @@ sealed class CellTraits
         ofCells = new byte[grid.Count + Stride];
         var tiles = ConfigManager.Instance.TileDataMap.Values;
         ofTiles = new CellTrait[(tiles.Max(tile => tile.Type) + 1) * States];
-        ofTiles.AsSpan().Fill(NoTile);
+        ofTiles.AsSpan().Fill(CellTrait.Unknown);
         foreach (var tile in tiles) ofTiles[tile.Type * States + tile.State] = Of(tile);
     }
 
@@ -54,7 +53,7 @@ sealed class CellTraits
     public void Note(int cell, short type, byte state)
     {
         int tile = type * States + state;
-        ofCells[cell] = (byte)((uint)tile < (uint)ofTiles.Length ? ofTiles[tile] : NoTile);
+        ofCells[cell] = (byte)((uint)tile < (uint)ofTiles.Length ? ofTiles[tile] : CellTrait.Unknown);
     }
 
     public void TagPlainCells()

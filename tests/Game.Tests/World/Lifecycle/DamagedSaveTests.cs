@@ -90,6 +90,26 @@ public sealed class DamagedSaveTests : WorldFixture
     }
 
     [Fact]
+    public void TilesOfANewerVersionAreKeptInOneCopyAndLeaveEmptyCells()
+    {
+        byte[] newer = [.. sound[Blocks]];
+        var cabinet = Footprint.Of(Grid[120, 12]).Cells.ToList();
+        foreach (var cell in cabinet)
+            new BlockRecord(30000, 1, WallTypeConst.Wood, 0, 0, 0).Write(newer.AsSpan(cell.Index * BLOCK_EACH_BYTE_COUNT));
+        PutBack(Blocks, newer);
+
+        for (int visit = 0; visit < 3; visit++)
+        {
+            Assert.True(Enter());
+            Assert.All(cabinet, cell => Assert.Equal((true, false, WallTypeConst.Wood), Describe(Grid[cell.I, cell.J])));
+            Save();
+        }
+        AssertKept(Blocks, newer);
+
+        static (bool, bool, short) Describe(Cell cell) => (cell.IsEmpty, cell.MustBeDug, cell.WallType);
+    }
+
+    [Fact]
     public void AFlippedSignInTheRecordKeepsTheWorldAndItsClock()
     {
         string path = Path.Combine(ArchiveFolder.OfWorld(WorldName), worldSavName);
