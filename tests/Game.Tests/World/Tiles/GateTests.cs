@@ -1,3 +1,5 @@
+using Thornveil.Network;
+
 namespace Thornveil.Tests;
 
 public sealed class GateTests : WorldFixture
@@ -17,5 +19,16 @@ public sealed class GateTests : WorldFixture
         FramesUntil(() => !QuickStart.IsPlaying);
         UntilPlaying();
         Assert.NotEqual(Gate, Grid[Row, Column].TileId);
+    }
+
+    [Fact]
+    public void AGuestIsToldThatItIsTheHostsAndIsNotAsked()
+    {
+        var gate = Footprint.For(Grid[Row, Column], Gate).Write();
+        NetGameManager.Role = NetRole.Joined;
+        TileManager.Instance.Interactive(gate.Entity);
+        Frames(5);
+        Assert.Null(Views.GetActiveView<PanelAlert>());
+        Assert.Contains("房主", LastTip);
     }
 }

@@ -55,6 +55,12 @@ public sealed class TileFortressDoorInteractiveEvent(Cell root) : TileInteractiv
 {
     public override void InteractiveEvent()
     {
+        if (!NetGameManager.HasAuthority)
+        {
+            Tips.AddTips("这扇门只有房主能打开");
+            return;
+        }
+
         View?.ShowInUse(true);
         string room = NetGameManager.Role == NetRole.Hosting ? "房间将随之关闭。" : "";
         Tips.Confirm($"前往下一个世界地图？\n这里的一切都留不下，只有身上的东西跟你走。{room}", () => Requests.ChangeWorld?.Invoke());
