@@ -4,8 +4,10 @@ using Thornveil.Network;
 using ThornveilCreatureComponent;
 using ThornveilFortressGuardianSystem;
 using ThornveilPlayerComponent;
+using ThornveilPlayerSystem;
 using ThornveilTileComponent;
 using ThornveilUnitComponent;
+using static Thornveil.CreatureFigure;
 using static ThornveilCreatureComponent.FortressGuardianState;
 
 namespace Thornveil.Tests;
@@ -30,6 +32,7 @@ public sealed class GuardianTests : CreatureStage
     ref FortressGuardianComponent Guardian => ref Entities.Get<FortressGuardianComponent>(boss);
     float BossHp => Entities.Get<CreatureInfomationComponent>(boss).hp;
     uint BossId => Entities.Get<UnitIDComponent>(boss).id;
+    ref CreatureSpineComponent Figure => ref Entities.Get<CreatureSpineComponent>(boss);
     float BossX => Entities.Get<Position>(boss).XY.X;
 
     [Theory]
@@ -164,6 +167,28 @@ public sealed class GuardianTests : CreatureStage
         IEnumerable<Entity> Fights() =>
             Entities.Query().All<FortressEncounterComponent>().ToList()
                 .Where(one => Entities.Get<FortressEncounterComponent>(one).active);
+    }
+
+    /// <summary>A guest has only its clips to go by. They come from the host, as do the moments at which it sleeps.</summary>
+    [Fact]
+    public void AGuestIsOfferedItOnlyWhileItSleepsOnTheHost()
+    {
+        BeginFight(playerAt: Home + 3);
+        Entities.GetList<UnitBeAttackBufferData>(boss).Add(new() { attackerEntity = Player, damage = 9999 });
+        Frames(1);
+        PlayerHp = 100;
+        var sleeps = new Dictionary<(AnimationType, AnimationType), bool>();
+        FramesUntil(() => sleeps[(Figure.loopAnima, Figure.actAnima)] = Guardian.state == Dormant, 15 * 60);
+
+        NetGameManager.Role = NetRole.Joined;
+        Entities.PlaceUnit(Player, new(Home + 3, Floor));
+        foreach (var (clips, isAsleep) in sleeps)
+        {
+            (Figure.loopAnima, Figure.actAnima) = clips;
+            Frames(3);
+            Assert.Equal((clips, isAsleep), (clips, World.GetSystem<PlayerInteractiveGetSystem>().IsFortressGuardianInteraction(0)));
+        }
+        Assert.Equal(3, sleeps.Count);
     }
 
     void BeginFight(float playerAt)

@@ -27,6 +27,9 @@ readonly partial struct Guardian(EntityManager entities, Entity boss, Query play
     Rect Battlefield => new(
         Me.leftMost - StepsBackWithin, Me.moveHeight - FloorSlack, Arena.Width + 2 * StepsBackWithin, ArenaHeight + FloorSlack);
 
+    /// <summary>Not while it dies, rises, walks home or lies down.</summary>
+    bool LooksAsleep => Figure is { loopAnima: AnimationType.Hided, actAnima: AnimationType.None };
+
     bool IsInCombat => Me.state is Phase1 or Phase2;
     Vector2 Place => PlaceOf(boss);
     ref CreatureInfomationComponent Vitals => ref entities.Get<CreatureInfomationComponent>(boss);
@@ -74,7 +77,8 @@ readonly partial struct Guardian(EntityManager entities, Entity boss, Query play
             CaptureHome();
             if (!isFighting) Animate(AnimationType.Hided);
         }
-        Me.state = isFighting ? Phase1 : Dormant;
+        if (isFighting) Me.state = Phase1;
+        else Me.state = LooksAsleep ? Dormant : Returning;
         Me.phase = (byte)(isFighting ? 1 : 0);
         HitsOf(boss).Clear();
     }
