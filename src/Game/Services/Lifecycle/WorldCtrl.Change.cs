@@ -5,29 +5,39 @@ namespace Thornveil;
 // The way into the next world. It is taken only after a good save, because the character comes back out of that save.
 public sealed partial class WorldCtrl
 {
-    bool isSavingForChange;
+    ChangeStep change;
+
+    /// <summary>What a player who has agreed to go still waits for.</summary>
+    enum ChangeStep { None, EarlierSave, LastSave }
 
     void ChangeWorld()
     {
-        if (isSavingForChange) return;
-        if (!IsOwnWorld || !SaveSystem.SaveGame())
-        {
-            TipsManager.GetInstance().AddTips("现在无法前往下一个世界，请稍后再试", TipsManager.TipsType.Warning);
-            return;
-        }
+        if (change != ChangeStep.None) return;
 
-        isSavingForChange = true;
+        // A save that is running has taken its look at the world before the player decided to go.
+        if (IsOwnWorld && SaveSystem.IsSaving) change = ChangeStep.EarlierSave;
+        else if (!TryBeginLastSave()) return;
+
         Ambience.Silence();
         ShowView(ViewName.PanelChangeWorldLoading);
+    }
+
+    bool TryBeginLastSave()
+    {
+        bool hasBegun = IsOwnWorld && SaveSystem.SaveGame();
+        if (hasBegun) change = ChangeStep.LastSave;
+        else TipsManager.GetInstance().AddTips("现在无法前往下一个世界，请稍后再试", TipsManager.TipsType.Warning);
+        return hasBegun;
     }
 
     void OnGameSaveEnd()
     {
         ThornveilNetworkSession.Instance.NotifyWorldSaved(SaveSystem.LastSaveSucceeded);
-        if (!isSavingForChange) return;
-        isSavingForChange = false;
-        if (SaveSystem.LastSaveSucceeded) EnterNextWorld();
-        else AbandonChange();
+        var ended = change;
+        change = ChangeStep.None;
+        if (ended == ChangeStep.EarlierSave && !TryBeginLastSave()) AbandonChange();
+        else if (ended == ChangeStep.LastSave && SaveSystem.LastSaveSucceeded) EnterNextWorld();
+        else if (ended == ChangeStep.LastSave) AbandonChange();
     }
 
     void EnterNextWorld()
@@ -40,7 +50,7 @@ public sealed partial class WorldCtrl
 
     void AbandonChange()
     {
-        isSavingForChange = false;
+        change = ChangeStep.None;
         HideView(ViewName.PanelChangeWorldLoading);
         Ambience.Resume();
     }

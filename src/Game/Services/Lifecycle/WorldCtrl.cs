@@ -187,7 +187,7 @@ public sealed partial class WorldCtrl : ControllerBase
     /// <summary>The last moment at which the world that stands can be saved.</summary>
     void EndWorld()
     {
-        if (isSavingForChange) AbandonChange();
+        if (change != ChangeStep.None) AbandonChange();
         SaveSystem.FinishNow();
         IsWorldReady = false;
         fillGrid = null;

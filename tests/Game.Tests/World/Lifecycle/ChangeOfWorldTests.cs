@@ -1,4 +1,5 @@
 using Engine.Hosting;
+using Engine.Interface;
 using Thornveil.Network;
 using Thornveil.WorldGeneration;
 
@@ -7,6 +8,8 @@ namespace Thornveil.Tests;
 public class ChangeOfWorldTests : SavedVersionsFixture
 {
     static bool IsViewOpen => Facade.Instance.ViewCore.GetActiveView<PanelChangeWorldLoading>() is not null;
+
+    static Slider Bar => Facade.Instance.ViewCore.GetActiveView<PanelChangeWorldLoading>()!.skin.GetInChildren<Slider>()!;
 
     [Fact]
     public void TheCharacterArrivesInANewWorldAndLaterSavesChangeNothing()
@@ -25,15 +28,19 @@ public class ChangeOfWorldTests : SavedVersionsFixture
     }
 
     [Theory]
-    [InlineData("a save is running")]
     [InlineData("the save fails")]
+    [InlineData("the save after a running one fails")]
     [InlineData("a guest is joining")]
     [InlineData("the world is the host's")]
     public void WithoutAGoodSaveTheWorldStaysAndTheViewGoes(string because)
     {
         var here = Grid;
-        if (because == "a save is running") Saves.SaveGame();
-        else if (because == "the save fails") Block();
+        if (because == "the save fails") Block();
+        else if (because == "the save after a running one fails")
+        {
+            Saves.SaveGame();
+            Saves.onGameSaveEnd += () => Block();
+        }
         else
         {
             ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom, isHost: because == "a guest is joining");
@@ -44,6 +51,28 @@ public class ChangeOfWorldTests : SavedVersionsFixture
         Seconds(2);
         Assert.Equal((false, true), (IsViewOpen, QuickStart.IsPlaying));
         Assert.Same(here, Grid);
+    }
+
+    /// <summary>He arrives with what he had when he went, not with what the running save has seen.</summary>
+    [Fact]
+    public void TheGateWaitsForASaveThatIsRunning()
+    {
+        var bar = new List<float>();
+        Saves.SaveGame();
+        while (Saves.Cursor < Grid.Count) Frames();
+        Frames();
+        Stamp(2);
+        Send(WorldCtrl.CHANGE_WORLD);
+        Assert.True(IsViewOpen);
+        FramesUntil(() =>
+        {
+            if (IsViewOpen) bar.Add(Bar.Value);
+            return !IsViewOpen;
+        });
+
+        Assert.Equal((true, 2), (QuickStart.IsPlaying, Versions.Character));
+        Assert.NotEqual(2, Versions.World);
+        Assert.Equal(bar.Order(), bar);
     }
 
     /// <summary>A room that is dissolved sends its host back to the title, at whatever moment and maybe twice.</summary>

@@ -18,12 +18,13 @@ public sealed class PanelChangeWorldLoading : ViewBase
     protected override void OnInitDone()
     {
         progressSlider = Find<Slider>("progressSlider");
-        progressSlider.Value = 0;
         Listen(save, nameof(save.onProgressChange), OnSaveProgressChange);
         Listen(grid, nameof(grid.onProgressChange), OnWorldInitProgressChange);
         Listen(generator, nameof(generator.onProgressChange), OnGenerateProgressChange);
         Listen(generator, nameof(generator.onCompleted), OnGenerateCompleted);
     }
+
+    protected override void OnAppearStart() => progressSlider.Value = 0;
 
     protected override void OnAppearDone()
     {
@@ -31,7 +32,8 @@ public sealed class PanelChangeWorldLoading : ViewBase
         Defer(() => Screen.IsCovered = false);
     }
 
-    void OnSaveProgressChange(float share) => progressSlider.Value = share / Stages;
+    /// <summary>Another save may have been running, and the bar never runs back.</summary>
+    void OnSaveProgressChange(float share) => progressSlider.Value = MathF.Max(progressSlider.Value, share / Stages);
 
     void OnWorldInitProgressChange(float share) => progressSlider.Value = (1 + share) / Stages;
 
