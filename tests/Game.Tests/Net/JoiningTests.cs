@@ -1,6 +1,7 @@
 using Engine.Entities;
 using Engine.Hosting;
 using Thornveil.Network;
+using ThornveilWorldSystem;
 using ThornveilCreatureComponent;
 using ThornveilPlayerComponent;
 using ThornveilTileComponent;
@@ -114,5 +115,31 @@ public class JoiningTests : RoomFixture
         Assert.True(Room.Door.ShouldDeferHostWorldSave());
         App.Step(2);
         Assert.False(Room.Door.ShouldDeferHostWorldSave());
+    }
+    /// <summary>As a game does that fails while it loads.</summary>
+    [Fact]
+    public void FriendsWhoComeAndGoDelayASaveForThreeMinutesTogether()
+    {
+        BecomeHost();
+        int saves = 0;
+        Saves.onGameSaveEnd += () => saves++;
+        World.GetSystem<GameAutomaticSaveSystem>().SetAutomaticTime(15);
+        ComeAndGo(seconds: 170);
+        Assert.Equal(0, saves);
+        ComeAndGo(seconds: 60);
+        Assert.Equal(1, saves);
+
+        void ComeAndGo(int seconds)
+        {
+            for (int second = 0; second < seconds; second++)
+            {
+                if (second % 10 == 0)
+                {
+                    Relay.Announce(ControlEventName.UserLeft, "ann");
+                    Relay.Announce(ControlEventName.UserJoined, "ann");
+                }
+                App.Step(1);
+            }
+        }
     }
 }

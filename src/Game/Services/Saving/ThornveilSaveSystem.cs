@@ -106,6 +106,7 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
         cells.Begin(TileManager.Instance.Grid);
         nextBatch = MIN_SAVE_TILE_BATCH;
         Enabled = true;
+        NetGameManager.Instance?.NoteSaveHasBegun();
         onGameSaveBegin?.Invoke();
     }
 

@@ -1,3 +1,5 @@
+using Engine.Time;
+
 namespace Thornveil.Network;
 
 /// <summary>Who decides about the world: this device alone, this device for a room, or the host of a room it joined.</summary>
@@ -12,6 +14,11 @@ public abstract record RoomReport;
 /// </summary>
 public sealed partial class NetGameManager
 {
+    const float LongestSaveDelay = 180;
+
+    /// <summary>When the save that is due was first put off for somebody who joins.</summary>
+    double? savePutOffAt;
+
     /// <summary>Null outside a room.</summary>
     [ResetWithGame]
     public static NetGameManager? Instance { get; internal set; }
@@ -45,8 +52,17 @@ public sealed partial class NetGameManager
 
     public void Report(RoomReport report) => Reported?.Invoke(report);
 
-    /// <summary>A save pauses the room, which would leave a guest with half a world.</summary>
-    public bool ShouldDeferHostWorldSave() => IsHost && PendingJoiners > 0;
+    /// <summary>
+    /// For a save that is due: it waits for those who join, but for three minutes at most, however many come and go.
+    /// </summary>
+    public bool ShouldDeferHostWorldSave()
+    {
+        if (!IsHost || PendingJoiners == 0) return false;
+        savePutOffAt ??= Clock.Real;
+        return Clock.Real - savePutOffAt < LongestSaveDelay;
+    }
+
+    public void NoteSaveHasBegun() => savePutOffAt = null;
 
     public void SetLocalSpawnPointTiles(short spawnI, short spawnJ, bool syncWorldCtrlMaps)
     {
