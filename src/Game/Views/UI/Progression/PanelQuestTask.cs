@@ -78,7 +78,7 @@ public sealed class PanelQuestTask : ViewBase
     {
         Find("PivotCenter/[CLK]get").Active = Selected is { IsClaimable: true };
         Find<Label>("PivotCenter/descT").Text = Selected is { info: var info, count: var count }
-            ? $"{info.Desc}<color=#3bb02a>（{Math.Min(count, info.CompleteCount)}/{info.CompleteCount}）</color>"
+            ? $"{info.Desc}<color=#277019>（{Math.Min(count, info.CompleteCount)}/{info.CompleteCount}）</color>"
             : "未解锁";
     }
 
