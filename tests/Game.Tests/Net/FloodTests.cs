@@ -59,7 +59,7 @@ public class FloodTests : RoomFixture
         Assert.Empty(PutOut);
         Assert.Empty(Said);
 
-        Frames(60);
+        Frames(90);
         Assert.Equal(["ann"], PutOut);
         Assert.Equal(["at last"], Said);
     }

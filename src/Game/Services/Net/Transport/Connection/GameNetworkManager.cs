@@ -12,9 +12,9 @@ public sealed class GameNetworkManager
 
     /// <summary>
     /// A frame's share of what arrives, in bytes as they are once unpacked. The rest keeps its order and waits, so that neither
-    /// a flood nor what has piled up during a long frame makes the next one long. A world that is being copied takes a third.
+    /// a flood nor what has piled up during a long frame makes the next one long. A world that is being copied needs 360 kB.
     /// </summary>
-    public const int MostWorkAFrame = 1 << 20;
+    public const int MostWorkAFrame = 512 << 10;
 
     /// <summary>To look at a frame costs as much, though it is dropped.</summary>
     const int LeastWork = 64;
