@@ -49,8 +49,12 @@ require() {
 
 # Builds a project or the solution, and speaks only when that fails.
 build() {
-  local said
-  said=$(dotnet build "$root/$1" -c Release -v quiet 2>&1) || { echo "$said" >&2; exit 1; }
+  local said one_at_a_time=()
+  mkdir -p "$root/artifacts"
+
+  # Who plays together starts ./relay and ./play side by side, and two builds would spoil each other's files.
+  has flock && one_at_a_time=(flock -o "$root/artifacts/building")
+  said=$("${one_at_a_time[@]}" dotnet build "$root/$1" -c Release -v quiet 2>&1) || { echo "$said" >&2; exit 1; }
 }
 
 # Builds the project of a program unless nothing has changed since. The build system alone needs seconds to find that out.
@@ -59,9 +63,9 @@ build_program() {
   [ ! -e "$program" ] || [ ! -e "$stamp" ] || changed_since "$stamp" "$project" || return 0
 
   mkdir -p "$(dirname "$program")"
-  touch "$stamp.begun"
+  touch "$stamp.$$"
   build "$project"
-  mv "$stamp.begun" "$stamp"
+  mv "$stamp.$$" "$stamp"
 }
 
 # A folder itself is newer after a file was added to it or went away.
