@@ -8,6 +8,7 @@ using Microsoft.AspNetCore.Server.Kestrel.Https;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging.Console;
+using Microsoft.Net.Http.Headers;
 
 namespace Thornveil.Relay;
 
@@ -91,6 +92,13 @@ public sealed class RelayServer : IAsyncDisposable
         if (http.Request.Path != Wire.Path || !http.WebSockets.IsWebSocketRequest)
         {
             http.Response.StatusCode = StatusCodes.Status404NotFound;
+            return;
+        }
+
+        // Only a browser sends it, for a page that may come from anywhere, while the relay may listen to this machine alone.
+        if (http.Request.Headers.ContainsKey(HeaderNames.Origin))
+        {
+            http.Response.StatusCode = StatusCodes.Status403Forbidden;
             return;
         }
 

@@ -20,9 +20,12 @@ sealed class Peer : IDisposable
     /// <summary>The data of the answer to its authentication.</summary>
     public JsonNode Welcome { get; private set; } = null!;
 
-    public static async Task<Peer> Connect(Uri url, string secret = "", string? trustedThumbprint = null)
+    /// <param name="origin">What a browser says of the page that connects.</param>
+    public static async Task<Peer> Connect(
+        Uri url, string secret = "", string? trustedThumbprint = null, string? origin = null)
     {
         var peer = new Peer { Secret = secret };
+        if (origin is not null) peer.socket.Options.SetRequestHeader("Origin", origin);
         peer.socket.Options.RemoteCertificateValidationCallback =
             (_, shown, _, _) => shown!.GetCertHashString() == trustedThumbprint;
         await peer.socket.ConnectAsync(url, default);

@@ -70,6 +70,16 @@ public class RelayLimitTests
         Assert.Equal("0", await second.Create("b"));
     }
 
+    [Theory]
+    [InlineData("http://localhost:7420")]
+    [InlineData("https://example.org")]
+    [InlineData("null")]
+    public async Task NoWebPageGetsIn(string origin)
+    {
+        await using var relay = await RelayServer.StartAsync(Usual);
+        await Assert.ThrowsAsync<WebSocketException>(() => Connect(relay.Url, origin: origin));
+    }
+
     [Fact]
     public async Task ANewConnectionDoesNotBuyMoreGuesses()
     {
