@@ -29,7 +29,7 @@ public class ConnectionTests : GameFixture
     }
 
     [Fact]
-    public void AfterADropItTriesFourTimesInThirtySeconds()
+    public void AfterADropItTriesEverySecondForThirty()
     {
         List<NetState> states = [];
         Session.Connection.OnStateChanged += states.Add;
@@ -39,7 +39,9 @@ public class ConnectionTests : GameFixture
         double dropped = Clock.Real;
         Seconds(30.2f);
 
-        Assert.Equal([2, 6, 14, 30], relay.Attempts.Skip(1).Select(time => Math.Round(time - dropped)));
+        double[] tries = [.. relay.Attempts.Skip(1).Select(time => time - dropped)];
+        Assert.All(tries.Prepend(0).Zip(tries), pair => Assert.InRange(pair.Second - pair.First, 0, 1.1));
+        Assert.Equal(30, tries[^1], tolerance: 0.05);
         Assert.Equal([NetState.Connecting, NetState.Connected, NetState.Authenticated, NetState.Reconnecting], states[..4]);
         Assert.Single(states, NetState.Disconnected);
         Assert.Equal(SessionState.Idle, Session.State);

@@ -53,7 +53,7 @@ public sealed class ScriptedRelay : IRelaySocket
     public void DropAndAuthenticate(string data)
     {
         Drop();
-        RunningApp.Seconds(2.1f);
+        RunningApp.Seconds(1.1f);
         Accept("auth", data);
     }
 

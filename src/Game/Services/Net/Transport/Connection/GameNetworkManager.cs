@@ -5,10 +5,11 @@ namespace Thornveil.Network;
 /// <summary><c>Connected</c> is open but not yet authenticated; <c>Reconnecting</c> waits for the next attempt.</summary>
 public enum NetState { Disconnected, Connecting, Connected, Authenticated, Reconnecting }
 
-/// <summary>The one connection to the relay. After a drop it tries again by itself, at growing intervals, for a while.</summary>
+/// <summary>The one connection to the relay. After a drop it tries again by itself for a while.</summary>
 public sealed class GameNetworkManager
 {
-    public const float HeartbeatInterval = 15, ReconnectBaseDelay = 2, ReconnectMaxDelay = 30, ReconnectWindowSeconds = 30;
+    /// <summary>The shorter the interval, the later a line may return and still find the room.</summary>
+    public const float HeartbeatInterval = 15, ReconnectInterval = 1, ReconnectWindowSeconds = 30;
 
     /// <summary>
     /// A frame's share of what arrives, in bytes as they are once unpacked. The rest keeps its order and waits, so that neither
@@ -123,15 +124,6 @@ public sealed class GameNetworkManager
         State = NetState.Authenticated;
     }
 
-    /// <summary>A player who comes back to the window should not sit out a long wait.</summary>
-    public void HurryReconnect()
-    {
-        if (!IsReconnectPending) return;
-        Debug.Log("[Network] 回到前台，立即尝试重连");
-        reconnectCount = 0;
-        PlanReconnect();
-    }
-
     /// <summary>For whoever makes more of a frame than a look at it.</summary>
     public void CountWork(int bytes) => workDone += bytes;
 
@@ -195,7 +187,6 @@ public sealed class GameNetworkManager
         State = NetState.Connecting;
     }
 
-    /// <summary>The waits are 2, 4, 8 and 16 s, each cut to what is left of the window.</summary>
     void PlanReconnect()
     {
         reconnectDeadline ??= Clock.Real + ReconnectWindowSeconds;
@@ -206,9 +197,8 @@ public sealed class GameNetworkManager
             return;
         }
 
-        double wait = Math.Min(ReconnectBaseDelay * Math.Pow(2, reconnectCount++), ReconnectMaxDelay);
-        nextAttempt = Math.Min(Clock.Real + wait, reconnectDeadline.Value);
-        Debug.Log($"[Network] 第 {reconnectCount} 次重连，等待 {nextAttempt - Clock.Real:F1}s ...");
+        nextAttempt = Math.Min(Clock.Real + ReconnectInterval, reconnectDeadline.Value);
+        Debug.Log($"[Network] 第 {++reconnectCount} 次重连，等待 {nextAttempt - Clock.Real:F1}s ...");
         State = NetState.Reconnecting;
     }
 

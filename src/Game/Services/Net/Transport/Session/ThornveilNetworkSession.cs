@@ -107,10 +107,6 @@ public sealed partial class ThornveilNetworkSession : CSharpSingle<ThornveilNetw
         if (isLinkedToFrames) return;
         isLinkedToFrames = true;
         MonoLinker.Instance.AddUpdate(Update);
-        App.PauseChanged += isPaused =>
-        {
-            if (!isPaused) Connection.HurryReconnect();
-        };
         App.Quitting += () =>
         {
             if (Role != NetRole.Alone) SendLeave(broadcastHostTerminating: true);
