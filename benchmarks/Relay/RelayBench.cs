@@ -23,7 +23,8 @@ sealed class RelayBench() : BenchGroup("relay")
             report.Add("its 99th percentile", Percentile(echoDelays, 99), reference);
         }
 
-        using var relay = new RelayProcess();
+        // All players come from this machine.
+        using var relay = new RelayProcess("--per-address", $"{Rooms * Wire.MaxPlayersInRoom}");
         var (delays, outOfOrder) = Load(async (client, room, _) =>
         {
             await client.ConnectAsync(relay.Url);

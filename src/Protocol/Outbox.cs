@@ -6,7 +6,8 @@ namespace Thornveil.Network;
 
 /// <summary>The frames that wait for a WebSocket, which takes one at a time. Any thread may add, and none waits.</summary>
 /// <param name="sendsAtOnce">Whoever adds to an idle outbox begins the sending himself, and saves a change of thread.</param>
-public sealed class Outbox(bool sendsAtOnce = false)
+/// <param name="memory">Whoever has many outboxes shares it among them.</param>
+public sealed class Outbox(bool sendsAtOnce = false, SharedMemory? memory = null)
 {
     /// <summary>About what a frame costs in memory besides its bytes; a flood of tiny ones must count too.</summary>
     const int OverheadBytes = 32;
@@ -39,24 +40,46 @@ public sealed class Outbox(bool sendsAtOnce = false)
     /// <summary>Sends until the outbox is complete and empty, and then says goodbye.</summary>
     public async Task SendAllAsync(WebSocket socket, CancellationToken cancel)
     {
-        while (await frames.Reader.WaitToReadAsync(cancel).ConfigureAwait(false))
+        try
         {
-            while (frames.Reader.TryRead(out var frame))
+            while (await frames.Reader.WaitToReadAsync(cancel).ConfigureAwait(false))
             {
-                var bytes = frame.Buffer.AsMemory(0, frame.Length);
-                await socket.SendAsync(bytes, WebSocketMessageType.Binary, true, cancel).ConfigureAwait(false);
-                if (frame.IsRented) Buffers.Return(frame.Buffer);
-                Interlocked.Add(ref queuedBytes, -frame.Length - OverheadBytes);
-                Interlocked.Increment(ref sentFrames);
+                while (frames.Reader.TryPeek(out var frame))
+                {
+                    var bytes = frame.Buffer.AsMemory(0, frame.Length);
+                    await socket.SendAsync(bytes, WebSocketMessageType.Binary, true, cancel).ConfigureAwait(false);
+                    if (frame.IsRented) Buffers.Return(frame.Buffer);
+                    DropNext();
+                    Interlocked.Increment(ref sentFrames);
+                }
             }
+            await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, cancel).ConfigureAwait(false);
         }
-        await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, cancel).ConfigureAwait(false);
+        finally
+        {
+            // What can no longer be sent must not count for ever.
+            Complete();
+            while (DropNext()) { }
+        }
     }
 
     void Add(Frame frame)
     {
-        Interlocked.Add(ref queuedBytes, frame.Length + OverheadBytes);
-        frames.Writer.TryWrite(frame);
+        Count(frame.Length + OverheadBytes);
+        if (!frames.Writer.TryWrite(frame)) Count(-frame.Length - OverheadBytes);
+    }
+
+    bool DropNext()
+    {
+        if (!frames.Reader.TryRead(out var frame)) return false;
+        Count(-frame.Length - OverheadBytes);
+        return true;
+    }
+
+    void Count(long bytes)
+    {
+        Interlocked.Add(ref queuedBytes, bytes);
+        memory?.Take(bytes);
     }
 
     readonly record struct Frame(byte[] Buffer, int Length, bool IsRented);

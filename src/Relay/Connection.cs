@@ -4,11 +4,14 @@ using System.Net.WebSockets;
 namespace Thornveil.Relay;
 
 /// <summary>One WebSocket. Its frames are handled one after the other, and nobody who sends to it ever waits for it.</summary>
-sealed class Connection(IPAddress address, RelayOptions limits)
+/// <param name="address">The <see cref="Household"/> from which it comes.</param>
+/// <param name="memory">Shared by all connections.</param>
+sealed class Connection(IPAddress address, RelayOptions limits, SharedMemory memory)
 {
     static readonly TimeSpan TimeToSayGoodbye = TimeSpan.FromSeconds(1);
 
-    readonly Outbox outbox = new(sendsAtOnce: true);
+    readonly Outbox outbox = new(sendsAtOnce: true, memory);
+    readonly Pace paceOutsideRooms = new(limits.GuestBytesPerSecond);
     readonly CancellationTokenSource cut = new();
     readonly TimeSpan opened = Uptime.Now;
     TimeSpan lastHeard = Uptime.Now, lastTook = Uptime.Now;
@@ -24,7 +27,8 @@ sealed class Connection(IPAddress address, RelayOptions limits)
 
     public void Send(byte[] frame)
     {
-        if (outbox.QueuedBytes + frame.Length > limits.MaxQueuedBytes) Cut("too much waits for it");
+        long most = Math.Min(limits.MaxQueuedBytes, memory.BytesLeft);
+        if (outbox.QueuedBytes + frame.Length > most) Cut("too much waits for it");
         if (CutReason is null) outbox.Add(frame);
     }
 
@@ -50,12 +54,17 @@ sealed class Connection(IPAddress address, RelayOptions limits)
     {
         await using var stopper = stopping.Register(SayGoodbye);
         var sending = outbox.SendAllAsync(socket, cut.Token);
+        var reader = new FrameReader(socket, memory);
         try
         {
-            var reader = new FrameReader(socket);
             while (await reader.ReadAsync(Player is null ? Request.MaxBytes : Wire.MaxFrameBytes, cut.Token) is { } frame)
             {
                 lastHeard = Uptime.Now;
+
+                // Nothing more is read from it meanwhile, so a flood fills the sender's own line, and not those of his room.
+                var pace = Player?.Room?.PaceOf(this) ?? paceOutsideRooms;
+                var wait = pace.Count(frame.Length);
+                if (wait > TimeSpan.Zero) await Task.Delay(wait, cut.Token);
                 lobby.Receive(this, frame.Span);
             }
         }
@@ -72,6 +81,7 @@ sealed class Connection(IPAddress address, RelayOptions limits)
             Cut($"a fault of the relay: {fault}");
         }
 
+        reader.Release();
         SayGoodbye();
         await sending.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
     }

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Text.Json.Nodes;
 
 namespace Thornveil.Relay;
@@ -61,18 +62,23 @@ sealed partial class Lobby
     {
         var wanted = request.Room;
         bool isSound = wanted.RoomId.Length is > 0 and <= LongestRoomId && wanted.RoomId.All(char.IsAsciiLetterOrDigit)
-            && wanted.MaxCount is > 0 and <= Wire.MaxPlayersInRoom;
+            && wanted.MaxCount is > 0 and <= Wire.MaxPlayersInRoom
+            && wanted.ToJson().ToFrame(MsgType.RoomListPush).Length <= limits.MaxRoomBytes;
 
         if (!isSound || host.Room is not null) request.Refuse(ServerError.InvalidCmd);
         else if (rooms.Find(wanted.RoomId) is not null) request.Refuse(ServerError.RoomAlreadyExists);
-        else if (rooms.All.Count >= limits.MaxRooms) request.Refuse(ServerError.ServerFull, "服务器的房间已达上限");
+        else if (!HasPlaceForRoomOf(request.From.Address)) request.Refuse(ServerError.ServerFull, "服务器的房间已达上限");
         else
         {
-            var room = new Room(wanted, host, new(request.Password, limits), log);
+            var room = new Room(request, host, limits, log);
             room.Admit(host, request);
             rooms.Add(room);
         }
     }
+
+    /// <summary>A room outlasts its host's line for a while, so to count the lines is not enough.</summary>
+    bool HasPlaceForRoomOf(IPAddress address) =>
+        rooms.All.Count < limits.MaxRooms && rooms.All.Count(room => room.OpenedFrom.Equals(address)) < limits.MaxPerAddress;
 
     void Join(Player guest, Request request)
     {

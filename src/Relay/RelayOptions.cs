@@ -10,6 +10,8 @@ public sealed record RelayOptions
           --listen ADDRESS:PORT  127.0.0.1:7420 unless given; 0.0.0.0:7420 lets other machines in, port 0 takes a free one
           --certificate FILE     speak TLS (wss): a PEM file with key, certificate and chain, or a .pfx without password
           --grace SECONDS        how long a player whose connection has dropped keeps his place; 45 unless given
+          --per-address COUNT    how many lines, and rooms, one address may have; 50 unless given. Raise it behind a proxy,
+                                 where all players share one address
           --help                 print this list
         """;
 
@@ -29,8 +31,28 @@ public sealed record RelayOptions
 
     public int MaxRooms { get; init; } = 300;
 
+    /// <summary>
+    /// Lines that an address may hold, and rooms that it may open. Some providers put many families behind one.
+    /// </summary>
+    public int MaxPerAddress { get; init; } = 50;
+
+    /// <summary>What a room says of itself, as it stands in the list that everybody gets. The game's own take 500.</summary>
+    public int MaxRoomBytes { get; init; } = 1024;
+
     /// <summary>What may wait for one peer; a slower reader is cut off.</summary>
     public long MaxQueuedBytes { get; init; } = 64 << 20;
+
+    /// <summary>What may wait for all peers together, with long messages that are still coming in.</summary>
+    public long MaxHeldBytes { get; init; } = 128 << 20;
+
+    /// <summary>
+    /// On average over a minute; whoever sends more is slowed down. A host sends 100 kB/s, and 1 MB for each guest who needs a
+    /// copy of the world. What he may send in a minute holds five copies of the largest, and is less than may wait for a guest.
+    /// </summary>
+    public int HostBytesPerSecond { get; init; } = 512 << 10;
+
+    /// <summary>Likewise, for all guests of a room who share an address. One guest sends 5 kB/s.</summary>
+    public int GuestBytesPerSecond { get; init; } = 64 << 10;
 
     /// <summary>In a row, from one address, for one room.</summary>
     public int MaxWrongPasswords { get; init; } = 5;
@@ -62,6 +84,7 @@ public sealed record RelayOptions
         ["--certificate", var file] => options with { CertificateFile = file },
         ["--grace", var text] when ushort.TryParse(text, out ushort seconds) =>
             options with { Grace = TimeSpan.FromSeconds(seconds) },
+        ["--per-address", var text] when ushort.TryParse(text, out ushort count) => options with { MaxPerAddress = count },
         _ => throw new FormatException($"\"{string.Join(' ', pair)}\" is not understood; --help shows how to write them."),
     };
 

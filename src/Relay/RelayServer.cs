@@ -22,6 +22,8 @@ public sealed class RelayServer : IAsyncDisposable
 
     readonly RelayOptions options;
     readonly WebApplication web;
+    readonly SharedMemory memory;
+    readonly LineCounter lines;
     readonly Lobby lobby;
     readonly Timer ticker;
 
@@ -41,7 +43,10 @@ public sealed class RelayServer : IAsyncDisposable
         });
 
         web = builder.Build();
-        lobby = new(options, web.Services.GetRequiredService<ILoggerFactory>().CreateLogger(nameof(Relay)));
+        var log = web.Services.GetRequiredService<ILoggerFactory>().CreateLogger(nameof(Relay));
+        memory = new(options.MaxHeldBytes);
+        lines = new(options.MaxPerAddress, log);
+        lobby = new(options, log);
         ticker = new(_ => lobby.Tick(), null, TickLength, TickLength);
         web.UseWebSockets(new() { KeepAliveInterval = PingInterval, KeepAliveTimeout = PingTimeout });
         web.Run(ServeAsync);
@@ -82,6 +87,7 @@ public sealed class RelayServer : IAsyncDisposable
         kestrel.Listen(options.Listen, listener =>
         {
             listener.Protocols = HttpProtocols.Http1;
+            listener.Use(serve => line => lines.ServeAsync(line, serve));
             if (options.LoadCertificate() is (var own, var chain))
                 listener.UseHttps(new HttpsConnectionAdapterOptions { ServerCertificate = own, ServerCertificateChain = chain });
         });
@@ -102,7 +108,7 @@ public sealed class RelayServer : IAsyncDisposable
             return;
         }
 
-        var connection = new Connection(http.Connection.RemoteIpAddress ?? IPAddress.None, options);
+        var connection = new Connection(Household.Of(http.Connection.RemoteIpAddress!), options, memory);
         if (!lobby.TryAdmit(connection))
         {
             http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;

@@ -1,14 +1,21 @@
+using System.Collections.Concurrent;
+using System.Net;
+
 namespace Thornveil.Relay;
 
 /// <summary>
 /// A host and his guests. Payloads pass under the room's own lock alone, so rooms never wait for each other; all else is
 /// called under the lobby's lock as well.
 /// </summary>
-sealed class Room(RoomSummary description, Player host, RoomPassword password, ILogger log)
+/// <param name="request">The one that has created it.</param>
+sealed class Room(Request request, Player host, RelayOptions limits, ILogger log)
 {
     const int MostDepartedRemembered = 32;
 
+    readonly RoomSummary description = request.Room;
     readonly Lock gate = new();
+    readonly Pace hostPace = new(limits.HostBytesPerSecond);
+    readonly ConcurrentDictionary<IPAddress, Pace> guestPaces = [];
     readonly List<Player> members = [];
 
     /// <summary>The latest to go. A host's line may be dead for a while before that shows, so he may have missed any.</summary>
@@ -18,10 +25,15 @@ sealed class Room(RoomSummary description, Player host, RoomPassword password, I
 
     public string Id => description.RoomId;
     public Player Host => host;
-    public RoomPassword Password => password;
+    public IPAddress OpenedFrom { get; } = request.From.Address;
+    public RoomPassword Password { get; } = new(request.Password, limits);
 
     public RoomSummary Summary =>
-        description with { HostUid = host.Uid, OnlineCount = members.Count, HasPassword = password.IsSet };
+        description with { HostUid = host.Uid, OnlineCount = members.Count, HasPassword = Password.IsSet };
+
+    /// <summary>Guests from one address share theirs, so that nobody can begin afresh with a new line or a new name.</summary>
+    public Pace PaceOf(Connection sender) =>
+        sender.Player == host ? hostPace : guestPaces.GetOrAdd(sender.Address, _ => new(limits.GuestBytesPerSecond));
 
     /// <summary>False when the sender is no member. What is meant for somebody who is away is dropped.</summary>
     public bool Pass(Player sender, RelayType scope, string targetUid, byte[] frame)

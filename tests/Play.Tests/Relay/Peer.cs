@@ -47,14 +47,17 @@ sealed class Peer : IDisposable
     public static byte[] RequestFrame(string command, string keys) =>
         Frame(1, Encoding.UTF8.GetBytes($$"""{"cmd":"{{command}}",{{keys.Trim()}},"request_id":"r_1"}"""));
 
-    public static string RoomKeys(string id, int players = 6, string password = "") => $"""
+    public static string RoomKeys(string id, int players = 6, string password = "", string description = "") => $"""
         "room_id":"{id}","level_id":"普通","host_name":"小禾","max_count":{players},"room_name":"向阳坡","password":"{password}",
-        "desc":"","world_height":512,"world_width":2560
+        "desc":"{description}","world_height":512,"world_width":2560
         """;
 
     public void Dispose() => socket.Dispose();
 
     public Task Send(byte[] frame) => socket.SendAsync(frame, WebSocketMessageType.Binary, true, default);
+
+    /// <summary>The rest of the message never comes.</summary>
+    public Task SendBeginning(byte[] frame) => socket.SendAsync(frame, WebSocketMessageType.Binary, false, default);
 
     public async Task<JsonNode> Ask(string command, string keys)
     {
@@ -65,8 +68,8 @@ sealed class Peer : IDisposable
     }
 
     /// <summary>Like the next two, it returns the code of the reply.</summary>
-    public async Task<string> Create(string id, int players = 6, string password = "") =>
-        $"{(await Ask("room.create", RoomKeys(id, players, password)))["code"]}";
+    public async Task<string> Create(string id, int players = 6, string password = "", string description = "") =>
+        $"{(await Ask("room.create", RoomKeys(id, players, password, description)))["code"]}";
 
     public async Task<string> Join(string id, string password = "") =>
         $"{(await Ask("room.join", $""" "room_id":"{id}","password":"{password}" """))["code"]}";

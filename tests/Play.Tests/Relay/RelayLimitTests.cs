@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Net;
+using System.Net.Sockets;
 using System.Net.WebSockets;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
@@ -70,6 +71,121 @@ public class RelayLimitTests
         Assert.Equal("0", await second.Create("b"));
     }
 
+    /// <param name="messagesALine">After so many the flooder comes again on a new line.</param>
+    [Theory]
+    [InlineData(2_000, int.MaxValue)]
+    [InlineData(200_000, int.MaxValue)]
+    [InlineData(200_000, 10)]
+    public async Task WhoFloodsAHostIsSlowedAndTheHostStays(int payloadBytes, int messagesALine)
+    {
+        await using var relay = await RelayServer.StartAsync(Usual with { MaxQueuedBytes = 1 << 20, GuestBytesPerSecond = 4 << 10 });
+        using Peer host = await SignIn(relay.Url), flooder = await SignIn(relay.Url);
+        await host.Create("a");
+        await flooder.Join("a");
+
+        // The host takes nothing meanwhile. Where nobody slows the flood, two seconds are plenty to cut him off.
+        _ = Flood();
+        await Task.Delay(TimeSpan.FromSeconds(2));
+        await host.Send(Hex("54 56 1E 00 00 00 00"));
+        byte[]? heard;
+        do heard = await host.Next();
+        while (heard is not (null or [_, _, 0x1F, ..]));
+        Assert.NotNull(heard);
+
+        async Task Flood()
+        {
+            for (byte[] toHost = Frame(20, [1, 0, .. new byte[payloadBytes]]); ;)
+            {
+                using var line = await SignIn(relay.Url, flooder.Secret);
+                for (int sent = 0; sent < messagesALine; sent++) await line.Send(toHost);
+            }
+        }
+    }
+
+    /// <summary>Five guests who join at once get 25 MB if the world is as large as any can be.</summary>
+    [Fact]
+    public async Task AHostMaySendFiveLargeWorldsAtOnce()
+    {
+        const int Pieces = 10_000;
+        await using var relay = await RelayServer.StartAsync(Usual);
+        using Peer host = await SignIn(relay.Url), guest = await SignIn(relay.Url);
+        await host.Create("a");
+        await guest.Join("a");
+        await host.Hears(guest, "room.user.joined");
+
+        byte[] toRoom = Frame(20, [2, 0, .. new byte[2_500]]);
+        var reading = Task.Run(async () =>
+        {
+            for (int piece = 0; piece < Pieces; piece++) Assert.Equal(21, (await guest.Next())![2]);
+        });
+        for (int piece = 0; piece < Pieces; piece++) await host.Send(toRoom);
+        await reading;
+    }
+
+    [Fact]
+    public async Task OneAddressCannotTakeEveryPlace()
+    {
+        // macOS gives itself only one address.
+        if (OperatingSystem.IsMacOS()) return;
+        await using var relay = await RelayServer.StartAsync(Usual with { MaxPerAddress = 2 });
+
+        // A line counts whether it has become a WebSocket or not.
+        using TcpClient idle = new(), neighbour = new(new IPEndPoint(IPAddress.Parse("127.0.0.2"), 0));
+        Assert.Equal("HTTP/1.1 404 Not Found", await AnswerTo(idle));
+        using var player = await Connect(relay.Url);
+        await Assert.ThrowsAsync<WebSocketException>(() => Connect(relay.Url));
+        Assert.Equal("HTTP/1.1 404 Not Found", await AnswerTo(neighbour));
+
+        async Task<string?> AnswerTo(TcpClient line)
+        {
+            await line.ConnectAsync(relay.Url.Host, relay.Url.Port);
+            await line.GetStream().WriteAsync("GET / HTTP/1.1\r\nHost: a\r\n\r\n"u8.ToArray());
+            return await new StreamReader(line.GetStream()).ReadLineAsync();
+        }
+    }
+
+    /// <summary>A room stays for a while without its host, whose line is free for another meanwhile.</summary>
+    [Fact]
+    public async Task HostsWhoHaveGoneMakeNoPlaceForMoreRooms()
+    {
+        await using var relay = await RelayServer.StartAsync(Usual with { MaxPerAddress = 2 });
+        foreach (var (room, answer) in new[] { ("a", "0"), ("b", "0"), ("c", "SERVER_FULL") })
+        {
+            Peer? host = null;
+            while (host is null) await Record.ExceptionAsync(async () => host = await SignIn(relay.Url));
+            Assert.Equal(answer, await host.Create(room));
+            host.Dispose();
+        }
+    }
+
+    [Fact]
+    public async Task ARoomSaysOnlySoMuchOfItself()
+    {
+        await using var relay = await RelayServer.StartAsync(Usual);
+        using var host = await SignIn(relay.Url);
+        Assert.Equal("INVALID_CMD", await host.Create("a", description: new('长', 1_000)));
+        Assert.Equal("0", await host.Create("a", description: new('长', 60)));
+    }
+
+    /// <summary>Each of them keeps well within what a single one may hold.</summary>
+    [Fact]
+    public async Task ManyWhoHoldMuchAreCutOffBeforeTheMemoryIsGone()
+    {
+        await using var relay = await RelayServer.StartAsync(Usual with { MaxHeldBytes = 8 << 20 });
+        using Peer host = await SignIn(relay.Url), guest = await SignIn(relay.Url);
+        await host.Create("a");
+        await guest.Join("a");
+        await host.Hears(guest, "room.user.joined");
+
+        var hoarders = await Task.WhenAll(Enumerable.Range(0, 10).Select(_ => SignIn(relay.Url)));
+        foreach (var hoarder in hoarders)
+            await Record.ExceptionAsync(() => hoarder.SendBeginning(new byte[3 << 20]));
+        Assert.Null(await await Task.WhenAny(hoarders.Select(hoarder => hoarder.Next())));
+
+        await host.Send(Hex("54 56 14 00 00 00 03  02 00 07"));
+        Assert.Equal(7, (await guest.Next())![^1]);
+    }
+
     [Theory]
     [InlineData("http://localhost:7420")]
     [InlineData("https://example.org")]
@@ -79,6 +195,16 @@ public class RelayLimitTests
         await using var relay = await RelayServer.StartAsync(Usual);
         await Assert.ThrowsAsync<WebSocketException>(() => Connect(relay.Url, origin: origin));
     }
+
+    [Theory]
+    [InlineData("192.0.2.7", "192.0.2.7")]
+    [InlineData("::ffff:192.0.2.7", "192.0.2.7")]
+    [InlineData("2001:db8:1:2:3:4:5:6", "2001:db8:1:2::")]
+    [InlineData("2001:db8:1:2:ffff::1", "2001:db8:1:2::")]
+    [InlineData("2001:db8:1:3:3:4:5:6", "2001:db8:1:3::")]
+    [InlineData("fe80::1%2", "fe80::")]
+    public void AHomeCountsOnceHoweverManyAddressesItHas(string address, string household) =>
+        Assert.Equal(IPAddress.Parse(household), Household.Of(IPAddress.Parse(address)));
 
     [Fact]
     public async Task ANewConnectionDoesNotBuyMoreGuesses()

@@ -1,0 +1,32 @@
+namespace Thornveil.Relay;
+
+/// <summary>
+/// Compares what somebody sends with what he may send on average. He can save up for a minute, and be in debt for another.
+/// Several may share it.
+/// </summary>
+sealed class Pace(int bytesPerSecond)
+{
+    /// <summary>What a message costs besides its bytes; a flood of tiny ones must count too.</summary>
+    const int OverheadBytes = 64;
+
+    static readonly TimeSpan MostSavings = TimeSpan.FromMinutes(1), MostDebt = TimeSpan.FromMinutes(1);
+
+    readonly Lock gate = new();
+
+    /// <summary>When all this would have been sent at the average.</summary>
+    TimeSpan due;
+
+    /// <summary>Returns how long the message has to wait for those before it. Not above zero means not at all.</summary>
+    public TimeSpan Count(int messageBytes)
+    {
+        var now = Uptime.Now;
+        lock (gate)
+        {
+            if (due < now) due = now;
+            var wait = due - now - MostSavings;
+            due += TimeSpan.FromSeconds((double)(messageBytes + OverheadBytes) / bytesPerSecond);
+            if (due > now + MostSavings + MostDebt) due = now + MostSavings + MostDebt;
+            return wait;
+        }
+    }
+}
