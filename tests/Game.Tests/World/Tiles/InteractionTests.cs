@@ -1,4 +1,5 @@
 using Thornveil.Network;
+using ThornveilAudioSystem;
 using ThornveilTileComponent;
 using ThornveilTileSystem;
 
@@ -7,7 +8,7 @@ namespace Thornveil.Tests;
 public sealed class InteractionTests : UseFixture
 {
     const int Sign = 40000, BarnDoor = 210003, Frame = 220001, StoneOfRecall = 200016;
-    const int EarthStone = 240001, EarthDust = 40000050, Calendar = 190015;
+    const int EarthStone = 240001, EarthDust = 40000050, Calendar = 190015, Stable = 200012;
 
     [Fact]
     public void ADoorOpensAndTurnsWithoutForgettingTheOther()
@@ -137,6 +138,29 @@ public sealed class InteractionTests : UseFixture
             Assert.False(Entities.Has<InteractivingComponent>(player), tile.Name);
         }
         Assert.Empty(Complaints);
+    }
+
+    [Fact]
+    public void EveryUseIsHeardOnce()
+    {
+        BringPlayer();
+        World.GetSystem<AudioCreateEventCollectSystem>().Enabled = false;
+        foreach (var tile in ConfigManager.Instance.TileDataMap.Values.Where(tile => tile is { InteractiveAudio: > 0, Id: not Stable }))
+        {
+            var root = Build(tile.Id);
+            if (tile.GenFruits) root.Add(new TileExtraDataChangeComponent(new TileFruitData(Apple, 1).InCode()));
+            var audio = ConfigManager.Instance.AudioDataMap[tile.InteractiveAudio].AudioUrl;
+            Bag.ClearItemList();
+            int before = Heard();
+            Tiles.Interactive(root.Entity);
+            Frames(30);
+            Facade.Instance.ViewCore.HideAllPanelViews();
+            Frames(30);
+            Assert.Equal((tile.Name, 1), (tile.Name, Heard() - before));
+
+            int Heard() => Entities.Query().All<Sound3DCreateEvent>().ToList()
+                .Count(sound => Entities.Get<Sound3DCreateEvent>(sound).audioUrl.Equals(audio));
+        }
     }
 
     [Fact]

@@ -13,10 +13,9 @@ public sealed class TileInteractiveStartSystem : TileSystem
         foreach (var entity in marked.Snapshot())
         {
             Entities.Remove<TileInteractiveStartComponent>(entity);
-            var root = grid[entity].Root;
-            if (TileManager.HandlerOf(root) is not { } handler) continue;
+            if (TileManager.HandlerOf(grid[entity].Root) is not { } handler) continue;
             handler.InteractiveStart();
-            Tiles.On3DSoundPlay(root.Data.InteractiveAudio, root.Corner);
+            handler.PlayUseSound();
         }
     }
 }

@@ -5,7 +5,10 @@ namespace Thornveil;
 
 public sealed class TileTreeInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
 {
-    public override void InteractiveEvent() => TileManager.Instance.TryHarvestTileFruit(Root.I, Root.J);
+    public override void InteractiveEvent()
+    {
+        if (TileManager.Instance.TryHarvestTileFruit(Root.I, Root.J)) PlayUseSound();
+    }
 }
 
 public sealed class TileLightInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
@@ -14,25 +17,37 @@ public sealed class TileLightInteractiveEvent(Cell root) : TileInteractiveEventB
     {
         var switched = new TileLightData { isOpen = !new TileLightData(Root.ExtraData).isOpen };
         TileExtraDataNetSync.PersistTileExtraData(Root.I, Root.J, Root.Type, switched.InCode());
+        PlayUseSound();
     }
 }
 
 public sealed class TileSignInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
 {
-    public override void InteractiveEvent() => Requests.ReadSign?.Invoke(new(Root));
+    public override void InteractiveEvent()
+    {
+        PlayUseSound();
+        Requests.ReadSign?.Invoke(new(Root));
+    }
 }
 
 public sealed class TileCalendarInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
 {
-    public override void InteractiveEvent() =>
+    public override void InteractiveEvent()
+    {
+        PlayUseSound();
         Tips.AddTips($"当前天数: {World.Default?.FindSystem<WorldTimeSystem>()?.WorldDay ?? 0}");
+    }
 }
 
 public sealed class TileStableInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
 {
     public override void InteractiveEvent()
     {
-        if (CreatureContainerUtil.TryShutInFromStableInteraction(Root)) return;
+        if (CreatureContainerUtil.TryShutInFromStableInteraction(Root))
+        {
+            PlayUseSound();
+            return;
+        }
         bool isTaken = CreatureContainerUtil.IsStableOccupied(Root.I, Root.J);
         Tips.AddTips(isTaken ? "马厩里已经住了一头" : "骑着羊驼过来，才能把它留在这里");
     }
@@ -45,6 +60,7 @@ public sealed class TileStoneOfRecallInteractiveEvent(Cell root) : TileInteracti
         var (i, j) = ((short)Root.I, (short)Root.J);
         CurrentWorld.Instance.SetLocalPlayerSpawnPointTiles(i, j);
         if (NetGameManager.Instance is { HasWorld: true } room) room.Report(new TileReport.SpawnPoint(i, j));
+        PlayUseSound();
         Tips.AddTips("出生点已设置");
         ConsoleMessagePublisher.AddSystem(ConsoleMessageText.RespawnReset);
     }
@@ -62,6 +78,7 @@ public sealed class TileFortressDoorInteractiveEvent(Cell root) : TileInteractiv
         }
 
         View?.ShowInUse(true);
+        PlayUseSound();
         string room = NetGameManager.Role == NetRole.Hosting ? "房间将随之关闭。" : "";
         Tips.Confirm($"前往下一个世界地图？\n这里的一切都留不下，只有身上的东西跟你走。{room}", () => Requests.ChangeWorld?.Invoke());
     }

@@ -50,6 +50,7 @@ public sealed class TileActivateInteractiveEvent(Cell root) : TileInteractiveEve
             return;
         }
 
+        PlayUseSound();
         QuestTaskProxy.Report(TaskType.FindARuneStone);
         PutToSleep(Root);
         NetGameManager.Instance?.Report(new TileReport.Enchanted((short)Root.I, (short)Root.J, Root.TileId - 1));

@@ -31,14 +31,19 @@ public abstract class TileFurnitureInteractiveEvent(Cell root) : TileInteractive
         furniture?.InteractiveEnd();
     }
 
-    public override void InteractiveEvent() => InteractiveStart();
-
-    public override void InteractiveStart()
+    public override void InteractiveEvent()
     {
-        if (!TryResolveLocalInteractPlayer(Entities, out var player)) return;
+        if (TryHold()) PlayUseSound();
+    }
+
+    public override void InteractiveStart() => TryHold();
+
+    bool TryHold()
+    {
+        if (!TryResolveLocalInteractPlayer(Entities, out var player)) return false;
         if (Entities.TryGet(player, out InteractivingComponent before))
         {
-            if (before.tileEntity == Root.Entity) return;
+            if (before.tileEntity == Root.Entity) return false;
             Leave(Root.Grid[before.tileEntity]);
         }
         if (Entities.IsRiding(player)) PlayerMountGetSystem.Dismount(player);
@@ -54,6 +59,7 @@ public abstract class TileFurnitureInteractiveEvent(Cell root) : TileInteractive
         figure.faceLeft = TileFurnitureInteractFacing.IsFaceLeft(Root);
         TileFurnitureInteractionNetUtil.ReportInteractionEvent(Root, TileFurnitureInteractionNetUtil.EventId_Start);
         OnUse(player, isInUse: true);
+        return true;
     }
 
     public override void InteractiveEnd()

@@ -46,6 +46,9 @@ public class TileInteractiveEventBase(Cell root)
     /// <summary>The player turns the tile round.</summary>
     public virtual void ShapeEvent() { }
 
+    /// <summary>Once for each use: where a panel opens with its start, elsewhere as soon as it has worked.</summary>
+    public void PlayUseSound() => TileManager.Instance.On3DSoundPlay(Root.Data.InteractiveAudio, Root.Corner);
+
     static TileInteractiveEventBase? WithoutUse(Cell root)
     {
         Debug.LogError($"未实现：tileType = {root.Type}tileState = {root.State}");
