@@ -115,6 +115,21 @@ public class BuffTests : PlayerAtTheControls
     }
 
     [Fact]
+    public void WaterCoolsTheBodyThatHasCaughtFireInTheHeat()
+    {
+        World.GetSystem<TemperatureSystem>().Enabled = true;
+        var bears = Entities.Get<TemperatureResistComponent>(Player);
+        Entities.Add(Player, new TemperatureResistComponent(resistHeat: 90, bears.resistCold));
+        Entities.Add(Player, new TemperatureComponent(160, 0, 0));
+        Frames(3);
+        Assert.True(Entities.Has<BuffBurnCpt>(Player));
+
+        Grant(Water, 1);
+        Frames(4);
+        for (int frame = 0; frame < 30; frame++, Frames()) Assert.False(Entities.Has<BuffBurnCpt>(Player));
+    }
+
+    [Fact]
     public void RaisedMaximaAreFilledButNeverSaved()
     {
         Grant(HPMax, 60);

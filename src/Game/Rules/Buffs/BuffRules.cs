@@ -47,7 +47,7 @@ static class BuffRules
         [LowFever] = new() { Stats = [(BuffStat.MoveSpeed, Value0)], EverySecond = Health(PlayerDeathCause.Normal) },
         [SpeedSub] = new() { Stats = [(BuffStat.MoveSpeed, Value0)] },
         [SpeedAdd] = new() { Stats = [(BuffStat.MoveSpeed, Value0)] },
-        [Water] = new() { OnCreate = buff => buff.End((uint)Burn) },
+        [Water] = new() { OnCreate = Quench },
         [Invincible] = new() { Stats = [(BuffStat.Defence, _ => ImpenetrableDefence)] },
         [InstantHeal] = Potion(UnitVitals.Heal),
         [InstantMana] = Potion(UnitVitals.ChangeMana),
@@ -89,6 +89,15 @@ static class BuffRules
             restore(buff.Entities, buff.Unit, buff.Value0);
             buff.End(buff.Id);
         }
+    }
+
+    /// <summary>A body that stayed hot would catch fire again at once.</summary>
+    static void Quench(ActingBuff buff)
+    {
+        buff.End((uint)Burn);
+        if (!buff.Entities.Has<TemperatureComponent>(buff.Unit)) return;
+        ref var body = ref buff.Entities.Get<TemperatureComponent>(buff.Unit);
+        body.temperature = MathF.Min(body.temperature, ConfigManager.WATER_TEMPERATURE_VALUE);
     }
 
     /// <summary>Health and mana drain away without a hit, so nobody flinches or wakes.</summary>
