@@ -5,6 +5,8 @@ namespace Thornveil.Tests;
 /// <summary>Iron takes 10 s and needs coal, which burns 60 s; sand takes 8 s at any heat; wood burns 30 s.</summary>
 public sealed class FurnaceTests : GameFixture
 {
+    const int LavaGel = 40000062;
+
     FurnaceModel furnace = new(new());
 
     public FurnaceTests() => World.GetSystem<WorldTimeSystem>().WorldTime = 1000;
@@ -39,6 +41,32 @@ public sealed class FurnaceTests : GameFixture
             Assert.Equal((products, sources - products), (furnace.Output.Count, furnace.Source.Count));
             Assert.Equal((fuelLeft, burns), (furnace.Store.Count, furnace.IsBurning));
             Assert.Equal(burns, FurnaceModel.Now < burnsUntil);
+        }
+    }
+
+    [Theory]
+    [InlineData(Wood, Coal, 10, 20, 6)]
+    [InlineData(Coal, Wood, 10, 6, 0)]
+    [InlineData(Coal, LavaGel, 10, 20, 7)]
+    public void EachPieceBurnsAtItsOwnHeatAlsoWhileNobodyLooks(int first, int then, int stored, int products, int fuelLeft)
+    {
+        foreach (float step in new[] { 9000, 0.25f })
+        {
+            furnace = new(new());
+            furnace.AddSrc(new(IronOre, 20));
+            furnace.AddFuel(new(first, 1));
+            furnace.AddFuel(new(then, stored));
+            ReadFromTile();
+            float burnsUntil = furnace.BurnsUntil, outAt = 0;
+            for (float waited = 0; waited < 9000; waited += step)
+            {
+                Wait(step);
+                if (outAt == 0 && !furnace.IsBurning) outAt = FurnaceModel.Now;
+            }
+
+            Assert.Equal((products, 20 - products), (furnace.Output.Count, furnace.Source.Count));
+            Assert.Equal((fuelLeft, false), (furnace.Store.Count, furnace.IsBurning));
+            Assert.InRange(outAt - burnsUntil, 0, step + 1);
         }
     }
 

@@ -9,6 +9,9 @@ public sealed record FurnaceInfo(int Id, int InputItemId, ItemAmount Output, int
 
     public bool WorksAt(int temperature) => Temperature == 0 || Temperature == temperature;
 
+    /// <summary>Many a source has one row for each heat that melts it.</summary>
+    public bool IsSameAtAnotherHeat(FurnaceInfo other) => InputItemId == other.InputItemId && Output == other.Output;
+
     public static FurnaceInfo Parse(TableRow row) => new(
         row["id"].Int(), row["input"][0].Int(), ItemAmount.Parse(row["output"]), row["temperature"].Int(), row["time"].Float());
 }

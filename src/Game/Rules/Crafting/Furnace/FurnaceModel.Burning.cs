@@ -20,9 +20,18 @@ public sealed partial class FurnaceModel
         get
         {
             if (!IsBurning || Source.IsEmpty) return 0;
-            float fuelLasts = burnStart + Burning.BurnTime + Store.Pieces * FuelInfoProvider.Instance.Get(Store.ItemId).BurnTime;
-            float workLasts = preOutputTimePoint + (Source.Pieces - fraction) * Recipe.Time;
-            return IsProducing ? Math.Min(fuelLasts, workLasts) : fuelLasts;
+            float work = Source.Pieces - fraction, pieceLasts = burnStart + Burning.BurnTime;
+            if (IsProducing)
+            {
+                float workLasts = preOutputTimePoint + work * Recipe.Time;
+                if (workLasts <= pieceLasts) return workLasts;
+                work -= (pieceLasts - preOutputTimePoint) / Recipe.Time;
+            }
+
+            var stored = FuelInfoProvider.Instance.Get(Store.ItemId);
+            var next = RecipeWith(stored);
+            float fuelLasts = pieceLasts + Store.Pieces * stored.BurnTime;
+            return CanMake(next) ? Math.Min(fuelLasts, pieceLasts + work * next.Time) : fuelLasts;
         }
     }
 
@@ -33,21 +42,17 @@ public sealed partial class FurnaceModel
         if (!IsBurning && CanLightFromStore) Light(TakeFromStore());
     }
 
-    /// <summary>Settles the piece that has burnt out, and every stored piece that would have burnt out since.</summary>
+    /// <summary>Settles each piece that has burnt out. The next one began at that very moment, with its own heat.</summary>
     void UpdateBurnProgress()
     {
-        if (!IsBurning || Now <= burnStart + Burning.BurnTime) return;
-        BurnFor(Burning.BurnTime);
-
-        float storedTime = FuelInfoProvider.Instance.Get(Store.ItemId).BurnTime;
-        while (CanLightFromStore && burnStart + storedTime <= Now)
+        while (IsBurning && Now > burnStart + Burning.BurnTime)
         {
-            TakeFromStore();
-            BurnFor(storedTime);
+            float end = burnStart + Burning.BurnTime;
+            CalcOutput(end);
+            burnStart = end;
+            if (CanLightFromStore) Burning = FuelInfoProvider.Instance.Get(TakeFromStore());
+            else PutOut();
         }
-
-        if (CanLightFromStore) Light(TakeFromStore());
-        else PutOut();
     }
 
     int TakeFromStore()
@@ -57,20 +62,10 @@ public sealed partial class FurnaceModel
         return fuelId;
     }
 
-    void BurnFor(float seconds)
-    {
-        CalcOutput(burnStart + seconds);
-        burnStart += seconds;
-    }
-
-    /// <summary>The same fuel goes on where the last piece ended; another begins now.</summary>
     void Light(int fuelId)
     {
-        if (fuelId == Burning.Id) return;
-        if (IsBurning) CalcOutput(Now);
-        else preOutputTimePoint = Now;
-        burnStart = Now;
         Burning = FuelInfoProvider.Instance.Get(fuelId);
+        burnStart = preOutputTimePoint = Now;
     }
 
     void PutOut()

@@ -34,11 +34,9 @@ public sealed partial class FurnaceModel(TileFurnaceExtraData data)
     public ItemAmount Output => outputFurnaceInfo.Output with { Count = outputFurnaceInfo.Output.Count * outputTimes };
 
     /// <summary>What this source becomes at this heat.</summary>
-    public FurnaceInfo Recipe =>
-        Source.IsEmpty ? FurnaceInfo.None : FurnaceInfoProvider.Instance.Get(Source.ItemId, Burning.Temperature);
+    public FurnaceInfo Recipe => RecipeWith(Burning);
 
-    /// <summary>A product never joins others of another recipe: the furnace stands still until those are taken.</summary>
-    public bool IsProducing => Recipe.Time > 0 && (outputTimes < 1 || Recipe.Id == outputFurnaceInfo.Id);
+    public bool IsProducing => CanMake(Recipe);
 
     /// <summary>Of the next product, 0 to 1.</summary>
     public float Progress => IsBurning && IsProducing ? Scalar.Clamp01(fraction + ProductsUntil(Now)) : 0;
@@ -100,6 +98,13 @@ public sealed partial class FurnaceModel(TileFurnaceExtraData data)
         added.IsEmpty ? (held, default)
         : held.ItemId == added.ItemId && held.Item.CanStack ? (held.Plus(added.Count), default)
         : (added, held);
+
+    FurnaceInfo RecipeWith(FuelInfo fuel) =>
+        Source.IsEmpty ? FurnaceInfo.None : FurnaceInfoProvider.Instance.Get(Source.ItemId, fuel.Temperature);
+
+    /// <summary>A product never joins others of another recipe: the furnace stands still until those are taken.</summary>
+    bool CanMake(FurnaceInfo recipe) =>
+        recipe.Time > 0 && (outputTimes < 1 || recipe.IsSameAtAnotherHeat(outputFurnaceInfo));
 
     void SetSrcItem(ItemAmount source)
     {
