@@ -185,7 +185,7 @@ public sealed class PlacingTests : PlayerAtTheControls
     {
         int kind = UnitManager.GetUnitKind(CreatureIDConst.ALPACA);
         var near = Spawn(kind, new(35, 10));
-        var far = Spawn(kind, new(38, 10));
+        var far = Spawn(kind, new(36.3f, 10));
         Take(ITEM_ID_LEATHER_SADDLE);
         Click(Use, 10, 35);
         Assert.Equal((true, false), (IsSaddled(near), IsSaddled(far)));

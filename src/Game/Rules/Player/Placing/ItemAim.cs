@@ -30,7 +30,9 @@ readonly record struct ItemAim(Vector2 Feet, Vector2 Stick, Vector2? PointedAt)
         }
     }
 
-    public Vector2 SaddlePlace => Feet + Stick * SaddleSpan;
+    public Vector2 SaddlePlace => PointedAt is { } point
+        ? Vector2.Clamp(point, Feet - new Vector2(SaddleSpan), Feet + new Vector2(SaddleSpan))
+        : Feet + Stick * SaddleSpan;
 
     Cell Footing => TileManager.Instance.Grid.At(Feet);
 
