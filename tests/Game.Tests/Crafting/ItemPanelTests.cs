@@ -235,6 +235,26 @@ public sealed class ItemPanelTests : HudFixture
     }
 
     [Fact]
+    public void TheKeyPutsAwayWhatItHasOpenedAndUsesNothingThatAPanelHides()
+    {
+        OpenAChest();
+        Entities.PlaceUnit(Player, new(102.5f, 421));
+        Seconds(1);
+        Assert.False(IsOpen());
+
+        Strike(Key.E);
+        Assert.True(IsOpen());
+        Strike(Key.E);
+        Assert.False(IsOpen());
+
+        Strike(Key.C);
+        Strike(Key.E);
+        Assert.False(IsOpen());
+
+        static bool IsOpen() => Views.GetActiveView<PanelChest>() is not null;
+    }
+
+    [Fact]
     public void TwoWaysToOneThingAreToldApartByAMaterial()
     {
         new CraftingArgs().Show();

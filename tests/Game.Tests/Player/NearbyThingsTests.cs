@@ -54,11 +54,15 @@ public class NearbyThingsTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void TheKeySeatsHimAndAHitGetsHimUpUnharmed()
+    public void HisChoiceSeatsHimAndAHitGetsHimUpUnharmed()
     {
         Put(10, 34, Chair);
         Frames(3);
-        Hold(GameAction.UseNearby);
+        Nearby.UseSelected();
+        Assert.False(Entities.Has<InteractivingComponent>(Player));
+
+        Nearby.selectedIndex = 0;
+        Nearby.UseSelected();
         Assert.True(Entities.Has<InteractivingComponent>(Player));
 
         Entities.Harm(Player, 9, DamageType.Physical, PlayerDeathCause.Normal);

@@ -66,7 +66,6 @@ public sealed partial class PCInput : EntitySystem
         switch (action)
         {
             case Up: Hub.TouchJumpBtn(); break;
-            case UseNearby: World.GetSystem<ThornveilPlayerSystem.PlayerInteractiveGetSystem>().UseSelected(); break;
             case Ride: Hub.TryMountThisFrame = true; break;
             case DigMode: Hub.DigTileMode = !Hub.DigTileMode; break;
             case BuildMode: Hub.BuildMode = !Hub.BuildMode; break;

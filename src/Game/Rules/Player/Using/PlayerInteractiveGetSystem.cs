@@ -49,11 +49,10 @@ public sealed class PlayerInteractiveGetSystem : EntitySystem
 
     public bool IsFortressGuardianInteraction(int index) => things.ElementAtOrDefault(index).IsGuardian;
 
-    /// <summary>Uses the chosen thing, or the nearest while none is chosen.</summary>
+    /// <summary>Nothing that he has not been shown is used: without a choice nothing happens.</summary>
     public void UseSelected()
     {
-        if (things.Count == 0) return;
-        var thing = Selected ?? things[0];
+        if (Selected is not { } thing) return;
         if (thing.IsGuardian)
             World.GetSystem<FortressGuardianSystem>().TryActivateLocalPlayer(Entities.Get<UnitIDComponent>(thing.Entity).id);
         else TileManager.Instance.UseOrTurn(TileManager.Instance.Grid[thing.Entity]);

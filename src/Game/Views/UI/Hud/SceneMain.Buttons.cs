@@ -66,6 +66,7 @@ public sealed partial class SceneMain
         if (InputManager.IsGameplayInputLocked || GetView<PanelGameSettings>() is not null) return;
         if (action is GameAction.ZoomIn or GameAction.ZoomOut) GuideStep.Complete(GuideStep.MAIN_GUIDE_PINCH_ZOOM);
         else if (action == GameAction.Bag) SwitchBag();
+        else if (action == GameAction.UseNearby) UseNearbyOrPutAway();
         else if (action == GameAction.Chat && !TextInput.WasActive && IsUncovered(Find("topRight/[CLK]chat"))) console.Open();
         else if (PanelsByKey.TryGetValue(action, out string? panel)) SwitchPanel(action, panel);
     }

@@ -81,6 +81,14 @@ public sealed partial class SceneMain
         Find($"{Nearby}/BtnArea/[CLK]shape").Active = tile.VariousShapes;
     }
 
+    /// <summary>The key puts away the panel of a tile, which it may have opened. What a panel covers it does not use.</summary>
+    void UseNearbyOrPutAway()
+    {
+        bool isAtATile = Views!.GetPanelViews_Active().Any(panel => panel.Object.Get<TileLeash>() is not null);
+        if (isAtATile) TilePanels.CloseAll();
+        else if (IsUncovered(interactiveScrollView.Object)) nearby.UseSelected();
+    }
+
     void ChangeSelectedShape()
     {
         if (SelectedThing is { Entity.IsNone: false, IsGuardian: false } tile) TileManager.Instance.ChangeShape(tile.Entity);
