@@ -223,6 +223,11 @@ public sealed class ItemPanelTests : HudFixture
         Click(Node<PanelCrafting>($"item{AlchemyTable}"));
         Click(Node<PanelCrafting>("[CLK]Mat2"));
         Assert.StartsWith("铁锭", Views.GetView<PanelTipsBlur>()!.Args.Content);
+        Assert.Equal(IronIngot, panel.Current!.Output.ItemId);
+
+        Click(Node<PanelCrafting>("[CLK]tag2"));
+        Click(Node<PanelCrafting>("[CLK]sub_2_1"));
+        Click(Node<PanelCrafting>($"item{AlchemyTable}"));
         Click(Node<PanelCrafting>("[CLK]Mat3"));
         FramesUntil(() => panel.Current!.Output.ItemId == GlassBottle);
 
@@ -232,6 +237,19 @@ public sealed class ItemPanelTests : HudFixture
         Click(Node<PanelCrafting>("[CLK]Mat2"));
         Assert.StartsWith("白羊毛来自羊驼", Views.GetView<PanelTipsBlur>()!.Args.Content);
         FramesUntil(() => panel.Current!.Output.ItemId == ItemIDConst.ITEM_ID_White_Wool);
+    }
+
+    [Fact]
+    public void AtATableAMaterialThatIsMadeByHandLeadsToItsRecipeToo()
+    {
+        const int LivingBed = 170001, Cloth = 40000100;
+        new CraftingArgs(Grid[0, 0]).Show();
+        Seconds(1);
+        Click(Node<PanelCrafting>("[CLK]tag2"));
+        Click(Node<PanelCrafting>("[CLK]sub_2_3"));
+        Click(Node<PanelCrafting>($"item{LivingBed}"));
+        Click(Node<PanelCrafting>("[CLK]Mat2"));
+        FramesUntil(() => Views.GetActiveView<PanelCrafting>()!.Current!.Output.ItemId == Cloth);
     }
 
     [Fact]

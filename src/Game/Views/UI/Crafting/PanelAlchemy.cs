@@ -5,9 +5,9 @@ public sealed class PanelAlchemy : RecipePanel<StationArgs>
 {
     protected override int MostRows => 7;
 
-    protected override ItemSourceInfo.SourceType OwnSource => ItemSourceInfo.SourceType.Alchemy;
-
     protected override IEnumerable<Recipe> Recipes() => RecipeBook.Brews();
+
+    protected override bool IsMadeHere(ItemSourceInfo.SourceType source) => source == ItemSourceInfo.SourceType.Alchemy;
 
     protected override void OnAppearStart()
     {

@@ -15,11 +15,13 @@ public sealed partial class PanelCrafting : RecipePanel<CraftingArgs>
 
     protected override int MostRows => 9;
 
-    protected override SourceType OwnSource => IsAtTable ? SourceType.CraftingTable : SourceType.Crafting;
-
     bool IsAtTable => Args.Table is not null;
 
     protected override IEnumerable<Recipe> Recipes() => book.List(tags.Category, tags.SubCategory, IsAtTable);
+
+    /// <summary>At a table one can also make whatever one makes by hand.</summary>
+    protected override bool IsMadeHere(SourceType source) =>
+        source == SourceType.Crafting || (IsAtTable && source == SourceType.CraftingTable);
 
     protected override void OnInitDone()
     {

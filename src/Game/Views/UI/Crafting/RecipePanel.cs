@@ -19,11 +19,11 @@ public abstract class RecipePanel<TArgs> : ViewBase<TArgs> where TArgs : ViewArg
 
     protected abstract int MostRows { get; }
 
-    /// <summary>Materials from this source are made in this very panel.</summary>
-    protected abstract ItemSourceInfo.SourceType OwnSource { get; }
-
     /// <summary>In the order of the list. It is asked again when the bag has changed, and may then only reorder them.</summary>
     protected abstract IEnumerable<Recipe> Recipes();
+
+    /// <summary>Whether materials from this source are made in this very panel.</summary>
+    protected abstract bool IsMadeHere(ItemSourceInfo.SourceType source);
 
     protected virtual void OnSelected() { }
 
@@ -84,8 +84,8 @@ public abstract class RecipePanel<TArgs> : ViewBase<TArgs> where TArgs : ViewArg
     protected virtual void GoToSource(int itemId)
     {
         var ways = ItemDisplay.SourceOf(itemId).ItemSourceTypes;
-        if (ways.Contains(OwnSource)) ScrollToItemId(itemId);
-        if (ways.Any(way => way != OwnSource)) ItemDisplay.TellSource(itemId, overBlur: true);
+        if (ways.Any(IsMadeHere)) ScrollToItemId(itemId);
+        if (!ways.All(IsMadeHere)) ItemDisplay.TellSource(itemId, overBlur: true);
     }
 
     protected virtual void ShowDetails()
