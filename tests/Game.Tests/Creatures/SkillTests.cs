@@ -57,6 +57,30 @@ public sealed class SkillTests : CreatureStage
         Assert.All(casters, caster => Assert.True(caster.Vitals.hp > 0.3f * caster.Vitals.hpMax, caster.Row.PrefabUrl));
     }
 
+    [Theory]
+    [InlineData(false, false, 1), InlineData(true, false, 1), InlineData(false, true, 0)]
+    public void ASkillForOnceStaysUsedAfterALoadUnlessTheSaveIsAnOlderOne(bool livesInAStructure, bool isOlder, byte triggered)
+    {
+        const int OlderLength = 29;
+        var giant = Add(ANCIENT_SLIME, 40);
+        if (livesInAStructure) Units.MarkMapEntityPersistent(giant.UnitId);
+        giant.Vitals.hp = 0.3f * giant.Vitals.hpMax;
+        FramesUntil(() => giant.Get<CreatureSkillRuntimeComponent>().triggered == 1, 60);
+        giant.Vitals.hp = giant.Vitals.hpMax;
+
+        var saved = SavedCreature.AllOf(Entities).Single(creature => creature.Kind == KindOf(ANCIENT_SLIME));
+        byte[] record = BytePackage.Encode(file => SavedCreature.Write(file, saved));
+        Array.Resize(ref record, isOlder ? OlderLength : record.Length);
+        Array.Resize(ref record, SaveConst.CREATURE_EACH_BYTE_COUNT);
+        giant.Add<UnitDestroyComponent>();
+        Frames(3);
+
+        SavedCreature.Read(new(record)).Restore(Units);
+        FramesUntil(() => World.GetSystem<CreatureScene>().All(ANCIENT_SLIME).Length == 1, 60);
+        var loaded = World.GetSystem<CreatureScene>().Find(World.GetSystem<CreatureScene>().All(ANCIENT_SLIME)[0])!.Value;
+        Assert.Equal(triggered, loaded.Get<CreatureSkillRuntimeComponent>().triggered);
+    }
+
     static List<CreatureData> KindsWith(Predicate<CreatureSkillData> fits) =>
         [.. ConfigManager.Instance.CreatureDataMap.Values
             .Where(row => row.SkillId > 0 && fits(ConfigManager.Instance.CreatureSkillDataMap[row.SkillId]))];

@@ -7,7 +7,7 @@ namespace ThornveilUnitComponent;
 public readonly record struct CreatureBlob
 {
     const int StatueLength = 4, RisingLength = 2;
-    const int HpAt = 60, NestAt = 356, StableAt = 360, ShutInAt = 364, SaddleAt = 365, RuinAt = 369;
+    const int HpAt = 60, NestAt = 356, StableAt = 360, ShutInAt = 364, SaddleAt = 365, RuinAt = 369, SkillAt = 370;
 
     public (byte LoopAnima, bool FaceLeft)? Statue { get; init; }
     public bool IsRising { get; init; }
@@ -22,6 +22,9 @@ public readonly record struct CreatureBlob
     /// <summary>A guardian out of a save that does not say that its ruin is complete.</summary>
     public bool RuinIsUnchecked { get; init; }
 
+    /// <summary>A skill for once in its life lies behind it.</summary>
+    public bool HasUsedSkill { get; init; }
+
     public static CreatureBlob Read(InfoBlob info) => new()
     {
         Statue = info.Length >= StatueLength && info[0] == UnitManager.CREATURE_STATUE_INFO_FLAG ? (info[1], info[2] == 1) : null,
@@ -31,12 +34,13 @@ public readonly record struct CreatureBlob
         Stable = info.Length > ShutInAt && info[ShutInAt] == 1 && CellAt(info, StableAt) is (not -1, not -1) cell ? cell : null,
         SaddleId = info.Read(SaddleAt).ReadInt(),
         RuinIsUnchecked = info.Length > RuinAt && info[RuinAt] == 1,
+        HasUsedSkill = info.Length > SkillAt && info[SkillAt] == 1,
     };
 
     /// <summary>The long form, for a creature out of a save or a nest. It always carries hit points.</summary>
     public static InfoBlob Write(
         float hp, (short I, short J) nest = default, (short I, short J)? stable = null, int saddleId = 0,
-        bool ruinIsUnchecked = false)
+        bool ruinIsUnchecked = false, bool hasUsedSkill = false)
     {
         var bytes = new byte[InfoBlob.Capacity];
         var (stableI, stableJ) = stable ?? (-1, -1);
@@ -47,6 +51,7 @@ public readonly record struct CreatureBlob
             package.WriteBool(stable is not null);
             package.WriteInt(saddleId);
             package.WriteBool(ruinIsUnchecked);
+            package.WriteBool(hasUsedSkill);
         }).CopyTo(bytes, NestAt);
         return bytes;
     }

@@ -16,7 +16,7 @@ static class CreatureParts
         var species = ConfigManager.Instance.CreatureDataMap[unit.UnitIndex];
         var blob = CreatureBlob.Read(unit.Record.info);
         AddBody(unit, species, blob);
-        AddMind(unit, species);
+        AddMind(unit, species, blob);
         SpeciesParts.Add(unit, blob);
         AddOrigin(unit, blob);
 
@@ -39,7 +39,7 @@ static class CreatureParts
         .WithIf<UnitHaveGameObject>(species.HaveGameObject)
         .With(new CreatureSpineComponent { loopAnima = AnimationType.Idle, opacity = 1 });
 
-    static void AddMind(Newborn unit, CreatureData species) => unit
+    static void AddMind(Newborn unit, CreatureData species, CreatureBlob blob) => unit
         .With(new CreatureAIState(CreatureAIStateType.Idle))
         .With(new CreatureTimerComponent { wanderAudioTimer = unit.Luck(FirstCallLuck).NextFloat(FirstCallFrom, FirstCallUntil) })
         .WithList<CreatureThreatData>()
@@ -50,7 +50,11 @@ static class CreatureParts
         .With<CreatureClipClock>()
         .With<RecoveryState>()
         .WithIf<CreatureSearchItemComponent>(species.SearchItems.Count > 0)
-        .WithIf(species.SkillId > 0, new CreatureSkillRuntimeComponent { skillId = species.SkillId });
+        .WithIf(species.SkillId > 0, new CreatureSkillRuntimeComponent
+        {
+            skillId = species.SkillId,
+            triggered = blob.HasUsedSkill ? (byte)1 : (byte)0,
+        });
 
     static void AddOrigin(Newborn unit, CreatureBlob blob)
     {

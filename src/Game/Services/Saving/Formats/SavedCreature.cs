@@ -22,6 +22,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
     public (short I, short J)? Stable { get; init; }
     public int SaddleId { get; init; }
     public bool RuinIsUnchecked { get; init; }
+    public bool HasUsedSkill { get; init; }
     public (byte LoopAnima, bool FaceLeft)? Statue { get; init; }
 
     /// <summary>
@@ -65,6 +66,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
             Stable = blob.Stable,
             SaddleId = blob.SaddleId,
             RuinIsUnchecked = blob.RuinIsUnchecked,
+            HasUsedSkill = blob.HasUsedSkill,
             Statue = blob.Statue,
         };
 
@@ -72,8 +74,11 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
     public static IEnumerable<SavedCreature> Waiting() =>
         from waiting in WorldBuildingEntitySpawnCoordinator.PendingCreatures
         let kind = (short)UnitManager.GetUnitKind(waiting.typeId)
-        let hp = CreatureBlob.Read(waiting.runtimePayload).Hp ?? FullHealth(kind)
-        select new SavedCreature(new(waiting.x, waiting.y), kind, hp, waiting.options.persistent);
+        let blob = CreatureBlob.Read(waiting.runtimePayload)
+        select new SavedCreature(new(waiting.x, waiting.y), kind, blob.Hp ?? FullHealth(kind), waiting.options.persistent)
+        {
+            HasUsedSkill = blob.HasUsedSkill,
+        };
 
     public static SavedCreature Read(BytePackage record)
     {
@@ -86,13 +91,15 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
         var isShutIn = record.ReadBool();
         var saddleId = record.ReadInt();
         var isPersistent = record.ReadBool();
+        var last = record.ReadByte();
         return new(position, kind, hp, isPersistent)
         {
             Origin = origin,
             Nest = nest,
             Stable = isShutIn ? stable : null,
             SaddleId = saddleId,
-            RuinIsUnchecked = kind == GuardianKind && record.ReadByte() < CurrentRuinVersion,
+            RuinIsUnchecked = kind == GuardianKind && last < CurrentRuinVersion,
+            HasUsedSkill = kind != GuardianKind && last == 1,
             Statue = nest.I == StatueRow ? ((byte)(nest.J >> 1), (nest.J & 1) == 1) : null,
         };
     }
@@ -112,6 +119,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
         file.WriteInt(creature.SaddleId);
         file.WriteBool(creature.IsPersistent);
         if (creature is { Kind: GuardianKind, RuinIsUnchecked: false }) file.WriteByte(CurrentRuinVersion);
+        else if (creature.HasUsedSkill) file.WriteBool(true);
     }
 
     /// <summary>The dweller of a structure waits again until somebody is near, or it would wander off unseen.</summary>
@@ -121,7 +129,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
         if (this is { IsPersistent: true, Stable: null, Statue: null, SaddleId: 0 }
             && creatureId != CreatureIDConst.FORTRESS_GUARDIAN)
         {
-            byte[] payload = [.. CreatureBlob.Write(Hp).Span];
+            byte[] payload = [.. CreatureBlob.Write(Hp, hasUsedSkill: HasUsedSkill).Span];
             WorldBuildingEntitySpawnCoordinator.Enqueue(
                 [new(MapEntityKind.Creature, creatureId, Position.X, Position.Y, false, payload,
                     MapEntityRuntimeOptions.Default)]);
@@ -137,7 +145,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
             local = true,
             info = Statue is (var pose, var faceLeft)
                 ? UnitManager.GetCreatureStatueCreateInfo(pose, faceLeft)
-                : CreatureBlob.Write(Hp, Nest, Stable, SaddleId, RuinIsUnchecked),
+                : CreatureBlob.Write(Hp, Nest, Stable, SaddleId, RuinIsUnchecked, HasUsedSkill),
             createType = Origin,
         });
         if (IsPersistent) units.MarkMapEntityPersistent(id);
@@ -162,6 +170,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
             Stable = isShutIn ? (stable.containerI, stable.containerJ) : null,
             SaddleId = mount.isSaddled != 0 ? mount.saddleId : 0,
             RuinIsUnchecked = entities.GetOrDefault<FortressGuardianComponent>(creature).ruinIsUnchecked,
+            HasUsedSkill = entities.GetOrDefault<CreatureSkillRuntimeComponent>(creature).triggered != 0,
         };
 
         if (entities.TryGet(creature, out PetrifiedStatueComponent statue))
