@@ -72,6 +72,28 @@ public sealed class MonsterTests : CreatureStage
         Assert.False(me.Species.Attack!.Begin(me));
     }
 
+    [Theory, InlineData(GREEDYCHEST), InlineData(ICE_CHEST), InlineData(STONE_CHEST), InlineData(LAVA_CHEST)]
+    public void AWokenChestIsAngryForAsLongAsHeIsNear(int id)
+    {
+        AddPlayer(20);
+        var chest = Add(id, 21);
+        FramesUntil(() => chest.State == PositiveAttack, 11 * 60);
+        Keep(away: chest.Row.AlarmRange - 1);
+        Assert.Equal(PositiveAttack, chest.State);
+        Keep(away: chest.Row.AlarmRange + 1);
+        Assert.NotEqual(PositiveAttack, chest.State);
+
+        void Keep(float away)
+        {
+            for (int frame = 0; frame < 6 * 60; frame++)
+            {
+                Entities.PlaceUnit(chest.Entity, new(20, Floor));
+                Entities.PlaceUnit(Player, new(20 + away, Floor));
+                Frames(1);
+            }
+        }
+    }
+
     [Fact]
     public void AJumpWithoutHeightOrSpeedGoesNowhere() => Assert.All(
         [Leaps.Up(new(3, 0)), Leaps.SteeplyUp(new(3, 0)), Leaps.Across(3, speed: 0), Leaps.Skip(3, speed: 0)],
