@@ -34,7 +34,9 @@ sealed class LifeAround
         Entities.Get<PlayerLastDamageSourceComponent>(player) = default;
     }
 
-    /// <summary>After every frame. What heat or a fall costs him is nobody's.</summary>
+    /// <summary>
+    /// After every frame. What heat or a fall costs him is nobody's; an arrow that outlives its archer counts as an alpaca's.
+    /// </summary>
     public void NoteHarm(Entity player)
     {
         var source = Entities.Get<PlayerLastDamageSourceComponent>(player);
@@ -44,7 +46,9 @@ sealed class LifeAround
         kinds[id] = kind with { Harm = kind.Harm + Plenty - Entities.Get<PlayerInfomationComponent>(player).hp };
     }
 
-    /// <summary>Once a second, so that one who only trembles stands still. A bat under its ceiling sleeps and does not count.</summary>
+    /// <summary>
+    /// Once a second, so that one who only trembles stands still. A bat under its ceiling sleeps and does not count.
+    /// </summary>
     public void NoteMoves(Vector2 player)
     {
         (places, placesBefore) = (placesBefore, places);

@@ -10,8 +10,8 @@ using ThornveilWorldSystem;
 namespace Benchmarks;
 
 /// <summary>
-/// Three days of the whole game in each land, around a player who stands still and cannot die. It takes minutes. They begin
-/// on the first day on which every kind may come.
+/// The whole game in each land, around a player who stands still and cannot die: three days for what they leave behind, and
+/// a later one, by when every kind may come, for what he sees and feels of them. It takes minutes.
 /// </summary>
 sealed class WildlifeBench() : BenchGroup("wildlife")
 {
@@ -22,6 +22,10 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
     const double MegabytesACreature = 0.03, MegabytesOfSlack = 0.3;
 
     const string TemplatePrefix = "PF_Creature_";
+    const byte Flies = 1;
+
+    /// <summary>Percent of the time, for a kind that was there long enough to tell.</summary>
+    const double MostStillInTheAir = 50, EnoughSeconds = 120;
 
     readonly HashSet<Entity> known = [];
     readonly List<Entity> wild = [];
@@ -42,9 +46,9 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         {
             using var app = new ScratchApp();
             ScratchApp.EnterAsInPlay(name, seed: 1);
-            int lastFirstDay = ConfigManager.Instance.NatureCreateDataMap.Values.Max(kind => kind.CreateDayLimits.Max());
-            World.GetSystem<WorldTimeSystem>().WorldTime += lastFirstDay * WorldTimeSystem.SecondsADay;
-            Measure(report, name, FloorNear(row ?? TileManager.groundHeightArray[column], column));
+            var place = FloorNear(row ?? TileManager.groundHeightArray[column], column);
+            Measure(report, name, place);
+            MeasureLife(report, place);
         }
     }
 
@@ -62,7 +66,6 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
     void Measure(Report report, string land, Vector2 place)
     {
         known.Clear();
-        life = new();
         births = 0;
         birthsOnScreen = 0;
         birthsOverCap = 0;
@@ -85,19 +88,26 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         report.AddAmount($"  memory more than the {firstMemory:0} MB after the first day", lastMemory - firstMemory, "MB",
             most: MemoryAllowed(first, last));
         report.AddAmount("    since the second day", lastMemory - secondMemory, "MB", most: MemoryAllowed(second, last));
-        ReportLife(report);
     }
 
-    void ReportLife(Report report)
+    void MeasureLife(Report report, Vector2 place)
     {
-        const int Days = 3;
-        report.AddAmount("  health that creatures cost him a day", life.Kinds.Values.Sum(kind => kind.Harm) / Days, "HP");
-        foreach (var (id, kind) in life.Kinds)
-            if (kind.Harm > 0) report.AddAmount($"    {NameOf(id)}", kind.Harm / Days, "HP");
+        int lastToCome = ConfigManager.Instance.NatureCreateDataMap.Values.Max(kind => kind.CreateDayLimits.Max());
+        World.GetSystem<WorldTimeSystem>().WorldTime += lastToCome * WorldTimeSystem.SecondsADay;
+        life = new();
+        Live(FramesADay, place);
 
-        report.AddAmount("  kinds that have lived near him, and how long they stood still", life.Kinds.Count, "");
+        report.AddAmount("  health that he lost to creatures on the last day", life.Kinds.Values.Sum(kind => kind.Harm), "HP");
         foreach (var (id, kind) in life.Kinds)
-            if (kind.Seconds > 0) report.AddAmount($"    {NameOf(id)}", 100 * kind.ShareStill, "%");
+            if (kind.Harm > 0) report.AddAmount($"    {NameOf(id)}", kind.Harm, "HP");
+
+        report.AddAmount("  kinds that lived near him, and how long they stood still", life.Kinds.Count, "");
+        foreach (var (id, kind) in life.Kinds)
+        {
+            var row = ConfigManager.Instance.CreatureDataMap[id];
+            double? most = row.MoveType == Flies && kind.Seconds >= EnoughSeconds ? MostStillInTheAir : null;
+            if (kind.Seconds > 0) report.AddAmount($"    {NameOf(id)}", 100 * kind.ShareStill, "%", most);
+        }
     }
 
     static string NameOf(int creatureId) =>

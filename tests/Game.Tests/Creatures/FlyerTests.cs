@@ -32,6 +32,31 @@ public sealed class FlyerTests : CreatureStage
         }
     }
 
+    [Theory]
+    [InlineData(FALCON, BAT), InlineData(GIANT_FALCON, BAT), InlineData(BAT, BEE), InlineData(BEE, ONIONMONSTER)]
+    [InlineData(HAWK, null), InlineData(GIANT_HAWK, null), InlineData(GHOST, null), InlineData(GHOST_WHITE, null)]
+    [InlineData(WRAITH, null), InlineData(WRAITH_DARK, null)]
+    public void WhileItsPreyIsFarAwayAHunterRoamsButNeverUpToAPlayer(int species, int? preyId)
+    {
+        const int Seconds = 120;
+        AddPlayer(10);
+        SetHour(20);
+        var flyer = Add(species, new Vector2(45, Sky));
+        var prey = preyId is { } id ? Add(id, 94).Entity : Entity.None;
+
+        int still = 0;
+        for (int second = 0; second < Seconds; second++)
+        {
+            var before = flyer.Place;
+            if (!prey.IsNone) Entities.PlaceUnit(prey, new(before.X < Grid.Width / 2 ? 94 : 2, Floor));
+            Frames(60);
+            still += Vector2.Distance(before, flyer.Place) < 0.05f ? 1 : 0;
+        }
+
+        Assert.InRange(still, 0, Seconds / 2);
+        Assert.Equal(100, PlayerHp);
+    }
+
     [Fact]
     public void AFalconStrikesABatWhichFleesButTheBatFightsAGiant()
     {

@@ -88,12 +88,12 @@ public readonly partial record struct Creature
         Threats.Add(new(unit, threat));
     }
 
-    /// <summary>Goes for the prey alone, unless it is after it already. False when there is none.</summary>
+    /// <summary>Goes for the prey alone, unless it is after it already. False while none is near enough to attack.</summary>
     public bool Hunt(Entity prey)
     {
         if (prey.IsNone) return false;
         if (IndexOfThreat(prey) != 0) MindOnly(prey, FreshThreat);
-        return true;
+        return DistanceTo(prey) <= Row.AlarmRange;
     }
 
     /// <summary>A blow on the target, wherever it is; it is felt in the next frame.</summary>

@@ -68,7 +68,9 @@ public record Flyer : Gait
         var step = Vector2.Abs(me.Velocity) * me.Delta;
         float window = box.Width / 2 - slack + step.X;
         bool isHighEnough = Trim == Trim.Bottom ? box.Bottom >= point.Row - slack : box.Top + step.Y >= point.Row;
-        bool isAbreast = MathF.Abs(box.Center.X - point.Column) < window;
+        float aside = box.Center.X - point.Column;
+        bool isAtTheWallBeside = (aside > 0 ? me.Contacts.Left : me.Contacts.Right) && MathF.Abs(aside) <= box.Width / 2 + window;
+        bool isAbreast = MathF.Abs(aside) < window || isAtTheWallBeside;
         if (isAbreast && isHighEnough)
         {
             Arrive(me);

@@ -5,6 +5,9 @@ public static class Goals
 {
     public const int WanderRange = 10;
 
+    /// <summary>Beyond the range of a hunter: a way between two places outside it may cut through its edge.</summary>
+    const float Berth = 3;
+
     /// <summary>On to a nearby item that it fancies, or to some floor nearby, whenever the last path is walked.</summary>
     public static void Stroll(Creature me)
     {
@@ -18,9 +21,27 @@ public static class Goals
         if (me.Path.Count == 0) me.HeadFor(Spots.RandomOpen(me.Scene, me.Cell, WanderRange));
     }
 
+    /// <summary>Attacks prey that is near, and else roams. It comes upon animals, but a player must come to it.</summary>
     public static void HuntOrRoam(Creature me, Entity prey)
     {
-        if (!me.IsSeen || !me.Hunt(prey)) Roam(me);
+        if (!me.IsSeen) Roam(me);
+        else if (me.Hunt(prey)) return;
+        else if (me.Entities.Has<PlayerUnitComponent>(prey)) RoamOutOfHisWay(me);
+        else Roam(me);
+    }
+
+    /// <summary>
+    /// Only to where it would notice no player, and in a straight line, for a detour might lead it past one. So he who stands
+    /// still sees it about, and is left alone.
+    /// </summary>
+    static void RoamOutOfHisWay(Creature me)
+    {
+        if (me.Path.Count > 0) return;
+        var goal = Spots.RandomOpen(me.Scene, me.Cell, WanderRange);
+        var place = new Vector2(goal.J + 0.5f, goal.I + 0.5f);
+        foreach (var player in me.Scene.Players)
+            if (me.PlaceOf(player) is { } his && Vector2.Distance(his, place) <= me.Row.AlarmRange + Berth) return;
+        if (CreatureTileRayUtil.HasClearLineOfSight(me.Box.Center, place)) me.HeadFor(goal);
     }
 
     /// <summary>To the floor nearest to the target's near side.</summary>
