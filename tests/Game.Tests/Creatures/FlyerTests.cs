@@ -2,6 +2,8 @@ using Engine.Entities;
 using ThornveilBuffSystem;
 using ThornveilCreatureComponent;
 using ThornveilCreatureSystem;
+using ThornveilPlayerSystem;
+using ThornveilTileComponent;
 using ThornveilUnitComponent;
 using ThornveilWorldSystem;
 using static Thornveil.CreatureFigure;
@@ -127,6 +129,23 @@ public sealed class FlyerTests : CreatureStage
             Frames(60);
             Assert.InRange(Vector2.Distance(bee.Place, hive), 0, 6);
         }
+    }
+
+    [Fact]
+    public void ABeeOfStoneNoLongerCountsForItsHive()
+    {
+        AddPlayer(20);
+        var hive = Grid[Sky, 30];
+        Put(hive, ConfigManager.Instance.TileDataMap.Values.First(tile => tile.UpdateInfo.Type == TileUpdateType.Nest).Id);
+        hive.Add(new TileExtraDataComponent(new TileNestMemberData { creatureNum = 3 }.InCode()));
+        var bee = Add(BEE, new Vector2(28, Sky), CreateType.NestCreate, CreatureBlob.Write(8, (Sky, 30)));
+
+        PetrificationTypeCasting.Petrify(World, bee.Entity, []);
+        Frames(3);
+        Assert.Equal(2, new TileNestMemberData(hive.ExtraData).creatureNum);
+        bee.Add<UnitDestroyComponent>();
+        Frames(3);
+        Assert.Equal(2, new TileNestMemberData(hive.ExtraData).creatureNum);
     }
 
     [Theory]

@@ -84,6 +84,9 @@ sealed class PetrificationTypeCasting : Casting
             kind, (byte)figure.loopAnima, figure.faceLeft, PETRIFICATION_BREAK_HIT_NEED, breakHitCount: 0));
         entities.Tame(creature);
         entities.Remove<DaylightUndeadBurnComponent>(creature);
+        if (entities.TryGet(creature, out CreatureNestTileComponent home))
+            TileCreateCreatureSystem.Lose(TileManager.Instance.Grid, home);
+        entities.Remove<CreatureNestTileComponent>(creature);
         entities.Add(creature, new UnitStunCounterCpt(Math.Max(1, entities.Get<UnitStunCounterCpt>(creature).count)));
         if (!entities.Get<UnitColliderStatusComponent>(creature).Bottom) DropToTheGround(entities, creature);
         entities.Add(creature, new PetrifiedAnchorCpt(entities.Get<Position>(creature).Value));

@@ -16,6 +16,18 @@ public sealed class TileCreateCreatureSystem : TileSystem
         cell.Add(new TileExtraDataComponent(nest.InCode()));
     }
 
+    /// <summary>The nest of this creature counts one less, and so may breed another.</summary>
+    internal static void Lose(TileGrid grid, CreatureNestTileComponent home)
+    {
+        // The nest may have been dug, and a chest with bytes of its own put in its place.
+        var cell = grid[home.entity];
+        if (cell.Data.UpdateInfo.Type != TileUpdateType.Nest || cell.OwnExtraData is not [_, ..] bytes) return;
+
+        var nest = new TileNestMemberData(bytes);
+        nest.creatureNum = Math.Max(0, nest.creatureNum - 1);
+        Store(cell, nest);
+    }
+
     protected override void Update(TileGrid grid)
     {
         if (!NatureCreateGroup.IsOn) return;
