@@ -7,7 +7,7 @@ namespace Thornveil.Tests;
 /// <summary>Mind, search, gait and physics together. C is the creature and P the player.</summary>
 public sealed class ChaseTests : CreatureStage
 {
-    const int Table = 60000;
+    const int Table = 60000, Stair = 100001;
 
     static readonly Dictionary<string, string[]> Lands = new()
     {
@@ -39,6 +39,27 @@ public sealed class ChaseTests : CreatureStage
             "        ##          ",
             "    C   ##    P     ",
         ],
+        ["bridge"] =
+        [
+            "    C         P     ",
+            "########==========##",
+            "########          ##",
+            "########          ##",
+        ],
+        ["loft"] =
+        [
+            "              P     ",
+            "         ========   ",
+            "    C               ",
+        ],
+        ["hatch"] =
+        [
+            "     C              ",
+            "###=====############",
+            "##                ##",
+            "##                ##",
+            "##            P   ##",
+        ],
     };
 
     public static IEnumerable<object[]> Chases =>
@@ -50,6 +71,9 @@ public sealed class ChaseTests : CreatureStage
         from land in Lands.Keys
         from mirrored in new[] { false, true }
         where (species, land) != (SKELETON, "gap")
+
+        // It leaps at him, floor or no floor.
+        where (species, land) != (GIANTANGORA, "hatch")
         select new object[] { species, land, mirrored };
 
     [Theory, MemberData(nameof(Chases))]
@@ -74,6 +98,27 @@ public sealed class ChaseTests : CreatureStage
                 PlayerHp = 100;
                 AwaitHarmToPlayer(seconds: 4);
             }
+    }
+
+    /// <summary>A room whose floor is a hatch, and one with stairs down to the cellar.</summary>
+    [Theory]
+    [InlineData(ALPACA, Platform), InlineData(ANGORA, Platform), InlineData(SLIME, Platform), InlineData(SLIME_ICE, Platform)]
+    [InlineData(ALPACA, Stair), InlineData(ANGORA, Stair), InlineData(SLIME, Stair), InlineData(SLIME_ICE, Stair)]
+    public void WhoStrollsOntoAHatchIsNotCaughtThere(int species, int hatch)
+    {
+        Draw(
+            "########        ",
+            "#      #        ",
+            "#      #        ",
+            "#      #        ",
+            "#      #        ",
+            "#               ",
+            "#               ",
+            "#               ");
+        for (int step = 0; step < 6; step++) Put(Grid[Floor + 3 - (hatch == Stair ? step / 2 : 0), 1 + step], hatch);
+        AddPlayer(60);
+        var animal = Add(species, new Vector2(3.5f, Floor + 4));
+        FramesUntil(() => animal.Place.X > 8, 3 * 60 * 60);
     }
 
     /// <summary>The search takes a table for open air.</summary>

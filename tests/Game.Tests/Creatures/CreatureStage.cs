@@ -13,6 +13,8 @@ public abstract class CreatureStage : GameFixture
     /// <summary>The first free row.</summary>
     protected const int Floor = 4;
 
+    protected const int Platform = 100000;
+
     protected CreatureStage(short width = 96, short height = 48) : base(height, width)
     {
         EnterEmptyWorld();
@@ -26,8 +28,8 @@ public abstract class CreatureStage : GameFixture
     }
 
     /// <summary>
-    /// Draws on the floor, from the left edge: '#' is stone, '~' water. Returns where each letter stands; a letter in lower
-    /// case is under water.
+    /// Draws on the floor, from the left edge: '#' is stone, '=' a platform, '~' water. Returns where each letter stands; a
+    /// letter in lower case is under water.
     /// </summary>
     protected static Dictionary<char, Vector2> Draw(params string[] rows)
     {
@@ -38,6 +40,7 @@ public abstract class CreatureStage : GameFixture
                 var cell = Grid[Floor + rows.Length - 1 - row, j];
                 char sign = rows[row][j];
                 if (sign == '#') Put(cell, Stone);
+                if (sign == '=') Put(cell, Platform);
                 if (sign == '~' || char.IsLower(sign)) cell.WriteLiquids(byte.MaxValue, 0);
                 if (char.IsLetter(sign)) marks[char.ToUpper(sign)] = cell.Corner + new Vector2(0.5f, 0);
             }

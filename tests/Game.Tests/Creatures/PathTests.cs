@@ -53,7 +53,7 @@ public sealed class PathTests : CreatureStage
     {
         var (start, end) = Build(picture);
         var search = new WalkingSearch();
-        search.Map.Refresh(Grid);
+        search.Refresh(Grid);
         var path = new List<CreatureMovingPathData>();
         search.Find(start, end, new(start.J + 0.05f, start.I, 0.9f, 0.9f), Walker, path);
         Assert.Equal(picture, Show(picture, path));

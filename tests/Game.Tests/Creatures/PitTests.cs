@@ -17,6 +17,18 @@ public sealed class PitTests : CreatureStage
         FramesUntil(() => animal.IsGrounded && animal.Place.Y > Rim - 0.1f, 60 * 60);
     }
 
+    [Theory, InlineData(ANGORA), InlineData(ALPACA), InlineData(SLIME_ICE)]
+    public void AStrollToAShutDoorComesToAnEnd(int species)
+    {
+        const int Door = 210000;
+        Draw("#              ###", "#                #", "#                #");
+        Tiles.PlaceTile(Floor, 15, Door, force: true);
+        AddPlayer(40);
+        var animal = Add(species, 12);
+        animal.HeadFor(new(Floor, 15));
+        FramesUntil(() => animal.Place.X < 8, 3 * 60 * 60);
+    }
+
     /// <summary>No search would lead it out again: to a search it does not fit in there.</summary>
     [Theory]
     [InlineData(ALPACA, 1), InlineData(OSTRICH, 1), InlineData(BISON, 2), InlineData(GIANTANGORA, 2)]

@@ -14,8 +14,13 @@ abstract class PlainSearch(Func<int, int, bool> isObstacle, (int I, int J) start
     protected readonly int SizeI = (int)Math.Ceiling(size.Y), SizeJ = (int)Math.Ceiling(size.X);
     protected readonly int EndI = end.I, EndJ = end.J;
 
-    protected sealed record Node((int I, int J) Cell, (int I, int J)? Parent, int G, int H, Way Way);
-    protected sealed record Step((int I, int J) TakeOff, (int I, int J) Landing, Way Way = Way.Move);
+    protected sealed record Node((int I, int J) Cell, (int I, int J)? Parent, int G, int H, Way Way)
+    {
+        public bool ThroughPlatform { get; init; }
+    }
+
+    protected sealed record Step(
+        (int I, int J) TakeOff, (int I, int J) Landing, Way Way = Way.Move, bool ThroughPlatform = false);
 
     protected abstract bool Walks { get; }
     protected abstract int MostExpansions { get; }
@@ -29,8 +34,17 @@ abstract class PlainSearch(Func<int, int, bool> isObstacle, (int I, int J) start
         List<Node> chain = [last];
         for (int index = closed.FindIndex(node => ReferenceEquals(node, last)) - 1; index >= 0; index--)
             if (closed[index].Cell == chain[0].Parent) chain.Insert(0, closed[index]);
-        return [.. chain.Skip(chain.Count > 1 ? 1 : 0)
-            .Select(node => new CreatureMovingPathData(new(node.Cell.I, node.Cell.J), node.Way))];
+        List<CreatureMovingPathData> path = [];
+        for (int index = chain.Count > 1 ? 1 : 0; index < chain.Count; index++)
+        {
+            bool isUnnamed = index == 1 || (index > 1 && chain[index - 1].Way != Way.Move);
+            if (chain[index].ThroughPlatform && isUnnamed) path.Add(Point(chain[index - 1].Cell, Way.Move));
+            path.Add(Point(chain[index].Cell, chain[index].Way));
+        }
+
+        return path;
+
+        static CreatureMovingPathData Point((int I, int J) cell, Way way) => new(new(cell.I, cell.J), way);
     }
 
     protected abstract bool IsAtEnd(int i, int j);
@@ -60,7 +74,7 @@ abstract class PlainSearch(Func<int, int, bool> isObstacle, (int I, int J) start
                 var takeOff = step.TakeOff == best.Cell ? best : Child(best, step.TakeOff, Way.Move);
                 if (takeOff != best) closed.Add(takeOff);
                 if (Walks && takeOff.Cell == end) return true;
-                open.Add(Child(takeOff, step.Landing, step.Way));
+                open.Add(Child(takeOff, step.Landing, step.Way) with { ThroughPlatform = step.ThroughPlatform });
             }
         }
 
@@ -75,7 +89,8 @@ abstract class PlainSearch(Func<int, int, bool> isObstacle, (int I, int J) start
 }
 
 sealed class PlainWalk(
-    Func<int, int, bool> isObstacle, (int I, int J) start, (int I, int J) end, Rect body, CreatureData walker, int worldWidth)
+    Func<int, int, bool> isObstacle, Func<int, int, bool> isPlatform, (int I, int J) start, (int I, int J) end, Rect body,
+    CreatureData walker, int worldWidth)
     : PlainSearch(isObstacle, start, end, body.Size)
 {
     protected override bool Walks => true;
@@ -91,6 +106,9 @@ sealed class PlainWalk(
             _ when node.Parent is null => [(1, 0, wide), (-1, 0, wide)],
             (0, _) when node.Way == Way.JumpWidth => [(dj, 0, wide), (-dj, 0, 0)],
             (0, _) => [(dj, 0, wide)],
+            _ when Math.Abs(node.Cell.J - node.Parent.Value.J) < SizeJ => dj > 0
+                ? [(1, 0, wide), (-1, 0, wide)]
+                : [(-1, 0, wide), (1, 0, wide)],
             (_, 1) => [(1, 0, wide), (-1, di, wide)],
             _ => [(-1, 0, wide), (1, di, wide)],
         };
@@ -102,28 +120,39 @@ sealed class PlainWalk(
         List<Step> found = [];
         Step arrival = new((i, EndJ), (i, EndJ));
         if (!Fits(i, from)) return found;
+        int? lastLanding = null;
         for (int k = 0; k < ScanLength; k++)
         {
             int j = from + k * d;
             if (j < 0 || j >= worldWidth) return found;
-            if (IsAtEnd(i, j)) return [.. found, arrival];
+            if (IsAtEnd(i, j) && !Solid(i, j)) return [.. found, arrival];
 
             bool blocked = false;
             for (int c = 0; c < SizeJ && !blocked; c++)
             {
                 int column = j + c * d;
                 if (rise < 0) blocked = !Fits(i, column);
-                else if (Clear(i - 1, i - 1, column - d, column - SizeJ * d)) continue;
+                else if (IsOpen(i - 1, column - d, column - SizeJ * d)) continue;
                 else blocked = Ledge(found, i, column, d);
                 if (!blocked && IsAtEnd(i, column)) return [.. found, arrival];
             }
 
+            int tail = j + (SizeJ - 1) * d;
             if (rise >= 0 && !blocked) Ledge(found, i, j - d, -d);
-            bool overEdge = Clear(i - 1, i - 1, j, j + (SizeJ - 1) * d);
-            while (overEdge && !Solid(i - 1, j)) j -= d;
+            if (rise >= 0 && !blocked) PlatformAbove(found, i, j, tail, k == 0 ? null : j - d);
+            bool overEdge = IsOpen(i - 1, j, tail);
+            while (overEdge && !Holds(i - 1, j)) j -= d;
             if (rise <= 0 && overEdge) Drop(found, i, j, d, walker.DropHeight);
             if (rise <= 0 && !overEdge && k == 0) DropAtStart(found, i, j, d);
             if (blocked) return found;
+            for (int back = k == 0 ? SizeJ - 1 : 0; back >= 0 && !overEdge && rise <= 0; back--)
+            {
+                int first = j - back * d, last = tail - back * d;
+                int? landing = Clear(i - 1, i + SizeI - 1, first, last) ? Landing(i, first, last, walker.DropHeight) : null;
+                if (landing is { } row && landing != lastLanding)
+                    found.Add(new((i, first), (row, last), Way.Drop, ThroughPlatform: true));
+                lastLanding = landing;
+            }
             if (!overEdge) continue;
             Gap(found, i, j, d, jumpWidth);
             return found;
@@ -133,6 +162,29 @@ sealed class PlainWalk(
     }
 
     bool Fits(int i, int j) => Clear(i, i + SizeI - 1, j, j);
+
+    bool Holds(int i, int j) => Solid(i, j) || isPlatform(i, j);
+
+    bool IsOpen(int i, int j1, int j2) => Between(j1, j2).All(j => !Holds(i, j));
+
+    int? Landing(int i, int j1, int j2, int deepest)
+    {
+        for (int m = 1; m <= deepest && i - m >= 0; m++)
+            if (!IsOpen(i - 1 - m, j1, j2)) return i - m;
+        return null;
+    }
+
+    void PlatformAbove(List<Step> found, int i, int j, int tail, int? before)
+    {
+        for (int m = 0; m < walker.JumpHeight; m++)
+        {
+            if (!isPlatform(i + m, j)) continue;
+            bool isItsFirstCell = before is not { } last || !isPlatform(i + m, last);
+            if (isItsFirstCell && Between(j, tail).All(column => Holds(i + m, column)) && Clear(i, i + m + SizeI, j, tail))
+                found.Add(new((i, j), (i + m + 1, tail), Way.JumpHeight, ThroughPlatform: true));
+            return;
+        }
+    }
 
     bool Ledge(List<Step> found, int i, int column, int d)
     {
@@ -152,12 +204,8 @@ sealed class PlainWalk(
     void Drop(List<Step> found, int i, int edge, int d, int deepest)
     {
         if (!Clear(i, i + SizeI - 1, edge + d, edge + SizeJ * d)) return;
-        for (int m = 1; m <= deepest; m++)
-        {
-            if (Clear(i - 1 - m, i - 1 - m, edge + d, edge + SizeJ * d)) continue;
-            found.Add(new((i, edge), (i - m, edge + SizeJ * d), Way.Drop));
-            return;
-        }
+        if (Landing(i, edge + d, edge + SizeJ * d, deepest) is { } row)
+            found.Add(new((i, edge), (row, edge + SizeJ * d), Way.Drop));
     }
 
     void DropAtStart(List<Step> found, int i, int j, int d)
@@ -165,7 +213,7 @@ sealed class PlainWalk(
         int minJ = (int)body.Left, maxJ = (int)body.Right, half = (int)Math.Ceiling(SizeJ * 0.5), hollow = 0;
         for (int c = d > 0 ? minJ : maxJ; d > 0 ? c <= j + half : c >= j - half; c += d)
         {
-            hollow = Solid(i - 1, c) ? 0 : hollow + 1;
+            hollow = Holds(i - 1, c) ? 0 : hollow + 1;
             if (hollow != SizeJ) continue;
             int edge = c - d * SizeJ;
             if (minJ <= j && j <= maxJ && minJ <= edge && edge <= maxJ)
@@ -179,7 +227,7 @@ sealed class PlainWalk(
         for (int n = SizeJ; n <= jumpWidth; n++)
         {
             int landing = edge + (n + 1) * d;
-            if (!Solid(i - 1, landing)) continue;
+            if (!Holds(i - 1, landing)) continue;
             if (Fits(i, landing) && Clear(i, i + SizeI, edge, landing - d))
                 found.Add(new((i, edge), (i, landing), Way.JumpWidth));
             return;

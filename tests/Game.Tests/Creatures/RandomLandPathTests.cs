@@ -16,13 +16,16 @@ public sealed class RandomLandPathTests() : CreatureStage(Width)
 
     XorShift32 random = XorShift32.FromIndex(1);
 
-    [Theory, InlineData(0), InlineData(0.02f), InlineData(0.08f)]
-    public void WalkersTakeThePlainSearchsPaths(float strewn)
+    [Theory, InlineData(0, 0), InlineData(0.02f, 0), InlineData(0.08f, 0), InlineData(0, 3), InlineData(0.02f, 12)]
+    public void WalkersTakeThePlainSearchsPaths(float strewn, int platforms)
     {
         BuildLand(strewn);
-        var floors = Grid.Box(1, 2, 40, Width - 4).Where(cell => !cell.IsFullBlock && cell.Below.IsFullBlock).ToList();
+        for (; platforms > 0; platforms--)
+            foreach (var cell in Grid.Box(random.NextInt(Floor, 24), random.NextInt(Width), 1, random.NextInt(1, 20)))
+                if (!cell.IsFullBlock) Put(cell, Platform);
+        var floors = Grid.Box(1, 2, 40, Width - 4).Where(cell => !cell.IsFullBlock && cell.Below.IsFloor).ToList();
         var search = new WalkingSearch();
-        search.Map.Refresh(Grid);
+        search.Refresh(Grid);
         var ways = new HashSet<CreatureMovingPathData.Way>();
         List<CreatureMovingPathData> path = [];
         for (int trial = 0; trial < Trials * 5; trial++)
@@ -32,7 +35,7 @@ public sealed class RandomLandPathTests() : CreatureStage(Width)
             var walker = new CreatureData { JumpHeight = UpTo(4), JumpWidth = UpTo(5), DropHeight = UpTo(8) };
 
             search.Find(new(start.I, start.J), new(end.I, end.J), body, walker, path);
-            Assert.Equal(new PlainWalk(IsSolid, start, end, body, walker, Width).Find(), path);
+            Assert.Equal(new PlainWalk(IsSolid, IsPlatform, start, end, body, walker, Width).Find(), path);
             ways.UnionWith(path.Select(point => point.way));
         }
 
@@ -61,6 +64,8 @@ public sealed class RandomLandPathTests() : CreatureStage(Width)
     }
 
     static bool IsSolid(int i, int j) => Grid[i, j] is { Exists: false } or { IsFullBlock: true };
+
+    static bool IsPlatform(int i, int j) => Grid[i, j].TileId == Platform;
 
     short UpTo(int most) => (short)random.NextInt(most + 1);
 

@@ -32,7 +32,7 @@ public readonly partial record struct Creature(CreatureScene Scene, Entity Entit
     /// <summary>
     /// A fast screen shows frames without a physics step, in which one that has just jumped still touches the floor.
     /// </summary>
-    public bool IsGrounded => Contacts.Bottom && Velocity.Y <= 0;
+    public bool IsGrounded => Contacts.Bottom && Velocity.Y <= 0 && !Has<UnitIgnorePlatform>();
 
     public bool FacesWall => Figure.faceLeft ? Contacts.Left : Contacts.Right;
     public bool IsInLiquid => Has<UnitInWaterComponent>() || Has<UnitInLavaComponent>();
@@ -81,6 +81,14 @@ public readonly partial record struct Creature(CreatureScene Scene, Entity Entit
 
     /// <summary>When it next stands anywhere else, it searches its path anew.</summary>
     public void ExpectLanding(float row, float column) => Add(new CreatureMovePointCheckComponent(row, column));
+
+    /// <summary>With or without a hop, the platform underfoot does not hold it; the next one below does.</summary>
+    public void DropOff(Vector2 hop = default)
+    {
+        const float SecondsToSinkPast = 0.28f;
+        Velocity = hop;
+        Add(new UnitIgnorePlatform(Leaps.SecondsAloft(hop) + SecondsToSinkPast));
+    }
 
     public void Loop(AnimationType clip) => Figure.loopAnima = clip;
 

@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Engine.Physics;
+using ThornveilUnitSystem;
 using ThornveilWorldSystem;
 
 namespace ThornveilCreatureSystem;
@@ -44,6 +45,18 @@ public sealed class CreatureScene : EntitySystem
 
     /// <summary>A full block, or the rock around the world.</summary>
     public bool IsObstacle(int i, int j) => Grid[i, j] is { Exists: false } or { IsFullBlock: true };
+
+    /// <summary>Feet stand on it. Beyond the edge of the world is rock.</summary>
+    public bool IsFloor(int i, int j) => Grid[i, j] is { Exists: false } or { IsFloor: true };
+
+    /// <summary>No block would stop a body between these sides on its way up or down.</summary>
+    public bool IsShaft(float left, float right, float low, float high)
+    {
+        for (int j = Round.Down(left + TileBody.ERROR_VALUE); j <= Round.Down(right - TileBody.ERROR_VALUE); j++)
+            for (int i = Round.Down(low); i < high; i++)
+                if (IsObstacle(i, j)) return false;
+        return true;
+    }
 
     protected override void OnCreate() => randomSystem = World.GetSystem<RandomSystem>();
 

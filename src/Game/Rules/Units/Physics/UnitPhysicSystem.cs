@@ -34,7 +34,8 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
         ref var velocity = ref Entities.Get<Velocity>(unit).Linear;
         float impact = velocity.Y;
         bool isPlayer = Entities.Has<PlayerUnitComponent>(unit), isBullet = Entities.Has<BulletUnitComponent>(unit);
-        bool dropsThrough = Entities.Has<UnitIgnorePlatform>(unit);
+        bool hovers = !isPlayer && Entities.GetOrDefault<GravityFactor>(unit).Value == 0;
+        bool dropsThrough = Entities.Has<UnitIgnorePlatform>(unit) || (hovers && !isBullet);
 
         TileBody body;
         if (Entities.TryGet(unit, out InteractivingComponent seat))
@@ -68,7 +69,6 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
         if (isPlayer && !dropsThrough)
             PlayerFooting.Help(ref body, ref velocity, ref Entities.Get<PlayerTimerComponent>(unit), isWet, Time.Delta);
         body.StandOnWorldFloor();
-        bool hovers = !isPlayer && Entities.GetOrDefault<GravityFactor>(unit).Value == 0;
         if (!isBullet && !hovers) BrakeOnGround(body, ref velocity);
 
         if (!Settle(unit, body)) return;

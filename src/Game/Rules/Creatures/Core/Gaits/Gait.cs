@@ -1,4 +1,5 @@
 using static Thornveil.CreatureFigure;
+using static ThornveilCreatureComponent.CreatureMovingPathData;
 
 namespace ThornveilCreatureSystem;
 
@@ -7,6 +8,9 @@ namespace ThornveilCreatureSystem;
 /// </summary>
 public abstract record Gait
 {
+    /// <summary>A jump aims this far above the ledge.</summary>
+    protected const float Clearance = 0.1f;
+
     /// <summary>Paths end on whole columns, so the last one can leave this much between a hunter and its prey.</summary>
     const float LastStep = 1;
 
@@ -33,10 +37,33 @@ public abstract record Gait
     /// <summary>The box of the target that it fights body to body, when the path has brought it as near as paths do.</summary>
     /// <param name="slack">How far short of a path's end it may stop.</param>
     protected static Rect? PreyJustOutOfReach(Creature me, float slack = 0) =>
-        (me.Path.Count == 0 || (me.Path.Count == 1 && me.Path[0].way == CreatureMovingPathData.Way.Move))
+        (me.Path.Count == 0 || (me.Path.Count == 1 && me.Path[0].way == Way.Move))
         && me.Prey is { } prey && me.Box.Grow(LastStep + slack).Touches(prey)
             ? prey
             : null;
+
+    /// <summary>The path goes straight up or down through a platform here: around this x.</summary>
+    protected static float? PlatformToPass(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData landing) =>
+        takeOff.way == Way.Move && landing.way is Way.Drop or Way.JumpHeight
+            && MathF.Abs(landing.Column - takeOff.Column) < MathF.Ceiling(me.Box.Width)
+            ? (takeOff.Middle + landing.Middle) / 2
+            : null;
+
+    /// <summary>False while it is not there yet, or a block is in the way. Takes both points off the path.</summary>
+    protected static bool TryPassPlatform(Creature me, float x, CreatureMovingPathData landing)
+    {
+        var box = me.Box;
+        bool isDrop = landing.way == Way.Drop;
+        var (low, high) = isDrop ? (landing.Row, box.Bottom) : (box.Bottom, landing.Row + box.Height);
+        float reach = isDrop ? LastStep : box.Width / 2;
+        if (MathF.Abs(x - box.Center.X) > reach || !me.Scene.IsShaft(box.Left, box.Right, low, high)) return false;
+
+        me.Path.RemoveRange(0, 2);
+        if (isDrop) me.DropOff();
+        else me.Velocity = Leaps.Up(new(0, landing.Row + Clearance - box.Bottom));
+        me.ExpectLanding(landing.Row, me.Place.X);
+        return true;
+    }
 
     protected static void ShowRiseOrFall(Creature me)
     {

@@ -6,7 +6,7 @@ namespace ThornveilCreatureSystem;
 /// <summary>Moves only in jumps, and each begins when its jump clip comes to the push-off.</summary>
 public record Hopper : Gait
 {
-    protected const float Clearance = 0.1f, HopBeforeADrop = 1, Reach = 0.5f;
+    protected const float HopBeforeADrop = 1, Reach = 0.5f;
 
     /// <summary>The velocity of a hop on the level, from its distance and its speed.</summary>
     public Func<float, float, Vector2> Arc { get; init; } = Leaps.Across;
@@ -78,12 +78,10 @@ public record Hopper : Gait
         bool toTheRight = me.Place.X < landing.Column;
         float noseFirst = landing.Middle - (toTheRight ? box.Right : box.Left), rise = landing.Row - box.Bottom;
         me.Path.RemoveRange(0, pointsUsed);
-        me.Velocity = landing.way switch
-        {
-            Way.JumpHeight => Leaps.Up(new(noseFirst, rise + Clearance)),
-            Way.JumpWidth => Leaps.Across(noseFirst, TopSpeed(me)),
-            _ => Leaps.Down(new(landing.Middle - (box.Left < landing.Column ? box.Left : box.Right), rise), HopBeforeADrop),
-        };
+        if (landing.way == Way.JumpHeight) me.Velocity = Leaps.Up(new(noseFirst, rise + Clearance));
+        else if (landing.way == Way.JumpWidth) me.Velocity = Leaps.Across(noseFirst, TopSpeed(me));
+        else me.DropOff(Leaps.Down(
+            new(landing.Middle - (box.Left < landing.Column ? box.Left : box.Right), rise), HopBeforeADrop));
         me.ExpectLanding(landing.Row, landing.Column);
     }
 
@@ -93,8 +91,11 @@ public record Hopper : Gait
             ? MathF.Abs(point.Row - me.Box.Bottom) < Clearance
             : point.way == Way.Move && next.way == Way.Move && HasReached(me, point);
 
+        float? passage = PlatformToPass(me, point, next);
+        if (passage is { } here && TryPassPlatform(me, here, next)) return;
         if (isThere) me.Path.RemoveAt(0);
         else if (!me.Has<SpineAnimaOnJump>()) Crouch(me, point.Middle);
+        else if (passage is { } x) Hop(me, point.Row, me.Box.Center.X, x);
         else if (point.way != Way.Move) Launch(me, point, pointsUsed: 1);
         else if (next.way == Way.Move) HopTowards(me, point);
         else if (next.way == Way.JumpHeight) ComeUpToLedge(me, point, next);

@@ -37,5 +37,8 @@ public static class Leaps
         return new(way.X / ((rise + SpeedToRise(MathF.Abs(way.Y) + hop)) / G), rise);
     }
 
+    /// <summary>Until it is back at the height it left.</summary>
+    public static float SecondsAloft(Vector2 leap) => 2 * leap.Y / G;
+
     static float SpeedToRise(float height) => MathF.Sqrt(2 * G * height);
 }

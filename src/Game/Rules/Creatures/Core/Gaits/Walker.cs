@@ -9,9 +9,6 @@ namespace ThornveilCreatureSystem;
 /// </summary>
 public abstract record Walker : Gait
 {
-    /// <summary>A jump aims this far above the ledge, and a drop begins with a hop this high.</summary>
-    protected const float Clearance = 0.1f;
-
     protected const float Close = 0.1f;
 
     public AnimationType HurriedLoop { get; init; } = AnimationType.Run;
@@ -94,6 +91,12 @@ public abstract record Walker : Gait
         }
 
         Stride(me);
+        if (PlatformToPass(me, point, next) is { } x)
+        {
+            if (!TryPassPlatform(me, x, next)) Walk(me, toTheLeft: x < me.Box.Center.X);
+            return;
+        }
+
         switch (point.way, next.way)
         {
             case (Way.Drop, _): Drop(me, point); break;
@@ -155,7 +158,7 @@ public abstract record Walker : Gait
         if (MathF.Abs(way.X) >= 1) me.Accelerate(way.X < 0, TopSpeed(me), DropFeelsSpeedFactor ? Factor(me) : 1);
         else
         {
-            me.Velocity = Leaps.Down(way, Clearance);
+            me.DropOff(Leaps.Down(way, Clearance));
             me.ExpectLanding(landing.Row, landing.Column);
         }
 

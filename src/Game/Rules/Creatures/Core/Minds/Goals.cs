@@ -66,7 +66,7 @@ public static class Goals
         var (near, far) = place.X < me.Place.X ? (last, first) : (first, last);
 
         // One who stands on an edge can only be reached from where he stands, not from below his other foot.
-        bool overhangs = !me.Scene.IsObstacle(row - 1, near) && me.Scene.IsObstacle(row - 1, far);
+        bool overhangs = !me.Scene.IsFloor(row - 1, near) && me.Scene.IsFloor(row - 1, far);
         return new(row, overhangs ? far : near);
     }
 

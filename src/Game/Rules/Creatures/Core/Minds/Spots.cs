@@ -10,7 +10,7 @@ public static class Spots
     {
         for (int attempt = 0; attempt < Tries && Draw(scene, center, range) is (var drawn, var j); attempt++)
             for (int i = drawn; i > drawn - RowsDown; i--)
-                if (!scene.IsObstacle(i, j) && scene.IsObstacle(i - 1, j)) return new(i, j);
+                if (!scene.IsObstacle(i, j) && scene.IsFloor(i - 1, j)) return new(i, j);
         return center;
     }
 
@@ -40,6 +40,7 @@ public static class Spots
     public static Spot NearestFloor(Creature me, Spot start)
     {
         int headroom = (int)me.Box.Height;
+        if (CanStandAt(start.I)) return start;
         for (int rows = 0; rows < FloorSearchRows; rows++)
         {
             if (CanStandAt(start.I + rows + 1)) return start with { I = start.I + rows + 1 };
@@ -50,7 +51,7 @@ public static class Spots
 
         bool CanStandAt(int i)
         {
-            if (!me.Scene.IsObstacle(i - 1, start.J)) return false;
+            if (!me.Scene.IsFloor(i - 1, start.J)) return false;
             for (int row = i; row < i + headroom; row++)
                 if (me.Scene.IsObstacle(row, start.J)) return false;
             return true;
@@ -62,7 +63,7 @@ public static class Spots
     {
         var (i, j) = start;
         if (scene.IsObstacle(i, j)) return new(i + 1, j);
-        for (; !scene.IsObstacle(i - 1, j); i--)
+        for (; !scene.IsFloor(i - 1, j); i--)
             foreach (int side in (ReadOnlySpan<int>)[j - 1, j + 1])
                 if (scene.IsObstacle(i, side) && !scene.IsObstacle(i + 1, side)) return new(i + 1, side);
         return new(i, j);

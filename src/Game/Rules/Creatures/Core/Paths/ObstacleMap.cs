@@ -9,7 +9,13 @@ namespace ThornveilCreatureSystem;
 /// </summary>
 public sealed class ObstacleMap(ObstacleMap.Manner manner)
 {
-    public enum Manner { Walking, Flying, Swimming }
+    public enum Manner
+    {
+        Walking, Flying, Swimming,
+
+        /// <summary>What the feet of a walker stand on: all that is in his way, level platforms and shut trapdoors.</summary>
+        Standing,
+    }
 
     const int WordBits = 64, RunBits = 32;
 
@@ -96,6 +102,8 @@ public sealed class ObstacleMap(ObstacleMap.Manner manner)
     {
         Manner.Swimming when grid.Water[index].volume == 0 && grid.Lava[index].volume == 0 => true,
         Manner.Walking when grid.Types[index].type == TileTypeConst.Door => IsShut(grid[index].Root),
+        Manner.Standing when grid.Types[index].type == TileTypeConst.Door => !TileDoorShapeData.IsOpen(grid[index].Root.Shape),
+        Manner.Standing when grid.Types[index].type == TileTypeConst.Platform => grid[index].IsFloor,
         _ => grid.IsFullBlock(index),
     };
 

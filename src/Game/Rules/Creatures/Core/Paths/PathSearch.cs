@@ -81,7 +81,7 @@ public abstract class PathSearch(ObstacleMap map, int mostExpansions)
                     if (EndsAtTakeOff && takeOff.Cell == End) return true;
                 }
 
-                open.Add(Child(takeOff, leg.Landing, leg.Way));
+                open.Add(Child(takeOff, leg.Landing, leg.Way) with { NamesTakeOff = leg.NamesTakeOff });
             }
         }
 
@@ -123,10 +123,13 @@ public abstract class PathSearch(ObstacleMap map, int mostExpansions)
     {
         path.Clear();
         Spot? wanted = closed[last].Cell;
+        bool isNamed = false;
         for (int index = last; index >= 0; index--)
         {
             var node = closed[index];
             if (node.Cell != wanted) continue;
+            if (isNamed && (node.Way != Way.Move || node.Parent is null)) path.Add(new(new(node.Cell.I, node.Cell.J), Way.Move));
+            isNamed = node.NamesTakeOff;
             path.Add(new(new(node.Cell.I, node.Cell.J), node.Way));
             wanted = node.Parent;
         }
@@ -138,10 +141,13 @@ public abstract class PathSearch(ObstacleMap map, int mostExpansions)
     protected static int KeyOf(Spot cell) => cell.I << 16 | (ushort)cell.J;
 
     /// <summary>From the scanned node straight to the take-off, and from there in some way to the landing.</summary>
-    protected readonly record struct Leg(Spot TakeOff, Spot Landing, Way Way = Way.Move);
+    /// <param name="NamesTakeOff">The path has a point for the take-off in any case, also where it is the start.</param>
+    protected readonly record struct Leg(Spot TakeOff, Spot Landing, Way Way = Way.Move, bool NamesTakeOff = false);
 
     protected readonly record struct Node(Spot Cell, Spot? Parent, int G, int H, Way Way)
     {
+        public bool NamesTakeOff { get; init; }
+
         public int F => G + H;
 
         /// <summary>The signs of the step that led here; both 0 at the start.</summary>

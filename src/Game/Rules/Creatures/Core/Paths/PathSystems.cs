@@ -15,7 +15,7 @@ public sealed class CreatureSearchPathSystem : CreatureSystem
     protected override void OnUpdate()
     {
         passes++;
-        walking.Map.Refresh(Scene.Grid);
+        walking.Refresh(Scene.Grid);
         flying.Map.Refresh(Scene.Grid);
         swimming.Map.Refresh(Scene.Grid);
 

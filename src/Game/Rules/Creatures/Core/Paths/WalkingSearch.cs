@@ -4,16 +4,18 @@ using static ThornveilCreatureComponent.CreatureMovingPathData;
 namespace ThornveilCreatureSystem;
 
 /// <summary>
-/// Paths on foot. A scan runs along the ground and reports the ledges, drops and gaps that it meets; the body is taken to
-/// reach from the scanned column onwards.
+/// Paths on foot. A scan runs along the ground and reports the ledges, drops and gaps that it meets, and where a platform is to
+/// be passed from below or from above; the body is taken to reach from the scanned column onwards.
 /// </summary>
 public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking), mostExpansions: 120)
 {
-    const int RowCost = 15, ColumnCost = 10;
+    const int RowCost = 15, ColumnCost = 10, DeepestSafeFall = 20;
 
     /// <summary>After a jump up it does not look for a way back down, nor the reverse.</summary>
     [Flags]
     enum Wanted { Ledges = 1, Drops = 2, Gaps = 4, All = Ledges | Drops | Gaps }
+
+    readonly ObstacleMap floors = new(ObstacleMap.Manner.Standing);
 
     CreatureData walker = null!;
     int tall, wide, firstColumn, lastColumn;
@@ -22,6 +24,13 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
     int row, ahead;
 
     protected override bool EndsAtTakeOff => true;
+
+    /// <summary>From here on it searches the land as it is now.</summary>
+    public void Refresh(TileGrid grid)
+    {
+        Map.Refresh(grid);
+        floors.Refresh(grid);
+    }
 
     public void Find(Spot start, Spot end, Rect body, CreatureData abilities, List<CreatureMovingPathData> path)
     {
@@ -33,17 +42,22 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
 
         // A rounded position can lie in the wall, or over the drop, to the right of where the body really stands.
         var left = start with { J = start.J - 1 };
-        Search(!IsFloor(start) && IsFloor(left) && left.J >= firstColumn ? left : OnGround(start), end, path);
+        var ground = start;
+        if (!IsFloor(start)) ground = IsFloor(left) && left.J >= firstColumn ? left : OnGround(start);
+        Search(ground, end, path);
+        if (ground.I == start.I) return;
+        path.Insert(0, new(new(start.I, start.J), Way.Move));
+        path.Insert(1, new(new(ground.I, ground.J), Way.Drop));
     }
 
-    /// <summary>Furniture and platforms are open air here: from the top of one it sets out as if it stood below.</summary>
+    /// <summary>Furniture, vines and stairs are open air here: from the top of one it first drops to the ground below.</summary>
     Spot OnGround(Spot start)
     {
         for (int column = firstColumn; column <= lastColumn; column++)
-            if (Map[start.I - 1, column]) return start;
+            if (floors[start.I - 1, column]) return start;
 
-        for (int depth = 1; depth <= walker.DropHeight; depth++)
-            if (Map[start.I - 1 - depth, start.J]) return start with { I = start.I - depth };
+        for (int depth = 1; depth <= DeepestSafeFall; depth++)
+            if (floors[start.I - 1 - depth, start.J]) return start with { I = start.I - depth };
         return start;
     }
 
@@ -58,7 +72,8 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
         int onwards = side > 0 || node.Parent is null ? 1 : -1;
         ScanGround(node.Cell, onwards, Wanted.All);
 
-        if (node.Parent is null) ScanGround(node.Cell, -onwards, Wanted.All);
+        bool hasPassedAPlatform = rise != 0 && Math.Abs(node.Cell.J - node.Parent!.Value.J) < wide;
+        if (node.Parent is null || hasPassedAPlatform) ScanGround(node.Cell, -onwards, Wanted.All);
         else if (rise > 0) ScanGround(node.Cell, -onwards, Wanted.Ledges | Wanted.Gaps);
         else if (rise < 0) ScanGround(node.Cell, -onwards, Wanted.Drops | Wanted.Gaps);
         else if (node.Way == Way.JumpWidth) ScanGround(node.Cell, -onwards, Wanted.Ledges | Wanted.Drops);
@@ -71,6 +86,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
         ahead = direction;
         if (!BodyFits(from.J)) return;
 
+        int below = row;
         for (int step = 0, j = from.J; step < ScanLength && j >= 0 && j < Map.Width; step++, j += ahead)
         {
             if (TryFinishAt(j)) return;
@@ -83,11 +99,15 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
                 if (!isBlocked && TryFinishAt(column)) return;
             }
 
-            if ((wanted & Wanted.Ledges) != 0 && !isBlocked) LookForLedge(j - ahead, -ahead);
+            if ((wanted & Wanted.Ledges) != 0 && !isBlocked)
+            {
+                LookForLedge(j - ahead, -ahead);
+                LookForPlatformAbove(j, isFirst: step == 0);
+            }
 
             if (!HasGround(j, ahead))
             {
-                while (!Map[row - 1, j]) j -= ahead;
+                while (!floors[row - 1, j]) j -= ahead;
                 if ((wanted & Wanted.Drops) != 0) LookForDrop(j, walker.DropHeight);
                 if ((wanted & Wanted.Gaps) != 0 && !isBlocked) LookAcrossGap(j);
                 return;
@@ -95,12 +115,18 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
 
             if (step == 0 && (wanted & Wanted.Drops) != 0) LookForDropUnderfoot(j);
             if (isBlocked) return;
+            if ((wanted & Wanted.Drops) == 0) continue;
+
+            // Before its first step it may also drop from where it has stood so far.
+            for (int column = step == 0 ? j - (wide - 1) * ahead : j; column != j + ahead; column += ahead)
+                LookThroughFloor(column, ref below);
         }
     }
 
+    /// <summary>Never in a wall or a shut door: it would walk against it for ever.</summary>
     bool TryFinishAt(int column)
     {
-        if (row != End.I || column != End.J) return false;
+        if (row != End.I || column != End.J || Map[row, column]) return false;
         Legs.Add(new(End, End));
         return true;
     }
@@ -124,17 +150,44 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
         return isInTheWay;
     }
 
+    /// <summary>A platform holds only what comes from above. Each is noted where it begins.</summary>
+    void LookForPlatformAbove(int column, bool isFirst)
+    {
+        int far = column + (wide - 1) * ahead;
+        for (int height = 0; height < walker.JumpHeight; height++)
+        {
+            int floor = row + height;
+            if (!IsPlatform(floor, column)) continue;
+            bool isWhereItBegins = isFirst || !IsPlatform(floor, column - ahead);
+            if (isWhereItBegins && HoldsAll(floor, column, far) && Map.IsClear(row, floor + tall, column, far))
+                Legs.Add(new(new(row, column), new(floor + 1, far), Way.JumpHeight, NamesTakeOff: true));
+            return;
+        }
+    }
+
+    /// <summary>Where nothing but platforms holds it, it can drop. That is noted wherever it would land in another row.</summary>
+    /// <param name="below">The row in which it would have landed a column before, or the scanned row.</param>
+    void LookThroughFloor(int column, ref int below)
+    {
+        int far = column + (wide - 1) * ahead, before = below;
+        below = Map.IsClear(row - 1, row + tall - 1, column, far) ? LandingBelow(column, far, walker.DropHeight) ?? row : row;
+        if (below < row && below != before)
+            Legs.Add(new(new(row, column), new(below, far), Way.Drop, NamesTakeOff: true));
+    }
+
     /// <param name="edge">The last column with ground.</param>
     void LookForDrop(int edge, int deepest)
     {
         int near = edge + ahead, far = edge + wide * ahead;
-        if (!Map.IsClear(row, row + tall - 1, near, far)) return;
-        for (int landing = row - 1; landing >= row - deepest; landing--)
-        {
-            if (Map.IsClear(landing - 1, landing - 1, near, far)) continue;
-            if (landing >= 0) Legs.Add(new(new(row, edge), new(landing, far), Way.Drop));
-            return;
-        }
+        if (Map.IsClear(row, row + tall - 1, near, far) && LandingBelow(near, far, deepest) is { } landing)
+            Legs.Add(new(new(row, edge), new(landing, far), Way.Drop));
+    }
+
+    int? LandingBelow(int near, int far, int deepest)
+    {
+        for (int landing = row - 1; landing >= Math.Max(row - deepest, 0); landing--)
+            if (!floors.IsClear(landing - 1, landing - 1, near, far)) return landing;
+        return null;
     }
 
     /// <summary>One that stands with part of its body over an edge may drop there at once.</summary>
@@ -144,7 +197,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
         int hollow = 0, last = j + (wide + 1) / 2 * ahead;
         for (int column = ahead > 0 ? firstColumn : lastColumn; (last - column) * ahead >= 0; column += ahead)
         {
-            hollow = Map[row - 1, column] ? 0 : hollow + 1;
+            hollow = floors[row - 1, column] ? 0 : hollow + 1;
             if (hollow < wide) continue;
             int edge = column - wide * ahead;
             if (edge >= firstColumn && edge <= lastColumn)
@@ -158,14 +211,22 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
         for (int gap = wide; gap <= walker.JumpWidth; gap++)
         {
             int landing = edge + (gap + 1) * ahead;
-            if (!Map[row - 1, landing]) continue;
+            if (!floors[row - 1, landing]) continue;
             if (BodyFits(landing) && Map.IsClear(row, row + tall, edge, landing - ahead))
                 Legs.Add(new(new(row, edge), new(row, landing), Way.JumpWidth));
             return;
         }
     }
 
-    bool IsFloor(Spot cell) => !Map[cell.I, cell.J] && Map[cell.I - 1, cell.J];
+    bool IsFloor(Spot cell) => !Map[cell.I, cell.J] && floors[cell.I - 1, cell.J];
+    bool IsPlatform(int i, int j) => floors[i, j] && !Map[i, j];
+
+    bool HoldsAll(int i, int near, int far)
+    {
+        for (int j = near; j != far + ahead; j += ahead)
+            if (!floors[i, j]) return false;
+        return true;
+    }
     bool BodyFits(int column) => Map.IsClear(row, row + tall - 1, column, column);
 
     /// <summary>Under any part of a body that reaches from the column in that direction.</summary>
@@ -173,7 +234,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
     bool HasGround(int column, int direction)
     {
         for (int part = 0; part < wide; part++)
-            if (Map[row - 1, column + part * direction]) return true;
+            if (floors[row - 1, column + part * direction]) return true;
         return false;
     }
 }

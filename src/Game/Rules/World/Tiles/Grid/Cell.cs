@@ -34,6 +34,14 @@ public readonly partial record struct Cell(TileGrid Grid, int I, int J)
 
     public bool IsFullBlock => Exists && Grid.IsFullBlock(Index);
 
+    /// <summary>Level ground: blocks, and the platforms and shut trapdoors that hold only what comes from above.</summary>
+    public bool IsFloor => IsFullBlock || Type switch
+    {
+        TileTypeConst.Platform => State % TileFacingRules.PlatformStatesPerStyle == 0,
+        TileTypeConst.Door => Root is { State: TileStateConst.Wooden_Trapdoor } door && !TileDoorShapeData.IsOpen(door.Shape),
+        _ => false,
+    };
+
     /// <summary>A player can use or turn its tile. A plant is of use while it bears fruit.</summary>
     public bool IsUsable => Type != TileTypeConst.Platform && Data is { CanInteractive: true } or { VariousShapes: true }
         && (Type != TileTypeConst.Tree || new TileFruitData(Root.ExtraData).HasFruit);
