@@ -9,8 +9,10 @@ public sealed partial class PlayerControllerSystem
     /// <summary>The arm points at something this far away, so that it lies parallel to the shot.</summary>
     const float AimDistance = 20;
 
+    internal const float LifeBranchSwingHeal = 15;
+
     const int LifeBranchHealEffectId = 24;
-    const float LifeBranchSwingHeal = 15, LifeBranchEffectSeconds = 0.35f;
+    const float LifeBranchEffectSeconds = 0.35f;
 
     static bool IsStaffRangedAiming(EquipmentData weapon, InputManager hub) =>
         weapon.BulletId > 0 && hub.AttackPointerDown && hub.AttackVector.LengthSquared() >= StaffDragThresholdSq;

@@ -35,9 +35,11 @@ sealed class WindCallGhostCasting : Casting
 /// <summary>Raises the skulls and ghouls' heads nearby, one by one. Each costs mana; all cost one charge.</summary>
 sealed class SummonUndeadCasting : Casting
 {
+    internal const float SecondsToTheFirst = 1;
+
     const int SkullPlacementTileId = 190018, GhoulHeadPlacementTileId = 190020;
     const int ColumnsAround = 5, MostAtFirstLevel = 3, MostAtHigherLevels = 5;
-    const float SecondsToTheFirst = 1, SecondsBetween = 0.5f;
+    const float SecondsBetween = 0.5f;
     const int ArchersFromLevel = 3;
     const float ShareOfArchers = 0.3f;
 

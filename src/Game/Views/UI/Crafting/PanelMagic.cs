@@ -79,6 +79,7 @@ public sealed class PanelMagic : ViewBase
         Find<Label>($"{Details}/Item/ItemName").Text = item.NameKey;
         Find<Label>($"{Details}/Item/ItemName/lvT").Text = $"{level.Lv}";
         Find<Label>($"{Details}/ItemDesc").Text = item.Desc;
+        Find($"{Details}/Facts").ShowFacts(ItemFacts.Of(current));
         Find($"{Details}/Materias/Time").Active = level.UpgradeMagicId > 0;
         Find<Label>($"{Details}/Materias/Time/valueT").Text = $"{level.UpgradeNeed - current.RechargeTime}";
         CraftingDisplayUtil.ShowMaterials(Find($"{Details}/Materias/Grid"), level.RechargeInput);

@@ -98,6 +98,7 @@ public abstract class RecipePanel<TArgs> : ViewBase<TArgs> where TArgs : ViewArg
         CraftingDisplayUtil.SetItemNameWithOutputCount(Find<Label>($"{Details}/ItemImage/ItemName"), product);
         Find<Label>($"{Details}/ItemDesc").Text = product.Item.Desc;
         CraftingDisplayUtil.ShowMaterials(Find($"{Details}/Materias/Grid"), Current.Inputs);
+        Find($"{Details}/Facts").ShowFacts(ItemFacts.Of(product.ItemId));
     }
 
     ThingList.Row RowOf(Recipe recipe) => new(recipe.Output.Item, Crafting.CanPay(recipe.Inputs)) { Remark = WayOf(recipe) };

@@ -20,6 +20,20 @@ public static class ItemDisplay
         count.Get<Label>()!.Text = NormalUIItem.CountText(item);
     }
 
+    /// <summary>One row for each; the first child is the template.</summary>
+    public static void ShowFacts(this SceneObject list, IReadOnlyList<ItemFact> facts)
+    {
+        list.Active = facts.Count > 0;
+        while (list.Children.Count < facts.Count) list.Children[0].Instantiate(list);
+        foreach (var (index, row) in list.Children.Index())
+        {
+            row.Active = index < facts.Count;
+            if (!row.Active) continue;
+            row.Find("Label")!.Get<Label>()!.Text = facts[index].Label;
+            row.Find("Value")!.Get<Label>()!.Text = facts[index].Value;
+        }
+    }
+
     /// <summary>Shows as many of its children as the fire is hot.</summary>
     public static void ShowFlames(this SceneObject row, int temperature)
     {

@@ -9,10 +9,12 @@ public sealed record ItemInfoArgs(SceneObject Slot, PanelItemInfo.CustomDisplay 
 {
     public ItemInfoArgs(SceneObject slot, ItemModel item, Vector2 gap = default)
         : this(slot, PanelItemInfo.CustomDisplay.Of(item), gap) =>
-        Item = item.ItemData;
+        (Item, Facts) = (item.ItemData, ItemFacts.Of(item));
 
     /// <summary>Null when it tells of something else, such as a buff.</summary>
     public ItemData? Item { get; }
+
+    public IReadOnlyList<ItemFact> Facts { get; } = [];
 }
 
 /// <summary>Tells beside a slot what lies in it.</summary>
@@ -39,6 +41,7 @@ public sealed class PanelItemInfo : ViewBase<ItemInfoArgs>
         Find<Label>("Box/NameT/tagT").Text = tag == "" ? "" : $"({tag})";
         Find<Image>("Box/NameT/itemIcon").SetItemIcon(icon);
         Find<Label>("Box/Layout/DescT").Text = description == "" ? "" : Indent + description;
+        Find("Box/Layout/Facts").ShowFacts(Args.Facts);
         Find("Box/Layout/FoodT").Active = Args.Item?.Tag == ItemData.ItemTagType.Food;
 
         var fuel = FuelInfoProvider.Instance.Get(Args.Item?.Id ?? 0);
