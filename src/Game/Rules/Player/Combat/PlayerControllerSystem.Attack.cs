@@ -14,6 +14,9 @@ public sealed partial class PlayerControllerSystem
     const int LifeBranchHealEffectId = 24;
     const float LifeBranchEffectSeconds = 0.35f;
 
+    /// <summary>He aims with a staff, and nothing comes.</summary>
+    public bool StaffLacksMana { get; private set; }
+
     static bool IsStaffRangedAiming(EquipmentData weapon, InputManager hub) =>
         weapon.BulletId > 0 && hub.AttackPointerDown && hub.AttackVector.LengthSquared() >= StaffDragThresholdSq;
 
@@ -33,7 +36,8 @@ public sealed partial class PlayerControllerSystem
         ref var timers = ref Entities.Get<PlayerTimerComponent>(player);
         ref var vitals = ref Entities.Get<PlayerInfomationComponent>(player);
         float cost = Entities.Has<UnitInvincibleComponent>(player) ? 0 : weapon.StaffMpCost;
-        if (timers.attackTimer > 0 || vitals.mp < cost) return;
+        StaffLacksMana = vitals.mp < cost;
+        if (timers.attackTimer > 0 || StaffLacksMana) return;
 
         timers.attackTimer += ConfigManager.Instance.BulletDataMap[weapon.BulletId].AttackCD;
         vitals.mp -= cost;

@@ -54,6 +54,7 @@ public sealed partial class PlayerControllerSystem : EntitySystem
     protected override void OnUpdate()
     {
         if (WorldEntryWarmupGate.Active || InputManager.Instance is not { } hub) return;
+        StaffLacksMana = false;
         foreach (var player in players.Snapshot())
         {
             Relax(ref Entities.Get<PlayerSpineComponent>(player));

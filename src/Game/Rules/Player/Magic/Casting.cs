@@ -12,6 +12,13 @@ abstract class Casting
     /// <summary>It is over in the frame in which it begins.</summary>
     public virtual bool IsInstant => false;
 
+    public CastRefusal Refusal => this switch
+    {
+        { Magic.ItemCount: <= 0 } => CastRefusal.NoCharges,
+        { Magic.CurCD: > 0 } => CastRefusal.Cooldown,
+        _ => Caster.CanPay(Row.MpCost) ? CastRefusal.None : CastRefusal.NoMana,
+    };
+
     protected Caster Caster { get; private set; } = null!;
 
     /// <summary>A cast has begun, and has neither been finished nor broken off.</summary>
@@ -24,10 +31,10 @@ abstract class Casting
     protected float Delta => Caster.World.Time.Delta;
 
     protected bool IsHeld => Caster.GatherTimer > 0;
-    protected bool IsReady => Magic.ItemCount > 0 && Magic.CurCD <= 0;
+    protected bool IsReady => Refusal is CastRefusal.None or CastRefusal.NoMana;
 
     /// <summary>What most casts need in order to begin.</summary>
-    protected bool MayBegin => IsHeld && IsReady && Caster.CanPay(Row.MpCost) && Caster.GatherTimer >= Row.CastTime;
+    protected bool MayBegin => IsHeld && Refusal == CastRefusal.None && Caster.GatherTimer >= Row.CastTime;
 
     /// <summary>Seconds for which the stick has been held beyond the cast time.</summary>
     protected float Gathered => Caster.GatherTimer - Row.CastTime;

@@ -2,6 +2,9 @@ using static Thornveil.MagicKinkConst;
 
 namespace ThornveilPlayerSystem;
 
+/// <summary>What keeps a magic from being cast.</summary>
+public enum CastRefusal : byte { None, NoCharges, Cooldown, NoMana }
+
 /// <summary>
 /// Casts the magic that is selected on the item stick. This system follows the stick and the selection; what a hold
 /// does is up to the magic's <see cref="Casting"/>.
@@ -24,6 +27,9 @@ public sealed class MagicHandleSystem : EntitySystem
 
     /// <summary>The mouse was pressed on an instant spell. That counts as held until the spell has had its chance.</summary>
     bool isClicked;
+
+    /// <summary>Why nothing comes of the stick that is held now.</summary>
+    public CastRefusal Refusal { get; private set; }
 
     static Casting ModeOf(int kind) => kind switch
     {
@@ -64,12 +70,16 @@ public sealed class MagicHandleSystem : EntitySystem
         caster.GatherTimer = isHeld ? caster.GatherTimer + Time.Delta : 0;
 
         Select(caster, Entities.Has<UnitDieComponent>(player) ? null : ItemProxy.Instance.ItemSelectItem as ItemMagicModel);
+        Refusal = CastRefusal.None;
         if (casting is null) return;
+        bool isCasting = false;
         if (handAnimationDelayTimer <= 0)
         {
             if (caster.GatherTimer >= casting.Magic.MagicData.CastTime) isClicked = false;
-            if (casting.Advance()) QuestTaskProxy.Report(TaskType.UseMagic, casting.Magic.ItemId);
+            isCasting = casting.Advance();
+            if (isCasting) QuestTaskProxy.Report(TaskType.UseMagic, casting.Magic.ItemId);
         }
+        if (isPressed && !isCasting) Refusal = casting.Refusal;
         if (!isHeld) return;
 
         ref var figure = ref Entities.Get<PlayerSpineComponent>(player);

@@ -18,6 +18,8 @@ public sealed partial class SceneMain : ViewBase
         itemProxy = ItemProxy.Instance;
         input = InputManager.Instance!;
         builder = World.Default!.GetSystem<BuildHandleSystem>();
+        caster = World.Default!.GetSystem<MagicHandleSystem>();
+        fighter = World.Default!.GetSystem<PlayerControllerSystem>();
         Listen(input, nameof(input.ActionPressed), OnActionPressed);
 
         InitDebugPanels();
@@ -56,6 +58,7 @@ public sealed partial class SceneMain : ViewBase
         MakeWayForDrawers();
         FollowGuide();
         FollowToldItem();
+        FollowCasting();
         TickWorldViewZoom();
     }
 

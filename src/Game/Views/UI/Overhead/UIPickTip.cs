@@ -3,10 +3,12 @@ using Engine.Time;
 
 namespace Thornveil;
 
-/// <summary>The list of what was just picked up, over the player's head. More of the same adds to the newest row.</summary>
+/// <summary>
+/// The list of what was just picked up, and of short words to the player, over his head. More of the same adds to the newest row.
+/// </summary>
 public sealed class UIPickTip : Behaviour
 {
-    public enum Mode { Pick, Kill }
+    public enum Mode { Pick, Kill, Word }
 
     const int PickSounds = 4;
 
@@ -42,6 +44,11 @@ public sealed class UIPickTip : Behaviour
     public static void AddKill(string name)
     {
         if (instance.Alive() && name != "") instance.infos.Enqueue((Mode.Kill, name, 1));
+    }
+
+    public static void AddWord(string word)
+    {
+        if (instance.Alive()) instance.infos.Enqueue((Mode.Word, word, 0));
     }
 
     protected override void OnUpdate()

@@ -1,0 +1,60 @@
+using Engine.Input;
+using Engine.Scene;
+using ThornveilPlayerComponent;
+
+namespace Thornveil.Tests;
+
+public sealed class CastingTests : HudFixture
+{
+    const int Heal = 60000015, Hawk = 60000055, RubyStaff = 50000017;
+
+    static string? LastWord => Hud.skin.AllInChildren<UIPickTipItem>().LastOrDefault(row => row.Mode == UIPickTip.Mode.Word)?.Name;
+
+    void Select(int itemId, float mana)
+    {
+        Bag.PickItem(itemId, InventoryReceive.ResolveRewardItemCount(itemId, 1));
+        Bag.ActivateInventoryItem(Bag.FindSlot(item => item.ItemId == itemId));
+        World.Entities.Get<PlayerInfomationComponent>(Player).mp = mana;
+        InputFeed.MoveMouse(new(900, 600));
+        Frames();
+    }
+
+    static void Press(GameAction action, int frames)
+    {
+        action.Press();
+        Frames(frames);
+        action.Release();
+        Frames(2);
+    }
+
+    [Theory]
+    [InlineData(Hawk, 60, 30, "按住 1.5 秒")]
+    [InlineData(Hawk, 60, 100, null)]
+    [InlineData(Hawk, 19, 30, "魔力不够")]
+    [InlineData(Heal, 60, 4, null)]
+    [InlineData(Heal, 14, 4, "魔力不够")]
+    public void ASpellThatDoesNotComeSaysWhy(int magic, float mana, int frames, string? word)
+    {
+        Select(magic, mana);
+        Press(GameAction.Use, frames);
+        Assert.Equal(word, LastWord);
+    }
+
+    [Fact]
+    public void TheWaitForTheNextCastIsToldToWhoPressesAgain()
+    {
+        Select(Heal, 60);
+        Press(GameAction.Use, 60);
+        Assert.Null(LastWord);
+        Press(GameAction.Use, 4);
+        Assert.Equal("再等 3 秒", LastWord);
+    }
+
+    [Fact]
+    public void AStaffWithoutManaSaysSo()
+    {
+        Select(RubyStaff, 3);
+        Press(GameAction.Dig, 30);
+        Assert.Equal("魔力不够", LastWord);
+    }
+}
