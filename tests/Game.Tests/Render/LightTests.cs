@@ -1,4 +1,5 @@
 using Engine.Entities;
+using Engine.Graphics;
 
 namespace Thornveil.Tests;
 
@@ -41,6 +42,16 @@ public class LightTests : PictureWorld
         Frames(8);
         Assert.Equal((0, 0), (Light().strength, Light().Rays[2]));
         Assert.False(BlocksBirthAt(100));
+    }
+
+    [Fact]
+    public void TheHaloOfLampsIsThereUntilThePlayerSwitchesItOff()
+    {
+        IDrawable lamps = World.GetSystem<LampDrawSystem>();
+        Assert.Equal(DrawStage.Light | DrawStage.Glow, lamps.Stages);
+        SettingProxy.Instance.SaveSetting(0, 1, 1, openGlow: false);
+        SettingProxy.Instance.ResetSetting();
+        Assert.Equal(DrawStage.Light, lamps.Stages);
     }
 
     [Fact]

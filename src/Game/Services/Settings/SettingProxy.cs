@@ -8,10 +8,13 @@ namespace Thornveil;
 /// <summary>Loads the settings from the preferences, puts them into effect and stores them again.</summary>
 public sealed partial class SettingProxy : ProxyBase
 {
-    /// <summary>Limits that save a battery; on mains power the game runs at the full rate whatever the quality.</summary>
+    /// <summary>Limits that save a battery, where the engine takes the nearest rate at which motion is even.</summary>
     public const int LowPowerFrameRate = 30, BalancedFrameRate = 45;
 
     const string SaveTimeKey = "saveTimeIndex", SoundKey = "soundValue", MusicKey = "musicValue", GlowKey = "openGlow";
+
+    /// <summary>Stored since the switch shows: what is stored without it nobody has chosen.</summary>
+    const string GlowIsChosenKey = "openGlowV1";
 
     /// <summary>For the picture, which reads its resolution and qualities from the model.</summary>
     public event Action<SettingModel>? Applied;
@@ -33,7 +36,7 @@ public sealed partial class SettingProxy : ProxyBase
         settingModel.SetQuality(LoadQualityLevel());
         settingModel.SoundValue = StoredVolume(SoundKey);
         settingModel.MusicValue = StoredVolume(MusicKey);
-        settingModel.OpenGlow = Preferences.GetInt(GlowKey) == 1;
+        settingModel.OpenGlow = !Preferences.Has(GlowIsChosenKey) || Preferences.GetInt(GlowKey) == 1;
         ApplySettings();
         ApplySaveTime();
         InitializeAutoQualityMonitor();
@@ -55,7 +58,7 @@ public sealed partial class SettingProxy : ProxyBase
             ("skyLightIndex", model.SkyLightIndex), ("sceneLightIndex", model.SceneLightIndex),
             ("distortionIndex", model.DistortionIndex), ("grapIndex", model.GrapIndex), ("matIndex", model.MatIndex),
             ("bgIndex", model.BgIndex), (QualityLevelKey, model.QualityLevelIndex), (QualityDefaultMigrationKey, 1),
-            (GlowKey, openGlow ? 1 : 0),
+            (GlowKey, openGlow ? 1 : 0), (GlowIsChosenKey, 1),
         ];
         foreach (var (key, value) in numbers) Preferences.SetInt(key, value);
         Preferences.SetFloat(SoundKey, soundValue);

@@ -25,7 +25,7 @@ public sealed class LampDrawSystem : EntitySystem, IDrawable
     readonly Dictionary<Entity, SceneObject> flames = [];
 
     int IDrawable.Layer => RenderLayers.Default;
-    DrawStage IDrawable.Stages => DrawStage.Light | DrawStage.Glow;
+    DrawStage IDrawable.Stages => DrawStage.Light | (SettingProxy.Instance.settingModel.OpenGlow ? DrawStage.Glow : default);
     SortKey IDrawable.SortKey => new(GameLayers.TILE_BACK_LAYER);
 
     void IDrawable.Draw(Batch batch)
