@@ -121,9 +121,17 @@ public static class App
         }
     }
 
-    /// <summary>A limit below the full rate is there to save power, so it holds on battery only.</summary>
-    internal static int FrameRateFor(int asked, bool onBattery) =>
-        asked > FullFrameRate || (asked > 0 && onBattery) ? asked : FullFrameRate;
+    /// <summary>
+    /// A limit below the full rate is there to save power, so it holds on battery only. Each frame then has equally many
+    /// physics steps, or all that moves would judder: 45 becomes 60.
+    /// </summary>
+    internal static int FrameRateFor(int asked, bool onBattery)
+    {
+        if (asked > FullFrameRate) return asked;
+        if (asked <= 0 || !onBattery) return FullFrameRate;
+        int stepsAFrame = (int)MathF.Round((float)FullFrameRate / asked);
+        return FullFrameRate / stepsAFrame;
+    }
 
     /// <summary>The run ends after this frame.</summary>
     public static void Quit() => WantsToQuit = true;

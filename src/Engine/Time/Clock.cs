@@ -10,8 +10,11 @@ public static class Clock
 {
     public const float FixedStep = 1f / 60;
 
-    /// <summary>A frame this close to the fixed step counts as exactly one, so that motion never judders.</summary>
-    const double SnapTolerance = 0.003;
+    /// <summary>
+    /// A frame this close to one fixed step, or to the two of a frame on battery, counts as exactly that, so that motion never
+    /// judders.
+    /// </summary>
+    const double SnapTolerance = 0.003, HalfRateSnapTolerance = 0.001;
 
     /// <summary>After a longer stall the simulation goes on as if only this much had passed.</summary>
     const float LongestDelta = 1f / 3;
@@ -37,11 +40,18 @@ public static class Clock
 
     internal static void Advance(double seconds)
     {
-        UnscaledDelta = Math.Abs(seconds - FixedStep) <= SnapTolerance ? FixedStep : (float)seconds;
+        UnscaledDelta = Snap(seconds);
         Delta = Math.Min(UnscaledDelta, LongestDelta) * Scale;
         UnscaledElapsed += UnscaledDelta;
         Elapsed += Delta;
         Frame++;
+    }
+
+    static float Snap(double seconds)
+    {
+        if (Math.Abs(seconds - FixedStep) <= SnapTolerance) return FixedStep;
+        if (Math.Abs(seconds - 2 * FixedStep) <= HalfRateSnapTolerance) return 2 * FixedStep;
+        return (float)seconds;
     }
 
     internal static void Restart(bool scripted)

@@ -96,7 +96,8 @@ public class InputTests : RunningApp
 
     [Theory]
     [InlineData(30, true, 30), InlineData(30, false, 60), InlineData(120, false, 120), InlineData(-1, true, 60)]
-    public void ALowFrameRateHoldsOnBatteryOnly(int asked, bool onBattery, int rate) =>
+    [InlineData(45, true, 60), InlineData(24, true, 30), InlineData(20, true, 20)]
+    public void ALowFrameRateHoldsOnBatteryOnlyAndSharesOutThePhysicsEvenly(int asked, bool onBattery, int rate) =>
         Assert.Equal(rate, App.FrameRateFor(asked, onBattery));
 
     static List<T> Over<T>(int frames, Func<T> read) => [.. Enumerable.Range(0, frames).Select(_ =>

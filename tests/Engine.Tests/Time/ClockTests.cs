@@ -8,6 +8,7 @@ public class ClockTests : RunningApp
     [Theory]
     [InlineData(0.0145, 1, Clock.FixedStep, Clock.FixedStep)]
     [InlineData(0.0190, 1, Clock.FixedStep, Clock.FixedStep)]
+    [InlineData(0.0325, 1, 2 * Clock.FixedStep, 2 * Clock.FixedStep)]
     [InlineData(0.0250, 2, 0.05f, 0.025f)]
     [InlineData(0.0250, 0, 0, 0.025f)]
     [InlineData(5.0, 1, 1f / 3, 5)]
