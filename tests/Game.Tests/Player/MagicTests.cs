@@ -116,6 +116,14 @@ public class MagicTests : PlayerAtTheControls
     }
 
     [Fact]
+    public void ABallOfWindWaitsInHisHandForAsLongAsHeHoldsIt()
+    {
+        Take(Pill);
+        Cast(Shoulder + new Vector2(3, 4), frames: 21 * 60);
+        Assert.Single(Bullets);
+    }
+
+    [Fact]
     public void WhatWasPaidAtTheStartOfAChargeIsNotAskedForAgain()
     {
         Take(Pyroblast);

@@ -56,10 +56,11 @@ sealed class CastBullets(Caster caster)
         if (created > 0) bursts.Add(new(magic, shot, 0, created));
     }
 
-    /// <summary>Holds a bullet where it is put.</summary>
+    /// <summary>Holds a bullet where it is put. It does not age meanwhile, or it might be gone when it is let go.</summary>
     public void Hold(Entity bullet, Vector2 place, EffectSurfaceComponent look = default)
     {
         Entities.PlaceUnit(bullet, place);
+        Entities.Get<BulletTimerComponent>(bullet).updateTimer = 0;
         Entities.Add(bullet, new Rotation(caster.Angle));
         Entities.Add(bullet, look with { rotationAngle = new(0, 0, caster.Angle) });
     }
