@@ -51,6 +51,15 @@ public sealed class InventoryTests : PlayerInWorld
     }
 
     [Fact]
+    public void AScrollIsAnnouncedAsOneHoweverManyChargesItHas()
+    {
+        var shown = ("", 0);
+        Bag.ItemPicked += (name, count) => shown = (name, count);
+        Bag.PickItem(ItemProxy.CreateBoundMagicItem(EmptyScrollItemId, 40, FireBall));
+        Assert.Equal((Bag.Items[0].GetDisplayName(), 1), shown);
+    }
+
+    [Fact]
     public void WhatIsGrantedIsNeverThrownOutAndWhatIsRefusedChangesNothing()
     {
         ItemSpec[] kinds = [new(Mud, 400), new(Apple, 70), new(Sword, 120), new(FireBall, 9), new(EmptyBookItemId, 60, FireBall)];

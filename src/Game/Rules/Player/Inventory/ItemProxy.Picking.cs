@@ -3,7 +3,10 @@ namespace Thornveil;
 // Taking items in. What does not fit is thrown out again; whoever must not lose any goes through InventoryReceive.
 public sealed partial class ItemProxy
 {
-    /// <summary>For the list of pick-ups: the item's name and how many were added to the stacks.</summary>
+    /// <summary>
+    /// For the list of pick-ups: the item's name and how many were added to the stacks. The count of a scroll or book is that
+    /// of its charges, so it is always one.
+    /// </summary>
     public event Action<string, int>? ItemPicked;
 
     /// <summary>For the bubble over the player's head: something was thrown out for want of space.</summary>
@@ -46,7 +49,7 @@ public sealed partial class ItemProxy
         int taken = plan.Shares.Sum(share => share.Count);
         if (!isWhole) pick.ItemCount -= taken;
         if (reportObtained && taken > 0) QuestTaskProxy.Report(TaskType.GetItem, itemId, taken);
-        if (!isWhole && taken > 0) ItemPicked?.Invoke(name, taken);
+        if (!isWhole && taken > 0) ItemPicked?.Invoke(name, pick is ItemBoundMagicModel ? 1 : taken);
         if (fits) return;
 
         Overflowed?.Invoke();
