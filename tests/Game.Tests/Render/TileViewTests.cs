@@ -236,6 +236,15 @@ public sealed class TileViewTests : GameFixture
         Assert.Equal("05", calendar.number.Text);
     }
 
+    [Theory]
+    [InlineData(1.000172f, "-1"), InlineData(7.46f, "-7.5"), InlineData(0.02f, "-0.1"), InlineData(123456, "-123456")]
+    public void ADamageNumberCanBeReadInPassing(float damage, string text)
+    {
+        Entities.Create(new DamageTextCreateCpt(damage, default));
+        Frames(2);
+        Assert.Equal(text, SceneTree.Find("damageText")!.Get<Label>()!.Text);
+    }
+
     [Fact]
     public void ADamageNumberHopsShrinksAndIsUsedAgain()
     {

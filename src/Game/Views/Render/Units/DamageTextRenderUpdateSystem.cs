@@ -14,6 +14,9 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
     const string Template = "UI/damageText";
     const int FewestReserved = 32;
 
+    /// <summary>A scratch is still no "-0".</summary>
+    const float LeastShown = 0.1f;
+
     readonly Query requests = new Query().All<DamageTextCreateCpt>();
     readonly List<(SceneObject Text, Vector3 Start, float Timer)> flying = [];
     readonly Pool<SceneObject> spare = new(CreateText);
@@ -57,7 +60,7 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
     {
         var text = spare.Take();
         while (!text.Alive()) text = spare.Take();
-        text.Get<Label>()!.Write($"-{request.damage:G7}");
+        text.Get<Label>()!.Write($"-{MathF.Max(request.damage, LeastShown):0.#}");
         text.Active = true;
         flying.Add((text, request.createPos, 0));
     }
