@@ -1,3 +1,4 @@
+using Engine.Interface;
 using static Thornveil.CollectionRewardResult;
 
 namespace Thornveil.Tests;
@@ -14,6 +15,16 @@ public sealed class EncyclopediaTests : GameFixture
         Seconds(seconds);
         CollectionService.ConfirmPendingMineIfCreated(3, 4, confirmsWall);
         Assert.Equal(counts, Service.IsUnlocked(Mud));
+    }
+
+    [Theory]
+    [InlineData(Fireball, "魔法"), InlineData(Mud, "方块"), InlineData(70000047, "炼金物")]
+    public void ABannerCallsAFindWhatItIs(int itemId, string kind)
+    {
+        new EncyclopediaToastArgs(Service.Table.Entries.First(entry => entry.MainItemId == itemId)).Show();
+        FramesUntil(() => Views.GetActiveView<PanelEncyclopediaToast>()?.state == VState.appeared);
+        var title = Views.GetActiveView<PanelEncyclopediaToast>()!.skin.Find("Toast/Text (1)")!;
+        Assert.Equal("发现新的" + kind, title.Get<Label>()!.Text);
     }
 
     [Fact]

@@ -24,6 +24,9 @@ public sealed record CollectionDefinition(
 
     public string DisplayDesc => FirstOf(Desc, IsCreature ? CreatureHint : MainItem.Desc);
 
+    /// <summary>What the finder is told that it is: spells share the page of what is brewed.</summary>
+    public string KindName => MainItem.IsMagic ? "魔法" : GetCategoryName(Category);
+
     /// <summary>Empty when it has none.</summary>
     public string Sprite => FirstOf(Icon, IsCreature ? ConfigSafe.GetCreatureColorfulIconName(MainItemId) : MainItem.Icon);
 

@@ -33,7 +33,7 @@ public sealed class PanelEncyclopediaToast() : ToastView<EncyclopediaToastArgs>(
     {
         base.OnAppearStart();
         var entry = Args.Entry;
-        Find<Label>("Toast/Text (1)").Text = "发现新的" + CollectionDefinition.GetCategoryName(entry.Category);
+        Find<Label>("Toast/Text (1)").Text = "发现新的" + entry.KindName;
         Fill(entry.DisplayName, entry.Sprite == "" ? null : AtlasFacade.Instance.GetSprite(entry.IconAtlas, entry.Sprite));
     }
 }
