@@ -1,3 +1,4 @@
+using Engine.Entities;
 using Engine.Input;
 using ThornveilBuffComponent;
 using ThornveilCreatureComponent;
@@ -180,6 +181,33 @@ public sealed class PlacingTests : PlayerAtTheControls
         Assert.Equal([FireBall, 0], Bag.Items.Take(2).Select(item => item.ItemId));
     }
 
+    /// <summary>The giant frog is 2.3 wide and 1.9 high, the ostrich 2.6 high.</summary>
+    [Theory]
+    [InlineData(CreatureIDConst.GIANT_FROG, 10, 34, 34.5f, 10f)]
+    [InlineData(CreatureIDConst.GIANT_FROG, 10, 35, 34.5f, 10f)]
+    [InlineData(CreatureIDConst.GIANT_FROG, 10, 29, 29.5f, 12f)]
+    [InlineData(CreatureIDConst.OSTRICH, 10, 34, null, null)]
+    public void AStatueStandsWhereItsWholeBodyHasRoomOrStaysInTheBag(int creatureId, int i, int j, float? x, float? y)
+    {
+        Put(10, 36, Stone, rows: 8, columns: 6);
+        if (x is null) Put(12, 20, Stone, rows: 20, columns: 44);
+        else Put(10, 24, Stone, rows: 2, columns: 7);
+        short kind = (short)UnitManager.GetUnitKind(creatureId);
+        Bag.SetItem(0, new ItemCreatureStatueModel(ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID, 1, kind, 0, false));
+        Hold(NextItem);
+        PointAt(Grid[i, j].Center);
+        Use.Press();
+        Frames(3);
+        Assert.Equal((true, x is not null), (Ghost.IsShown, Ghost.IsAllowed));
+        Use.Release();
+        Frames(4);
+
+        var statues = Entities.Query().All<PetrifiedStatueComponent>().ToList();
+        Assert.Equal(x is null, Bag.Items[0] is ItemCreatureStatueModel { IsEmpty: false });
+        if (x is null) Assert.Empty(statues);
+        else Assert.Equal(new(x.Value, y!.Value), Entities.Get<Position>(Assert.Single(statues)).XY);
+    }
+
     [Fact]
     public void ASaddleGoesOntoTheNearestBareAlpaca()
     {
@@ -194,7 +222,7 @@ public sealed class PlacingTests : PlayerAtTheControls
         Click(Use, 10, 35);
         Assert.Equal((true, 0), (IsSaddled(far), Bag.GetItemCount(ITEM_ID_LEATHER_SADDLE)));
 
-        bool IsSaddled(Engine.Entities.Entity alpaca) => Entities.GetOrDefault<MountableCreatureComponent>(alpaca).isSaddled == 1;
+        bool IsSaddled(Entity alpaca) => Entities.GetOrDefault<MountableCreatureComponent>(alpaca).isSaddled == 1;
     }
 
     [Theory, InlineData(false), InlineData(true)]

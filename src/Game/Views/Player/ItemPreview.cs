@@ -16,7 +16,7 @@ public sealed class ItemPreview : IDisposable
     public void Follow(Ghost wanted)
     {
         if (!wanted.IsShown) Hide();
-        else if (wanted.Statue is { } statue) ShowStatue(statue, wanted.Place);
+        else if (wanted.Statue is { } statue) ShowStatue(statue, wanted.Place, wanted.IsAllowed);
         else ShowItem(wanted.ItemId, wanted.Place, wanted.IsAllowed);
     }
 
@@ -27,11 +27,11 @@ public sealed class ItemPreview : IDisposable
         Show(place, isAllowed, isAllowed ? RenderLayers.TileHighLight : RenderLayers.TileHighLightRed);
     }
 
-    void ShowStatue(ItemCreatureStatueModel statue, Vector2 feet)
+    void ShowStatue(ItemCreatureStatueModel statue, Vector2 feet, bool isAllowed)
     {
         var wanted = new Subject(statue.ItemId, statue.CreatureKind, statue.LoopAnima, statue.FaceLeft);
         if (!IsBuiltFor(wanted)) Build(wanted, GhostOf(statue), AroundAStatue);
-        Show(feet, isAllowed: true, RenderLayers.CreatureHighLight);
+        Show(feet, isAllowed, RenderLayers.CreatureHighLight);
     }
 
     void Hide()

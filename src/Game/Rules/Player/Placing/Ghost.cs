@@ -21,9 +21,9 @@ public sealed class Ghost
         Statue = null;
     }
 
-    public void ShowStatue(ItemCreatureStatueModel statue, Vector2 feet)
+    public void ShowStatue(ItemCreatureStatueModel statue, Vector2 feet, bool isAllowed)
     {
-        ShowItem(statue.ItemId, feet, isAllowed: true);
+        ShowItem(statue.ItemId, feet, isAllowed);
         Statue = statue;
     }
 

@@ -85,14 +85,20 @@ public sealed partial class ItemHandleSystem
     void SetUp(ItemCreatureStatueModel statue, Vector2 place)
     {
         var player = UnitManager.Instance.GetLocalPlayer();
+        Click();
+        if (StatueSpot.Near(place, Entities.Get<Position>(player).XY, statue.CreatureKind) is not { } spot)
+        {
+            TipsManager.GetInstance().AddTips("这里太挤，放不下它");
+            return;
+        }
+
         var pose = UnitManager.GetCreatureStatueCreateInfo(statue.LoopAnima, statue.FaceLeft);
 
         // Nothing would bring a thing of stone back from beyond the edge of the world.
         var grid = TileManager.Instance.Grid;
-        place = Vector2.Clamp(place, Vector2.Zero, new(grid.Width, grid.Height));
+        spot = Vector2.Clamp(spot, Vector2.Zero, new(grid.Width, grid.Height));
         UnitManager.Instance.CreateLocalCreature(
-            place, pose, statue.CreatureKind, player, creatorUnitId: Entities.Get<UnitIDComponent>(player).id);
+            spot, pose, statue.CreatureKind, player, creatorUnitId: Entities.Get<UnitIDComponent>(player).id);
         UseUp(statue);
-        Click();
     }
 }

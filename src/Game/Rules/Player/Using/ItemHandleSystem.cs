@@ -69,7 +69,11 @@ public sealed partial class ItemHandleSystem : EntitySystem
         if (IsSaddle(item)) Preview.ShowItem(id, aim.SaddlePlace, IsAlpacaAt(aim.SaddlePlace));
         else if (ConfigManager.IsPlaceItem(id))
             Preview.ShowItem(id, cell.Corner, aim.IsInReach && PlayerEdits.CanPlace(cell, id));
-        else if (item is ItemCreatureStatueModel statue) Preview.ShowStatue(statue, aim.StatuePlace);
+        else if (item is ItemCreatureStatueModel statue)
+        {
+            var spot = StatueSpot.Near(aim.StatuePlace, aim.Feet, statue.CreatureKind);
+            Preview.ShowStatue(statue, spot ?? aim.StatuePlace, isAllowed: spot is not null);
+        }
         else if (item.ItemData.Tag == ItemTagType.LiquidBucket)
             Preview.ShowItem(id, cell.Center, aim.IsInReach && TileManager.Instance.CanPlaceLiquid(cell.I, cell.J));
         else return false;

@@ -1,0 +1,37 @@
+namespace ThornveilPlayerSystem;
+
+/// <summary>Finds room for a statue: it never moves again, so it must not stand in a wall or with its head in the hill.</summary>
+static class StatueSpot
+{
+    /// <summary>What a block may take of a body before the physics, too, would say that they touch.</summary>
+    const float Slack = 0.25f;
+
+    /// <summary>The place itself, or else the nearest ground from there towards the player; null when there is no room.</summary>
+    public static Vector2? Near(Vector2 place, Vector2 feet, short creatureKind)
+    {
+        var size = SizeOf(creatureKind);
+        if (HasRoom(place, size)) return place;
+
+        int towardsPlayer = feet.X < place.X ? -1 : 1;
+        var around = from aside in Enumerable.Range(0, ItemAim.Reach + 1)
+                     from up in Enumerable.Range(-ItemAim.Reach, 2 * ItemAim.Reach + 1)
+                     orderby aside + Math.Abs(up)
+                     select place + new Vector2(aside * towardsPlayer, up);
+        foreach (var spot in around)
+            if (TileManager.Instance.Grid.At(spot - Vector2.UnitY).IsFullBlock && HasRoom(spot, size)) return spot;
+        return null;
+    }
+
+    static Vector2 SizeOf(short creatureKind)
+    {
+        string template = UnitManager.TemplateName(UnitManager.GetUnitIndex(UnitType.CREATURE, creatureKind));
+        return UnitManager.Instance.BodyOf(template)?.Size ?? Vector2.One;
+    }
+
+    static bool HasRoom(Vector2 feet, Vector2 size)
+    {
+        int bottom = Round.Down(feet.Y), top = Round.Down(feet.Y + size.Y - Slack);
+        int left = Round.Down(feet.X - size.X / 2 + Slack), right = Round.Down(feet.X + size.X / 2 - Slack);
+        return !TileManager.Instance.Grid.Box(bottom, left, top - bottom + 1, right - left + 1).Any(cell => cell.IsFullBlock);
+    }
+}
