@@ -36,6 +36,7 @@ public sealed class RoomContainerTests : UseFixture
     public void AContainerIsOnePlayersUntilHeGivesItBack(int tileId)
     {
         var chest = Build(tileId);
+        Views.ShowView<SceneMain>();
         EnterRoom(isHost: true);
         Assert.NotNull(Ask("ann", chest));
         Assert.Null(Ask("bob", chest));

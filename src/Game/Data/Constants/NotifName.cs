@@ -3,7 +3,7 @@ namespace Thornveil;
 /// <summary>The notifications that cross from one subject of the game to another.</summary>
 public static class NotifName
 {
-    /// <summary>Every panel that lies over the running world closes.</summary>
+    /// <summary>The panels over the running world close. The HUD sees to it.</summary>
     public const string HIDE_ALL_PANEL = "HideAllPanel";
 
     /// <summary>With the number of a step of the tutorial; the guide ignores all but its current one.</summary>

@@ -36,7 +36,6 @@ public abstract class ContainerPanel<TContainer> : ViewBase<StationArgs> where T
         Listen(Container, nameof(Container.Changed), Redraw);
         Own(TileLeash.Tie(this, Args.Root));
         Defer(HidePopups);
-        AddObserver(NotifName.HIDE_ALL_PANEL, _ => HideSelf());
         AddObserver(InventoryUIItem.EVT_OnBeginDrag, _ => HidePopups());
         Hud = GetView<SceneMain>();
         if (Hud is not null)

@@ -10,7 +10,6 @@ public sealed class PanelFurnaceGuide : ViewBase
 
     protected override void OnAppearStart()
     {
-        AddObserver(NotifName.HIDE_ALL_PANEL, _ => HideSelf());
         var list = Find<ScrollView>("PivotR/ScrollView");
         list.onItemUpdate = OnItemUpdate;
         list.New(Recipes.Count);

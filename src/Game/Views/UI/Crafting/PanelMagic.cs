@@ -32,7 +32,6 @@ public sealed class PanelMagic : ViewBase
         Listen(ItemProxy.Instance, nameof(ItemProxy.onItemChanged), (int _, int _, int _) => ShowDetails());
         AddObserver(MagicProxy.NOTI_RECHARGE_MAGIC, _ => Refresh());
         AddObserver(MagicProxy.NOTI_UPGRADE_MAGIC, _ => Tips.AddTips("魔法升级", blur: true));
-        AddObserver(NotifName.HIDE_ALL_PANEL, _ => HideSelf());
         magics = [.. MagicProxy.Instance.itemMagicModelList];
         current = null;
         list.Rebuild(magics.Length);

@@ -43,7 +43,6 @@ public abstract class RecipePanel<TArgs> : ViewBase<TArgs> where TArgs : ViewArg
 
     protected override void OnAppearStart()
     {
-        AddObserver(NotifName.HIDE_ALL_PANEL, _ => HideSelf());
         Listen(ItemProxy.Instance, nameof(ItemProxy.onItemChanged), OnItemChanged);
         RebuildList();
     }

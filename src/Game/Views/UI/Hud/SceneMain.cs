@@ -21,6 +21,7 @@ public sealed partial class SceneMain : ViewBase
         caster = World.Default!.GetSystem<MagicHandleSystem>();
         fighter = World.Default!.GetSystem<PlayerControllerSystem>();
         Listen(input, nameof(input.ActionPressed), OnActionPressed);
+        AddObserver(NotifName.HIDE_ALL_PANEL, _ => CloseWorldPanels());
 
         InitDebugPanels();
         InitInventroy();
@@ -60,6 +61,16 @@ public sealed partial class SceneMain : ViewBase
         FollowToldItem();
         FollowCasting();
         TickWorldViewZoom();
+    }
+
+    /// <summary>What must outlast it, such as the settings and questions, lies in a higher layer.</summary>
+    static void CloseWorldPanels()
+    {
+        foreach (var panel in Views!.GetPanelViews_Active())
+        {
+            bool isOpen = panel.state < VState.disappearing;
+            if (isOpen && panel.attri is { isUI: false, layerIndex: <= ViewLayers.LayerPanel1 }) panel.HideSelf();
+        }
     }
 
     void InitGameSave()

@@ -34,7 +34,6 @@ public sealed class PanelHeadDetails : ViewBase
 
     protected override void OnAppearStart()
     {
-        AddObserver(NotifName.HIDE_ALL_PANEL, _ => HideSelf());
         Defer(HideBuffInfo);
     }
 

@@ -25,7 +25,6 @@ public sealed class PanelSetSingleItem : ViewBase<SetSingleItemArgs>
 
         isClicked = false;
         Defer(HandOverChoice);
-        AddObserver(NotifName.HIDE_ALL_PANEL, _ => HideSelf());
         if (GetView<SceneMain>() is { } hud) Own(hud.LendInventory(OnClickInventoryUIItem, OnInventoryItemDropped));
     }
 

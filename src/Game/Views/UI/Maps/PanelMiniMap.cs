@@ -43,7 +43,6 @@ public sealed class PanelMiniMap : ViewBase
 
     protected override void OnAppearStart()
     {
-        AddObserver(NotifName.HIDE_ALL_PANEL, _ => HideSelf());
         var grid = TileManager.Instance.Grid;
         var world = new Rect(0, 0, grid.Width, grid.Height);
         bool isAnotherSize = content.Size != world.Size;

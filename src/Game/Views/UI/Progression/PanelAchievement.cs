@@ -30,7 +30,6 @@ public sealed class PanelAchievement : ViewBase
 
     protected override void OnAppearStart()
     {
-        AddObserver(NotifName.HIDE_ALL_PANEL, _ => HideSelf());
         Listen(Service, nameof(Service.Changed), (int _) => RebuildDisplayItems(keep: current));
         RebuildDisplayItems(keep: null);
     }

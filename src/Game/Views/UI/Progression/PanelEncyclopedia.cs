@@ -35,7 +35,6 @@ public sealed partial class PanelEncyclopedia : ViewBase
     protected override void OnAppearStart()
     {
         Service.RecheckInventory(showSummary: true);
-        AddObserver(NotifName.HIDE_ALL_PANEL, _ => HideSelf());
         Listen(Service, nameof(Service.Changed), OnChanged);
         ShowCategory(CollectionCategory.Tile);
         RebuildRewards();

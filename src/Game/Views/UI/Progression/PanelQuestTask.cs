@@ -36,7 +36,6 @@ public sealed class PanelQuestTask : ViewBase
 
     protected override void OnAppearStart()
     {
-        AddObserver(NotifName.HIDE_ALL_PANEL, _ => HideSelf());
         AddObserver(QuestTaskProxy.Evt_TaskUpdate, _ => Refresh());
         scrollView.New(infoArray.Length, resetContentPos: false, forceRefreshContentSize: true);
         TurnToOpenPage();
