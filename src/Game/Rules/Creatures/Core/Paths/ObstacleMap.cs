@@ -13,11 +13,14 @@ public sealed class ObstacleMap(ObstacleMap.Manner manner)
     {
         Walking, Flying, Swimming,
 
-        /// <summary>What the feet of a walker stand on: all that is in his way, level platforms and shut trapdoors.</summary>
-        Standing,
+        /// <summary>Only what stops nobody else: level platforms and shut trapdoors.</summary>
+        FallingOntoPlatforms,
     }
 
-    const int WordBits = 64, RunBits = 32;
+    /// <summary>How many cells a run has.</summary>
+    public const int RunBits = 32;
+
+    const int WordBits = 64;
 
     TileGrid grid = TileGrid.Empty;
     Lines rows, columns;
@@ -102,8 +105,8 @@ public sealed class ObstacleMap(ObstacleMap.Manner manner)
     {
         Manner.Swimming when grid.Water[index].volume == 0 && grid.Lava[index].volume == 0 => true,
         Manner.Walking when grid.Types[index].type == TileTypeConst.Door => IsShut(grid[index].Root),
-        Manner.Standing when grid.Types[index].type == TileTypeConst.Door => !TileDoorShapeData.IsOpen(grid[index].Root.Shape),
-        Manner.Standing when grid.Types[index].type == TileTypeConst.Platform => grid[index].IsFloor,
+        Manner.FallingOntoPlatforms =>
+            grid.Types[index].type is TileTypeConst.Platform or TileTypeConst.Door && grid[index].IsFloor,
         _ => grid.IsFullBlock(index),
     };
 

@@ -15,7 +15,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
     [Flags]
     enum Wanted { Ledges = 1, Drops = 2, Gaps = 4, All = Ledges | Drops | Gaps }
 
-    readonly ObstacleMap floors = new(ObstacleMap.Manner.Standing);
+    readonly ObstacleMap platforms = new(ObstacleMap.Manner.FallingOntoPlatforms);
 
     CreatureData walker = null!;
     int tall, wide, firstColumn, lastColumn;
@@ -29,7 +29,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
     public void Refresh(TileGrid grid)
     {
         Map.Refresh(grid);
-        floors.Refresh(grid);
+        platforms.Refresh(grid);
     }
 
     public void Find(Spot start, Spot end, Rect body, CreatureData abilities, List<CreatureMovingPathData> path)
@@ -54,10 +54,10 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
     Spot OnGround(Spot start)
     {
         for (int column = firstColumn; column <= lastColumn; column++)
-            if (floors[start.I - 1, column]) return start;
+            if (IsGround(start.I - 1, column)) return start;
 
         for (int depth = 1; depth <= DeepestSafeFall; depth++)
-            if (floors[start.I - 1 - depth, start.J]) return start with { I = start.I - depth };
+            if (IsGround(start.I - 1 - depth, start.J)) return start with { I = start.I - depth };
         return start;
     }
 
@@ -87,6 +87,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
         if (!BodyFits(from.J)) return;
 
         int below = row;
+        bool meetsPlatforms = MeetsPlatforms(from.J - (wide - 1) * ahead);
         for (int step = 0, j = from.J; step < ScanLength && j >= 0 && j < Map.Width; step++, j += ahead)
         {
             if (TryFinishAt(j)) return;
@@ -102,12 +103,12 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
             if ((wanted & Wanted.Ledges) != 0 && !isBlocked)
             {
                 LookForLedge(j - ahead, -ahead);
-                LookForPlatformAbove(j, isFirst: step == 0);
+                if (meetsPlatforms) LookForPlatformAbove(j, isFirst: step == 0);
             }
 
             if (!HasGround(j, ahead))
             {
-                while (!floors[row - 1, j]) j -= ahead;
+                while (!IsGround(row - 1, j)) j -= ahead;
                 if ((wanted & Wanted.Drops) != 0) LookForDrop(j, walker.DropHeight);
                 if ((wanted & Wanted.Gaps) != 0 && !isBlocked) LookAcrossGap(j);
                 return;
@@ -115,7 +116,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
 
             if (step == 0 && (wanted & Wanted.Drops) != 0) LookForDropUnderfoot(j);
             if (isBlocked) return;
-            if ((wanted & Wanted.Drops) == 0) continue;
+            if (!meetsPlatforms || (wanted & Wanted.Drops) == 0) continue;
 
             // Before its first step it may also drop from where it has stood so far.
             for (int column = step == 0 ? j - (wide - 1) * ahead : j; column != j + ahead; column += ahead)
@@ -186,7 +187,8 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
     int? LandingBelow(int near, int far, int deepest)
     {
         for (int landing = row - 1; landing >= Math.Max(row - deepest, 0); landing--)
-            if (!floors.IsClear(landing - 1, landing - 1, near, far)) return landing;
+            if (!Map.IsClear(landing - 1, landing - 1, near, far) || !platforms.IsClear(landing - 1, landing - 1, near, far))
+                return landing;
         return null;
     }
 
@@ -197,7 +199,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
         int hollow = 0, last = j + (wide + 1) / 2 * ahead;
         for (int column = ahead > 0 ? firstColumn : lastColumn; (last - column) * ahead >= 0; column += ahead)
         {
-            hollow = floors[row - 1, column] ? 0 : hollow + 1;
+            hollow = IsGround(row - 1, column) ? 0 : hollow + 1;
             if (hollow < wide) continue;
             int edge = column - wide * ahead;
             if (edge >= firstColumn && edge <= lastColumn)
@@ -211,20 +213,31 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
         for (int gap = wide; gap <= walker.JumpWidth; gap++)
         {
             int landing = edge + (gap + 1) * ahead;
-            if (!floors[row - 1, landing]) continue;
+            if (!IsGround(row - 1, landing)) continue;
             if (BodyFits(landing) && Map.IsClear(row, row + tall, edge, landing - ahead))
                 Legs.Add(new(new(row, edge), new(row, landing), Way.JumpWidth));
             return;
         }
     }
 
-    bool IsFloor(Spot cell) => !Map[cell.I, cell.J] && floors[cell.I - 1, cell.J];
-    bool IsPlatform(int i, int j) => floors[i, j] && !Map[i, j];
+    bool IsFloor(Spot cell) => !Map[cell.I, cell.J] && IsGround(cell.I - 1, cell.J);
+    bool IsGround(int i, int j) => Map[i, j] || platforms[i, j];
+    bool IsPlatform(int i, int j) => platforms[i, j] && !Map[i, j];
+
+    /// <summary>From the row underfoot to the highest ledge that it can jump on. Most lands have none.</summary>
+    bool MeetsPlatforms(int firstColumn)
+    {
+        for (int i = row - 1; i < row + walker.JumpHeight; i++)
+            if ((platforms.AlongRow(i, firstColumn, ahead)
+                | platforms.AlongRow(i, firstColumn + ObstacleMap.RunBits * ahead, ahead)) != 0)
+                return true;
+        return false;
+    }
 
     bool HoldsAll(int i, int near, int far)
     {
         for (int j = near; j != far + ahead; j += ahead)
-            if (!floors[i, j]) return false;
+            if (!IsGround(i, j)) return false;
         return true;
     }
     bool BodyFits(int column) => Map.IsClear(row, row + tall - 1, column, column);
@@ -234,7 +247,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
     bool HasGround(int column, int direction)
     {
         for (int part = 0; part < wide; part++)
-            if (floors[row - 1, column + part * direction]) return true;
+            if (IsGround(row - 1, column + part * direction)) return true;
         return false;
     }
 }
