@@ -3,8 +3,8 @@ namespace ThornveilPlayerSystem;
 /// <summary>Finds room for a statue: it never moves again, so it must not stand in a wall or with its head in the hill.</summary>
 static class StatueSpot
 {
-    /// <summary>What a block may take of a body before the physics, too, would say that they touch.</summary>
-    const float Slack = 0.25f;
+    /// <summary>The picture of a creature is somewhat larger than its body.</summary>
+    static readonly Vector2 PictureShare = new(1.2f, 1.12f);
 
     /// <summary>The place itself, or else the nearest ground from there towards the player; null when there is no room.</summary>
     public static Vector2? Near(Vector2 place, Vector2 feet, short creatureKind)
@@ -25,13 +25,13 @@ static class StatueSpot
     static Vector2 SizeOf(short creatureKind)
     {
         string template = UnitManager.TemplateName(UnitManager.GetUnitIndex(UnitType.CREATURE, creatureKind));
-        return UnitManager.Instance.BodyOf(template)?.Size ?? Vector2.One;
+        return UnitManager.Instance.BodyOf(template)?.Size * PictureShare ?? Vector2.One;
     }
 
     static bool HasRoom(Vector2 feet, Vector2 size)
     {
-        int bottom = Round.Down(feet.Y), top = Round.Down(feet.Y + size.Y - Slack);
-        int left = Round.Down(feet.X - size.X / 2 + Slack), right = Round.Down(feet.X + size.X / 2 - Slack);
+        int bottom = Round.Down(feet.Y), top = Round.Down(feet.Y + size.Y);
+        int left = Round.Down(feet.X - size.X / 2), right = Round.Down(feet.X + size.X / 2);
         return !TileManager.Instance.Grid.Box(bottom, left, top - bottom + 1, right - left + 1).Any(cell => cell.IsFullBlock);
     }
 }
