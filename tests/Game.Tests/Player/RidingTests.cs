@@ -110,6 +110,18 @@ public sealed class RidingTests : CreatureStage
         Assert.StartsWith("骑着羊驼过来", LastTip);
     }
 
+    [Theory, InlineData(false, 0), InlineData(true, 1)]
+    public void AStableIsHeardWhenItTakesAMount(bool rides, int sounds)
+    {
+        TileManager.Instance.PlaceTile(Floor, 20, Stable);
+        Saddled(ALPACA, LeatherSaddle);
+        if (rides) PressRide();
+        Frames(5);
+        int before = Entities.Store<Sound3DCreateEvent>().Count;
+        TileManager.Instance.UseOrTurn(Grid[Floor, 20]);
+        Assert.Equal(sounds, Entities.Store<Sound3DCreateEvent>().Count - before);
+    }
+
     [Fact]
     public void InARoomTheRiddenMountIsOnlyARecordAndIsSavedAllTheSame()
     {
