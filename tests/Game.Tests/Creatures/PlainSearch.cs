@@ -148,7 +148,8 @@ sealed class PlainWalk(
             for (int back = k == 0 ? SizeJ - 1 : 0; back >= 0 && !overEdge && rise <= 0; back--)
             {
                 int first = j - back * d, last = tail - back * d;
-                int? landing = Clear(i - 1, i + SizeI - 1, first, last) ? Landing(i, first, last, walker.DropHeight) : null;
+                bool canDrop = !IsOpen(i - 1, first, last) && Clear(i - 1, i + SizeI - 1, first, last);
+                int? landing = canDrop ? Landing(i, first, last, walker.DropHeight) : null;
                 if (landing is { } row && landing != lastLanding)
                     found.Add(new((i, first), (row, last), Way.Drop, ThroughPlatform: true));
                 lastLanding = landing;

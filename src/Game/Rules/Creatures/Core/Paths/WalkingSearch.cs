@@ -171,7 +171,8 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
     void LookThroughFloor(int column, ref int below)
     {
         int far = column + (wide - 1) * ahead, before = below;
-        below = Map.IsClear(row - 1, row + tall - 1, column, far) ? LandingBelow(column, far, walker.DropHeight) ?? row : row;
+        bool canDrop = !platforms.IsClear(row - 1, row - 1, column, far) && Map.IsClear(row - 1, row + tall - 1, column, far);
+        below = canDrop ? LandingBelow(column, far, walker.DropHeight) ?? row : row;
         if (below < row && below != before)
             Legs.Add(new(new(row, column), new(below, far), Way.Drop, NamesTakeOff: true));
     }
