@@ -4,6 +4,7 @@ using Engine.Interface;
 using Engine.Scene;
 using ThornveilPlayerComponent;
 using ThornveilPlayerSystem;
+using ThornveilUnitComponent;
 
 namespace Thornveil.Tests;
 
@@ -38,6 +39,23 @@ public class HudTests : HudFixture
         Frames(5);
         Assert.Equal((0, units + 1), (Bag.GetItemCount(Wood), UnitManager.Instance.Units.Count));
         Assert.False(Node<SceneMain>("Select").Active);
+    }
+
+    /// <summary>Where a death takes everything or nothing, no slot is marked.</summary>
+    [Theory, InlineData(1), InlineData(2), InlineData(3)]
+    public void TheBagMarksTheSlotsThatADeathLeavesAlone(byte difficulty)
+    {
+        CurrentWorld.Instance.WorldInfo = CurrentWorld.Instance.WorldInfo with { difficult = difficulty };
+        Bag.PickItem(Wood, ItemProxy.CAPACITY * ConfigManager.Instance.ItemDataMap[Wood].StackMax);
+        Strike(Key.Tab);
+        var mark = Node<SceneMain>("Kept");
+        var marked = Hud.UiItemList.Where(slot => mark.Active && mark.Rect().ContainsScreenPoint(Middle(Slot(slot.Index))));
+        int[] promised = [.. marked.Select(slot => slot.Index)];
+
+        Entities.Add<UnitDieComponent>(Player);
+        PlayerDeathTombstoneUtil.CreateDeathTombstoneNow(Entities, Player);
+        int[] left = [.. Enumerable.Range(0, ItemProxy.CAPACITY).Where(slot => !Bag.Items[slot].IsEmpty)];
+        Assert.Equal(left.Length == ItemProxy.CAPACITY ? [] : left, promised);
     }
 
     [Theory]

@@ -69,8 +69,17 @@ public sealed partial class SceneMain
     {
         if (InventoryIsOpen == open) return;
         InventoryIsOpen = open;
+        if (open) MarkWhatDeathLeaves();
         Find<PlayableDirectorUtil>(Inventory).Play(open ? OpeningTimeline : ClosingTimeline);
         if (open) GuideStep.Complete(GuideStep.MAIN_GUIDE_SHOW_INVENTORY);
+    }
+
+    /// <summary>Where all is kept, or all is lost, there is nothing to tell apart.</summary>
+    void MarkWhatDeathLeaves()
+    {
+        var loss = PlayerDeathTombstoneUtil.GetDeathDropMode(CurrentWorld.Instance.WorldInfo.difficult);
+        bool someStays = loss == DeathDropMode.BagWithoutQuickBar;
+        Find($"{Inventory}/Mask/Kept").Active = Find($"{Inventory}/bg/KeptT").Active = someStays;
     }
 
     void UpdateInventory()
