@@ -164,6 +164,8 @@ public sealed class EquipmentTests : PlayerInWorld
 
     [Theory]
     [InlineData(0u, PlayerDeathCause.Drown, "阿青 淹死了")]
+    [InlineData(0u, PlayerDeathCause.Trap, "阿青 被扎死了")]
+    [InlineData(0u, PlayerDeathCause.Normal, "阿青 倒下了")]
     [InlineData(999u, PlayerDeathCause.Normal, "阿青 被 野猪 杀死了")]
     public void HeDiesOnceAndOnlyAtZero(uint attacker, PlayerDeathCause cause, string line)
     {

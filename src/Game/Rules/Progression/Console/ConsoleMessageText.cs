@@ -26,7 +26,8 @@ public static class ConsoleMessageText
             PlayerDeathCause.Drop => $"{victim} 摔死了",
             PlayerDeathCause.Poison => $"{victim} 被毒死了",
             PlayerDeathCause.Drown => $"{victim} 淹死了",
-            _ => $"{victim} 自杀了",
+            PlayerDeathCause.Trap => $"{victim} 被扎死了",
+            _ => $"{victim} 倒下了",
         };
     }
 
