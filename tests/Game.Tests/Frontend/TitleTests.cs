@@ -14,7 +14,7 @@ public class TitleTests : TitleFixture
     [Theory]
     [InlineData("[CLK]UserPrivacy", WebPages.NoSuchPage)]
     [InlineData("[CLK]Registration", WebPages.NoSuchPage)]
-    [InlineData("[CLK]BtnLogin", "请先阅读并同意 用户协议和隐私协议")]
+    [InlineData("[CLK]BtnLogin", "请先阅读并同意《用户协议》和《隐私政策》")]
     public void NoButtonOfTheLoginIsDead(string button, string tip)
     {
         Click<PanelLogin>(button);

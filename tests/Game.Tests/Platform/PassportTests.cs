@@ -46,11 +46,11 @@ public class PassportTests : TitleFixture
     }
 
     [Theory]
-    [InlineData("""{"ret":"-4"}""", "Zenlo登失败，密码不正确!")]
-    [InlineData("""{"ret":-7}""", "Zenlo登失败，未知错误：-7")]
+    [InlineData("""{"ret":"-4"}""", "Zenlo登录失败，密码不正确!")]
+    [InlineData("""{"ret":-7}""", "Zenlo登录失败，未知错误：-7")]
     [InlineData("""{"ret":1}""", "Zenlo登录失败，返回的数据无法识别!")]
     [InlineData("<html>", "Zenlo登录失败，返回的数据无法识别!")]
-    [InlineData("", "Zenlo登失败，登录返回空数据!")]
+    [InlineData("", "Zenlo登录失败，登录返回空数据!")]
     [InlineData(null, "Zenlo登录失败，请检查网络后重新登录！(HTTP 500)")]
     public void ARefusalIsToldAndTheButtonWorksAgain(string? reply, string tip)
     {

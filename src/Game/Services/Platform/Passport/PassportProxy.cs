@@ -16,15 +16,15 @@ public sealed class PassportProxy : ProxyBase
     /// <inheritdoc cref="LoginRefusals"/>
     static readonly string[] RegisterRefusals =
     [
-        "参数错误", "帐号已存在", "帐号只能是子母和数字", "长度小于6", "长度大于20", "账号首位不能是数字", "检查帐号是否可用错误",
-        "密码长度小于6", "密码长度大于20", "有屏蔽字符", "检查密码是否可用错误", "注册帐号错误",
+        "参数错误", "账号已存在", "账号只能是字母和数字", "长度小于6", "长度大于20", "账号首位不能是数字", "检查账号是否可用错误",
+        "密码长度小于6", "密码长度大于20", "有屏蔽字符", "检查密码是否可用错误", "注册账号错误",
     ];
 
     /// <param name="Refusal">The tip for a code other than <see cref="Accepted"/>.</param>
     sealed record Request(string Action, string Failed, string EmptyReply, Func<long, WebReply, string> Refusal);
 
-    static readonly Request Login = new("doLoginServer", "Zenlo登录失败", "Zenlo登失败，登录返回空数据!",
-        (code, _) => $"Zenlo登失败，{ReasonFor(code, LoginRefusals) ?? $"未知错误：{code}"}");
+    static readonly Request Login = new("doLoginServer", "Zenlo登录失败", "Zenlo登录失败，登录返回空数据!",
+        (code, _) => $"Zenlo登录失败，{ReasonFor(code, LoginRefusals) ?? $"未知错误：{code}"}");
 
     static readonly Request Register = new("doRegister", "Zenlo注册账号失败", "Zenlo注册账号失败，返回空数据!",
         (code, _) => ReasonFor(code, RegisterRefusals) ?? $"Zenlo注册账号失败，未知错误：{code}");

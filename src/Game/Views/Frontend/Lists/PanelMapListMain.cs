@@ -38,7 +38,7 @@ public sealed class PanelMapListMain : SlotListView<MapInfo, MapListArgs>
             case "[CLK]BtnPlay" when Chosen is null: Tell("未选择地图"); break;
             case "[CLK]BtnPlay": Enter(Chosen); break;
             case "[CLK]BtnDelMap" when Chosen is null: Tell("未选择要删除的地图"); break;
-            case "[CLK]BtnDelMap": AskToDelete(Chosen, "确定删除该地图吗"); break;
+            case "[CLK]BtnDelMap": AskToDelete(Chosen, "确定删除该地图吗？"); break;
         }
     }
 

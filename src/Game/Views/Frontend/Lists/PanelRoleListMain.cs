@@ -40,7 +40,7 @@ public sealed class PanelRoleListMain : SlotListView<RoleInfo, RoleListArgs>
             case "[CLK]BtnPlay" when Chosen is null: Tell("未选择角色"); break;
             case "[CLK]BtnPlay": Play(Chosen); break;
             case "[CLK]BtnDelRole" when Chosen is null: Tell("未选择要删除的角色"); break;
-            case "[CLK]BtnDelRole": AskToDelete(Chosen, $"确定删除[{Chosen.name}]角色吗"); break;
+            case "[CLK]BtnDelRole": AskToDelete(Chosen, $"确定删除[{Chosen.name}]角色吗？"); break;
         }
     }
 

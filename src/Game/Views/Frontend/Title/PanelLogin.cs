@@ -52,7 +52,7 @@ public sealed class PanelLogin : ViewBase
         switch (target.Name)
         {
             case LoginButton when Agree: BeginLogin(); break;
-            case LoginButton: TipsManager.GetInstance().AddTips("请先阅读并同意 用户协议和隐私协议"); break;
+            case LoginButton: TipsManager.GetInstance().AddTips("请先阅读并同意《用户协议》和《隐私政策》"); break;
             case TickBox: Agree = !Agree; break;
             case "[CLK]UserPrivacy": sdk.OpenGameUserPrivacyUrl(); break;
             case "[CLK]UserServices": sdk.OpenGameUserServicesUrl(); break;

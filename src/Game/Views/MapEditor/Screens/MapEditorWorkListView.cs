@@ -62,7 +62,7 @@ public sealed class MapEditorWorkListView : Behaviour
     public void RenameWork(string workGuid, string displayName) => Change(() => repository.Rename(workGuid, displayName));
 
     public void AskToDeleteWork(string workGuid, string name) =>
-        TipsManager.GetInstance().Confirm($"确定删除[{name}]吗", () => DeleteWork(workGuid), yes: "删除");
+        TipsManager.GetInstance().Confirm($"确定删除[{name}]吗？", () => DeleteWork(workGuid), yes: "删除");
 
     public void DeleteWork(string workGuid) => Change(() => repository.Delete(workGuid));
 
