@@ -51,6 +51,10 @@ public sealed class ContentTests : GameFixture
     [InlineData("PlayerData", "Hpregen", "1", "has no effect")]
     [InlineData("FuelData", "burnTime", "1", "longest smelt")]
     [InlineData("QuestTaskData", "id", "77", "without gaps")]
+    [InlineData("ItemData", "desc", "这句话写得太长，卡片上一行放不下这么多。", "18 characters")]
+    [InlineData("ItemSourceData", "arg", "来自脚下的大地", "whole sentence")]
+    [InlineData("BuffData", "desc", "热得发慌,快喝口水。", "half-width")]
+    [InlineData("QuestTaskData", "desc", "去巨木里看看。", "巨树")]
     public void TheCheckerNamesThePlaceOfAMistake(string table, string column, string mistake, string complaint)
     {
         string spoilt = new Regex($"<{column}>[^<]*").Replace(TableFile.TextOf(table)!, $"<{column}>{mistake}", count: 1);

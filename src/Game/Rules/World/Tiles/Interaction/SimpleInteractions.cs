@@ -49,7 +49,7 @@ public sealed class TileStableInteractiveEvent(Cell root) : TileInteractiveEvent
             return;
         }
         bool isTaken = CreatureContainerUtil.IsStableOccupied(Root.I, Root.J);
-        Tips.AddTips(isTaken ? "马厩里已经住了一头" : "骑着羊驼过来，才能把它留在这里");
+        Tips.AddTips(isTaken ? "马厩里已经住了一只羊驼" : "骑着羊驼过来，才能把它留在这里");
     }
 }
 
@@ -80,6 +80,6 @@ public sealed class TileFortressDoorInteractiveEvent(Cell root) : TileInteractiv
         View?.ShowInUse(true);
         PlayUseSound();
         string room = NetGameManager.Role == NetRole.Hosting ? "房间将随之关闭。" : "";
-        Tips.Confirm($"前往下一个世界地图？\n这里的一切都留不下，只有身上的东西跟你走。{room}", () => Requests.ChangeWorld?.Invoke());
+        Tips.Confirm($"前往下一个世界地图？\n这个世界会消失，只有身上的东西跟你走。{room}", () => Requests.ChangeWorld?.Invoke());
     }
 }
