@@ -116,6 +116,7 @@ public class JoiningTests : RoomFixture
         App.Step(2);
         Assert.False(Room.Door.ShouldDeferHostWorldSave());
     }
+
     /// <summary>As a game does that fails while it loads.</summary>
     [Fact]
     public void FriendsWhoComeAndGoDelayASaveForThreeMinutesTogether()

@@ -18,6 +18,8 @@ public sealed partial class WorldCtrl
         if (IsOwnWorld && SaveSystem.IsSaving) change = ChangeStep.EarlierSave;
         else if (!TryBeginLastSave()) return;
 
+        // Who died now would not see it, and his grave would lie in the world that he leaves for good.
+        NetGameBootstrap.SetRoomSimulationPaused(true);
         Ambience.Silence();
         ShowView(ViewName.PanelChangeWorldLoading);
     }
@@ -51,6 +53,7 @@ public sealed partial class WorldCtrl
     void AbandonChange()
     {
         change = ChangeStep.None;
+        NetGameBootstrap.SetRoomSimulationPaused(ThornveilNetworkSession.Instance.IsReconnectWaitActive);
         HideView(ViewName.PanelChangeWorldLoading);
         Ambience.Resume();
     }

@@ -1,7 +1,9 @@
 using Engine.Hosting;
+using Engine.Entities;
 using Engine.Interface;
 using Thornveil.Network;
 using Thornveil.WorldGeneration;
+using ThornveilUnitComponent;
 
 namespace Thornveil.Tests;
 
@@ -51,6 +53,7 @@ public class ChangeOfWorldTests : SavedVersionsFixture
         Seconds(2);
         Assert.Equal((false, true), (IsViewOpen, QuickStart.IsPlaying));
         Assert.Same(here, Grid);
+        Assert.True(World.GetSystem<SimulationGroup>().Enabled);
     }
 
     /// <summary>He arrives with what he had when he went, not with what the running save has seen.</summary>
@@ -73,6 +76,18 @@ public class ChangeOfWorldTests : SavedVersionsFixture
         Assert.Equal((true, 2), (QuickStart.IsPlaying, Versions.Character));
         Assert.NotEqual(2, Versions.World);
         Assert.Equal(bar.Order(), bar);
+    }
+
+    /// <summary>His grave would lie in the world that he leaves for good.</summary>
+    [Fact]
+    public void NobodyDiesBehindTheViewThatLeadsThroughTheGate()
+    {
+        CurrentWorld.Instance.WorldInfo = CurrentWorld.Instance.WorldInfo with { difficult = 3 };
+        Stamp(2);
+        Send(WorldCtrl.CHANGE_WORLD);
+        Entities.GetList<UnitBeAttackBufferData>(Player).Add(new() { damage = 1000 });
+        FramesUntil(() => !IsViewOpen);
+        Assert.Equal(2, Versions.Character);
     }
 
     /// <summary>A room that is dissolved sends its host back to the title, at whatever moment and maybe twice.</summary>
