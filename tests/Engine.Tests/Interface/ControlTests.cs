@@ -132,6 +132,18 @@ public class ControlTests : OnCanvas
         Assert.Equal("人灯abcd", field.Text);
     }
 
+    /// <summary>A panel says where its cursor stands while it is still being filled.</summary>
+    [Fact]
+    public void AFieldThatIsActivatedBeforeItIsShownTakesTheKeysThen()
+    {
+        var field = Show("<input/>").GetInChildren<InputField>()!;
+        field.Object.Active = false;
+        field.Activate();
+        field.Object.Active = true;
+        Type("灯");
+        Assert.Equal("灯", field.Text);
+    }
+
     [Theory]
     [InlineData(Key.Enter, "42 False")]
     [InlineData(Key.Escape, "4 True")]

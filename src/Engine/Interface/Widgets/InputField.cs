@@ -92,6 +92,8 @@ public sealed partial class InputField : Control, ISelectHandler, IPressHandler,
 
     public void OnUpdateSelected()
     {
+        // It was selected while it was hidden, or its panel took no input yet.
+        if (!IsFocused) OnSelect();
         if (!IsFocused) return;
         string before = Text;
         if (TextInput.Composition == "") FollowKeys();
