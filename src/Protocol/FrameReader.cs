@@ -11,7 +11,8 @@ public sealed class FrameReader(WebSocket socket, SharedMemory? memory = null)
     /// <summary>A long message gets a buffer of its own, so that an idle connection holds no more than this.</summary>
     readonly byte[] usual = new byte[UsualBytes];
 
-    int takenBytes;
+    /// <summary>Taken for a long message.</summary>
+    public int HeldBytes { get; private set; }
 
     /// <summary>The next message, valid until the next call; null when the other side has closed.</summary>
     /// <exception cref="InvalidDataException">It is longer than allowed, or than the memory that is left.</exception>
@@ -34,14 +35,14 @@ public sealed class FrameReader(WebSocket socket, SharedMemory? memory = null)
     /// <summary>Gives back the memory of the latest message, or of a part of one.</summary>
     public void Release()
     {
-        memory?.GiveBack(takenBytes);
-        takenBytes = 0;
+        memory?.GiveBack(HeldBytes);
+        HeldBytes = 0;
     }
 
     int TakeMemory(int bytes)
     {
-        if (bytes > memory?.BytesLeft) throw new InvalidDataException("a message for which no memory is left");
-        memory?.Take(bytes - takenBytes);
-        return takenBytes = bytes;
+        if (memory?.Allows(bytes) == false) throw new InvalidDataException("a message for which no memory is left");
+        memory?.Take(bytes - HeldBytes);
+        return HeldBytes = bytes;
     }
 }

@@ -12,6 +12,9 @@ public static class Wire
     /// <summary>Neither side reads a longer frame.</summary>
     public const int MaxFrameBytes = 8 << 20;
 
+    /// <summary>From anybody but a host. A game's longest have 20 kB.</summary>
+    public const int MaxGuestFrameBytes = 64 << 10;
+
     public const int MaxPlayersInRoom = 6;
 
     /// <summary>The time in messages: milliseconds since 1970.</summary>

@@ -14,6 +14,7 @@ sealed class Connection(IPAddress address, RelayOptions limits, SharedMemory mem
     readonly Pace paceOutsideRooms = new(limits.GuestBytesPerSecond);
     readonly CancellationTokenSource cut = new();
     readonly TimeSpan opened = Uptime.Now;
+    FrameReader? reader;
     TimeSpan lastHeard = Uptime.Now, lastTook = Uptime.Now;
     long framesTaken;
 
@@ -22,13 +23,24 @@ sealed class Connection(IPAddress address, RelayOptions limits, SharedMemory mem
     /// <summary>Null until it has authenticated.</summary>
     public Player? Player { get; set; }
 
+    /// <summary>What waits for it, with the message that is coming in.</summary>
+    public long HeldBytes => outbox.QueuedBytes + (reader?.HeldBytes ?? 0);
+
     /// <summary>Why the relay ended it, if it did.</summary>
     public string? CutReason { get; private set; }
 
+    /// <summary>One long message of a guest would hold up all who share his pace.</summary>
+    int LongestFrame => Player switch
+    {
+        null => Request.MaxBytes,
+        { Room: { } room } when room.Host == Player => Wire.MaxFrameBytes,
+        _ => Wire.MaxGuestFrameBytes,
+    };
+
     public void Send(byte[] frame)
     {
-        long most = Math.Min(limits.MaxQueuedBytes, memory.BytesLeft);
-        if (outbox.QueuedBytes + frame.Length > most) Cut("too much waits for it");
+        long bytes = outbox.QueuedBytes + frame.Length;
+        if (bytes > limits.MaxQueuedBytes || !memory.Allows(bytes)) Cut("too much waits for it");
         if (CutReason is null) outbox.Add(frame);
     }
 
@@ -54,10 +66,10 @@ sealed class Connection(IPAddress address, RelayOptions limits, SharedMemory mem
     {
         await using var stopper = stopping.Register(SayGoodbye);
         var sending = outbox.SendAllAsync(socket, cut.Token);
-        var reader = new FrameReader(socket, memory);
+        reader = new(socket, memory);
         try
         {
-            while (await reader.ReadAsync(Player is null ? Request.MaxBytes : Wire.MaxFrameBytes, cut.Token) is { } frame)
+            while (await reader.ReadAsync(LongestFrame, cut.Token) is { } frame)
             {
                 lastHeard = Uptime.Now;
 

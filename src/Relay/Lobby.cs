@@ -55,6 +55,7 @@ sealed partial class Lobby(RelayOptions limits, ILogger log)
         lock (gate)
         {
             foreach (var connection in connections) connection.CutIfOverdue(now);
+            CutHoarders();
             foreach (var room in rooms.All) room.Password.ForgetOldGuesses(now);
             foreach (var player in players.Values.Where(player => player.Connection is null))
             {
@@ -64,6 +65,20 @@ sealed partial class Lobby(RelayOptions limits, ILogger log)
 
             if (rooms.TakeNews(now) is not { } news) return;
             foreach (var player in players.Values.Where(player => player.Room is null)) player.Send(news);
+        }
+    }
+
+    /// <summary>A quarter of the memory is kept for those who need more than their share for a moment.</summary>
+    void CutHoarders()
+    {
+        long tooMuch = connections.Sum(connection => connection.HeldBytes) - limits.MaxHeldBytes / 4 * 3;
+        if (tooMuch <= 0) return;
+
+        var greediest = connections.GroupBy(connection => connection.Address).MaxBy(home => home.Sum(line => line.HeldBytes))!;
+        foreach (var line in greediest.OrderByDescending(line => line.HeldBytes).TakeWhile(_ => tooMuch > 0))
+        {
+            tooMuch -= line.HeldBytes;
+            line.Cut("its household holds the most while memory is short");
         }
     }
 

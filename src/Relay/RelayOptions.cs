@@ -42,7 +42,10 @@ public sealed record RelayOptions
     /// <summary>What may wait for one peer; a slower reader is cut off.</summary>
     public long MaxQueuedBytes { get; init; } = 64 << 20;
 
-    /// <summary>What may wait for all peers together, with long messages that are still coming in.</summary>
+    /// <summary>
+    /// What may wait for all peers together, with long messages that are still coming in. When it runs short, the household that
+    /// holds the most loses lines.
+    /// </summary>
     public long MaxHeldBytes { get; init; } = 128 << 20;
 
     /// <summary>

@@ -44,7 +44,7 @@ public sealed class RelayServer : IAsyncDisposable
 
         web = builder.Build();
         var log = web.Services.GetRequiredService<ILoggerFactory>().CreateLogger(nameof(Relay));
-        memory = new(options.MaxHeldBytes);
+        memory = new(options.MaxHeldBytes, shareBytes: options.MaxHeldBytes / options.MaxConnections);
         lines = new(options.MaxPerAddress, log);
         lobby = new(options, log);
         ticker = new(_ => lobby.Tick(), null, TickLength, TickLength);

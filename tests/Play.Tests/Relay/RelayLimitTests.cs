@@ -25,13 +25,16 @@ public class RelayLimitTests
         await known.HearsNothing();
     }
 
+    /// <summary>Only a host has much to say. What a guest sends at once holds up all who share his pace.</summary>
     [Theory]
-    [InlineData(false, 5_000)]
-    [InlineData(true, (8 << 20) + 1)]
-    public async Task AMessageThatIsTooLongEndsItsConnection(bool signedIn, int bytes)
+    [InlineData(false, false, 5_000)]
+    [InlineData(true, false, (64 << 10) + 1)]
+    [InlineData(true, true, (8 << 20) + 1)]
+    public async Task AMessageThatIsTooLongEndsItsConnection(bool signedIn, bool hosts, int bytes)
     {
         await using var relay = await RelayServer.StartAsync(Usual);
         using var peer = await (signedIn ? SignIn(relay.Url) : Connect(relay.Url));
+        if (hosts) await peer.Create("a");
 
         // The relay may hang up before all is sent.
         await Record.ExceptionAsync(() => peer.Send(new byte[bytes]));
@@ -74,8 +77,8 @@ public class RelayLimitTests
     /// <param name="messagesALine">After so many the flooder comes again on a new line.</param>
     [Theory]
     [InlineData(2_000, int.MaxValue)]
-    [InlineData(200_000, int.MaxValue)]
-    [InlineData(200_000, 10)]
+    [InlineData(60_000, int.MaxValue)]
+    [InlineData(60_000, 30)]
     public async Task WhoFloodsAHostIsSlowedAndTheHostStays(int payloadBytes, int messagesALine)
     {
         await using var relay = await RelayServer.StartAsync(Usual with { MaxQueuedBytes = 1 << 20, GuestBytesPerSecond = 4 << 10 });
@@ -178,12 +181,41 @@ public class RelayLimitTests
         await host.Hears(guest, "room.user.joined");
 
         var hoarders = await Task.WhenAll(Enumerable.Range(0, 10).Select(_ => SignIn(relay.Url)));
+        for (int n = 0; n < hoarders.Length; n++) await hoarders[n].Create($"hoard{n}");
         foreach (var hoarder in hoarders)
             await Record.ExceptionAsync(() => hoarder.SendBeginning(new byte[3 << 20]));
         Assert.Null(await await Task.WhenAny(hoarders.Select(hoarder => hoarder.Next())));
 
         await host.Send(Hex("54 56 14 00 00 00 03  02 00 07"));
         Assert.Equal(7, (await guest.Next())![^1]);
+    }
+
+    /// <summary>The beginnings of long messages, by which memory can be taken to the last byte.</summary>
+    [Fact]
+    public async Task WhoHoardsAllMemoryStopsNobodyWhoPlays()
+    {
+        await using var relay = await RelayServer.StartAsync(Usual with { MaxHeldBytes = 8 << 20 });
+        using Peer host = await SignIn(relay.Url), guest = await SignIn(relay.Url);
+        await host.Create("a");
+        await guest.Join("a");
+        await host.Hears(guest, "room.user.joined");
+
+        int[] beginnings = [3 << 20, .. Thrice(600_000), .. Thrice(150_000), .. Thrice(40_000), .. Thrice(10_000), 10_000];
+        var hoarders = await Task.WhenAll(beginnings.Select(_ => SignIn(relay.Url)));
+        for (int n = 0; n < hoarders.Length; n++) await hoarders[n].Create($"hoard{n}");
+        for (int n = 0; n < hoarders.Length; n++) await hoarders[n].SendBeginning(new byte[beginnings[n]]);
+
+        await Passes(new byte[10]);
+        Assert.Null(await hoarders[0].Next());
+        await Passes(new byte[100_000]);
+
+        static IEnumerable<int> Thrice(int bytes) => Enumerable.Repeat(bytes, 3);
+
+        async Task Passes(byte[] payload)
+        {
+            await host.Send(Frame(20, [2, 0, .. payload]));
+            Assert.Equal(21, (await guest.Next())![2]);
+        }
     }
 
     [Theory]

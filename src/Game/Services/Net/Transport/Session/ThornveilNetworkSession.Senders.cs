@@ -4,7 +4,7 @@ namespace Thornveil.Network;
 public sealed partial class ThornveilNetworkSession
 {
     /// <summary>Of one payload. No guest's is longer than 20 kB and no host's than 300 kB; most have less than 5.</summary>
-    const int LongestFromGuest = 64 << 10, LongestFromHost = 512 << 10;
+    const int LongestFromGuest = Wire.MaxGuestFrameBytes, LongestFromHost = 512 << 10;
 
     /// <summary>
     /// Of work, as a frame counts it. A guest makes 70 kB of it in a second, and a host 4 MB while he sends his world. What they
