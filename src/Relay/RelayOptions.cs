@@ -49,10 +49,11 @@ public sealed record RelayOptions
     public long MaxHeldBytes { get; init; } = 128 << 20;
 
     /// <summary>
-    /// On average over a minute; whoever sends more is slowed down. A host sends 100 kB/s, and 1 MB for each guest who needs a
-    /// copy of the world. What he may send in a minute holds five copies of the largest, and is less than may wait for a guest.
+    /// On average over a minute; whoever sends more is slowed down. A host sends 100 kB/s, in the largest crowd 500, and 1 MB for
+    /// each guest who needs a copy of the world. What he may send in a minute holds ten copies of the largest, and is less than
+    /// may wait for a guest.
     /// </summary>
-    public int HostBytesPerSecond { get; init; } = 512 << 10;
+    public int HostBytesPerSecond { get; init; } = 1 << 20;
 
     /// <summary>Likewise, for all guests of a room who share an address. One guest sends 5 kB/s.</summary>
     public int GuestBytesPerSecond { get; init; } = 64 << 10;

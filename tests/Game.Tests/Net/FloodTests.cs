@@ -30,9 +30,26 @@ public class FloodTests : RoomFixture
         Say("ann", new C2H_Chat(RoomChat.ChatTypeNormal, "still here"));
         Say("bob", new C2H_Chat(RoomChat.ChatTypeNormal, "hello"));
         Assert.Equal(["hello"], Said);
+
+        // The order may be lost with the line.
+        Relay.DropAndAuthenticate("""{"uid":"me","room_id":"r1","is_host":true}""");
+        Assert.Equal(["ann", "ann"], PutOut);
         Relay.Announce("room.user.left", "ann");
         Frames(2);
         Assert.Equal([bob], Room.Guests.Values);
+    }
+
+    /// <summary>His hundred bytes cost the host a megabyte, and the line that all the others need.</summary>
+    [Fact]
+    public void WhoAsksForTheWorldOverAndOverGetsItNowAndThen()
+    {
+        BecomeHost();
+        for (int second = 0; second < 60; second++)
+        {
+            Say("ann", Introduction("ann"));
+            Seconds(1);
+        }
+        Assert.InRange(Heard<WorldInitSeg_Done>().Count, 5, 30);
     }
 
     [Fact]

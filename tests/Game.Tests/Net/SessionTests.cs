@@ -107,6 +107,7 @@ public class SessionTests() : GameFixture(128, 128)
         relay.Announce("room.kicked", "me");
         Seconds(1);
         Assert.Equal(["entered r1", "kicked ann", "left r1"], heard);
+        Assert.Equal("你已被请出房间", LastTip);
         Assert.Equal((SessionState.InLobby, null, false), (Session.State, Overlay, WorldCtrl.Instance.IsWorldReady));
     }
 

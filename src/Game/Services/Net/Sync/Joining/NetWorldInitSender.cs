@@ -11,6 +11,12 @@ public sealed class NetWorldInitSender : RoomSubject
     /// <summary>On a slow line the copies wait, or the ticks of those who play would stand behind them.</summary>
     const int MostQueuedBytes = 256 << 10;
 
+    /// <summary>
+    /// A host's line bears a copy now and then besides the ticks. Whoever asks over and over, or keeps dropping, must wait in
+    /// turn with the others, and not those who play.
+    /// </summary>
+    readonly Allowance starts = new(most: 20, aSecond: 0.1);
+
     readonly List<Guest> waiting = [];
 
     /// <summary>Those under way, and those that are sent but not yet confirmed.</summary>
@@ -66,7 +72,7 @@ public sealed class NetWorldInitSender : RoomSubject
     protected internal override void OnFrame()
     {
         // To begin a copy is work enough for a frame.
-        if (waiting.Count > 0 && UnderWay < MaxConcurrentWorldInitSends)
+        if (waiting.Count > 0 && UnderWay < MaxConcurrentWorldInitSends && starts.TryTake())
         {
             BeginCopy(waiting[0]);
             return;

@@ -9,8 +9,10 @@ public sealed class StateTicks : RoomSubject
 {
     public const float EntityViewHalfWidth = 36, EntityViewHalfHeight = 20;
 
-    /// <summary>As much as a line and a guest's frame can bear. Of a larger crowd only the nearest are told.</summary>
-    public const int MostRows = 4096;
+    /// <summary>
+    /// Of a larger crowd only the nearest are told. So many take 500 kB/s, and a relay holds up a host who sends more than 1 MB/s.
+    /// </summary>
+    public const int MostRows = 1024;
 
     static readonly Comparison<(float Distance, Entity Unit)> NearestFirst =
         (one, other) => one.Distance.CompareTo(other.Distance);

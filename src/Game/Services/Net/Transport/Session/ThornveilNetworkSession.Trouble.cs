@@ -31,7 +31,11 @@ public sealed partial class ThornveilNetworkSession
         {
             if (data.Uid == CurrentHostUid) NotifyHostOnline();
         };
-        Room.OnKicked += data => ForceExitRoomToMainMenu($"kicked reason={data.Reason}");
+        Room.OnKicked += data =>
+        {
+            TipsManager.GetInstance().AddTips("你已被请出房间", TipsManager.TipsType.Warning);
+            ForceExitRoomToMainMenu($"kicked reason={data.Reason}");
+        };
         Room.OnRoomDissolved += data =>
         {
             if (IsHost) ForceExitRoomToMainMenu($"room_dissolved reason={data.Reason}");
