@@ -62,4 +62,20 @@ public sealed class ContentTests : GameFixture
         Assert.Contains(problems, problem =>
             problem.StartsWith($"Thornveil/Config/{table}.xml(3): row 1, column \"{column}\": ") && problem.Contains(complaint));
     }
+
+    /// <summary>The last row again, under an id that nothing else knows yet.</summary>
+    [Theory]
+    [InlineData("ItemData", "ItemSourceData", "CollectionData")]
+    [InlineData("CreatureData", "CollectionData", "CreatureIDConst", "Bestiary")]
+    public void TheCheckerAsksForWhatEveryItemAndSpeciesHas(string table, params string[] places)
+    {
+        const string NewId = "49999999";
+        var rows = XDocument.Parse(TableFile.TextOf(table)!);
+        var newcomer = new XElement(rows.Root!.Elements().Last());
+        newcomer.SetElementValue("id", NewId);
+        rows.Root.Add(newcomer);
+        var problems = Inspection.Of(name => name == table ? rows.ToString() : TableFile.TextOf(name)).Problems;
+        Assert.All(places, place => Assert.Contains(problems, problem =>
+            problem.Contains($"column \"id\": {NewId} ") && problem.EndsWith(" in " + place)));
+    }
 }

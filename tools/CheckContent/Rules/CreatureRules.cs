@@ -1,3 +1,4 @@
+using ThornveilCreatureSystem;
 using static Thornveil.CreatureIDConst;
 
 namespace CheckContent;
@@ -10,24 +11,19 @@ sealed class CreatureRules : IRules
     /// <summary>With more, the automatic jump no longer clears a step of one tile.</summary>
     const float HeaviestGravity = 3.7f;
 
-    static readonly int[] Flyers = [FALCON, BAT, BEE, HAWK, GHOST, WRAITH, GIANT_HAWK, WRAITH_DARK, GHOST_WHITE, GIANT_FALCON];
-    static readonly int[] Swimmers = [DRAGONFISH, PIRANHA, GIANT_DRAGONFISH];
-
-    static readonly int[] Hoppers =
-        [SLIME, SLIME_FIRE, SLIME_ICE, ANCIENT_SLIME, ANCIENT_SLIME_ICE, ANCIENT_SLIME_LAVA, FROG, GIANT_FROG];
-
-    static readonly int[] WithAttackBox =
-        [FROG, GIANT_FROG, ONIONMONSTER, HYENA, GHOUL, GIANT_GHOUL, SKELETON, GIANT_SKELETON, GHOST, GHOST_WHITE];
-
     public void Check(Inspection content)
     {
         var items = Keys.Of(content, "ItemData");
         content.ForEach<CreatureData>((creature, row) =>
         {
-            CheckMovement(content, creature, row);
+            var species = Bestiary.Find(creature.Id);
+            content.Require(species is not null || creature.Id == FORTRESS_GUARDIAN, row["id"],
+                $"{creature.Id} has no behaviour in {nameof(Bestiary)}");
+            CheckMovement(content, creature, species?.Gait, row);
             content.Require(creature.Hp > 0, row["hp"], "must be above 0");
-            content.Require(creature.AttackRectSize is { X: > 0, Y: > 0 } || !WithAttackBox.Contains(creature.Id),
-                row["attackRectSize"], "this species strikes with its box");
+            bool strikesWithItsBox = species?.Attack is Lash or Swipe or HyenaLeap or GhostShot;
+            content.Require(creature.AttackRectSize is { X: > 0, Y: > 0 } || !strikesWithItsBox, row["attackRectSize"],
+                "this species strikes with its box");
             content.Require(creature.Id != SLIME || creature.DefaultThreats.All(t => t.Threat <= CalmestAttackingThreat),
                 row["defaultThreat"], "the first enemy must stay calm until it is hit");
             foreach (int item in creature.SearchItems) items.Resolve(content, row["searchItem"], item);
@@ -49,15 +45,15 @@ sealed class CreatureRules : IRules
         CheckClimate(content);
     }
 
-    static void CheckMovement(Inspection content, CreatureData creature, TableRow row)
+    static void CheckMovement(Inspection content, CreatureData creature, Gait? gait, TableRow row)
     {
-        int moveType = Flyers.Contains(creature.Id) ? 1 : Swimmers.Contains(creature.Id) ? 2 : 0;
+        int moveType = gait switch { Swimmer => 2, Flyer => 1, _ => 0 };
         content.Require(creature.MoveType == moveType, row["moveType"], $"must be {moveType} for this species");
         content.Require(moveType == 0 || creature.Gravity == 0, row["gravity"], "must be 0 for what flies or swims");
         content.Require(creature.Gravity <= HeaviestGravity, row["gravity"], "is too heavy to climb a step");
         content.Require(creature.JumpCoefficient == 0 || creature.Id is not (WRAITH or WRAITH_DARK), row["jumpCoefficient"],
             "must be 0 for wraiths");
-        if (!Hoppers.Contains(creature.Id)) return;
+        if (gait is not Hopper) return;
         foreach (var cell in new[] { row["jumpCoefficient"], row["walkMaxVelocity"], row["runMaxVelocity"] })
             content.Require(cell.Float() > 0, cell, "must be above 0 for what hops");
     }

@@ -30,9 +30,10 @@ sealed class ItemRules : IRules
         });
     }
 
-    /// <summary>Whatever an item's tag promises has its row in the table of that kind.</summary>
+    /// <summary>Each says where it comes from, and whatever its tag promises has its row in the table of that kind.</summary>
     static void CheckItems(Inspection content)
     {
+        var sources = Keys.Of(content, "ItemSourceData");
         var tiles = Keys.OfTiles(content);
         var walls = Keys.Of(content, "WallData", "type");
         var gear = Keys.Of(content, "EquipmentData");
@@ -44,6 +45,7 @@ sealed class ItemRules : IRules
             foreach (var text in new[] { row["icon"], row["nameKey"], row["desc"] })
                 content.Require(!text.IsBlank, text, "is empty");
             content.Require(item.StackMax > 0, row["stackMax"], "must be at least 1");
+            sources.Resolve(content, row["id"]);
             if (ConfigManager.IsTile(item.Id)) tiles.Resolve(content, row["id"]);
             if (ConfigManager.IsWall(item.Id)) walls.Resolve(content, row["id"], ConfigManager.GetWallTypeById(item.Id));
             if (item.IsEquipment) gear.Resolve(content, row["id"]);

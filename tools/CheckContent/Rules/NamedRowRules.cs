@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace CheckContent;
 
-/// <summary>The rows that code asks for by number are there.</summary>
+/// <summary>The rows that code asks for by number are there, and every species has its name in code.</summary>
 sealed class NamedRowRules : IRules
 {
     const string Why = "which the game asks for";
@@ -44,7 +44,7 @@ sealed class NamedRowRules : IRules
             Enum.GetValues<MagicData.ElementType>().SelectMany(TileActivateInteractiveEvent.GetRuneStoneMagicIds));
         Keys.Of(content, "ItemData").Or(Keys.OfTiles(content)).MustHold(content, Why,
             [.. Items, .. NamedIn(typeof(ItemIDConst))]);
-        Keys.Of(content, "CreatureData").MustHold(content, Why, NamedIn(typeof(CreatureIDConst)));
+        CheckSpecies(content);
         Keys.Of(content, "BiomeData").MustHold(content, Why,
             Enum.GetValues<BiomeType>().Select(biome => (int)biome));
         Keys.Of(content, "TagData").MustHold(content, Why,
@@ -52,6 +52,14 @@ sealed class NamedRowRules : IRules
         Keys.Of(content, "BuffData").MustHold(content, Why, (int)BuffId.FrogSuit, (int)BuffId.BeekeeperSuit,
             (int)BuffId.GhoulSuit);
         content.Require(content.Rows("PlayerData").Count == 1, "PlayerData", "must have exactly one row");
+    }
+
+    /// <summary>The tests that each kind must pass know it by its constant.</summary>
+    static void CheckSpecies(Inspection content)
+    {
+        var named = new Keys(nameof(CreatureIDConst), [.. NamedIn(typeof(CreatureIDConst))]);
+        Keys.Of(content, "CreatureData").MustHold(content, Why, named.Ids);
+        content.ForEachRow("CreatureData", row => named.Resolve(content, row["id"]));
     }
 
     /// <summary>Without the ends of the id ranges.</summary>

@@ -1,6 +1,6 @@
 namespace CheckContent;
 
-/// <summary>Quests, achievements and the encyclopedia ask only for what exists.</summary>
+/// <summary>Quests, achievements and the encyclopedia ask only for what exists, and the encyclopedia has all of it.</summary>
 sealed class ProgressionRules : IRules
 {
     const int CreatureCategory = 9;
@@ -11,18 +11,26 @@ sealed class ProgressionRules : IRules
         var creatures = Keys.Of(content, "CreatureData");
         CheckQuests(content, items, creatures);
         CheckAchievements(content, items, creatures);
+        CheckEncyclopedia(content, items, creatures);
+    }
 
+    static void CheckEncyclopedia(Inspection content, Keys items, Keys creatures)
+    {
         // Large furniture and creatures have the same ids; the category tells them apart.
-        var listed = new HashSet<(bool, int)>();
+        var listedItems = new Keys("CollectionData", []);
+        var listedCreatures = new Keys("CollectionData", []);
         content.ForEachRow("CollectionData", row =>
         {
             bool isCreature = row["category"].Int() == CreatureCategory;
+            var (known, listed) = isCreature ? (creatures, listedCreatures) : (items, listedItems);
             foreach (int id in row["itemIds"].Ints())
             {
-                (isCreature ? creatures : items).Resolve(content, row["itemIds"], id);
-                content.Require(listed.Add((isCreature, id)), row["itemIds"], $"{id} is in an earlier row too");
+                known.Resolve(content, row["itemIds"], id);
+                content.Require(listed.Ids.Add(id), row["itemIds"], $"{id} is in an earlier row too");
             }
         });
+        content.ForEachRow("ItemData", row => listedItems.Resolve(content, row["id"]));
+        content.ForEachRow("CreatureData", row => listedCreatures.Resolve(content, row["id"]));
         content.ForEachRow("CollectionRewardData", row => content.Require(
             row["requiredCount"].Int() <= content.Rows("CollectionData").Count, row["requiredCount"], "can never be reached"));
     }
