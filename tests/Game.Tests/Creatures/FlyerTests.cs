@@ -59,6 +59,33 @@ public sealed class FlyerTests : CreatureStage
         Assert.Equal(100, PlayerHp);
     }
 
+    /// <summary>At any frame rate and from any place: a rhythm of its pushes must not hold it at the edge.</summary>
+    [Theory, InlineData(GHOST), InlineData(WRAITH_DARK)]
+    public void AFlyerComesOutOfAPitOverEitherEdge(int species)
+    {
+        const int Starts = 12, Seconds = 15;
+        var marks = Draw(
+            "########     ########",
+            "########     ########",
+            "########  C  ########");
+        AddPlayer(80);
+        foreach (int framesASecond in (int[])[30, 32, 50, 60, 144])
+            for (int start = 0; start < Starts; start++)
+                foreach (int column in (int[])[3, 17])
+                {
+                    var flyer = Add(species, marks['C'] + start * new Vector2(0.07f, 0.11f));
+                    flyer.State = Idle;
+                    flyer.Timers.stateKeepTimer = 100;
+                    flyer.HeadFor(new(Floor + 3, column));
+                    for (int frame = 0; frame < Seconds * framesASecond && !IsThere(); frame++) World.Update(1f / framesASecond);
+                    Assert.True(IsThere(), $"{framesASecond} frames a second, start {start}: it hangs at {flyer.Place}");
+                    flyer.Add<UnitDestroyComponent>();
+                    Frames(2);
+
+                    bool IsThere() => MathF.Abs(flyer.Place.X - column) < 1;
+                }
+    }
+
     [Fact]
     public void AFalconStrikesABatWhichFleesButTheBatFightsAGiant()
     {

@@ -8,6 +8,9 @@ public enum Trim { Top, Bottom, BelowBottom }
 /// <summary>Flies from point to point, always pushing sideways and up or down at once; without a path it hovers.</summary>
 public record Flyer : Gait
 {
+    /// <summary>A narrower band it would circle for ever: each time at its height it is beside it, and abreast too low.</summary>
+    const float LeastWindow = 0.15f;
+
     /// <summary>It has reached a point when its body spans a band of this share of its width around it.</summary>
     public required float Band { get; init; }
 
@@ -66,7 +69,7 @@ public record Flyer : Gait
         // Its pushes settle it just where it counts as arrived, so what it passes between two frames must count too: trembling
         // there, it might never find both its place and its height right in the same frame.
         var step = Vector2.Abs(me.Velocity) * me.Delta;
-        float window = box.Width / 2 - slack + step.X;
+        float window = MathF.Max(box.Width / 2 - slack, LeastWindow) + step.X;
         bool isHighEnough = Trim == Trim.Bottom ? box.Bottom >= point.Row - slack : box.Top + step.Y >= point.Row;
         float aside = box.Center.X - point.Column;
         bool isAtTheWallBeside = (aside > 0 ? me.Contacts.Left : me.Contacts.Right) && MathF.Abs(aside) <= box.Width / 2 + window;
@@ -79,7 +82,11 @@ public record Flyer : Gait
 
         float height = Trim switch { Trim.Top => box.Top, Trim.Bottom => box.Bottom, _ => box.Bottom - slack };
         bool isBelowPrey = me.State == CreatureAIStateType.PositiveAttack && box.Top < me.TargetBox?.Top;
-        bool isCaughtOnALedge = me.FacesWall && box.Bottom < point.Row;
+
+        // Between two steps of the physics it can be a little inside the ledge, where it touches nothing.
+        float front = me.Figure.faceLeft ? box.Left : box.Right;
+        bool isCaughtOnALedge = box.Bottom < point.Row
+            && (me.FacesWall || me.Scene.IsObstacle(Round.Down(box.Bottom), Round.Down(front)));
         Push(me, toTheLeft: box.Left >= point.Column - slack, up: isBelowPrey || isCaughtOnALedge || height < point.Row,
             turns: !isAbreast);
     }
