@@ -64,6 +64,18 @@ public class FloodTests : RoomFixture
         Assert.False(WorldCtrl.Instance.IsWorldReady);
     }
 
+    /// <summary>Each message is as long as an honest one can be, but a frame takes a tenth of a second for so many cells.</summary>
+    [Fact]
+    public void AGuestLeavesAHostWhoChangesAllCellsAgainAndAgain()
+    {
+        BecomeGuest();
+        var rows = Enumerable.Range(0, short.MaxValue).Select(_ => new WallRow(I: 9, J: 9, Type: 0, State: 0)).ToArray();
+        byte[] list = new MessageCodec().Write(new H2R_WallChanged(rows)).ToArray();
+        for (int n = 0; n < 100; n++) Relay.Post(RelayType.Room, HostUid, list);
+        Frames(100);
+        Assert.Equal(SessionState.Idle, ScriptedRelay.Session.State);
+    }
+
     [Fact]
     public void AFloodOfShortMessagesIsSpreadOverFramesUntilItsSenderIsOut()
     {

@@ -11,12 +11,21 @@ public sealed class RelayHandler
     public const int MaxDeferredRelayPackets = 6144;
 
     /// <summary>What a payload costs besides its bytes, as <see cref="GameNetworkManager.MostWorkAFrame"/> counts.</summary>
-    public const int WorkOfAPayload = 1024;
+    const int WorkOfAPayload = 1024;
+
+    /// <summary>Every cell that changes sets the world's rules to work, and costs as much as so many times its bytes.</summary>
+    const int WorkOfACellsByte = 16;
 
     /// <summary>A minute's ticks of a lively place.</summary>
     const int MostDeferredBytes = 16 << 20;
 
     const int FailuresAlwaysLogged = 4;
+
+    static readonly byte[] ListsOfCells =
+    [
+        Catalogue.MarkOf<H2R_TileChanged>().Head[0], Catalogue.MarkOf<H2R_WallChanged>().Head[0],
+        Catalogue.MarkOf<H2R_LiquidUpdate>().Head[0],
+    ];
 
     readonly GameNetworkManager manager;
     readonly Queue<RelayEventPacket> deferredRelayPackets = new();
@@ -36,8 +45,8 @@ public sealed class RelayHandler
     /// <summary>After it, for a packet that was addressed to the host.</summary>
     public event Action<RelayEventPacket>? OnRelayFromHost;
 
-    /// <summary>Asked before anything is unpacked, with the sender's uid and the payload's full length.</summary>
-    public Func<string, int, bool>? Admits { get; set; }
+    /// <summary>Asked before anything is unpacked, with the sender's uid, the payload's full length and its work.</summary>
+    public Func<string, int, int, bool>? Admits { get; set; }
 
     public RelayPayloadTransport Transport { get; } = new();
 
@@ -69,10 +78,11 @@ public sealed class RelayHandler
 
     void Receive(RelayEventPacket wire)
     {
-        int length = RelayPayloadTransport.LengthOf(wire.Payload);
-        if (Admits?.Invoke(wire.SenderUid, length) == false) return;
+        var (message, length) = RelayPayloadTransport.Describe(wire.Payload);
+        int work = WorkOfAPayload + length * (ListsOfCells.Contains(message) ? WorkOfACellsByte : 1);
+        if (Admits?.Invoke(wire.SenderUid, length, work) == false) return;
 
-        manager.CountWork(length + WorkOfAPayload);
+        manager.CountWork(work);
         if (!Transport.TryUnwrapFromReceive(wire.Payload, out var payload, out string error)) NoteFailure(wire, error);
         else if (isConsumerReady) Deliver(wire with { Payload = payload });
         else Hold(wire with { Payload = payload });

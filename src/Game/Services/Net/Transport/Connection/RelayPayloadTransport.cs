@@ -47,9 +47,12 @@ public sealed class RelayPayloadTransport
         return isEnvelope;
     }
 
-    /// <summary>Of the payload once it is unpacked, as far as its sender can be believed.</summary>
-    public static int LengthOf(ReadOnlySpan<byte> wire) =>
-        TryDescribeEnvelope(wire, out _, out int rawLength) ? rawLength : wire.Length;
+    /// <summary>The payload once it is unpacked, as far as its sender can be believed.</summary>
+    public static (byte MsgType, int Length) Describe(ReadOnlySpan<byte> wire)
+    {
+        if (TryDescribeEnvelope(wire, out byte innerMsgType, out int rawLength)) return (innerMsgType, rawLength);
+        return (wire.IsEmpty ? default : wire[0], wire.Length);
+    }
 
     /// <summary>The payload itself, or an envelope that is valid until the next call.</summary>
     public ReadOnlySpan<byte> WrapForSend(ReadOnlySpan<byte> payload)

@@ -16,7 +16,7 @@ public sealed partial class ThornveilNetworkSession
     readonly Dictionary<string, Allowance?> senders = [];
 
     /// <summary>A host hears his guests, and a guest obeys the host alone.</summary>
-    bool Admits(string uid, int length)
+    bool Admits(string uid, int length, int work)
     {
         if (!IsHost && (Role != NetRole.Joined || uid != CurrentHostUid)) return false;
         if (!senders.TryGetValue(uid, out var allowance))
@@ -24,7 +24,7 @@ public sealed partial class ThornveilNetworkSession
         if (allowance is null) return false;
 
         bool isUsual = length <= (IsHost ? LongestFromGuest : LongestFromHost);
-        if (isUsual && allowance.TryTake(length + RelayHandler.WorkOfAPayload)) return true;
+        if (isUsual && allowance.TryTake(work)) return true;
 
         Debug.LogWarning($"[NetworkSession] 数据过多 uid={uid} len={length}");
         if (IsHost) PutOut(uid);
