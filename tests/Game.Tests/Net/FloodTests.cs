@@ -16,7 +16,8 @@ public class FloodTests : RoomFixture
     IEnumerable<string?> PutOut =>
         Relay.Requests.Where(sent => (string?)sent["cmd"] == "room.kick").Select(sent => (string?)sent["target_uid"]);
 
-    IEnumerable<string> Said => Heard<H2R_Chat>().Where(line => line.ChatType == RoomChat.ChatTypeNormal).Select(line => line.Content);
+    IEnumerable<string> Said =>
+        Heard<H2R_Chat>().Where(line => line.ChatType == RoomChat.ChatTypeNormal).Select(line => line.Content);
 
     [Fact]
     public void AGuestWhoseMessagesAreFarTooLongIsPutOutBeforeTheyAreUnpacked()
@@ -64,7 +65,7 @@ public class FloodTests : RoomFixture
         Assert.False(WorldCtrl.Instance.IsWorldReady);
     }
 
-    /// <summary>Each message is as long as an honest one can be, but a frame takes a tenth of a second for so many cells.</summary>
+    /// <summary>Each message is no longer than honest ones, but a frame takes a tenth of a second for so many cells.</summary>
     [Fact]
     public void AGuestLeavesAHostWhoChangesAllCellsAgainAndAgain()
     {
