@@ -91,7 +91,10 @@ public static class Mixer
         }
     }
 
-    static float Soften(float sample) => MathF.Abs(sample) <= Knee
-        ? sample
-        : MathF.CopySign(Knee + (1 - Knee) * MathF.Tanh((MathF.Abs(sample) - Knee) / (1 - Knee)), sample);
+    static float Soften(float sample)
+    {
+        float height = MathF.Abs(sample);
+        if (height <= Knee) return sample;
+        return MathF.CopySign(Knee + (1 - Knee) * MathF.Tanh((height - Knee) / (1 - Knee)), sample);
+    }
 }

@@ -174,9 +174,10 @@ public sealed unsafe partial class Window : IFront
         SDL_GetWindowSizeInPixels(handle, &width, &height);
         SDL_Rect safe;
         float density = SDL_GetWindowPixelDensity(handle);
-        Screen.Resize(width, height, SDL_GetWindowSafeArea(handle, &safe)
+        Rect? safeArea = SDL_GetWindowSafeArea(handle, &safe)
             ? new Rect(safe.x * density, height - (safe.y + safe.h) * density, safe.w * density, safe.h * density)
-            : null);
+            : null;
+        Screen.Resize(width, height, safeArea);
         Screen.Dpi = Screen.OrdinaryDpi * SDL_GetWindowDisplayScale(handle);
     }
 }

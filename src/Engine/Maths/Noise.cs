@@ -15,7 +15,9 @@ public static class Noise
         float Slope(int column, int row)
         {
             uint hash = XorShift32.WangHash(XorShift32.WangHash((uint)(left + column)) + (uint)(bottom + row));
-            return ((hash & 1) == 0 ? across - column : column - across) + ((hash & 2) == 0 ? up - row : row - up);
+            float sideways = (hash & 1) == 0 ? across - column : column - across;
+            float upwards = (hash & 2) == 0 ? up - row : row - up;
+            return sideways + upwards;
         }
     }
 

@@ -61,7 +61,7 @@ public static class Assets
         var reader = readers.Find(reader => reader.Type == typeof(T));
         string root = ContentFolder.PathOf(Resolve(folder));
         var files = Directory.EnumerateFiles(root, "*" + reader.Pattern, SearchOption.AllDirectories)
-            .Select(file => (Path: folder + Path.GetRelativePath(root, file)[..^reader.Pattern.Length].Replace('\\', '/'), file))
+            .Select(file => (Path: ResourcePathOf(file), file))
             .Where(found => !readAhead.ContainsKey((typeof(T), found.Path)))
             .ToList();
         loaded.EnsureCapacity(2 * loaded.Count + files.Count);
@@ -70,6 +70,12 @@ public static class Assets
             foreach (var (path, file) in files)
                 if (reader.Load(file) is { } resource) readAhead[(typeof(T), path)] = resource;
         });
+
+        string ResourcePathOf(string file)
+        {
+            string name = Path.GetRelativePath(root, file)[..^reader.Pattern.Length];
+            return folder + name.Replace('\\', '/');
+        }
     }
 
     /// <summary>Forgets a resource; the next request loads it anew.</summary>

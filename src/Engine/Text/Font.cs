@@ -31,9 +31,8 @@ public static class Font
     internal static SKPath? Shape(int code, float size, bool bold, bool italic)
     {
         var (face, glyph, advance) = Lookup(code);
-        return glyph != NoGlyph ? Pen(face, size, bold, italic).GetGlyphPath(glyph)
-            : code == ' ' ? null
-            : EmptyBox(advance * size, size);
+        if (glyph != NoGlyph) return Pen(face, size, bold, italic).GetGlyphPath(glyph);
+        return code == ' ' ? null : EmptyBox(advance * size, size);
     }
 
     /// <summary>Stands for a letter that no face has. It is drawn here, because there may be no face at all.</summary>
@@ -52,7 +51,8 @@ public static class Font
         if (known.TryGetValue(code, out var found)) return found;
         var face = Pen(main, MeasuringSize).ContainsGlyph(code) ? main : SKFontManager.Default.MatchCharacter(code) ?? main;
         ushort glyph = Pen(face, MeasuringSize).GetGlyph(code);
-        float advance = glyph != NoGlyph ? pen.MeasureText([glyph]) / MeasuringSize : LineBreaks.IsWide(code) ? 1 : 0.5f;
+        float emptyBox = LineBreaks.IsWide(code) ? 1 : 0.5f;
+        float advance = glyph != NoGlyph ? pen.MeasureText([glyph]) / MeasuringSize : emptyBox;
         return known[code] = (face, glyph, advance);
     }
 

@@ -83,9 +83,13 @@ public sealed class Skeleton(Rig rig)
         place.Translation = joint;
     }
 
-    static float FloorWeight(ClipClock clock) => clock[0] is { } entry
-        ? float.Lerp(clock.Leaving(0)?.Clip.OnFloor == true ? 1 : 0, entry.Clip.OnFloor ? 1 : 0, entry.Presence)
-        : 0;
+    static float FloorWeight(ClipClock clock)
+    {
+        if (clock[0] is not { } entry) return 0;
+        float before = clock.Leaving(0)?.Clip.OnFloor == true ? 1 : 0;
+        float after = entry.Clip.OnFloor ? 1 : 0;
+        return float.Lerp(before, after, entry.Presence);
+    }
 
     /// <summary>The floor is at the height of the first bone.</summary>
     void SetOnFloor(float weight)

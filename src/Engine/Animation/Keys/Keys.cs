@@ -96,7 +96,11 @@ public sealed class Keys
 
     int Before(int index) => (index + keys.Length - 1) % keys.Length;
 
-    float SpanAfter(int index) => (index + 1 < keys.Length ? keys[index + 1].Time : cycle + keys[0].Time) - keys[index].Time;
+    float SpanAfter(int index)
+    {
+        float next = index + 1 < keys.Length ? keys[index + 1].Time : cycle + keys[0].Time;
+        return next - keys[index].Time;
+    }
 
     float Wrapped(float time) => cycle > 0 ? Scalar.Repeat(time, cycle) : time;
 }

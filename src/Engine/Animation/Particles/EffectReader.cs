@@ -41,8 +41,7 @@ sealed class EffectReader(Effects library)
     {
         string name = element.Required("name");
         if (values.Exists(value => value.Name == name)) return;
-        var start =
-            element.Read("is", text => text[0] == '#' ? Color.Parse(text).ToVector() : new(Words.Pair(text), 0, 0), Vector4.One);
+        var start = element.Read("is", ParseValue, Vector4.One);
         var range = element.Read("range", ParseAmount, new(float.MinValue, float.MaxValue));
         values.Add(new(name, start, range.From, range.To));
     }
@@ -97,7 +96,7 @@ sealed class EffectReader(Effects library)
     void ReadWay(EffectLine line, LineWords words)
     {
         line.Speed = words.Read("speed", ParseAmount, 0);
-        line.Heading = words.Is("angle", "out") ? Heading.Out : words.Is("angle", "in") ? Heading.In : Heading.Angle;
+        line.Heading = words.Read("angle", ParseHeading, Heading.Angle);
         if (line.Heading == Heading.Angle) line.Angle = words.Read("angle", ParseAmount, 0);
         line.Gravity = words.Number("gravity");
         line.Drag = words.Number("drag");
@@ -131,6 +130,16 @@ sealed class EffectReader(Effects library)
         line.IsUpright = words.Is("upright", "yes");
     }
 
+    static Vector4 ParseValue(string text) =>
+        text[0] == '#' ? Color.Parse(text).ToVector() : new(Words.Pair(text), 0, 0);
+
+    static Heading ParseHeading(string text) => text switch
+    {
+        "out" => Heading.Out,
+        "in" => Heading.In,
+        _ => Heading.Angle,
+    };
+
     (Amount, Amount) ParseAmounts(string text) =>
         text.Split(',') is [var x, var y] ? (ParseAmount(x), ParseAmount(y)) : (ParseAmount(text), 0);
 
@@ -140,9 +149,9 @@ sealed class EffectReader(Effects library)
         var factors = text.Split('*');
         var ends = factors[0].Split('~');
         var amount = new Amount(Words.Number(ends[0]), Words.Number(ends[^1]));
-        return factors is [_, var value]
-            ? amount with { Value = IndexOfValue(value.Split('.')[0]), Axis = value.EndsWith(".y") ? 1 : 0 }
-            : amount;
+        if (factors is not [_, var value]) return amount;
+        int axis = value.EndsWith(".y") ? 1 : 0;
+        return amount with { Value = IndexOfValue(value.Split('.')[0]), Axis = axis };
     }
 
     int IndexOfValue(string name)

@@ -62,7 +62,8 @@ public sealed partial class PlayingEffect
 
     void DrawPiece(Batch batch, EffectLine line, in Piece piece, Shape round, float strength)
     {
-        float age = piece.Age / piece.Life, pulse = 1 + line.Pulse.X * MathF.Sin(MathF.Tau * line.Pulse.Y * time);
+        float age = piece.Age / piece.Life;
+        float pulse = 1 + line.Pulse.X * MathF.Sin(MathF.Tau * line.Pulse.Y * time);
         var size = line.Grow.At(age) * piece.Size * Scale * pulse;
         float alpha = line.Fade.At(age).X * strength;
         if (Math.Max(size.X, size.Y) < LeastSize || alpha <= 0) return;
@@ -110,7 +111,8 @@ public sealed partial class PlayingEffect
     {
         float age = AgeShareOf(line);
         if (age is < 0 or >= 1) return;
-        var size = new Vector2(Vector2.Distance(Point, Target), line.Width * line.Scale * Scale * line.Grow.At(age).X * BeamHalo);
+        float width = line.Width * line.Scale * Scale * line.Grow.At(age).X * BeamHalo;
+        var size = new Vector2(Vector2.Distance(Point, Target), width);
         var tint = Color.White.WithAlpha(line.Fade.At(age).X * strength);
         batch.Use(PieceMaterial);
         AddShape(batch, Shape.Beam, Space((Point + Target) / 2, size, AngleOf(Target - Point)), tint, line.Colors.Dye);

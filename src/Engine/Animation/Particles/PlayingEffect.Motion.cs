@@ -56,7 +56,8 @@ public sealed partial class PlayingEffect
 
     bool Wrap(ref Piece piece)
     {
-        float shift = WrapWidth > 0 ? MathF.Round((Point.X - piece.Position.X) / (WrapWidth * Scale)) * WrapWidth * Scale : 0;
+        if (WrapWidth <= 0) return false;
+        float shift = MathF.Round((Point.X - piece.Position.X) / (WrapWidth * Scale)) * WrapWidth * Scale;
         piece.Moved.X += shift;
         piece.Position.X += shift;
         return shift != 0;

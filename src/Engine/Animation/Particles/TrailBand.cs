@@ -34,8 +34,8 @@ static class TrailBand
 
         (Vertex Outer, Vertex Inner) Across(float along)
         {
-            float fresh =
-                Scalar.Clamp01(1 - (now - float.Lerp(path[0].Time, path[^1].Time, along / (path.Count - 1))) / line.Life.From);
+            float passed = float.Lerp(path[0].Time, path[^1].Time, along / (path.Count - 1));
+            float fresh = Scalar.Clamp01(1 - (now - passed) / line.Life.From);
             var middle = Smooth(path, along);
             var half = Normal(path, (int)along) * fresh * line.Width * line.Scale * scale / 2;
             return (new((middle - half) / Sprite.PixelsPerUnit, 0, line.Colors.Dye),

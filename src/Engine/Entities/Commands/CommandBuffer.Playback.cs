@@ -52,7 +52,8 @@ public sealed partial class CommandBuffer
         Parallel.For(0, batches.Length, number =>
         {
             var batch = batches[number] = new(entities) { isBatch = true };
-            for (int i = number * batchSize; i < Math.Min(count, (number + 1) * batchSize); i++) record(i, batch);
+            int end = Math.Min(count, (number + 1) * batchSize);
+            for (int i = number * batchSize; i < end; i++) record(i, batch);
         });
 
         foreach (var batch in batches)

@@ -33,12 +33,14 @@ sealed class EntityMap
     {
         public static readonly FieldOf<T>[] All = [.. PathsIn(typeof(T)).Select(Accessor)];
 
-        static IEnumerable<FieldInfo[]> PathsIn(Type type) =>
-            type == typeof(Entity) ? [[]]
-            : !type.IsValueType || type.IsPrimitive ? []
-            : from member in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
-              from rest in PathsIn(member.FieldType)
-              select (FieldInfo[])[member, .. rest];
+        static IEnumerable<FieldInfo[]> PathsIn(Type type)
+        {
+            if (type == typeof(Entity)) return [[]];
+            if (!type.IsValueType || type.IsPrimitive) return [];
+            return from member in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
+                   from rest in PathsIn(member.FieldType)
+                   select (FieldInfo[])[member, .. rest];
+        }
 
         static FieldOf<T> Accessor(FieldInfo[] path)
         {

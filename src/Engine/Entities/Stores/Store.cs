@@ -153,7 +153,8 @@ public sealed class Store<T> : StoreOfKind<T> where T : struct, IEntityData
             int number = range.First + offset >> Bitmap.PageShift;
             Reach(number);
             Present.Reach(number);
-            pages[number].Values?.AsSpan(0, Math.Min(Bitmap.PageSize, range.Count - offset)).CopyTo(column.AsSpan(offset));
+            int length = Math.Min(Bitmap.PageSize, range.Count - offset);
+            pages[number].Values?.AsSpan(0, length).CopyTo(column.AsSpan(offset));
             pages[number] = new(column, offset);
         }
         return column;

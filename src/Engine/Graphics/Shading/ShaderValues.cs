@@ -37,10 +37,12 @@ public sealed class ShaderValues
 
     public void Clear() => values.Clear();
 
-    internal static Value Strongest(string name, ShaderValues? own, ShaderValues material) =>
-        own is not null && own.values.TryGetValue(name, out var value) ? value
-        : material.values.TryGetValue(name, out value) ? value
-        : Global.values.GetValueOrDefault(name);
+    internal static Value Strongest(string name, ShaderValues? own, ShaderValues material)
+    {
+        if (own is not null && own.values.TryGetValue(name, out var value)) return value;
+        if (material.values.TryGetValue(name, out value)) return value;
+        return Global.values.GetValueOrDefault(name);
+    }
 
     ShaderValues Set(string name, Value value)
     {

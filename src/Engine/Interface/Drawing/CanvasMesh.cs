@@ -97,8 +97,11 @@ sealed class CanvasMesh : IDisposable
         run.Count += 4;
     }
 
-    static bool Fits(in Run run, in State state, Texture texture, bool isLetter) =>
-        ((isLetter ? run.Letters : run.Picture) ?? texture) == texture && run.State == state;
+    static bool Fits(in Run run, in State state, Texture texture, bool isLetter)
+    {
+        var taken = isLetter ? run.Letters : run.Picture;
+        return (taken is null || taken == texture) && run.State == state;
+    }
 
     void Describe(Mask mask)
     {
@@ -106,7 +109,9 @@ sealed class CanvasMesh : IDisposable
         var sprite = image?.Sprite ?? Sprite.White;
         var area = (image?.PictureArea ?? mask.Box.Rect).Bounds(mask.Object.LocalToWorld * built.Projection.FromWorld);
         values.Set("maskArea", new Vector4(area.Left, area.Top, area.Width, -area.Height))
-            .Set("maskIsRound", mask.Shape == MaskShape.Round ? 1 : 0).Set("mask", sprite.Texture).Set("maskPart", sprite.Part);
+            .Set("maskIsRound", mask.Shape == MaskShape.Round ? 1 : 0)
+            .Set("mask", sprite.Texture)
+            .Set("maskPart", sprite.Part);
     }
 
     static PackedColor Faded(PackedColor tint, float alpha) =>

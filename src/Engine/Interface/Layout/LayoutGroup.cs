@@ -105,11 +105,15 @@ public sealed class GridLayout : LayoutGroup
 
     (int Columns, int Rows) Shape(int count, float space)
     {
-        int columns = Columns > 0 ? Columns
-            : Rows > 0 ? (count + Rows - 1) / Rows
-            : float.IsInfinity(space) ? count
-            : (int)((space + Gap.X + Slack) / (Cell.X + Gap.X));
-        columns = Math.Max(1, columns);
+        int columns = Math.Max(1, ColumnsFor(count, space));
         return (columns, Rows > 0 ? Rows : (count + columns - 1) / columns);
+    }
+
+    int ColumnsFor(int count, float space)
+    {
+        if (Columns > 0) return Columns;
+        if (Rows > 0) return (count + Rows - 1) / Rows;
+        if (float.IsInfinity(space)) return count;
+        return (int)((space + Gap.X + Slack) / (Cell.X + Gap.X));
     }
 }

@@ -17,7 +17,8 @@ sealed partial class SkinBuilder
         for (int axis = 0; axis < 2; axis++)
         {
             if (isArranged || min[axis] == max[axis]) continue;
-            size[axis] = skin.Has("inset") ? -inset.Sum[axis] : size[axis] < 0 ? size[axis] : 0;
+            if (skin.Has("inset")) size[axis] = -inset.Sum[axis];
+            else if (size[axis] is not < 0) size[axis] = 0;         // also FitContent, which is no number
             position[axis] += inset.LowerLeft[axis] * (1 - pivot[axis]) - inset.UpperRight[axis] * pivot[axis];
         }
 

@@ -33,10 +33,11 @@ public sealed class SkinNode(string kind, XElement source)
     public float Number(string key, float otherwise = 0) => this[key] is { } value ? ParseNumber(value) : otherwise;
 
     /// <summary>The first of the enumeration unless given.</summary>
-    public T Choice<T>(string key) where T : struct, Enum =>
-        this[key] is not { } word ? default
-        : Enum.TryParse(word, ignoreCase: true, out T choice) ? choice
-        : throw Fault($"{key} cannot be \"{word}\"");
+    public T Choice<T>(string key) where T : struct, Enum
+    {
+        if (this[key] is not { } word) return default;
+        return Enum.TryParse(word, ignoreCase: true, out T choice) ? choice : throw Fault($"{key} cannot be \"{word}\"");
+    }
 
     /// <summary>"*" gives NaN.</summary>
     public Vector2 Pair(string key, float otherwise = 0) => Numbers(key) switch
@@ -56,10 +57,12 @@ public sealed class SkinNode(string kind, XElement source)
         _ => throw Fault($"{key}=\"{this[key]}\" needs one, two or four numbers"),
     };
 
-    public float ParseNumber(string text) =>
-        text == "*" ? float.NaN
-        : float.TryParse(text, CultureInfo.InvariantCulture, out float number) ? number
-        : throw Fault($"\"{text}\" is no number");
+    public float ParseNumber(string text)
+    {
+        if (text == "*") return float.NaN;
+        if (float.TryParse(text, CultureInfo.InvariantCulture, out float number)) return number;
+        throw Fault($"\"{text}\" is no number");
+    }
 
     public SkinNode Copy() => new(kind, source)
     {

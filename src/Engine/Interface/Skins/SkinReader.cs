@@ -34,8 +34,8 @@ public sealed partial class SkinReader(Theme theme)
     {
         var node = Plain(element, scope);
         node.Attributes.Remove("if");
-        if (string.Concat(element.Nodes().OfType<XText>().Select(text => text.Value)).Trim() is { Length: > 0 } words)
-            node.Attributes["text"] = Fill(words, scope);
+        string words = string.Concat(element.Nodes().OfType<XText>().Select(text => text.Value)).Trim();
+        if (words != "") node.Attributes["text"] = Fill(words, scope);
 
         foreach (var child in element.Elements().Where(child => IsWanted(child, scope)))
         {

@@ -83,10 +83,14 @@ public sealed class Image : Graphic, IContent
     static Rect WithBleed(Rect area, PictureMeasures picture) =>
         (picture.Border == default ? picture.Bleed * (area.Size / picture.Size) : picture.Bleed).Around(area);
 
-    Rect Shown(Rect area, Rect whole) =>
-        FillAmount == 1 ? whole
-        : FillFrom == FillFrom.Left ? Rect.FromCorners(whole.Min, new(area.Left + area.Width * FillAmount, whole.Top))
-        : Rect.FromCorners(whole.Min, new(whole.Right, area.Bottom + area.Height * FillAmount));
+    Rect Shown(Rect area, Rect whole)
+    {
+        if (FillAmount == 1) return whole;
+        Vector2 end = FillFrom == FillFrom.Left
+            ? new(area.Left + area.Width * FillAmount, whole.Top)
+            : new(whole.Right, area.Bottom + area.Height * FillAmount);
+        return Rect.FromCorners(whole.Min, end);
+    }
 
     /// <param name="core">The middle slice, as shares of the picture.</param>
     void DrawNineSlices(Sketch sketch, Sprite sprite, Rect whole, Rect middle, Rect core, Rect shown)

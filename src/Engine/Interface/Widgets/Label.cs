@@ -73,8 +73,11 @@ public partial class Label : Graphic, IContent
             foreach (var letter in layout.Letters[line.First..line.End])
             {
                 var box = new Rect(start.X + letter.X, start.Y - line.Height, letter.Width, line.Height);
-                if (letter.Link is { } link && link == previous) boxes[^1] = (link, Rect.FromCorners(boxes[^1].Box.Min, box.Max));
-                else if (letter.Link is not null) boxes.Add((letter.Link, box));
+                if (letter.Link is { } link)
+                {
+                    if (link == previous) boxes[^1] = (link, Rect.FromCorners(boxes[^1].Box.Min, box.Max));
+                    else boxes.Add((link, box));
+                }
                 previous = letter.Link;
             }
         }

@@ -176,8 +176,9 @@ public class ScrollRect : Widget, IDragHandler, IWheelHandler
         if (Movement == ScrollMovement.Free) return Vector2.Zero;
         var (view, content) = Bounds();
         content = content.Move(position - Content!.AnchoredPosition);
-        var beyond =
-            (Vector2.Max(Vector2.Zero, content.Min - view.Min) + Vector2.Min(Vector2.Zero, content.Max - view.Max)) * Axes;
+        var gapAtLowerLeft = Vector2.Max(Vector2.Zero, content.Min - view.Min);
+        var gapAtUpperRight = Vector2.Min(Vector2.Zero, content.Max - view.Max);
+        var beyond = (gapAtLowerLeft + gapAtUpperRight) * Axes;
         return beyond.Length() < Rounding ? Vector2.Zero : beyond;
     }
 

@@ -30,9 +30,9 @@ public static class SettingValues
     public static float[] Numbers(string text, int count)
     {
         var numbers = Array.ConvertAll(text.Split(','), part => float.Parse(part, CultureInfo.InvariantCulture));
-        return numbers.Length == count ? numbers
-            : numbers is [var single] ? [.. Enumerable.Repeat(single, count)]
-            : throw new FormatException($"\"{text}\" should be {count} numbers");
+        if (numbers.Length == count) return numbers;
+        if (numbers is [var single]) return [.. Enumerable.Repeat(single, count)];
+        throw new FormatException($"\"{text}\" should be {count} numbers");
     }
 
     /// <param name="node">Objects and behaviours are written as paths below this one.</param>
