@@ -150,7 +150,8 @@ sealed class CreaturesBench() : BenchGroup("creatures")
             LakeWidth + 8))
         {
             int fromShore = Math.Min(cell.J - FirstColumn, FirstColumn + LakeWidth - 1 - cell.J);
-            if (LakeRow - cell.I <= Math.Min(2 * fromShore, LakeDepth - cell.J % 3)) cell.WriteLiquids(byte.MaxValue, 0);
+            int depth = Math.Min(2 * fromShore, LakeDepth - cell.J % 3);
+            if (LakeRow - cell.I <= depth) cell.WriteLiquids(byte.MaxValue, 0);
             else cell.Write(TileTypeConst.Stone, 0);
         }
 

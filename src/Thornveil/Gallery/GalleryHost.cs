@@ -54,10 +54,16 @@ public sealed class GalleryHost(Window window, string dataFolder)
             {
                 App.Step(limiter.NextFrame(App.FullFrameRate));
                 if (App.WantsToQuit) return;
-                turn = Keyboard.WasPressed(Key.PageDown) ? 1 : Keyboard.WasPressed(Key.PageUp) ? -1 : 0;
+                turn = PagesToTurn();
             }
             while (turn == 0);
         }
+    }
+
+    static int PagesToTurn()
+    {
+        if (Keyboard.WasPressed(Key.PageDown)) return 1;
+        return Keyboard.WasPressed(Key.PageUp) ? -1 : 0;
     }
 
     void Shoot(Page page, string folder)

@@ -30,8 +30,10 @@ public sealed class CommandLine
 
     public int? Number(Option option) => Number<int>(option);
 
-    public T? Number<T>(Option option) where T : struct, IBinaryInteger<T>, IMinMaxValue<T> =>
-        Text(option) is not { } text ? null
-        : T.TryParse(text, provider: null, out var number) ? number
-        : throw new StartException($"{option.Name} needs a whole number from {T.MinValue} to {T.MaxValue}, not \"{text}\".");
+    public T? Number<T>(Option option) where T : struct, IBinaryInteger<T>, IMinMaxValue<T>
+    {
+        if (Text(option) is not { } text) return null;
+        if (T.TryParse(text, provider: null, out var number)) return number;
+        throw new StartException($"{option.Name} needs a whole number from {T.MinValue} to {T.MaxValue}, not \"{text}\".");
+    }
 }

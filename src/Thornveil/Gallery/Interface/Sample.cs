@@ -71,7 +71,9 @@ static class Sample
         var perLine = (int)list.Number("maxPerLine", 1);
         var (line, column) = Math.DivRem(index, perLine);
         float share = (column + 1f) / (perLine + 1);
-        Put(share, new(cell.X * (column + 0.5f - perLine * share), -space - cell.Y / 2 - (cell.Y + space) * line));
+        float x = cell.X * (column + 0.5f - perLine * share);
+        float y = -space - cell.Y / 2 - (cell.Y + space) * line;
+        Put(share, new(x, y));
 
         void Put(float across, Vector2 middle) =>
             (row.Attributes["anchor"], row.Attributes["pivot"], row.Attributes["pos"]) =

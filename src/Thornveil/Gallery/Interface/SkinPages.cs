@@ -22,7 +22,8 @@ sealed class SkinPages : IPages
     static int Show(string name, Canvas canvas, int layer)
     {
         var sample = Assets.Find<XDocument>($"{Theme.Folder}samples/{name}")?.Root ?? new("sample");
-        string behind = (string?)sample.Attribute("behind") ?? "world", skinName = (string?)sample.Attribute("skin") ?? name;
+        string behind = (string?)sample.Attribute("behind") ?? "world";
+        string skinName = (string?)sample.Attribute("skin") ?? name;
         if (behind == "world") ShowLandscape(canvas);
         else if (behind != "none") layer = Show(behind, canvas, layer);
 

@@ -66,10 +66,12 @@ static class Census
         return digest;
     }
 
-    static string Describe(Entity unit) =>
-        Entities.TryGet(unit, out ItemUnitComponent pile) ? $"pile of {pile.count} × {pile.itemId}"
-        : Entities.TryGet(unit, out PlayerUnitComponent player) ? $"player {player.id}"
-        : $"creature {Entities.UnitIndex(unit)} hp {Entities.Get<CreatureInfomationComponent>(unit).hp:F0}";
+    static string Describe(Entity unit)
+    {
+        if (Entities.TryGet(unit, out ItemUnitComponent pile)) return $"pile of {pile.count} × {pile.itemId}";
+        if (Entities.TryGet(unit, out PlayerUnitComponent player)) return $"player {player.id}";
+        return $"creature {Entities.UnitIndex(unit)} hp {Entities.Get<CreatureInfomationComponent>(unit).hp:F0}";
+    }
 }
 
 sealed class AgreeStep() : Step("agree on cells|liquids|containers|units …",
@@ -99,8 +101,8 @@ sealed class AgreeStep() : Step("agree on cells|liquids|containers|units …",
     static string? Difference(GameCopy other, CensusOf what, int? row)
     {
         string[] ours = [.. Census.Take(what, row)];
-        string[] theirs = other.Read(row is null ? ["census", $"{what}"] : ["census", $"{what}", $"{row}"])
-            .Split(Census.Separator, StringSplitOptions.RemoveEmptyEntries);
+        string[] question = row is null ? ["census", $"{what}"] : ["census", $"{what}", $"{row}"];
+        string[] theirs = other.Read(question).Split(Census.Separator, StringSplitOptions.RemoveEmptyEntries);
         string[] onlyOurs = [.. ours.Except(theirs)];
         string[] onlyTheirs = [.. theirs.Except(ours)];
         if (onlyOurs is [] && onlyTheirs is []) return null;

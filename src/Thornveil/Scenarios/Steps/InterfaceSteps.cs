@@ -46,9 +46,12 @@ sealed class ShowStep() : Step("show VIEW [TEXT ...]", "show a view of the regis
         var constructor = record.GetConstructors().Single();
         return constructor.Invoke([.. constructor.GetParameters().Select(ValueOf)]);
 
-        object? ValueOf(ParameterInfo parameter, int index) =>
-            index < texts.Length ? Convert.ChangeType(texts[index], parameter.ParameterType, CultureInfo.InvariantCulture)
-            : parameter.HasDefaultValue ? parameter.DefaultValue : null;
+        object? ValueOf(ParameterInfo parameter, int index)
+        {
+            if (index < texts.Length)
+                return Convert.ChangeType(texts[index], parameter.ParameterType, CultureInfo.InvariantCulture);
+            return parameter.HasDefaultValue ? parameter.DefaultValue : null;
+        }
     }
 }
 

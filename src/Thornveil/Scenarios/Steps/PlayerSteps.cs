@@ -179,10 +179,17 @@ sealed class PlayerReadings : IReadings
         new("player.mp", "his mana", _ => Of<PlayerInfomationComponent>().mp),
         new("player.pose", "Idle, Run, Swim, Interaction_Bed, …", _ => Of<PlayerSpineComponent>().loopAnima.ToString()),
         new("player.progress", "of his dig, 0 to 1", _ => World.GetSystem<DigHandleSystem>().Snapshot.Progress01),
-        new("ghost", "of the right button: green, red or none", _ => !Ghost.IsShown ? "none" : Ghost.IsAllowed ? "green" : "red"),
+        new("ghost", "of the right button: green, red or none", _ => ColorOf(Ghost)),
         new("piles", "how many items lie about", _ => World.Entities.Store<ItemUnitComponent>().Count),
         new("bullets", "how many are on their way", _ => World.Entities.Store<BulletUnitComponent>().Count),
     ];
+
+    static string ColorOf(Ghost ghost) => ghost switch
+    {
+        { IsShown: false } => "none",
+        { IsAllowed: true } => "green",
+        _ => "red",
+    };
 
     static T Of<T>() where T : struct, IComponent => World.Entities.Get<T>(Cast.Find("player"));
 }

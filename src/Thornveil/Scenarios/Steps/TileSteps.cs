@@ -6,9 +6,12 @@ namespace Thornveil.Scenarios;
 static class CellWords
 {
     /// <summary>A row, counted from the bottom, and a column.</summary>
-    public static Cell Cell(this Words words) => TileManager.Instance.Grid[words.Int(), words.Int()] is { Exists: true } cell
-        ? cell
-        : throw new StepFailure(TileManager.Instance.IsGridReady ? "that cell lies outside the world" : "there is no world yet");
+    public static Cell Cell(this Words words)
+    {
+        var cell = TileManager.Instance.Grid[words.Int(), words.Int()];
+        if (cell.Exists) return cell;
+        throw new StepFailure(TileManager.Instance.IsGridReady ? "that cell lies outside the world" : "there is no world yet");
+    }
 
     /// <summary>One cell, or with "to" and a second the box between them.</summary>
     public static IEnumerable<Cell> Cells(this Words words)

@@ -65,6 +65,7 @@ sealed class WeatherReadings : IReadings
     static int CountIn(Words words, IEnumerable<Vector2>? places)
     {
         var cells = words.Cells().ToHashSet();
-        return places?.Count(place => cells.Contains(TileManager.Instance.Grid[Round.Down(place.Y), Round.Down(place.X)])) ?? 0;
+        var grid = TileManager.Instance.Grid;
+        return places?.Count(place => cells.Contains(grid[Round.Down(place.Y), Round.Down(place.X)])) ?? 0;
     }
 }

@@ -106,9 +106,12 @@ sealed class ChestHaunt(Monkey monkey) : Haunt(monkey)
         Player.Until(() => IsOpen, "the chest stays shut");
     }
 
-    SceneObject SomePart() => Views.GetActiveView<PanelNumberFilter>() is { } picker && Chance.Next(3) > 0 ? picker.Object
-        : Chance.Next(2) == 0 && Views.GetActiveView<PanelChest>() is { } chest ? chest.Object
-        : Chance.Pick(Views.GetActiveView<SceneMain>()!.UiItemList).ItemGameObject;
+    SceneObject SomePart()
+    {
+        if (Views.GetActiveView<PanelNumberFilter>() is { } picker && Chance.Next(3) > 0) return picker.Object;
+        if (Chance.Next(2) == 0 && Views.GetActiveView<PanelChest>() is { } chest) return chest.Object;
+        return Chance.Pick(Views.GetActiveView<SceneMain>()!.UiItemList).ItemGameObject;
+    }
 
     void AtSomeSpot(Action<Vector2> act)
     {

@@ -18,11 +18,13 @@ sealed class MonkeyStep() : Step("monkey N bouts [at the title|in the editor|at 
         }
     }
 
-    public static Haunt TakeHaunt(Words words, Monkey monkey) =>
-        words.TryTake("at", "the", "title") ? new TitleHaunt(monkey)
-        : words.TryTake("in", "the", "editor") ? new EditorHaunt(monkey)
-        : words.TryTake("at", "a", "chest") ? new ChestHaunt(monkey)
-        : new WorldHaunt(monkey);
+    public static Haunt TakeHaunt(Words words, Monkey monkey)
+    {
+        if (words.TryTake("at", "the", "title")) return new TitleHaunt(monkey);
+        if (words.TryTake("in", "the", "editor")) return new EditorHaunt(monkey);
+        if (words.TryTake("at", "a", "chest")) return new ChestHaunt(monkey);
+        return new WorldHaunt(monkey);
+    }
 }
 
 sealed class MonkeyRestsStep() : Step("monkey rests [at the title]", "let all end that is passing or only cached; for \"level\"")

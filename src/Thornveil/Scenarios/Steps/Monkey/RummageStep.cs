@@ -168,7 +168,8 @@ sealed class StockReadings : IReadings
     [
         new("stock ITEM [or ITEM] I J to I J", "in all bags of a room, lying about, and built or stored there", words =>
         {
-            int[] itemIds = [words.Int(), .. words.TryTake("or") ? [words.Int()] : Array.Empty<int>()];
+            var itemIds = new List<int> { words.Int() };
+            if (words.TryTake("or")) itemIds.Add(words.Int());
             Cell[] cells = [.. words.Cells()];
             return itemIds.Sum(itemId => cells.Sum(cell => HeldBy(cell, itemId)) + Lying(itemId) + Carried(itemId));
         }),

@@ -73,8 +73,9 @@ sealed class TitleHaunt(Monkey monkey) : Haunt(monkey)
     {
         string before = string.Join(' ', MonkeyChecks.OpenPanels());
         Monkey.PlayFrame();
-        if (Pages.Where(page => Views.GetActiveView(page)?.state < VState.disappearing).ToList() is [_, _, ..] pages)
-            MonkeyChecks.Fail($"{string.Join(" and ", pages)} lie over each other; before it was [{before}]");
+        var shown = Pages.Where(page => Views.GetActiveView(page)?.state < VState.disappearing).ToList();
+        if (shown.Count > 1)
+            MonkeyChecks.Fail($"{string.Join(" and ", shown)} lie over each other; before it was [{before}]");
     }
 
     /// <summary>Left to himself he would seldom get past the second page.</summary>
