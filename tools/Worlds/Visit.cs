@@ -57,7 +57,12 @@ public sealed class Visit
         from i in Enumerable.Range(0, drawing.Map.Height).Reverse()
         select $"{i,2} |{string.Concat(origin.Grid.Box(origin.I + i, origin.J, 1, drawing.Map.Width).Select(SignOf))}|";
 
-    char SignOf(Cell cell) => cameFrom.ContainsKey(cell) ? 'o' : cell.IsFullBlock ? '#' : cell.Data.IsPlatform ? '-' : ' ';
+    char SignOf(Cell cell)
+    {
+        if (cameFrom.ContainsKey(cell)) return 'o';
+        if (cell.IsFullBlock) return '#';
+        return cell.Data.IsPlatform ? '-' : ' ';
+    }
 
     Cell Build()
     {

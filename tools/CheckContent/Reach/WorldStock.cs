@@ -63,7 +63,15 @@ public sealed class WorldStock
             Items.UnionWith(contents.GetItemIdAndItemCountArray().Select(stack => stack.itemId));
         if (cell.IsFullBlock) return;
 
-        int place = cell.Lava > 0 ? InLava : cell.Water > 0 ? InWater : cell.Below.IsFullBlock ? OnGround : Anywhere;
+        int place = PlaceIn(cell);
         if (place != Anywhere) Habitats.Add((BiomeManager.GetBiomeType(cell.I, cell.J), place));
     }
+
+    static int PlaceIn(Cell cell) => cell switch
+    {
+        { Lava: > 0 } => InLava,
+        { Water: > 0 } => InWater,
+        { Below.IsFullBlock: true } => OnGround,
+        _ => Anywhere,
+    };
 }
