@@ -224,9 +224,13 @@ public class RoomTests(RunningRelay running) : IClassFixture<RunningRelay>, IDis
     /// <summary>Mostly with a header that fits, or little would get past it.</summary>
     static byte[] Mutate(byte[] frame, Random chance)
     {
+        const string SignsOfJson = "09-e.\"\\{}[]";
         byte[] bytes = chance.Next(4) == 0 ? frame[..chance.Next(1, frame.Length)] : [.. frame];
         for (int changes = chance.Next(1, 4); changes > 0; changes--)
-            bytes[chance.Next(bytes.Length)] = (byte)(chance.Next(2) == 0 ? chance.Next(256) : "09-e.\"\\{}[]"[chance.Next(11)]);
+        {
+            int place = chance.Next(bytes.Length);
+            bytes[place] = (byte)(chance.Next(2) == 0 ? chance.Next(256) : SignsOfJson[chance.Next(SignsOfJson.Length)]);
+        }
         return bytes.Length >= 7 && chance.Next(4) > 0 ? Frame(bytes[2], bytes[7..]) : bytes;
     }
 
