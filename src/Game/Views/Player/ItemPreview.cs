@@ -91,11 +91,13 @@ public sealed class ItemPreview : IDisposable
     }
 
     /// <summary>The cells that it would cover.</summary>
-    static Rect AreaOf(int itemId) =>
-        !ConfigManager.IsPlaceItem(itemId) ? AroundAPoint
-        : ConfigManager.Instance.GetTileDataByTileId(itemId).OccupationData is { } cells
-            ? Rect.FromCorners(new(cells.MinJ, cells.MinI), new(cells.MaxJ + 1, cells.MaxI + 1))
-        : new(Vector2.Zero, Vector2.One);
+    static Rect AreaOf(int itemId)
+    {
+        if (!ConfigManager.IsPlaceItem(itemId)) return AroundAPoint;
+        if (ConfigManager.Instance.GetTileDataByTileId(itemId).OccupationData is { } cells)
+            return Rect.FromCorners(new(cells.MinJ, cells.MinI), new(cells.MaxJ + 1, cells.MaxI + 1));
+        return new(Vector2.Zero, Vector2.One);
+    }
 
     /// <summary>An item. Statues of the same item differ in what they show.</summary>
     readonly record struct Subject(int ItemId, short CreatureKind = 0, byte Pose = 0, bool FacesLeft = false);

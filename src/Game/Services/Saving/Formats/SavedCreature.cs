@@ -106,8 +106,8 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
 
     public static void Write(BytePackage file, SavedCreature creature)
     {
-        (short I, short J) nest =
-            creature.Statue is (var pose, var faceLeft) ? (StatueRow, (short)(pose << 1 | (faceLeft ? 1 : 0))) : creature.Nest;
+        var nest = creature.Nest;
+        if (creature.Statue is (var pose, var faceLeft)) nest = (StatueRow, (short)(pose << 1 | (faceLeft ? 1 : 0)));
         var stable = creature.Stable ?? Nowhere;
         file.WriteFloat(creature.Position.X);
         file.WriteFloat(creature.Position.Y);
@@ -160,12 +160,12 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
         var nestCell = entities.GetOrDefault<CreatureNestTileComponent>(creature).entity;
         bool hasNest = entities.TryGet(nestCell, out TilePosComponent nest);
         bool isShutIn = entities.TryGet(creature, out PrisonedInContainerComponent stable);
+        var originOutsideNests = entities.Has<NatureCreatureComponent>(creature) ? CreateType.NatureCreate : CreateType.None;
         var saved = new SavedCreature(
             entities.Get<Position>(creature).XY, entities.Get<UnitKindComponent>(creature).kind, life.hp,
             UnitManager.Instance.IsPersistent(creature))
         {
-            Origin = hasNest ? CreateType.NestCreate
-                : entities.Has<NatureCreatureComponent>(creature) ? CreateType.NatureCreate : CreateType.None,
+            Origin = hasNest ? CreateType.NestCreate : originOutsideNests,
             Nest = hasNest ? (nest.i, nest.j) : Nowhere,
             Stable = isShutIn ? (stable.containerI, stable.containerJ) : null,
             SaddleId = mount.isSaddled != 0 ? mount.saddleId : 0,

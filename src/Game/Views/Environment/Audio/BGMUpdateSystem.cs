@@ -23,11 +23,13 @@ public sealed class BGMUpdateSystem : EntitySystem
 
     static AudioManager Audio => AudioManager.Instance;
 
-    public int ResolveBgmAudioId(float cameraY) =>
-        bossOverrideActive ? FortressBossMusic
-        : cameraY < BGM_UNDERGROUND_HEIGHT ? UndergroundMusic
-        : Hour is < BGM_NIGHT_TIME_RANGE or > DayPalette.HoursPerDay - BGM_NIGHT_TIME_RANGE ? NightMusic
-        : DayMusic;
+    public int ResolveBgmAudioId(float cameraY)
+    {
+        if (bossOverrideActive) return FortressBossMusic;
+        if (cameraY < BGM_UNDERGROUND_HEIGHT) return UndergroundMusic;
+        bool isNight = Hour is < BGM_NIGHT_TIME_RANGE or > DayPalette.HoursPerDay - BGM_NIGHT_TIME_RANGE;
+        return isNight ? NightMusic : DayMusic;
+    }
 
     public void SetFortressBossMusic(bool active)
     {

@@ -41,7 +41,12 @@ public static class Planets
 
     public static Vector2 SunAt(float hour) => OnArc(hoursPastTop: hour - 12);
 
-    public static Vector2 MoonAt(float hour) => OnArc(hour < 6 ? hour * MoonHaste : hour > 18 ? (hour - 24) * MoonHaste : 12);
+    public static Vector2 MoonAt(float hour) => OnArc(hoursPastTop: hour switch
+    {
+        < 6 => hour * MoonHaste,
+        > 18 => (hour - 24) * MoonHaste,
+        _ => 12,
+    });
 
     /// <summary>The next phase comes at noon, unseen. Before a world's first noon there is none.</summary>
     public static MoonPhase PhaseAt(float worldTime)

@@ -90,14 +90,15 @@ public sealed partial class PanelMultiPlayerRoom : ViewBase
         else if (isPrivate && password.Text.Trim() == "") password.Activate();
     }
 
-    string? Objection() =>
-        ChosenWorld is null ? "请先选择地图"
-        : roomName.Text.Trim() == "" ? "房间名称不能为空"
-        : HoldsIllegalWords(roomName) ? "房间名称具有敏感词"
-        : HoldsIllegalWords(description) ? "房间描述具有敏感词"
-        : isPrivate && password.Text.Trim() == "" ? "私密房间必须填写密码"
-        : HoldsIllegalWords(password) ? "密码具有敏感词"
-        : null;
+    string? Objection()
+    {
+        if (ChosenWorld is null) return "请先选择地图";
+        if (roomName.Text.Trim() == "") return "房间名称不能为空";
+        if (HoldsIllegalWords(roomName)) return "房间名称具有敏感词";
+        if (HoldsIllegalWords(description)) return "房间描述具有敏感词";
+        if (isPrivate && password.Text.Trim() == "") return "私密房间必须填写密码";
+        return HoldsIllegalWords(password) ? "密码具有敏感词" : null;
+    }
 
     void CreateRoom()
     {

@@ -73,12 +73,13 @@ sealed class MapEditorInteractionEditor
 
     static string Describe(ChestData slot) => slot.isEmpty ? "空" : $"{GetItemName(slot.itemId)} ×{slot.itemCount}";
 
-    static string? FaultOf(int itemId, int count) =>
-        itemId <= 0 ? "请输入有效物品 ID"
-        : !ConfigSafe.TryGetValidItem(itemId, out var item) ? $"物品配置不存在：{itemId}"
-        : count < 1 ? "请输入大于 0 的数量"
-        : !FitsOneStack(item, count) ? $"数量不能超过堆叠上限 {Math.Max(1, item.StackMax)}"
-        : null;
+    static string? FaultOf(int itemId, int count)
+    {
+        if (itemId <= 0) return "请输入有效物品 ID";
+        if (!ConfigSafe.TryGetValidItem(itemId, out var item)) return $"物品配置不存在：{itemId}";
+        if (count < 1) return "请输入大于 0 的数量";
+        return FitsOneStack(item, count) ? null : $"数量不能超过堆叠上限 {Math.Max(1, item.StackMax)}";
+    }
 
     static int NumberIn(InputField input) => int.TryParse(input.Text, out int number) ? number : 0;
 

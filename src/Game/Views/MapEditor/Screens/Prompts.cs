@@ -98,9 +98,12 @@ static class MapEditorSizePrompt
             int.TryParse(widthInput.Text, out int width) && int.TryParse(heightInput.Text, out int height)
             && width > 0 && height > 0 ? (width, height) : null;
 
-        void Warn() => warning.Text = Entered() is not (var width, var height) ? NoSize
-            : width < currentWidth || height < currentHeight ? "缩小将裁切右上区域外的内容，请确认后应用"
-            : "";
+        void Warn() => warning.Text = Entered() switch
+        {
+            null => NoSize,
+            (var width, var height) when width < currentWidth || height < currentHeight => "缩小将裁切右上区域外的内容，请确认后应用",
+            _ => "",
+        };
 
         void Apply()
         {

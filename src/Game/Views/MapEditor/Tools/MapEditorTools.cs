@@ -137,10 +137,11 @@ public sealed partial class MapEditorTools(MapEditorSession session)
     }
 
     /// <summary>What stands on a cell goes before the cell itself, whatever the layer.</summary>
-    ObjectPatchCommand? RemovalAt(MapPoint point) =>
-        Document.EntityAt(point) is { } entity ? new("删除实体", entity, add: false)
-        : Document.MarkerAt(point) is { } marker ? new("删除标记", marker, add: false)
-        : null;
+    ObjectPatchCommand? RemovalAt(MapPoint point)
+    {
+        if (Document.EntityAt(point) is { } entity) return new("删除实体", entity, add: false);
+        return Document.MarkerAt(point) is { } marker ? new("删除标记", marker, add: false) : null;
+    }
 
     void PlaceObject(MapPoint point)
     {

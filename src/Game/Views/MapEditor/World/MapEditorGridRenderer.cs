@@ -53,7 +53,8 @@ public sealed class MapEditorGridRenderer(MapEditorSession session, MapEditorCan
         if (tools.SpanTo(hovered) is { } span) DrawFrame(batch, span.Area, SelectionWidth, Valid);
         foreach (var (cell, isValid) in tools.BuildPlacementPreview(hovered))
         {
-            var color = tools.Tool == MapEditorToolKind.Erase ? Erasing : isValid ? Valid : Invalid;
+            var color = isValid ? Valid : Invalid;
+            if (tools.Tool == MapEditorToolKind.Erase) color = Erasing;
             DrawFrame(batch, new(cell.J, cell.I, 1, 1), PreviewWidth, color);
         }
     }

@@ -48,13 +48,14 @@ public sealed class BlockLook : CellLook
         if (own == Neighbours.All) return;
 
         var shown = ShownAround(cell);
+        var softEdge = IsWall ? GroundArt.SoftWall : GroundArt.Soft;
         foreach (var quarter in Quarter.All)
         {
             if (quarter.PieceFor(own) is not { } piece || !quarter.IsOursToDraw(own, shown)) continue;
             var column = cell.J + quarter.Right;
             var row = cell.I + quarter.Up;
             var outline = quarter.PieceFor(whole);
-            byte inner = piece == outline ? default : (IsWall ? GroundArt.SoftWall : GroundArt.Soft).Cut(piece, column, row);
+            byte inner = piece == outline ? default : softEdge.Cut(piece, column, row);
             var look = new QuadLook(Body, edge.Cut(outline, column, row), edge.Rim(outline, column, row), inner);
             sketch.Add((IsWall ? Stratum.WallBorder : Stratum.Border)[Rank], quarter.PlaceAt(cell), look, TintAt(column));
         }

@@ -26,7 +26,12 @@ public sealed class Ridge(string name) : IDecoration
     public void Compose(in CellSketch sketch, BlockLook block)
     {
         if (sketch.Cell.Above.IsFullBlock) return;
-        int piece = !sketch.Same.Has(L) ? 0 : !sketch.Same.Has(R) ? 3 : 1 + sketch.Cell.J % 2;
+        int piece = (sketch.Same.Has(L), sketch.Same.Has(R)) switch
+        {
+            (false, _) => 0,
+            (_, false) => 3,
+            _ => 1 + sketch.Cell.J % 2,
+        };
         sketch.Add(Stratum.Trim, pieces[piece], 0, Tile);
     }
 }

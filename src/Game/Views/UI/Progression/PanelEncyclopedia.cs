@@ -52,11 +52,13 @@ public sealed partial class PanelEncyclopedia : ViewBase
             ? new(entry.Id, entry.DisplayName, entry.IconAtlas, entry.LockedIcon, IsAvailable: true)
             : new(entry.Id, entry.DisplayName, entry.IconAtlas, entry.Sprite, Service.IsUnlocked(entry.Id));
 
-    static string SourceHintOf(CollectionDefinition entry) =>
-        !entry.ShowSource ? ""
-        : Service.IsUnlocked(entry.Id) ? "已解锁收集"
-        : entry.IsCreature ? CollectionDefinition.CreatureHint
-        : entry.ItemIds.Select(id => ItemDisplay.SourceOf(id).Arg).FirstOrDefault(hint => hint != "", "");
+    static string SourceHintOf(CollectionDefinition entry)
+    {
+        if (!entry.ShowSource) return "";
+        if (Service.IsUnlocked(entry.Id)) return "已解锁收集";
+        if (entry.IsCreature) return CollectionDefinition.CreatureHint;
+        return entry.ItemIds.Select(id => ItemDisplay.SourceOf(id).Arg).FirstOrDefault(hint => hint != "", "");
+    }
 
     void InitTabs()
     {

@@ -30,10 +30,11 @@ public sealed class RoomChat : RoomSubject
         World.GetSystem<PlayerDataSystem>().PlayerModel?.Name, ThornveilNetworkSession.Instance.SelectedRoleName));
 
     /// <summary>On the host. Null for a unit that is no player.</summary>
-    public string? NameOfPlayer(uint unitId) =>
-        unitId == Room.Door.LocalUnitId ? ResolveLocalPlayerDisplayName()
-        : Room.OwnerOf(unitId) is { } guest && guest.UnitId == unitId ? guest.RoleName
-        : null;
+    public string? NameOfPlayer(uint unitId)
+    {
+        if (unitId == Room.Door.LocalUnitId) return ResolveLocalPlayerDisplayName();
+        return Room.OwnerOf(unitId) is { } guest && guest.UnitId == unitId ? guest.RoleName : null;
+    }
 
     /// <summary>False for a line that is empty or comes too soon. The caller shows it to the speaker himself.</summary>
     /// <param name="chatType">The host may also speak as the system.</param>
