@@ -46,11 +46,11 @@ sealed class MapPalette
         {
             int tile = types[j].type * States + states[j].state, wall = wallTypes[j].type;
             var (color, isSolid) = (uint)tile < (uint)tiles.Length ? tiles[tile] : (Default, false);
-            colors[j] = isSolid ? color
-                : water[j].volume != 0 ? Water
-                : lava[j].volume != 0 ? Lava
-                : tile == 0 && (uint)wall < (uint)walls.Length ? walls[wall]
-                : color;
+            if (isSolid) colors[j] = color;
+            else if (water[j].volume != 0) colors[j] = Water;
+            else if (lava[j].volume != 0) colors[j] = Lava;
+            else if (tile == 0 && (uint)wall < (uint)walls.Length) colors[j] = walls[wall];
+            else colors[j] = color;
         }
     }
 

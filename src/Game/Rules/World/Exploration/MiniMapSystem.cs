@@ -108,7 +108,8 @@ public sealed class MiniMapSystem : EntitySystem
         var way = player - start.Corner;
         if (Math.Abs(way.Y) > FACT_DISTANCE) return;
         float reach = MathF.Sqrt(FACT_DISTANCE * FACT_DISTANCE - way.Y * way.Y);
-        int first = Math.Max(0, (int)MathF.Ceiling(way.X - reach)), end = Math.Min(row.Length, Round.Down(way.X + reach) + 1);
+        int first = Math.Max(0, (int)MathF.Ceiling(way.X - reach));
+        int end = Math.Min(row.Length, Round.Down(way.X + reach) + 1);
         if (first < end) row[first..end].CopyTo(oldWorldColorArray.AsSpan(start.Index + first));
     }
 }

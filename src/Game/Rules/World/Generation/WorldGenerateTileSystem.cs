@@ -125,9 +125,11 @@ public sealed class WorldGenerateTileSystem : EntitySystem
         }
         while (!unfinished.IsFinished && HasTimeAfter(done));
 
-        bool HasTimeAfter(int batches) => Clock.IsScripted
-            ? batches < ScriptedBatchesAFrame
-            : watch.Elapsed < FrameBudget * (unfinished.NextBatchIsLong ? LongStart : ShortStart);
+        bool HasTimeAfter(int batches)
+        {
+            if (Clock.IsScripted) return batches < ScriptedBatchesAFrame;
+            return watch.Elapsed < FrameBudget * (unfinished.NextBatchIsLong ? LongStart : ShortStart);
+        }
     }
 
     void Rest()

@@ -15,8 +15,9 @@ public static class WorldTileContextResolver
 
     public static bool TryGetTileManager(World? world, [NotNullWhen(true)] out TileManager? tileManager)
     {
-        tileManager = world is not { IsCreated: true } ? null
-            : editorWorlds.GetValueOrDefault(world) ?? (world == World.Default ? TileManager.OfGame : null);
+        tileManager = null;
+        if (world is not { IsCreated: true }) return false;
+        if (!editorWorlds.TryGetValue(world, out tileManager) && world == World.Default) tileManager = TileManager.OfGame;
         return tileManager is not null;
     }
 }

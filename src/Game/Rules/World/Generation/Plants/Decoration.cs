@@ -72,7 +72,8 @@ sealed class Decoration(WorldDraft world)
             // Below ground only a low draw gets a plant at all. Unless it is stretched, it always picks the list's first kind.
             bool isInCave = biome is BiomeType.UnderGround or BiomeType.InSideSnowMountain or BiomeType.Hell;
             float draw = world.R(i, j) / (isInCave ? UNDERGROUND_VEGETATION_PROBABILITY : 1);
-            world.TryPlace(i, j, Blocks.Plant(flora[Math.Min((int)(draw * flora.Length), flora.Length - 1)]));
+            int kind = Math.Min((int)(draw * flora.Length), flora.Length - 1);
+            world.TryPlace(i, j, Blocks.Plant(flora[kind]));
         }
         else if (biome == BiomeType.Savanna && floor == Blocks.Sand && world.R(i, j) > 0.5f)
             world.TryPlace(i, j, Blocks.Plant(REED_LV1));

@@ -70,14 +70,26 @@ static class Flora
 
     /// <param name="distance">Columns from the birth point.</param>
     /// <param name="depth">Rows below the ground.</param>
-    public static byte[] Of(BiomeType biome, int distance, int depth) => biome switch
+    public static byte[] Of(BiomeType biome, int distance, int depth) => (biome, distance) switch
     {
-        BiomeType.Coast => Coast,
-        BiomeType.Savanna => distance < MiddleFrom ? NearSavanna : distance < FarFrom ? MiddleSavanna : FarSavanna,
-        BiomeType.Jungle => distance < MiddleFrom ? NearJungle : distance < FarFrom ? MiddleJungle : FarJungle,
-        BiomeType.SnowMountain => distance < FarFrom ? Mountain : FarMountain,
-        BiomeType.Hell => Hell,
-        _ => depth < DeepFrom ? ShallowCaves : depth < DeepestFrom ? DeepCaves : DeepestCaves,
+        (BiomeType.Coast, _) => Coast,
+        (BiomeType.Savanna, < MiddleFrom) => NearSavanna,
+        (BiomeType.Savanna, < FarFrom) => MiddleSavanna,
+        (BiomeType.Savanna, _) => FarSavanna,
+        (BiomeType.Jungle, < MiddleFrom) => NearJungle,
+        (BiomeType.Jungle, < FarFrom) => MiddleJungle,
+        (BiomeType.Jungle, _) => FarJungle,
+        (BiomeType.SnowMountain, < FarFrom) => Mountain,
+        (BiomeType.SnowMountain, _) => FarMountain,
+        (BiomeType.Hell, _) => Hell,
+        _ => InCaves(depth),
+    };
+
+    static byte[] InCaves(int depth) => depth switch
+    {
+        < DeepFrom => ShallowCaves,
+        < DeepestFrom => DeepCaves,
+        _ => DeepestCaves,
     };
 
     static byte[] Weighted(params (byte State, int Weight)[] plants) =>

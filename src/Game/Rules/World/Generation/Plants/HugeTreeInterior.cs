@@ -67,7 +67,8 @@ sealed partial class HugeTreeInterior(WorldDraft world, HugeTree tree)
     {
         int span = right - left;
         int solid = Math.Max(1, (int)((0.2f + 0.3f * random.NextFloat()) * span));
-        int platforms = (int)(((float)(i - tree.GroundI) / tree.Height - 0.25f) * (0.8f + 0.7f * random.NextFloat()) * span);
+        float shareOfHeight = (float)(i - tree.GroundI) / tree.Height;
+        int platforms = (int)((shareOfHeight - 0.25f) * (0.8f + 0.7f * random.NextFloat()) * span);
         var (bark, step) = fromRight ? (right, -1) : (left, 1);
 
         int length = 0;

@@ -13,10 +13,14 @@ static class Vines
     {
         if (i < 2 || world.G(j) - i is < ShallowestCave or > DeepestCave) return;
         int distance = Math.Abs(j - world.BirthPointJ);
-        TryHang(world, i, j, chance: world.TypeAt(i + 1, j) switch
+        TryHang(world, i, j, chance: (world.TypeAt(i + 1, j), distance) switch
         {
-            TileTypeConst.Stone => distance < 321 ? 0.176f : distance < 769 ? 0.132f : 0.099f,
-            TileTypeConst.Mud => distance < 321 ? 0.32f : distance < 769 ? 0.24f : 0.18f,
+            (TileTypeConst.Stone, < 321) => 0.176f,
+            (TileTypeConst.Stone, < 769) => 0.132f,
+            (TileTypeConst.Stone, _) => 0.099f,
+            (TileTypeConst.Mud, < 321) => 0.32f,
+            (TileTypeConst.Mud, < 769) => 0.24f,
+            (TileTypeConst.Mud, _) => 0.18f,
             _ => 0,
         });
     }
@@ -42,11 +46,16 @@ static class Vines
         for (int i = topI; i > topI - length && world.IsOpen(i, j); i--) world.SetTile(i, j, Blocks.Vine);
     }
 
-    static float JungleChance(Block above, int height) =>
-        above == Blocks.Canopy ? (height < UpperCanopyFrom ? 0.24f : 0.28f)
-        : above.Type == TileTypeConst.LivingWood ? 0.2f
-        : above.Type == TileTypeConst.Tree && height >= 3 ? 0.18f
-        : 0;
+    static float JungleChance(Block above, int height)
+    {
+        if (above == Blocks.Canopy) return height < UpperCanopyFrom ? 0.24f : 0.28f;
+        return above.Type switch
+        {
+            TileTypeConst.LivingWood => 0.2f,
+            TileTypeConst.Tree when height >= 3 => 0.18f,
+            _ => 0,
+        };
+    }
 
     static bool TryHang(WorldDraft world, int i, int j, float chance)
     {

@@ -37,21 +37,21 @@ sealed class BaseTerrain(WorldDraft world)
     Fill Mountain(int i, int j) => Layers(world.G(j) - i, SnowDepth(j));
 
     /// <summary>Snow takes the place of soil, from above.</summary>
-    static Fill Layers(int depth, int snow) =>
-        depth < 0 ? Fill.Sky
-        : depth < snow ? Fill.Earth with { Tile = Blocks.Snow }
-        : depth < SoilDepth ? Fill.Earth
-        : Fill.Rock;
+    static Fill Layers(int depth, int snow)
+    {
+        if (depth < 0) return Fill.Sky;
+        if (depth < snow) return Fill.Earth with { Tile = Blocks.Snow };
+        return depth < SoilDepth ? Fill.Earth : Fill.Rock;
+    }
 
     /// <summary>One row at half the mountain's height, eleven on its top.</summary>
     int SnowDepth(int j)
     {
         if (j is < SNOW_MOUNTAIN_HALF_LEFT or > SNOW_MOUNTAIN_HALF_RIGHT) return 0;
         int top = world.MountainTopLeftJ;
-        float wayDown =
-            j < top ? (float)(top - j) / (top - SNOW_MOUNTAIN_HALF_LEFT)
-            : j > SNOW_MOUNTAIN_TOP_RIGHT ? (float)(j - SNOW_MOUNTAIN_TOP_RIGHT) / SnowyDescent
-            : 0;
+        float wayDown = 0;
+        if (j < top) wayDown = (float)(top - j) / (top - SNOW_MOUNTAIN_HALF_LEFT);
+        else if (j > SNOW_MOUNTAIN_TOP_RIGHT) wayDown = (float)(j - SNOW_MOUNTAIN_TOP_RIGHT) / SnowyDescent;
         const int Growth = SNOW_MOUNTAIN_SNOW_THICKNESS_MAX - SNOW_MOUNTAIN_SNOW_THICKNESS_MIN;
         return SNOW_MOUNTAIN_SNOW_THICKNESS_MIN + (int)(Growth * (1 - wayDown));
     }

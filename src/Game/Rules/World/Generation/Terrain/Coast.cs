@@ -39,12 +39,12 @@ sealed class Coast(WorldDraft world)
         int caveHeight = (int)(COAST_CAVE_HEIGHT * world.GroundR(cave));
         int caveRoof = world.G(cave) - COAST_CAVE_HEIGHT_OFFSET + (int)(nearness * caveHeight);
 
-        var fill = i <= ground - RockDepth ? Fill.Rock
-            : i <= SandTop(j) ? Fill.Rock with { Tile = Blocks.Sand }
-            : i <= ground - UNDER_GROUND_HEIGHT_OFFSET ? Fill.Rock.SolidIf(i > caveRoof)
-            : !isSeaSide ? Fill.Earth.SolidIf(i > caveRoof)
-            : i <= (int)(ground - 0.5f * fromCave) ? Fill.Earth
-            : Fill.Sky;
+        Fill fill;
+        if (i <= ground - RockDepth) fill = Fill.Rock;
+        else if (i <= SandTop(j)) fill = Fill.Rock with { Tile = Blocks.Sand };
+        else if (i <= ground - UNDER_GROUND_HEIGHT_OFFSET) fill = Fill.Rock.SolidIf(i > caveRoof);
+        else if (!isSeaSide) fill = Fill.Earth.SolidIf(i > caveRoof);
+        else fill = i <= (int)(ground - 0.5f * fromCave) ? Fill.Earth : Fill.Sky;
         if (!isSeaSide || fromCave == 0) return fill;
 
         // Towards the sea the back wall opens like a mouth.
@@ -66,7 +66,11 @@ sealed class Coast(WorldDraft world)
 
         int ground = world.G(first), dx = Math.Abs(j - centre), dy = i - (ground - ShellDepth);
         float r = world.R(i, j);
-        if (dy < 0) return dx <= 2 * r + 1 + Math.Abs(i - (ground - StemWaistDepth)) ? Fill.Earth.Hollow : Fill.Sky;
+        if (dy < 0)
+        {
+            int fromWaist = Math.Abs(i - (ground - StemWaistDepth));
+            return dx <= 2 * r + 1 + fromWaist ? Fill.Earth.Hollow : Fill.Sky;
+        }
 
         int height = COAST_PILLAR_MUD_HEIGHT_MIN
             + (int)((COAST_PILLAR_MUD_HEIGHT_MAX - COAST_PILLAR_MUD_HEIGHT_MIN) * world.R(ground, last));

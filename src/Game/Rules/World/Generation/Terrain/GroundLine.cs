@@ -99,5 +99,10 @@ sealed class GroundLine(int worldGroundI)
         return steep && r <= RiseLeft + 0.3f ? 2 : 1;
     }
 
-    static int Bump(float r) => r >= 0.8f ? -1 : r >= 0.6f ? 1 : 0;
+    static int Bump(float r) => r switch
+    {
+        >= 0.8f => -1,
+        >= 0.6f => 1,
+        _ => 0,
+    };
 }

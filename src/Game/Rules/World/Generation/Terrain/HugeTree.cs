@@ -86,7 +86,8 @@ sealed class HugeTree
         if (i < lowest) return Fill.Sky;
 
         int storey = lowest + (i - lowest) / BranchSpacing * BranchSpacing;
-        int foot = storey + (int)(BranchSpacing / 2f * world.R(storey, side < 0 ? StartJ : EndJ)) + (side < 0 ? 3 : 0);
+        var (drawJ, lift) = side < 0 ? (StartJ, 3) : (EndJ, 0);
+        int foot = storey + (int)(BranchSpacing / 2f * world.R(storey, drawJ)) + lift;
         float vigour = 0.5f * world.R(foot, CenterJ - 1) + 0.5f * 0.01f * (foot - lowest);
         int length = JUNGLE_TREE_BRANCH_LEN_MIN + (int)(vigour * (JUNGLE_TREE_BRANCH_LEN_MAX - JUNGLE_TREE_BRANCH_LEN_MIN));
         if (foot + length > TopI) return Fill.Sky;

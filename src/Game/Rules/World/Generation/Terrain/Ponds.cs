@@ -18,7 +18,8 @@ sealed class Ponds(WorldDraft world)
         const int Widths = GROUND_WATER_POOL_WIDTH_MAX - GROUND_WATER_POOL_WIDTH_MIN + 1;
         const int Depths = GROUND_WATER_POOL_HEIGHT_MAX - GROUND_WATER_POOL_HEIGHT_MIN + 1;
         int width = GROUND_WATER_POOL_WIDTH_MIN + (int)(world.R(1, chunkJ) * Widths);
-        int first = chunkJ + 1 + (int)(world.R(2, chunkJ) * (ChunkWidth - width - 1)), last = first + width - 1;
+        int first = chunkJ + 1 + (int)(world.R(2, chunkJ) * (ChunkWidth - width - 1));
+        int last = first + width - 1;
         int depth = GROUND_WATER_POOL_HEIGHT_MIN + (int)(world.R(3, chunkJ) * Depths);
 
         // The stone of recall would be left hanging over the water.
@@ -27,7 +28,10 @@ sealed class Ponds(WorldDraft world)
     }
 
     int LuckiestOfSector(int chunk) => Enumerable.Range(chunk / SectorChunks * SectorChunks, SectorChunks)
-        .Where(rival => rival < ChunkCount).Select(rival => rival * ChunkWidth).Where(IsSavanna).MinBy(j => world.R(0, j));
+        .Where(rival => rival < ChunkCount)
+        .Select(rival => rival * ChunkWidth)
+        .Where(IsSavanna)
+        .MinBy(j => world.R(0, j));
 
     bool IsSavanna(int j) => GetBiomeType(world.G(j), j) == BiomeType.Savanna;
 

@@ -59,8 +59,16 @@ sealed class SkyIsland(TileManager tiles, uint seed)
         return (heights, depths);
     }
 
-    static float[] Smoothed(float[] values) =>
-        [.. values.Select((value, x) => (values[Math.Max(x - 1, 0)] + value + values[Math.Min(x + 1, values.Length - 1)]) / 3)];
+    static float[] Smoothed(float[] values)
+    {
+        float[] smoothed = new float[values.Length];
+        for (int x = 0; x < values.Length; x++)
+        {
+            float left = values[Math.Max(x - 1, 0)], right = values[Math.Min(x + 1, values.Length - 1)];
+            smoothed[x] = (left + values[x] + right) / 3;
+        }
+        return smoothed;
+    }
 
     Block BlockAt(int i, int j, int depth, int soil)
     {
@@ -87,7 +95,12 @@ sealed class SkyIsland(TileManager tiles, uint seed)
     void Sow(int i, int j, float draw)
     {
         if (draw >= FruitTreesBelow) return;
-        byte state = draw < SunflowersBelow ? SUNFLOWER_LV1 : draw < WheatBelow ? WHEAT_LV1 : FROST_FRUIT_TREE_LV1;
+        byte state = draw switch
+        {
+            < SunflowersBelow => SUNFLOWER_LV1,
+            < WheatBelow => WHEAT_LV1,
+            _ => FROST_FRUIT_TREE_LV1,
+        };
         var plant = new Footprint(tiles.Grid[i, j], Blocks.Plant(state).Data);
         if (!plant.Cells.All(cell => cell.IsEmpty)) return;
         foreach (var cell in plant.Cells) Lay(cell.I, cell.J, Blocks.Plant(state));

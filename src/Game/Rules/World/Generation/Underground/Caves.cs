@@ -47,7 +47,8 @@ sealed class Caves(WorldDraft world)
         for (int n = 0; n < points.Length; n++)
         {
             float x = n / 3 - 1, y = gridColumn + n % 3 - 1;
-            points[n] = new(x + 2 * Hash(34.35f * y + (23.62f * x - 300)) - 1, y + 2 * Hash(38.89f * y + (45.13f * x + 256)) - 1);
+            float aside = Hash(34.35f * y + (23.62f * x - 300)), up = Hash(38.89f * y + (45.13f * x + 256));
+            points[n] = new(x + 2 * aside - 1, y + 2 * up - 1);
         }
     }
 

@@ -53,8 +53,14 @@ sealed class MineBuilder(WorldDraft world, MinePlan plan, MineLoot loot)
     void CarveRoom(int i, int j, int row, int column)
     {
         short wall = row == 1 ? WallTypeConst.Wood : WallTypeConst.Stone;
-        if (column == PostColumn) world.Replace(i, j, row >= LanternRow ? Plank : new(Blocks.Air, wall));
-        else world.Set(i, j, new(world.TypeAt(i, j) == TileTypeConst.Stone ? Blocks.Air : world.TileAt(i, j), wall));
+        if (column == PostColumn)
+        {
+            world.Replace(i, j, row >= LanternRow ? Plank : new(Blocks.Air, wall));
+            return;
+        }
+
+        var leftThere = world.TypeAt(i, j) == TileTypeConst.Stone ? Blocks.Air : world.TileAt(i, j);
+        world.Set(i, j, new(leftThere, wall));
     }
 
     void Furnish(int floorI, int firstJ)
@@ -67,10 +73,12 @@ sealed class MineBuilder(WorldDraft world, MinePlan plan, MineLoot loot)
 
     void StandSomething(int i, int j)
     {
-        float r = world.R(i, j);
-        var piece = r < 0.2f ? world.Pick(Chests, i + 1, j)
-            : r < 0.4f ? Blocks.Small(Mine_Cart)
-            : world.Pick(Furniture, i + 1, j);
+        var piece = world.R(i, j) switch
+        {
+            < 0.2f => world.Pick(Chests, i + 1, j),
+            < 0.4f => Blocks.Small(Mine_Cart),
+            _ => world.Pick(Furniture, i + 1, j),
+        };
         if (world.TryPlace(i, j, piece, force: true) && piece.Type == TileTypeConst.Chest) world.SetExtra(i, j, loot.FillChest());
     }
 

@@ -35,7 +35,8 @@ sealed class UndergroundPools(WorldDraft world, MinePlan mines)
         for (int j = left; j < left + width; j++)
         {
             int floor = world.R(centreI - 1, j) < 0.5f ? 1 : 2;
-            int lava = (int)((1 - (float)Math.Abs(centreJ - j) / (width / 2)) * (height - floor));
+            float fromCentre = (float)Math.Abs(centreJ - j) / (width / 2);
+            int lava = (int)((1 - fromCentre) * (height - floor));
             for (int row = 0; row < height; row++)
             {
                 if (row < height - lava) world.Set(bottom + row, j, Fill.Rock, GeneratedLiquid.None);

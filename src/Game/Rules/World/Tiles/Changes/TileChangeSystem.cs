@@ -49,7 +49,8 @@ public sealed class TileChangeSystem : TileSystem
 
     static void Drain(Cell cell)
     {
-        if (cell.Water > 0 || cell.Lava > 0 || cell.Has<LiquidActiveComponent>()) cell.Grid.Journal?.Liquids.Note(cell);
+        bool holdsLiquid = cell.Water > 0 || cell.Lava > 0 || cell.Has<LiquidActiveComponent>();
+        if (holdsLiquid) cell.Grid.Journal?.Liquids.Note(cell);
         cell.WriteLiquids(0, 0);
         cell.Remove<LiquidWaterAddBufferData>();
         cell.Remove<LiquidLavaAddBufferData>();

@@ -50,7 +50,12 @@ public static class CrossTileLinks
         return tile?.OccupationData is null ? null : tile;
     }
 
-    static bool IsLoose(Cell cell) => LargeTileOn(cell) is not null && !(IsWhole(cell.Root) && CellsOf(cell.Root).Contains(cell));
+    static bool IsLoose(Cell cell)
+    {
+        if (LargeTileOn(cell) is null) return false;
+        bool isPartOfAWhole = IsWhole(cell.Root) && CellsOf(cell.Root).Contains(cell);
+        return !isPartOfAWhole;
+    }
 
     static bool ContinuesRun(Cell cell, Cell before) => cell.Effective == before.Effective && IsLoose(cell) && IsLoose(before);
 

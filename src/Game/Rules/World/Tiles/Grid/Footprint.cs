@@ -63,6 +63,9 @@ public readonly record struct Footprint(Cell Root, TileData Tile)
         var shape = Shape;
         var (outerRow, outerColumn) = (up > 0 ? shape.MaxI : shape.MinI, right > 0 ? shape.MaxJ : shape.MinJ);
         foreach (var (i, j) in shape.Offsets)
-            if ((up == 0 || i == outerRow) && (right == 0 || j == outerColumn)) yield return Root.Offset(i + up, j + right);
+        {
+            bool isOutermost = (up == 0 || i == outerRow) && (right == 0 || j == outerColumn);
+            if (isOutermost) yield return Root.Offset(i + up, j + right);
+        }
     }
 }

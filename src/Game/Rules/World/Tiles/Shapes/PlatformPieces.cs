@@ -48,15 +48,16 @@ public static class PlatformPieces
         return (byte)piece;
     }
 
-    static byte FlatPiece(Side left, Side right) =>
-        left.IsBlock && right.GoesOn ? RestsLeftGoesOn
-        : right.IsBlock && left.GoesOn ? RestsRightGoesOn
-        : left.IsBlock && !right.IsLevel ? RestsLeft
-        : right.IsBlock && !left.IsLevel ? RestsRight
-        : (left.IsBlock && right.IsBlock) || (left.GoesOn && right.GoesOn) ? Between
-        : right.GoesOn ? EndsLeft
-        : left.GoesOn ? EndsRight
-        : Lone;
+    static byte FlatPiece(Side left, Side right)
+    {
+        if (left.IsBlock && right.GoesOn) return RestsLeftGoesOn;
+        if (right.IsBlock && left.GoesOn) return RestsRightGoesOn;
+        if (left.IsBlock && !right.IsLevel) return RestsLeft;
+        if (right.IsBlock && !left.IsLevel) return RestsRight;
+        if ((left.IsBlock && right.IsBlock) || (left.GoesOn && right.GoesOn)) return Between;
+        if (right.GoesOn) return EndsLeft;
+        return left.GoesOn ? EndsRight : Lone;
+    }
 
     static bool IsPlatform(Cell cell, int state) => cell.Type == TileTypeConst.Platform && cell.State == state;
 

@@ -64,10 +64,11 @@ public sealed partial class MapDocument
     }
 
     /// <summary>In words for the player; null for a size that a map can have.</summary>
-    public static string? FaultOfDimensions(int width, int height) =>
-        width is < MinWidth or > MaxWidth ? "地图宽度超出允许范围"
-        : height is < MinHeight or > MaxHeight ? "地图高度超出允许范围"
-        : null;
+    public static string? FaultOfDimensions(int width, int height)
+    {
+        if (width is < MinWidth or > MaxWidth) return "地图宽度超出允许范围";
+        return height is < MinHeight or > MaxHeight ? "地图高度超出允许范围" : null;
+    }
 
     public bool Contains(int i, int j) => (uint)i < Height && (uint)j < Width;
 

@@ -78,10 +78,11 @@ public static class MapEditorTileExtraRegistry
 
     internal static bool FitsOneStack(ItemData item, int count) => count >= 1 && count <= Math.Max(1, item.StackMax);
 
-    static string? FaultOfStack(int itemId, int count) =>
-        !ConfigSafe.TryGetValidItem(itemId, out var item) ? $"箱子物品配置不存在: {itemId}"
-        : !FitsOneStack(item, count) ? $"物品数量超出堆叠上限: {itemId} x{count}"
-        : null;
+    static string? FaultOfStack(int itemId, int count)
+    {
+        if (!ConfigSafe.TryGetValidItem(itemId, out var item)) return $"箱子物品配置不存在: {itemId}";
+        return FitsOneStack(item, count) ? null : $"物品数量超出堆叠上限: {itemId} x{count}";
+    }
 
     static string? FaultOfShown(byte[] payload, int containerState)
     {
