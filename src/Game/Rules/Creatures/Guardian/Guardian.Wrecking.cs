@@ -11,8 +11,12 @@ readonly partial struct Guardian
     void ClearTheWay()
     {
         // A wall can hold it within a column for good, so the one that it leans on goes too.
-        var contacts = entities.Get<UnitColliderStatusComponent>(boss);
-        int leaning = contacts.Left ? -1 : contacts.Right ? 1 : 0;
+        int leaning = entities.Get<UnitColliderStatusComponent>(boss) switch
+        {
+            { Left: true } => -1,
+            { Right: true } => 1,
+            _ => 0,
+        };
         int column = Round.Down(Place.X);
         if (column == Me.lastClearColumn && leaning == 0) return;
 

@@ -38,8 +38,12 @@ public static class CreatureSummonFollowUtil
         {
             me.Path.Clear();
             me.WantsPath = false;
+            return true;
         }
-        else if ((goal != me.Goal || me.Path.Count == 0) && (me.IsGrounded || !me.Species.Mind.NeedsGround)) me.HeadFor(goal);
+
+        bool isOnItsWay = goal == me.Goal && me.Path.Count > 0;
+        bool canSetOut = me.IsGrounded || !me.Species.Mind.NeedsGround;
+        if (!isOnItsWay && canSetOut) me.HeadFor(goal);
         return true;
     }
 

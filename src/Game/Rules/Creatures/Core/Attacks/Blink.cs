@@ -15,8 +15,9 @@ public static class Blink
     public static bool TryBegin(Creature me)
     {
         if (!me.Has<DarkAlpacaRiderUnitComponent>() || me.Has<DarkAlpacaBlinkMotionComponent>() || !me.IsGrounded) return false;
-        if (me.TargetPlace is not { } target || FindDestination(me, me.Place.X <= target.X ? 1 : -1) is not { } destination)
-            return false;
+        if (me.TargetPlace is not { } target) return false;
+        int side = me.Place.X <= target.X ? 1 : -1;
+        if (FindDestination(me, side) is not { } destination) return false;
 
         me.Add(new DarkAlpacaBlinkMotionComponent(me.Place, destination, elapsed: 0, Seconds));
         me.Velocity = default;

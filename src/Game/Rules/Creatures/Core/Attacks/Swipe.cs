@@ -19,7 +19,8 @@ public sealed record Swipe : Attack
         if (!reachesTarget && (me.IsOwned || me.Nearest(me.Scene.Players, IsInReach).IsNone)) return false;
 
         me.Path.Clear();
-        if ((me.PlaceOf(me.Nearest(me.Scene.Players, IsTouched)) ?? me.TargetPlace) is { } victim) me.Face(victim.X);
+        var victim = me.PlaceOf(me.Nearest(me.Scene.Players, IsTouched)) ?? me.TargetPlace;
+        if (victim is { } place) me.Face(place.X);
         me.StrikeArea(me.AreaAhead(me.Row.AttackRectSize), me.IsOwned ? TargetType.HaveThreat : TargetType.PlayerTeam);
         me.Act(AnimationType.Attack);
         me.Sound(me.Row.AttackAudio);

@@ -125,7 +125,8 @@ public static class Grudges
     /// <summary>Fights back, until it is badly hurt or takes a heavy blow.</summary>
     public static void AngerOrFlight(Creature me, Entity attacker, float dealt)
     {
-        if (me.Vitals.hp / me.Row.Hp < LowHealth || dealt / me.Row.Hp > HeavyBlow) me.MindOnly(attacker, -Creature.FreshThreat);
+        bool isBadlyHurt = me.Vitals.hp / me.Row.Hp < LowHealth, wasHeavy = dealt / me.Row.Hp > HeavyBlow;
+        if (isBadlyHurt || wasHeavy) me.MindOnly(attacker, -Creature.FreshThreat);
         else me.Resent(attacker);
     }
 

@@ -49,7 +49,8 @@ public sealed class PrisonedCreatureAISystem : EntitySystem
         ChooseGait(me, stable);
 
         float pace = MathF.Max(SlowestPace, me.Row.WalkMaxVelocity * ShareOfWalkingSpeed);
-        float speed = me.Figure.loopAnima != AnimationType.Walk ? 0 : me.Figure.faceLeft ? -pace : pace;
+        float speed = me.Figure.faceLeft ? -pace : pace;
+        if (me.Figure.loopAnima != AnimationType.Walk) speed = 0;
         me.Velocity = new(speed, MathF.Min(me.Velocity.Y, 0));
 
         float halfWidth = me.Box.Width / 2;

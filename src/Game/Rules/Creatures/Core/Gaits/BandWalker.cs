@@ -27,7 +27,8 @@ public record BandWalker : Walker
 
         // Where a wall stands at that edge of the cell, the body can never span the band.
         bool isAtTheEdge = MathF.Abs((toTheLeft ? box.Left : box.Right) - point.Column) < Rounding;
-        if (isAtTheEdge || Vector2.Distance(new(box.Right, box.Bottom), new(aim, point.Row)) < Close) Arrive(me);
+        bool isClose = Vector2.Distance(new(box.Right, box.Bottom), new(aim, point.Row)) < Close;
+        if (isAtTheEdge || isClose) Arrive(me);
         else me.ExpectLanding(box.Bottom, aim);
     }
 
@@ -36,7 +37,8 @@ public record BandWalker : Walker
         bool toTheLeft = ledge.Column < takeOff.Column;
         int side = toTheLeft ? -1 : 1;
         float half = me.Box.Width / 2, lead = BoundsOntoLedges ? half : 0;
-        if (side * (me.Place.X - takeOff.Column) >= -lead) JumpOnto(me, ledge, ledge.Column + side * (half + lead - 0.5f));
+        float landing = ledge.Column + side * (half + lead - 0.5f);
+        if (side * (me.Place.X - takeOff.Column) >= -lead) JumpOnto(me, ledge, landing);
         else Walk(me, toTheLeft);
         me.Figure.faceLeft = toTheLeft;
     }

@@ -39,9 +39,12 @@ readonly struct SpawnStrips(CreatureScene scene, int bottom, int top, int left, 
 
     Spot GroundBelow(Spot drawn)
     {
-        int i = drawn.I;
-        while (i > drawn.I - RowsToTheGround && (scene.IsObstacle(i, drawn.J) || !scene.IsObstacle(i - 1, drawn.J))) i--;
-        return drawn with { I = i };
+        for (int i = drawn.I; i > drawn.I - RowsToTheGround; i--)
+        {
+            bool isOnTheGround = !scene.IsObstacle(i, drawn.J) && scene.IsObstacle(i - 1, drawn.J);
+            if (isOnTheGround) return drawn with { I = i };
+        }
+        return drawn with { I = drawn.I - RowsToTheGround };
     }
 
     Spot? IfRoomy(Spot anchor, Vector2 size) =>

@@ -67,9 +67,9 @@ public sealed class CreatureStuckRecoverySystem : CreatureSystem
         if (attempt >= 2 && odd == 1) goesLeft = !goesLeft;
         bool goesUp = contacts.Top != contacts.Bottom ? contacts.Bottom : odd == 0;
 
-        int side = goesLeft ? -1 : 1;
+        int side = goesLeft ? -1 : 1, rise = goesUp ? 1 : -1;
         int columns = side * (flies ? 3 + odd : 4 + attempt % 3);
-        int rows = flies ? (goesUp ? 1 : -1) * (2 + odd) : 0;
+        int rows = flies ? rise * (2 + odd) : 0;
         state = new()
         {
             lastPosition = me.Place,
@@ -82,7 +82,11 @@ public sealed class CreatureStuckRecoverySystem : CreatureSystem
 
         ref var velocity = ref me.Velocity;
         velocity.X = side * MathF.Max(MathF.Abs(velocity.X) / 2, LeastPushAside);
-        if (flies) velocity.Y = (me.Place.Y <= state.detour.I ? 1 : -1) * MathF.Max(MathF.Abs(velocity.Y) / 2, LeastPushUpOrDown);
+        if (flies)
+        {
+            int upOrDown = me.Place.Y <= state.detour.I ? 1 : -1;
+            velocity.Y = upOrDown * MathF.Max(MathF.Abs(velocity.Y) / 2, LeastPushUpOrDown);
+        }
         me.Figure.faceLeft = goesLeft;
     }
 

@@ -38,12 +38,14 @@ public static class CreatureTileRayUtil
         public int Cell = Round.Down(start);
 
         /// <summary>Measured along the ray.</summary>
-        public float Next = slope == 0 ? float.PositiveInfinity : (Round.Down(start) + (slope > 0 ? 1 : 0) - start) / slope;
+        public float Next = slope == 0 ? float.PositiveInfinity : (EdgeAhead(start, slope) - start) / slope;
 
         public void Cross()
         {
             Cell += MathF.Sign(slope);
             Next += 1 / MathF.Abs(slope);
         }
+
+        static int EdgeAhead(float start, float slope) => slope > 0 ? Round.Down(start) + 1 : Round.Down(start);
     }
 }
