@@ -50,8 +50,8 @@ public sealed class CollectionTable
         }
         if (!entry.Enable) return;
 
-        var index = entry.IsCreature ? creatureIndex : itemIndex;
+        var (index, kind) = entry.IsCreature ? (creatureIndex, "生物") : (itemIndex, "物品");
         foreach (int id in entry.ItemIds)
-            if (!index.TryAdd(id, entry)) Debug.LogWarning($"{(entry.IsCreature ? "生物" : "物品")} {id} 重复映射图鉴，保留首条配置。");
+            if (!index.TryAdd(id, entry)) Debug.LogWarning($"{kind} {id} 重复映射图鉴，保留首条配置。");
     }
 }

@@ -36,8 +36,9 @@ public sealed class CraftingGenderUtil
         return byIcon.GetValueOrDefault(otherIcon, item);
     }
 
-    CraftingGender InferFromIcon(string icon) =>
-        icon.EndsWith(FemaleIconSuffix, StringComparison.Ordinal) ? CraftingGender.F
-        : byIcon.ContainsKey(icon + FemaleIconSuffix) ? CraftingGender.M
-        : CraftingGender.Both;
+    CraftingGender InferFromIcon(string icon)
+    {
+        if (icon.EndsWith(FemaleIconSuffix, StringComparison.Ordinal)) return CraftingGender.F;
+        return byIcon.ContainsKey(icon + FemaleIconSuffix) ? CraftingGender.M : CraftingGender.Both;
+    }
 }

@@ -32,8 +32,11 @@ public readonly struct LooseRow(XElement element)
     public int Int(string column, int otherwise = 0) => ToInt(Text(column)) ?? otherwise;
 
     /// <summary>"true", "false" or a number.</summary>
-    public bool Flag(string column, bool otherwise = false) =>
-        bool.TryParse(Text(column), out bool flag) ? flag : Int(column, otherwise ? 1 : 0) != 0;
+    public bool Flag(string column, bool otherwise = false)
+    {
+        if (bool.TryParse(Text(column), out bool flag)) return flag;
+        return ToInt(Text(column)) is { } number ? number != 0 : otherwise;
+    }
 
     /// <summary>The pieces that are numbers.</summary>
     public IEnumerable<int> Ints(string column, string separators) =>

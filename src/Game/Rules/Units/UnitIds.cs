@@ -16,10 +16,11 @@ public static class UnitIds
     public static uint OwnerOf(uint id) => id == 0 ? 0 : (id - 1) / BlockSize % Owners;
 
     /// <summary>The same owner's next id; after four million of them, his first again.</summary>
-    public static uint After(uint id) =>
-        id == 0 || id % BlockSize != 0 ? id + 1
-        : id > LastRoundBegins ? OwnerOf(id) * BlockSize + 1
-        : id - BlockSize + Round + 1;
+    public static uint After(uint id)
+    {
+        if (id == 0 || id % BlockSize != 0) return id + 1;
+        return id > LastRoundBegins ? OwnerOf(id) * BlockSize + 1 : id - BlockSize + Round + 1;
+    }
 
     /// <summary>The number that sets a unit apart in depth; limited, so that no id lifts it out of its layer.</summary>
     public static float DepthRank(uint id) => id % (9 * BlockSize);

@@ -115,10 +115,12 @@ public sealed class ViewAttri
         string? Filled(string key) => Text(key) is { Length: > 0 } text ? text : null;
         string Required(string key) => Text(key) ?? throw new ContentException(entry, $"The view lacks \"{key}\".");
 
-        T Number<T>(string key, T? whenAbsent = null) where T : struct, IParsable<T> =>
-            Text(key) is null && whenAbsent is { } usual ? usual
-            : T.TryParse(Required(key), CultureInfo.InvariantCulture, out var number) ? number
-            : throw new ContentException(entry, $"\"{key}\" is no number.");
+        T Number<T>(string key, T? whenAbsent = null) where T : struct, IParsable<T>
+        {
+            if (Text(key) is null && whenAbsent is { } usual) return usual;
+            if (T.TryParse(Required(key), CultureInfo.InvariantCulture, out var number)) return number;
+            throw new ContentException(entry, $"\"{key}\" is no number.");
+        }
     }
 
     public string name => csName ?? luaName!;

@@ -63,7 +63,7 @@ public partial class ViewBase
         var place = OnView(pointer.Position) - offsetOnDragStart;
         var canvas = Object.Rect().Rect;
         var own = skin.Rect().Rect;
-        if (!attri.dragOut) place = Vector2.Min(Vector2.Max(place, canvas.Min - own.Min), canvas.Max - own.Max);
+        if (!attri.dragOut) place = Vector2.Clamp(place, canvas.Min - own.Min, canvas.Max - own.Max);
         skin.SetLocalPosXY(place.X, place.Y);
     }
 

@@ -23,7 +23,12 @@ sealed class ViewTransition(ViewBase view, ViewBaseBG background)
         if (!Enum.IsDefined(style) || style == ShowStyle.Undefined)
             Log.Error($"error showstyle in {view.attri.name},Please check views.xml");
         var side = SideOf((int)style);
-        float seconds = style == ShowStyle.Popup ? PopupSeconds : side is null ? 0 : MoveInSeconds;
+        float seconds = style switch
+        {
+            ShowStyle.Popup => PopupSeconds,
+            _ when side is null => 0,
+            _ => MoveInSeconds,
+        };
         var ease = style is ShowStyle.Popup or >= ShowStyle.MoveFromUp_EASE_OUT ? Ease.OutBack : Ease.OutQuad;
 
         background.FadeIn(seconds);
@@ -42,7 +47,12 @@ sealed class ViewTransition(ViewBase view, ViewBaseBG background)
         }
 
         var side = SideOf((int)style);
-        float seconds = style == HideStyle.Popdown ? PopdownSeconds : side is null ? 0 : MoveOutSeconds;
+        float seconds = style switch
+        {
+            HideStyle.Popdown => PopdownSeconds,
+            _ when side is null => 0,
+            _ => MoveOutSeconds,
+        };
         var ease = style is HideStyle.Popdown or >= HideStyle.MoveToUp_EASE_OUT ? Ease.InBack : Ease.OutQuad;
 
         background.FadeOut(seconds);
@@ -60,12 +70,14 @@ sealed class ViewTransition(ViewBase view, ViewBaseBG background)
     }
 
     /// <summary>Where a move begins or ends; null for a style that is no move.</summary>
-    static Vector2? SideOf(int style) =>
-        style is >= (int)ShowStyle.MoveFromUp and <= (int)ShowStyle.MoveFromRight
-            ? Directions[style - (int)ShowStyle.MoveFromUp] * Screen.Size
-        : style is >= (int)ShowStyle.MoveFromUp_EASE_OUT and <= (int)ShowStyle.MoveFromRight_EASE_OUT
-            ? Directions[style - (int)ShowStyle.MoveFromUp_EASE_OUT] * Screen.Size
-        : null;
+    static Vector2? SideOf(int style) => style switch
+    {
+        >= (int)ShowStyle.MoveFromUp and <= (int)ShowStyle.MoveFromRight =>
+            Directions[style - (int)ShowStyle.MoveFromUp] * Screen.Size,
+        >= (int)ShowStyle.MoveFromUp_EASE_OUT and <= (int)ShowStyle.MoveFromRight_EASE_OUT =>
+            Directions[style - (int)ShowStyle.MoveFromUp_EASE_OUT] * Screen.Size,
+        _ => null,
+    };
 
     void Play(float seconds, Action<float> show, Action done)
     {

@@ -11,11 +11,19 @@ public static class Stacks
 
         public ItemData Item => ConfigManager.Instance.GetItemDataByItemId(stack.ItemId);
 
-        public int Pieces => stack.IsEmpty ? 0 : stack.Item.CanStack ? stack.Count : 1;
+        public int Pieces => stack switch
+        {
+            { IsEmpty: true } => 0,
+            { Item.CanStack: true } => stack.Count,
+            _ => 1,
+        };
 
         /// <summary>So many pieces of it, or all that there are.</summary>
-        public ItemAmount Take(int pieces) =>
-            pieces < 1 ? default : pieces < stack.Pieces ? stack with { Count = pieces } : stack;
+        public ItemAmount Take(int pieces)
+        {
+            if (pieces < 1) return default;
+            return pieces < stack.Pieces ? stack with { Count = pieces } : stack;
+        }
 
         public ItemAmount Without(int pieces) => pieces < stack.Pieces ? stack with { Count = stack.Count - pieces } : default;
 

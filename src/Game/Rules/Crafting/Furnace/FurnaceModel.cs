@@ -94,10 +94,12 @@ public sealed partial class FurnaceModel(TileFurnaceExtraData data)
         burningFuelItemBurnStartTimePoint = burnStart,
     };
 
-    static (ItemAmount Joined, ItemAmount Displaced) Join(ItemAmount held, ItemAmount added) =>
-        added.IsEmpty ? (held, default)
-        : held.ItemId == added.ItemId && held.Item.CanStack ? (held.Plus(added.Count), default)
-        : (added, held);
+    static (ItemAmount Joined, ItemAmount Displaced) Join(ItemAmount held, ItemAmount added)
+    {
+        if (added.IsEmpty) return (held, default);
+        if (held.ItemId == added.ItemId && held.Item.CanStack) return (held.Plus(added.Count), default);
+        return (added, held);
+    }
 
     FurnaceInfo RecipeWith(FuelInfo fuel) =>
         Source.IsEmpty ? FurnaceInfo.None : FurnaceInfoProvider.Instance.Get(Source.ItemId, fuel.Temperature);

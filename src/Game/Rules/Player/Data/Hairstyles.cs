@@ -3,8 +3,9 @@ namespace Thornveil;
 static class Hairstyles
 {
     /// <summary>The markers at which a gender's styles begin cannot be worn; they stand for the wearer's first style.</summary>
-    public static HairstyleType WearableBy(this HairstyleType style, GenderType gender) =>
-        style is not (HairstyleType.MALE_HAIRSTYLE or HairstyleType.FEMALE_HAIRSTYLE) ? style
-        : gender == GenderType.F ? HairstyleType.F_1
-        : HairstyleType.M_1;
+    public static HairstyleType WearableBy(this HairstyleType style, GenderType gender)
+    {
+        if (style is not (HairstyleType.MALE_HAIRSTYLE or HairstyleType.FEMALE_HAIRSTYLE)) return style;
+        return gender == GenderType.F ? HairstyleType.F_1 : HairstyleType.M_1;
+    }
 }

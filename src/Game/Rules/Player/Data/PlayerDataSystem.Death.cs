@@ -37,10 +37,12 @@ public sealed partial class PlayerDataSystem
         var killer = UnitManager.Instance.GetEntity(blow.attackerUnitId);
         bool byPlayer = Entities.Has<PlayerUnitComponent>(killer);
         short kind = Entities.TryGet(killer, out UnitKindComponent species) ? species.kind : blow.attackerKind;
-        string killerName =
-            blow.attackerUnitId == 0 ? ""
-            : byPlayer ? ConsoleMessageText.SomePlayer
-            : ConsoleMessageText.ResolveCreatureName(kind);
+        string killerName = blow.attackerUnitId switch
+        {
+            0 => "",
+            _ when byPlayer => ConsoleMessageText.SomePlayer,
+            _ => ConsoleMessageText.ResolveCreatureName(kind),
+        };
         ConsoleMessagePublisher.AddKill(ConsoleMessageText.FormatDeath(victimName, killerName, byPlayer, blow.deathCause), 0);
     }
 }

@@ -58,9 +58,7 @@ public sealed partial class DigHandleSystem : EntitySystem
             return;
         }
 
-        var (target, end) = KeptCell(aim) is { } kept ? (kept, kept.Center)
-            : hub.PointedAt is { } point ? aim.At(point)
-            : aim.Along(hub.TileVector);
+        var (target, end) = Follow(aim, hub);
         ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
         figure.touchWorldPos = end;
         figure.curArmAction = ArmAction.shoot_pointTo;
@@ -71,6 +69,12 @@ public sealed partial class DigHandleSystem : EntitySystem
     {
         Snapshot = default;
         Forget();
+    }
+
+    (Cell? Target, Vector2 End) Follow(DigAim aim, InputManager hub)
+    {
+        if (KeptCell(aim) is { } kept) return (kept, kept.Center);
+        return hub.PointedAt is { } point ? aim.At(point) : aim.Along(hub.TileVector);
     }
 
     /// <summary>A dig that is half done keeps its cell, though the aim wanders.</summary>

@@ -30,14 +30,19 @@ public enum GameAction
 public readonly record struct Control(Key Key = Key.None, MouseButton? Button = null, int Wheel = 0, bool WithControlKey = false)
 {
     /// <summary>A turn of the wheel is down for the one frame in which it comes.</summary>
-    public bool IsDown =>
-        Wheel != 0 ? WasPressed
-        : ControlKeyFits && (Button is { } button ? Mouse.IsDown(button) : !TextInput.IsActive && Keyboard.IsDown(Key));
+    public bool IsDown => ControlKeyFits && this switch
+    {
+        { Wheel: not 0 } => WasPressed,
+        { Button: { } button } => Mouse.IsDown(button),
+        _ => !TextInput.IsActive && Keyboard.IsDown(Key),
+    };
 
-    public bool WasPressed => ControlKeyFits && (
-        Wheel != 0 ? MathF.Sign(Mouse.Wheel.Y) == Wheel
-        : Button is { } button ? Mouse.WasPressed(button)
-        : !TextInput.IsActive && Keyboard.WasPressed(Key));
+    public bool WasPressed => ControlKeyFits && this switch
+    {
+        { Wheel: not 0 } => MathF.Sign(Mouse.Wheel.Y) == Wheel,
+        { Button: { } button } => Mouse.WasPressed(button),
+        _ => !TextInput.IsActive && Keyboard.WasPressed(Key),
+    };
 
     /// <summary>What the interface calls it.</summary>
     public string Label => (WithControlKey ? "Ctrl+" : "") + this switch

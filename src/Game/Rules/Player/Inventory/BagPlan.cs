@@ -37,7 +37,10 @@ sealed class BagPlan(ItemProxy bag)
 
         int left = pick.Count;
         for (int slot = 0; slot < slots.Length && left > 0; slot++)
-            if (slots[slot] with { Count = pick.Count } == pick && slots[slot].Count < pick.Most) left -= Fill(slot, pick, left);
+        {
+            bool isOfItsKind = slots[slot] with { Count = pick.Count } == pick;
+            if (isOfItsKind && slots[slot].Count < pick.Most) left -= Fill(slot, pick, left);
+        }
         for (int slot = 0; slot < slots.Length && left > 0; slot++)
             if (slots[slot].ItemId == 0) left -= Fill(slot, pick, left);
         return left <= 0;

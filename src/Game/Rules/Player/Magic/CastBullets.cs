@@ -118,7 +118,8 @@ sealed class CastBullets(Caster caster)
     uint[] CreateVolley(MagicData magic, Shot shot)
     {
         if (!ConfigManager.Instance.BulletDataMap.TryGetValue(magic.BulletId, out var row)) return [];
-        var info = (BulletBlob.Of(row, row.Damage, DamageType.Magic, TargetType.All) with { Speed = shot.Speed }).Write();
+        var bullet = BulletBlob.Of(row, row.Damage, DamageType.Magic, TargetType.All) with { Speed = shot.Speed };
+        var info = bullet.Write();
         var kind = (short)UnitManager.GetUnitKind(magic.BulletId);
         var tip = caster.WeaponTip;
 

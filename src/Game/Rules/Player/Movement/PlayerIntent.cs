@@ -12,7 +12,8 @@ readonly record struct PlayerIntent(Vector2 Move, bool Jump, Vector2 Attack, Vec
     public static PlayerIntent Of(InputManager hub, bool attackWasHeld, bool faceLeft)
     {
         bool isTap = hub.AttackVector == Vector2.Zero && hub.AttackPointerDown && !attackWasHeld;
-        var attack = isTap ? new(faceLeft ? -TapOffset : TapOffset, 0) : hub.AttackVector;
+        var tap = new Vector2(faceLeft ? -TapOffset : TapOffset, 0);
+        var attack = isTap ? tap : hub.AttackVector;
         return new(hub.MoveVector, hub.Jump, attack, hub.ItemVector, hub.TileVector);
     }
 

@@ -32,6 +32,7 @@ static class StatueSpot
     {
         int bottom = Round.Down(feet.Y), top = Round.Down(feet.Y + size.Y);
         int left = Round.Down(feet.X - size.X / 2), right = Round.Down(feet.X + size.X / 2);
-        return !TileManager.Instance.Grid.Box(bottom, left, top - bottom + 1, right - left + 1).Any(cell => cell.IsFullBlock);
+        var room = TileManager.Instance.Grid.Box(bottom, left, top - bottom + 1, right - left + 1);
+        return !room.Any(cell => cell.IsFullBlock);
     }
 }

@@ -31,15 +31,16 @@ public static class Riding
             : RecordOf(Entities.GetOrDefault<PlayerSpineComponent>(player).mountEntity);
 
     /// <summary>All that must be known to make the mount anew; null for what is no saddled creature.</summary>
-    public static PlayerNetMountPersistComponent? RecordOf(Entity mount) =>
-        Entities.GetOrDefault<MountableCreatureComponent>(mount) is { isSaddled: 1 } tack
-            ? new(
-                Entities.Get<UnitKindComponent>(mount).kind,
-                tack.saddleId,
-                Entities.Get<CreatureInfomationComponent>(mount).hp,
-                Entities.TryGet(mount, out FlyAlpacaPersistedEnergyCpt kept) ? kept.flyEnergy : FullFlyEnergy,
-                Entities.Has<FlyAlpacaUnitComponent>(mount))
-            : null;
+    public static PlayerNetMountPersistComponent? RecordOf(Entity mount)
+    {
+        if (Entities.GetOrDefault<MountableCreatureComponent>(mount) is not { isSaddled: 1 } tack) return null;
+        return new(
+            Entities.Get<UnitKindComponent>(mount).kind,
+            tack.saddleId,
+            Entities.Get<CreatureInfomationComponent>(mount).hp,
+            Entities.TryGet(mount, out FlyAlpacaPersistedEnergyCpt kept) ? kept.flyEnergy : FullFlyEnergy,
+            Entities.Has<FlyAlpacaUnitComponent>(mount));
+    }
 
     public static void MountLocalKeepingWorldMount(Entity player, Entity mount)
     {

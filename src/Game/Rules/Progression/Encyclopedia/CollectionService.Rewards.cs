@@ -16,11 +16,12 @@ public sealed partial class CollectionService
 
     public CollectionRewardDefinition? FindReward(int rewardId) => Rewards.FirstOrDefault(reward => reward.Id == rewardId);
 
-    public CollectionRewardState GetRewardState(int rewardId) =>
-        FindReward(rewardId) is not { } reward ? CollectionRewardState.Locked
-        : saveData.ClaimedRewardIds.Contains(rewardId) ? CollectionRewardState.Claimed
-        : saveData.MaxProgress >= reward.RequiredCount ? CollectionRewardState.Claimable
-        : CollectionRewardState.Locked;
+    public CollectionRewardState GetRewardState(int rewardId)
+    {
+        if (FindReward(rewardId) is not { } reward) return CollectionRewardState.Locked;
+        if (saveData.ClaimedRewardIds.Contains(rewardId)) return CollectionRewardState.Claimed;
+        return saveData.MaxProgress >= reward.RequiredCount ? CollectionRewardState.Claimable : CollectionRewardState.Locked;
+    }
 
     public CollectionRewardResult ClaimReward(int rewardId)
     {

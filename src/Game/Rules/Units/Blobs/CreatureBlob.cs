@@ -31,7 +31,7 @@ public readonly record struct CreatureBlob
         IsRising = info.Length >= RisingLength && info[0] == UnitManager.SUMMON_RISE_INFO_FLAG,
         Hp = info.Length >= HpAt + sizeof(float) ? info.Read(HpAt).ReadFloat() : null,
         Nest = CellAt(info, NestAt),
-        Stable = info.Length > ShutInAt && info[ShutInAt] == 1 && CellAt(info, StableAt) is (not -1, not -1) cell ? cell : null,
+        Stable = StableIn(info),
         SaddleId = info.Read(SaddleAt).ReadInt(),
         RuinIsUnchecked = info.Length > RuinAt && info[RuinAt] == 1,
         HasUsedSkill = info.Length > SkillAt && info[SkillAt] == 1,
@@ -54,6 +54,12 @@ public readonly record struct CreatureBlob
             package.WriteBool(hasUsedSkill);
         }).CopyTo(bytes, NestAt);
         return bytes;
+    }
+
+    static (short I, short J)? StableIn(InfoBlob info)
+    {
+        bool isShutIn = info.Length > ShutInAt && info[ShutInAt] == 1;
+        return isShutIn && CellAt(info, StableAt) is (not -1, not -1) cell ? cell : null;
     }
 
     static (short I, short J) CellAt(InfoBlob info, int place)

@@ -57,8 +57,11 @@ static class PlayerFooting
         return true;
     }
 
-    static Sides PushedWall(in TileBody body, float push, float threshold) =>
-        body.Blocked & (push < -threshold ? Sides.Left : push > threshold ? Sides.Right : Sides.None);
+    static Sides PushedWall(in TileBody body, float push, float threshold)
+    {
+        if (push < -threshold) return body.Blocked & Sides.Left;
+        return push > threshold ? body.Blocked & Sides.Right : Sides.None;
+    }
 
     /// <summary>Whether he would fit one block higher on that side, and his head would get there.</summary>
     static bool HasSpaceAbove(in TileBody body, Sides wall)

@@ -115,6 +115,9 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
         }
     }
 
-    void NoteBounce(in TileBody body, Vector2 direction) =>
-        Bounces.Add((body.Grid.At(body.Center - direction * (body.Size / 2 + new Vector2(IntoTheBlock))), direction));
+    void NoteBounce(in TileBody body, Vector2 direction)
+    {
+        var struck = body.Center - direction * (body.Size / 2 + new Vector2(IntoTheBlock));
+        Bounces.Add((body.Grid.At(struck), direction));
+    }
 }

@@ -26,7 +26,8 @@ static class UnitPlatformStandUtil
         surface = cell.I + 1;
         if (cell.State % Forms == Flat) return feet.CameFrom >= surface - Reach && Carries(new(cell.Corner, Vector2.One), feet);
 
-        var (highStep, lowStep) = cell.State % Forms == HighOnTheLeft ? (cell.J, cell.J + 0.5f) : (cell.J + 0.5f, (float)cell.J);
+        float left = cell.J, right = cell.J + 0.5f;
+        var (highStep, lowStep) = cell.State % Forms == HighOnTheLeft ? (left, right) : (right, left);
         if (StepHolds(highStep, surface, feet)) return true;
         surface -= 0.5f;
         return StepHolds(lowStep, surface, feet);
