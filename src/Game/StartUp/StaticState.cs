@@ -22,7 +22,11 @@ static class StaticState
 
         // The methods come first, because they may still need what the others hold.
         foreach (var (member, by) in marked)
-            if (by is not null) (member as Type ?? member.DeclaringType!).GetMethod(by, Statics, [])!.Invoke(null, null);
+        {
+            if (by is null) continue;
+            var owner = member as Type ?? member.DeclaringType!;
+            owner.GetMethod(by, Statics, [])!.Invoke(null, null);
+        }
         foreach (var (member, by) in marked)
             if (by is null) Array.ForEach(FieldsOf(member), Reset);
     }

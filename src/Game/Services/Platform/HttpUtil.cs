@@ -50,8 +50,11 @@ public static class HttpUtil
     public static void Post(string url, Dictionary<string, string> fields, Action<byte[]> onSuccess, Action onError) =>
         _ = Send(WithQuery(url, fields), form: null, QueryTimeout, onSuccess, onError);
 
-    static string WithQuery(string url, Dictionary<string, string> fields) =>
-        $"{url}?{string.Join('&', fields.Select(field => $"{field.Key}={Uri.EscapeDataString(field.Value)}"))}";
+    static string WithQuery(string url, Dictionary<string, string> fields)
+    {
+        var pairs = fields.Select(field => $"{field.Key}={Uri.EscapeDataString(field.Value)}");
+        return $"{url}?{string.Join('&', pairs)}";
+    }
 
     static async Task Send(string url, HttpContent? form, TimeSpan timeout, Action<byte[]> onReply, Action onError)
     {

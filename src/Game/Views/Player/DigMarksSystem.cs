@@ -18,7 +18,8 @@ public sealed class DigMarksSystem : EntitySystem
 
     internal static void ScatterChips(DigHandleNetDigSnapshot before, DigHandleNetDigSnapshot now)
     {
-        if (Worked(now) is { } tile && (int)(now.Progress01 * Blows) > (int)(before.Progress01 * Blows)) Scatter("Dig", tile);
+        bool isStruck = (int)(now.Progress01 * Blows) > (int)(before.Progress01 * Blows);
+        if (isStruck && Worked(now) is { } tile) Scatter("Dig", tile);
     }
 
     protected override void OnCreate() => World.GetSystem<DigHandleSystem>().TileBroken += cell => Scatter("Break", cell);

@@ -10,7 +10,10 @@ public sealed class NetSoundEffectSync : RoomSubject
     protected internal override void Begin()
     {
         OnReport<SoundReport>(sound =>
-            Enqueue(new(sound.AudioId, sound.Place, (byte)Round.HalfToEven(Scalar.Clamp01(sound.Volume) * byte.MaxValue), 0)));
+        {
+            byte volume = (byte)Round.HalfToEven(Scalar.Clamp01(sound.Volume) * byte.MaxValue);
+            Enqueue(new(sound.AudioId, sound.Place, volume, AudioUnitId: 0));
+        });
         FromGuest<C2H_SoundEffect>((_, sound) =>
         {
             PlayFromNetwork(sound);

@@ -93,8 +93,11 @@ public sealed class RoomGame : IDisposable
     internal void PassTo(Guest guest, ReadOnlySpan<byte> payload) => session.Relay.SendToPeer(guest.Uid, payload);
 
     /// <summary>Hears an event of the session in its turn among the packets, as long as the room lasts.</summary>
-    internal void Hear(string roomEvent, Action<string> handleUid) => subscriptions.Listen(
-        session.Room, roomEvent, (Action<ControlEventData>)(news => inbox.Enqueue((default, () => handleUid(news.Uid)))));
+    internal void Hear(string roomEvent, Action<string> handleUid)
+    {
+        Action<ControlEventData> takeTurn = news => inbox.Enqueue((default, () => handleUid(news.Uid)));
+        subscriptions.Listen(session.Room, roomEvent, takeTurn);
+    }
 
     internal void HearOwnReturn(Action handle) =>
         subscriptions.Listen(session, nameof(session.OnRoomRejoined), () => inbox.Enqueue((default, handle)));

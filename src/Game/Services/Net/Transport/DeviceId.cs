@@ -30,6 +30,9 @@ static class DeviceId
         return Here(fresh);
     }
 
-    static string Here(string secret) => Convert.ToHexStringLower(
-        SHA256.HashData(Encoding.UTF8.GetBytes($"{secret}\n{Environment.MachineName}\n{DataFolder.Root}")), 0, Digits / 2);
+    static string Here(string secret)
+    {
+        byte[] place = Encoding.UTF8.GetBytes($"{secret}\n{Environment.MachineName}\n{DataFolder.Root}");
+        return Convert.ToHexStringLower(SHA256.HashData(place), 0, Digits / 2);
+    }
 }

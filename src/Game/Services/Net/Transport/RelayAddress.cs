@@ -22,7 +22,11 @@ public static class RelayAddress
     /// <summary>A whole ws or wss URL, or as little as a host's name; null for anything else.</summary>
     public static Uri? Parse(string text)
     {
-        if (!text.Contains("://")) text = text.Contains(':') ? $"ws://{text}" : $"ws://{text}:{Wire.DefaultPort}";
+        if (!text.Contains("://"))
+        {
+            string port = text.Contains(':') ? "" : $":{Wire.DefaultPort}";
+            text = $"ws://{text}{port}";
+        }
         if (!Uri.TryCreate(text, UriKind.Absolute, out var url) || url.Scheme is not ("ws" or "wss")) return null;
         return url.AbsolutePath == "/" ? new(url, Wire.Path) : url;
     }

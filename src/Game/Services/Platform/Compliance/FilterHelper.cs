@@ -58,8 +58,9 @@ public static class FilterHelper
     static string ApplyInputChange(string typed, string before, string after)
     {
         int head = before.AsSpan().CommonPrefixLength(after);
+        int shorter = Math.Min(before.Length, after.Length);
         int tail = 0;
-        while (head + tail < Math.Min(before.Length, after.Length) && before[^(tail + 1)] == after[^(tail + 1)]) tail++;
+        while (head + tail < shorter && before[^(tail + 1)] == after[^(tail + 1)]) tail++;
         return typed[..head] + after[head..^tail] + typed[^tail..];
     }
 

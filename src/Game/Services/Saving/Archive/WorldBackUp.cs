@@ -18,7 +18,8 @@ static class WorldBackUp
 
         DeleteUnfinished();
         Directory.CreateDirectory(Unfinished);
-        foreach (var copy in home.GetFiles().Select(file => file.CopyTo(Path.Combine(Unfinished, file.Name))).ToList())
+        var copies = home.GetFiles().Select(file => file.CopyTo(Path.Combine(Unfinished, file.Name))).ToList();
+        foreach (var copy in copies)
         {
             copy.IsReadOnly = false;
             using var stream = copy.OpenWrite();

@@ -68,7 +68,8 @@ public sealed class BackGroundLayerComponent : BackdropRenderer
         float top = GroundLine(camera) + solidRow * unitsAPixel.Y;
 
         float bottom = Object.Parent?.Get<Landscape>()?.HiddenBelow(Object.LocalPosition.Z, camera) ?? batch.View.Bottom;
-        var seen = Rect.FromCorners(new(batch.View.Left, bottom), new(batch.View.Right, top - firstRow * unitsAPixel.Y));
+        float highest = top - firstRow * unitsAPixel.Y;
+        var seen = Rect.FromCorners(new(batch.View.Left, bottom), new(batch.View.Right, highest));
         if (seen.Height <= 0) return;
         var part = new Vector4(seen.Left - left, top - seen.Top, seen.Width, seen.Height) / new Vector4(size, size.X, size.Y);
         batch.Add(texture, new Quad(seen, part, PackedColor.White));

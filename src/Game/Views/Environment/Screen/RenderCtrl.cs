@@ -14,8 +14,15 @@ public sealed class RenderCtrl : ControllerBase
     {
         if (cmdId is not (CMDID_SHOW_MIRROR or CMDID_HIDE_MIRROR)) return null;
         bool show = cmdId == CMDID_SHOW_MIRROR;
-        if (mirrorCamera.Alive()) mirrorCamera.Active = show;
-        else if (show && Camera.Main is { } main) (mirrorCamera = new(nameof(MirrorCamera), main.Object)).Add<MirrorCamera>();
+        if (mirrorCamera.Alive())
+        {
+            mirrorCamera.Active = show;
+        }
+        else if (show && Camera.Main is { } main)
+        {
+            mirrorCamera = new(nameof(MirrorCamera), main.Object);
+            mirrorCamera.Add<MirrorCamera>();
+        }
         return null;
     }
 

@@ -39,7 +39,11 @@ public sealed class ScenePortal : ViewBase
     void Collect(string path, float[] speeds)
     {
         foreach (var (index, layer) in Find(path).Children.Index())
-            if (layer.Active) parallaxLayers.Add((layer.Rect(), LoopWidthOf(layer), speeds[Math.Min(index, speeds.Length - 1)]));
+        {
+            if (!layer.Active) continue;
+            float speed = speeds[Math.Min(index, speeds.Length - 1)];
+            parallaxLayers.Add((layer.Rect(), LoopWidthOf(layer), speed));
+        }
     }
 
     /// <summary>A layer holds its picture twice; where the second begins, it looks as it did at the start.</summary>

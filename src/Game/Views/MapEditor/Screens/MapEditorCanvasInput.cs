@@ -48,8 +48,11 @@ public sealed class MapEditorCanvasInput : Behaviour, IPressHandler, IDragHandle
 
     public void OnPointerUp(PointerEvent pointer) => Tools.Release(camera.CellAt(pointer.Position));
 
-    public void OnWheel(PointerEvent pointer) =>
-        camera.Zoom(MathF.Pow(pointer.Wheel.Y > 0 ? ZoomIn : ZoomOut, Math.Abs(pointer.Wheel.Y)), pointer.Position);
+    public void OnWheel(PointerEvent pointer)
+    {
+        float eachNotch = pointer.Wheel.Y > 0 ? ZoomIn : ZoomOut;
+        camera.Zoom(MathF.Pow(eachNotch, Math.Abs(pointer.Wheel.Y)), pointer.Position);
+    }
 
     protected override void OnUpdate()
     {

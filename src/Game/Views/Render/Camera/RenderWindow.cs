@@ -25,8 +25,12 @@ public readonly record struct RenderWindow(int MinI, int MaxI, int MinJ, int Max
     public bool Contains(Cell cell) => cell.I >= MinI && cell.I < MaxI && cell.J >= MinJ && cell.J < MaxJ;
 
     /// <summary>1 for a cell at the edge, 2 for one next to that, and so on.</summary>
-    public int DepthOf(Cell cell) =>
-        Math.Min(Math.Min(cell.I + 1 - MinI, MaxI - cell.I), Math.Min(cell.J + 1 - MinJ, MaxJ - cell.J));
+    public int DepthOf(Cell cell)
+    {
+        int amongRows = Math.Min(cell.I + 1 - MinI, MaxI - cell.I);
+        int amongColumns = Math.Min(cell.J + 1 - MinJ, MaxJ - cell.J);
+        return Math.Min(amongRows, amongColumns);
+    }
 
     /// <summary>Whether any cell of a large tile lies inside.</summary>
     public bool Touches(Cell root, Occupation footprint) =>

@@ -11,7 +11,15 @@ public sealed class FXTileSlimeBlock : SurfaceController
         Outfit["Slime"] = $"Slime {1 + LookOfCell(Looks)}";
     }
 
-    public override void Bounce(Vector2 direction) =>
-        PlayThen(LoopTrack,
-            direction switch { { Y: > 0 } => "Top", { Y: < 0 } => "Bottom", { X: > 0 } => "Right", _ => "Left" }, "Idle");
+    public override void Bounce(Vector2 direction)
+    {
+        string side = direction switch
+        {
+            { Y: > 0 } => "Top",
+            { Y: < 0 } => "Bottom",
+            { X: > 0 } => "Right",
+            _ => "Left",
+        };
+        PlayThen(LoopTrack, side, "Idle");
+    }
 }

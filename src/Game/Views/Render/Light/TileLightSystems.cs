@@ -27,9 +27,11 @@ public sealed class TileLightMeshUpdateSystem : EntitySystem
     /// <summary>Whether there was activity in the last frame, and in the one before.</summary>
     (bool Last, bool BeforeLast) active;
 
-    internal static LightRays RaysFrom(Vector2 place, float strength) =>
-        LightRays.Cast((TileManager.Current?.Grid ?? TileGrid.Empty)[Round.TowardZero(place.Y), Round.TowardZero(place.X)],
-            strength);
+    internal static LightRays RaysFrom(Vector2 place, float strength)
+    {
+        var grid = TileManager.Current?.Grid ?? TileGrid.Empty;
+        return LightRays.Cast(grid[Round.TowardZero(place.Y), Round.TowardZero(place.X)], strength);
+    }
 
     protected override void OnUpdate()
     {

@@ -24,8 +24,10 @@ public readonly record struct LiquidFall(LiquidKind Liquid)
         var last = IsAir(cell.Below) && cell.Below.Poured(Liquid) <= 0 ? cell.Below : cell;
         float pool = last.Below.Held(Liquid);
         float bottom = pool > 0 ? last.Below.I + pool / Full - Plunge : last.I;
-        float volume = (cell.Poured(Liquid) + Math.Max(cell.Below.Poured(Liquid), cell.Above.Poured(Liquid))) / 2f;
-        float width = Math.Clamp(MathF.Sqrt(volume / Full), Thread, 1), left = cell.J + (1 - width) * Lean(cell.Below);
+        int nextStep = Math.Max(cell.Below.Poured(Liquid), cell.Above.Poured(Liquid));
+        float volume = (cell.Poured(Liquid) + nextStep) / 2f;
+        float width = Math.Clamp(MathF.Sqrt(volume / Full), Thread, 1);
+        float left = cell.J + (1 - width) * Lean(cell.Below);
 
         // The head of a stream is no higher than the pool that it leaves.
         int source = Math.Max(cell.Left.Held(Liquid), cell.Right.Held(Liquid));

@@ -76,7 +76,8 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
         var leftTop = TopAt(cell, 0, RestBeside(cell.Left, top), waves);
         for (int column = 0; column < Columns; column++)
         {
-            float from = column / (float)Columns, to = (column + 1f) / Columns, rest = to < 1 ? top : RestBeside(cell.Right, top);
+            float from = column / (float)Columns, to = (column + 1f) / Columns;
+            float rest = to < 1 ? top : RestBeside(cell.Right, top);
             float rightTop = TopAt(cell, to, rest, waves);
             Mesh.Add(
                 new(cell.Corner + new Vector2(from, 0), float.Lerp(leftDepth, rightDepth, from), BelowCrest: leftTop),
@@ -92,7 +93,8 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
     float RestBeside(Cell side, float top)
     {
         if (side.IsFullBlock) return top;
-        int rows = volumeOf(side) == 0 ? -1 : shapeOf(side) switch { null => -1, { HasSurface: true } => 0, _ => 1 };
+        int rows = -1;
+        if (volumeOf(side) != 0 && shapeOf(side) is { } level) rows = level.HasSurface ? 0 : 1;
         var crest = side.Offset(rows, 0);
         return volumeOf(crest) > 0 && shapeOf(crest) is { HasSurface: true } shape ? (top + rows + shape.Top) / 2 : top;
     }

@@ -29,7 +29,8 @@ public sealed class FenceLook(string name) : CellLook
         sketch.Add(Stratum.WallTrim, sketch.PartOf(bars, Drawings));
         if (!same.Has(Neighbours.T)) sketch.Add(Stratum.WallTrim, caps[column], 0, Tile);
         if (!same.Has(Neighbours.B)) sketch.Add(Stratum.WallTrim, caps[Drawings + column], 0, -Tile);
-        sketch.Add(Stratum.WallTrim, rails[(same.Has(Neighbours.L) ? 0 : 1) + (same.Has(Neighbours.R) ? 0 : 2)]);
+        int freeSides = (same.Has(Neighbours.L) ? 0 : 1) + (same.Has(Neighbours.R) ? 0 : 2);
+        sketch.Add(Stratum.WallTrim, rails[freeSides]);
     }
 }
 

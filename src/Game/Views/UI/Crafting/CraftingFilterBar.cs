@@ -52,7 +52,10 @@ public sealed class CraftingFilterBar : Behaviour
         foreach (var (button, _) in options) button.DestroyNow();
         options.Clear();
         foreach (var (row, (id, name)) in all.Index())
-            options.Add((AddButton($"Sub{id}", name, OptionsTop - OptionPitch * row, 44, () => SelectOption(id, true)), id));
+        {
+            var button = AddButton($"Sub{id}", name, OptionsTop - OptionPitch * row, 44, () => SelectOption(id, true));
+            options.Add((button, id));
+        }
         SelectOption(all.Any(option => option.Id == preferredId) ? preferredId : all.ElementAtOrDefault(0).Id, notify: false);
     }
 

@@ -56,9 +56,12 @@ public static class ItemDisplay
         var slot = target.Rect().BoundsIn(skin);
         var arrow = skin.Find("arrow")!.Rect();
         var box = skin.Find("Box")!.Rect();
-        float side = slot.Center.X < 0 ? 1 : -1, mostY = (skin.Rect().Size.Y - box.Size.Y) / 2;
+        float side = slot.Center.X < 0 ? 1 : -1;
         var point = slot.Center + side * (new Vector2(slot.Width / 2, 0) + gap);
         arrow.AnchoredPosition = point + new Vector2(side * arrow.Size.X, 0);
-        box.AnchoredPosition = new(point.X + side * (arrow.Size.X + box.Size.X / 2), Math.Max(-mostY, Math.Min(mostY, point.Y)));
+
+        float mostY = (skin.Rect().Size.Y - box.Size.Y) / 2;
+        float boxY = Math.Max(-mostY, Math.Min(mostY, point.Y));
+        box.AnchoredPosition = new(point.X + side * (arrow.Size.X + box.Size.X / 2), boxY);
     }
 }

@@ -22,10 +22,12 @@ public sealed class RandomText : Behaviour
 
         // A stream of its own, so that how long a panel stays open changes nothing in the world.
         var random = new XorShift32(Chance.NextSeed());
-        for (int shown = random.NextInt(lines.Length); ; shown = (shown + random.NextInt(1, lines.Length)) % lines.Length)
+        int shown = random.NextInt(lines.Length);
+        while (true)
         {
             label.Text = lines[shown];
             yield return Wait.RealSeconds(seconds);
+            shown = (shown + random.NextInt(1, lines.Length)) % lines.Length;
         }
     }
 }

@@ -135,7 +135,11 @@ public sealed class MessageCodec
         return value;
     }
 
-    int Count<T>(IReadOnlyList<T>? rows) => Math.Max(0, (int)Field(checked((short)(rows?.Count ?? 0))));
+    int Count<T>(IReadOnlyList<T>? rows)
+    {
+        short count = checked((short)(rows?.Count ?? 0));
+        return Math.Max(0, (int)Field(count));
+    }
 
     IReadOnlyList<T> Repeat<T>(IReadOnlyList<T> rows, int count, Func<MessageCodec, T, T> pass) where T : struct
     {

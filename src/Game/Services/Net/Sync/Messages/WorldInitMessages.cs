@@ -127,7 +127,8 @@ public readonly record struct SectionLiquid(byte Row, byte Column, LiquidKind Li
     public SectionLiquid Layout(MessageCodec c)
     {
         var cell = new SectionLiquid(c.Field(Row), c.Field(Column), (LiquidKind)c.Field((byte)Liquid), c.Field(Volume));
-        if (!Section.Holds(cell.Row, cell.Column) || cell is not { Liquid: LiquidKind.Water or LiquidKind.Lava, Volume: > 0 })
+        bool isWet = cell is { Liquid: LiquidKind.Water or LiquidKind.Lava, Volume: > 0 };
+        if (!Section.Holds(cell.Row, cell.Column) || !isWet)
             c.Refuse($"{Tag} LiquidSection 条目非法 index={c.RowIndex} "
                 + $"local=({cell.Row},{cell.Column}) type={(byte)cell.Liquid} volume={cell.Volume}");
         return cell;

@@ -29,7 +29,8 @@ public sealed partial class PlayableAssetGuide : CustomClip
     protected override void OnStart(float length)
     {
         dialog = Director.Object.Find("guideDialog")!.GetOrAdd<GuideDialog>();
-        dialog.Show(this, ActionName.Replace(content, found => Enum.Parse<GameAction>(found.Groups[1].Value).Label()));
+        string words = ActionName.Replace(content, found => Enum.Parse<GameAction>(found.Groups[1].Value).Label());
+        dialog.Show(this, words);
     }
 
     protected override void OnFrame(float time, float length) => dialog.Grown = length > 0 ? time / length : 1;

@@ -41,9 +41,9 @@ public sealed class UIButtonScale : Behaviour, IPressHandler
     void MoveTo(float goal)
     {
         scaleTweener?.Kill();
-        if (goal != depth)
-            scaleTweener =
-                Tween.To(depth, goal, duration * Math.Abs(goal - depth), Show).Eased(Ease.OutQuad).Unscaled().BoundTo(this);
+        if (goal == depth) return;
+        float seconds = duration * Math.Abs(goal - depth);
+        scaleTweener = Tween.To(depth, goal, seconds, Show).Eased(Ease.OutQuad).Unscaled().BoundTo(this);
     }
 
     void Show(float newDepth)

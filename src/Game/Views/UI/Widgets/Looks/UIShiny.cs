@@ -37,7 +37,8 @@ public sealed class UIShiny : Behaviour
         Object.Get<Graphic>()!.Material = material;
         shine = material.Values.Set("_ShinyColor", Gleam).Set("_Offset", StartAndEndValue.X);
         var sweep = Tween.To(StartAndEndValue.X, StartAndEndValue.Y, Duration, offset => shine.Set("_Offset", offset));
-        sweeps = new Sequence().At(Loops == 1 ? 0 : DelayTime, sweep.Eased(AnimationEase)).Looped(Loops).Kept().BoundTo(this);
+        float delay = Loops == 1 ? 0 : DelayTime;
+        sweeps = new Sequence().At(delay, sweep.Eased(AnimationEase)).Looped(Loops).Kept().BoundTo(this);
     }
 
     protected override void OnEnable() => sweeps.Play();

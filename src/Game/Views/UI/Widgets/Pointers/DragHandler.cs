@@ -81,7 +81,9 @@ public sealed class DragHandler : Behaviour, IDragHandler, IClickHandler
         if (area is null) return position;
         var range = area.Rect.Bounds(area.Object.LocalToWorld);
         var extent = targetOutAreaEnable ? default : Target.Rect().Rect;
-        return Vector2.Min(range.Max - extent.Max * Target.Scale, Vector2.Max(range.Min - extent.Min * Target.Scale, position));
+        var least = range.Min - extent.Min * Target.Scale;
+        var most = range.Max - extent.Max * Target.Scale;
+        return Vector2.Min(most, Vector2.Max(least, position));
     }
 
     void Tell(Delegates.D_GOV3Obj? inWorld, Delegates.D_GOV3Obj? inParent, Vector3 position)
