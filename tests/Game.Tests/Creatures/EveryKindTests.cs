@@ -91,7 +91,8 @@ public sealed class EveryKindTests : CreatureStage
     {
         int element = ConfigManager.Instance.CreatureDataMap[id].MoveType;
         if (element == Swims) Draw([.. Enumerable.Repeat($"{"#",34}{new string('~', 20)}#", 6)]);
-        return Add(id, new Vector2(CreatureX, Floor + (element == Flies ? 4 : element == Swims ? 2 : 0)));
+        int height = element switch { Flies => 4, Swims => 2, _ => 0 };
+        return Add(id, new Vector2(CreatureX, Floor + height));
     }
 
     void Watch(Creature me, Func<bool> isDone, string complaint)

@@ -39,7 +39,12 @@ public class StructureTests : GameFixture
     {
         string file = Engine.Storage.DataFolder.PathOf("pit.txt");
         var rows = Enumerable.Range(0, 12).Select(i =>
-            $"{i} |{(i < 5 ? '#' : '.')}{(i < pitFloor ? '#' : '.')}{(i < ledge ? "####" : i == ledge ? "...c" : "....")}|");
+        {
+            char bank = i < 5 ? '#' : '.', pit = i < pitFloor ? '#' : '.';
+            string chamber = i < ledge ? "####" : "....";
+            if (i == ledge) chamber = "...c";
+            return $"{i} |{bank}{pit}{chamber}|";
+        });
         File.WriteAllLines(file,
         [
             "size 6 12", "biome underground", "legend", "# tile 2/0 stone", "c tile 5/0 chest",

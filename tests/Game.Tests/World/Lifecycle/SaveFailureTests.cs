@@ -39,13 +39,15 @@ public class SaveFailureTests : SavedVersionsFixture
         ArchiveFolder.Flushed += folder =>
         {
             string[] listed = [.. Directory.GetFileSystemEntries(folder)];
-            string? step =
-                folder.EndsWith(Path.Combine("Saving", "World", WorldName)) ? "new files"
-                : folder == archivePath && listed.Contains(decided) && !events.Contains("decision") ? "decision"
-                : folder == Home && Directory.Exists(BackUp) ? "world in place"
-                : folder == backUpFolderPath && !listed.Contains(BackUp) && Directory.Exists(decided) ? "backup gone"
-                : folder == Role && Directory.Exists(decided) ? "character in place"
-                : null;
+            string? step = folder switch
+            {
+                _ when folder.EndsWith(Path.Combine("Saving", "World", WorldName)) => "new files",
+                _ when folder == archivePath && listed.Contains(decided) && !events.Contains("decision") => "decision",
+                _ when folder == Home && Directory.Exists(BackUp) => "world in place",
+                _ when folder == backUpFolderPath && !listed.Contains(BackUp) && Directory.Exists(decided) => "backup gone",
+                _ when folder == Role && Directory.Exists(decided) => "character in place",
+                _ => null,
+            };
             if (step is not null) events.Add(step);
         };
         Save();
