@@ -7,7 +7,7 @@ namespace Thornveil.Tests;
 /// <summary>Mind, search, gait and physics together. C is the creature and P the player.</summary>
 public sealed class ChaseTests : CreatureStage
 {
-    const int Table = 60000, Stair = 100001;
+    const int Table = 60000, Stair = 100001, Trapdoor = 210005;
 
     static readonly Dictionary<string, string[]> Lands = new()
     {
@@ -100,11 +100,8 @@ public sealed class ChaseTests : CreatureStage
             }
     }
 
-    /// <summary>A room whose floor is a hatch, and one with stairs down to the cellar.</summary>
-    [Theory]
-    [InlineData(ALPACA, Platform), InlineData(ANGORA, Platform), InlineData(SLIME, Platform), InlineData(SLIME_ICE, Platform)]
-    [InlineData(ALPACA, Stair), InlineData(ANGORA, Stair), InlineData(SLIME, Stair), InlineData(SLIME_ICE, Stair)]
-    public void WhoStrollsOntoAHatchIsNotCaughtThere(int species, int hatch)
+    [Theory, InlineData(ALPACA), InlineData(ANGORA), InlineData(SLIME), InlineData(SLIME_ICE)]
+    public void WhoStrollsOntoTheStairsToACellarIsNotCaughtThere(int species)
     {
         Draw(
             "########        ",
@@ -115,10 +112,55 @@ public sealed class ChaseTests : CreatureStage
             "#               ",
             "#               ",
             "#               ");
-        for (int step = 0; step < 6; step++) Put(Grid[Floor + 3 - (hatch == Stair ? step / 2 : 0), 1 + step], hatch);
+        for (int step = 0; step < 6; step++) Put(Grid[Floor + 3 - step / 2, 1 + step], Stair);
         AddPlayer(60);
         var animal = Add(species, new Vector2(3.5f, Floor + 4));
         FramesUntil(() => animal.Place.X > 8, 3 * 60 * 60);
+    }
+
+    /// <summary>It could not jump out of the cellar, which would fill up with all that lives around it.</summary>
+    [Theory]
+    [InlineData(ALPACA, Platform), InlineData(ANGORA, Platform), InlineData(SLIME, Platform), InlineData(BOAR, Platform)]
+    [InlineData(ALPACA, Trapdoor), InlineData(ANGORA, Trapdoor), InlineData(SLIME, Trapdoor), InlineData(BOAR, Trapdoor)]
+    public void AStrollLeadsOverAHatchAndNotThroughIt(int species, int hatch)
+    {
+        const int Ground = Floor + 5, Minutes = 3;
+        Draw(
+            "########  ########",
+            "#                #",
+            "#                #",
+            "#                #",
+            "#                #");
+        if (hatch == Trapdoor) Tiles.PlaceTile(Ground - 1, 8, Trapdoor, force: true);
+        else foreach (var cell in Grid.Box(Ground - 1, 8, 1, 2)) Put(cell, hatch);
+        AddPlayer(60);
+        var animal = Add(species, new Vector2(9, Ground));
+        bool hasLeft = false;
+        for (int second = 0; second < Minutes * 60; second++)
+        {
+            Frames(60);
+            Assert.False(animal.Place is { X: > 1 and < 17, Y: < Ground - 0.5f }, "It is in the cellar.");
+            hasLeft |= animal.Place.X is < 7 or > 11;
+        }
+
+        Assert.True(hasLeft);
+    }
+
+    [Theory, InlineData(SKELETON), InlineData(GHOUL)]
+    public void AShutTrapdoorKeepsOutWhoIsAfterHim(int species)
+    {
+        const int Ground = Floor + 5;
+        Draw(
+            "########  ########",
+            "#                #",
+            "#                #",
+            "#                #",
+            "#                #");
+        Tiles.PlaceTile(Ground - 1, 8, Trapdoor, force: true);
+        AddPlayer(5);
+        Enraged(Add(species, new Vector2(9, Ground)));
+        Frames(20 * 60);
+        Assert.Equal(100, PlayerHp);
     }
 
     /// <summary>The search takes a table for open air.</summary>

@@ -55,7 +55,7 @@ public sealed class PathTests : CreatureStage
         var search = new WalkingSearch();
         search.Refresh(Grid);
         var path = new List<CreatureMovingPathData>();
-        search.Find(start, end, new(start.J + 0.05f, start.I, 0.9f, 0.9f), Walker, path);
+        search.Find(start, end, new(start.J + 0.05f, start.I, 0.9f, 0.9f), Walker, mustGetBack: false, path);
         Assert.Equal(picture, Show(picture, path));
     }
 

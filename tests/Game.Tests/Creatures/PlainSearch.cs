@@ -90,7 +90,7 @@ abstract class PlainSearch(Func<int, int, bool> isObstacle, (int I, int J) start
 
 sealed class PlainWalk(
     Func<int, int, bool> isObstacle, Func<int, int, bool> isPlatform, (int I, int J) start, (int I, int J) end, Rect body,
-    CreatureData walker, int worldWidth)
+    CreatureData walker, bool mustGetBack, int worldWidth)
     : PlainSearch(isObstacle, start, end, body.Size)
 {
     protected override bool Walks => true;
@@ -121,6 +121,7 @@ sealed class PlainWalk(
         Step arrival = new((i, EndJ), (i, EndJ));
         if (!Fits(i, from)) return found;
         int? lastLanding = null;
+        int deepest = mustGetBack ? Math.Min(walker.DropHeight, walker.JumpHeight) : walker.DropHeight;
         for (int k = 0; k < ScanLength; k++)
         {
             int j = from + k * d;
@@ -149,7 +150,7 @@ sealed class PlainWalk(
             {
                 int first = j - back * d, last = tail - back * d;
                 bool canDrop = !IsOpen(i - 1, first, last) && Clear(i - 1, i + SizeI - 1, first, last);
-                int? landing = canDrop ? Landing(i, first, last, walker.DropHeight) : null;
+                int? landing = canDrop ? Landing(i, first, last, deepest) : null;
                 if (landing is { } row && landing != lastLanding)
                     found.Add(new((i, first), (row, last), Way.Drop, ThroughPlatform: true));
                 lastLanding = landing;

@@ -33,9 +33,10 @@ public sealed class RandomLandPathTests() : CreatureStage(Width)
             var (start, end, size) = DrawTask(floors);
             var body = new Rect(start.J + random.NextFloat(-0.5f, 0.5f) - size.X / 2, start.I, size.X, size.Y);
             var walker = new CreatureData { JumpHeight = UpTo(4), JumpWidth = UpTo(5), DropHeight = UpTo(8) };
+            bool mustGetBack = random.NextInt(2) == 0;
 
-            search.Find(new(start.I, start.J), new(end.I, end.J), body, walker, path);
-            Assert.Equal(new PlainWalk(IsSolid, IsPlatform, start, end, body, walker, Width).Find(), path);
+            search.Find(new(start.I, start.J), new(end.I, end.J), body, walker, mustGetBack, path);
+            Assert.Equal(new PlainWalk(IsSolid, IsPlatform, start, end, body, walker, mustGetBack, Width).Find(), path);
             ways.UnionWith(path.Select(point => point.way));
         }
 

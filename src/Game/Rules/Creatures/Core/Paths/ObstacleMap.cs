@@ -13,7 +13,7 @@ public sealed class ObstacleMap(ObstacleMap.Manner manner)
     {
         Walking, Flying, Swimming,
 
-        /// <summary>Only what stops nobody else: level platforms and shut trapdoors.</summary>
+        /// <summary>Only what stops nobody else.</summary>
         FallingOntoPlatforms,
     }
 
@@ -104,13 +104,10 @@ public sealed class ObstacleMap(ObstacleMap.Manner manner)
     bool IsInTheWay(int index) => manner switch
     {
         Manner.Swimming when grid.Water[index].volume == 0 && grid.Lava[index].volume == 0 => true,
-        Manner.Walking when grid.Types[index].type == TileTypeConst.Door => IsShut(grid[index].Root),
-        Manner.FallingOntoPlatforms =>
-            grid.Types[index].type is TileTypeConst.Platform or TileTypeConst.Door && grid[index].IsFloor,
+        Manner.Walking when grid.Types[index].type == TileTypeConst.Door => !TileDoorShapeData.IsOpen(grid[index].Root.Shape),
+        Manner.FallingOntoPlatforms => grid.Types[index].type == TileTypeConst.Platform && grid[index].IsFloor,
         _ => grid.IsFullBlock(index),
     };
-
-    static bool IsShut(Cell door) => door.State != TileStateConst.Wooden_Trapdoor && !TileDoorShapeData.IsOpen(door.Shape);
 
     /// <summary>The bits of all rows, or of all columns. The strides lead through the grid's arrays.</summary>
     readonly struct Lines(int count, int length, int lineStride, int cellStride)

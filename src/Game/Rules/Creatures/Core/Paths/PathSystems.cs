@@ -26,11 +26,13 @@ public sealed class CreatureSearchPathSystem : CreatureSystem
             if (me.Has<CreatureMoveTypeSwimComponent>()) swimming.Find(start, me.Goal, me.Box.Size, me.Path);
             else if (me.Has<CreatureMoveTypeFlyComponent>() && HasItsTurn(me)) flying.Find(start, me.Goal, me.Box.Size, me.Path);
             else if (me.Has<CreatureMoveTypeNormalComponent>() && me.IsGrounded)
-                walking.Find(start, me.Goal, me.Box, me.Row, me.Path);
+                walking.Find(start, me.Goal, me.Box, me.Row, mustGetBack: !IsAfterSomebody(me), me.Path);
             else continue;
             me.WantsPath = false;
         }
     }
+
+    static bool IsAfterSomebody(Creature me) => me.State == CreatureAIStateType.PositiveAttack || me.IsOwned;
 
     /// <summary>They take turns, or every tenth pass would be ten times as long.</summary>
     bool HasItsTurn(Creature flyer) => (passes + flyer.UnitId) % PassesAFlightSearch == 0;

@@ -18,6 +18,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
     readonly ObstacleMap platforms = new(ObstacleMap.Manner.FallingOntoPlatforms);
 
     CreatureData walker = null!;
+    int deepestThroughFloor;
     int tall, wide, firstColumn, lastColumn;
 
     // The scan in hand: the row of the feet, and the direction.
@@ -32,9 +33,14 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
         platforms.Refresh(grid);
     }
 
-    public void Find(Spot start, Spot end, Rect body, CreatureData abilities, List<CreatureMovingPathData> path)
+    /// <param name="mustGetBack">
+    /// Through a platform it drops only as deep as it can jump: whoever just strolls would end up in a cellar for good.
+    /// </param>
+    public void Find(
+        Spot start, Spot end, Rect body, CreatureData abilities, bool mustGetBack, List<CreatureMovingPathData> path)
     {
         walker = abilities;
+        deepestThroughFloor = mustGetBack ? Math.Min(walker.DropHeight, walker.JumpHeight) : walker.DropHeight;
         tall = (int)MathF.Ceiling(body.Height);
         wide = (int)MathF.Ceiling(body.Width);
         firstColumn = (int)body.Left;
@@ -172,7 +178,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
     {
         int far = column + (wide - 1) * ahead, before = below;
         bool canDrop = !platforms.IsClear(row - 1, row - 1, column, far) && Map.IsClear(row - 1, row + tall - 1, column, far);
-        below = canDrop ? LandingBelow(column, far, walker.DropHeight) ?? row : row;
+        below = canDrop ? LandingBelow(column, far, deepestThroughFloor) ?? row : row;
         if (below < row && below != before)
             Legs.Add(new(new(row, column), new(below, far), Way.Drop, NamesTakeOff: true));
     }
