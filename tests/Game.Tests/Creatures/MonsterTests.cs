@@ -73,7 +73,7 @@ public sealed class MonsterTests : CreatureStage
     }
 
     [Theory, InlineData(GREEDYCHEST), InlineData(ICE_CHEST), InlineData(STONE_CHEST), InlineData(LAVA_CHEST)]
-    public void AWokenChestIsAngryForAsLongAsHeIsNear(int id)
+    public void AWokenChestIsAngryUntilHeHasGone(int id)
     {
         AddPlayer(20);
         var chest = Add(id, 21);
@@ -82,10 +82,12 @@ public sealed class MonsterTests : CreatureStage
         Assert.Equal(PositiveAttack, chest.State);
         Keep(away: chest.Row.AlarmRange + 1);
         Assert.NotEqual(PositiveAttack, chest.State);
+        Keep(away: chest.Row.AlarmRange - 1);
+        Assert.NotEqual(PositiveAttack, chest.State);
 
         void Keep(float away)
         {
-            for (int frame = 0; frame < 6 * 60; frame++)
+            for (int frame = 0; frame < 12 * 60; frame++)
             {
                 Entities.PlaceUnit(chest.Entity, new(20, Floor));
                 Entities.PlaceUnit(Player, new(20 + away, Floor));

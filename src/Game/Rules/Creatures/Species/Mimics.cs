@@ -25,9 +25,12 @@ public static partial class Bestiary
         WhenUnseen = Unseen.RecoverAndHide,
     };
 
-    /// <summary>While others would wander it watches; while they would idle it sleeps, and can be walked past.</summary>
+    /// <summary>
+    /// While others would wander it watches; while they would idle it sleeps, and can be walked past. Whoever woke it has left.
+    /// </summary>
     static void LieInWait(Creature me)
     {
+        me.Threats.Clear();
         var player = me.Nearest(me.Scene.Players);
         if (me.DistanceTo(player) <= MimicWakeRadius) me.MindOnly(player, MimicWakeThreat);
     }
