@@ -13,6 +13,8 @@ public sealed class TextLayout
     /// <summary>A text fits the width that was measured for it, whatever the rounding on the way.</summary>
     const float Slack = 0.5f;
 
+    const int FewestOnLastLine = 4;
+
     readonly List<Letter> letters = [];
     readonly List<TextLine> lines = [];
     readonly List<char> text = [];
@@ -64,11 +66,22 @@ public sealed class TextLayout
             if (i > first)
             {
                 if (LineBreaks.AllowedBetween(all[i - 1].Code, all[i].Code)) lastChance = i;
-                if (all[i].Code != ' ' && x + all[i].Width > source.Room + Slack) return lastChance > first ? lastChance : i;
+                if (all[i].Code != ' ' && x + all[i].Width > source.Room + Slack)
+                    return lastChance > first ? SpareForLastLine(first, lastChance) : i;
             }
             x += all[i].Width + source.Style.LetterSpacing;
         }
         return all.Length;
+    }
+
+    /// <summary>One letter alone on the last line reads badly, so a long line before it gives it some company.</summary>
+    int SpareForLastLine(int first, int end)
+    {
+        int last = end;
+        while (last < letters.Count && letters[last].Code != '\n') last++;
+        int sooner = Math.Min(end, last - FewestOnLastLine);
+        while (sooner > first && !LineBreaks.AllowedBetween(letters[sooner - 1].Code, letters[sooner].Code)) sooner--;
+        return sooner - first >= FewestOnLastLine ? sooner : end;
     }
 
     int AddLine(int first, int end)

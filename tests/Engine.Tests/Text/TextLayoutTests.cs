@@ -15,6 +15,7 @@ public class TextLayoutTests
     [InlineData("一二三，四五", 30, "一二|三，四|五")]
     [InlineData("一二（三）四", 30, "一二|（三）|四")]
     [InlineData("一二 lamp post", 40, "一二|lamp|post")]
+    [InlineData("一二三四五六七八九十。\n一", 100, "一二三四五六七|八九十。|一")]
     [InlineData("一\n\n二\n", 30, "一||二|")]
     [InlineData("一二", 1, "一|二")]
     [InlineData("", 30, "")]
