@@ -39,6 +39,8 @@ public sealed class GuideTests : HudFixture
             if (!Hud.InventoryIsOpen) Hud.ShowInventory();
             Seconds(0.5f);
             Assert.False(Bounds("guideDialog").Overlaps(Bounds("Grid")), $"Step {step} covers the bag.");
+            if (step is MAIN_GUIDE_SORT_INVENTORY or MAIN_GUIDE_TOP_LEFT)
+                Assert.False(Bounds("guideDialog").Overlaps(Bounds("[CLK]chat")), $"Step {step} covers the button of the chat.");
         }
 
         Strike(Key.Enter);

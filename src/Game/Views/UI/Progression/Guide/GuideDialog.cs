@@ -13,7 +13,7 @@ public sealed class GuideDialog : Behaviour
 
     PlayableAssetGuide? clip;
 
-    /// <summary>The leaf stands to the right of this if it would cover it.</summary>
+    /// <summary>The leaf stands at the lower right of this if it would cover it, below the buttons in the corner.</summary>
     public LayoutBox? KeepsClearOf { get; set; }
 
     /// <summary>How much of the line is drawn, from 0 to 1.</summary>
@@ -38,7 +38,7 @@ public sealed class GuideDialog : Behaviour
         var leaf = Object.Rect();
         leaf.AnchoredPosition = target + clip.endOffset;
         if (KeepsClearOf?.BoundsIn(Object.Parent!) is { } taken && leaf.BoundsIn(Object.Parent!).Overlaps(taken))
-            leaf.SetAnchoredPosX(taken.Right + Gap + leaf.Size.X / 2);
+            leaf.AnchoredPosition = new(taken.Right + Gap + leaf.Size.X / 2, taken.Bottom + leaf.Size.Y / 2);
 
         var from = leaf.AnchoredPosition + clip.lineOffset;
         var way = target + clip.startOffset - from;
