@@ -38,8 +38,9 @@ readonly struct PlayerBody(EntityManager entities, Entity player, PlayerIntent i
     Vector2 MoveWhileSwinging => intent.Swings && MathF.Abs(Move.X) >= RunsFrom ? Move * SwingSlowdown : Move;
 
     /// <summary>The stick points more up than sideways; two keys held together count as that.</summary>
-    bool StrokesUp =>
-        Move.Y > 0 && (MathF.Abs(Move.X) <= SwimsFrom || MathF.Abs(Move.X) <= Move.Y) && Velocity.Y > -StrokeSpeed;
+    bool PointsUp => Move.Y > 0 && (MathF.Abs(Move.X) <= SwimsFrom || MathF.Abs(Move.X) <= Move.Y);
+
+    bool StrokesUp => PointsUp && Velocity.Y > -StrokeSpeed;
 
     public void Walk()
     {

@@ -70,7 +70,8 @@ static class PlayerFooting
 
         var height = (int)MathF.Ceiling(body.Size.Y);
         var width = (int)MathF.Ceiling(body.Size.X);
-        var (column, back) = wall == Sides.Left ? (Round.Down(body.Left) - 1, 1) : (Round.Down(body.Right), -1);
+        int column = wall == Sides.Left ? Round.Down(body.Left) - 1 : Round.Down(body.Right);
+        int back = wall == Sides.Left ? 1 : -1;
         var step = body.Grid[Round.Down(body.Bottom), column];
         if (!step.Exists) return false;
 

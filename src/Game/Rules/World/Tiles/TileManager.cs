@@ -110,7 +110,8 @@ public sealed partial class TileManager : IDisposable
     public void ClampTileCoordsToWorld(ref short i, ref short j)
     {
         if (Height < 1 || Width < 1) return;
-        (i, j) = ((short)Math.Clamp((int)i, 0, Height - 1), (short)Math.Clamp((int)j, 0, Width - 1));
+        i = (short)Math.Clamp((int)i, 0, Height - 1);
+        j = (short)Math.Clamp((int)j, 0, Width - 1);
     }
 
     static void RequireLiving(World? world)

@@ -30,7 +30,7 @@ static class Baobabs
     static bool TryPlantColumn(WorldDraft world, int j)
     {
         for (int i = world.G(j) + 1; i > 0; i--)
-            if (world.IsOpen(i, j) && (world.TypeAt(i - 1, j) == TileTypeConst.Mud || world.TileAt(i - 1, j) == Blocks.Sand))
+            if (world.IsOpen(i, j) && Decoration.IsSoft(world.TileAt(i - 1, j)))
                 return TileSupport.CanStand(new(world.Grid[i, j], Baobab.Data)) && world.TryPlace(i, j, Baobab);
         return false;
     }

@@ -104,7 +104,7 @@ sealed class Decoration(WorldDraft world)
         bool All(Func<Block, bool> suits) => suits(left) && suits(middle) && suits(right);
     }
 
-    static bool IsSoft(Block floor) => floor.Type == TileTypeConst.Mud || floor == Blocks.Sand;
+    public static bool IsSoft(Block floor) => floor.Type == TileTypeConst.Mud || floor == Blocks.Sand;
 
     static bool IsStone(Block floor) => floor.Type == TileTypeConst.Stone;
 

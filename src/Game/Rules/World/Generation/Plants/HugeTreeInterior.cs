@@ -50,10 +50,12 @@ sealed partial class HugeTreeInterior(WorldDraft world, HugeTree tree)
     bool Heads() => random.NextFloat() < 0.5f;
 
     /// <summary>The first and last column between the bark; null where the trunk is open or closed.</summary>
-    (int Left, int Right)? InnerColumns(int i) =>
-        FindBark(i, tree.CenterJ - 1, -1) is { } left && FindBark(i, tree.CenterJ, 1) is { } right && right - left >= 2
-            ? (left + 1, right - 1)
-            : null;
+    (int Left, int Right)? InnerColumns(int i)
+    {
+        if (FindBark(i, tree.CenterJ - 1, -1) is not { } left) return null;
+        if (FindBark(i, tree.CenterJ, 1) is not { } right) return null;
+        return right - left >= 2 ? (left + 1, right - 1) : null;
+    }
 
     int? FindBark(int i, int from, int step)
     {

@@ -59,7 +59,8 @@ static class Vines
 
     static bool TryHang(WorldDraft world, int i, int j, float chance)
     {
-        if (chance == 0 || world.R(i, j) >= chance || !world.IsOpen(i, j) || !world.IsOpen(i - 1, j)) return false;
+        if (chance == 0 || world.R(i, j) >= chance) return false;
+        if (!world.IsOpen(i, j) || !world.IsOpen(i - 1, j)) return false;
         Hang(world, i, j, length: 2 + (int)(4 * world.R(i + 1, j)));
         return true;
     }

@@ -94,7 +94,8 @@ public static class MapPackageCodec
     /// <summary>False too for a file that cannot be opened, so that it does not keep the others from being listed.</summary>
     public static bool LooksLikeZipFile(string? filePath)
     {
-        if (!File.Exists(filePath) || !Attempt.TryRead(() => File.OpenRead(filePath), out var file, out _)) return false;
+        if (!File.Exists(filePath)) return false;
+        if (!Attempt.TryRead(() => File.OpenRead(filePath), out var file, out _)) return false;
         using (file) return file.Length > 3 && file.ReadByte() == 'P' && file.ReadByte() == 'K';
     }
 
