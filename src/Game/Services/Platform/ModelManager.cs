@@ -5,7 +5,14 @@ public sealed class ModelManager : CSharpSingle<ModelManager>
 {
     readonly Dictionary<Type, Model> models = [];
 
-    public T GetModel<T>() where T : Model, new() => GetModelWithoutCreate<T>() ?? (T)(models[typeof(T)] = new T());
+    public T GetModel<T>() where T : Model, new()
+    {
+        if (GetModelWithoutCreate<T>() is { } model) return model;
+        model = new T();
+        models[typeof(T)] = model;
+        return model;
+    }
+
     public T? GetModelWithoutCreate<T>() where T : Model => models.GetValueOrDefault(typeof(T)) as T;
     public bool ContainsModel<T>() where T : Model => models.ContainsKey(typeof(T));
 

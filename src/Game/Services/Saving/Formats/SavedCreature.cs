@@ -114,7 +114,10 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
         file.WriteByte((byte)creature.Origin);
         file.WriteShort(creature.Kind);
         file.WriteFloat(creature.Hp);
-        foreach (short coordinate in (ReadOnlySpan<short>)[nest.I, nest.J, stable.I, stable.J]) file.WriteShort(coordinate);
+        file.WriteShort(nest.I);
+        file.WriteShort(nest.J);
+        file.WriteShort(stable.I);
+        file.WriteShort(stable.J);
         file.WriteBool(creature.Stable is not null);
         file.WriteInt(creature.SaddleId);
         file.WriteBool(creature.IsPersistent);

@@ -71,7 +71,7 @@ public sealed class BackGroundLayerComponent : BackdropRenderer
         float highest = top - firstRow * unitsAPixel.Y;
         var seen = Rect.FromCorners(new(batch.View.Left, bottom), new(batch.View.Right, highest));
         if (seen.Height <= 0) return;
-        var part = new Vector4(seen.Left - left, top - seen.Top, seen.Width, seen.Height) / new Vector4(size, size.X, size.Y);
-        batch.Add(texture, new Quad(seen, part, PackedColor.White));
+        var fromItsCorner = new Vector4(seen.Left - left, top - seen.Top, seen.Width, seen.Height);
+        batch.Add(texture, new Quad(seen, fromItsCorner / new Vector4(size, size.X, size.Y), PackedColor.White));
     }
 }

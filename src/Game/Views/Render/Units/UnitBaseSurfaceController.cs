@@ -83,7 +83,11 @@ public class UnitBaseSurfaceController : SurfaceController
 
     protected override void OnUpdate()
     {
-        if (Clips[ActTrack] is { } act) act.Alpha = Math.Min((1 - act.Time / act.Clip.Length) / ActFadeShare, 1);
+        if (Clips[ActTrack] is { } act)
+        {
+            float shareLeft = 1 - act.Time / act.Clip.Length;
+            act.Alpha = Math.Min(shareLeft / ActFadeShare, 1);
+        }
         flash *= 1 - INJURE_INDICATOR_LERP;
         if (flash < FaintestFlash) flash = 0;
         Show("_OverlayStrength", flash);

@@ -58,5 +58,9 @@ public sealed class PanelNumberFilter : ViewBase<NumberFilterArgs>
     }
 
     /// <summary>The wheel rests at index -1.</summary>
-    int NumberAt(int index) => Args.Least + (int)Scalar.Repeat(index, Math.Max(1, Args.Most - Args.Least + 1));
+    int NumberAt(int index)
+    {
+        int choices = Math.Max(1, Args.Most - Args.Least + 1);
+        return Args.Least + (int)Scalar.Repeat(index, choices);
+    }
 }
