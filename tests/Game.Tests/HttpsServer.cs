@@ -58,10 +58,12 @@ sealed class HttpsServer : IDisposable
         var reader = new StreamReader(stream, Encoding.Latin1);
         var head = new List<string>();
         while (reader.ReadLine() is { Length: > 0 } line) head.Add(line);
-        var body = new char[int.Parse(head.Find(line => line.StartsWith("Content-Length"))?.Split(' ')[1] ?? "0")];
+        string? length = head.Find(line => line.StartsWith("Content-Length"))?.Split(' ')[1];
+        var body = new char[int.Parse(length ?? "0")];
         if (body.Length > 0) reader.ReadBlock(body);
 
-        var request = new Request(head[0].Split(' ')[0], head[0].Split(' ')[1], Encoding.Latin1.GetBytes(body));
+        string[] firstLine = head[0].Split(' ');
+        var request = new Request(Method: firstLine[0], Target: firstLine[1], Encoding.Latin1.GetBytes(body));
         Asked.Enqueue(request);
         byte[]? reply = Answer(request);
         string status = reply is null ? "500 Broken" : "200 OK";

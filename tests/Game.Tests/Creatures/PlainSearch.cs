@@ -313,10 +313,10 @@ sealed class PlainFlight(Func<int, int, bool> isObstacle, (int I, int J) start, 
         int left = Left(j), right = Right(j), r = s > 0 ? Top(i) + d : i - d;
         int obstacles = Between(left, right).Count(column => Solid(r, column));
         int other = t > 0 ? left - 1 : right + 1, first = t > 0 ? left - 1 : left + 1;
-        if (obstacles == 1 && Solid(r, t > 0 ? right : left) && !Solid(r, t > 0 ? right - 1 : left + 1)
-            && (s > 0 ? Clear(r - SizeI, r - 1, other, other) : Clear(r + 1, r + SizeI, other, other))
-            && Clear(r, r, first, first + SizeJ - 1))
-            found.Add(new((i, j), (s > 0 ? r - SizeI + 1 : r, t > 0 ? right - 1 - SizeJ / 2 : left + 1 + SizeJ / 2)));
+        int corner = t > 0 ? right : left, inner = corner - t;
+        if (obstacles == 1 && Solid(r, corner) && !Solid(r, inner)
+            && Clear(r - s, r - s * SizeI, other, other) && Clear(r, r, first, first + SizeJ - 1))
+            found.Add(new((i, j), (s > 0 ? r - SizeI + 1 : r, inner - t * (SizeJ / 2))));
         if (obstacles > 0) return Look.Stopped;
 
         if (r == EndI && EndJ >= left && EndJ <= right)

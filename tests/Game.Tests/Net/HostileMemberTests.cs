@@ -97,7 +97,8 @@ public class HostileMemberTests : RoomFixture
     byte[] Mutate((Type Message, byte[] Payload) sample)
     {
         int head = SampleMessages.MarkOf(sample.Message).Head.Length;
-        byte[] payload = random.NextInt(8) == 0 || sample.Payload.Length == head ? [.. sample.Payload, 0] : [.. sample.Payload];
+        bool grows = random.NextInt(8) == 0 || sample.Payload.Length == head;
+        byte[] payload = grows ? [.. sample.Payload, 0] : [.. sample.Payload];
         for (int wounds = 1 + random.NextInt(3); wounds > 0; wounds--)
         {
             ref byte part = ref payload[head + random.NextInt(payload.Length - head)];
@@ -109,11 +110,13 @@ public class HostileMemberTests : RoomFixture
     /// <summary>Also what has only been asked for: the world stands still.</summary>
     string Everything() => string.Join('\n',
     [
-        .. Grid.Box(0, 0, Grid.Height, Grid.Width).Chunk(Grid.Width).Select(row => row.Aggregate(0, (hash, cell) =>
-            HashCode.Combine(hash, cell.Effective, cell.WallId, cell.Water, cell.Lava, cell.OwnExtraData))),
+        .. Grid.Box(0, 0, Grid.Height, Grid.Width).Chunk(Grid.Width).Select(HashOf),
         .. Units.Units.Select(unit => (unit.Key, Entities.Get<Position>(unit.Value).XY,
             Entities.Has<UnitDestroyComponent>(unit.Value), Entities.GetOrDefault<PlayerInfomationComponent>(unit.Value))),
         .. Bag.Items.Select(item => (item.ItemId, item.ItemCount)),
         (object)(Units.Unborn.Count(), NetPvpSettings.AllowPvp, ConsoleCtrl.Instance.Content, Room.Door.LocalUnitId),
     ]);
+
+    static int HashOf(Cell[] row) => row.Aggregate(0, (hash, cell) =>
+        HashCode.Combine(hash, cell.Effective, cell.WallId, cell.Water, cell.Lava, cell.OwnExtraData));
 }

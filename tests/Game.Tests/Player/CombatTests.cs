@@ -24,7 +24,8 @@ public sealed class CombatTests : PlayerAtTheControls
         var ahead = Spawn(Boar, Feet + new Vector2(1.8f * side, 0));
         var behind = Spawn(Boar, Feet - new Vector2(1.8f * side, 0));
         PointAt(Feet + new Vector2(5 * side, 2));
-        Hold(Dig, (int)(2.5f * 60 * (Data.PlayerModel!.Weapon!.ItemData.CD is > 0 and var cd ? cd : 0.5f)));
+        float pause = Data.PlayerModel!.Weapon!.ItemData.CD is > 0 and var own ? own : 0.5f;
+        Hold(Dig, (int)(2.5f * 60 * pause));
         Assert.Equal([10f, 10f, 10f], Hits(ahead));
         Assert.Empty(Hits(behind));
         Assert.Equal(side < 0, Figure.faceLeft);

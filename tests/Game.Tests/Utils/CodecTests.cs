@@ -107,6 +107,8 @@ public class CodecTests
             after += rest >= 0.5f ? '1' : '0';
 
         int exponent = whole > 0 ? before.Length + 126 : 127 - (after.IndexOf('1') + 1);
-        return (value < 0 ? 1u << 31 : 0) | (uint)exponent << 23 | Convert.ToUInt32((before + after).PadRight(23, '0')[..23], 2);
+        uint sign = value < 0 ? 1u : 0;
+        uint fraction = Convert.ToUInt32((before + after).PadRight(23, '0')[..23], 2);
+        return sign << 31 | (uint)exponent << 23 | fraction;
     }
 }
