@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 
 namespace ThornveilCreatureSystem;
 
@@ -94,11 +95,18 @@ public sealed class ObstacleMap(ObstacleMap.Manner manner)
     ulong Read(in Lines lines, int line, int first)
     {
         ulong free = 0;
-        int cell = line * lines.LineStride + first * lines.CellStride;
-        for (int bit = 0; bit < Math.Min(WordBits, lines.Length - first); bit++, cell += lines.CellStride)
+        int cell = line * lines.LineStride + first * lines.CellStride, count = Math.Min(WordBits, lines.Length - first);
+        if (manner == Manner.FallingOntoPlatforms && lines.CellStride == 1 && !HasPlatform(grid.Types.AsSpan(cell, count)))
+            return count == WordBits ? 0 : ulong.MaxValue << count;
+
+        for (int bit = 0; bit < count; bit++, cell += lines.CellStride)
             if (!IsInTheWay(cell)) free |= 1ul << bit;
         return ~free;
     }
+
+    /// <summary>Few rows have any, and this looks at many cells at once.</summary>
+    static bool HasPlatform(Span<TileTypeComponent> cells) =>
+        MemoryMarshal.Cast<TileTypeComponent, short>(cells).Contains(TileTypeConst.Platform);
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     bool IsInTheWay(int index) => manner switch
