@@ -170,6 +170,17 @@ public sealed class ItemPanelTests : HudFixture
         Assert.NotNull(Views.GetActiveView<PanelNumberFilter>());
     }
 
+    [Fact]
+    public void ADiscoverysBannerKeepsClearOfTheChestAlsoWhenTheBagIsShut()
+    {
+        OpenAChest();
+        Strike(Key.Tab);
+        new EncyclopediaToastArgs(CollectionService.Instance.Table.Entries.First()).Show();
+        Seconds(1);
+        var slot = ChestSlot(16).Rect().BoundsIn(Views.UIRoot!);
+        Assert.False(Node<PanelEncyclopediaToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(slot));
+    }
+
     [Theory]
     [InlineData(Chest, ViewName.PanelChest)]
     [InlineData(CraftingTable, ViewName.PanelCrafting)]

@@ -12,8 +12,8 @@ public sealed class PanelAchievementToast() : ToastView<AchievementToastArgs>(so
 {
     const float HiddenTopMargin = 12;
 
-    /// <summary>From its own place to the top edge, to below the guardian's health, and to the player's feet.</summary>
-    const float WayToEdge = 76, WayBelowHealth = -180, WayToFeet = -466;
+    /// <summary>From its own place to the top edge, to below the guardian's health, and to below the player's feet.</summary>
+    const float WayToEdge = 76, WayBelowHealth = -180, WayToFeet = -504;
 
     const string OwnIcons = "AchievementIcons";
 
@@ -34,7 +34,7 @@ public sealed class PanelAchievementToast() : ToastView<AchievementToastArgs>(so
     float WayAside()
     {
         if (IsOverPanel) return WayToEdge;
-        if (GetView<SceneMain>() is { InventoryIsOpen: true }) return WayToFeet;
+        if (IsOverBag) return WayToFeet;
         return World.Default!.GetSystem<FortressEncounterPresentationSystem>().ShowsHealth ? WayBelowHealth : 0;
     }
 

@@ -21,11 +21,11 @@ public sealed class PanelEncyclopediaToast() : ToastView<EncyclopediaToastArgs>(
         wayToFoot = new(-banner.Center.X, skin.Rect().Rect.Bottom + FootMargin - banner.Bottom);
     }
 
-    // Most panels lie where the banner would, and so do the cards of what is in the bag. The map's tools are at the foot.
+    // Most panels lie where the banner would. The map's tools are at the foot.
     protected override void OnLateUpdate()
     {
         if (!skinActive) return;
-        bool isInTheWay = IsOverPanel ? GetView<PanelMiniMap>() is null : GetView<SceneMain>() is { InventoryIsOpen: true };
+        bool isInTheWay = IsOverPanel ? GetView<PanelMiniMap>() is null : IsOverBag;
         skin.Rect().AnchoredPosition = isInTheWay ? wayToFoot : Vector2.Zero;
     }
 

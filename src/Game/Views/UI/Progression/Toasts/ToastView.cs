@@ -15,6 +15,9 @@ public abstract class ToastView<TArgs>(int sound, float slideSeconds, float stay
     /// <summary>A panel or a question stands before the world, not only beside it.</summary>
     protected static bool IsOverPanel => Views?.GetPanelViews_Active().Any(view => view.attri.bgStyle != BgStyle.None) == true;
 
+    /// <summary>The bag and the chest beside it lie where banners would, and so do the cards of what is in them.</summary>
+    protected bool IsOverBag => GetView<SceneMain>() is { InventoryIsOpen: true } or { IsInventoryLent: true };
+
     protected abstract Vector2 HiddenPosition(Vector2 visible);
 
     protected void Fill(string text, Sprite? icon)
