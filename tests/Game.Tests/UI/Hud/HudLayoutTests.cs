@@ -89,6 +89,18 @@ public class HudLayoutTests : HudFixture
         }
     }
 
+    [Fact]
+    public void TheCardOfAThingInTheBagLeavesHealthAndManaInSight()
+    {
+        Screen.Resize(1024, 768);
+        Strike(Key.Tab);
+        InputFeed.MoveMouse(Middle(Node<SceneMain>("slot0")));
+        Seconds(0.8f);
+        var card = Node<PanelItemInfo>("Box").Rect().BoundsIn(Views.UIRoot!);
+        foreach (string bar in new[] { "hpBar", "mpBar" })
+            Assert.False(Node<SceneMain>(bar).Rect().BoundsIn(Views.UIRoot!).Overlaps(card));
+    }
+
     [Theory]
     [InlineData(ViewName.PanelGameSettings), InlineData(ViewName.PanelMagic), InlineData(ViewName.PanelQuestTask)]
     public void AnAchievementsBannerLeavesAPanelsTitleReadable(string panel)

@@ -6,6 +6,9 @@ namespace Thornveil;
 /// <summary>The small things that every panel does with an item.</summary>
 public static class ItemDisplay
 {
+    /// <summary>What opens beside a slot leaves so much free at the upper edge, for health and mana.</summary>
+    const float VitalsHeight = 60;
+
     public static void SetItemIcon(this Image image, string icon) =>
         image.SetSpriteWithAtlas(AtlasName.Item, icon == "" ? "Empty" : icon);
 
@@ -61,7 +64,7 @@ public static class ItemDisplay
         arrow.AnchoredPosition = point + new Vector2(side * arrow.Size.X, 0);
 
         float mostY = (skin.Rect().Size.Y - box.Size.Y) / 2;
-        float boxY = Math.Max(-mostY, Math.Min(mostY, point.Y));
+        float boxY = Math.Max(-mostY, Math.Min(mostY - VitalsHeight, point.Y));
         box.AnchoredPosition = new(point.X + side * (arrow.Size.X + box.Size.X / 2), boxY);
     }
 }
