@@ -116,10 +116,16 @@ sealed class CreaturesBench() : BenchGroup("creatures")
         return creatures[^1];
     }
 
-    /// <summary>A chaser that has lost him is set down near him again.</summary>
+    /// <summary>
+    /// Whom a creature has dragged away runs back; a leap would bring a new piece of land into view at once. A chaser that has
+    /// lost him is set down near him again.
+    /// </summary>
     void KeepTheChaseGoing()
     {
-        float column = FirstColumn + MathF.Abs(frame++ * ColumnsAFrame % (2 * RunColumns) - RunColumns);
+        float planned = FirstColumn + MathF.Abs(frame++ * ColumnsAFrame % (2 * RunColumns) - RunColumns);
+        float here = Entities.Get<Position>(Player).Value.X;
+        bool isOnHisRun = MathF.Abs(planned - here) < RunColumns;
+        float column = isOnHisRun ? Scalar.MoveTowards(here, planned, 2 * ColumnsAFrame) : planned;
         Entities.PlaceUnit(Player, AboveGround(column) - Vector2.UnitY);
         KeepThemAngry();
         foreach (var chaser in chasers)
