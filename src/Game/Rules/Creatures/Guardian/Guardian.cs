@@ -217,7 +217,8 @@ readonly partial struct Guardian(EntityManager entities, Entity boss, Query play
     void Walk(int side)
     {
         entities.Get<Velocity>(boss).Linear = new(side * MoveSpeed, 0);
-        Animate(side == 0 ? IdleLoop : Me.phase == 2 ? AnimationType.Walk_2 : AnimationType.Walk);
+        var stride = Me.phase == 2 ? AnimationType.Walk_2 : AnimationType.Walk;
+        Animate(side == 0 ? IdleLoop : stride);
     }
 
     void Stop() => entities.Get<Velocity>(boss) = default;

@@ -6,12 +6,20 @@ public static class Leaps
     const float G = 9.8f;
 
     /// <summary>Comes down at the height it left, so far to the right (or, below 0, to the left).</summary>
-    public static Vector2 Across(float distance, float speed) =>
-        speed == 0 ? default : new(distance < 0 ? -speed : speed, MathF.Abs(distance / speed) * G / 2);
+    public static Vector2 Across(float distance, float speed)
+    {
+        if (speed == 0) return default;
+        float time = MathF.Abs(distance / speed);
+        return new(Towards(distance, speed), time * G / 2);
+    }
 
     /// <summary>The same, but short hops are higher than they need be, and long ones lower.</summary>
-    public static Vector2 Skip(float distance, float speed) =>
-        speed == 0 ? default : new(distance < 0 ? -speed : speed, G * MathF.Sqrt(MathF.Abs(distance / speed) * 3 / 16));
+    public static Vector2 Skip(float distance, float speed)
+    {
+        if (speed == 0) return default;
+        float time = MathF.Abs(distance / speed);
+        return new(Towards(distance, speed), G * MathF.Sqrt(time * 3 / 16));
+    }
 
     /// <summary>Arrives at the top of its flight.</summary>
     public static Vector2 Up(Vector2 way)
@@ -41,4 +49,6 @@ public static class Leaps
     public static float SecondsAloft(Vector2 leap) => 2 * leap.Y / G;
 
     static float SpeedToRise(float height) => MathF.Sqrt(2 * G * height);
+
+    static float Towards(float distance, float speed) => distance < 0 ? -speed : speed;
 }
