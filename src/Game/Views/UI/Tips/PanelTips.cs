@@ -92,19 +92,13 @@ public class PanelTips : ViewBase<TipArgs>
     }
 }
 
-/// <summary>The same, seen over a panel that blurs all else.</summary>
+/// <summary>The same, in answer to a click in a panel that blurs all else.</summary>
 public sealed class PanelTipsBlur : PanelTips
 {
     /// <summary>Clear of the materials, which the player watches while he makes one thing after the other.</summary>
     const float HigherOverPanels = 80;
 
     protected override string PoolName => "PanelTips.ItemBlur";
-
-    protected override void OnInitDone()
-    {
-        base.OnInitDone();
-        skin.Layer = Canvas.AboveBlurLayer;
-    }
 
     protected override void OnAppearStart() =>
         skin.Rect().SetAnchoredPosY(Views!.UIRootCanvas.Blur > 0 ? HigherOverPanels : 0);
