@@ -21,12 +21,15 @@ public sealed partial class AchievementService : AccountService<AchievementServi
 
     public IReadOnlyList<AchievementDefinition> Definitions => Table.Ordered;
 
-    public bool HasClaimableReward => Definitions.Any(each => GetProgress(each.Id) is { Unlocked: true, RewardClaimed: false });
+    public bool HasClaimableReward => Definitions.Any(each => IsRewardWaiting(each.Id));
 
     /// <summary>Null until a report has reached it.</summary>
     public AchievementProgressData? GetProgress(int achievementId) => progress.GetValueOrDefault(achievementId);
 
     public bool IsUnlocked(int achievementId) => GetProgress(achievementId) is { Unlocked: true };
+
+    public bool IsRewardWaiting(int achievementId) =>
+        GetProgress(achievementId) is { Unlocked: true, RewardClaimed: false };
 
     public AchievementRewardResult ClaimReward(int achievementId)
     {

@@ -42,9 +42,6 @@ public sealed class PanelAchievement : ViewBase
 
     static bool IsSecret(AchievementDefinition achievement) => achievement.Hidden && !Service.IsUnlocked(achievement.Id);
 
-    static bool IsRewardWaiting(AchievementDefinition achievement) =>
-        Service.GetProgress(achievement.Id) is { Unlocked: true, RewardClaimed: false };
-
     static string RewardIconOf(AchievementDefinition? achievement) =>
         achievement?.TryGetReward(out var reward) == true && ConfigSafe.TryGetValidItem(reward.ItemId, out var item)
             ? item.Icon
@@ -87,7 +84,7 @@ public sealed class PanelAchievement : ViewBase
     void RebuildDisplayItems(AchievementDefinition? keep)
     {
         displayItems = [.. Service.Definitions.OrderByDescending(achievement => Service.IsUnlocked(achievement.Id))];
-        keep ??= displayItems.Find(IsRewardWaiting);
+        keep ??= displayItems.Find(achievement => Service.IsRewardWaiting(achievement.Id));
         int index = displayItems.FindIndex(achievement => keep is null ? !IsSecret(achievement) : achievement == keep);
         current = null;
         list.Rebuild(displayItems.Count);
@@ -104,6 +101,6 @@ public sealed class PanelAchievement : ViewBase
             current is null ? "" : $"{current.ConditionDesc}\n{GetStateText(progress)}";
         Find("Bottom/Icon").Active = RewardIconOf(current) != "";
         Find<Image>("Bottom/Icon").SetItemIcon(RewardIconOf(current));
-        CraftingDisplayUtil.SetAvailable(Find(ClaimButton), progress is { Unlocked: true, RewardClaimed: false });
+        CraftingDisplayUtil.SetAvailable(Find(ClaimButton), Service.IsRewardWaiting(current?.Id ?? 0));
     }
 }
