@@ -8,7 +8,7 @@ namespace ThornveilCreatureSystem;
 /// </summary>
 public abstract record Gait
 {
-    /// <summary>A jump aims this far above the ledge.</summary>
+    /// <summary>A jump aims this far above the ledge, and a walker's drop begins with a hop this high.</summary>
     protected const float Clearance = 0.1f;
 
     /// <summary>Paths end on whole columns, so the last one can leave this much between a hunter and its prey.</summary>

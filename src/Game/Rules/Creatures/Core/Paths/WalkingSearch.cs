@@ -232,11 +232,11 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
     bool IsPlatform(int i, int j) => platforms[i, j] && !Map[i, j];
 
     /// <summary>From the row underfoot to the highest ledge that it can jump on. Most lands have none.</summary>
-    bool MeetsPlatforms(int firstColumn)
+    bool MeetsPlatforms(int from)
     {
         for (int i = row - 1; i < row + walker.JumpHeight; i++)
-            if ((platforms.AlongRow(i, firstColumn, ahead)
-                | platforms.AlongRow(i, firstColumn + ObstacleMap.RunBits * ahead, ahead)) != 0)
+            if ((platforms.AlongRow(i, from, ahead)
+                | platforms.AlongRow(i, from + ObstacleMap.RunBits * ahead, ahead)) != 0)
                 return true;
         return false;
     }
@@ -247,6 +247,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
             if (!IsGround(i, j)) return false;
         return true;
     }
+
     bool BodyFits(int column) => Map.IsClear(row, row + tall - 1, column, column);
 
     /// <summary>Under any part of a body that reaches from the column in that direction.</summary>
