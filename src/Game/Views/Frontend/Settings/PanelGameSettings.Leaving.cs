@@ -57,7 +57,7 @@ public sealed partial class PanelGameSettings
     /// <summary>Leaving the world also leaves the room.</summary>
     static void BackToMainMenu()
     {
-        PostNotification(NotifName.HIDE_ALL_PANEL);
+        TilePanels.CloseAll();
         SendCommand(CtrlName.WorldCtrl, WorldCtrl.DESTROY_WORLD);
     }
 }
