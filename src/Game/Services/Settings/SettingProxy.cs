@@ -13,7 +13,7 @@ public sealed partial class SettingProxy : ProxyBase
 
     const string SaveTimeKey = "saveTimeIndex", SoundKey = "soundValue", MusicKey = "musicValue", GlowKey = "openGlow";
 
-    /// <summary>Stored since the switch shows: what is stored without it nobody has chosen.</summary>
+    /// <summary>In older versions the switch changed nothing, so a glow that is stored without this key was not chosen.</summary>
     const string GlowIsChosenKey = "openGlowV1";
 
     /// <summary>For the picture, which reads its resolution and qualities from the model.</summary>
