@@ -9,6 +9,9 @@ public sealed class ChaseTests : CreatureStage
 {
     const int Table = 60000, Stair = 100001, Trapdoor = 210005;
 
+    /// <summary>Over the cellar.</summary>
+    const int Ground = Floor + 5;
+
     static readonly Dictionary<string, string[]> Lands = new()
     {
         ["level"] = ["    C         P     "],
@@ -124,15 +127,8 @@ public sealed class ChaseTests : CreatureStage
     [InlineData(ALPACA, Trapdoor), InlineData(ANGORA, Trapdoor), InlineData(SLIME, Trapdoor), InlineData(BOAR, Trapdoor)]
     public void AStrollLeadsOverAHatchAndNotThroughIt(int species, int hatch)
     {
-        const int Ground = Floor + 5, Minutes = 3;
-        Draw(
-            "########  ########",
-            "#                #",
-            "#                #",
-            "#                #",
-            "#                #");
-        if (hatch == Trapdoor) Tiles.PlaceTile(Ground - 1, 8, Trapdoor, force: true);
-        else foreach (var cell in Grid.Box(Ground - 1, 8, 1, 2)) Put(cell, hatch);
+        const int Minutes = 3;
+        BuildCellar(hatch);
         AddPlayer(60);
         var animal = Add(species, new Vector2(9, Ground));
         bool hasLeft = false;
@@ -149,14 +145,7 @@ public sealed class ChaseTests : CreatureStage
     [Theory, InlineData(SKELETON), InlineData(GHOUL)]
     public void AShutTrapdoorKeepsOutWhoIsAfterHim(int species)
     {
-        const int Ground = Floor + 5;
-        Draw(
-            "########  ########",
-            "#                #",
-            "#                #",
-            "#                #",
-            "#                #");
-        Tiles.PlaceTile(Ground - 1, 8, Trapdoor, force: true);
+        BuildCellar(Trapdoor);
         AddPlayer(5);
         Enraged(Add(species, new Vector2(9, Ground)));
         Frames(20 * 60);
@@ -273,5 +262,18 @@ public sealed class ChaseTests : CreatureStage
 
         recovery.Enabled = true;
         AwaitHarmToPlayer(seconds: 4);
+    }
+
+    /// <summary>With a hatch in the middle of its ceiling.</summary>
+    static void BuildCellar(int hatch)
+    {
+        Draw(
+            "########  ########",
+            "#                #",
+            "#                #",
+            "#                #",
+            "#                #");
+        if (hatch == Trapdoor) Tiles.PlaceTile(Ground - 1, 8, Trapdoor, force: true);
+        else foreach (var cell in Grid.Box(Ground - 1, 8, 1, 2)) Put(cell, hatch);
     }
 }

@@ -182,11 +182,12 @@ public sealed class GuardianTests : CreatureStage
 
         NetGameManager.Role = NetRole.Joined;
         Entities.PlaceUnit(Player, new(Home + 3, Floor));
+        var nearby = World.GetSystem<PlayerInteractiveGetSystem>();
         foreach (var (clips, isAsleep) in sleeps)
         {
             (Figure.loopAnima, Figure.actAnima) = clips;
             Frames(3);
-            Assert.Equal((clips, isAsleep), (clips, World.GetSystem<PlayerInteractiveGetSystem>().IsFortressGuardianInteraction(0)));
+            Assert.Equal((clips, isAsleep), (clips, nearby.IsFortressGuardianInteraction(0)));
         }
         Assert.Equal(3, sleeps.Count);
     }

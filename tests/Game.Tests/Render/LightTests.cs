@@ -76,7 +76,8 @@ public class LightTests : PictureWorld
         Assert.Equal(0, BurningLamps());
 
         int BurningLamps() => World.GetSystem<DistantLampSystem>().Fans.Count
-            + Entities.Query().All<TileLightMeshComponent>().ToList().Count(light => Entities.Get<TileLightMeshComponent>(light).strength > 0);
+            + Entities.Query().All<TileLightMeshComponent>().ToList()
+                .Count(light => Entities.Get<TileLightMeshComponent>(light).strength > 0);
     }
 
     [Theory]

@@ -81,7 +81,8 @@ public class RelayLimitTests
     [InlineData(60_000, 30)]
     public async Task WhoFloodsAHostIsSlowedAndTheHostStays(int payloadBytes, int messagesALine)
     {
-        await using var relay = await RelayServer.StartAsync(Usual with { MaxQueuedBytes = 1 << 20, GuestBytesPerSecond = 4 << 10 });
+        var slow = Usual with { MaxQueuedBytes = 1 << 20, GuestBytesPerSecond = 4 << 10 };
+        await using var relay = await RelayServer.StartAsync(slow);
         using Peer host = await SignIn(relay.Url), flooder = await SignIn(relay.Url);
         await host.Create("a");
         await flooder.Join("a");
@@ -112,9 +113,7 @@ public class RelayLimitTests
         const int Pieces = 10_000;
         await using var relay = await RelayServer.StartAsync(Usual);
         using Peer host = await SignIn(relay.Url), guest = await SignIn(relay.Url);
-        await host.Create("a");
-        await guest.Join("a");
-        await host.Hears(guest, "room.user.joined");
+        await ShareARoom(host, guest);
 
         byte[] toRoom = Frame(20, [2, 0, .. new byte[2_500]]);
         var reading = Task.Run(async () =>
@@ -176,9 +175,7 @@ public class RelayLimitTests
     {
         await using var relay = await RelayServer.StartAsync(Usual with { MaxHeldBytes = 8 << 20 });
         using Peer host = await SignIn(relay.Url), guest = await SignIn(relay.Url);
-        await host.Create("a");
-        await guest.Join("a");
-        await host.Hears(guest, "room.user.joined");
+        await ShareARoom(host, guest);
 
         var hoarders = await Task.WhenAll(Enumerable.Range(0, 10).Select(_ => SignIn(relay.Url)));
         for (int n = 0; n < hoarders.Length; n++) await hoarders[n].Create($"hoard{n}");
@@ -196,9 +193,7 @@ public class RelayLimitTests
     {
         await using var relay = await RelayServer.StartAsync(Usual with { MaxHeldBytes = 8 << 20 });
         using Peer host = await SignIn(relay.Url), guest = await SignIn(relay.Url);
-        await host.Create("a");
-        await guest.Join("a");
-        await host.Hears(guest, "room.user.joined");
+        await ShareARoom(host, guest);
 
         int[] beginnings = [3 << 20, .. Thrice(600_000), .. Thrice(150_000), .. Thrice(40_000), .. Thrice(10_000), 10_000];
         var hoarders = await Task.WhenAll(beginnings.Select(_ => SignIn(relay.Url)));
@@ -268,5 +263,12 @@ public class RelayLimitTests
         Assert.Null(await peer.Next());
         await relay.Process.WaitForExitAsync();
         Assert.Equal(0, relay.Process.ExitCode);
+    }
+
+    static async Task ShareARoom(Peer host, Peer guest)
+    {
+        await host.Create("a");
+        await guest.Join("a");
+        await host.Hears(guest, "room.user.joined");
     }
 }

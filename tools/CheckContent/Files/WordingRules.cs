@@ -16,6 +16,7 @@ sealed class WordingRules : IFileRules
         ];
         foreach (string file in files)
             foreach (var (index, line) in File.ReadLines(ContentFolder.PathOf(file)).Index())
-                if (Wording.FaultIn(line) is { } fault) content.Load(file, () => throw new ContentException(file, index + 1, fault));
+                if (Wording.FaultIn(line) is { } fault)
+                    content.Load(file, () => throw new ContentException(file, index + 1, fault));
     }
 }

@@ -8,7 +8,8 @@ public sealed class CastingTests : HudFixture
 {
     const int Heal = 60000015, Hawk = 60000055, RubyStaff = 50000017;
 
-    static string? LastWord => Hud.skin.AllInChildren<UIPickTipItem>().LastOrDefault(row => row.Mode == UIPickTip.Mode.Word)?.Name;
+    static string? LastWord =>
+        Hud.skin.AllInChildren<UIPickTipItem>().LastOrDefault(row => row.Mode == UIPickTip.Mode.Word)?.Name;
 
     void Select(int itemId, float mana)
     {

@@ -145,8 +145,9 @@ public sealed class InteractionTests : UseFixture
     {
         BringPlayer();
         World.GetSystem<AudioCreateEventCollectSystem>().Enabled = false;
-        foreach (var tile in ConfigManager.Instance.TileDataMap.Values.Where(tile => tile is { InteractiveAudio: > 0, Id: not Stable }))
+        foreach (var tile in ConfigManager.Instance.TileDataMap.Values)
         {
+            if (tile is { InteractiveAudio: 0 } or { Id: Stable }) continue;
             var root = Build(tile.Id);
             if (tile.GenFruits) root.Add(new TileExtraDataChangeComponent(new TileFruitData(Apple, 1).InCode()));
             var audio = ConfigManager.Instance.AudioDataMap[tile.InteractiveAudio].AudioUrl;
