@@ -150,6 +150,27 @@ public sealed class WildHoursTests() : CreatureStage(height: 200)
         Assert.Contains(comes, met);
         Assert.DoesNotContain(staysAway, met);
     }
+
+    /// <summary>Its flight may carry it over the border for a moment, but it finds back.</summary>
+    [Fact]
+    public void ABatDoesNotRoamOutOfItsCaves()
+    {
+        const int Minutes = 5, CaveFloor = 165, FirstRowOfTheCoast = 170;
+        Array.Fill<ushort>(TileManager.groundHeightArray, FirstRowOfTheCoast + 20);
+        foreach (var cell in Grid.Box(CaveFloor - 1, 0, 1, Grid.Width)) Put(cell, Stone);
+        World.GetSystem<WorldTimeSystem>().WorldTime = 20 * WorldTimeSystem.SecondsAnHour;
+        AddPlayer(new Vector2(48, CaveFloor));
+        var bat = Add(BAT, new Vector2(44, CaveFloor + 1), CreateType.NatureCreate);
+        bat.Add<CreatureMarkedForeverComponent>();
+        int secondsOutside = 0;
+        for (int second = 0; second < Minutes * 60; second++)
+        {
+            Frames(60);
+            secondsOutside += bat.Place.Y > FirstRowOfTheCoast + 1 ? 1 : 0;
+        }
+
+        Assert.InRange(secondsOutside, 0, Minutes);
+    }
 }
 
 public sealed class HomesTests : WorldFixture

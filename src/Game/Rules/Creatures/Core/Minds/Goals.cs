@@ -18,7 +18,8 @@ public static class Goals
     public static void Roam(Creature me)
     {
         if (!me.IsSeen) me.Threats.Clear();
-        if (me.Path.Count == 0) me.HeadFor(Spots.RandomOpen(me.Scene, me.Cell, WanderRange));
+        if (me.Path.Count > 0) return;
+        if (RandomOpenAtHome(me) is { } goal) me.HeadFor(goal);
     }
 
     /// <summary>Attacks prey that is near, and else roams. It comes upon animals, but a player must come to it.</summary>
@@ -36,12 +37,28 @@ public static class Goals
     /// </summary>
     static void RoamOutOfHisWay(Creature me)
     {
-        if (me.Path.Count > 0) return;
-        var goal = Spots.RandomOpen(me.Scene, me.Cell, WanderRange);
+        if (me.Path.Count > 0 || RandomOpenAtHome(me) is not { } goal) return;
         var place = new Vector2(goal.J + 0.5f, goal.I + 0.5f);
         foreach (var player in me.Scene.Players)
             if (me.PlaceOf(player) is { } his && Vector2.Distance(his, place) <= me.Row.AlarmRange + Berth) return;
         if (CreatureTileRayUtil.HasClearLineOfSight(me.Box.Center, place)) me.HeadFor(goal);
+    }
+
+    /// <summary>
+    /// A wild one keeps to its land, or the bats of a cave would soon fly about in the sun. Only who has strayed too far to find
+    /// the way back goes anywhere.
+    /// </summary>
+    static Spot? RandomOpenAtHome(Creature me)
+    {
+        const int Tries = 4;
+        var wildlife = ConfigManager.Instance.NatureCreateDataMap[me.Row.Id];
+        var goal = Spots.RandomOpen(me.Scene, me.Cell, WanderRange);
+        if (!me.Has<NatureCreatureComponent>()) return goal;
+
+        for (int tries = 1; tries < Tries && !IsHome(goal); tries++) goal = Spots.RandomOpen(me.Scene, me.Cell, WanderRange);
+        return IsHome(goal) || !IsHome(me.Cell) ? goal : null;
+
+        bool IsHome(Spot cell) => wildlife.CanSpawnInBiome((int)BiomeManager.GetBiomeType(cell.I, cell.J) + 1);
     }
 
     /// <summary>To the floor nearest to the target's near side.</summary>
