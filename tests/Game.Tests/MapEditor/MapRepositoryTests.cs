@@ -160,18 +160,26 @@ public class MapRepositoryTests : RunningApp
         map.SetCell(0, 0, MudCell);
         works.SaveAutosave(map);
 
-        var changed = Empty();
-        changed.SetCell(2, 2, MudCell);
-        var fromAFriend = new Package(changed);
-        fromAFriend.Manifest["workGuid"] = map.Manifest.workGuid;
-        fromAFriend.Manifest["modifiedUtcTicks"] = DateTime.UtcNow.AddDays(days).Ticks;
-        File.WriteAllBytes(works.GetPackagePath(fileName), fromAFriend.Zip());
+        CopyFromAFriend(works, map, fileName, DateTime.UtcNow.AddDays(days));
         works.SeparateCopies();
+        AssertBothAreFound(works);
+    }
 
-        var found = works.ListLatest().Select(work => works.LoadLatest(work.workGuid)).ToList();
-        Assert.Equal(2, found.Count);
-        Assert.Contains(found, work => work.GetCell(0, 0) == MudCell);
-        Assert.Contains(found, work => work.GetCell(2, 2) == MudCell);
+    [Theory]
+    [InlineData("小岛", false), InlineData("小岛", true)]
+    [InlineData("小岛 (2)", false), InlineData("小岛 (2)", true)]
+    public void AFriendsPackageThatComesWhileTheWorkIsOpenIsNeitherHiddenNorOverwritten(string fileName, bool isSavedByHand)
+    {
+        new MapEditorRepository().Save(Empty());
+        var works = new MapEditorRepository();
+        var map = works.LoadLatest(Assert.Single(works.ListLatest()).workGuid);
+        CopyFromAFriend(works, map, fileName, DateTime.UtcNow);
+        map.SetCell(0, 0, MudCell);
+        works.SaveAutosave(map);
+        if (isSavedByHand) works.Save(map);
+
+        works.SeparateCopies();
+        AssertBothAreFound(works);
     }
 
     [Fact]
@@ -196,5 +204,24 @@ public class MapRepositoryTests : RunningApp
         using var picture = SKBitmap.Decode(MapThumbnailGenerator.GeneratePng(map));
         Assert.Equal((256, 128), (picture.Width, picture.Height));
         Assert.Equal(new SKColor(115, 129, 101), picture.GetPixel(1, 126));
+    }
+
+    /// <summary>The same work with a cell of its own at (2, 2).</summary>
+    static void CopyFromAFriend(MapEditorRepository works, MapDocument map, string fileName, DateTime time)
+    {
+        var changed = Empty();
+        changed.SetCell(2, 2, MudCell);
+        var package = new Package(changed);
+        package.Manifest["workGuid"] = map.Manifest.workGuid;
+        package.Manifest["modifiedUtcTicks"] = time.Ticks;
+        File.WriteAllBytes(works.GetPackagePath(fileName), package.Zip());
+    }
+
+    static void AssertBothAreFound(MapEditorRepository works)
+    {
+        var found = works.ListLatest().Select(work => works.LoadLatest(work.workGuid)).ToList();
+        Assert.Equal(2, found.Count);
+        Assert.Contains(found, work => work.GetCell(0, 0) == MudCell);
+        Assert.Contains(found, work => work.GetCell(2, 2) == MudCell);
     }
 }

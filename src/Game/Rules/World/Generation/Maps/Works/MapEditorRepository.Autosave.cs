@@ -19,8 +19,8 @@ public sealed partial class MapEditorRepository
         DeleteFolder(staging);
         MapPackageCodec.WriteToDirectory(document, staging);
         MapPackageCodec.ReadFromDirectory(staging);
-        if (TryGetPackagePath(document.Manifest.workGuid, out string? package))
-            File.WriteAllBytes(Path.Combine(staging, BaseFileName), ManifestFile.Write(ManifestOf(package)));
+        if (openPackage?.workGuid == document.Manifest.workGuid)
+            File.WriteAllBytes(Path.Combine(staging, BaseFileName), ManifestFile.Write(openPackage));
 
         // Deleting a folder takes several steps, so the old one is moved aside whole.
         DeleteFolder(folder + Backup);
@@ -54,10 +54,13 @@ public sealed partial class MapEditorRepository
     {
         if (ReadAutosaved(package.workGuid, MapPackageCodec.ManifestFileName) is not { } autosave) return null;
         bool isNewer = ReadAutosaved(package.workGuid, BaseFileName) is { } before
-            ? before.cellsSha256 == package.cellsSha256 && before.objectsSha256 == package.objectsSha256
+            ? HaveSameContent(before, package)
             : autosave.modifiedUtcTicks > package.modifiedUtcTicks;
         return isNewer ? autosave : null;
     }
+
+    static bool HaveSameContent(MapPackageManifest one, MapPackageManifest other) =>
+        one.cellsSha256 == other.cellsSha256 && one.objectsSha256 == other.objectsSha256;
 
     /// <summary>Null when there is none that can be read.</summary>
     MapPackageManifest? ReadAutosaved(string workGuid, string manifestName)

@@ -13,6 +13,7 @@ public sealed partial class MapEditorRepository
     public void Save(MapDocument document, byte[]? thumbnailPng = null)
     {
         ArgumentNullException.ThrowIfNull(document);
+        SpareReplacements(document.Manifest.workGuid);
         var (target, steps) = PlanSave(document);
         try
         {
@@ -27,6 +28,7 @@ public sealed partial class MapEditorRepository
 
         document.Manifest.packageFileName = Path.GetFileNameWithoutExtension(target);
         document.ClearDirty();
+        openPackage = document.Manifest with { };
         DeleteFolder(AutosaveFolder(document.Manifest.workGuid));
         if (thumbnailPng is { Length: > 0 }) File.WriteAllBytes(GetThumbnailPath(document.Manifest.workGuid), thumbnailPng);
         Debug.Log($"[MapEditor] 已覆盖发布包: {target}");
@@ -70,6 +72,14 @@ public sealed partial class MapEditorRepository
             () => File.Move(temporary, target),
             () => File.Delete(backup),
         ]);
+    }
+
+    /// <summary>What has come in place of the open package, or beside it, would be overwritten.</summary>
+    void SpareReplacements(string workGuid)
+    {
+        if (openPackage?.workGuid != workGuid) return;
+        foreach (var package in ListWorks().Where(work => work.workGuid == workGuid && !HaveSameContent(work, openPackage)))
+            GiveOwnGuid(package);
     }
 
     void GiveOwnGuid(MapPackageManifest copy)

@@ -15,6 +15,11 @@ public sealed partial class MapEditorRepository
     readonly string autosaveRoot = FolderOf(AutosavesFolderName);
     readonly string thumbnailRoot = FolderOf(ThumbnailsFolderName);
 
+    /// <summary>
+    /// The package of the work that is open, as it was last read or written. A friend's may be copied over it meanwhile.
+    /// </summary>
+    MapPackageManifest? openPackage;
+
     public MapEditorRepository(string? packagesRoot = null)
     {
         PackagesRoot = string.IsNullOrEmpty(packagesRoot) ? GetDefaultPackagesRoot() : packagesRoot;
@@ -54,7 +59,11 @@ public sealed partial class MapEditorRepository
     }
 
     /// <summary>The work as the player last saw it: an automatic save that goes beyond the package wins.</summary>
-    public MapDocument LoadLatest(string workGuid) => HasNewerAutosave(workGuid) ? LoadAutosave(workGuid) : Load(workGuid);
+    public MapDocument LoadLatest(string workGuid)
+    {
+        openPackage = TryGetPackagePath(workGuid, out string? package) ? ManifestOf(package) : null;
+        return HasNewerAutosave(workGuid) ? LoadAutosave(workGuid) : Load(workGuid);
+    }
 
     public MapDocument Duplicate(string sourceGuid, string? newDisplayName = null) =>
         SaveCopy(LoadLatest(sourceGuid), newDisplayName);
