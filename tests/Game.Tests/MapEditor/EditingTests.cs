@@ -150,6 +150,9 @@ public class EditingTests : EditorFixture
         Assert.Equal([(2, 6), (2, 4)], Map.Entities.Select(entity => entity.Cell));
         Assert.Equal(5, Map.Markers.Single().j);
         Assert.True(Session.TryUndo() && MapPackageCodec.HaveSameContent(before, Map));
+        Assert.Equal(new MapBox(new(2, 2), new(3, 4)), Tools.Selection);
+        Assert.True(Session.TryRedo());
+        Assert.Equal(new MapBox(new(2, 3), new(3, 5)), Tools.Selection);
     }
 
     [Theory]

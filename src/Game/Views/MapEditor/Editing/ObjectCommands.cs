@@ -109,6 +109,17 @@ public sealed class TileExtraPatchCommand(string? name, int cellIndex, TileExtra
     }
 }
 
+/// <summary>The selected box follows what was moved with it, there and back.</summary>
+public sealed class SelectionCommand(Action<MapBox> select, MapBox before, MapBox after) : IMapEditCommand
+{
+    public string Name { get; set; } = "移动选框";
+    public int EstimatedBytes => 64;
+
+    public void Execute(MapDocument document) => select(after);
+
+    public void Undo(MapDocument document) => select(before);
+}
+
 /// <summary>Several commands as one step of the history.</summary>
 public sealed class CompositeMapEditCommand(string name, params IMapEditCommand[] commands) : IMapEditCommand
 {

@@ -37,8 +37,8 @@ public sealed partial class MapEditorTools
             move.Shift(entity, deltaI, deltaJ);
         foreach (var marker in Document.Markers.FindAll(marker => from.Contains(new(marker.i, marker.j))))
             move.Shift(marker, deltaI, deltaJ);
+        move.Do(new SelectionCommand(selection => Selection = selection, from, to));
         session.Record(move, "移动选区");
-        Selection = to;
         return true;
     }
 }

@@ -65,6 +65,12 @@ sealed class MapGesture(MapDocument document)
         Do(new ObjectPatchCommand("放下标记", marker with { i = marker.i + rows, j = marker.j + columns }, add: true));
     }
 
+    public void Do(IMapEditCommand command)
+    {
+        command.Execute(document);
+        objectCommands.Add(command);
+    }
+
     /// <summary>Null when nothing has changed.</summary>
     public IMapEditCommand? Build(string name)
     {
@@ -99,10 +105,4 @@ sealed class MapGesture(MapDocument document)
 
     void WriteTile(MapPoint point, short type, byte state) =>
         cells.SetCell(point.I, point.J, document.GetCell(point) with { tileType = type, tileState = state });
-
-    void Do(IMapEditCommand command)
-    {
-        command.Execute(document);
-        objectCommands.Add(command);
-    }
 }
