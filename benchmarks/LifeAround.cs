@@ -3,6 +3,7 @@ using Thornveil;
 using ThornveilCreatureComponent;
 using ThornveilCreatureSystem;
 using ThornveilPlayerComponent;
+using ThornveilUnitComponent;
 
 namespace Benchmarks;
 
@@ -14,8 +15,13 @@ sealed class LifeAround
 
     const float Plenty = 1_000_000;
 
+    /// <summary>Seconds from one blow of a fight to the next, at most.</summary>
+    const int BetweenBlows = 10;
+
     readonly SortedDictionary<int, Kind> kinds = [];
+    readonly Dictionary<uint, int> latestBlows = [];
     Dictionary<Entity, Vector2> places = [], placesBefore = [];
+    int seconds;
 
     /// <param name="Seconds">Lived near the player, those of all its kind together.</param>
     public readonly record struct Kind(int Seconds, int SecondsStill, float Harm)
@@ -41,22 +47,25 @@ sealed class LifeAround
     {
         var source = Entities.Get<PlayerLastDamageSourceComponent>(player);
         if (source.attackerUnitId == 0) return;
+        latestBlows[source.attackerUnitId] = seconds;
         int id = UnitType.CREATURE + source.attackerKind;
         var kind = kinds.GetValueOrDefault(id);
         kinds[id] = kind with { Harm = kind.Harm + Plenty - Entities.Get<PlayerInfomationComponent>(player).hp };
     }
 
     /// <summary>
-    /// Once a second, so that one who only trembles stands still. A bat under its ceiling sleeps and does not count.
+    /// Once a second, so that one who only trembles stands still. A bat under its ceiling sleeps and does not count, nor does a
+    /// creature that fights the player: he cannot die, and would keep it at its place for the rest of the day.
     /// </summary>
     public void NoteMoves(Vector2 player)
     {
+        seconds++;
         (places, placesBefore) = (placesBefore, places);
         places.Clear();
         foreach (var creature in Entities.Query().All<CreatureUnitComponent, Position>().None<BatSuspensionComponent>().ToList())
         {
             var place = Entities.Get<Position>(creature).XY;
-            if (Vector2.Distance(place, player) > Near) continue;
+            if (Vector2.Distance(place, player) > Near || IsFighting(creature)) continue;
             places[creature] = place;
             if (!placesBefore.TryGetValue(creature, out var before)) continue;
 
@@ -65,4 +74,7 @@ sealed class LifeAround
             kinds[id] = kind with { Seconds = kind.Seconds + 1, SecondsStill = kind.SecondsStill + still };
         }
     }
+
+    bool IsFighting(Entity creature) =>
+        latestBlows.TryGetValue(Entities.Get<UnitIDComponent>(creature).id, out int blow) && seconds - blow <= BetweenBlows;
 }
