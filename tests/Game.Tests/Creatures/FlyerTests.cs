@@ -86,6 +86,28 @@ public sealed class FlyerTests : CreatureStage
                 }
     }
 
+    /// <summary>It is half out when it turns to where its way leads on, over the roof.</summary>
+    [Theory, InlineData(30), InlineData(32), InlineData(60)]
+    public void AGiantHawkFindsOutFromUnderAnEave(int framesASecond)
+    {
+        const int Seconds = 20;
+        var marks = Draw(
+            "      #####",
+            "        ###",
+            "      C ###",
+            "        ###",
+            "        ###");
+        AddPlayer(80);
+        var hawk = Add(GIANT_HAWK, marks['C']);
+        hawk.State = Idle;
+        hawk.Timers.stateKeepTimer = 100;
+        hawk.HeadFor(new(Floor + 8, 20));
+        for (int frame = 0; frame < Seconds * framesASecond && !IsOut(); frame++) World.Update(1f / framesASecond);
+        Assert.True(IsOut(), $"It hangs at {hawk.Place}.");
+
+        bool IsOut() => hawk.Box.Bottom > Floor + 5;
+    }
+
     [Fact]
     public void AFalconStrikesABatWhichFleesButTheBatFightsAGiant()
     {

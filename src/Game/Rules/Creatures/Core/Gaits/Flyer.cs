@@ -87,8 +87,20 @@ public record Flyer : Gait
         float front = me.Figure.faceLeft ? box.Left : box.Right;
         bool isCaughtOnALedge = box.Bottom < point.Row
             && (me.FacesWall || me.Scene.IsObstacle(Round.Down(box.Bottom), Round.Down(front)));
-        Push(me, toTheLeft: box.Left >= point.Column - slack, up: isBelowPrey || isCaughtOnALedge || height < point.Row,
-            turns: !isAbreast);
+        bool up = isBelowPrey || isCaughtOnALedge || height < point.Row;
+
+        // Half under an eave, it first has to come out from there.
+        var (isLeftCovered, isRightCovered) = up ? FindCeiling(me, box) : default;
+        bool toTheLeft = isLeftCovered == isRightCovered ? box.Left >= point.Column - slack : isRightCovered;
+        Push(me, toTheLeft, up, turns: !isAbreast);
+    }
+
+    /// <summary>Whether there is one close above its left side, and above its right.</summary>
+    static (bool Left, bool Right) FindCeiling(Creature me, Rect box)
+    {
+        const float Near = 0.2f;
+        int above = Round.Down(box.Top + Near);
+        return (me.Scene.IsObstacle(above, Round.Down(box.Left)), me.Scene.IsObstacle(above, Round.Down(box.Right)));
     }
 }
 
