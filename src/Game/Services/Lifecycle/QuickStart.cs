@@ -52,7 +52,7 @@ public static class QuickStart
         return ThornveilLoadSystem.LoadPlayerSav($"{id}");
     }
 
-    static long? LastCharacter() => ArchiveFolder.NamesIn(SaveConst.playerFolderPath)
+    static long? LastCharacter() => ArchiveListing.Folders(SaveConst.playerFolderPath, "加载角色数据失败: ")
         .Select(ThornveilLoadSystem.LoadPlayerSav).Where(role => role.id != 0)
         .OrderBy(role => role.saveTime).Select(role => (long?)role.id).LastOrDefault();
 
