@@ -52,8 +52,8 @@ public static class QuickStart
         return ThornveilLoadSystem.LoadPlayerSav($"{id}");
     }
 
-    static long? LastCharacter() => ArchiveListing.Folders(SaveConst.playerFolderPath, "加载角色数据失败: ")
-        .Select(ThornveilLoadSystem.LoadPlayerSav).Where(role => role.id != 0)
+    static long? LastCharacter() => RoleInfo.ReadIds()
+        .Select(id => ThornveilLoadSystem.LoadPlayerSav($"{id}")).Where(role => role.id != 0)
         .OrderBy(role => role.saveTime).Select(role => (long?)role.id).LastOrDefault();
 
     /// <summary>A publisher's channel is never signed in to unasked.</summary>

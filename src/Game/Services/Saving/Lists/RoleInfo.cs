@@ -8,11 +8,10 @@ public sealed record RoleInfo(RoleInfomation Saved, bool IsDamaged = false)
     public string name => string.IsNullOrEmpty(Saved.characterName) ? $"{id}" : Saved.characterName;
 
     /// <summary>Every character of the archive, the oldest first. One who is damaged hides nobody behind him.</summary>
-    public static List<RoleInfo> ReadAll() =>
-    [
-        .. ArchiveListing.Folders(SaveConst.playerFolderPath, "加载角色数据失败: ")
-            .Select(IdOf).Where(id => id != 0).Order().Select(Read),
-    ];
+    public static List<RoleInfo> ReadAll() => [.. ReadIds().Select(Read)];
+
+    public static IEnumerable<long> ReadIds() =>
+        ArchiveListing.Folders(SaveConst.playerFolderPath, "加载角色数据失败: ").Select(IdOf).Where(id => id != 0).Order();
 
     public static RoleInfo Read(long id)
     {
