@@ -67,7 +67,8 @@ public sealed class StructureDrawing
         if (line.Split(' ') is ["ground", var row]) GroundI = int.Parse(row);
         IsBuried |= line == "biome underground";
         if (line.Split(' ') is ["size", var columns, var rows])
-            Map = MapDocument.Create(name, "Thornveil", MapWorkType.Section, int.Parse(columns), int.Parse(rows));
+            Map = MapDocument.Create(
+                name, StructureSignData.Author, MapWorkType.Section, int.Parse(columns), int.Parse(rows));
     }
 
     void ReadSymbol(string line)

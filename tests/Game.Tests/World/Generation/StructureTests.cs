@@ -1,3 +1,4 @@
+using Engine.Resources;
 using Thornveil.MapEditor;
 using Thornveil.WorldGeneration;
 using Worlds;
@@ -67,6 +68,35 @@ public class StructureTests : GameFixture
         Assert.Equal(origin.Offset(3, 22), origin.Offset(4, 22).Root);
         Assert.Equal(TileFacingRules.FlipXShapeMask, world.ShapeAt(18 + 3, 10 + 22));
         Assert.Equal((21.5f, 21f), (inserter.Results[0].entities[0].x, inserter.Results[0].entities[0].y));
+    }
+
+    /// <summary>The player's package lies in the file of the inn, whose sign has its text at (3, 1).</summary>
+    [Theory]
+    [InlineData("小屋", "", false), InlineData("ALL-AlpacaHouse", "", false), InlineData("ALL-AlpacaHouse", "Thornveil", true)]
+    public void ADrawnHouseKeepsItsChestAndItsSignWhereTheReplacedOneHadASign(string name, string author, bool isTheInnChanged)
+    {
+        const string Inn = "ALL-AlpacaHouse";
+        MapDocument withChest = SampleMaps.Empty(8, 8, name), withSign = SampleMaps.Empty(8, 8, name);
+        int index = withChest.GetIndex(3, 1);
+        byte[] apples = MapEditorTileExtraRegistry.EncodeChest([new(0, ItemIDConst.ITEM_ID_Apple, 7)]);
+        withChest.SetCellByIndex(index, new() { tileType = TileTypeConst.Chest, tileState = TileStateConst.Wooden_Cabinet });
+        withChest.Extras[index] = new() { cellIndex = index, extraType = MapEditorTileExtraRegistry.ChestV1, payload = apples };
+        withSign.SetCellByIndex(index, new() { tileType = TileTypeConst.Sign });
+
+        var drawn = withChest;
+        Assets.Provide("drawn", _ => new Package(drawn).Zip());
+        Assets.Redirect(WorldBuildingResourceLoader.Folder + Inn, "drawn");
+        Assert.Equal(apples, Insert().ExtraData);
+        drawn = withSign;
+        Assert.Equal(isTheInnChanged, new TileSignExtraData(Insert().ExtraData).message.StartsWith("羊驼旅店"));
+
+        Cell Insert()
+        {
+            drawn.Manifest.author = author;
+            var pipeline = new WorldBuildingStructurePipeline(world, new(1));
+            pipeline.Step(Inn, house => pipeline.TryAbsolute(house, 30, 30))();
+            return world.Grid[33, 31];
+        }
     }
 
     [Theory]

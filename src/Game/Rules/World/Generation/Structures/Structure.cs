@@ -27,6 +27,12 @@ public sealed record Structure(string ResourcePath, MapDocument Document, params
 /// <summary>What a sign in a built-in structure says.</summary>
 public sealed record StructureSignData(string Structure, int I, int J, string Text)
 {
+    /// <summary>The author of the built-in structures. The editor names none for the player's maps.</summary>
+    public const string Author = "Thornveil";
+
+    /// <summary>A map that the player has drawn may lie in the structure's file, even under its name.</summary>
+    public bool BelongsTo(MapPackageManifest map) => map.displayName == Structure && map.author == Author;
+
     public static StructureSignData Parse(TableRow row) =>
         new(row["structure"].Text, row["i"].Int(), row["j"].Int(), row["text"].Text.Replace(@"\n", "\n"));
 }

@@ -58,7 +58,7 @@ public sealed partial class WorldBuildingInserter(WorldDraft world)
 
         if (!MapDocumentRuntimeHydrator.TryApplyExtras(prepared, structure.Document, origin, out error))
             return Refuse($"建筑交互数据还原失败: {error}", out error);
-        foreach (var sign in structure.Signs)
+        foreach (var sign in structure.Signs.Where(sign => origin.Offset(sign.I, sign.J).Type == TileTypeConst.Sign))
             world.SetExtra(originI + sign.I, originJ + sign.J, new TileSignExtraData { message = sign.Text }.InCode());
 
         Results.Add(new(structure.ResourcePath, originI, originJ, height, width,

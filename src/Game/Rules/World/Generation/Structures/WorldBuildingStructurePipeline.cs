@@ -63,7 +63,7 @@ public sealed partial class WorldBuildingStructurePipeline(WorldDraft world, Xor
         return () =>
         {
             if (Attempt.TryRead(loading.GetAwaiter().GetResult, out var document, out string error))
-                place(new(path, document, signs.FindAll(sign => sign.Structure == name)));
+                place(new(path, document, signs.FindAll(sign => sign.BelongsTo(document.Manifest))));
             else Warn($"跳过缺失资源 {path}.bytes: {error}");
         };
     }
