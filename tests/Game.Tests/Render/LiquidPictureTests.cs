@@ -1,3 +1,5 @@
+using Engine.Entities;
+using Engine.Graphics;
 using ThornveilRenderCameraSystem;
 
 namespace Thornveil.Tests;
@@ -79,5 +81,23 @@ public class LiquidPictureTests : PictureWorld
 
         Frames(120);
         Assert.Empty(Moved());
+    }
+
+    [Fact]
+    public void APauseTakesNothingOutOfThePicture()
+    {
+        foreach (var cell in Grid.Box(49, 90, 2, 21))
+            if (cell.I == 49 || cell.J is 90 or 100 or 110) Put(cell.I, cell.J, Stone);
+            else cell.WriteLiquids(water: cell.J < 100 ? byte.MaxValue : default, lava: cell.J > 100 ? byte.MaxValue : default);
+        LookAt(100, 50);
+        int drawn = DrawList.Count;
+
+        World.GetSystem<SimulationGroup>().Enabled = false;
+        Frames(2);
+        Assert.Equal(drawn, DrawList.Count);
+
+        Tiles.DestroyGrid();
+        Frames(2);
+        Assert.True(DrawList.Count < drawn, "What was there of a world goes with it.");
     }
 }

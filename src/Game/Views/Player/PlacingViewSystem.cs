@@ -1,7 +1,7 @@
 namespace ThornveilPlayerSystem;
 
 /// <summary>Shows the ghosts of what is about to be placed, and the grid of build mode.</summary>
-[In<PictureGroup>]
+[In<PresentationGroup>]
 public sealed class PlacingViewSystem : EntitySystem
 {
     readonly ItemPreview inHand = new(), inBuildMode = new();

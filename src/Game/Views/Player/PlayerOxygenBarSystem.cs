@@ -3,7 +3,7 @@ using Engine.Scene;
 namespace ThornveilPlayerSystem;
 
 /// <summary>Bubbles over the head of the local player show his air while he dives.</summary>
-[In<SoundAndEffectGroup>]
+[In<PresentationGroup>]
 public sealed class PlayerOxygenBarSystem : EntitySystem
 {
     const string Pool = "oxygenBar", Template = "UI/creatureOxygenBar";

@@ -38,20 +38,20 @@ public abstract class ShownWhileSystem<TTag> : EntitySystem where TTag : struct,
     protected sealed override void OnStopRunning() => Show(false);
 }
 
-[In<SoundAndEffectGroup>]
+[In<PresentationGroup>]
 public sealed class OverHeatScreenSystem : ShownWhileSystem<BuffBurnCpt>
 {
     protected override void Show(bool isShown) => PostEffectManager.Instance?.OnOverHeat(isShown);
 }
 
-[In<SoundAndEffectGroup>]
+[In<PresentationGroup>]
 public sealed class OverColdScreenSystem : ShownWhileSystem<BuffFrostCpt>
 {
     protected override void Show(bool isShown) => PostEffectManager.Instance?.OnOverCold(isShown);
 }
 
 /// <summary>A dark band closes over the dead player, and opens when he is revived, by whomever.</summary>
-[In<SoundAndEffectGroup>]
+[In<PresentationGroup>]
 public sealed class DieOverlaySystem : ShownWhileSystem<UnitDieComponent>
 {
     const float DeadStage0Time = 2, OpeningTime = 0.5f;

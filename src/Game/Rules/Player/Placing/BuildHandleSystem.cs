@@ -27,7 +27,7 @@ public sealed class BuildHandleSystem : EntitySystem
     public Ghost Preview { get; } = new();
 
     /// <summary>The mode is on, and the player lives to use it.</summary>
-    public bool IsBuilding { get; private set; }
+    public bool IsBuilding => InputManager.Instance is { BuildMode: true } && !players.IsEmpty;
 
     /// <summary>A long press places all along its way, and a short one nothing.</summary>
     public bool ContinueMode { get; private set; }
@@ -57,7 +57,6 @@ public sealed class BuildHandleSystem : EntitySystem
         listeners.Listen(hub, nameof(hub.onLongPressInBuildMode), OnLongPressInBuildMode);
         listeners.Listen(hub, nameof(hub.onKeepPressInBuildMode), OnKeepPressInBuildMode);
         listeners.Listen(hub, nameof(hub.onEndPressInBuildMode), OnEndPressInBuildMode);
-        OnBuildModeChange(hub.BuildMode);
     }
 
     protected override void OnStopRunning()
@@ -70,7 +69,6 @@ public sealed class BuildHandleSystem : EntitySystem
     {
         buildActionList.Clear();
         EndPress();
-        IsBuilding = isOn;
     }
 
     void OnLongPressInBuildMode(Vector2 screenPoint) => longPress = true;

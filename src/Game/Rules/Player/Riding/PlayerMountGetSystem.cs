@@ -14,12 +14,17 @@ public sealed class PlayerMountGetSystem : EntitySystem
     readonly Query mounts = new Query().All<MountableCreatureComponent, Position>()
         .None<UnitDisappearComponent, BuffPetrificationCpt>();
 
-    bool lastFrameShowBtn;
+    /// <summary>Null before the first frame and after a pause.</summary>
+    bool? lastFrameShowBtn;
 
     /// <summary>For whom the buff of a dark ride was asked.</summary>
     Entity darkRider;
 
-    protected override void OnStartRunning() => InputManager.Instance?.TryMountThisFrame = false;
+    protected override void OnStartRunning()
+    {
+        InputManager.Instance?.TryMountThisFrame = false;
+        lastFrameShowBtn = null;
+    }
 
     protected override void OnUpdate()
     {
@@ -35,11 +40,11 @@ public sealed class PlayerMountGetSystem : EntitySystem
         else if (!closest.IsNone) Mount(player, closest);
     }
 
-    /// <summary>Death and the end of a world take every buff with them.</summary>
+    /// <summary>Death and the end of a world take every buff with them. A pause leaves the button.</summary>
     protected override void OnStopRunning()
     {
         darkRider = Entity.None;
-        ShowButton(false);
+        if (players.IsEmpty) ShowButton(false);
     }
 
     bool IsDarkAlpacaRide(Entity player) =>

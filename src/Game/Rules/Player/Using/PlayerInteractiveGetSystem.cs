@@ -52,7 +52,7 @@ public sealed class PlayerInteractiveGetSystem : EntitySystem
     /// <summary>Nothing that he has not been shown is used: without a choice nothing happens.</summary>
     public void UseSelected()
     {
-        if (Selected is not { } thing) return;
+        if (!IsRunning || Selected is not { } thing) return;
         if (thing.IsGuardian)
             World.GetSystem<FortressGuardianSystem>().TryActivateLocalPlayer(Entities.Get<UnitIDComponent>(thing.Entity).id);
         else TileManager.Instance.UseOrTurn(TileManager.Instance.Grid[thing.Entity]);
@@ -71,8 +71,10 @@ public sealed class PlayerInteractiveGetSystem : EntitySystem
         Announce();
     }
 
+    /// <summary>A pause leaves the list as it is.</summary>
     protected override void OnStopRunning()
     {
+        if (!players.IsEmpty) return;
         things.Clear();
         Announce();
     }

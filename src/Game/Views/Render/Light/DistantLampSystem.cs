@@ -6,12 +6,13 @@ namespace Thornveil;
 /// A lamp shines further than the drawn cells reach beyond the view. So those without a picture, and without a light entity
 /// of their own, shine as well, or their light would jump in when the camera comes near.
 /// </summary>
-[In<PictureGroup>, After<TileLightMeshUpdateSystem>]
+[In<PresentationGroup>]
 public sealed class DistantLampSystem : WindowSystem
 {
     /// <summary>No lamp shines over more cells.</summary>
     const int Reach = 12;
 
+    [Gate] readonly Query pictures = new Query().All<RenderTileSignComponent>();
     readonly List<Cell> lamps = [];
     RenderWindow searched;
 

@@ -6,7 +6,7 @@ namespace Thornveil;
 /// <summary>
 /// The glow around lava, cast when it has flowed, and in the frame after cells have asked for pictures. Only its rim has rays.
 /// </summary>
-[In<PictureGroup>, After<LightUpdateSystem>, After<AddRenderTileSignSystem>]
+[In<PresentationGroup>]
 public sealed class LavaLightRenderSystem : TileSystem
 {
     static readonly Vector3 Glow = new(0.42f, 0.17f, 0.06f);

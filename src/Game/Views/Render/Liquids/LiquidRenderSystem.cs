@@ -7,7 +7,7 @@ namespace ThornveilRenderCameraSystem;
 /// <summary>
 /// Builds the water and the lava of the window anew in every frame: they flow and wave, and a window holds little.
 /// </summary>
-[In<PictureGroup>, After<RemoveRenderTileSystem>]
+[In<PresentationGroup>]
 public sealed class LiquidRenderSystem : TileSystem
 {
     [Gate] readonly Query waterCells = new Query().All<LiquidWaterComponent, RenderTileSignComponent>();

@@ -20,7 +20,7 @@ public record struct RenderLiquidWaveBufferData(Vector2 waveCenterPos, float tim
 }
 
 /// <summary>Keeps the waves: they follow the water's surface up and down, and die away.</summary>
-[In<PictureGroup>, After<LiquidRenderSystem>]
+[In<PictureGroup>]
 public sealed class LiquidWaveUpdateSystem : TileSystem
 {
     const float Beside = 3;
