@@ -24,6 +24,25 @@ public sealed class GrazerTests : CreatureStage
         }
     }
 
+    /// <summary>It stops where the cell of its goal begins, a hair to the left of it.</summary>
+    [Fact]
+    public void AnAngoraStrollsAsFarToTheRightAsToTheLeft()
+    {
+        const int Column = 40, Strolls = 4000;
+        AddPlayer(20);
+        var angora = Add(ANGORA, Column - 0.01f);
+        long columns = 0;
+        for (int stroll = 0; stroll < Strolls; stroll++)
+        {
+            angora.Path.Clear();
+            angora.Goal = new(Floor, Column);
+            Goals.Stroll(angora);
+            columns += angora.Goal.J;
+        }
+
+        Assert.Equal(Column, (double)columns / Strolls, tolerance: 0.35);
+    }
+
     [Theory, InlineData(1), InlineData(-1)]
     public void AFleeingAlpacaWalksUpToAStep(int side)
     {

@@ -11,7 +11,17 @@ public static class Goals
     /// <summary>On to a nearby item that it fancies, or to some floor nearby, whenever the last path is walked.</summary>
     public static void Stroll(Creature me)
     {
-        if (me.Path.Count == 0) me.HeadFor(FanciedItem(me) ?? Spots.RandomFloor(me.Scene, me.Cell, WanderRange));
+        if (me.Path.Count == 0) me.HeadFor(FanciedItem(me) ?? Spots.RandomFloor(me.Scene, LastStop(me), WanderRange));
+    }
+
+    /// <summary>
+    /// Its last goal when it has come to that. It may have stopped on the left edge of that cell, and going on from the one
+    /// beside it all would drift to the left.
+    /// </summary>
+    static Spot LastStop(Creature me)
+    {
+        const float NearEnough = 2;
+        return me.Goal.I == me.Cell.I && MathF.Abs(me.Goal.J - me.Place.X) < NearEnough ? me.Goal : me.Cell;
     }
 
     /// <summary>The same through the air or the water. Far from all players it forgets its threats.</summary>

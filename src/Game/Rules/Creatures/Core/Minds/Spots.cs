@@ -72,8 +72,9 @@ public static class Spots
     /// <summary>Null when all around the centre lies outside the world.</summary>
     static Spot? Draw(CreatureScene scene, Spot center, int range)
     {
-        int bottom = Math.Max(center.I - range, 0), top = Math.Min(center.I + range, scene.Grid.Height);
-        int left = Math.Max(center.J - range, 0), right = Math.Min(center.J + range, scene.Grid.Width);
-        return bottom < top && left < right ? new(scene.Random.NextInt(bottom, top), scene.Random.NextInt(left, right)) : null;
+        int bottom = Math.Max(center.I - range, 0), top = Math.Min(center.I + range, scene.Grid.Height - 1);
+        int left = Math.Max(center.J - range, 0), right = Math.Min(center.J + range, scene.Grid.Width - 1);
+        if (bottom > top || left > right) return null;
+        return new(scene.Random.NextInt(bottom, top + 1), scene.Random.NextInt(left, right + 1));
     }
 }
