@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.InteropServices;
 using System.Text;
 using Microsoft.Win32.SafeHandles;
@@ -7,6 +8,8 @@ namespace Engine.Storage;
 /// <summary>Writing that a crash cannot spoil: afterwards the file is the old one or the new one, whole.</summary>
 public static class SafeFile
 {
+    static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(2), PauseBetweenTries = TimeSpan.FromMilliseconds(20);
+
     public static void Write(string path, byte[] bytes) => Write(path, stream => stream.Write(bytes));
 
     public static void Write(string path, string text) => Write(path, Encoding.UTF8.GetBytes(text));
@@ -46,7 +49,40 @@ public static class SafeFile
     {
         if (Directory.Exists(target)) KeepAside(target);
         if (OperatingSystem.IsWindows() && File.Exists(target)) File.SetAttributes(target, FileAttributes.Normal);
-        File.Move(path, target, overwrite: true);
+        Insist(() => File.Move(path, target, overwrite: true));
+    }
+
+    /// <summary>Gives a file or a folder a name that nothing has yet.</summary>
+    public static void Rename(string path, string newPath) => Insist(() => Directory.Move(path, newPath));
+
+    /// <summary>Deletes a folder with all that is in it, if it exists.</summary>
+    public static void DeleteFolder(string folder)
+    {
+        if (!Directory.Exists(folder)) return;
+        if (OperatingSystem.IsWindows())
+            foreach (var file in new DirectoryInfo(folder).GetFiles("*", SearchOption.AllDirectories)) file.IsReadOnly = false;
+        Insist(() => Directory.Delete(folder, recursive: true));
+    }
+
+    /// <summary>
+    /// Takes a step that Windows refuses while another program has the file open, or one in the folder. A virus scanner
+    /// reads whatever was just written, so the step has failed only when it still does after a while.
+    /// </summary>
+    public static void Insist(Action step)
+    {
+        long start = Stopwatch.GetTimestamp();
+        while (true)
+        {
+            try
+            {
+                step();
+                return;
+            }
+            catch (Exception e) when (MayBeOpenElsewhere(e) && Stopwatch.GetElapsedTime(start) < LongestWait)
+            {
+                Thread.Sleep(PauseBetweenTries);
+            }
+        }
     }
 
     /// <summary>
@@ -69,7 +105,7 @@ public static class SafeFile
     {
         string aside = path + ".damaged";
         for (int number = 2; Path.Exists(aside); number++) aside = $"{path}.damaged{number}";
-        Directory.Move(path, aside);
+        Rename(path, aside);
         return aside;
     }
 
@@ -81,6 +117,14 @@ public static class SafeFile
     {
         const int WindowsDiskFull = 112, NoSpaceLeft = 28;
         return e is IOException && (e.HResult & 0xFFFF) == (OperatingSystem.IsWindows() ? WindowsDiskFull : NoSpaceLeft);
+    }
+
+    /// <summary>Only Windows answers with a sharing violation. The other two would never pass elsewhere.</summary>
+    static bool MayBeOpenElsewhere(Exception e)
+    {
+        const uint Win32 = 0x8007_0000, AccessDenied = Win32 | 5, SharingViolation = Win32 | 32, FolderNotEmpty = Win32 | 145;
+        return (uint)e.HResult == SharingViolation
+            || (OperatingSystem.IsWindows() && (uint)e.HResult is AccessDenied or FolderNotEmpty);
     }
 
     /// <summary>.NET refuses to open a folder.</summary>

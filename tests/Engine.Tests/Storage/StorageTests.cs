@@ -67,6 +67,20 @@ public class StorageTests : RunningApp
         Assert.False(Directory.Exists(DataFolder.PathOf("saves")));
     }
 
+    [Fact]
+    public void WhatAVirusScannerHasOpenIsTriedAgain()
+    {
+        int tries = 0;
+
+        SafeFile.Insist(() =>
+        {
+            const int SharingViolation = unchecked((int)0x8007_0020);
+            if (++tries < 3) throw new IOException("The file is open in another program.", SharingViolation);
+        });
+
+        Assert.Equal(3, tries);
+    }
+
     static void FillTheDisk(Stream stream)
     {
         stream.Write("ne"u8);

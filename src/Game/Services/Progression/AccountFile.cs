@@ -69,7 +69,7 @@ sealed class AchievementFile(string path) : AccountFile<AchievementSaveData>(pat
     protected override void Replace(byte[] text)
     {
         // A temporary file that was read in place of the real one is the only copy, and the write begins by emptying it.
-        if (!File.Exists(Main) && TryRead(Temporary) is not null) File.Move(Temporary, Main);
+        if (!File.Exists(Main) && TryRead(Temporary) is not null) SafeFile.Rename(Temporary, Main);
         SafeFile.Write(Main, text);
     }
 }
@@ -83,7 +83,7 @@ sealed class CollectionFile(string path) : AccountFile<CollectionSaveData>(path,
     {
         SafeFile.WriteThrough(Temporary, stream => stream.Write(text));
         if (TryRead(Temporary) is null) throw new IOException("临时存档校验失败");
-        if (File.Exists(Main)) File.Copy(Main, Fallback, overwrite: true);
-        File.Move(Temporary, Main, overwrite: true);
+        if (File.Exists(Main)) SafeFile.Insist(() => File.Copy(Main, Fallback, overwrite: true));
+        SafeFile.Replace(Temporary, Main);
     }
 }

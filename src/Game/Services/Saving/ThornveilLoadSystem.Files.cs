@@ -25,7 +25,7 @@ public sealed partial class ThornveilLoadSystem
             {
                 Debug.LogError($"[Weather] weather.sav 损坏，降级 Clear: {error}");
                 SaveDamage.Note(path);
-                File.Move(path, path + ".bad", overwrite: true);
+                SafeFile.Replace(path, path + ".bad");
             }
         }
         catch (Exception e) when (SafeFile.IsFailure(e))

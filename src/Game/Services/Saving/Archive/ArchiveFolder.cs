@@ -48,9 +48,7 @@ public static partial class ArchiveFolder
     internal static void Delete(string folder)
     {
         if (!Directory.Exists(folder)) return;
-        if (OperatingSystem.IsWindows())
-            foreach (var file in new DirectoryInfo(folder).GetFiles("*", SearchOption.AllDirectories)) file.IsReadOnly = false;
-        Directory.Delete(folder, recursive: true);
+        SafeFile.DeleteFolder(folder);
         Flush(Path.GetDirectoryName(folder)!);
     }
 
@@ -60,7 +58,7 @@ public static partial class ArchiveFolder
         Directory.CreateDirectory(Path.GetDirectoryName(newPath)!);
         foreach (string inner in Directory.GetDirectories(folder, "*", SearchOption.AllDirectories)) FlushOne(inner);
         FlushOne(folder);
-        Directory.Move(folder, newPath);
+        SafeFile.Rename(folder, newPath);
         Flush(Path.GetDirectoryName(newPath)!);
     }
 

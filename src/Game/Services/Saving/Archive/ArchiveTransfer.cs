@@ -65,8 +65,8 @@ public static class ArchiveTransfer
             AccountFiles.Flush();
             Recover();
             Unpack(zip);
-            if (Directory.Exists(archivePath)) Directory.Move(archivePath, Replaced);
-            Directory.Move(Unpacked, archivePath);
+            if (Directory.Exists(archivePath)) SafeFile.Rename(archivePath, Replaced);
+            SafeFile.Rename(Unpacked, archivePath);
             bool isSound = ThornveilLoadSystem.TryRecoverArchive();
             Facade.Instance.PostNotification(NOTI_ARCHIVE_REPLACED);
             return isSound;
@@ -82,7 +82,7 @@ public static class ArchiveTransfer
     /// <summary>Clears away what an import has left; the old archive comes back if the new one never arrived.</summary>
     internal static void Recover()
     {
-        if (Directory.Exists(Replaced) && !Directory.Exists(archivePath)) Directory.Move(Replaced, archivePath);
+        if (Directory.Exists(Replaced) && !Directory.Exists(archivePath)) SafeFile.Rename(Replaced, archivePath);
         ArchiveFolder.Delete(Replaced);
         ArchiveFolder.Delete(Unpacked);
     }

@@ -1,3 +1,4 @@
+using Engine.Storage;
 using ThornveilWorldSystem;
 
 namespace Thornveil;
@@ -22,8 +23,7 @@ static class WorldBackUp
         foreach (var copy in copies)
         {
             copy.IsReadOnly = false;
-            using var stream = copy.OpenWrite();
-            stream.Flush(flushToDisk: true);
+            SafeFile.Insist(() => Flush(copy));
         }
         ArchiveFolder.Rename(Unfinished, FolderOf(worldName));
     }
@@ -44,6 +44,12 @@ static class WorldBackUp
             ArchiveFolder.Rename(FolderOf(worldName), home);
         }
         else DeleteBackUpSave(worldName);
+    }
+
+    static void Flush(FileInfo file)
+    {
+        using var stream = file.OpenWrite();
+        stream.Flush(flushToDisk: true);
     }
 
     static string FolderOf(string worldName) => ArchiveFolder.Below(SaveConst.backUpFolderPath, worldName);
