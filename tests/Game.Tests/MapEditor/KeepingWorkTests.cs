@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using Engine.Graphics;
+using Engine.Hosting;
 using Engine.Interface;
 using Engine.Storage;
 using Thornveil.MapEditor;
@@ -17,7 +18,7 @@ public class KeepingWorkTests : EditorFixture
         return works.HasNewerAutosave(guid) ? works.LoadAutosave(guid) : works.Load(guid);
     }
 
-    static void AMinutePasses() => Engine.Hosting.App.Step(MapEditorConstants.AutosaveIntervalSeconds + 1);
+    static void AMinutePasses() => App.Step(MapEditorConstants.AutosaveIntervalSeconds + 1);
 
     [Theory]
     [InlineData(false), InlineData(true)]
@@ -66,6 +67,47 @@ public class KeepingWorkTests : EditorFixture
         Assert.Equal(autosaveFailsToo, Editor.EditorView.previewUnsupportedTip.ActiveInHierarchy);
         if (!autosaveFailsToo) Open(guid);
         Assert.False(Map.GetCell(5, 5).IsEmpty);
+    }
+
+    [Fact]
+    public void ClosingTheProgramAsksFirstWhenTheOpenMapCannotBeKept()
+    {
+        string guid = CreateWork(), inTheWay = Path.GetDirectoryName(AutosaveOf(guid))!;
+        Place(Wood, 5, 5);
+        File.WriteAllText(inTheWay, "as good as a full disk");
+        App.AskToClose();
+        Seconds(1);
+        var question = Views.GetActiveView<PanelAlert>()!;
+        Assert.Equal((false, "存档没有成功。\n仍然退出游戏吗？"), (App.WantsToQuit, question.Args.Content));
+
+        HudFixture.Click(question.skin.FindDeep("[CLK]BtnLeft")!);
+        Seconds(1);
+        File.Delete(inTheWay);
+        App.AskToClose();
+        Assert.True(App.WantsToQuit);
+        Assert.False(FoundAfterAKill(guid).GetCell(5, 5).IsEmpty);
+    }
+
+    [Fact]
+    public void OfAutosavesThatFailInARowTheFirstSaysSo()
+    {
+        string inTheWay = Path.GetDirectoryName(AutosaveOf(CreateWork()))!;
+        Place(Wood, 5, 5);
+        bool[] isTold = [.. new[] { true, true, false, true }.Select(IsFailureToldWhenTheDisk)];
+        Assert.Equal([true, false, false, true], isTold);
+
+        bool IsFailureToldWhenTheDisk(bool refuses)
+        {
+            if (refuses) File.WriteAllText(inTheWay, "as good as a full disk");
+            else File.Delete(inTheWay);
+            AMinutePasses();
+            Frames(2);
+            var message = Editor.EditorView.previewUnsupportedTip;
+            bool isShown = message.Active;
+            message.Active = false;
+            if (!refuses) Directory.Delete(inTheWay, recursive: true);
+            return isShown;
+        }
     }
 
     [Fact]

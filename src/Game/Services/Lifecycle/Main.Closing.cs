@@ -5,7 +5,7 @@ using ThornveilWorldSystem;
 
 namespace Thornveil;
 
-// Closing the window loses nothing: the world is saved first.
+// Closing the window loses nothing: the world is saved first. The map editor saves its map.
 public sealed partial class Main
 {
     /// <summary>The player is being asked; to close the window now is an answer too.</summary>
@@ -32,6 +32,14 @@ public sealed partial class Main
         });
     }
 
+    /// <summary>For whoever has saved because the window is being closed. If that has failed, the player is asked.</summary>
+    public bool MayClose(bool isSaved)
+    {
+        if (isSaved || isOfferingToQuit) return true;
+        OfferToQuitUnsaved();
+        return false;
+    }
+
     internal bool SaveBeforeClosing()
     {
         if (isOfferingToQuit) return true;
@@ -42,10 +50,9 @@ public sealed partial class Main
             return false;
         }
 
-        if (TrySaveNow()) return true;
-        if (isSettling) NetGameBootstrap.CallOffLeaving();
-        OfferToQuitUnsaved();
-        return false;
+        bool isSaved = TrySaveNow();
+        if (!isSaved && isSettling) NetGameBootstrap.CallOffLeaving();
+        return MayClose(isSaved);
     }
 
     IEnumerator SettleAndClose()

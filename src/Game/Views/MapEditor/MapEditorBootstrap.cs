@@ -1,3 +1,4 @@
+using Engine.Hosting;
 using Engine.Scene;
 
 namespace Thornveil.MapEditor;
@@ -16,6 +17,8 @@ public sealed class MapEditorBootstrap : ViewBase<MapEditorArgs>
     {
         Session = new(Args.Works);
         Defer(Session.ShutdownSession);
+        App.Closing += SaveBeforeClosing;
+        Defer(() => App.Closing -= SaveBeforeClosing);
         EditorCamera = Own(new MapEditorCamera());
         PostEffectManager.SetSuspendedForMapEditor(true);
         Defer(() => PostEffectManager.SetSuspendedForMapEditor(false));
@@ -38,6 +41,8 @@ public sealed class MapEditorBootstrap : ViewBase<MapEditorArgs>
         EditorCamera.Aim();
         Session.Update(EditorCamera.View);
     }
+
+    bool SaveBeforeClosing() => Main.Instance!.MayClose(isSaved: Session.SaveAutosave());
 
     T AddScreen<T>() where T : Behaviour => ResFacade.Instantiate($"UI/{typeof(T).Name}", skin)!.Get<T>()!;
 

@@ -18,10 +18,17 @@ public sealed partial class MapEditorSession
     /// <summary>The save by hand whose end has not been told yet.</summary>
     Task<string?>? saving;
 
+    /// <summary>The automatic save whose end has not been looked at yet.</summary>
+    Task<string?>? autosaving;
+
     bool isSaveWanted;
+    bool isAutosaveFailing;
 
     /// <summary>Of <see cref="BeginSave"/>: why the map or the disk has refused, or null.</summary>
     public event Action<string?>? SaveEnded;
+
+    /// <summary>Why an automatic save has failed. Those that fail right after it are not told of.</summary>
+    public event Action<string>? AutosaveFailed;
 
     /// <summary>At once. Returns why the map was refused, or null. What the disk refuses is thrown.</summary>
     public string? Save()
@@ -30,7 +37,7 @@ public sealed partial class MapEditorSession
         FinishWriting();
         isSaveWanted = false;
         if (Write(document) is { } refusal) return refusal;
-        PostponeAutosave();
+        OnSaved();
         return null;
     }
 
@@ -80,7 +87,7 @@ public sealed partial class MapEditorSession
     public bool SaveAutosave()
     {
         FinishWriting();
-        return Document is not { IsDirty: true } document || TryWriteAutosave(document);
+        return Document is not { IsDirty: true } document || TryWriteAutosave(document) is null;
     }
 
     /// <summary>A whole world takes many frames to write, so another thread writes a copy of it.</summary>
@@ -88,7 +95,7 @@ public sealed partial class MapEditorSession
     {
         if (Document is not { IsDirty: true } document || !writing.IsCompleted) return;
         var copy = document.CloneInto(spareCells!.Result);
-        BeginWriting(Task.Run(() => TryWriteAutosave(copy)));
+        BeginWriting(autosaving = Task.Run(() => TryWriteAutosave(copy)));
         PostponeAutosave();
     }
 
@@ -102,18 +109,34 @@ public sealed partial class MapEditorSession
 
     void GoOnSaving()
     {
-        if (saving is { IsCompleted: true }) FinishWriting();
+        if ((saving ?? autosaving) is { IsCompleted: true }) FinishWriting();
         if (isSaveWanted) BeginSave();
     }
 
     void FinishWriting()
     {
         Task.WaitAny(writing);
+        FinishAutosave();
         if (saving is not { } ended) return;
         saving = null;
-        if (ended is { IsCompletedSuccessfully: true, Result: null }) PostponeAutosave();
+        if (ended is { IsCompletedSuccessfully: true, Result: null }) OnSaved();
         else Document!.MarkMetadataDirty();
         SaveEnded?.Invoke(ended.GetAwaiter().GetResult());
+    }
+
+    void FinishAutosave()
+    {
+        if (autosaving is not { } ended) return;
+        autosaving = null;
+        bool hasFailedBefore = isAutosaveFailing;
+        isAutosaveFailing = ended.Result is not null;
+        if (ended.Result is { } reason && !hasFailedBefore) AutosaveFailed?.Invoke(reason);
+    }
+
+    void OnSaved()
+    {
+        isAutosaveFailing = false;
+        PostponeAutosave();
     }
 
     void PostponeAutosave() => nextAutosaveTime = Clock.UnscaledElapsed + AutosaveIntervalSeconds;
@@ -138,7 +161,7 @@ public sealed partial class MapEditorSession
         }
         catch (Exception failure) when (IsStorageFailure(failure))
         {
-            return $"保存失败：{failure.Message}";
+            return $"保存失败：{ReasonOf(failure)}";
         }
     }
 
@@ -154,24 +177,27 @@ public sealed partial class MapEditorSession
         catch (Exception failure) when (IsStorageFailure(failure))
         {
             Debug.LogError($"[MapEditor] 返回作品列表时关闭文档失败: {failure.Message}");
-            LastError = $"保存失败：{failure.Message}";
+            LastError = $"保存失败：{ReasonOf(failure)}";
             return SaveAutosave();
         }
     }
 
-    bool TryWriteAutosave(MapDocument document)
+    /// <summary>Null, or why it has failed.</summary>
+    string? TryWriteAutosave(MapDocument document)
     {
         try
         {
             Repository.SaveAutosave(document);
-            return true;
+            return null;
         }
         catch (Exception failure)
         {
             Debug.LogWarning($"[MapEditor] 自动保存失败: {failure.Message}");
-            return false;
+            return $"自动保存失败：{ReasonOf(failure)}";
         }
     }
+
+    static string ReasonOf(Exception failure) => SafeFile.IsDiskFull(failure) ? "磁盘已满" : failure.Message;
 
     /// <summary>The disk has refused, or what was written does not read back.</summary>
     internal static bool IsStorageFailure(Exception failure) => SafeFile.IsFailure(failure) || failure is InvalidDataException;

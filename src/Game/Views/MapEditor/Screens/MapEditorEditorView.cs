@@ -34,6 +34,7 @@ public sealed partial class MapEditorEditorView : Behaviour
         session.StateChanged += OnSessionStateChanged;
         session.ProgressChanged += ShowProgress;
         session.SaveEnded += OnSaveEnded;
+        session.AutosaveFailed += ShowEditorTip;
         Tools.Refused += ShowRefusal;
         Tools.Inspected += Inspect;
         Tools.PickedUp += ShowPickedUp;
