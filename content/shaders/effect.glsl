@@ -21,7 +21,7 @@ void main() {
     else if (look.y == TAIL) color = vec4(.6 * smoothstep(0.0, .25, corner.x - off.y));
     else if (look.y == BEAM) color = dyed(vec4(vec3(1.0 - smoothstep(.1, .5, off.y)), 1), look.x)
         * mix(1.0 - smoothstep(.45, .55, off.y), 1.0 - off.y, .25);
-    else if (look.y == LIGHT) color = vec4(smoothstep(1.0, 0.0, away));
+    else if (look.y == LIGHT) color = vec4(1.0 - smoothstep(0.0, 1.0, away));
     else color = dyed(grey, look.x);
     color *= tint;
 }

@@ -9,7 +9,8 @@ float spark(vec2 place) {
     place.y -= time * (1.2 + 1.4 * column);
     float own = chance(floor(place));
     vec2 middle = vec2(0.5 + 0.3 * sin(time * 2.0 + own * 40.0), 0.5);
-    return step(0.5, own) * (1.0 - smoothstep(0.015, 0.05 * own, length((fract(place) - middle) * vec2(1, 0.55))));
+    if (own < 0.5) return 0.0;
+    return 1.0 - smoothstep(0.015, 0.05 * own, length((fract(place) - middle) * vec2(1, 0.55)));
 }
 
 void main() {

@@ -61,6 +61,16 @@ public static class Screen
         return batch.Counts;
     }
 
+    /// <summary>
+    /// Draws one pixel with every shader, or its first use would stop a frame. Many drivers finish a shader only then.
+    /// </summary>
+    public static void PrepareShaders()
+    {
+        using var pixel = new RenderTarget(1, 1);
+        batch.Begin(pixel, new Rect(0, 0, 1, 1));
+        foreach (string name in ShaderSource.Names) batch.Cover(new Material(name));
+    }
+
     /// <summary>Draws a frame and reads it back. Needs a window.</summary>
     public static Pixels Capture()
     {

@@ -10,7 +10,8 @@ namespace Engine.Graphics;
 /// </summary>
 sealed partial class ShaderSource
 {
-    const string QuadVertex = "common/quad", Include = "#include ";
+    const string Folder = "shaders", Extension = ".glsl", Parts = "common/";
+    const string QuadVertex = $"{Parts}quad", Include = "#include ";
 
     sealed class Half
     {
@@ -38,7 +39,14 @@ sealed partial class ShaderSource
         if (vertex.Origins.Count == 1) Read(QuadVertex);
     }
 
-    public static string FileOf(string name) => ContentFolder.PathOf($"shaders/{name}.glsl");
+    /// <summary>All but those that are only parts of others.</summary>
+    public static IEnumerable<string> Names =>
+        from file in Directory.EnumerateFiles(ContentFolder.PathOf(Folder), $"*{Extension}", SearchOption.AllDirectories)
+        let name = Path.GetRelativePath(ContentFolder.PathOf(Folder), file)[..^Extension.Length].Replace('\\', '/')
+        where !name.StartsWith(Parts, StringComparison.Ordinal)
+        select name;
+
+    public static string FileOf(string name) => ContentFolder.PathOf($"{Folder}/{name}{Extension}");
 
     public string Text(bool isVertex) => (isVertex ? vertex : fragment).Text.ToString();
 

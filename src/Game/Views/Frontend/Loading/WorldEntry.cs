@@ -65,6 +65,7 @@ public sealed partial class WorldEntry : IDisposable
         if (IsGuest) yield return ReceiveWorldFromHost();
         if (!controller.IsWorldReady) yield break;
 
+        Screen.PrepareShaders();
         foreach (string atlas in atlasList) AtlasFacade.Instance.LoadAtlasWithResByAtlasName(atlas);
         Progress = WorldLoadWeight;
         yield return null;
