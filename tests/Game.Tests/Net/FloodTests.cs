@@ -130,7 +130,7 @@ public class FloodTests : RoomFixture
     }
 
     [Fact]
-    public void AGuestMakesNoMoreUnitsThanAHandCan()
+    public void AGuestMakesUnitsNoFasterThanAHandCan()
     {
         BecomeHost();
         var ann = Admit("ann");
@@ -138,7 +138,15 @@ public class FloodTests : RoomFixture
         var apple = UnitManager.GetDropItemInfo(ItemIDConst.ITEM_ID_Apple, 1);
         Post(1000, new C2H_EntitySpawn(0, UnitType.ITEM, 0, place, 0, Velocity: 1, 0, CreateType.None, apple), "ann");
         Frames(10);
-        Assert.InRange(Heard<H2R_EntitySpawn>().Count, 40, 320);
+        Assert.InRange(Thrown(), 40, 320);
+
+        // He may have thrown them honestly, and none is lost.
+        Seconds(25);
+        Assert.Equal(1000, Thrown());
+
+        // A pile that has grown is told again.
+        int Thrown() => Heard<H2R_EntitySpawn>().Where(born => born.Unit.UnitType == UnitType.ITEM)
+            .DistinctBy(born => born.Unit.UnitId).Count();
     }
 
     long MemoryOfAFrameWith(int bombs, string from)

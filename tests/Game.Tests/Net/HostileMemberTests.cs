@@ -90,6 +90,9 @@ public class HostileMemberTests : RoomFixture
             foreach (byte[] payload in batch) Relay.Post(RelayType.Peer, sender, payload);
             Frames();
             Relay.Sent.Clear();
+
+            // Or most of it would not be heard.
+            foreach (var guest in Room.Guests.Values) guest.Credit.Renew();
         }
         Frames(10);
     }

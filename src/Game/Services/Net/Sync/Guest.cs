@@ -3,22 +3,18 @@ using Engine.Time;
 namespace Thornveil.Network;
 
 /// <summary>The host's record of another player. It outlasts a dropped line, and ends when he leaves the room.</summary>
-public sealed class Guest(string uid, uint unitId)
+public sealed class Guest(string uid, uint unitId, Credit credit)
 {
     public const int ChatDisplayNameCharacterLimit = 24;
     const int BackpackSlots = 30;
-
-    /// <summary>
-    /// For the piles, creatures and bullets that are born by his word. The quickest hand makes 25 in a second, and a death lays
-    /// down 40 at once.
-    /// </summary>
-    readonly Allowance births = new(most: 300, aSecond: 30);
 
     /// <summary>The name by which the relay knows him.</summary>
     public string Uid => uid;
 
     /// <summary>His player's, and the first of his block of ids.</summary>
     public uint UnitId => unitId;
+
+    public Credit Credit => credit;
 
     public uint UnitIdRangeMax => unitId + UnitIds.BlockSize - 1;
 
@@ -47,14 +43,6 @@ public sealed class Guest(string uid, uint unitId)
     public ItemAmount[] Backpack => field ??= new ItemAmount[BackpackSlots];
 
     public bool Owns(uint id) => UnitIds.OwnerOf(id) == UnitIds.OwnerOf(unitId);
-
-    /// <summary>Asked before anything comes into the world that would not be there without him.</summary>
-    public bool MayMakeUnit()
-    {
-        if (births.TryTake()) return true;
-        Log.WarningOnce($"[NetGameManager] 客户端造物过快，已忽略 uid={uid}", topic: $"births of {uid}");
-        return false;
-    }
 
     public static string NormalizePlayerDisplayName(string? playerName)
     {

@@ -23,9 +23,7 @@ public sealed class RoomGame : IDisposable
     readonly RoomSubject[] subjects;
     readonly MessageCodec codec = new();
     readonly Subscriptions subscriptions = new();
-
-    /// <summary>Packets and the relay's news in one queue: what a guest said before he left is heard before he is gone.</summary>
-    readonly Queue<(RelayEventPacket Packet, Action? News)> inbox = [];
+    readonly Inbox inbox;
 
     readonly List<(uint UnitId, Action<Entity> Act)> waitingForUnits = [];
     float sinceTick;
@@ -34,6 +32,8 @@ public sealed class RoomGame : IDisposable
     {
         this.session = session;
         Door = door;
+        Accounts = new(Guests);
+        inbox = new(Act, uid => Door.IsHost && Accounts.Of(uid).IsUsedUp, session.PutOut);
         session.Relay.OnRelayReceived += Receive;
         subscriptions.Defer(() => session.Relay.OnRelayReceived -= Receive);
 
@@ -50,6 +50,11 @@ public sealed class RoomGame : IDisposable
     /// <summary>By uid. Only the host knows them.</summary>
     public Dictionary<string, Guest> Guests { get; } = [];
 
+    public Accounts Accounts { get; }
+
+    /// <summary>The messages that wait because their senders cause too much.</summary>
+    public int HeldBack => inbox.HeldBack;
+
     /// <summary>The guest in whose block an id lies; null for the host's own.</summary>
     public Guest? OwnerOf(uint unitId) => Guests.Values.FirstOrDefault(guest => guest.Owns(unitId));
 
@@ -62,7 +67,12 @@ public sealed class RoomGame : IDisposable
     }
 
     /// <summary>To every guest who has the world. Never a dealing.</summary>
-    public void SendToRoom<T>(in T message) where T : struct, ILayout<T> => session.Relay.SendToRoom(codec.Write(message));
+    public void SendToRoom<T>(in T message) where T : struct, ILayout<T>
+    {
+        var payload = codec.Write(message);
+        Accounts.NoteSent(payload.Length);
+        session.Relay.SendToRoom(payload);
+    }
 
     public void SendTo<T>(Guest guest, in T message) where T : struct, ILayout<T>
     {
@@ -90,17 +100,21 @@ public sealed class RoomGame : IDisposable
         if (session.Trouble.Current != CountdownMode.HostExited) session.Relay.SendToHost(payload);
     }
 
-    internal void PassTo(Guest guest, ReadOnlySpan<byte> payload) => session.Relay.SendToPeer(guest.Uid, payload);
+    internal void PassTo(Guest guest, ReadOnlySpan<byte> payload)
+    {
+        Accounts.NoteSent(payload.Length);
+        session.Relay.SendToPeer(guest.Uid, payload);
+    }
 
     /// <summary>Hears an event of the session in its turn among the packets, as long as the room lasts.</summary>
     internal void Hear(string roomEvent, Action<string> handleUid)
     {
-        Action<ControlEventData> takeTurn = news => inbox.Enqueue((default, () => handleUid(news.Uid)));
+        Action<ControlEventData> takeTurn = news => inbox.Add(new(news.Uid, default, () => handleUid(news.Uid)));
         subscriptions.Listen(session.Room, roomEvent, takeTurn);
     }
 
     internal void HearOwnReturn(Action handle) =>
-        subscriptions.Listen(session, nameof(session.OnRoomRejoined), () => inbox.Enqueue((default, handle)));
+        subscriptions.Listen(session, nameof(session.OnRoomRejoined), () => inbox.Add(new("", default, handle)));
 
     internal void Tell(Action<RoomSubject> news) => Array.ForEach(subjects, news);
 
@@ -108,11 +122,7 @@ public sealed class RoomGame : IDisposable
     public void Drain()
     {
         if (waitingForUnits.Count > 0) ServeNewborns();
-        while (inbox.TryDequeue(out var next))
-        {
-            if (next.News is not null) next.News();
-            else if (IsHeard(next.Packet)) Router.Route(next.Packet, Door.IsHost);
-        }
+        inbox.Drain();
     }
 
     /// <summary>The subjects' frame, and at most one tick.</summary>
@@ -127,12 +137,25 @@ public sealed class RoomGame : IDisposable
         foreach (var subject in subjects) subject.OnTick();
     }
 
-    void Receive(RelayEventPacket packet) => inbox.Enqueue((packet, null));
+    void Receive(RelayEventPacket packet) => inbox.Add(new(packet.SenderUid, packet));
+
+    void Act(Inbox.Letter letter)
+    {
+        if (letter.News is not null) letter.News();
+        else if (Door.IsHost)
+        {
+            var credit = Accounts.Of(letter.Uid);
+            credit.CountWords(letter.Work);
+            using var bill = Accounts.Open(credit);
+            Router.Route(letter.Packet, atHost: true);
+        }
+        else if (IsHeard(letter.Packet)) Router.Route(letter.Packet, atHost: false);
+    }
 
     /// <summary>What the host says to all concerns a guest only once he has the world.</summary>
     bool IsHeard(RelayEventPacket packet)
     {
-        if (Door.IsHost || Door.WorldInitDone || packet.Scope != RelayType.Room) return true;
+        if (Door.WorldInitDone || packet.Scope != RelayType.Room) return true;
 
         Debug.Log($"[NetSync] Client 丢弃 Room 广播（WorldInitDone=false） msgType={packet.Payload[0]} "
             + $"senderUid={packet.SenderUid} scope={packet.Scope} len={packet.Payload.Count}");

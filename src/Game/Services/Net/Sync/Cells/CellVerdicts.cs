@@ -8,6 +8,12 @@ namespace Thornveil.Network;
 /// </summary>
 public sealed class CellVerdicts : RoomSubject
 {
+    /// <summary>In the record of a chest, which spills them when it is dug.</summary>
+    const int BytesOfAStack = 10;
+
+    /// <summary>What each guest sees wrongly. He is told once a frame, however often he has asked.</summary>
+    readonly Dictionary<Guest, List<Cell>> seenWrongly = [];
+
     protected internal override void Begin()
     {
         FromGuest<C2H_TileChanged>((guest, wish) =>
@@ -20,15 +26,30 @@ public sealed class CellVerdicts : RoomSubject
         FromGuest<C2H_WallChanged>((guest, wish) =>
         {
             if (wish.IsPlace) PlaceWall(guest, Tiles.Grid[wish.I, wish.J], wish.ItemId);
-            else if (Tiles.CanDigWall(wish.I, wish.J) && guest.MayMakeUnit()) Tiles.DigWall(wish.I, wish.J);
+            else if (Tiles.CanDigWall(wish.I, wish.J))
+            {
+                Tiles.DigWall(wish.I, wish.J);
+                guest.Credit.CountBirths(1);
+            }
         });
-        FromGuest<C2H_LiquidChanged>((_, wish) =>
+        FromGuest<C2H_LiquidChanged>((guest, wish) =>
         {
+            guest.Credit.CountBirths(1);
             if (wish.Volume == 0) Tiles.RemoveLiquid(wish.I, wish.J);
             else if (wish.Liquid == LiquidKind.Water) Tiles.PlaceLiquid(wish.I, wish.J, LiquidTypeConst.Water, wish.Volume);
             else if (wish.Liquid == LiquidKind.Lava) Tiles.PlaceLiquid(wish.I, wish.J, LiquidTypeConst.Lava, wish.Volume);
         });
         FromGuest<C2H_TileStateChange>(Enchant);
+    }
+
+    protected internal override void OnFrame()
+    {
+        foreach (var (guest, cells) in seenWrongly)
+        {
+            using var bill = Room.Accounts.Open(guest.Credit);
+            Room.Subject<CellSync>().SendWhole(guest, cells);
+        }
+        seenWrongly.Clear();
     }
 
     void Dig(Guest guest, Cell cell, (short Type, byte State) seen)
@@ -45,9 +66,10 @@ public sealed class CellVerdicts : RoomSubject
             Debug.Log($"[NetSync] 忽略重复 C2H 挖掘 sender={guest.Uid} ({cell.I},{cell.J})");
             return;
         }
-        if (cell.Data.IsIndestructible || !Tiles.CanDigTile(cell.I, cell.J) || !guest.MayMakeUnit()) return;
+        if (cell.Data.IsIndestructible || !Tiles.CanDigTile(cell.I, cell.J)) return;
 
         Tiles.DigTile(cell.I, cell.J);
+        guest.Credit.CountBirths(1 + (cell.ExtraData?.Length ?? 0) / BytesOfAStack);
         if (cell.Type == TileTypeConst.BeehiveBlock) BeehiveAngerUtil.AgitateNearbyBees(Entities, guest.Player, cell.Center);
         Room.SendTo(guest, new H2P_DigAchievementAck(cell.TileId));
     }
@@ -98,6 +120,9 @@ public sealed class CellVerdicts : RoomSubject
     }
 
     /// <summary>He sees these cells wrongly. The empty ones too, or what he has placed ahead would stay.</summary>
-    void Correct(Guest guest, IEnumerable<Cell> cells) =>
-        Room.Subject<CellSync>().SendWhole(guest, [.. cells.Where(cell => cell.Exists)]);
+    void Correct(Guest guest, IEnumerable<Cell> cells)
+    {
+        if (!seenWrongly.TryGetValue(guest, out var his)) seenWrongly[guest] = his = [];
+        his.AddRange(cells.Where(cell => cell.Exists));
+    }
 }

@@ -18,6 +18,7 @@ public sealed class Furnishings : RoomSubject
         });
         FromGuest<C2H_TileEvent>((guest, use) =>
         {
+            if (Tiles.Grid.FindRecord(use.TileType, state: 0) is null) return;
             uses[(guest, use.TileType)] = use;
             ShowToAll(use);
         });
@@ -73,9 +74,10 @@ public sealed class Furnishings : RoomSubject
         if (ContainerSyncSystem.IsContainer(change.TileType) || !root.Exists) return;
 
         bool stillStands = root.Type == change.TileType && root.Effective.Type == root.Type;
+        guest.Credit.CountBirths(1);
         if (change.TileType == TileTypeConst.SingleContainer)
         {
-            if (guest.MayMakeUnit()) Exhibit(root, new(change.ExtraData), stillStands);
+            Exhibit(root, new(change.ExtraData), stillStands);
             return;
         }
 

@@ -38,7 +38,7 @@ public sealed class Bullets : RoomSubject
         FromGuest<C2H_BulletSpawn>((guest, shot) =>
         {
             bool isHis = guest.Owns(shot.BulletUnitId) && shot.CreatorUnitId == guest.UnitId;
-            if (isHis && guest.MayMakeUnit() && TryMirror(shot))
+            if (isHis && TryMirror(shot))
                 Room.SendToRoom(new H2R_BulletSpawn(shot.CreatorUnitId, shot));
         });
         FromGuest<C2H_BulletUpdate>((guest, update) =>

@@ -177,6 +177,7 @@ public sealed class Combat : RoomSubject
     {
         var (victim, hit, damage, hpBefore) = blow;
         float hp = HpOf(victim);
+        using var bill = Room.Accounts.Open(Room.OwnerOf(hit.attackerUnitId)?.Credit);
         Room.SendToRoom(new H2R_HurtResult(
             hit.attackerUnitId, Entities.Get<UnitIDComponent>(victim).id, (byte)hit.damageType, damage, hp,
             hit.force, hit.stunTime, -hit.direction, IsDead: hp <= 0));

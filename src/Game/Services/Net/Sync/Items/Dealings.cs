@@ -36,8 +36,10 @@ public sealed class Dealings : RoomSubject
     internal bool TryTake(RelayEventPacket dealing)
     {
         if (!IsHost) return WithHost.TryTake(dealing.Payload);
-        return Room.Guests.TryGetValue(dealing.SenderUid, out var guest)
+        bool isTaken = Room.Guests.TryGetValue(dealing.SenderUid, out var guest)
             && (guest.HasWorld || With(guest).IsShared) && With(guest).TryTake(dealing.Payload);
+        if (isTaken) guest!.Credit.CountDealing(dealing.Payload.Count);
+        return isTaken;
     }
 
     protected internal override void Begin()

@@ -135,7 +135,7 @@ public sealed class Membership : RoomSubject
         while (UnitIds.OwnerOf(nextGuestId) == 0 || Room.OwnerOf(nextGuestId) is not null) nextGuestId += UnitIds.BlockSize;
 
         var (spawnI, spawnJ) = OwnSpawnTile();
-        var guest = Room.Guests[uid] = new(uid, nextGuestId) { SpawnI = spawnI, SpawnJ = spawnJ };
+        var guest = Room.Guests[uid] = new(uid, nextGuestId, Room.Accounts.ForNewcomer) { SpawnI = spawnI, SpawnJ = spawnJ };
         nextGuestId += UnitIds.BlockSize;
         Units.CreateRemotePlayer(guest.UnitId, guest.SpawnPlace, PlayerSpawnSnapshot.Of(info).Write());
         Debug.Log($"[NetGameManager] 新玩家 uid={uid} 分配 unitId={guest.UnitId}，发送 ClientID；"

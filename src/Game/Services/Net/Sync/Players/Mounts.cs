@@ -127,7 +127,7 @@ public sealed class Mounts : RoomSubject
         if (!ItemProxy.IsSaddle(saddleId) || guest.Player.IsNone) return;
 
         if (IsAtHand(mount, guest.Player) && Riding.RecordOf(mount) is null) CreatureContainerUtil.EnsureSaddle(mount, saddleId);
-        else if (guest.MayMakeUnit()) Units.CreateLocalItem(PlaceOf(guest.Player), ItemBlob.Write(new(saddleId, 1)));
+        else Units.CreateLocalItem(PlaceOf(guest.Player), ItemBlob.Write(new(saddleId, 1)));
         TellSaddle(mountId, Riding.RecordOf(mount)?.saddleId ?? 0);
         Debug.Log($"[MountNet] Host SetCreatureEquip mount={mountId} saddle={saddleId}");
     }

@@ -12,7 +12,6 @@ public sealed class UnitOrders : RoomSubject
             Room.SendToHost(C2H_EntitySpawn.Of(wanted.Record) with { UnitId = Units.NextUnitId() }));
         FromGuest<C2H_EntitySpawn>((guest, order) =>
         {
-            if (!guest.MayMakeUnit()) return;
             switch (UnitManager.GetUnitType(order.UnitType))
             {
                 case UnitType.ITEM: MakePile(guest, order); break;

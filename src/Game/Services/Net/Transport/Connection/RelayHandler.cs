@@ -50,6 +50,9 @@ public sealed class RelayHandler
 
     public RelayPayloadTransport Transport { get; } = new();
 
+    /// <summary>What a payload that is unpacked costs whoever takes it in, in bytes.</summary>
+    public static int WorkOf(ReadOnlySpan<byte> payload) => WorkOf(payload[0], payload.Length);
+
     // A payload is copied, so its buffer can be used again at once.
 
     public void SendToHost(ReadOnlySpan<byte> payload) => Send(RelayType.Host, "", payload);
@@ -73,13 +76,16 @@ public sealed class RelayHandler
         deferredBytes = 0;
     }
 
+    static int WorkOf(byte message, int length) =>
+        WorkOfAPayload + length * (ListsOfCells.Contains(message) ? WorkOfACellsByte : 1);
+
     void Send(RelayType scope, string targetUid, ReadOnlySpan<byte> payload) =>
         manager.Send(RelayEncoder.Encode(frameBuffer, scope, targetUid, Transport.WrapForSend(payload)));
 
     void Receive(RelayEventPacket wire)
     {
         var (message, length) = RelayPayloadTransport.Describe(wire.Payload);
-        int work = WorkOfAPayload + length * (ListsOfCells.Contains(message) ? WorkOfACellsByte : 1);
+        int work = WorkOf(message, length);
         if (Admits?.Invoke(wire.SenderUid, length, work) == false) return;
 
         manager.CountWork(work);

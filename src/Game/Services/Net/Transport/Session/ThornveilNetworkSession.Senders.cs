@@ -32,7 +32,8 @@ public sealed partial class ThornveilNetworkSession
         return false;
     }
 
-    void PutOut(string uid)
+    /// <summary>On the host. The order may be lost with the line, and is then repeated.</summary>
+    internal void PutOut(string uid)
     {
         senders[uid] = null;
         string name = NetGameBootstrap.Room?.Guests.GetValueOrDefault(uid)?.RoleName ?? ConsoleMessageText.SomePlayer;

@@ -1,0 +1,59 @@
+namespace Thornveil.Network;
+
+/// <summary>
+/// What a guest may cause, with whatever messages: so much at once, and so much more with every second. That is more than the
+/// quickest hands bring about. It is counted when it has happened, and who has used it up is not heard until he has some again.
+/// </summary>
+public sealed class Credit
+{
+    /// <summary>A dealing of so many bytes counts twice, and so on.</summary>
+    const int BytesOfADealing = 64;
+
+    /// <summary>What a message costs all lines and games that it reaches, besides its bytes.</summary>
+    const int OverheadOfNews = 256;
+
+    /// <summary>Piles, creatures and bullets. The quickest hand makes 25 in a second, and a death lays down 40 at once.</summary>
+    readonly Allowance births = new(most: 300, aSecond: 30);
+
+    /// <summary>Those that stay, and are saved: what the dead leave behind, and creatures.</summary>
+    readonly Allowance lastingBirths = new(most: 120, aSecond: 2);
+
+    /// <summary>Whoever digs, builds and picks up at once makes 60 in a second.</summary>
+    readonly Allowance dealings = new(most: 1000, aSecond: 120);
+
+    /// <summary>Bytes that the host sends because of him. Who digs and picks up causes 45 kB/s, and a mage in a crowd 25.</summary>
+    readonly Allowance news = new(most: 3 << 20, aSecond: 128 << 10);
+
+    /// <summary>What he says, as the work that it is for the host: the mage's 70 kB, and at once what waits after a long pause.</summary>
+    readonly Allowance words = new(most: 16 << 20, aSecond: 1 << 20);
+
+    public bool IsUsedUp => ShareUsed > 1;
+
+    /// <summary>Of what is used up the most. Asked for every message, so it leaves no garbage.</summary>
+    public double ShareUsed
+    {
+        get
+        {
+            double most = 0;
+            foreach (var allowance in All) most = Math.Max(most, allowance.ShareTaken);
+            return most;
+        }
+    }
+
+    Allowance[] All => field ??= [births, lastingBirths, dealings, news, words];
+
+    public void CountBirths(int count, int lasting = 0)
+    {
+        births.Take(count);
+        lastingBirths.Take(lasting);
+    }
+
+    public void CountDealing(int bytes) => dealings.Take(1 + bytes / BytesOfADealing);
+
+    public void CountNews(int bytes) => news.Take(OverheadOfNews + bytes);
+
+    public void CountWords(int work) => words.Take(work);
+
+    /// <summary>For a test that says in a minute what players say in a day.</summary>
+    internal void Renew() => Array.ForEach(All, allowance => allowance.Renew());
+}
