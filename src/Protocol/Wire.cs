@@ -15,6 +15,12 @@ public static class Wire
     /// <summary>From anybody but a host. A game's longest have 20 kB.</summary>
     public const int MaxGuestFrameBytes = 64 << 10;
 
+    /// <summary>
+    /// Which a relay reads, on average, from all guests of a room who share an address. One sends 5 kB/s, and 21 in the heaviest
+    /// fight.
+    /// </summary>
+    public const int GuestBytesPerSecond = 192 << 10;
+
     public const int MaxPlayersInRoom = 6;
 
     /// <summary>The time in messages: milliseconds since 1970.</summary>

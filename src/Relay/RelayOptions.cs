@@ -55,8 +55,8 @@ public sealed record RelayOptions
     /// </summary>
     public int HostBytesPerSecond { get; init; } = 1 << 20;
 
-    /// <summary>Likewise, for all guests of a room who share an address. One guest sends 5 kB/s.</summary>
-    public int GuestBytesPerSecond { get; init; } = 64 << 10;
+    /// <summary>Likewise, for all guests of a room who share an address.</summary>
+    public int GuestBytesPerSecond { get; init; } = Wire.GuestBytesPerSecond;
 
     /// <summary>In a row, from one address, for one room.</summary>
     public int MaxWrongPasswords { get; init; } = 5;
