@@ -4,7 +4,7 @@ using ThornveilUnitComponent;
 
 namespace Thornveil.Tests;
 
-/// <summary>A guest who means ill says little, and all of it is valid, but it costs the others far more than any game does.</summary>
+/// <summary>What a guest who means ill says is little and valid, but costs the others far more than any game does.</summary>
 public class CostlyGuestTests : RoomFixture
 {
     const int Stable = TileTypeConst.LargeDecoration * 10000 + TileStateConst.Stable;

@@ -83,7 +83,8 @@ public class HeaviestFightTests : RoomFixture
     /// <summary>Another's units have other numbers.</summary>
     byte[] InNameOf(uint guestId, byte[] payload, uint mageId)
     {
-        if (codec.TryRead(payload, out C2H_PlayerState told)) return Write(new C2H_PlayerState(told.State with { UnitId = guestId }));
+        if (codec.TryRead(payload, out C2H_PlayerState told))
+            return Write(new C2H_PlayerState(told.State with { UnitId = guestId }));
         if (codec.TryRead(payload, out C2H_EffectSpawn cast)) return Write(cast with { CreatorUnitId = guestId });
         if (codec.TryRead(payload, out C2H_BulletSpawn shot))
             return Write(shot with { BulletUnitId = His(shot.BulletUnitId), CreatorUnitId = guestId });

@@ -21,10 +21,12 @@ public sealed class Credit
     /// <summary>Whoever digs, builds and picks up at once makes 60 in a second.</summary>
     readonly Allowance dealings = new(most: 1000, aSecond: 120);
 
-    /// <summary>Bytes that the host sends because of him. Who digs and picks up causes 45 kB/s, and a mage in a crowd 25.</summary>
+    /// <summary>Bytes that the host sends because of him: 45 kB/s when he digs and picks up, 25 in a fight.</summary>
     readonly Allowance news = new(most: 3 << 20, aSecond: 128 << 10);
 
-    /// <summary>What he says, as the work that it is for the host: the mage's 70 kB, and at once what waits after a long pause.</summary>
+    /// <summary>
+    /// What he says, as the work that it is for the host: 100 kB/s in a fight, and all at once what has waited for a minute.
+    /// </summary>
     readonly Allowance words = new(most: 16 << 20, aSecond: 1 << 20);
 
     public bool IsUsedUp => ShareUsed > 1;
