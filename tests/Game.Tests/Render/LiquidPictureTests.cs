@@ -14,6 +14,7 @@ public class LiquidPictureTests : PictureWorld
     [InlineData(false, 255, 200, 1f, false)]
     [InlineData(false, 255, -1, 1f, false)]
     [InlineData(true, 255, 255, 1f, false)]
+    [InlineData(true, 60, 60, 1f, false)]
     [InlineData(true, 51, 0, 0.36f, true)]
     public void ACellsLiquidEndsInACrestOrReachesWhatLiesAbove(bool isLava, byte volume, int above, float top, bool hasSurface)
     {
@@ -26,6 +27,21 @@ public class LiquidPictureTests : PictureWorld
         var shape = (isLava ? LiquidShape.OfLava(cell) : LiquidShape.OfWater(cell))!.Value;
         Assert.Equal((top, hasSurface), (MathF.Round(shape.Top, 3), shape.HasSurface));
         if (top > 1) Assert.Null(LiquidShape.OfWater(cell.Above));
+    }
+
+    /// <summary>A shallow lake with a pit in its bed, above which a block hangs as wide as the pit.</summary>
+    [Fact]
+    public void WhatLiesUnderABlockIsAsDeepAsTheLakeAroundIt()
+    {
+        foreach (var cell in Grid.Box(46, 94, 6, 13))
+            if (cell.J is 94 or 106 || cell.I == 46 || (cell.I < 49 && cell.J is < 99 or > 101)) Put(cell.I, cell.J, Stone);
+            else cell.WriteLiquids(water: byte.MaxValue, lava: 0);
+        foreach (var cell in Grid.Box(50, 99, 1, 3)) Put(cell.I, cell.J, Stone);
+        LookAt(100, 50);
+
+        var inThePit = World.GetSystem<LiquidRenderSystem>().Water.Mesh.Vertices.ToArray().Where(one => one.Position == new Vector2(100, 48));
+        Assert.All(inThePit, one => Assert.Equal(4, one.Depth));
+        Assert.NotEmpty(inThePit);
     }
 
     [Fact]

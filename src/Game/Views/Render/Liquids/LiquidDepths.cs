@@ -8,19 +8,26 @@ sealed class LiquidDepths(Func<Cell, byte> volumeOf)
 
     /// <summary>By cell index.</summary>
     readonly Dictionary<int, float> ofFloor = [];
-    readonly List<Cell> stretch = [];
+
+    /// <summary>Cells under a rock, which have no surface of their own.</summary>
+    readonly List<Cell> covered = [];
 
     /// <param name="wet">The cells that hold the liquid, row by row.</param>
     public void Sound(TileGrid grid, Query wet)
     {
         ofFloor.Clear();
+        covered.Clear();
         foreach (var entity in wet)
         {
             var cell = grid[entity];
-            if (stretch.Count > 0 && cell != stretch[^1].Right) EndStretch();
-            if (volumeOf(cell) > 0) stretch.Add(cell);
+            if (volumeOf(cell) == 0) continue;
+            if (StraightUp(cell) is { } depth) ofFloor[cell.Index] = depth;
+            else covered.Add(cell);
         }
-        EndStretch();
+
+        // There and back in turns: even a winding passage takes few rounds.
+        while (TakeFromNeighbours()) covered.Reverse();
+        foreach (var cell in covered) ofFloor[cell.Index] = Deep;
     }
 
     /// <summary>At the cell's lower left corner: the mean of what the wet cells around it say.</summary>
@@ -30,7 +37,7 @@ sealed class LiquidDepths(Func<Cell, byte> volumeOf)
         var count = 0;
         for (int rows = -1; rows <= 0; rows++)
             for (int columns = -1; columns <= 0; columns++)
-                if (cell.Offset(rows, columns) is { Exists: true } near && ofFloor.TryGetValue(near.Index, out float depth))
+                if (Known(cell.Offset(rows, columns)) is { } depth)
                 {
                     sum += depth + rows;
                     count++;
@@ -39,15 +46,32 @@ sealed class LiquidDepths(Func<Cell, byte> volumeOf)
     }
 
     /// <summary>
-    /// A cell under a rock has no surface of its own and goes by the open ones in its row, or it would be a dark stripe.
+    /// Covered cells go by the liquid that they are joined to, or they would be dark patches in a shallow lake. False when no
+    /// more of them has such a neighbour.
     /// </summary>
-    void EndStretch()
+    bool TakeFromNeighbours()
     {
-        float shallowest = Deep;
-        foreach (var cell in stretch) shallowest = Math.Min(shallowest, StraightUp(cell) ?? Deep);
-        foreach (var cell in stretch) ofFloor[cell.Index] = StraightUp(cell) ?? shallowest;
-        stretch.Clear();
+        int left = 0;
+        for (int index = 0; index < covered.Count; index++)
+        {
+            var cell = covered[index];
+            if (FromNeighbour(cell) is { } depth) ofFloor[cell.Index] = depth;
+            else covered[left++] = cell;
+        }
+        bool hasLearned = left < covered.Count;
+        covered.RemoveRange(left, covered.Count - left);
+        return hasLearned;
     }
+
+    float? FromNeighbour(Cell cell)
+    {
+        if ((Known(cell.Left) ?? Known(cell.Right)) is { } beside) return beside;
+        if (Known(cell.Above) is { } above) return Math.Min(above + 1, Deep);
+        if (Known(cell.Below) is not { } below) return null;
+        return below < Deep ? below - 1 : Deep;
+    }
+
+    float? Known(Cell cell) => cell.Exists && ofFloor.TryGetValue(cell.Index, out float depth) ? depth : null;
 
     float? StraightUp(Cell cell)
     {

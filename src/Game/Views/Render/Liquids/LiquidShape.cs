@@ -27,7 +27,7 @@ public readonly record struct LiquidShape(float Top, bool HasSurface)
     public static LiquidShape? OfLava(Cell cell)
     {
         float share = cell.Lava / (float)Full;
-        if (share >= LavaCovered && (cell.Above.Lava > 0 || cell.Above.IsFullBlock)) return new(share, HasSurface: false);
+        if (cell.Above.Lava > 0 || (share >= LavaCovered && cell.Above.IsFullBlock)) return new(1, HasSurface: false);
         return new(share * (1 - LavaCrust) + LavaCrust, HasSurface: true);
     }
 
