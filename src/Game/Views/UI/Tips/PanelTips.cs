@@ -25,6 +25,7 @@ public class PanelTips : ViewBase<TipArgs>
     bool rollEnd = true;
 
     protected virtual string PoolName => "PanelTips.Item";
+    protected virtual string LongTimeline => "toast-long";
 
     protected override void OnInitDone() =>
         itemOriginalPool = OriginalPoolFacade.Instance.CreatePool(PoolName, skin.Children[0], MostItemsKept);
@@ -77,7 +78,7 @@ public class PanelTips : ViewBase<TipArgs>
         bool isLong = content.Length > ShortText;
         var animation = item.GetOrAdd<AnimationController>();
         animation.PlayOver = () => OnTweenFinished(item);
-        animation.Play(isLong ? "toast-long" : "toast");
+        animation.Play(isLong ? LongTimeline : "toast");
         if (!isLong) return;
         if (longItem is not null) OnTweenFinished(longItem);
         longItem = item;
@@ -100,6 +101,10 @@ public sealed class PanelTipsBlur : PanelTips
 
     protected override string PoolName => "PanelTips.ItemBlur";
 
-    protected override void OnAppearStart() =>
-        skin.Rect().SetAnchoredPosY(Views!.UIRootCanvas.Blur > 0 ? HigherOverPanels : 0);
+    /// <summary>What stays for long stands below the panel, where it covers nothing.</summary>
+    protected override string LongTimeline => IsOverPanel ? "toast-long-below" : base.LongTimeline;
+
+    static bool IsOverPanel => Views!.UIRootCanvas.Blur > 0;
+
+    protected override void OnAppearStart() => skin.Rect().SetAnchoredPosY(IsOverPanel ? HigherOverPanels : 0);
 }
