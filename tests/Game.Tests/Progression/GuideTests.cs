@@ -50,6 +50,21 @@ public sealed class GuideTests : HudFixture
         static Rect Bounds(string name) => Node<SceneMain>(name).Rect().BoundsIn(Views.UIRoot!);
     }
 
+    [Fact]
+    public void BesideAnOpenChestALessonWaitsTogetherWithItsButton()
+    {
+        var button = Node<SceneMain>("[CLK]guideBtn");
+        Guide.MainStep = MAIN_GUIDE_TOP_LEFT;
+        Seconds(0.5f);
+        var loan = Hud.LendInventory(_ => { }, (_, _) => { });
+        Seconds(0.5f);
+        Assert.False(button.Active);
+
+        loan.Dispose();
+        Seconds(0.5f);
+        Assert.True(button.Active);
+    }
+
     [Theory]
     [InlineData(NOT_BEGUN, 0), InlineData(11, 11), InlineData(MAIN_GUIDE_PINCH_ZOOM, MAIN_GUIDE_FINISHED)]
     public void TheGuideGoesOnWhereTheAccountLeftIt(int stored, int resumed)

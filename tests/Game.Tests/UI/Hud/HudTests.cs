@@ -181,6 +181,16 @@ public class HudTests : HudFixture
     }
 
     [Fact]
+    public void AnItemsCardGoesWhenThePlayerDies()
+    {
+        Strike(Key.Tab);
+        Click(Slot(WoodSlot));
+        Entities.Harm(Player, 999, DamageType.Physical, PlayerDeathCause.Normal);
+        Seconds(1);
+        Assert.Null(Views.GetActiveView<PanelItemInfo>());
+    }
+
+    [Fact]
     public void AFrameRefusesASealedSpellAndItsUseEndsWithThePanel()
     {
         var cell = Grid.At(Entities.UnitBox(Player).Center).Offset(3, 0);

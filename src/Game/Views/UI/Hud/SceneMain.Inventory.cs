@@ -90,11 +90,15 @@ public sealed partial class SceneMain
 
     void UpdateInventoryByIndex(int index) => uiItemList[index].Item = itemProxy.GetItem(index);
 
-    /// <summary>The info panel goes with its item, which may have been moved, or used up without a word from the bag.</summary>
+    /// <summary>
+    /// The info panel goes with its item, which may have been moved, or used up without a word from the bag. It also goes with
+    /// the player: the picture of his death covers the bag, but not what lies over it.
+    /// </summary>
     void FollowToldItem()
     {
-        if (inventoryItemInfo is (var index, var item, _) && (item.IsEmpty || item != itemProxy.GetItem(index)))
-            HideInventoryItemInfo();
+        if (inventoryItemInfo is not (var index, var item, _)) return;
+        bool isDead = World.Default!.Entities.Has<UnitDieComponent>(UnitManager.Instance.GetLocalPlayer());
+        if (isDead || item.IsEmpty || item != itemProxy.GetItem(index)) HideInventoryItemInfo();
     }
 
     void UpdateSelections()

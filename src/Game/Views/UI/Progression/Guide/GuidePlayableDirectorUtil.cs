@@ -25,6 +25,13 @@ public sealed class GuidePlayableDirectorUtil : Behaviour
         PlayMain(GuideSys.Instance.MainStep);
     }
 
+    /// <summary>All of a step goes, also what stands elsewhere in the skin. It begins anew when it is seen again.</summary>
+    protected override void OnDisable()
+    {
+        shown = null;
+        Clearing?.Invoke();
+    }
+
     void PlayMain(int step)
     {
         var player = Object.GetOrAdd<TimelinePlayer>();
