@@ -110,7 +110,7 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         }
     }
 
-    static string NameOf(int creatureId) =>
+    internal static string NameOf(int creatureId) =>
         ConfigManager.Instance.CreatureDataMap[creatureId].PrefabUrl.Replace(TemplatePrefix, "");
 
     static double MemoryAllowed(Census before, Census after)
@@ -177,7 +177,8 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         int id = Entities.UnitIndex(creature);
         int kin = wild.Count(other => Entities.UnitIndex(other) == id);
         births++;
-        if (kin > ConfigManager.Instance.NatureCreateDataMap[id].MaxCreateNum) birthsOverCap++;
+        var row = ConfigManager.Instance.NatureCreateDataMap[id];
+        if (kin > row.MostAt(CurrentWorld.Instance.WorldInfo.difficult)) birthsOverCap++;
         if (new Rect(default, Screen.Size).Contains(Camera.Main!.WorldToScreen(Entities.Get<Position>(creature).XY)))
             birthsOnScreen++;
     }

@@ -121,20 +121,20 @@ public sealed class WildlifeTests() : CreatureStage(width: 256)
 public sealed class WildHoursTests() : CreatureStage(height: 200)
 {
     const int Beach = 170;
+    const byte Easy = 1, Hard = 3;
 
-    /// <summary>The beach has ostriches by day and skeletons from the first midnight; ghouls come only on later days.</summary>
+    /// <summary>
+    /// The beach has ostriches by day and skeletons from the first midnight; ghouls come only on later days. An easy one is
+    /// spared the ostriches too at first.
+    /// </summary>
     [Theory]
-    [InlineData(0, 12, OSTRICH, SKELETON), InlineData(0, 22, SLIME, SKELETON)]
-    [InlineData(1, 1, SKELETON, OSTRICH), InlineData(1, 1, SKELETON, GHOUL)]
-    [InlineData(20, 22, GHOUL, OSTRICH)]
-    public void HourAndDayDecideWhoComes(int day, float hour, int comes, int staysAway)
+    [InlineData(Hard, 0, 12, OSTRICH, GHOUL), InlineData(Easy, 0, 12, HERMITCRAB, OSTRICH)]
+    [InlineData(Easy, 0, 22, SLIME, SKELETON)]
+    [InlineData(Easy, 1, 1, SKELETON, OSTRICH), InlineData(Easy, 1, 1, SKELETON, GHOUL)]
+    [InlineData(Easy, 20, 12, OSTRICH, SKELETON), InlineData(Easy, 20, 22, GHOUL, OSTRICH)]
+    public void HourAndDayDecideWhoComes(byte difficulty, int day, float hour, int comes, int staysAway)
     {
-        foreach (var cell in Grid.Box(Beach - 1, 0, 1, Grid.Width)) Put(cell, Stone);
-        CurrentWorld.Instance.WorldInfo = CurrentWorld.Instance.WorldInfo with { difficult = 1 };
-        Entities.Add<UnitInvincibleComponent>(AddPlayer(new Vector2(48, Beach)));
-        Frames(60);
-        World.GetSystem<NatureCreateAnalysisSystem>().Enabled = true;
-
+        LetWildlifeCome(difficulty);
         var met = new HashSet<int>();
         for (int tick = 0; tick < 100; tick++)
         {
@@ -149,6 +149,31 @@ public sealed class WildHoursTests() : CreatureStage(height: 200)
 
         Assert.Contains(comes, met);
         Assert.DoesNotContain(staysAway, met);
+    }
+
+    [Theory]
+    [InlineData(Easy), InlineData(Hard)]
+    public void DifficultyDecidesHowManySlimesLiveAtOnce(byte difficulty)
+    {
+        LetWildlifeCome(difficulty);
+        int most = 0;
+        for (int tick = 0; tick < 100; tick++)
+        {
+            World.Update(3.1f);
+            most = Math.Max(most, World.GetSystem<NatureCreateAnalysisSystem>().getTargetCreatureExistNum(SLIME));
+        }
+
+        var row = ConfigManager.Instance.NatureCreateDataMap[SLIME];
+        Assert.Equal(difficulty == Easy ? row.MaxCreateNumWhenEasy : row.MaxCreateNum, most);
+    }
+
+    void LetWildlifeCome(byte difficulty)
+    {
+        foreach (var cell in Grid.Box(Beach - 1, 0, 1, Grid.Width)) Put(cell, Stone);
+        CurrentWorld.Instance.WorldInfo = CurrentWorld.Instance.WorldInfo with { difficult = difficulty };
+        Entities.Add<UnitInvincibleComponent>(AddPlayer(new Vector2(48, Beach)));
+        Frames(60);
+        World.GetSystem<NatureCreateAnalysisSystem>().Enabled = true;
     }
 
     /// <summary>Its flight may carry it over the border for a moment, but it finds back.</summary>

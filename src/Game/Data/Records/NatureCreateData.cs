@@ -21,8 +21,13 @@ public sealed record NatureCreateData : ITableRecord<NatureCreateData>
 
     public int MaxCreateNum { get; init; }
 
+    /// <summary>The same for the difficulties 1 and 2, where a row may let fewer live at once.</summary>
+    public int MaxCreateNumWhenEasy { get; init; }
+
     /// <summary>The free columns and rows that it needs.</summary>
     public Vector2 UnitSpaceSize { get; init; }
+
+    public int MostAt(int difficulty) => difficulty is 1 or 2 ? MaxCreateNumWhenEasy : MaxCreateNum;
 
     /// <param name="biomeId">The biome type plus one.</param>
     public bool CanSpawnInBiome(int biomeId) => BiomeMask == 0 || (BiomeMask & BitOf(biomeId)) != 0;
@@ -35,6 +40,7 @@ public sealed record NatureCreateData : ITableRecord<NatureCreateData>
         DayType = row["dayType"].Int(),
         SpecialType = row["specialType"].Int(),
         MaxCreateNum = row["maxCreateNum"].Int(),
+        MaxCreateNumWhenEasy = row.Optional("maxCreateNumWhenEasy").IntOr(row["maxCreateNum"].Int()),
         UnitSpaceSize = row["unitSpaceSize"].Pair(),
     };
 

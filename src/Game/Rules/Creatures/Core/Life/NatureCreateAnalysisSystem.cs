@@ -25,6 +25,8 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
     const int AtAnyTime = 0, ByDay = 1, ByNight = 2;
     const int DEBUG_NEW_CREATURE_MIN_ID = 200026, DEBUG_NEW_CREATURE_MAX_ID = 200046;
 
+    static int Difficulty => CurrentWorld.Instance.WorldInfo.difficult;
+
     readonly Query encounters = new Query().All<FortressEncounterComponent>();
     readonly Query wild = new Query().All<NatureCreatureComponent, CreatureUnitComponent>();
     readonly List<NatureCreateData> candidates = [];
@@ -97,7 +99,7 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
         candidates.Clear();
         foreach (var row in ConfigManager.Instance.NatureCreateDataMap.Values)
             if (row.CanSpawnInBiome((int)biome + 1) && IsItsDay(row) && SpeciesOf(row) is { } species
-                && IsItsHour(row, species, biome) && getTargetCreatureExistNum(row.Id) < row.MaxCreateNum)
+                && IsItsHour(row, species, biome) && getTargetCreatureExistNum(row.Id) < row.MostAt(Difficulty))
                 candidates.Add(row);
         return candidates.Count == 0 ? null : candidates[scene.Random.NextInt(candidates.Count)];
     }
@@ -111,7 +113,7 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
 
     bool IsItsDay(NatureCreateData row)
     {
-        int firstDay = row.CreateDayLimits.ElementAtOrDefault(CurrentWorld.Instance.WorldInfo.difficult - 1);
+        int firstDay = row.CreateDayLimits.ElementAtOrDefault(Difficulty - 1);
         return firstDay == 0 || firstDay <= World.GetSystem<WorldTimeSystem>().WorldDay;
     }
 
