@@ -1,3 +1,4 @@
+using ThornveilCreatureSystem;
 using static Thornveil.CreatureIDConst;
 
 namespace Thornveil.Tests;
@@ -20,13 +21,37 @@ public sealed class PitTests : CreatureStage
     [Theory, InlineData(ANGORA), InlineData(ALPACA), InlineData(SLIME_ICE)]
     public void AStrollToAShutDoorComesToAnEnd(int species)
     {
-        const int Door = 210000;
         Draw("#              ###", "#                #", "#                #");
         Tiles.PlaceTile(Floor, 15, Door, force: true);
         AddPlayer(40);
         var animal = Add(species, 12);
         animal.HeadFor(new(Floor, 15));
         FramesUntil(() => animal.Place.X < 8, 3 * 60 * 60);
+    }
+
+    /// <summary>The leaf stands back a little from the edge of the goal's cell.</summary>
+    [Theory, InlineData(ANGORA), InlineData(BOAR), InlineData(SKELETON)]
+    public void WhoHasComeToAShutDoorHasArrived(int species)
+    {
+        Tiles.PlaceTile(Floor, 15, Door, force: true);
+        AddPlayer(40);
+        var animal = Add(species, 20);
+        animal.Timers.stateKeepTimer = 100;
+        animal.HeadFor(new(Floor, 16));
+        FramesUntil(() => animal.Path.Count > 0, 60);
+        FramesUntil(() => animal.Path.Count == 0, 10 * 60);
+    }
+
+    /// <summary>Nothing but the mood tells it to: this one is held where it is.</summary>
+    [Fact]
+    public void WithItsNextMoodAnAnimalGivesUpAGoalThatItCannotReach()
+    {
+        AddPlayer(40);
+        var angora = Add(ANGORA, 20);
+        var outOfReach = new Spot(Floor, 21);
+        angora.HeadFor(outOfReach);
+        angora.Timers.beStunTimer = 60;
+        FramesUntil(() => angora.Goal != outOfReach, 25 * 60);
     }
 
     /// <summary>No search would lead it out again: to a search it does not fit in there.</summary>

@@ -101,6 +101,21 @@ public sealed class WildlifeTests() : CreatureStage(width: 256)
     }
 
     [Fact]
+    public void BeesDoNotHatchInANicheThatTheirHiveShuts()
+    {
+        AddPlayer(30);
+        var hive = Grid.At(Draw("###", "# H")['H']);
+        hive.Write(TileTypeConst.BeehiveBlock, 1);
+        hive.Initialize();
+        hive.Add(new TileExtraDataComponent(
+            new TileNestMemberData { creatureId = BEE, createNum = 1, createMaxNum = 1 }.InCode()));
+        hive.Add(new TileNestMemberComponent(openCreate: true));
+        var bees = Entities.Query().All<CreatureNestTileComponent, Position>();
+        FramesUntil(() => !bees.IsEmpty, 10);
+        Assert.True(Entities.Get<Position>(bees.ToList().Single()).XY.X > hive.J + 1);
+    }
+
+    [Fact]
     public void OnlyTheUnseenUnhurtAndUnkeptVanish()
     {
         Draw([.. Enumerable.Repeat(new string(' ', 30) + "#" + new string(' ', 60) + "#", 6)]);

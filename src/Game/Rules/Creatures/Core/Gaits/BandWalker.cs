@@ -3,7 +3,8 @@ namespace ThornveilCreatureSystem;
 /// <summary>A walker that has reached a point when its body spans a band around the left edge of the point's cell.</summary>
 public record BandWalker : Walker
 {
-    const float Rounding = 0.001f;
+    /// <summary>How far the leaf of a shut door stands back from the edge of its cell, and a little.</summary>
+    const float Recess = 0.251f;
 
     /// <summary>The width of that band, as a share of its own.</summary>
     public required float Band { get; init; }
@@ -25,8 +26,8 @@ public record BandWalker : Walker
         float aim = toTheLeft ? low : high;
         Walk(me, toTheLeft);
 
-        // Where a wall stands at that edge of the cell, the body can never span the band.
-        bool isAtTheEdge = MathF.Abs((toTheLeft ? box.Left : box.Right) - point.Column) < Rounding;
+        // Where a wall or a shut door stands at that edge of the cell, the body can never span the band.
+        bool isAtTheEdge = me.FacesWall && MathF.Abs((toTheLeft ? box.Left : box.Right) - point.Column) < Recess;
         bool isClose = Vector2.Distance(new(box.Right, box.Bottom), new(aim, point.Row)) < Close;
         if (isAtTheEdge || isClose) Arrive(me);
         else me.ExpectLanding(box.Bottom, aim);

@@ -53,12 +53,32 @@ public sealed class TileCreateCreatureSystem : TileSystem
             UnitManager.Instance.NatureCreateLocalCreature(Exit(cell), kind, CreateType.NestCreate, info);
     }
 
-    /// <summary>The nearest open cell: in the midst of a hive's blocks its bees would be buried.</summary>
-    static Vector2 Exit(Cell nest) => nest.Grid.Box(nest.I - ExitReach, nest.J - ExitReach, 2 * ExitReach + 1, 2 * ExitReach + 1)
-        .Where(cell => !cell.IsFullBlock)
-        .OrderBy(cell => Vector2.DistanceSquared(cell.Corner, nest.Corner))
-        .Select(cell => new Vector2(cell.Center.X, cell.I))
-        .FirstOrDefault(nest.Corner);
+    /// <summary>
+    /// The nearest open cell with a way out: between a hive's blocks, or in a niche behind them, its bees would be locked up.
+    /// </summary>
+    static Vector2 Exit(Cell nest)
+    {
+        var open = nest.Grid.Box(nest.I - ExitReach, nest.J - ExitReach, 2 * ExitReach + 1, 2 * ExitReach + 1)
+            .Where(cell => !cell.IsFullBlock)
+            .OrderBy(cell => Vector2.DistanceSquared(cell.Corner, nest.Corner))
+            .ToList();
+        var exit = open.FirstOrDefault(cell => LeadsOut(cell, nest), open.FirstOrDefault(nest));
+        return new(exit.Center.X, exit.I);
+    }
+
+    static bool LeadsOut(Cell exit, Cell nest)
+    {
+        var known = new HashSet<Cell>();
+        var found = new Stack<Cell>([exit]);
+        while (found.TryPop(out var cell))
+        {
+            if (Math.Abs(cell.I - nest.I) > ExitReach || Math.Abs(cell.J - nest.J) > ExitReach) return true;
+            if (!cell.Exists || cell.IsFullBlock || !known.Add(cell)) continue;
+            foreach (var next in (ReadOnlySpan<Cell>)[cell.Above, cell.Below, cell.Left, cell.Right]) found.Push(next);
+        }
+
+        return false;
+    }
 }
 
 /// <summary>

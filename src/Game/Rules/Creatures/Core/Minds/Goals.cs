@@ -11,7 +11,8 @@ public static class Goals
     /// <summary>On to a nearby item that it fancies, or to some floor nearby, whenever the last path is walked.</summary>
     public static void Stroll(Creature me)
     {
-        if (me.Path.Count == 0) me.HeadFor(FanciedItem(me) ?? Spots.RandomFloor(me.Scene, LastStop(me), WanderRange));
+        if (me.Path.Count > 0) return;
+        if ((FanciedItem(me) ?? Spots.RandomFloor(me.Scene, LastStop(me), WanderRange)) is { } goal) me.HeadFor(goal);
     }
 
     /// <summary>

@@ -62,5 +62,8 @@ public sealed record Mind
         if (me.Timers.stateKeepTimer > 0 || !isCalm) return;
         me.State = me.State == Idle ? Wander : Idle;
         me.Timers.stateKeepTimer = me.Scene.Random.NextFloat(ShortestMood, LongestMood);
+
+        // With each mood it sets out anew, or it would try for ever to reach a goal that it cannot.
+        if (me.State == Wander) me.Path.Clear();
     }
 }

@@ -5,13 +5,13 @@ public static class Spots
 {
     const int Tries = 5, RowsDown = 5, FloorSearchRows = 20;
 
-    /// <summary>The centre when it finds none.</summary>
-    public static Spot RandomFloor(CreatureScene scene, Spot center, int range)
+    /// <summary>Null when it finds none.</summary>
+    public static Spot? RandomFloor(CreatureScene scene, Spot center, int range)
     {
         for (int attempt = 0; attempt < Tries && Draw(scene, center, range) is (var drawn, var j); attempt++)
             for (int i = drawn; i > drawn - RowsDown; i--)
                 if (!scene.IsObstacle(i, j) && scene.IsFloor(i - 1, j)) return new(i, j);
-        return center;
+        return null;
     }
 
     /// <summary>A free cell; if above the centre, at most the range above the ground. The centre when it finds none.</summary>
