@@ -75,6 +75,26 @@ public class CostlyGuestTests : RoomFixture
         Assert.InRange(Relay.Sent.Sum(frame => (long)frame.Length), 100_000, 20 * 200_000);
     }
 
+    /// <summary>A table that somebody has open works in every frame, and every frame he and the others are told of it.</summary>
+    [Fact]
+    public void WhoOpensAHundredTablesHasTheLastOneAtWork()
+    {
+        BecomeHost();
+        var corner = Grid.At(Admit("ann").SpawnPlace + new Vector2(5, 20));
+        var work = new TileEnchantmentExtraData { slots = [new(Ids.Sword, 30), new(Ids.Sword, 40), default] };
+        foreach (var cell in Grid.Box(corner.I, corner.J, 10, 10))
+        {
+            cell.Write(TileTypeConst.EnchantmentTable, 0);
+            Tiles.SetTileExtraData(cell.I, cell.J, work.InCode());
+        }
+        Frames(5);
+        foreach (var cell in Grid.Box(corner.I, corner.J, 10, 10)) Post("ann", new C2H_OpenContainerReq((short)cell.I, (short)cell.J));
+        Frames(2);
+        Relay.Sent.Clear();
+        Frames(60);
+        Assert.InRange(Heard<H2P_ContainerUI>().Count, 50, 60);
+    }
+
     /// <summary>What they say is short on the line, and long once it is unpacked.</summary>
     [Fact]
     public void TwoWhoFloodDriveNoOtherGuestOut()

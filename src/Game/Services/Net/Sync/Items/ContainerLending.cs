@@ -46,7 +46,12 @@ public sealed class ContainerLending : RoomSubject
 
     void Lend()
     {
-        FromGuest<C2H_OpenContainerReq>((guest, wanted) => Containers.AnswerOpenRequest(guest.Uid, wanted.I, wanted.J));
+        FromGuest<C2H_OpenContainerReq>((guest, wanted) =>
+        {
+            // His game shows one at a time. A table that is held works, and is told of, in every frame.
+            Containers.UnlockAllContainersForUid(guest.Uid);
+            Containers.AnswerOpenRequest(guest.Uid, wanted.I, wanted.J);
+        });
         FromGuest<C2H_CloseContainer>((guest, closed) => Containers.Unlock(closed.I, closed.J, guest.Uid));
         FromGuest<C2H_CloseInventory>((guest, _) => Containers.UnlockAllContainersForUid(guest.Uid));
         FromGuest<C2H_TileInfoChange>((guest, move) =>
