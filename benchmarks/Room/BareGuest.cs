@@ -1,3 +1,4 @@
+using Thornveil;
 using Thornveil.Network;
 
 namespace Benchmarks;
@@ -41,6 +42,27 @@ sealed class BareGuest
         byte[] bomb = relay.Transport.WrapForSend(new byte[RelayPayloadTransport.RelayMaxUncompressedPayloadBytes]).ToArray();
         relay.Transport.RelayLz4Enabled = false;
         for (int n = 0; n < 1000; n++) relay.SendToRoom(bomb);
+    }
+
+    /// <summary>Little is said, and much would come of it: piles that stay, corrections of many cells, copies for everybody.</summary>
+    public void Waste()
+    {
+        var sky = new Vector2(given.SpawnJ + 20, given.SpawnI + 60);
+        var apple = UnitManager.GetDropItemInfo(ItemIDConst.ITEM_ID_Apple, 1);
+        StackRow[] bag = [.. Enumerable.Repeat(new StackRow(ItemIDConst.ITEM_ID_Apple, 1), 40)];
+        BulletRow[] volley = [.. Enumerable.Repeat(new BulletRow(given.PlayerUnitId + 1, sky, default), 500)];
+        for (int n = 0; n < 2500; n++)
+        {
+            var (i, j) = ((short)(given.SpawnI + n % 20), (short)(given.SpawnJ + n / 20 % 50));
+            Tell(new C2H_PlayerState(new(given.PlayerUnitId, sky, default, 0, 0) { Hp = 100 }));
+            Tell(new C2H_PlayerDeath(given.PlayerUnitId, sky, 0, 0, 0, -1, -1, bag));
+            Tell(new C2H_EntitySpawn(0, UnitType.ITEM, 0, sky, 0, Velocity: 0, 0, default, apple));
+            Tell(new C2H_TileChanged(IsPlace: true, i, j, 0, 0, ItemIDConst.ITEM_ID_Wooden_Chest, 1));
+            Tell(new C2H_LiquidChanged(i, j, LiquidKind.Water, 255));
+            Tell(new C2H_BulletUpdate(volley));
+        }
+
+        void Tell<T>(T message) where T : struct, ILayout<T> => relay.SendToHost(codec.Write(message));
     }
 
     public void Leave() => connection.Disconnect();

@@ -46,8 +46,9 @@ sealed class RoomBench() : BenchGroup("room")
         Until(() => Session.IsHost);
         MeasureJoins(report, relay.Url, physics);
         MeasureTicks(report, physics);
+        MeasureFlood(report, "the host's longest frame while a guest wastes what he can", guests[1], guests[1].Waste, physics);
         guests[1..].ForEach(guest => guest.Leave());
-        MeasureFlood(report, "the host", guests[0], physics);
+        MeasureFlood(report, "the host's longest frame while a guest floods the room", guests[0], guests[0].Flood, physics);
         LeaveWorld();
 
         PlayAsGuest(relay.Url, app.Data.CreateSubdirectory("host"), () =>
@@ -55,12 +56,13 @@ sealed class RoomBench() : BenchGroup("room")
             var entry = Enter(() => MultiplayerWorldEnterHelper.Join(Session.RoomList.RoomList[0].RoomId, "", _ => { }));
             report.Add("a guest, from his click until he stands in the world", entry, alone, Budget.TimesTheReference(2));
             guests.Add(new(relay.Url, "villain", Session.CurrentRoomId));
-            MeasureFlood(report, "a guest", guests[^1], physics);
+            MeasureFlood(
+                report, "a guest's longest frame while a guest floods the room", guests[^1], guests[^1].Flood, physics);
         });
     }
 
     /// <summary>Until the one who does it is out of the room.</summary>
-    void MeasureFlood(Report report, string victim, BareGuest villain, Timing reference)
+    void MeasureFlood(Report report, string name, BareGuest villain, Action flood, Timing reference)
     {
         Until(() => villain.HasWorld);
 
@@ -70,14 +72,13 @@ sealed class RoomBench() : BenchGroup("room")
         Session.Room.OnUserLeft += _ => isOver = true;
 
         long before = Environment.WorkingSet, most = before;
-        villain.Flood();
+        flood();
         var frames = Until(() =>
         {
             most = Math.Max(most, Environment.WorkingSet);
             return isOver;
         });
-        report.Add($"{victim}'s longest frame while a guest floods the room", frames.MaxBy(frame => frame.Seconds), reference,
-            Budget.Milliseconds(50));
+        report.Add(name, frames.MaxBy(frame => frame.Seconds), reference, Budget.Milliseconds(50));
         report.AddAmount("memory that takes", (most - before) / 1e6, "MB", most: 100);
         villain.Leave();
     }
