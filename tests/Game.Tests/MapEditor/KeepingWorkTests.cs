@@ -172,6 +172,21 @@ public class KeepingWorkTests : EditorFixture
     }
 
     [Fact]
+    public void ADamagedAutosaveIsSetAsideAndTheSoundPackageOpens()
+    {
+        string guid = CreateWork();
+        Place(Wood, 5, 5);
+        Click("[CLK]Back");
+        Session.Repository.SaveAutosave(Session.Repository.LoadLatest(guid));
+        File.WriteAllBytes(Path.Combine(AutosaveOf(guid), "cells.bin"), [1, 2, 3]);
+
+        Open(guid);
+        Assert.Equal("自动保存已损坏，打开的是上次保存的地图", LastTip);
+        Assert.False(Map.GetCell(5, 5).IsEmpty);
+        Assert.Equal(3, new FileInfo(Path.Combine(AutosaveOf(guid) + ".damaged", "cells.bin")).Length);
+    }
+
+    [Fact]
     public void ACopyHasTheEditsThatOnlyAnAutosaveHolds()
     {
         string guid = CreateWork();

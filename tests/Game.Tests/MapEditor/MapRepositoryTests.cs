@@ -1,3 +1,4 @@
+using Engine.Storage;
 using SkiaSharp;
 using Thornveil.MapEditor;
 using static Thornveil.Tests.SampleMaps;
@@ -133,6 +134,29 @@ public class MapRepositoryTests : RunningApp
         Assert.False(works.HasNewerAutosave(guid));
     }
 
+    /// <summary>Killed before or after the second of the two renamings that put a new one in the place of the old.</summary>
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void WhatAKilledAutomaticSaveHasLeftDoesNotComeBackAfterALaterSave(bool isNewOneInPlace)
+    {
+        var map = Empty();
+        string folder = DataFolder.PathOf($"MapEditor/Autosaves/{map.Manifest.workGuid}/autosave");
+        var killed = new MapEditorRepository();
+        killed.Save(map);
+        killed.SaveAutosave(map);
+        Directory.Move(folder, folder + ".bak");
+        if (isNewOneInPlace) CopyFolder(folder + ".bak", folder);
+
+        var works = new MapEditorRepository();
+        var opened = works.LoadLatest(map.Manifest.workGuid);
+        opened.SetCell(0, 0, MudCell);
+        works.Save(opened);
+
+        works = new();
+        works.SeparateCopies();
+        Assert.Equal(MudCell, works.LoadLatest(Assert.Single(works.ListLatest()).workGuid).GetCell(0, 0));
+    }
+
     /// <summary>Two systems on one machine may disagree about the time by hours.</summary>
     [Fact]
     public void ASaveByHandIsNewerThanAnAutomaticSaveFromTheFuture()
@@ -140,7 +164,7 @@ public class MapRepositoryTests : RunningApp
         var works = new MapEditorRepository();
         var map = Empty();
         works.SaveAutosave(map);
-        string manifest = Engine.Storage.DataFolder.PathOf($"MapEditor/Autosaves/{map.Manifest.workGuid}/autosave/manifest.json");
+        string manifest = DataFolder.PathOf($"MapEditor/Autosaves/{map.Manifest.workGuid}/autosave/manifest.json");
         var later = map.Manifest with { modifiedUtcTicks = DateTime.UtcNow.AddDays(1).Ticks };
         File.WriteAllBytes(manifest, ManifestFile.Write(later));
 
@@ -204,6 +228,12 @@ public class MapRepositoryTests : RunningApp
         using var picture = SKBitmap.Decode(MapThumbnailGenerator.GeneratePng(map));
         Assert.Equal((256, 128), (picture.Width, picture.Height));
         Assert.Equal(new SKColor(115, 129, 101), picture.GetPixel(1, 126));
+    }
+
+    static void CopyFolder(string from, string to)
+    {
+        Directory.CreateDirectory(to);
+        foreach (string file in Directory.GetFiles(from)) File.Copy(file, Path.Combine(to, Path.GetFileName(file)));
     }
 
     /// <summary>The same work with a cell of its own at (2, 2).</summary>

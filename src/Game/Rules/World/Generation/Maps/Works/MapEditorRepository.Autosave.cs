@@ -1,3 +1,5 @@
+using Engine.Storage;
+
 namespace Thornveil.MapEditor;
 
 // An automatic save is a package in the form of a folder, beside the work and not instead of it.
@@ -16,17 +18,17 @@ public sealed partial class MapEditorRepository
     {
         ArgumentNullException.ThrowIfNull(document);
         string folder = AutosaveFolder(document.Manifest.workGuid), staging = folder + Temporary;
-        DeleteFolder(staging);
+        SafeFile.DeleteFolder(staging);
         MapPackageCodec.WriteToDirectory(document, staging);
         MapPackageCodec.ReadFromDirectory(staging);
         if (openPackage?.workGuid == document.Manifest.workGuid)
             File.WriteAllBytes(Path.Combine(staging, BaseFileName), ManifestFile.Write(openPackage));
 
         // Deleting a folder takes several steps, so the old one is moved aside whole.
-        DeleteFolder(folder + Backup);
-        if (Directory.Exists(folder)) Directory.Move(folder, folder + Backup);
-        Directory.Move(staging, folder);
-        DeleteFolder(folder + Backup);
+        SettleAutosave(folder);
+        if (Directory.Exists(folder)) SafeFile.Rename(folder, folder + Backup);
+        SafeFile.Rename(staging, folder);
+        SafeFile.DeleteFolder(folder + Backup);
     }
 
     public bool HasNewerAutosave(string workGuid)
@@ -77,13 +79,22 @@ public sealed partial class MapEditorRepository
         if (ReadAutosaved(workGuid, BaseFileName) is null) return;
         if (!Attempt.TryRead(() => LoadAutosave(workGuid), out var unsaved, out _)) return;
         SaveCopy(unsaved);
-        DeleteFolder(AutosaveFolder(workGuid));
+        SafeFile.DeleteFolder(AutosaveFolder(workGuid));
     }
 
     void RecoverInterruptedAutosaves()
     {
-        foreach (string folder in Directory.GetDirectories(autosaveRoot).Select(work => Path.Combine(work, AutosaveName)))
-            if (!Directory.Exists(folder) && Directory.Exists(folder + Backup)) Directory.Move(folder + Backup, folder);
+        foreach (string work in Directory.GetDirectories(autosaveRoot)) SettleAutosave(Path.Combine(work, AutosaveName));
+    }
+
+    /// <summary>
+    /// The one before the last is left by a save that was cut short. It takes the place of the last if that is missing, and
+    /// goes otherwise, or it would come back once a save by hand has removed the last.
+    /// </summary>
+    static void SettleAutosave(string folder)
+    {
+        if (!Directory.Exists(folder) && Directory.Exists(folder + Backup)) SafeFile.Rename(folder + Backup, folder);
+        SafeFile.DeleteFolder(folder + Backup);
     }
 
     string AutosaveFolder(string workGuid)

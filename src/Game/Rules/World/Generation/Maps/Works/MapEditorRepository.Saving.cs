@@ -1,4 +1,5 @@
 using System.Text;
+using Engine.Storage;
 
 namespace Thornveil.MapEditor;
 
@@ -29,7 +30,7 @@ public sealed partial class MapEditorRepository
         document.Manifest.packageFileName = Path.GetFileNameWithoutExtension(target);
         document.ClearDirty();
         openPackage = document.Manifest with { };
-        DeleteFolder(AutosaveFolder(document.Manifest.workGuid));
+        SafeFile.DeleteFolder(AutosaveFolder(document.Manifest.workGuid));
         if (thumbnailPng is { Length: > 0 }) File.WriteAllBytes(GetThumbnailPath(document.Manifest.workGuid), thumbnailPng);
         Debug.Log($"[MapEditor] 已覆盖发布包: {target}");
     }
@@ -69,7 +70,7 @@ public sealed partial class MapEditorRepository
             () => RequireSameSize(MapPackageCodec.ReadFromZipFile(temporary), document),
             () => MakeWay(backup, document.Manifest.workGuid),
             () => MoveIfPresent(target, backup),
-            () => File.Move(temporary, target),
+            () => SafeFile.Rename(temporary, target),
             () => File.Delete(backup),
         ]);
     }
@@ -88,7 +89,7 @@ public sealed partial class MapEditorRepository
         if (!Attempt.TryRead(() => MapPackageCodec.ReadFromZipFile(path), out var document, out _)) return;
         document.Manifest.workGuid = MapDocument.NewGuid();
         MapPackageCodec.WriteToZipFile(document, path + Temporary);
-        File.Move(path + Temporary, path, overwrite: true);
+        SafeFile.Replace(path + Temporary, path);
     }
 
     /// <summary>A name that another work has taken gets a number: "Castle 2", "Castle 3".</summary>
@@ -112,7 +113,7 @@ public sealed partial class MapEditorRepository
     {
         if (previous is null || File.Exists(target)) return;
         DeleteCompanions(previous);
-        File.Move(previous, target);
+        SafeFile.Rename(previous, target);
     }
 
     /// <summary>A backup left behind would bring its package back at the next recovery.</summary>
@@ -128,7 +129,9 @@ public sealed partial class MapEditorRepository
     void MakeWay(string backup, string workGuid)
     {
         File.Delete(backup);
-        if (Directory.Exists(AutosaveFolder(workGuid))) File.Delete(Path.Combine(AutosaveFolder(workGuid), BaseFileName));
+        string autosave = AutosaveFolder(workGuid);
+        SettleAutosave(autosave);
+        if (Directory.Exists(autosave)) File.Delete(Path.Combine(autosave, BaseFileName));
     }
 
     static void RequireSameSize(MapDocument written, MapDocument document)
@@ -139,7 +142,7 @@ public sealed partial class MapEditorRepository
 
     static void MoveIfPresent(string from, string to)
     {
-        if (File.Exists(from)) File.Move(from, to);
+        if (File.Exists(from)) SafeFile.Rename(from, to);
     }
 
     void RecoverInterruptedSaves()
@@ -160,7 +163,7 @@ public sealed partial class MapEditorRepository
         string target = Path.ChangeExtension(leftover, null);
         if (File.Exists(target)) return;
         if (Attempt.TryRead(() => MapPackageCodec.ReadFromZipFile(leftover), out _, out string error))
-            File.Move(leftover, target);
+            SafeFile.Rename(leftover, target);
         else Debug.LogWarning($"[MapEditor] {whenDamaged} {leftover}: {error}");
     }
 }

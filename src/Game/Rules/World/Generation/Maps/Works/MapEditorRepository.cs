@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using Engine.Hosting;
 using Engine.Storage;
 using static Thornveil.MapEditor.MapEditorConstants;
 
@@ -62,7 +63,12 @@ public sealed partial class MapEditorRepository
     public MapDocument LoadLatest(string workGuid)
     {
         openPackage = TryGetPackagePath(workGuid, out string? package) ? ManifestOf(package) : null;
-        return HasNewerAutosave(workGuid) ? LoadAutosave(workGuid) : Load(workGuid);
+        if (!HasNewerAutosave(workGuid)) return Load(workGuid);
+        if (Attempt.TryRead(() => LoadAutosave(workGuid), out var unsaved, out string damage)) return unsaved;
+
+        Debug.LogWarning($"[MapEditor] 自动保存已损坏: {SafeFile.KeepAside(AutosaveFolder(workGuid))}: {damage}");
+        MainThread.Post(() => TipsManager.GetInstance().AddTips("自动保存已损坏，打开的是上次保存的地图"));
+        return Load(workGuid);
     }
 
     public MapDocument Duplicate(string sourceGuid, string? newDisplayName = null) =>
@@ -85,7 +91,7 @@ public sealed partial class MapEditorRepository
             DeleteCompanions(path);
             File.Delete(path);
         }
-        DeleteFolder(Path.Combine(autosaveRoot, workGuid));
+        SafeFile.DeleteFolder(Path.Combine(autosaveRoot, workGuid));
         File.Delete(GetThumbnailPath(workGuid));
     }
 
@@ -135,9 +141,4 @@ public sealed partial class MapEditorRepository
 
     static MapPackageManifest ManifestOf(string path) =>
         MapPackageCodec.ReadManifestFromZipFile(path) with { packageFileName = Path.GetFileNameWithoutExtension(path) };
-
-    static void DeleteFolder(string path)
-    {
-        if (Directory.Exists(path)) Directory.Delete(path, recursive: true);
-    }
 }
