@@ -155,11 +155,25 @@ public class TitleTests : TitleFixture
         Assert.Equal("小禾", Assert.Single(RoleInfo.ReadAll()).name);
     }
 
+    /// <summary>What a kill leaves of one that was being made: a folder, perhaps with the beginning of a file.</summary>
+    [Fact]
+    public void AFolderWithoutASaveIsNobodyAndKeepsNoNameFromAnybody()
+    {
+        SafeFile.Write(Path.Combine(ArchiveFolder.OfRole("1"), SaveConst.playerSavName + ".tmp"), "half");
+        Directory.CreateDirectory(ArchiveFolder.OfWorld("山谷"));
+        Assert.Empty(RoleInfo.ReadAll());
+        Assert.Empty(MapInfo.ReadAll());
+
+        Assert.True(ArchiveFolder.CanNameNewWorld("山谷"));
+        Assert.True(new MapInfo("山谷", seed: 5).TryCreate());
+        Assert.Equal(5u, Assert.Single(MapInfo.ReadAll()).seed);
+    }
+
     [Fact]
     public void OfSevenWorldsTheOneNotPlayedForLongestWaitsForAWindow()
     {
         foreach (string name in "123456".Select(char.ToString)) new MapInfo(name).TryCreate();
-        Directory.CreateDirectory(ArchiveFolder.OfWorld("0"));
+        MakeWorldWithoutAHeader("0");
         Directory.SetLastWriteTimeUtc(ArchiveFolder.OfWorld("0"), new(2020, 1, 1));
         new MapListArgs().Show();
         Seconds(1);
@@ -177,7 +191,7 @@ public class TitleTests : TitleFixture
     [Fact]
     public void AWorldWithoutAHeaderIsMarkedAndGoesOnlyOnAYes()
     {
-        Directory.CreateDirectory(ArchiveFolder.OfWorld("v1.2"));
+        MakeWorldWithoutAHeader("v1.2");
         new MapListArgs().Show();
         Seconds(1);
         Assert.True(IsMarked<PanelMapListMain>("Slot1"));
@@ -217,6 +231,9 @@ public class TitleTests : TitleFixture
         Seconds(1);
         Assert.Equal(-5, nearest.AnchoredPosition.X, tolerance: 0.1);
     }
+
+    static void MakeWorldWithoutAHeader(string name) =>
+        SafeFile.Write(Path.Combine(ArchiveFolder.OfWorld(name), SaveConst.blockSavName), []);
 
     static bool IsMarked<TList>(string slot) where TList : ViewBase => Node<TList>(slot).Find("Damaged")!.Active;
 

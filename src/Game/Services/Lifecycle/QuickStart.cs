@@ -33,7 +33,7 @@ public static class QuickStart
     {
         if (!ThornveilLoadSystem.WorldExists(name))
         {
-            string[] worlds = ArchiveFolder.NamesIn(SaveConst.worldFolderPath);
+            string[] worlds = ArchiveFolder.SavesIn(SaveConst.worldFolderPath);
             throw new StartException(
                 $"There is no world \"{name}\". Saved worlds: {(worlds is [] ? "none" : string.Join(", ", worlds))}");
         }

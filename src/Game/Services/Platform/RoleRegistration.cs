@@ -42,7 +42,7 @@ public static class RoleRegistration
         bool TryWrite(long id)
         {
             // An id that is given twice must not cost the first character his record.
-            bool isTaken = Directory.Exists(ArchiveFolder.OfRole($"{id}"));
+            bool isTaken = ArchiveFolder.HoldsSave(ArchiveFolder.OfRole($"{id}"));
             bool isWritten = !isTaken && ThornveilSaveSystem.SavePlayerSav(role with { id = id });
             if (isWritten) onCreated(RoleInfo.Read(id));
             else Warn("创建角色失败，无法写入存档");

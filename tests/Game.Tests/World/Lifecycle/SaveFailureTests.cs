@@ -199,6 +199,23 @@ public class SaveFailureTests : SavedVersionsFixture
         Assert.Equal(succeeds ? (2, 2) : (1, 1), Versions);
     }
 
+    [Fact]
+    public void ASaveThatIsUnderWayBringsNothingBackThatTheDeveloperDeletes()
+    {
+        Views.ShowView<RenderFeatureCtrl>();
+        Seconds(1);
+        var switches = Views.GetActiveView<RenderFeatureCtrl>()!;
+        switches.OnClickEvent(switches.skin.FindDeep("[CLK]DeleteSave")!);
+        Seconds(1);
+        Assert.True(Saves.SaveGame());
+        Views.GetActiveView<PanelAlert>()!.Args.CallBack!(null, isOk: true, null);
+        FramesUntil(() => !Saves.IsSaving);
+
+        Assert.True(Saves.LastSaveSucceeded);
+        Assert.Empty(MapInfo.ReadAll());
+        Assert.Empty(RoleInfo.ReadAll());
+    }
+
     [Theory]
     [InlineData(OnlineMapBootstrapMode.ClientLoad, WorldName)]
     [InlineData(OnlineMapBootstrapMode.HostLoad, "")]

@@ -27,7 +27,7 @@ public static partial class ArchiveFolder
 
     /// <summary>Names that differ only in case are one name on most disks.</summary>
     public static bool IsWorldNameTaken(string name) =>
-        NamesIn(SaveConst.worldFolderPath).Contains(name, StringComparer.OrdinalIgnoreCase);
+        SavesIn(SaveConst.worldFolderPath).Contains(name, StringComparer.OrdinalIgnoreCase);
 
     /// <exception cref="IOException">No folder can have this name.</exception>
     public static string Checked(string name) => IsValidName(name) ? name : throw new IOException($"「{name}」不能用作存档的名字");
@@ -43,6 +43,13 @@ public static partial class ArchiveFolder
     public static string[] NamesIn(string parent) => Directory.Exists(parent)
         ? [.. new DirectoryInfo(parent).GetDirectories().Select(folder => folder.Name).Where(IsValidName)]
         : [];
+
+    /// <summary>The names of those that are a world or a character.</summary>
+    public static string[] SavesIn(string parent) => [.. NamesIn(parent).Where(name => HoldsSave(Path.Combine(parent, name)))];
+
+    /// <summary>A folder may have been made or emptied by a game that was killed, and is nobody's then.</summary>
+    public static bool HoldsSave(string folder) =>
+        Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder, "*.sav").Any();
 
     /// <summary>With all that is in it, if it exists.</summary>
     internal static void Delete(string folder)

@@ -2,6 +2,7 @@ using Engine.Input;
 using Engine.Interface;
 using Engine.Scene;
 using Engine.Storage;
+using ThornveilWorldSystem;
 
 namespace Thornveil;
 
@@ -89,9 +90,12 @@ public sealed class RenderFeatureCtrl : ViewBase
 
     static void DeleteSaves()
     {
+        // Whoever is still writing would bring a part of them back.
+        World.Default!.GetSystem<ThornveilSaveSystem>().FinishNow();
+        AccountFiles.Flush();
         try
         {
-            if (Directory.Exists(SaveConst.archivePath)) Directory.Delete(SaveConst.archivePath, recursive: true);
+            ArchiveFolder.Delete(SaveConst.archivePath);
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
         {
