@@ -62,7 +62,7 @@ public sealed class TileDigSystem : TileSystem
             if (threshold < drops.Random.NextFloat() && itemId != 0) ThrowSingly(itemId, count);
 
         if (tile.DropExtra && contents is not null)
-            foreach (var pile in StacksIn(tile, contents)) Throw(pile);
+            foreach (var pile in StacksIn(tile, contents)) Throw(pile, lasts: tile.Id == TileIds.TombStone);
 
         if (hasThrown) drops.PlayItemPop(cells[0].Corner);
 
@@ -71,11 +71,13 @@ public sealed class TileDigSystem : TileSystem
             for (int n = 0; n < count; n++) Throw(new(itemId, 1));
         }
 
-        void Throw(ItemUnitComponent pile)
+        // Whoever breaks a grave, its owner may still be on his way back.
+        void Throw(ItemUnitComponent pile, bool lasts = false)
         {
             var from = cells[drops.Random.NextInt(cells.Length)].Center;
             if (pile.itemId == 0) return;
-            drops.Throw(pile, from);
+            if (lasts) drops.ThrowToLast(pile, from);
+            else drops.Throw(pile, from);
             hasThrown = true;
         }
     }

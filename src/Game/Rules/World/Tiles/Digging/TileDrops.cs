@@ -21,8 +21,14 @@ public readonly struct TileDrops(CommandBuffer commands, RandomSystem randomSyst
 
     public void Throw(int itemId, int count, Vector2 from) => commands.Create(Request(itemId, count, from, ref Random));
 
-    public void Throw(ItemUnitComponent pile, Vector2 from) =>
-        commands.Create(Request(pile.itemId, pile.count, from, ref Random) with { info = ItemBlob.Write(pile) });
+    public void Throw(ItemUnitComponent pile, Vector2 from) => commands.Create(Request(pile, from));
+
+    /// <summary>The pile is never swept up.</summary>
+    public void ThrowToLast(ItemUnitComponent pile, Vector2 from)
+    {
+        var units = UnitManager.Instance;
+        units.MarkMapEntityPersistent(units.Enqueue(Request(pile, from).ToRecord(units.NextUnitId())));
+    }
 
     /// <summary>Only the host digs, so the room hears it from him.</summary>
     public void Play(int audioId, Vector2 at)
@@ -32,4 +38,7 @@ public readonly struct TileDrops(CommandBuffer commands, RandomSystem randomSyst
     }
 
     public void PlayItemPop(Vector2 at) => Play(ItemPopAudio, at);
+
+    UnitCreateComponent Request(ItemUnitComponent pile, Vector2 from) =>
+        Request(pile.itemId, pile.count, from, ref Random) with { info = ItemBlob.Write(pile) };
 }
