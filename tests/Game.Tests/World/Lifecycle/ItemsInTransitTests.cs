@@ -27,6 +27,7 @@ public sealed class ItemsInTransitTests() : WorldFixture(height: 64, width: 64)
     [InlineData("fill a chest")]
     [InlineData("set up a statue")]
     [InlineData("break a statue")]
+    [InlineData("leave a saddled statue alone")]
     [InlineData("ride")]
     [InlineData("slay a mount")]
     [InlineData("die")]
@@ -113,11 +114,14 @@ public sealed class ItemsInTransitTests() : WorldFixture(height: 64, width: 64)
             case "break a statue":
                 Units.CreateLocalCreature(Spot.Center, UnitManager.GetCreatureStatueCreateInfo(0, false), Alpaca);
                 return () => World.GetSystem<DigHandleSystem>().TurnIntoItem(Living<PetrifiedStatueComponent>().Single());
-            case "ride" or "slay a mount":
-                uint mount = Units.CreateLocalCreature(Spot.Center, CreatureBlob.Write(hp: 10, saddleId: Saddle), Alpaca);
-                return deed == "ride"
-                    ? () => Riding.MountLocalKeepingWorldMount(Player, Units.GetEntity(mount))
-                    : () => Entities.Get<CreatureInfomationComponent>(Units.GetEntity(mount)).hp = 0;
+            case "ride" or "slay a mount" or "leave a saddled statue alone":
+                uint id = Units.CreateLocalCreature(Spot.Center, CreatureBlob.Write(hp: 10, saddleId: Saddle), Alpaca);
+                Frames(2);
+                var mount = Units.GetEntity(id);
+                if (deed == "ride") return () => Riding.MountLocalKeepingWorldMount(Player, mount);
+                if (deed == "slay a mount") return () => Entities.Get<CreatureInfomationComponent>(mount).hp = 0;
+                PetrificationTypeCasting.Petrify(World, mount, buffs: []);
+                return () => { };
             case "die":
                 CurrentWorld.Instance.WorldInfo = CurrentWorld.Instance.WorldInfo with { difficult = 3 };
                 Bag.SetItem(0, ItemProxy.CreateItem(Apple, 9));

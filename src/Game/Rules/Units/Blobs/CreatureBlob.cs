@@ -40,9 +40,10 @@ public readonly record struct CreatureBlob
     /// <summary>The long form, for a creature out of a save or a nest. It always carries hit points.</summary>
     public static InfoBlob Write(
         float hp, (short I, short J) nest = default, (short I, short J)? stable = null, int saddleId = 0,
-        bool ruinIsUnchecked = false, bool hasUsedSkill = false)
+        bool ruinIsUnchecked = false, bool hasUsedSkill = false, (byte LoopAnima, bool FaceLeft)? statue = null)
     {
         var bytes = new byte[InfoBlob.Capacity];
+        if (statue is (var pose, var faceLeft)) UnitManager.GetCreatureStatueCreateInfo(pose, faceLeft).Span.CopyTo(bytes);
         var (stableI, stableJ) = stable ?? (-1, -1);
         BitUtil.GetBytes(hp).CopyTo(bytes, HpAt);
         BytePackage.Encode(package =>

@@ -146,9 +146,7 @@ public sealed record SavedCreature(Vector2 Position, short Kind, float Hp, bool 
             unitKind = Kind,
             unitPos = Position,
             local = true,
-            info = Statue is (var pose, var faceLeft)
-                ? UnitManager.GetCreatureStatueCreateInfo(pose, faceLeft)
-                : CreatureBlob.Write(Hp, Nest, Stable, SaddleId, RuinIsUnchecked, HasUsedSkill),
+            info = CreatureBlob.Write(Hp, Nest, Stable, SaddleId, RuinIsUnchecked, HasUsedSkill, Statue),
             createType = Origin,
         });
         if (IsPersistent) units.MarkMapEntityPersistent(id);
