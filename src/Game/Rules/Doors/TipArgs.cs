@@ -12,6 +12,9 @@ public abstract record DialogArgs(string View, string? Content, string? RightLab
     public SceneObject? CallBackTarget { get; init; }
 
     public object?[]? FollowData { get; init; }
+
+    /// <summary>What asks. Once he has left it or died, the question closes and counts as unanswered.</summary>
+    public OpenedTile? Tile { get; init; }
 }
 
 public sealed record AlertArgs(string? Content, string? RightLabel, string? LeftLabel, TipsManager.OnClickCallBack? CallBack)

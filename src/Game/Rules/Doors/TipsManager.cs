@@ -47,10 +47,15 @@ public sealed class TipsManager
         }.Show();
 
     /// <summary>Asks before something is done. The other button only closes the question.</summary>
-    public void Confirm(string question, Action onYes, string yes = Ok) => Alert(question, yes, Cancel, (_, isYes, _) =>
+    /// <param name="tile">The tile that asks, if one does.</param>
+    public void Confirm(string question, Action onYes, string yes = Ok, OpenedTile? tile = null)
     {
-        if (isYes) onYes();
-    });
+        OnClickCallBack answer = (_, isYes, _) =>
+        {
+            if (isYes) onYes();
+        };
+        new AlertArgs(question, yes, Cancel, answer) { Tile = tile }.Show();
+    }
 
     /// <summary>A question whose yes is the left button.</summary>
     public void AlertLeftOk(

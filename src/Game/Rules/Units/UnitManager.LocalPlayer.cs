@@ -56,6 +56,8 @@ public sealed partial class UnitManager
     /// <summary>Zero until he is born.</summary>
     public Vector2 LocalPlayerPosition => entityMgr.GetOrDefault<Position>(GetLocalPlayer()).XY;
 
+    public bool IsLocalPlayerDead => entityMgr.Has<UnitDieComponent>(GetLocalPlayer());
+
     /// <summary>None until he is born.</summary>
     public Entity GetLocalPlayer()
     {

@@ -2,6 +2,7 @@ using Thornveil.Network;
 using ThornveilAudioSystem;
 using ThornveilTileComponent;
 using ThornveilTileSystem;
+using ThornveilUnitComponent;
 
 namespace Thornveil.Tests;
 
@@ -9,6 +10,8 @@ public sealed class InteractionTests : UseFixture
 {
     const int Sign = 40000, BarnDoor = 210003, Frame = 220001, StoneOfRecall = 200016;
     const int EarthStone = 240001, EarthDust = 40000050, Calendar = 190015, Stable = 200012;
+
+    static readonly int Gate = ConfigManager.GetTileIdByTypeAndState(TileTypeConst.FortressChamberGate, 0);
 
     [Fact]
     public void ADoorOpensAndTurnsWithoutForgettingTheOther()
@@ -69,7 +72,7 @@ public sealed class InteractionTests : UseFixture
         var sign = Build(Sign);
         Tiles.Interactive(sign.Entity);
         Build(Chest);
-        Answer<PanelInputDialog>("你好");
+        FramesUntil(() => Views.GetActiveView<PanelInputDialog>() is null);
         Assert.Empty(sign.ExtraData);
 
         var picker = new TileSingleContainerInteractiveEvent(Build(Frame));
@@ -77,6 +80,31 @@ public sealed class InteractionTests : UseFixture
         Build(Chest);
         picker.OnClickCallAlertBack(Bag.Items[0]);
         Assert.Equal((2, 0), (Bag.GetItemCount(Apple), sign.ExtraData.Length));
+    }
+
+    /// <summary>Else he would give up the world with his grave in it, from his bed at home.</summary>
+    [Theory]
+    [InlineData("he stays", true)]
+    [InlineData("he dies", false)]
+    [InlineData("he is thrown far away", false)]
+    [InlineData("he dies while it closes", false)]
+    public void TheGateAsksOnlyWhoeverStandsAtIt(string then, bool leads)
+    {
+        int journeys = 0;
+        Requests.ChangeWorld = () => journeys++;
+        var player = BringPlayer();
+        Tiles.Interactive(Build(Gate).Entity);
+        FramesUntil(() => Views.GetActiveView<PanelAlert>()?.state == VState.appeared);
+        var question = Views.GetActiveView<PanelAlert>()!;
+        if (then == "he dies") Entities.Add<UnitDieComponent>(player);
+        if (then == "he is thrown far away") Entities.PlaceUnit(player, new(30, 0));
+        Frames();
+
+        question.OnClickEvent(question.skin.FindDeep("[CLK]BtnRight")!);
+        if (then == "he dies while it closes") Entities.Add<UnitDieComponent>(player);
+        FramesUntil(() => question.state >= VState.disappeared);
+        Frames(3);
+        Assert.Equal(leads, journeys == 1);
     }
 
     [Fact]

@@ -20,17 +20,18 @@ public static class TileSignInteractionService
     public static void Open(OpenedTile sign)
     {
         string message = new TileSignExtraData(sign.Root.ExtraData).message;
-        if (message == "") Ask(sign, "请留下留言（最多 50 字）", "确定", leftLabel: null, isEditing: false);
-        else Tips.Alert(message, "修改", "关闭", (_, wantsToEdit, _) =>
+        TipsManager.OnClickCallBack answer = (_, wantsToEdit, _) =>
         {
             if (wantsToEdit) Ask(sign, message, "保存", "取消", isEditing: true);
-        });
+        };
+        if (message == "") Ask(sign, "请留下留言（最多 50 字）", "确定", leftLabel: null, isEditing: false);
+        else new AlertArgs(message, "修改", "关闭", answer) { Tile = sign }.Show();
     }
 
     static void Ask(OpenedTile sign, string text, string rightLabel, string? leftLabel, bool isEditing)
     {
         TipsManager.OnInputDialogCallBack answer = (_, input, _) => OnInputSubmitted(sign, input);
-        new InputDialogArgs(text, rightLabel, leftLabel, answer) { Prefill = isEditing, IsPublic = true }.Show();
+        new InputDialogArgs(text, rightLabel, leftLabel, answer) { Prefill = isEditing, IsPublic = true, Tile = sign }.Show();
     }
 
     static void OnInputSubmitted(OpenedTile sign, string? input)

@@ -3,23 +3,19 @@ using Engine.Scene;
 namespace Thornveil;
 
 /// <summary>
-/// Ties a panel to the tile that has opened it. The tile shows that it is in use, a chest by its open lid; and since keys
-/// still move the player, the panel closes when he walks away, or when the tile is gone.
+/// Ties a panel to the tile that has opened it. The tile shows that it is in use, a chest by its open lid; and the panel
+/// closes when he walks away, or when the tile is gone.
 /// </summary>
 public sealed class TileLeash : Behaviour, IDisposable
 {
-    /// <summary>In cells, from where he stood when the panel opened.</summary>
-    const float Length = 6;
-
     OpenedTile tile;
-    Vector2 start;
 
     /// <summary>Disposing it ends the use of the tile.</summary>
     public static IDisposable Tie(ViewBase panel, Cell root)
     {
         root.Remove<TileInteractiveEndComponent>();
         TileManager.Instance.AddTileInteractiveStartComponent(root.I, root.J);
-        return panel.Object.Add(new TileLeash { tile = new(root), start = UnitManager.Instance.LocalPlayerPosition });
+        return panel.Object.Add(new TileLeash { tile = new(root) });
     }
 
     public void Dispose()
@@ -30,7 +26,6 @@ public sealed class TileLeash : Behaviour, IDisposable
 
     protected override void OnLateUpdate()
     {
-        if (!tile.StillStands || Vector2.Distance(UnitManager.Instance.LocalPlayerPosition, start) > Length)
-            Object.Get<ViewBase>()!.HideSelf();
+        if (!tile.StillHasHim) Object.Get<ViewBase>()!.HideSelf();
     }
 }

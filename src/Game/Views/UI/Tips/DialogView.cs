@@ -32,6 +32,11 @@ public abstract class DialogView<TArgs> : ViewBase<TArgs> where TArgs : DialogAr
         if (replaced is not null) End(replaced, Answer.None);
     }
 
+    protected override void OnLateUpdate()
+    {
+        if (open?.Tile is { StillHasHim: false }) Give(Answer.None);
+    }
+
     protected override void OnDisappearDone()
     {
         var ended = open;

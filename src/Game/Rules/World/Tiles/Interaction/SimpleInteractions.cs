@@ -80,6 +80,7 @@ public sealed class TileFortressDoorInteractiveEvent(Cell root) : TileInteractiv
         View?.ShowInUse(true);
         PlayUseSound();
         string room = NetGameManager.Role == NetRole.Hosting ? "房间将随之关闭。" : "";
-        Tips.Confirm($"前往下一个世界地图？\n这个世界会消失，只有身上的东西跟你走。{room}", () => Requests.ChangeWorld?.Invoke());
+        Tips.Confirm(
+            $"前往下一个世界地图？\n这个世界会消失，只有身上的东西跟你走。{room}", () => Requests.ChangeWorld?.Invoke(), tile: new(Root));
     }
 }
