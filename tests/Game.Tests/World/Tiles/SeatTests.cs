@@ -37,6 +37,29 @@ public sealed class SeatTests : UseFixture
         AssertIsUp(player);
     }
 
+    /// <summary>Under the lowest he cannot stand, and must creep out.</summary>
+    [Theory]
+    [InlineData(3, 10, 12)]
+    [InlineData(2, 10, 12)]
+    [InlineData(1, 8, 9.5)]
+    public void WhoeverJumpsOutOfBedInANicheStaysBelowItsCeiling(int height, float least, float most)
+    {
+        var bed = Build(Bed);
+        var player = BringPlayer();
+        foreach (var ceiling in Tiles.Grid.Box(height, 10, 1, 3)) ceiling.Write(2, 0);
+        foreach (var wall in Tiles.Grid.Box(0, 13, 5, 1)) wall.Write(2, 0);
+        Tiles.Interactive(bed.Entity);
+        Frames(3);
+
+        Tiles.AddTileInteractiveEndComponent(bed.I, bed.J);
+        FramesUntil(() => !Entities.Has<InteractivingComponent>(player));
+        Entities.Get<Velocity>(player).Linear.Y = ConfigManager.Instance.PlayerData.JumpVelocity;
+        Frames(90);
+        Assert.InRange(Entities.Get<Position>(player).XY.X, least, most);
+        Assert.InRange(Entities.Get<Position>(player).XY.Y, 0, 0.01f);
+        Assert.True(Entities.Get<UnitColliderStatusComponent>(player).Bottom);
+    }
+
     [Fact]
     public void WhoeverLiesInABedThatIsDugGetsUp()
     {

@@ -65,7 +65,8 @@ public abstract class TileFurnitureInteractiveEvent(Cell root) : TileInteractive
     public override void InteractiveEnd()
     {
         if (!TryResolveLocalInteractPlayer(Entities, out var player)) return;
-        Put(player, new(Entities.Get<Position>(player).XY, GameLayers.PLAYER_LAYER), ConfigManager.Instance.PlayerData.Gravity);
+        var place = StandingRoom.Near(Entities.Get<Position>(player).XY, Entities.Get<Collider>(player).Bounds);
+        Put(player, new(place, GameLayers.PLAYER_LAYER), ConfigManager.Instance.PlayerData.Gravity);
         Entities.Remove<InteractivingComponent>(player);
         if (!Entities.Has<UnitDieComponent>(player)) Entities.Get<PlayerSpineComponent>(player).loopAnima = AnimationType.Idle;
         TileFurnitureInteractionNetUtil.ReportInteractionEvent(Root, TileFurnitureInteractionNetUtil.EventId_Stop);
