@@ -123,8 +123,12 @@ public sealed unsafe partial class Window : IFront
         open = null;
     }
 
-    /// <summary>Looking for a Wayland display would then print an error to the console.</summary>
-    static bool OnlyHasX11 => Environment.GetEnvironmentVariable("DISPLAY") is { Length: > 0 }
+    /// <summary>
+    /// Looking for a Wayland display would then print an error to the console. Other systems set DISPLAY too, for programs
+    /// of another kind than this.
+    /// </summary>
+    static bool OnlyHasX11 => OperatingSystem.IsLinux()
+        && Environment.GetEnvironmentVariable("DISPLAY") is { Length: > 0 }
         && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY"));
 
     static nint FindFunction(string name)
