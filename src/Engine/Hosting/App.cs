@@ -144,6 +144,13 @@ public static class App
         Quit();
     }
 
+    /// <summary>For when no frame may follow in which a room could be settled: asking twice does without that.</summary>
+    public static void CloseAtOnce()
+    {
+        AskToClose();
+        if (!WantsToQuit) AskToClose();
+    }
+
     public static void Stop()
     {
         if (!IsRunning) return;

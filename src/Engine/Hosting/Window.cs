@@ -61,6 +61,7 @@ public sealed unsafe partial class Window : IFront
         var window = new Window();
         window.Create(title, width, height);
         window.Measure();
+        window.WatchForSessionEnd();
         return window;
     }
 
@@ -89,8 +90,9 @@ public sealed unsafe partial class Window : IFront
             building.GetAwaiter().GetResult();
         }
 
-        // Only now, so that the screen does not change under the views while they are laid out.
+        // Only now, so that neither disturbs what is being built.
         window.Measure();
+        window.WatchForSessionEnd();
     }
 
     /// <summary>Shows a message box over the open window, if there is one, and waits until it is dismissed.</summary>
@@ -170,6 +172,12 @@ public sealed unsafe partial class Window : IFront
     {
         Device.Gl.Clear(Silk.NET.OpenGL.ClearBufferMask.ColorBufferBit);
         SDL_GL_SwapWindow(handle);
+    }
+
+    void WatchForSessionEnd()
+    {
+        if (OperatingSystem.IsWindows())
+            SessionEnd.Watch(SDL_GetPointerProperty(SDL_GetWindowProperties(handle), SDL_PROP_WINDOW_WIN32_HWND_POINTER, 0));
     }
 
     void Measure()

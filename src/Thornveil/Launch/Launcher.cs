@@ -153,10 +153,8 @@ public static class Launcher
         }
         catch (StartException)
         {
-            // It cannot go on as it was asked to, but what has been played is still saved. No frame follows in which a room
-            // could be settled, and asking twice does without that.
-            App.AskToClose();
-            if (!App.WantsToQuit) App.AskToClose();
+            // It cannot go on as it was asked to, but what has been played is still saved.
+            App.CloseAtOnce();
             throw;
         }
     }
