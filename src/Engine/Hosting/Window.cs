@@ -53,13 +53,15 @@ public sealed unsafe partial class Window : IFront
     public int DrawInterval { get; set; } = 1;
 
     /// <summary>A window that is open already stays as it is, with all that its card holds.</summary>
+    /// <param name="suitsDisplay">The size is meant for an ordinary screen, and adapts to this one.</param>
     /// <exception cref="StartException"/>
-    public static Window Open(string title, int width = Screen.DesignWidth, int height = Screen.DesignHeight)
+    public static Window Open(
+        string title, int width = Screen.DesignWidth, int height = Screen.DesignHeight, bool suitsDisplay = false)
     {
         if (open is not null) return open;
 
         var window = new Window();
-        window.Create(title, width, height);
+        window.Create(title, width, height, suitsDisplay);
         window.Measure();
         window.WatchForSessionEnd();
         return window;
@@ -71,8 +73,9 @@ public sealed unsafe partial class Window : IFront
     /// </summary>
     /// <param name="build">Runs on the other thread. It may keep the window, but must neither use it nor draw.</param>
     /// <param name="onceOpen">Runs on this thread, and must leave alone what is being built.</param>
-    /// <exception cref="StartException"/>
-    public static void OpenBeside(string title, int width, int height, Action<Window> build, Action onceOpen)
+    /// <inheritdoc cref="Open"/>
+    public static void OpenBeside(
+        string title, int width, int height, bool suitsDisplay, Action<Window> build, Action onceOpen)
     {
         if (open is not null) throw new InvalidOperationException("The window is open already.");
 
@@ -81,7 +84,7 @@ public sealed unsafe partial class Window : IFront
         var building = Task.Factory.StartNew(() => build(window), TaskCreationOptions.LongRunning);
         try
         {
-            window.Create(title, width, height);
+            window.Create(title, width, height, suitsDisplay);
             window.ShowBlack();
             onceOpen();
         }
@@ -138,7 +141,7 @@ public sealed unsafe partial class Window : IFront
         fixed (byte* text = Encoding.UTF8.GetBytes(name + "\0")) return SDL_GL_GetProcAddress(text);
     }
 
-    void Create(string title, int width, int height)
+    void Create(string title, int width, int height, bool suitsDisplay)
     {
         // The game shows the syllables being composed in its own fields, and tells mouse and fingers apart itself.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
@@ -148,6 +151,7 @@ public sealed unsafe partial class Window : IFront
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new StartException($"There is no display to open a window on ({SDL_GetError()}).");
 
+        if (suitsDisplay) (width, height) = FitToDisplay(width, height);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, CoreProfile);
@@ -159,6 +163,7 @@ public sealed unsafe partial class Window : IFront
         context = handle is null ? null : SDL_GL_CreateContext(handle);
         if (context is null) throw new StartException($"{DriverAdvice}\n({SDL_GetError()})");
 
+        if (suitsDisplay) CenterWithTitleBar();
         SDL_SetWindowMinimumSize(handle, SmallestWidth, SmallestHeight);
         SDL_SetWindowAspectRatio(handle, Screen.NarrowestAspect, WidestAspect);
         SDL_GL_SetSwapInterval(0);

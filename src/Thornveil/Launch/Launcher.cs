@@ -82,14 +82,14 @@ public static class Launcher
     public static Window OpenWindow(CommandLine line)
     {
         var (width, height) = WindowSize(line);
-        return Window.Open(Title, width, height);
+        return Window.Open(Title, width, height, SuitsDisplay(line));
     }
 
     static void BuildWhileTheWindowOpens(CommandLine line)
     {
         var (width, height) = WindowSize(line);
         var firstPicture = new FirstPicture(nameof(ScenePortal));
-        Window.OpenBeside(Title, width, height, window => Build(line, window), onceOpen: () =>
+        Window.OpenBeside(Title, width, height, SuitsDisplay(line), window => Build(line, window), onceOpen: () =>
         {
             if (!IsScenario(line) && !line.Has(Option.RecordSound)) Mixer.PlayThrough(Speakers.TryOpen());
             firstPicture.Upload();
@@ -126,6 +126,9 @@ public static class Launcher
             ? (width, height)
             : throw new StartException($"A size is written like 1334x750, not \"{size}\".");
     }
+
+    /// <summary>A scenario looks the same on every machine.</summary>
+    static bool SuitsDisplay(CommandLine line) => !line.Has(Option.Size) && !IsScenario(line);
 
     static bool IsScenario(CommandLine line) => line.Has(Option.Scenario) || line.Has(Option.Follow);
 
