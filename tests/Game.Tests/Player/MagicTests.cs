@@ -71,16 +71,25 @@ public class MagicTests : PlayerAtTheControls
     }
 
     [Theory]
-    [InlineData(10, 60)]
-    [InlineData(22, 56)]
-    public void TheStickCastsOnlyWhenItIsHeldUntilTheArmIsUp(int frames, float manaLeft)
+    [InlineData(FireBall, 56)]
+    [InlineData(Pyroblast, 60)]
+    public void AFlickOfTheStickCastsWhatNeedsNoCharge(int magic, float manaLeft)
     {
-        Take(FireBall);
+        Take(magic);
         Hub.ItemJoyStickVector(Vector2.One);
-        Frames(frames);
+        Frames(4);
         Hub.ItemJoyStickVector(Vector2.Zero);
         Frames(25);
-        Assert.Equal(manaLeft, Vitals.mp);
+        Assert.Equal((manaLeft, magic == FireBall ? 1 : 0), (Vitals.mp, Bullets.Count));
+    }
+
+    [Fact]
+    public void AClickIsEnoughForTheWayHome()
+    {
+        CurrentWorld.Instance.ResetSpawnPoints(10, 5);
+        Take(Recall);
+        Cast(Shoulder + Vector2.One, frames: 4);
+        FramesUntil(() => Feet.X == 5.5f, mostFrames: 330);
     }
 
     [Fact]

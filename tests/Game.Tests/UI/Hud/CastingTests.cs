@@ -52,6 +52,18 @@ public sealed class CastingTests : HudFixture
     }
 
     [Fact]
+    public void AFingerThatOnlyTapsTheStickIsToldToPush()
+    {
+        Select(Heal, 60);
+        Swipe(default, default);
+        var stick = Middle(Node<SceneMain>("JoyStickItem"));
+        Swipe(stick, stick);
+        Assert.Equal((60, "往外推"), (World.Entities.Get<PlayerInfomationComponent>(Player).mp, LastWord));
+        Swipe(stick, stick + new Vector2(0, 60));
+        Assert.Equal(45, World.Entities.Get<PlayerInfomationComponent>(Player).mp);
+    }
+
+    [Fact]
     public void AStaffWithoutManaSaysSo()
     {
         Select(RubyStaff, 3);

@@ -9,7 +9,7 @@ abstract class Casting
 
     public ItemMagicModel Magic { get; private set; } = null!;
 
-    /// <summary>It is over in the frame in which it begins.</summary>
+    /// <summary>It begins at once and needs no holding, so a click or a flick of the stick is enough.</summary>
     public virtual bool IsInstant => false;
 
     public CastRefusal Refusal => this switch

@@ -12,7 +12,7 @@ public enum CastRefusal : byte { None, NoCharges, Cooldown, NoMana }
 [In<PlayerActionGroup>, After<ItemHandleSystem>]
 public sealed class MagicHandleSystem : EntitySystem
 {
-    /// <summary>The arm has to rise first: a shorter press of the stick casts nothing.</summary>
+    /// <summary>The arm has to rise first.</summary>
     const float HAND_ANIMATION_DELAY_TIME = 0.3f;
 
     /// <summary>The arm points at something this far away, so that it lies parallel to the shot.</summary>
@@ -25,7 +25,7 @@ public sealed class MagicHandleSystem : EntitySystem
     float handAnimationDelayTimer;
     bool preHold;
 
-    /// <summary>The mouse was pressed on an instant spell. That counts as held until the spell has had its chance.</summary>
+    /// <summary>An instant spell was asked for. That counts as held until the spell has had its chance.</summary>
     bool isClicked;
 
     /// <summary>Why nothing comes of the stick that is held now.</summary>
@@ -60,7 +60,7 @@ public sealed class MagicHandleSystem : EntitySystem
         if (isPressed && !preHold)
         {
             handAnimationDelayTimer = HAND_ANIMATION_DELAY_TIME;
-            isClicked = caster.Mark is not null && casting is { IsInstant: true };
+            isClicked = casting is { IsInstant: true };
         }
         else handAnimationDelayTimer -= Time.Delta;
 

@@ -19,10 +19,12 @@ sealed class SelfBuffCasting : Casting
     }
 }
 
-/// <summary>A hold starts a countdown, which runs on by itself and takes him to his spawn point.</summary>
+/// <summary>Starts a countdown, which runs on by itself and takes him to his spawn point.</summary>
 sealed class RecallCasting : Casting
 {
     float recallTimer;
+
+    public override bool IsInstant => true;
 
     protected override bool Cast()
     {

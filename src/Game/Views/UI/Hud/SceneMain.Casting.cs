@@ -48,6 +48,12 @@ public sealed partial class SceneMain
         if (press.Seconds < seconds) Tell(words);
     }
 
+    /// <summary>A finger has tapped the stick; magic comes where it is pushed.</summary>
+    void TellToPush()
+    {
+        if (itemProxy.ItemSelectItem is ItemMagicModel) UIPickTip.AddWord("往外推");
+    }
+
     void Tell(string word)
     {
         UIPickTip.AddWord(word);

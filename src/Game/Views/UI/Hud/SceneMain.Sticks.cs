@@ -25,12 +25,18 @@ public sealed partial class SceneMain
         var item = Find<JoyStick>("bottomRight/JoyStickItem");
         item.onDragVectorChange = OnItemDragVectorChange;
         item.onPointerDown = input.OnItemJoyStickDown;
-        item.onPointerUp = input.OnItemJoyStickUp;
+        item.onPointerUp = OnItemStickUp;
 
         controlCancelAreaGo = Find(CancelArea);
         var cancel = UIPointerUtil.Get(controlCancelAreaGo);
         cancel.onPointerEnter = _ => ArmCancelArea(true);
         cancel.onPointerExit = _ => ArmCancelArea(false);
+    }
+
+    void OnItemStickUp()
+    {
+        if (input.ItemVector == Vector2.Zero) TellToPush();
+        input.OnItemJoyStickUp();
     }
 
     /// <summary>While the stick is pushed, the cancel area stands in the place of the player's face.</summary>

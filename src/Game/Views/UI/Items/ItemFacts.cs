@@ -1,3 +1,4 @@
+using Engine.Input;
 using ThornveilPlayerSystem;
 using static Thornveil.MagicKinkConst;
 
@@ -13,6 +14,9 @@ public readonly record struct ItemFact(string Label, string Value);
 public static class ItemFacts
 {
     static ConfigManager Tables => ConfigManager.Instance;
+
+    /// <summary>A stick has to be pushed: a mere tap has no direction.</summary>
+    static string Once => Touches.AreInUse ? "推一下" : "按一下";
 
     public static IReadOnlyList<ItemFact> Of(ItemModel item) =>
         Of(item is ItemBoundMagicModel bound ? bound.BoundMagicId : item.ItemId);
@@ -37,9 +41,9 @@ public static class ItemFacts
         { Kind: DragonsBreath or WindBreath or Flame or WaterSteam } => (spell.CastTime, "按住不放"),
         { Kind: SummonUndead } => (spell.CastTime + SummonUndeadCasting.SecondsToTheFirst, "按住不放"),
         { Kind: WindRotatePill } => (spell.CastTime, "按住变大，松手扔"),
-        { Kind: Recall } => (spell.CastTime, $"按一下，等 {Seconds(spell.GatherTime)}"),
+        { Kind: Recall } => (0, $"{Once}，等 {Seconds(spell.GatherTime)}"),
         { GatherTime: > 0 } => (spell.CastTime + spell.GatherTime, $"按住 {Seconds(spell.CastTime + spell.GatherTime)}"),
-        _ => (0, "按一下"),
+        _ => (0, Once),
     };
 
     static IEnumerable<ItemFact> OfWeapon(ItemData item, EquipmentData weapon)
