@@ -1,3 +1,5 @@
+using Engine.Input;
+using Engine.Interface;
 using Engine.Scene;
 using ThornveilPlayerSystem;
 
@@ -29,8 +31,8 @@ public sealed partial class SceneMain
 
         controlCancelAreaGo = Find(CancelArea);
         var cancel = UIPointerUtil.Get(controlCancelAreaGo);
-        cancel.onPointerEnter = _ => ArmCancelArea(true);
-        cancel.onPointerExit = _ => ArmCancelArea(false);
+        cancel.onPointerEnter = pointer => ArmCancelArea(pointer, true);
+        cancel.onPointerExit = pointer => ArmCancelArea(pointer, false);
     }
 
     void OnItemStickUp()
@@ -48,6 +50,12 @@ public sealed partial class SceneMain
         controlCancelAreaGo.Active = isShown;
         Find(Character).Active = !isShown;
         if (isShown) ArmCancelArea(false);
+    }
+
+    /// <summary>A mouse that merely rests there takes back nothing.</summary>
+    void ArmCancelArea(PointerEvent pointer, bool isArmed)
+    {
+        if (pointer.PointerId != Touches.MouseFinger) ArmCancelArea(isArmed);
     }
 
     void ArmCancelArea(bool isArmed)
