@@ -225,6 +225,22 @@ public sealed class PlacingTests : PlayerAtTheControls
         bool IsSaddled(Entity alpaca) => Entities.GetOrDefault<MountableCreatureComponent>(alpaca).isSaddled == 1;
     }
 
+    [Fact]
+    public void ATapAndAReleaseInOneFrameUseOneSaddleOnce()
+    {
+        int kind = UnitManager.GetUnitKind(CreatureIDConst.ALPACA);
+        Spawn(kind, new(31, 10));
+        Spawn(kind, new(35, 10));
+        Take(ITEM_ID_LEATHER_SADDLE);
+        Hub.ItemJoyStickVector(new(0.5f, 0));
+        Frames();
+        Hub.ItemJoyStickVector(Vector2.Zero);
+        (Hub.WorldTouchPos, Hub.HasWorldClickThisFrame) = (new(31, 10), true);
+        Frames(3);
+        Assert.Single(Entities.Query().All<MountableCreatureComponent>().ToList(),
+            alpaca => Entities.Get<MountableCreatureComponent>(alpaca).isSaddled == 1);
+    }
+
     [Theory, InlineData(false), InlineData(true)]
     public void NoSaddleIsLostOnAStatueOrOnTheDying(bool isStatue)
     {

@@ -16,8 +16,12 @@ public sealed partial class ItemHandleSystem
 
     bool IsAlpacaAt(Vector2 place) => AlpacasAround(place, LooksRightWithin).Any();
 
+    /// <summary>False also for a saddle that a tap in the same frame has already used.</summary>
     bool TrySaddle(ItemModel saddle, Vector2 place)
     {
+        int slot = Bag.FindSlot(item => item == saddle);
+        if (slot == ItemProxy.NoSlot) return false;
+
         var mount = AlpacasAround(place, SaddlesWithin)
             .FirstOrDefault(alpaca => Entities.GetOrDefault<MountableCreatureComponent>(alpaca).isSaddled != 1);
         if (mount.IsNone) return false;
@@ -26,7 +30,7 @@ public sealed partial class ItemHandleSystem
         CreatureContainerUtil.EnsureSaddle(mount, saddleId);
         NetGameManager.Instance?.Report(new UnitReport.Saddled(Entities.Get<UnitIDComponent>(mount).id, saddleId));
 
-        Bag.RemoveItem(Bag.FindSlot(item => item == saddle));
+        Bag.RemoveItem(slot);
         QuestTaskProxy.Report(TaskType.UseItem, saddleId);
         Click();
         return true;
