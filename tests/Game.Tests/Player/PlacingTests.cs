@@ -181,17 +181,22 @@ public sealed class PlacingTests : PlayerAtTheControls
         Assert.Equal([FireBall, 0], Bag.Items.Take(2).Select(item => item.ItemId));
     }
 
-    /// <summary>The giant frog is 2.3 wide and 1.9 high, the ostrich 2.6 high.</summary>
+    /// <summary>
+    /// The giant frog is 2.3 wide and 1.9 high, the ostrich 2.6, the giant skeleton 3.7. An alpaca of 1.9 has ears.
+    /// </summary>
     [Theory]
-    [InlineData(CreatureIDConst.GIANT_FROG, 10, 34, 34.5f, 10f)]
-    [InlineData(CreatureIDConst.GIANT_FROG, 10, 35, 34.5f, 10f)]
-    [InlineData(CreatureIDConst.GIANT_FROG, 10, 29, 29.5f, 12f)]
-    [InlineData(CreatureIDConst.OSTRICH, 10, 34, null, null)]
-    public void AStatueStandsWhereItsWholeBodyHasRoomOrStaysInTheBag(int creatureId, int i, int j, float? x, float? y)
+    [InlineData(CreatureIDConst.GIANT_FROG, 20, 10, 34, 34.5f, 10f)]
+    [InlineData(CreatureIDConst.GIANT_FROG, 20, 10, 35, 34.5f, 10f)]
+    [InlineData(CreatureIDConst.GIANT_FROG, 20, 10, 29, 29.5f, 12f)]
+    [InlineData(CreatureIDConst.GIANT_SKELETON, 14, 10, 34, 34.5f, 10f)]
+    [InlineData(CreatureIDConst.ALPACA, 12, 10, 34, null, null)]
+    [InlineData(CreatureIDConst.OSTRICH, 12, 10, 34, null, null)]
+    public void AStatueStandsWhereItsWholeBodyHasRoomOrStaysInTheBag(
+        int creatureId, int ceiling, int i, int j, float? x, float? y)
     {
         Put(10, 36, Stone, rows: 8, columns: 6);
-        if (x is null) Put(12, 20, Stone, rows: 20, columns: 44);
-        else Put(10, 24, Stone, rows: 2, columns: 7);
+        Put(10, 24, Stone, rows: 2, columns: 7);
+        Put(ceiling, 20, Stone, rows: 20, columns: 44);
         short kind = (short)UnitManager.GetUnitKind(creatureId);
         Bag.SetItem(0, new ItemCreatureStatueModel(ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID, 1, kind, 0, false));
         Hold(NextItem);

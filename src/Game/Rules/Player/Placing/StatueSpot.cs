@@ -3,8 +3,8 @@ namespace ThornveilPlayerSystem;
 /// <summary>Finds room for a statue: it never moves again, so it must not stand in a wall or with its head in the hill.</summary>
 static class StatueSpot
 {
-    /// <summary>The picture of a creature is somewhat larger than its body.</summary>
-    static readonly Vector2 PictureShare = new(1.2f, 1.12f);
+    /// <summary>A creature's picture is wider than its body, and the ears rise a little above it, however tall it is.</summary>
+    const float PictureWidth = 1.2f, Ears = 0.12f;
 
     /// <summary>The place itself, or else the nearest ground from there towards the player; null when there is no room.</summary>
     public static Vector2? Near(Vector2 place, Vector2 feet, short creatureKind)
@@ -25,7 +25,8 @@ static class StatueSpot
     static Vector2 SizeOf(short creatureKind)
     {
         string template = UnitManager.TemplateName(UnitManager.GetUnitIndex(UnitType.CREATURE, creatureKind));
-        return UnitManager.Instance.BodyOf(template)?.Size * PictureShare ?? Vector2.One;
+        var body = UnitManager.Instance.BodyOf(template)?.Size ?? Vector2.One;
+        return new(body.X * PictureWidth, body.Y + Ears);
     }
 
     static bool HasRoom(Vector2 feet, Vector2 size)
