@@ -118,7 +118,9 @@ public sealed class GuardianTests : CreatureStage
         HealthAfterHit(9999);
         HealthAfterHit(9999);
         FramesUntil(() => Guardian.state == Dormant, 15 * 60);
-        Assert.Equal(FortressGuardianConfig.PetrificationMagicId, Assert.Single(Piles()).boundMagicId);
+        var book = Assert.Single(Piles());
+        Assert.Equal((FortressGuardianConfig.PetrificationMagicId, "100%"),
+            (book.boundMagicId, NormalUIItem.CountText(ItemProxy.CreateItem(book))));
 
         float HealthAfterHit(float damage)
         {

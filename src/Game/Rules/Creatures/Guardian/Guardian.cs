@@ -177,7 +177,8 @@ readonly partial struct Guardian(EntityManager entities, Entity boss, Query play
         var random = XorShift32.FromIndex(UnitId ^ (Me.deathSequence * GoldenRatio));
         var place = Place + new Vector2(random.NextFloat(-0.125f, 0.125f), random.NextFloat(0, 0.25f));
         var toss = new Vector2(random.NextFloat(-4, 4), random.NextFloat(6, 12));
-        var book = UnitManager.GetBoundMagicDropInfo(MagicBookItemId, 1, PetrificationMagicId);
+        int charges = InventoryReceive.GetBoundChargeMax(PetrificationMagicId, MagicBookItemId);
+        var book = UnitManager.GetBoundMagicDropInfo(MagicBookItemId, charges, PetrificationMagicId);
         UnitManager.Instance.CreateLocalItemWithVelocity(place, book, toss);
     }
 
