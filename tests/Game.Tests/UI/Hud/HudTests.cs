@@ -112,6 +112,18 @@ public class HudTests : HudFixture
     }
 
     [Fact]
+    public void ABuilderIsToldWhichButtonEachItemWaitsFor()
+    {
+        const int WaterBucket = 40000003;
+        var word = Hud.skin.Find("hands/item/word")!;
+        Strike(Key.B);
+        Assert.Equal(GameAction.Dig.Label(), Text(word));
+        Bag.PickItem(WaterBucket, 1);
+        Bag.ActivateInventoryItem(Bag.FindSlot(item => item.ItemId == WaterBucket));
+        Assert.Equal(GameAction.Use.Label(), Text(word));
+    }
+
+    [Fact]
     public void InBuildModeAReleaseOverTheInterfacePlacesNothingAndTheButtonTakesBack()
     {
         var sky = new Vector2(900, 600);

@@ -51,6 +51,7 @@ public sealed partial class SceneMain
     void UpdateItemSelectItemUI()
     {
         itemSelectItem.Item = itemProxy.ItemSelectItem;
+        NameItemButton();
         ShowOnStick(itemStickItem, itemProxy.ItemSelectItem);
         ShowOnStick(tileStickItem, itemProxy.TileSelectItem);
     }
@@ -64,7 +65,14 @@ public sealed partial class SceneMain
         ShowMode("[CLK]buildMode", "bottomLeft", builds ? "icon_26" : "icon_25", builds ? "建造中" : "建造", isLit: builds);
         Find("hands/[CLK]digMode").Active = Find("hands/attack").Active = !builds;
         Find("hands/[CLK]revoke").Active = Find("hands/[CLK]continueBuildMode").Active = builds;
-        Find<Label>("hands/item/word").Text = (builds ? GameAction.Dig : GameAction.Use).Label();
+        NameItemButton();
+    }
+
+    /// <summary>A builder places with the left button; everything else that he selects waits for the right one.</summary>
+    void NameItemButton()
+    {
+        bool isPlaced = input.BuildMode && itemProxy.ItemSelectItem is { } item && ConfigManager.IsPlaceItem(item.ItemId);
+        Find<Label>("hands/item/word").Text = (isPlaced ? GameAction.Dig : GameAction.Use).Label();
     }
 
     void UpdateContinueModeIcon(bool paints) =>
