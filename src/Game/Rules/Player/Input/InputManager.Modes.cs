@@ -18,8 +18,10 @@ public sealed partial class InputManager
         set
         {
             if (field == value) return;
-            GuideStep.Complete(GuideStep.MAIN_GUIDE_DIG_MODE);
             field = value;
+
+            // The lesson ends where it began: a new player who is left digging walls fells no tree.
+            if (value) GuideStep.Complete(GuideStep.MAIN_GUIDE_DIG_MODE);
             onDigTileModeChange?.Invoke(value);
         }
     } = true;

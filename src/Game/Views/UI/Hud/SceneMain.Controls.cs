@@ -56,8 +56,12 @@ public sealed partial class SceneMain
         ShowOnStick(tileStickItem, itemProxy.TileSelectItem);
     }
 
-    void UpdateDigModeIcon(bool digsTiles) =>
-        ShowMode("[CLK]digMode", "bottomLeft", digsTiles ? "icon_3" : "icon_4", digsTiles ? "挖方块" : "拆墙", isLit: !digsTiles);
+    void UpdateDigModeIcon(bool digsTiles)
+    {
+        string icon = digsTiles ? "icon_3" : "icon_4";
+        ShowMode("[CLK]digMode", "bottomLeft", icon, digsTiles ? "挖方块" : "拆墙", isLit: !digsTiles);
+        Find<Image>("bottomRight/JoyStickTile/SelectItem/bg").SetSpriteWithAtlas(AtlasName.UI1, icon);
+    }
 
     /// <summary>While he builds, the left button neither digs nor strikes: its signs make way for the builder's tools.</summary>
     void UpdateBuildModeIcon(bool builds)
@@ -86,6 +90,7 @@ public sealed partial class SceneMain
         Find<Image>($"{fingerGroup}/{button}/modeIcon").SetSpriteWithAtlas(AtlasName.UI1, icon);
         Find<Image>($"hands/{button}/modeIcon").SetSpriteWithAtlas(AtlasName.UI1, icon);
         Find<Label>($"hands/{button}/word").Text = word;
+        Find($"{fingerGroup}/{button}/lit").Active = isLit;
         Find($"hands/{button}/lit").Active = isLit;
     }
 }
