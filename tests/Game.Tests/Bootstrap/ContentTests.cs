@@ -9,6 +9,8 @@ namespace Thornveil.Tests;
 
 public sealed class ContentTests : GameFixture
 {
+    const string NewId = "49999999";
+
     [Fact]
     public void TheContentPassesTheChecker() =>
         Assert.Equal("", string.Join('\n', Inspection.Of(TableFile.TextOf).AndFiles().Problems));
@@ -63,19 +65,35 @@ public sealed class ContentTests : GameFixture
             problem.StartsWith($"Thornveil/Config/{table}.xml(3): row 1, column \"{column}\": ") && problem.Contains(complaint));
     }
 
-    /// <summary>The last row again, under an id that nothing else knows yet.</summary>
     [Theory]
     [InlineData("ItemData", "ItemSourceData", "CollectionData")]
     [InlineData("CreatureData", "CollectionData", "CreatureIDConst", "Bestiary")]
     public void TheCheckerAsksForWhatEveryItemAndSpeciesHas(string table, params string[] places)
     {
-        const string NewId = "49999999";
+        var problems = ProblemsWithACopyIn(table);
+        Assert.All(places, place => Assert.Contains(problems, problem =>
+            problem.Contains($"column \"id\": {NewId} ") && problem.EndsWith(" in " + place)));
+    }
+
+    [Theory]
+    [InlineData("ItemData", "icon", "nameKey", "desc")]
+    [InlineData("EquipmentData", "prefabUrl")]
+    [InlineData("CreatureData", "prefabUrl", "name", "petrifyIcon")]
+    [InlineData("MagicData", "lv")]
+    public void TheCheckerSeesWhatACopiedRowHasKept(string table, params string[] columns)
+    {
+        var problems = ProblemsWithACopyIn(table);
+        Assert.All(columns, column => Assert.Contains(problems, problem =>
+            problem.Contains($"column \"{column}\"") && problem.EndsWith("stands in an earlier row too")));
+    }
+
+    /// <summary>Of the last row, under an id that nothing else knows yet.</summary>
+    static IReadOnlyCollection<string> ProblemsWithACopyIn(string table)
+    {
         var rows = XDocument.Parse(TableFile.TextOf(table)!);
         var newcomer = new XElement(rows.Root!.Elements().Last());
         newcomer.SetElementValue("id", NewId);
         rows.Root.Add(newcomer);
-        var problems = Inspection.Of(name => name == table ? rows.ToString() : TableFile.TextOf(name)).Problems;
-        Assert.All(places, place => Assert.Contains(problems, problem =>
-            problem.Contains($"column \"id\": {NewId} ") && problem.EndsWith(" in " + place)));
+        return Inspection.Of(name => name == table ? rows.ToString() : TableFile.TextOf(name)).Problems;
     }
 }

@@ -1,0 +1,37 @@
+namespace CheckContent;
+
+/// <summary>
+/// A new row begins as a copy of one that is like it. What stays as it was would name, show or shoot the old thing.
+/// </summary>
+sealed class CopiedRowRules : IRules
+{
+    /// <summary>No two rows have the same in these columns.</summary>
+    static readonly (string Table, string[] Columns)[] OneOfAKind =
+    [
+        ("ItemData", ["icon"]), ("ItemData", ["nameKey"]), ("ItemData", ["desc"]), ("TileData", ["name"]),
+        ("EquipmentData", ["prefabUrl"]), ("EquipmentData", ["spineImagePath", "name"]), ("EquipmentData", ["bulletId"]),
+        ("CoordinateData", ["coordinates"]),
+        ("MagicData", ["kind", "lv"]), ("MagicData", ["bulletId"]), ("MagicData", ["upgradeMagicId"]),
+        ("CreatureData", ["name"]), ("CreatureData", ["prefabUrl"]), ("CreatureData", ["petrifyIcon"]),
+        ("BuffData", ["name"]), ("BuffData", ["iconUrl"]), ("BuffData", ["desc"]), ("EffectData", ["prefabUrl"]),
+        ("QuestTaskData", ["title"]), ("QuestTaskData", ["desc"]),
+        ("AchievementData", ["name"]), ("AchievementData", ["icon"]), ("AchievementData", ["conditionDesc"]),
+    ];
+
+    public void Check(Inspection content)
+    {
+        foreach (var (table, columns) in OneOfAKind)
+        {
+            var seen = new HashSet<string>();
+            content.ForEachRow(table, row =>
+            {
+                string[] values = [.. columns.Select(column => row.Optional(column).Text)];
+                if (values.Any(IsNothing)) return;
+                string value = string.Join(" ", values);
+                content.Require(seen.Add(value), row[columns[^1]], $"\"{value}\" stands in an earlier row too");
+            });
+        }
+    }
+
+    static bool IsNothing(string value) => value is "" or "0" or "-1";
+}
