@@ -16,6 +16,9 @@ public sealed class ItemUnitCombineCheckSystem : EntitySystem
     [Gate] readonly Query claimable = FreePiles().All<ItemBeCombineBuffer>().None<LockBeCombineCpt>();
     readonly BoxIndex<Entity> nearby = new();
 
+    /// <summary>Who claims each pile: of several the one with the lowest unit id, or a heap of hundreds would stop the frame.</summary>
+    readonly Dictionary<Entity, Entity> claims = [];
+
     /// <summary>A map's piles, a guest's copies, and those on their way out or into the bag take no part in merging.</summary>
     internal static Query FreePiles() => new Query().All<ItemUnitComponent, Position>()
         .None<UnitDestroyComponent, MapEntityPersistentComponent, ItemPickUpVisualComponent>().None<UnLocalUnitComponent>();
@@ -32,6 +35,13 @@ public sealed class ItemUnitCombineCheckSystem : EntitySystem
             if (Time.Elapsed - createTime > COMBINE_TIME) StopClaiming(pile);
             else if (canStack) ClaimNeighbours(pile);
         }
+
+        foreach (var (pile, claimant) in claims)
+        {
+            Commands.Append(pile, new ItemBeCombineBuffer(claimant));
+            Commands.Add<LockBeCombineCpt>(pile);
+        }
+        claims.Clear();
     }
 
     void StopClaiming(Entity pile)
@@ -45,12 +55,13 @@ public sealed class ItemUnitCombineCheckSystem : EntitySystem
         var place = Entities.Get<Position>(pile).XY;
         foreach (var other in nearby.Around(place, COMBINE_DISTANCE))
         {
-            if (SortOf(other) != SortOf(pile) || Vector2.Distance(Entities.Get<Position>(other).XY, place) > COMBINE_DISTANCE)
-                continue;
-            Commands.Append(other, new ItemBeCombineBuffer(pile));
-            Commands.Add<LockBeCombineCpt>(other);
+            if (claims.TryGetValue(other, out var rival) && IdOf(rival) < IdOf(pile)) continue;
+            if (SortOf(other) == SortOf(pile) && Vector2.Distance(Entities.Get<Position>(other).XY, place) <= COMBINE_DISTANCE)
+                claims[other] = pile;
         }
     }
+
+    uint IdOf(Entity pile) => Entities.Get<UnitIDComponent>(pile).id;
 
     ItemUnitComponent SortOf(Entity pile) => Entities.Get<ItemUnitComponent>(pile) with { count = 0 };
 }
