@@ -59,6 +59,7 @@ sealed class BareGuest
             Tell(new C2H_EntitySpawn(0, UnitType.ITEM, 0, sky, 0, Velocity: 0, 0, default, apple));
             Tell(new C2H_TileChanged(IsPlace: true, i, j, 0, 0, ItemIDConst.ITEM_ID_Wooden_Chest, 1));
             Tell(new C2H_LiquidChanged(i, j, LiquidKind.Water, 255));
+            Tell(new C2H_BulletSpawn(given.PlayerUnitId + 1 + (uint)n, 0, sky, 0, Velocity: 1, given.PlayerUnitId, default));
             Tell(new C2H_BulletUpdate(volley));
         }
 

@@ -1,3 +1,4 @@
+using Engine.Entities;
 using Thornveil.Network;
 using ThornveilPlayerComponent;
 using ThornveilUnitComponent;
@@ -73,6 +74,21 @@ public class CostlyGuestTests : RoomFixture
             Frames();
         }
         Assert.InRange(Relay.Sent.Sum(frame => (long)frame.Length), 100_000, 20 * 200_000);
+    }
+
+    /// <summary>Each pair that touches is work in every frame, and of 150 bullets there are 11,000.</summary>
+    [Fact]
+    public void ASwarmInOnePlaceDoesNotTouchItself()
+    {
+        BecomeHost();
+        var ann = Admit("ann");
+        var sky = ann.SpawnPlace + new Vector2(0, 30);
+        for (uint n = 1; n <= 500; n++)
+            Post("ann", new C2H_BulletSpawn(ann.UnitId + n, 0, sky, 0, Velocity: 1, ann.UnitId, default));
+        Frames(10);
+        var swarm = Entities.Query().All<BulletUnitComponent, UnitTriggerEventBufferData>().ToList();
+        Assert.InRange(swarm.Count, 50, 200);
+        Assert.All(swarm, bullet => Assert.Empty(Entities.GetList<UnitTriggerEventBufferData>(bullet)));
     }
 
     /// <summary>A table that somebody has open works in every frame, and every frame he and the others are told of it.</summary>

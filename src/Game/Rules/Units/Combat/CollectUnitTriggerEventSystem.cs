@@ -37,7 +37,7 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
     {
         touches.Clear();
         foreach (var (a, b, state) in World.GetSystem<ContactSystem>().Contacts)
-            if (state != ContactState.Exit && Entities.Exists(a) && Entities.Exists(b)) Note(a, b);
+            if (state != ContactState.Exit && Entities.Exists(a) && Entities.Exists(b) && !AreOfOneShooter(a, b)) Note(a, b);
         FindItemsInReach();
         FindBulletsOnTarget();
 
@@ -52,6 +52,11 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
             Advance(unit, Entities.GetList<UnitTriggerEventBufferData>(unit));
         }
     }
+
+    /// <summary>They never harm each other, and a swarm of hundreds would stop the frame.</summary>
+    bool AreOfOneShooter(Entity a, Entity b) =>
+        Entities.TryGet(a, out BulletUnitComponent one) && Entities.TryGet(b, out BulletUnitComponent other)
+        && one.creatorUnitId != 0 && one.creatorUnitId == other.creatorUnitId;
 
     void FindItemsInReach()
     {

@@ -3,6 +3,9 @@ namespace Thornveil.Network;
 /// <summary>On the host: whose <see cref="Credit"/> pays for what this game sends and brings into the world.</summary>
 public sealed class Accounts(IReadOnlyDictionary<string, Guest> guests)
 {
+    /// <summary>It touches all that it meets, and hundreds in one place are too much for a frame.</summary>
+    const int WeightOfABullet = 2;
+
     readonly Credit[] credits = [.. Enumerable.Range(1, Wire.MaxPlayersInRoom - 1).Select(_ => new Credit())];
 
     Credit? payer;
@@ -29,10 +32,14 @@ public sealed class Accounts(IReadOnlyDictionary<string, Guest> guests)
     {
         var units = UnitManager.Instance;
         var records = units.PendingRecords;
-        int lasting = 0;
+        int births = 0, lasting = 0;
         for (int index = bornBefore; index < records.Count; index++)
-            if (records[index].unitType == UnitType.CREATURE || units.IsToBePersistent(records[index].unitId)) lasting++;
-        payer?.CountBirths(Math.Max(0, records.Count - bornBefore), lasting);
+        {
+            var record = records[index];
+            births += record.unitType == UnitType.BULLET ? WeightOfABullet : 1;
+            if (record.unitType == UnitType.CREATURE || units.IsToBePersistent(record.unitId)) lasting++;
+        }
+        payer?.CountBirths(births, lasting);
         payer = null;
     }
 

@@ -12,7 +12,10 @@ public sealed class Credit
     /// <summary>What a message costs all lines and games that it reaches, besides its bytes.</summary>
     const int OverheadOfNews = 256;
 
-    /// <summary>Piles, creatures and bullets. The quickest hand makes 25 in a second, and a death lays down 40 at once.</summary>
+    /// <summary>
+    /// Piles, creatures and, twice, bullets. The quickest hand digs up 25 piles in a second or fires 7 bullets, and a death lays
+    /// down 40 at once.
+    /// </summary>
     readonly Allowance births = new(most: 300, aSecond: 30);
 
     /// <summary>Those that stay, and are saved: what the dead leave behind, and creatures.</summary>
