@@ -104,7 +104,8 @@ public class CostlyGuestTests : RoomFixture
             Tiles.SetTileExtraData(cell.I, cell.J, work.InCode());
         }
         Frames(5);
-        foreach (var cell in Grid.Box(corner.I, corner.J, 10, 10)) Post("ann", new C2H_OpenContainerReq((short)cell.I, (short)cell.J));
+        foreach (var cell in Grid.Box(corner.I, corner.J, 10, 10))
+            Post("ann", new C2H_OpenContainerReq((short)cell.I, (short)cell.J));
         Frames(2);
         Relay.Sent.Clear();
         Frames(60);

@@ -16,7 +16,9 @@ public sealed class ItemUnitCombineCheckSystem : EntitySystem
     [Gate] readonly Query claimable = FreePiles().All<ItemBeCombineBuffer>().None<LockBeCombineCpt>();
     readonly BoxIndex<Entity> nearby = new();
 
-    /// <summary>Who claims each pile: of several the one with the lowest unit id, or a heap of hundreds would stop the frame.</summary>
+    /// <summary>
+    /// Who claims each pile: of several only the one with the lowest unit id, or a heap of hundreds would stop the frame.
+    /// </summary>
     readonly Dictionary<Entity, Entity> claims = [];
 
     /// <summary>A map's piles, a guest's copies, and those on their way out or into the bag take no part in merging.</summary>

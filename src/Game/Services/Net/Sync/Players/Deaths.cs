@@ -132,6 +132,7 @@ public sealed class Deaths : RoomSubject
         var body = IsNear(death.Place) ? death.Place : seen.XY;
         if (!buried.Add(guest.UnitId)) return;
         guest.ReportedHp = 0;
+        guest.Credit.CountBirths(1, lasting: 1);
         var blow = new PlayerLastDamageSourceComponent(
             death.AttackerUnitId, death.AttackerKind, (PlayerDeathCause)death.DeathCause);
         BroadcastDeathAnnouncement(guest.UnitId, body, blow);
