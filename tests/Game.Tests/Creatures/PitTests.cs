@@ -1,4 +1,5 @@
 using ThornveilCreatureSystem;
+using ThornveilUnitComponent;
 using static Thornveil.CreatureIDConst;
 
 namespace Thornveil.Tests;
@@ -49,9 +50,35 @@ public sealed class PitTests : CreatureStage
         AddPlayer(40);
         var angora = Add(ANGORA, 20);
         var outOfReach = new Spot(Floor, 21);
+        angora.Path.Replace([new(new(Floor, 21), default)]);
         angora.HeadFor(outOfReach);
         angora.Timers.beStunTimer = 60;
         FramesUntil(() => angora.Goal != outOfReach, 25 * 60);
+    }
+
+    /// <summary>Its right bank is too high, and the one to the left a tile above the water.</summary>
+    [Theory]
+    [InlineData(ALPACA), InlineData(BOAR), InlineData(BISON), InlineData(OSTRICH), InlineData(GIANTANGORA), InlineData(HYENA)]
+    [InlineData(ONIONMONSTER), InlineData(GHOUL), InlineData(SKELETON), InlineData(SLIME), InlineData(SPIDER)]
+    public void ACalmAnimalClimbsOutOfAPondAndStaysOut(int species)
+    {
+        string water = new('~', 8), air = new(' ', 8), left = new('#', 40), right = new('#', 48);
+        Draw(
+            new string(' ', 40) + air + right,
+            new string(' ', 40) + air + right,
+            left + air + right,
+            left + water + right,
+            left + water + right,
+            left + water + right);
+        AddPlayer(new Vector2(10, Floor + 4));
+        Entities.Add<UnitInvincibleComponent>(Player);
+        var animal = Add(species, new Vector2(44, Floor + 1));
+        FramesUntil(() => animal.IsGrounded && animal.Place.Y > Floor + 3.9f, 60 * 60);
+        for (int second = 0; second < 60; second++)
+        {
+            Frames(60);
+            Assert.False(animal.IsInLiquid);
+        }
     }
 
     /// <summary>No search would lead it out again: to a search it does not fit in there.</summary>

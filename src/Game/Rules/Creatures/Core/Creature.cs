@@ -36,6 +36,7 @@ public readonly partial record struct Creature(CreatureScene Scene, Entity Entit
 
     public bool FacesWall => Figure.faceLeft ? Contacts.Left : Contacts.Right;
     public bool IsInLiquid => Has<UnitInWaterComponent>() || Has<UnitInLavaComponent>();
+    public bool TouchesLiquid => Has<UnitOnWaterComponent>() || Has<UnitOnLavaComponent>();
     public bool IsSeen => Has<UnitInAnyPlayerPauseView>();
     public bool IsAsleep => Species.SleepsUnseen && !IsSeen;
     public bool IsOwned => Has<SuitSummonOwner>() || Has<UnitOwnerComponent>();

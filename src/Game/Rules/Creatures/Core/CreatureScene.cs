@@ -49,6 +49,8 @@ public sealed class CreatureScene : EntitySystem
     /// <summary>Feet stand on it. Beyond the edge of the world is rock.</summary>
     public bool IsFloor(int i, int j) => Grid[i, j] is { Exists: false } or { IsFloor: true };
 
+    public bool IsDry(int i, int j) => Grid[i, j] is { Water: 0, Lava: 0 };
+
     /// <summary>No block would stop a body between these sides on its way up or down.</summary>
     public bool IsShaft(float left, float right, float low, float high)
     {

@@ -10,7 +10,7 @@ public sealed class CreatureControllerSystem : CreatureSystem
         {
             me.Figure.injured = false;
             if (me.IsAsleep || IsInOtherHands(me)) continue;
-            if (me.Species.Liquid is { } liquid && me.IsInLiquid) liquid.Control(me);
+            if (me.Species.Liquid is { } liquid && liquid.Governs(me)) liquid.Control(me);
             else Control(me);
             me.Species.Attack?.Finish(me);
         }

@@ -1,3 +1,4 @@
+using ThornveilUnitSystem;
 using static Thornveil.CreatureFigure;
 using static ThornveilCreatureComponent.CreatureAIStateType;
 
@@ -18,6 +19,9 @@ public sealed record LiquidRule
 {
     const float LiftSpeed = 5;
 
+    /// <summary>How many tiles above the water a bank may be, for that speed carries it no further.</summary>
+    const int HighestBank = 1;
+
     public static readonly LiquidRule Bobbing = Showing(AnimationType.Idle);
 
     public static readonly LiquidRule Fluttering = Showing(AnimationType.Fly) with
@@ -37,6 +41,8 @@ public sealed record LiquidRule
 
     public Lift Lift { get; init; }
     public bool Flinches { get; init; } = true;
+
+    /// <summary>Until it climbs out: from the bank its path would lead back in.</summary>
     public bool KeepsPath { get; init; }
 
     /// <summary>It has its table's gravity, and its full weight while it is stunned.</summary>
@@ -50,9 +56,12 @@ public sealed record LiquidRule
 
     public static LiquidRule Showing(AnimationType loop) => new() { CalmLoop = loop, ChasingLoop = loop, FleeingLoop = loop };
 
+    /// <summary>In a liquid, and at a bank until its feet are out of it, or it would fall back each time.</summary>
+    public bool Governs(Creature me) => me.IsInLiquid || (Lift != Lift.UnlessStunned && IsClimbingOut(me));
+
     public void Control(Creature me)
     {
-        if (!KeepsPath) me.Path.Clear();
+        if (!KeepsPath || !me.IsInLiquid) me.Path.Clear();
         if (First?.Invoke(me) == true) return;
         me.Species.Hurt.TakeHitsInLiquid(me, Flinches);
 
@@ -75,6 +84,19 @@ public sealed record LiquidRule
         if (rises) me.Velocity.Y = LiftSpeed;
     }
 
+    static bool IsClimbingOut(Creature me) => me.FacesWall && !me.Contacts.Bottom && me.TouchesLiquid;
+
+    /// <summary>There is room for it to step onto the wall that it faces.</summary>
+    static bool CanClimbOut(Creature me)
+    {
+        var box = me.Box;
+        var surface = me.Scene.Grid.At(new(box.Center.X, box.Bottom + TileBody.ERROR_VALUE));
+        while (surface.Water > 0 || surface.Lava > 0) surface = surface.Above;
+        int bank = surface.I + HighestBank;
+        int aside = me.Figure.faceLeft ? -1 : 1;
+        return me.Scene.IsShaft(box.Left + aside, box.Right + aside, bank, bank + box.Height);
+    }
+
     void Steer(Creature me)
     {
         var state = me.State;
@@ -86,6 +108,7 @@ public sealed record LiquidRule
             bool targetIsLeft = x < me.Box.Left;
             me.Figure.faceLeft = state == PositiveAttack ? targetIsLeft : !targetIsLeft;
         }
+        else if (me.FacesWall && !CanClimbOut(me)) me.Figure.faceLeft = !me.Figure.faceLeft;
 
         bool hurries = state is PositiveAttack or PositiveEscape;
         me.Accelerate(me.Figure.faceLeft, hurries ? me.Row.RunMaxVelocity : me.Row.WalkMaxVelocity);

@@ -5,12 +5,12 @@ public static class Spots
 {
     const int Tries = 5, RowsDown = 5, FloorSearchRows = 20;
 
-    /// <summary>Null when it finds none.</summary>
+    /// <summary>A dry one; null when it finds none.</summary>
     public static Spot? RandomFloor(CreatureScene scene, Spot center, int range)
     {
         for (int attempt = 0; attempt < Tries && Draw(scene, center, range) is (var drawn, var j); attempt++)
             for (int i = drawn; i > drawn - RowsDown; i--)
-                if (!scene.IsObstacle(i, j) && scene.IsFloor(i - 1, j)) return new(i, j);
+                if (!scene.IsObstacle(i, j) && scene.IsFloor(i - 1, j) && scene.IsDry(i, j)) return new(i, j);
         return null;
     }
 

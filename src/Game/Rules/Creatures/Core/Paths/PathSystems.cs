@@ -1,3 +1,5 @@
+using static ThornveilCreatureComponent.CreatureAIStateType;
+
 namespace ThornveilCreatureSystem;
 
 /// <summary>
@@ -26,13 +28,34 @@ public sealed class CreatureSearchPathSystem : CreatureSystem
             if (me.Has<CreatureMoveTypeSwimComponent>()) swimming.Find(start, me.Goal, me.Box.Size, me.Path);
             else if (me.Has<CreatureMoveTypeFlyComponent>() && HasItsTurn(me)) flying.Find(start, me.Goal, me.Box.Size, me.Path);
             else if (me.Has<CreatureMoveTypeNormalComponent>() && me.IsGrounded)
+            {
                 walking.Find(start, me.Goal, me.Box, me.Row, mustGetBack: !IsAfterSomebody(me), me.Path);
+                if (IsStrolling(me)) EndAtTheShore(me);
+            }
             else continue;
             me.WantsPath = false;
         }
     }
 
-    static bool IsAfterSomebody(Creature me) => me.State == CreatureAIStateType.PositiveAttack || me.IsOwned;
+    static bool IsAfterSomebody(Creature me) => me.State == PositiveAttack || me.IsOwned;
+
+    static bool IsStrolling(Creature me) => me.State is Idle or Wander or PassiveAttack && !me.IsOwned;
+
+    /// <summary>Nobody strolls into water or lava: it would only have to climb out again.</summary>
+    static void EndAtTheShore(Creature me)
+    {
+        var path = me.Path;
+        bool isInIt = me.TouchesLiquid;
+        for (int index = 0; index < path.Count; index++)
+        {
+            if (me.Scene.IsDry((int)path[index].Row, (int)path[index].Column)) isInIt = false;
+            else if (!isInIt)
+            {
+                path.RemoveRange(index, path.Count - index);
+                return;
+            }
+        }
+    }
 
     /// <summary>They take turns, or every tenth pass would be ten times as long.</summary>
     bool HasItsTurn(Creature flyer) => (passes + flyer.UnitId) % PassesAFlightSearch == 0;
