@@ -1,4 +1,5 @@
-# Shared by ./play, ./test and ./bench: finds out what this machine lacks, and installs it or says how.
+# Shared by ./play, ./relay, ./test and ./bench: finds out what this machine lacks, and installs it or says how.
+# Macs have bash 3.2, where "${list[@]}" of an empty list is an error.
 
 export DOTNET_NOLOGO=1 DOTNET_CLI_TELEMETRY_OPTOUT=1
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/../.." && pwd)
@@ -8,6 +9,7 @@ has_sdk() { has dotnet && dotnet --list-sdks | grep -E '^[1-9][0-9]\.' >/dev/nul
 has_library() { PATH="$PATH:/sbin:/usr/sbin" ldconfig -p | grep -F "$1" >/dev/null; }
 has_chinese_font() { has fc-list && [ -n "$(fc-list :lang=zh-cn)" ]; }
 has_screen() { [ "$(uname)" != Linux ] || [ -n "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ]; }
+as_root() { if [ "$(id -u)" = 0 ]; then "$@"; else sudo -n "$@"; fi; }
 
 # Prints the Debian packages that are missing for each need: text, drawing, virtual-screen.
 missing_packages() {
@@ -30,16 +32,15 @@ require() {
   has_sdk || { echo "Thornveil needs the .NET 10 SDK: https://dotnet.microsoft.com/download" >&2; exit 2; }
   [ "$(uname)" = Linux ] || return 0
 
-  local packages as_root=()
+  local packages
   packages=$(missing_packages "$@" | xargs -n 1 | sort -u | xargs)
   [ -n "$packages" ] || return 0
 
-  [ "$(id -u)" = 0 ] || as_root=(sudo -n)
-  if has apt-get && "${as_root[@]}" true 2>/dev/null; then
+  if has apt-get && as_root true 2>/dev/null; then
     echo "Installing $packages" >&2
-    "${as_root[@]}" apt-get update -qq >&2 || true
+    as_root apt-get update -qq >&2 || true
     # shellcheck disable=SC2086
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -qq --no-install-recommends $packages >/dev/null &&
+    as_root env DEBIAN_FRONTEND=noninteractive apt-get install -qq --no-install-recommends $packages >/dev/null &&
       return 0
   fi
   echo "Something is missing on this machine. On Debian or Ubuntu:" >&2
@@ -47,14 +48,19 @@ require() {
   exit 2
 }
 
+# Runs a command once no other holds the file. Macs have no flock, but perl.
+holding() {
+  if has flock; then flock -o "$@"
+  else perl -MFcntl=:flock -e 'open F, ">", shift and flock F, LOCK_EX or die $!; exit(system(@ARGV) >> 8)' "$@"; fi
+}
+
 # Builds a project or the solution, and speaks only when that fails.
 build() {
-  local said one_at_a_time=()
+  local said
   mkdir -p "$root/artifacts"
 
   # Who plays together starts ./relay and ./play side by side, and two builds would spoil each other's files.
-  has flock && one_at_a_time=(flock -o "$root/artifacts/building")
-  said=$("${one_at_a_time[@]}" dotnet build "$root/$1" -c Release -v quiet 2>&1) || { echo "$said" >&2; exit 1; }
+  said=$(holding "$root/artifacts/building" dotnet build "$root/$1" -c Release -v quiet 2>&1) || { echo "$said" >&2; exit 1; }
 }
 
 # Builds the project of a program unless nothing has changed since. The build system alone needs seconds to find that out.
