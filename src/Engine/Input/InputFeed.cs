@@ -54,6 +54,7 @@ public static class InputFeed
         LetGo();
         BeginFrame();
         TextInput.End();
+        KeyLayout.Reset();
         Mouse.Position = default;
         Touches.AreInUse = false;
     }

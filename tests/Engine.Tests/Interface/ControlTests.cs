@@ -163,6 +163,24 @@ public class ControlTests : OnCanvas
     }
 
     [Fact]
+    public void AShortcutGoesByTheLetterOnTheKey()
+    {
+        var field = Show("<input size='100,48'/>").GetInChildren<InputField>()!;
+        field.Activate();
+        Type("French");
+        KeyLayout.Print(Key.Q, 'A');
+        KeyLayout.Print(Key.A, 'Q');
+
+        Strike(Key.LeftControl, Key.A);
+        Type("!");
+        Assert.Equal("French!", field.Text);
+
+        Strike(Key.LeftControl, Key.Q);
+        Type("?");
+        Assert.Equal("?", field.Text);
+    }
+
+    [Fact]
     public void ALongTextShowsThePartAtTheCaretAndAPasswordNone()
     {
         var field = Show("<input size='100,48'/>").GetInChildren<InputField>()!;

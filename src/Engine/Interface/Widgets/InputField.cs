@@ -120,10 +120,10 @@ public sealed partial class InputField : Control, ISelectHandler, IPressHandler,
         if (Keyboard.WasStruck(Key.End)) editor.MoveTo(Text.Length, Keyboard.Shift);
         if (!Keyboard.Control) return;
 
-        if (Keyboard.WasStruck(Key.A)) editor.SelectAll();
-        if (Keyboard.WasStruck(Key.V)) Type(Desktop.Clipboard);
-        bool cuts = Keyboard.WasStruck(Key.X);
-        if ((cuts || Keyboard.WasStruck(Key.C)) && !IsSecret && editor.Selection != "")
+        if (Keyboard.WasStruck('A')) editor.SelectAll();
+        if (Keyboard.WasStruck('V')) Type(Desktop.Clipboard);
+        bool cuts = Keyboard.WasStruck('X');
+        if ((cuts || Keyboard.WasStruck('C')) && !IsSecret && editor.Selection != "")
             Desktop.Clipboard = editor.Selection;
         if (cuts) editor.Insert("");
     }

@@ -54,7 +54,7 @@ public readonly record struct Control(Key Key = Key.None, MouseButton? Button = 
         { Key: Key.Space } => "空格",
         { Key: Key.Enter } => "回车",
         { Key: Key.Escape } => "Esc",
-        _ => Key.ToString().Replace("Digit", ""),
+        _ => KeyLayout.NameOf(Key).Replace("Digit", ""),
     };
 
     /// <summary>Ctrl silences a plain control only if it means something else with Ctrl: one can walk while zooming.</summary>

@@ -87,9 +87,9 @@ public sealed partial class MapEditorEditorView : Behaviour
 
     void AnswerShortcuts()
     {
-        if (Keyboard.WasStruck(Key.Z)) session.TryUndo();
-        if (Keyboard.WasStruck(Key.Y)) session.TryRedo();
-        if (Keyboard.WasPressed(Key.S)) session.BeginSave();
+        if (Keyboard.WasStruck('Z')) session.TryUndo();
+        if (Keyboard.WasStruck('Y')) session.TryRedo();
+        if (Keyboard.WasPressed('S')) session.BeginSave();
     }
 
     static void ShowRefusal(string reason)
