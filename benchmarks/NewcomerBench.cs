@@ -13,12 +13,12 @@ sealed class NewcomerBench() : BenchGroup("newcomer")
 
     public override void Run(Report report)
     {
-        AddFirstDays(report, $"deaths on {Days} first days, idle at the stone of recall", hasSword: false);
-        AddFirstDays(report, $"deaths on {Days} first days, striking at attackers with a wooden sword", hasSword: true);
+        AddFirstDays(report, $"deaths on {Days} first days, idle at the stone of recall", hasSword: false, most: 58);
+        AddFirstDays(report, $"deaths on {Days} first days, striking at attackers with a wooden sword", hasSword: true, most: 12);
         AddErrands(report);
     }
 
-    static void AddFirstDays(Report report, string name, bool hasSword)
+    static void AddFirstDays(Report report, string name, bool hasSword, int most)
     {
         List<string> killers = [];
         for (uint seed = 1; seed <= Days; seed++)
@@ -27,7 +27,7 @@ sealed class NewcomerBench() : BenchGroup("newcomer")
             newcomer.StayAtTheStone(SecondsADay);
             killers.AddRange(newcomer.Killers);
         }
-        report.AddAmount(name, killers.Count, "");
+        report.AddAmount(name, killers.Count, "", most);
         AddKillers(report, killers);
     }
 

@@ -25,7 +25,7 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
     const byte Flies = 1;
 
     /// <summary>Percent of the time, for a kind that was there long enough to tell.</summary>
-    const double MostStillInTheAir = 50, EnoughSeconds = 120;
+    const double MostStillInTheAir = 50, EnoughSeconds = 120, MostConfined = 20, EnoughMinutes = 10;
 
     readonly HashSet<Entity> known = [];
     readonly List<Entity> wild = [];
@@ -37,9 +37,10 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
 
     public override void Run(Report report)
     {
+        // In the savanna he stands beside a pond, in the jungle under hives.
         (string Name, int Column, int? Row)[] lands =
         [
-            ("coast", 200, null), ("savanna", 450, null), ("jungle", 760, null), ("snow", 1000, null),
+            ("coast", 200, null), ("savanna", 379, null), ("jungle", 713, null), ("snow", 1000, null),
             ("cave", 500, 220), ("hell", 900, 90),
         ];
         foreach (var (name, column, row) in lands)
@@ -108,6 +109,14 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
             double? most = row.MoveType == Flies && kind.Seconds >= EnoughSeconds ? MostStillInTheAir : null;
             if (kind.Seconds > 0) report.AddAmount($"    {NameOf(id)}", 100 * kind.ShareStill, "%", most);
         }
+
+        int minutes = life.Kinds.Values.Sum(kind => kind.Minutes);
+        report.AddAmount("  minutes that they were up, and how many within two tiles", minutes, "");
+        foreach (var (id, kind) in life.Kinds)
+        {
+            double? most = kind.Minutes >= EnoughMinutes ? MostConfined : null;
+            if (kind.Minutes > 0) report.AddAmount($"    {NameOf(id)}, {kind.Minutes} minutes", 100 * kind.ShareConfined, "%", most);
+        }
     }
 
     internal static string NameOf(int creatureId) =>
@@ -165,7 +174,7 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
             Entities.PlaceUnit(player, place);
             App.Step(1.0 / FramesASecond);
             life.NoteHarm(player);
-            if (framesLived++ % FramesASecond == 0) life.NoteMoves(place);
+            if (framesLived++ % FramesASecond == 0) life.NoteMoves(player);
             query.CopyTo(wild);
             foreach (var creature in wild)
                 if (known.Add(creature)) NoteBirth(creature);
