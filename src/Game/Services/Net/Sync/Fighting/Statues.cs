@@ -37,12 +37,10 @@ public sealed class Statues : RoomSubject
     {
         var creature = Units.GetEntity(id);
         var statue = Entities.Get<PetrifiedStatueComponent>(creature);
-        var info = CreatureBlob.Write(
-            Entities.Get<CreatureInfomationComponent>(creature).hp, saddleId: Riding.RecordOf(creature)?.saddleId ?? 0,
-            statue: (statue.loopAnima, statue.faceLeft));
         Room.SendToRoom(new H2R_EntityDespawn([id]));
         Room.SendToRoom(new H2R_EntitySpawn(new(
             id, UnitType.CREATURE, statue.creatureKind, Entities.Get<Position>(creature).XY, Angle: 0, Velocity: 0,
-            CreatorUnitId: 0, CreateType.None, info)));
+            CreatorUnitId: 0, CreateType.None, UnitManager.GetCreatureStatueCreateInfo(statue.loopAnima, statue.faceLeft))));
+        if (Riding.RecordOf(creature) is { } mount) Room.Subject<Mounts>().TellSaddle(id, mount.saddleId);
     }
 }

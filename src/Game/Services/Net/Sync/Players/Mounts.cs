@@ -111,7 +111,8 @@ public sealed class Mounts : RoomSubject
         FromHost<MountEvent_ReleaseFromContainer>(freed => CreatureContainerUtil.ApplyNetReleaseFromContainer(freed.MountUnitId));
     }
 
-    void TellSaddle(uint mountId, int saddleId) => Room.SendToRoom(new H2R_SetCreatureEquip([new(mountId, saddleId)]));
+    /// <summary>On the host. The birth of the mount must have been told: it has no room for the saddle.</summary>
+    public void TellSaddle(uint mountId, int saddleId) => Room.SendToRoom(new H2R_SetCreatureEquip([new(mountId, saddleId)]));
 
     void ShowSaddle(uint mountId, int saddleId) => Room.WithUnit(mountId, mount =>
     {
