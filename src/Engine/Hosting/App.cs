@@ -90,7 +90,7 @@ public static class App
     /// <summary>Frames in real time, until somebody quits.</summary>
     public static void Run(int mostFrames = int.MaxValue)
     {
-        bool wasInterrupted = false;
+        bool isClosing = false;
         using var interruption = PosixSignalRegistration.Create(PosixSignal.SIGINT, CloseInOrder);
         using var termination = PosixSignalRegistration.Create(PosixSignal.SIGTERM, CloseInOrder);
         using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, CloseWithTerminal);
@@ -99,12 +99,16 @@ public static class App
         for (int frame = 0; frame < mostFrames && !WantsToQuit; frame++)
             Step(limiter.NextFrame(FrameRateFor(TargetFrameRate, Front?.IsOnBattery == true)));
 
-        // The first signal is the close button. A second one ends the process, even if it hangs.
+        // A signal is the close button. Another one before the game has answered ends the process, even if it hangs.
         void CloseInOrder(PosixSignalContext signal)
         {
-            signal.Cancel = !wasInterrupted;
-            wasInterrupted = true;
-            MainThread.Post(AskToClose);
+            signal.Cancel = !isClosing;
+            isClosing = true;
+            MainThread.Post(() =>
+            {
+                AskToClose();
+                isClosing = WantsToQuit;
+            });
         }
 
         // A terminal that closes may say so twice, and nobody is left to be impatient.
