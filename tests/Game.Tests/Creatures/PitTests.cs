@@ -14,8 +14,7 @@ public sealed class PitTests : CreatureStage
     {
         Dig(width);
         var animal = Add(species, Pit + width / 2f);
-        animal.HeadFor(new(Floor, Pit));
-        animal.Path.Replace([new(new(Floor, Pit), default)]);
+        SetOut(animal, new(Floor, Pit));
         FramesUntil(() => animal.IsGrounded && animal.Place.Y > Rim - 0.1f, 60 * 60);
     }
 
@@ -50,8 +49,7 @@ public sealed class PitTests : CreatureStage
         AddPlayer(40);
         var angora = Add(ANGORA, 20);
         var outOfReach = new Spot(Floor, 21);
-        angora.Path.Replace([new(new(Floor, 21), default)]);
-        angora.HeadFor(outOfReach);
+        SetOut(angora, outOfReach);
         angora.Timers.beStunTimer = 60;
         FramesUntil(() => angora.Goal != outOfReach, 25 * 60);
     }
@@ -81,6 +79,30 @@ public sealed class PitTests : CreatureStage
         }
     }
 
+    [Theory]
+    [InlineData(ONIONMONSTER), InlineData(TREESPIRIT), InlineData(HERMITCRAB), InlineData(GIANT_HERMITCRAB), InlineData(ANGORA)]
+    [InlineData(HYENA), InlineData(DARK_ALPACA_RIDER), InlineData(STONE_ALPACA), InlineData(STONE_CHEST)]
+    public void NobodyStrollsOverAGapInAHighArc(int species)
+    {
+        const int Deep = 14, Level = Floor + Deep;
+        const float Highest = 4;
+        int gap = ConfigManager.Instance.CreatureDataMap[species].JumpWidth;
+        Draw([.. Enumerable.Repeat(new string('#', Pit) + new string(' ', gap) + new string('#', Pit), Deep)]);
+        AddPlayer(new Vector2(5, Level));
+        var animal = Add(species, new Vector2(Pit - 4, Level));
+        animal.Timers.stateKeepTimer = 100;
+        SetOut(animal, new(Level, Pit + gap + 4));
+        FramesUntil(() => !animal.IsGrounded, 10 * 60);
+        float highest = 0;
+        FramesUntil(() =>
+        {
+            highest = MathF.Max(highest, animal.Place.Y - Level);
+            return animal.IsGrounded;
+        });
+        Assert.Equal(Level, animal.Place.Y, 0.01f);
+        Assert.InRange(highest, 0.1f, Highest);
+    }
+
     /// <summary>No search would lead it out again: to a search it does not fit in there.</summary>
     [Theory]
     [InlineData(ALPACA, 1), InlineData(OSTRICH, 1), InlineData(BISON, 2), InlineData(GIANTANGORA, 2)]
@@ -93,6 +115,13 @@ public sealed class PitTests : CreatureStage
         Entities.PlaceUnit(animal.Entity, new(Pit + width / 2f, Rim + 0.5f));
         Frames(60);
         Assert.Equal(Rim, animal.Place.Y, 0.01f);
+    }
+
+    /// <summary>With a path in hand, or a wanderer would choose another goal before the search begins.</summary>
+    static void SetOut(Creature animal, Spot goal)
+    {
+        animal.Path.Replace([new(new(goal.I, goal.J), default)]);
+        animal.HeadFor(goal);
     }
 
     static void Dig(int width)

@@ -103,7 +103,7 @@ public abstract record Walker : Gait
             case (Way.JumpHeight, _):
                 Jump(me, point, Climb(new(NoseAt(me, point) - me.Place.X, point.Row + Clearance - me.Box.Bottom)));
                 break;
-            case (Way.JumpWidth, _): Jump(me, point, Leaps.Across(NoseAt(me, point) - me.Place.X, TopSpeed(me))); break;
+            case (Way.JumpWidth, _): Jump(me, point, LeapAcross(me, NoseAt(me, point))); break;
             case (_, Way.JumpWidth): ComeUpToGap(me, point, next); break;
             case (_, Way.JumpHeight): ComeUpToLedge(me, point, next); break;
             case (_, Way.Drop): ComeUpToDrop(me, point, next); break;
@@ -122,6 +122,9 @@ public abstract record Walker : Gait
         me.FaceTheWayItMoves();
     }
 
+    /// <summary>Also on a stroll as fast as it can run: the slower the leap, the higher, and some would clear a house.</summary>
+    static Vector2 LeapAcross(Creature me, float x) => Leaps.Across(x - me.Place.X, me.Row.RunMaxVelocity);
+
     /// <summary>Jumps once a side of its body is over the take-off, and takes both points off the path.</summary>
     void ComeUpToGap(Creature me, CreatureMovingPathData takeOff, CreatureMovingPathData landing)
     {
@@ -134,7 +137,7 @@ public abstract record Walker : Gait
 
         me.Path.RemoveRange(0, 2);
         float x = landing.Column + (me.Place.X < landing.Column ? 1 : -1) * (0.5f - box.Width / 2);
-        me.Velocity = Leaps.Across(x - me.Place.X, TopSpeed(me));
+        me.Velocity = LeapAcross(me, x);
         me.ExpectLanding(landing.Row, landing.Column);
         me.FaceTheWayItMoves();
     }
