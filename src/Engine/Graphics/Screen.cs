@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine.Time;
 
 namespace Engine.Graphics;
@@ -62,13 +63,23 @@ public static class Screen
     }
 
     /// <summary>
-    /// Draws one pixel with every shader, or its first use would stop a frame. Many drivers finish a shader only then.
+    /// Draws one pixel with each shader that has not been used yet, one a frame, or its first use would stop a frame of play.
+    /// Many drivers finish a shader only when it draws.
     /// </summary>
-    public static void PrepareShaders()
+    public static IEnumerator PrepareShaders()
     {
-        using var pixel = new RenderTarget(1, 1);
-        batch.Begin(pixel, new Rect(0, 0, 1, 1));
-        foreach (string name in ShaderSource.Names) batch.Cover(new Material(name));
+        if (!Device.IsReady) yield break;
+        foreach (string name in ShaderSource.Names)
+        {
+            var material = new Material(name);
+            if (material.Shader.IsCompiled) continue;
+            using (var pixel = new RenderTarget(1, 1))
+            {
+                batch.Begin(pixel, new Rect(0, 0, 1, 1));
+                batch.Cover(material);
+            }
+            yield return null;
+        }
     }
 
     /// <summary>Draws a frame and reads it back. Needs a window.</summary>

@@ -20,6 +20,8 @@ public sealed class Shader
 
     public string Name { get; }
 
+    internal bool IsCompiled => program != 0;
+
     static GL Gl => Device.Gl;
 
     public static Shader Named(string name) => known.TryGetValue(name, out var shader) ? shader : known[name] = new Shader(name);
@@ -28,7 +30,7 @@ public sealed class Shader
     /// <exception cref="ContentException">Names the file and line that the driver does not accept.</exception>
     public void Compile()
     {
-        if (program != 0) return;
+        if (IsCompiled) return;
         var source = new ShaderSource(Name);
         uint made = Gl.CreateProgram();
         Attach(made, source, isVertex: true);
@@ -50,7 +52,7 @@ public sealed class Shader
     /// <summary>False when it cannot be compiled, which is logged once; what it would draw is left out.</summary>
     internal bool TryUse(Vector4 view, Texture? picture, ShaderValues? own, ShaderValues material)
     {
-        if (program == 0 && !TryCompile()) return false;
+        if (!IsCompiled && !TryCompile()) return false;
         Gl.UseProgram(program);
         int unit = 0;
         foreach (var (name, place, type) in uniforms)

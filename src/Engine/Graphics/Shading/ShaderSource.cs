@@ -41,7 +41,7 @@ sealed partial class ShaderSource
 
     /// <summary>All but those that are only parts of others.</summary>
     public static IEnumerable<string> Names =>
-        from file in Directory.EnumerateFiles(ContentFolder.PathOf(Folder), $"*{Extension}", SearchOption.AllDirectories)
+        from file in Directory.GetFiles(ContentFolder.PathOf(Folder), $"*{Extension}", SearchOption.AllDirectories)
         let name = Path.GetRelativePath(ContentFolder.PathOf(Folder), file)[..^Extension.Length].Replace('\\', '/')
         where !name.StartsWith(Parts, StringComparison.Ordinal)
         select name;

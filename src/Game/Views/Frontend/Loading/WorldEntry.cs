@@ -65,11 +65,14 @@ public sealed partial class WorldEntry : IDisposable
         if (IsGuest) yield return ReceiveWorldFromHost();
         if (!controller.IsWorldReady) yield break;
 
-        Screen.PrepareShaders();
         foreach (string atlas in atlasList) AtlasFacade.Instance.LoadAtlasWithResByAtlasName(atlas);
         Progress = WorldLoadWeight;
         yield return null;
-        if (!Clock.IsScripted) PlayReserve.Make();
+        if (!Clock.IsScripted)
+        {
+            PlayReserve.Make();
+            yield return Screen.PrepareShaders();
+        }
         yield return WarmUpTemplates();
         WorldEntryWarmupGate.AllowUnitCreation();
         showHud();
