@@ -39,7 +39,8 @@ public class LiquidPictureTests : PictureWorld
         foreach (var cell in Grid.Box(50, 99, 1, 3)) Put(cell.I, cell.J, Stone);
         LookAt(100, 50);
 
-        var inThePit = World.GetSystem<LiquidRenderSystem>().Water.Mesh.Vertices.ToArray().Where(one => one.Position == new Vector2(100, 48));
+        var drawn = World.GetSystem<LiquidRenderSystem>().Water.Mesh.Vertices.ToArray();
+        var inThePit = drawn.Where(one => one.Position == new Vector2(100, 48));
         Assert.All(inThePit, one => Assert.Equal(4, one.Depth));
         Assert.NotEmpty(inThePit);
     }
@@ -59,6 +60,26 @@ public class LiquidPictureTests : PictureWorld
         var drawn = World.GetSystem<LiquidRenderSystem>().Water.Mesh.Vertices.ToArray();
         Assert.Contains(drawn, one => one.Position.Y is > 49 and < 53);
         Assert.InRange(World.GetSystem<LiquidWaveUpdateSystem>().Waves.Length, 1, 40);
+    }
+
+    [Theory]
+    [InlineData(1), InlineData(2), InlineData(3)]
+    public void APoolThatRunsOutThroughItsBedShowsNoGap(int width)
+    {
+        foreach (var cell in Grid.Box(50, 90, 10, 21))
+            if (cell.J is 90 or 110 || cell.I == 50) Put(cell.I, cell.J, Stone);
+            else cell.WriteLiquids(water: 0, lava: byte.MaxValue);
+        LookAt(100, 50);
+        foreach (var cell in Grid.Box(50, 100, 1, width)) Tiles.DigTile(cell.I, cell.J);
+
+        for (int frame = 0; frame < 30; frame++)
+        {
+            Frames(1);
+            var quads = World.GetSystem<LiquidRenderSystem>().Lava.Mesh.Vertices.ToArray().Chunk(4)
+                .Select(corners => Rect.FromCorners(corners[0].Position, corners[2].Position)).ToList();
+            for (float x = 100.05f; x < 100 + width; x += 0.1f)
+                Assert.Single(quads, quad => quad.Contains(new(x, 51.5f)));
+        }
     }
 
     [Fact]

@@ -30,6 +30,9 @@ sealed class LiquidDepths(Func<Cell, byte> volumeOf)
         foreach (var cell in covered) ofFloor[cell.Index] = Deep;
     }
 
+    /// <summary>Adds a cell below one that is known.</summary>
+    public void Sink(Cell cell) => ofFloor[cell.Index] = Math.Min(ofFloor[cell.Above.Index] + 1, Deep);
+
     /// <summary>At the cell's lower left corner: the mean of what the wet cells around it say.</summary>
     public float AtCorner(Cell cell)
     {

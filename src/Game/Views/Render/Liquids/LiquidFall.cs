@@ -5,14 +5,27 @@ public readonly record struct LiquidFall(LiquidKind Liquid)
 {
     const float Full = byte.MaxValue;
 
-    /// <summary>The width of the thinnest stream, in cells.</summary>
-    const float Thread = 0.12f;
+    /// <summary>The width of the thinnest stream, in cells. Broad ones side by side run together.</summary>
+    const float Thread = 0.12f, Broad = 0.5f;
 
     /// <summary>It ends so far below a pool's surface, or a trough between two waves would leave a gap.</summary>
     const float Plunge = 0.3f;
 
     /// <summary>How many rows up a stream is followed to find the ledge that it comes over.</summary>
     const int Tallest = 40;
+
+    /// <summary>A hole in a pool's bed is no wider, in columns.</summary>
+    const int WidestMouth = 8;
+
+    /// <summary>
+    /// Whether it is where a pool runs out through a hole in its bed. What is there falls already, but the pool shows no gap.
+    /// </summary>
+    public bool IsMouth(Cell cell)
+    {
+        for (; IsAir(cell) && HasPoolBeside(cell, -1) && HasPoolBeside(cell, 1); cell = cell.Above)
+            if (cell.Above.Held(Liquid) > 0) return true;
+        return false;
+    }
 
     /// <summary>Null where the liquid only slips down the slope of a pool.</summary>
     public Rect? StreamIn(Cell cell)
@@ -22,16 +35,18 @@ public readonly record struct LiquidFall(LiquidKind Liquid)
 
         // A ledge spills in every second step, so a gush also fills the gap below it, and the two share their width.
         var last = IsAir(cell.Below) && cell.Below.Poured(Liquid) <= 0 ? cell.Below : cell;
+        if (IsMouth(last)) return null;
         float pool = last.Below.Held(Liquid);
         float bottom = pool > 0 ? last.Below.I + pool / Full - Plunge : last.I;
         int nextStep = Math.Max(cell.Below.Poured(Liquid), cell.Above.Poured(Liquid));
         float volume = (cell.Poured(Liquid) + nextStep) / 2f;
         float width = Math.Clamp(MathF.Sqrt(volume / Full), Thread, 1);
+        if (width > Broad && (IsFalling(cell.Left) || IsFalling(cell.Right))) width = 1;
         float left = cell.J + (1 - width) * Lean(cell.Below);
 
-        // The head of a stream is no higher than the pool that it leaves.
+        // The head of a stream is no higher than the pool that it leaves, and below the mouth of a hole.
         int source = Math.Max(cell.Left.Held(Liquid), cell.Right.Held(Liquid));
-        float top = cell.I + (isFed || source == 0 ? 1 : source / Full);
+        float top = IsMouth(cell) ? last.I + 1 : cell.I + (isFed || source == 0 ? 1 : source / Full);
         return new(left, bottom, width, top - bottom);
     }
 
@@ -50,6 +65,17 @@ public readonly record struct LiquidFall(LiquidKind Liquid)
         }
         return lean;
     }
+
+    bool HasPoolBeside(Cell cell, int direction)
+    {
+        for (int columns = 1; columns <= WidestMouth; columns++)
+            if (cell.Offset(0, direction * columns) is var side && !IsAir(side)) return side.Held(Liquid) > 0;
+        return false;
+    }
+
+    /// <summary>A step empties every second cell of a stream.</summary>
+    bool IsFalling(Cell cell) =>
+        IsAir(cell) && (cell.Poured(Liquid) > 0 || cell.Above.Poured(Liquid) > 0 || cell.Below.Poured(Liquid) > 0);
 
     bool IsAir(Cell cell) => cell is { Exists: true, IsFullBlock: false } && cell.Held(Liquid) == 0;
 }

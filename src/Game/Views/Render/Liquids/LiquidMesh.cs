@@ -48,6 +48,13 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
         }
     }
 
+    /// <summary>Fills a cell below one that is drawn, as if it held the liquid too.</summary>
+    public void AddBelow(Cell cell)
+    {
+        depths.Sink(cell);
+        AddBody(cell, top: 1);
+    }
+
     public void AddStream(Rect stream)
     {
         Mesh.Add(

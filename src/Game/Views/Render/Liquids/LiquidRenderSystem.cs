@@ -39,15 +39,25 @@ public sealed class LiquidRenderSystem : TileSystem
         var waves = World.GetSystem<LiquidWaveUpdateSystem>().Waves;
         Water.Build(grid, waterCells, waves);
         Lava.Build(grid, lavaCells, waves);
-        foreach (var entity in arriving)
-        {
-            if (new LiquidFall(LiquidKind.Water).StreamIn(grid[entity]) is { } water) Water.AddStream(water);
-            if (new LiquidFall(LiquidKind.Lava).StreamIn(grid[entity]) is { } lava) Lava.AddStream(lava);
-        }
+        AddFalling(Water, LiquidKind.Water, grid, waterCells);
+        AddFalling(Lava, LiquidKind.Lava, grid, lavaCells);
 
         if (Lava.Surface.Count > 0 && !lavaSurfaceVFX.Alive())
             lavaSurfaceVFX = new SceneObject("Lava Surface").Add<VFXLavaSurface>();
         if (lavaSurfaceVFX.Alive()) lavaSurfaceVFX.Show(Lava.Surface);
+    }
+
+    void AddFalling(LiquidMesh mesh, LiquidKind liquid, TileGrid grid, Query wet)
+    {
+        var fall = new LiquidFall(liquid);
+        foreach (var entity in wet)
+        {
+            var cell = grid[entity];
+            if (cell.Held(liquid) == 0) continue;
+            for (cell = cell.Below; fall.IsMouth(cell); cell = cell.Below) mesh.AddBelow(cell);
+        }
+        foreach (var entity in arriving)
+            if (fall.StreamIn(grid[entity]) is { } stream) mesh.AddStream(stream);
     }
 
     protected override void OnStopRunning()
