@@ -64,6 +64,24 @@ public sealed class CastingTests : HudFixture
     }
 
     [Fact]
+    public void APushThatAPauseHasEndedIsNoTap()
+    {
+        Select(Heal, 60);
+        Swipe(default, default);
+        var stick = Middle(Node<SceneMain>("JoyStickItem"));
+        InputFeed.Finger(1, stick, TouchStage.Began);
+        Frames();
+        InputFeed.Finger(1, stick + new Vector2(0, 60), TouchStage.Moved);
+        Frames();
+        GameplayPause.PauseForSoloMenu();
+        InputFeed.Finger(1, stick + new Vector2(0, 60), TouchStage.Ended);
+        Frames(2);
+        GameplayPause.ResumeFromSoloMenu();
+        Frames(2);
+        Assert.Null(LastWord);
+    }
+
+    [Fact]
     public void AStaffWithoutManaSaysSo()
     {
         Select(RubyStaff, 3);

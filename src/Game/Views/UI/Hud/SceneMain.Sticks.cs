@@ -35,9 +35,10 @@ public sealed partial class SceneMain
         cancel.onPointerExit = pointer => ArmCancelArea(pointer, false);
     }
 
+    /// <summary>A pause has let go of the stick before the finger does. That was no tap.</summary>
     void OnItemStickUp()
     {
-        if (input.ItemVector == Vector2.Zero) TellToPush();
+        if (input.ItemPointerDown && input.ItemVector == Vector2.Zero) TellToPush();
         input.OnItemJoyStickUp();
     }
 
