@@ -84,6 +84,19 @@ public class MagicTests : PlayerAtTheControls
     }
 
     [Fact]
+    public void AClickCastsTheSpellThatWasChosenInTheSameFrame()
+    {
+        Take(Flame);
+        Take(FireBall);
+        Bag.ActivateInventoryItem(Bag.FindSlot(item => item.ItemId == Flame));
+        Frames(3);
+        Bag.ActivateInventoryItem(Bag.FindSlot(item => item.ItemId == FireBall));
+        Cast(Shoulder + Vector2.One, frames: 4);
+        Frames(25);
+        Assert.Equal(56, Vitals.mp);
+    }
+
+    [Fact]
     public void AClickIsEnoughForTheWayHome()
     {
         CurrentWorld.Instance.ResetSpawnPoints(10, 5);

@@ -55,6 +55,8 @@ public sealed class MagicHandleSystem : EntitySystem
             caster = new(World, player);
         }
 
+        Select(caster, Entities.Has<UnitDieComponent>(player) ? null : ItemProxy.Instance.ItemSelectItem as ItemMagicModel);
+
         bool isPressed = hub.ItemVector != Vector2.Zero;
         if (isPressed) caster.AimWith(hub);
         if (isPressed && !preHold)
@@ -69,7 +71,6 @@ public sealed class MagicHandleSystem : EntitySystem
         caster.Bullets.Advance(Time.Delta);
         caster.GatherTimer = isHeld ? caster.GatherTimer + Time.Delta : 0;
 
-        Select(caster, Entities.Has<UnitDieComponent>(player) ? null : ItemProxy.Instance.ItemSelectItem as ItemMagicModel);
         Refusal = CastRefusal.None;
         if (casting is null) return;
         bool isCasting = false;
