@@ -84,7 +84,7 @@ public sealed class ContentTests : GameFixture
     {
         var problems = ProblemsWithACopyIn(table);
         Assert.All(columns, column => Assert.Contains(problems, problem =>
-            problem.Contains($"column \"{column}\"") && problem.EndsWith("stands in an earlier row too")));
+            problem.Contains($"column \"{column}\"") && problem.EndsWith("belongs to an earlier row; this one needs its own")));
     }
 
     /// <summary>Of the last row, under an id that nothing else knows yet.</summary>

@@ -1,21 +1,23 @@
 namespace CheckContent;
 
 /// <summary>
-/// A new row begins as a copy of one that is like it. What stays as it was would name, show or shoot the old thing.
+/// A new row begins as a copy of one that is like it. What stays as it was would name or show the old thing.
 /// </summary>
 sealed class CopiedRowRules : IRules
 {
-    /// <summary>No two rows have the same in these columns.</summary>
+    /// <summary>
+    /// No two rows have the same in these columns. What two may well share is left out: a shot, an effect's particles, the icon
+    /// of an achievement.
+    /// </summary>
     static readonly (string Table, string[] Columns)[] OneOfAKind =
     [
         ("ItemData", ["icon"]), ("ItemData", ["nameKey"]), ("ItemData", ["desc"]), ("TileData", ["name"]),
-        ("EquipmentData", ["prefabUrl"]), ("EquipmentData", ["spineImagePath", "name"]), ("EquipmentData", ["bulletId"]),
-        ("CoordinateData", ["coordinates"]),
-        ("MagicData", ["kind", "lv"]), ("MagicData", ["bulletId"]), ("MagicData", ["upgradeMagicId"]),
+        ("EquipmentData", ["prefabUrl"]), ("EquipmentData", ["spineImagePath", "name"]),
+        ("CoordinateData", ["coordinates"]), ("MagicData", ["kind", "lv"]), ("MagicData", ["upgradeMagicId"]),
         ("CreatureData", ["name"]), ("CreatureData", ["prefabUrl"]), ("CreatureData", ["petrifyIcon"]),
-        ("BuffData", ["name"]), ("BuffData", ["iconUrl"]), ("BuffData", ["desc"]), ("EffectData", ["prefabUrl"]),
+        ("BuffData", ["name"]), ("BuffData", ["iconUrl"]), ("BuffData", ["desc"]),
         ("QuestTaskData", ["title"]), ("QuestTaskData", ["desc"]),
-        ("AchievementData", ["name"]), ("AchievementData", ["icon"]), ("AchievementData", ["conditionDesc"]),
+        ("AchievementData", ["name"]), ("AchievementData", ["conditionDesc"]),
     ];
 
     public void Check(Inspection content)
@@ -28,7 +30,8 @@ sealed class CopiedRowRules : IRules
                 string[] values = [.. columns.Select(column => row.Optional(column).Text)];
                 if (values.Any(IsNothing)) return;
                 string value = string.Join(" ", values);
-                content.Require(seen.Add(value), row[columns[^1]], $"\"{value}\" stands in an earlier row too");
+                content.Require(seen.Add(value), row[columns[^1]],
+                    $"\"{value}\" belongs to an earlier row; this one needs its own");
             });
         }
     }
