@@ -13,10 +13,16 @@ public sealed class RoomGame : IDisposable
     /// <summary>Ticks that slow frames have missed are made up for, but not without end.</summary>
     const float MostSecondsBehind = 0.25f;
 
+    /// <summary>
+    /// They hear each report in this order. Who tells of births comes first: whatever else is said of a unit that nobody knows
+    /// yet would be dropped.
+    /// </summary>
     static readonly Type[] SubjectTypes =
     [
+        typeof(UnitLives),
         .. typeof(RoomGame).Assembly.GetTypes()
-            .Where(type => type.IsSubclassOf(typeof(RoomSubject)) && !type.IsAbstract).OrderBy(type => type.Name),
+            .Where(type => type.IsSubclassOf(typeof(RoomSubject)) && !type.IsAbstract && type != typeof(UnitLives))
+            .OrderBy(type => type.Name),
     ];
 
     readonly ThornveilNetworkSession session;
