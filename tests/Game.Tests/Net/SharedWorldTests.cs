@@ -129,6 +129,32 @@ public class SharedWorldTests : RoomFixture
         Assert.Contains(Heard<H2R_TileChanged>().SelectMany(told => told.Rows), row => row is (Row, Column, 0, _, _));
     }
 
+    /// <summary>Another version may have items that this one lacks.</summary>
+    [Fact]
+    public void WhatTheHostDoesNotKnowGoesBackIntoTheBagThatItHasLeft()
+    {
+        const int Frame = 220000, Novelty = 99999999;
+        BecomeHost();
+        var ann = Admit("ann");
+        var scroll = new ItemUnitComponent(Novelty, 1, boundMagicId: 60000000);
+        Tiles.PlaceTile(Row, Column, Frame, force: true);
+        Frames(3);
+
+        Say("ann", new C2H_TileChanged(IsPlace: true, Row, Column + 1, 99, 0, Novelty, 1));
+        Say("ann", new C2H_WallChanged(IsPlace: true, Row, Column + 1, 99, Novelty));
+        Say("ann", new C2H_EntitySpawn(
+            ann.UnitId + 1, UnitType.ITEM, 0, Spot.Center, 0, Velocity: 1, 0, default, ItemBlob.Write(scroll)));
+        var shown = new TileSingleContainerEventData { itemId = Novelty, itemNum = 180 };
+        Say("ann", new C2H_TileInfoChange(Row, Column, TileTypeConst.SingleContainer, shown.InCode()));
+        Say("ann", new C2H_PlayerDeath(ann.UnitId, Spot.Center, 0, 0, 0, -1, -1, [new(Novelty, 7), new(Apple, 2)]));
+
+        Assert.Equal([Novelty, Novelty], Heard<H2P_PlaceRejectedRefund>().Select(refund => refund.ItemId));
+        Assert.Equal(
+            [new(Novelty, 180), new(Novelty, 7)], Heard<H2P_PickItem>().SelectMany(given => given.Rows));
+        ItemBlob.TryRead(Assert.Single(Assert.Single(Heard<H2P_EntityMessage>()).Rows).Bytes, out var returned);
+        Assert.Equal(scroll, returned);
+    }
+
     [Fact]
     public void OlderNewsDoesNotRefillAChestThatAGuestIsEmptying()
     {

@@ -33,6 +33,9 @@ public sealed record ItemData : ITableRecord<ItemData>
     /// <summary>The count of gear is its durability and that of a magic its charges, so neither stacks.</summary>
     public bool CanStack => !IsMagic && !IsEquipment && StackMax > 1;
 
+    /// <summary>It is used up bit by bit, and mended out of two. A saddle is gear that does not wear.</summary>
+    public bool Wears => (IsEquipment || IsMagic) && StackMax > 1;
+
     public static ItemData Parse(TableRow row) => new()
     {
         Id = row["id"].Int(),

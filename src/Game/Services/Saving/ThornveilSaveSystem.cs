@@ -138,8 +138,16 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
         }
     }
 
-    /// <summary>A character who is saved dead comes back alive, so his death must have been paid for by then.</summary>
-    void BuryTheDead() => PlayerDeathTombstoneUtil.CreateDeathTombstoneNow(Entities, UnitManager.Instance.GetLocalPlayer());
+    /// <summary>
+    /// A character who is saved dead comes back alive, so his death must have been paid for by then. But in a host's world
+    /// nobody would find a grave of which the host cannot hear: there he keeps his things.
+    /// </summary>
+    internal void BuryTheDead()
+    {
+        bool isHostDeaf = NetGameManager.HasAuthority || ThornveilNetworkSession.Instance.IsReconnectWaitActive;
+        if (WorldCtrl.Instance.IsLeftOutOfSaves && isHostDeaf) return;
+        PlayerDeathTombstoneUtil.CreateDeathTombstoneNow(Entities, UnitManager.Instance.GetLocalPlayer());
+    }
 
     void TakeBatch()
     {

@@ -42,10 +42,9 @@ public static class EnchantmentRuleRegistry
 
     static EnchantmentMatchResult Repair(EnchantmentSlotData first, EnchantmentSlotData second)
     {
-        // A saddle does not wear: the second would only be lost.
+        // Of two that do not wear, the second would only be lost.
         var item = Item(first.itemId);
-        bool wears = (item.IsEquipment || item.IsMagic) && item.StackMax > 1;
-        if (first.itemId != second.itemId || !wears) return default;
+        if (first.itemId != second.itemId || !item.Wears) return default;
 
         int sum = first.itemCount + second.itemCount;
         int overflow = Math.Max(0, sum - item.StackMax);

@@ -9,13 +9,15 @@ public static class Hearsay
 
     public static bool IsItem(int itemId) => itemId > 0 && ConfigManager.Instance.ItemDataMap.ContainsKey(itemId);
 
-    /// <summary>As much of an item as one slot can hold.</summary>
-    public static bool IsStack(int itemId, int count) =>
-        IsItem(itemId) && count > 0 && count <= Math.Max(1, ConfigManager.Instance.ItemDataMap[itemId].StackMax);
+    /// <summary>As much of an item as one slot can hold. Two worn pieces are mended to more than a new one.</summary>
+    public static bool IsStack(int itemId, int count) => IsPile(itemId, count)
+        && ConfigManager.Instance.ItemDataMap[itemId] is var item && (item.Wears || count <= Math.Max(1, item.StackMax));
 
     /// <summary>Piles merge beyond a stack, but never so far that their sum could overflow.</summary>
+    public static bool IsPile(int itemId, int count) => IsItem(itemId) && count is > 0 and <= MostInAPile;
+
     public static bool TryReadPile(InfoBlob info, out ItemUnitComponent pile) =>
-        ItemBlob.TryRead(info, out pile) && pile.count <= MostInAPile;
+        ItemBlob.TryRead(info, out pile) && IsPile(pile.itemId, pile.count);
 
     /// <summary>A unit may be outside the world, but not far.</summary>
     public static Vector2 NearTheWorld(Vector2 place)

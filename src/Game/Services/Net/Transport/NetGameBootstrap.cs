@@ -87,6 +87,9 @@ public static class NetGameBootstrap
     {
         if (Room is not { } room) yield break;
 
+        // What he loses by dying is on its way too, even if he is still falling.
+        World.Default!.GetSystem<ThornveilSaveSystem>().BuryTheDead();
+
         // The guests stand still, while the host's world goes on to take in what they have sent.
         if (Session.IsHost) Session.BroadcastHostSaving();
         else SetRoomSimulationPaused(true);

@@ -21,7 +21,7 @@ public sealed class CellVerdicts : RoomSubject
             var cell = Tiles.Grid[wish.I, wish.J];
             if (!wish.IsPlace) Dig(guest, cell, seen: (wish.TileType, wish.TileState));
             else if (Vessels.IsVessel(wish.ItemId)) PourOrScoop(guest, cell, wish.ItemId);
-            else if (ConfigManager.IsTile(wish.ItemId)) Place(guest, cell, wish.ItemId);
+            else Place(guest, cell, wish.ItemId);
         });
         FromGuest<C2H_WallChanged>((guest, wish) =>
         {
@@ -76,17 +76,14 @@ public sealed class CellVerdicts : RoomSubject
 
     void Place(Guest guest, Cell cell, int itemId)
     {
-        if (!Hearsay.IsItem(itemId)) return;
-        bool isPlaced = Tiles.PlaceTile(cell.I, cell.J, itemId);
+        bool isPlaced = Hearsay.IsItem(itemId) && ConfigManager.IsTile(itemId) && Tiles.PlaceTile(cell.I, cell.J, itemId);
         if (!isPlaced) Correct(guest, Footprint.For(cell, itemId).Cells);
         Answer(guest, cell, itemId, isPlaced);
     }
 
-    void PlaceWall(Guest guest, Cell cell, int itemId)
-    {
-        if (ConfigManager.IsWall(itemId) && Hearsay.IsItem(itemId))
-            Answer(guest, cell, itemId, Tiles.PlaceWall(cell.I, cell.J, itemId));
-    }
+    void PlaceWall(Guest guest, Cell cell, int itemId) => Answer(
+        guest, cell, itemId,
+        isPlaced: Hearsay.IsItem(itemId) && ConfigManager.IsWall(itemId) && Tiles.PlaceWall(cell.I, cell.J, itemId));
 
     /// <summary>He gets back what is left: a full bucket is spent with what it pours.</summary>
     void PourOrScoop(Guest guest, Cell cell, int vesselId)

@@ -77,7 +77,7 @@ public sealed class Furnishings : RoomSubject
         guest.Credit.CountBirths(1);
         if (change.TileType == TileTypeConst.SingleContainer)
         {
-            Exhibit(root, new(change.ExtraData), stillStands);
+            Exhibit(guest, root, new(change.ExtraData), stillStands);
             return;
         }
 
@@ -91,9 +91,14 @@ public sealed class Furnishings : RoomSubject
         root is { Type: TileTypeConst.Light } or { Type: TileTypeConst.LargeDecoration, State: TileStateConst.Fireplace };
 
     /// <summary>The item has left his bag. If the frame is gone, it falls where that hung.</summary>
-    static void Exhibit(Cell frame, TileSingleContainerEventData offered, bool stillStands)
+    void Exhibit(Guest guest, Cell frame, TileSingleContainerEventData offered, bool stillStands)
     {
-        if (offered.itemId != 0 && !Hearsay.IsStack(offered.itemId, offered.itemNum)) return;
+        if (offered.itemId != 0 && !Hearsay.IsStack(offered.itemId, offered.itemNum))
+        {
+            Room.Subject<BagSync>().GiveBack(guest, [new(offered.itemId, offered.itemNum)]);
+            Room.Subject<CellSync>().SendWhole(guest, [frame]);
+            return;
+        }
         TileSingleContainerInteractiveEvent.Drop(stillStands ? new(frame.ExtraData) : offered, frame);
         if (stillStands) ContainerSyncSystem.Persist(frame, offered);
     }

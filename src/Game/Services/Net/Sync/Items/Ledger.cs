@@ -28,6 +28,8 @@ public sealed class Ledger(Action<LedgerNote> sendNote, Action<byte[]> sendDeali
     /// <summary>The other side has taken all that was sent.</summary>
     public bool IsSettled => unconfirmed.Count == 0;
 
+    public IEnumerable<byte[]> Unconfirmed => unconfirmed;
+
     public bool IsConfirmedUpTo(uint count) => count <= oldest;
 
     public void Send(byte[] dealing)

@@ -42,6 +42,9 @@ public sealed class PileClaims : RoomSubject
     }
 
     /// <summary>The contents travel as a message from the pile: that has space for a statue's pose or a spell.</summary>
+    public void Hand(Guest guest, uint pileId, ItemUnitComponent contents) =>
+        Room.SendTo(guest, new H2P_EntityMessage([new(pileId, ItemBlob.Write(contents).Span.ToArray())]));
+
     void Grant(Guest guest, uint id, Entity unit)
     {
         if (!Entities.TryGet(unit, out ItemUnitComponent pile))
@@ -51,7 +54,7 @@ public sealed class PileClaims : RoomSubject
         }
         if (pile.count == 0 || Entities.Has<UnitDestroyComponent>(unit)) return;
 
-        Room.SendTo(guest, new H2P_EntityMessage([new(id, ItemBlob.Write(pile).Span.ToArray())]));
+        Hand(guest, id, pile);
         Entities.Get<ItemUnitComponent>(unit).count = 0;
         Entities.Add<UnitDestroyComponent>(unit);
     }

@@ -128,7 +128,11 @@ public sealed class Deaths : RoomSubject
     /// <summary>A place that cannot be his is not believed, but costs him nothing: the grave is dug where he lies.</summary>
     void Bury(Guest guest, C2H_PlayerDeath death)
     {
-        if (death.UnitId != guest.UnitId || !Entities.TryGet(guest.Player, out Position seen)) return;
+        if (death.UnitId != guest.UnitId || !Entities.TryGet(guest.Player, out Position seen))
+        {
+            Room.Subject<BagSync>().GiveBack(guest, death.DropItems);
+            return;
+        }
         var body = IsNear(death.Place) ? death.Place : seen.XY;
         if (!buried.Add(guest.UnitId)) return;
         guest.ReportedHp = 0;
@@ -138,9 +142,10 @@ public sealed class Deaths : RoomSubject
         BroadcastDeathAnnouncement(guest.UnitId, body, blow);
 
         short tombI = IsNear(new(death.TombJ, death.TombI)) ? death.TombI : (short)-1;
-        var drops = death.DropItems.Where(stack => Hearsay.IsStack(stack.ItemId, stack.Count)).Take(MostDrops)
-            .Select(stack => (stack.ItemId, stack.Count));
-        PlayerDeathTombstoneUtil.HostApplyReportedDeathTombstone(tombI, death.TombJ, body, [.. drops]);
+        var drops = death.DropItems.ToLookup(stack => Hearsay.IsStack(stack.ItemId, stack.Count));
+        PlayerDeathTombstoneUtil.HostApplyReportedDeathTombstone(
+            tombI, death.TombJ, body, [.. drops[true].Take(MostDrops).Select(stack => (stack.ItemId, stack.Count))]);
+        Room.Subject<BagSync>().GiveBack(guest, drops[false]);
 
         bool IsNear(Vector2 place) => Vector2.Distance(place, seen.XY) <= FarthestGrave;
     }

@@ -125,7 +125,11 @@ public sealed class Mounts : RoomSubject
     {
         var (mountId, saddleId) = wish;
         var mount = Units.GetEntity(mountId);
-        if (!ItemProxy.IsSaddle(saddleId) || guest.Player.IsNone) return;
+        if (!ItemProxy.IsSaddle(saddleId) || guest.Player.IsNone)
+        {
+            Room.Subject<BagSync>().GiveBack(guest, [new(saddleId, 1)]);
+            return;
+        }
 
         if (IsAtHand(mount, guest.Player) && Riding.RecordOf(mount) is null) CreatureContainerUtil.EnsureSaddle(mount, saddleId);
         else Units.CreateLocalItem(PlaceOf(guest.Player), ItemBlob.Write(new(saddleId, 1)));

@@ -29,9 +29,16 @@ public sealed class UnitOrders : RoomSubject
             ? wanted
             : Units.NextUnitId();
 
-    static void MakePile(Guest guest, C2H_EntitySpawn order)
+    /// <summary>Another version may know more than this one. He gets it back as if he had picked it up.</summary>
+    void GiveBack(Guest guest, ItemUnitComponent pile) => Room.Subject<PileClaims>().Hand(guest, Units.NextUnitId(), pile);
+
+    void MakePile(Guest guest, C2H_EntitySpawn order)
     {
-        if (!Hearsay.TryReadPile(order.Info, out var pile)) return;
+        if (!Hearsay.TryReadPile(order.Info, out var pile))
+        {
+            GiveBack(guest, pile);
+            return;
+        }
 
         uint id = Units.Enqueue(new()
         {
@@ -48,7 +55,7 @@ public sealed class UnitOrders : RoomSubject
         if (order.Velocity == 0) Units.MarkMapEntityPersistent(id);
     }
 
-    static void MakeCreature(Guest guest, C2H_EntitySpawn order)
+    void MakeCreature(Guest guest, C2H_EntitySpawn order)
     {
         if (!guest.Owns(order.CreatorUnitId) || UnitType.CREATURE + order.UnitKind == CreatureIDConst.FORTRESS_GUARDIAN)
         {
@@ -57,8 +64,17 @@ public sealed class UnitOrders : RoomSubject
             return;
         }
 
+        var stated = CreatureBlob.Read(order.Info);
+        if (stated.Statue is var (loopAnima, looksLeft)
+            && !ConfigManager.Instance.CreatureDataMap.ContainsKey(UnitType.CREATURE + order.UnitKind))
+        {
+            GiveBack(guest, new(
+                ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID, 1, order.UnitKind, loopAnima, looksLeft));
+            return;
+        }
+
         // Health, nests, stables and saddles are not his to state.
-        var info = CreatureBlob.Read(order.Info) switch
+        var info = stated switch
         {
             { Statue: var (pose, faceLeft) } => UnitManager.GetCreatureStatueCreateInfo(pose, faceLeft),
             { IsRising: true } => UnitManager.GetSummonRiseCreatureInfo(),
