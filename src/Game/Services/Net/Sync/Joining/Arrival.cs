@@ -13,6 +13,9 @@ public sealed class Arrival : RoomSubject
 
     (short I, short J) spawnTile;
 
+    /// <summary>Where his body is: the host's copy of the world says it, and his own game knows better.</summary>
+    Vector2? body;
+
     static ThornveilNetworkSession Session => ThornveilNetworkSession.Instance;
 
     NetGameManager Door => Room.Door;
@@ -57,11 +60,15 @@ public sealed class Arrival : RoomSubject
         Session.NotifyHostOnline();
     }
 
-    internal void SetWorldInitDone()
+    /// <param name="bodyInCopy">Of one who is new in the room, at his spawn point.</param>
+    internal void SetWorldInitDone(Vector2? bodyInCopy)
     {
         Door.WorldInitDone = true;
         Door.WorldInitProgress = 1;
-        PlaceAtSpawn();
+        body ??= bodyInCopy;
+        Appear();
+        body = null;
+        StepOutOfRock();
         Room.Subject<Dealings>().WithHost.Repeat();
         Room.SendToHost(new C2H_WorldInitAck(Door.LocalUnitId));
         Debug.Log($"[NetGameManager] WorldInitDone，已发送 C2H_WorldInitAck unitId={Door.LocalUnitId} "
@@ -97,7 +104,11 @@ public sealed class Arrival : RoomSubject
         nextQuestion = double.PositiveInfinity;
 
         // A host who was restarted deals the ids anew.
-        if (Door.LocalUnitId != given.PlayerUnitId) Units.RemoveAtOnce(Door.LocalUnitId);
+        if (Door.LocalUnitId != given.PlayerUnitId)
+        {
+            if (Units.TryGetEntityByUnitId(Door.LocalUnitId, out var self)) body = Entities.Get<Position>(self).XY;
+            Units.RemoveAtOnce(Door.LocalUnitId);
+        }
         Door.LocalUnitId = given.PlayerUnitId;
         Session.LastRelayPlayerUnitId = given.PlayerUnitId;
         MoveSpawnPoint(given.SpawnI, given.SpawnJ);
@@ -111,32 +122,44 @@ public sealed class Arrival : RoomSubject
         MoveSpawnPoint(ack.SpawnI, ack.SpawnJ);
     }
 
+    /// <summary>He is told it with every answer, but set down there only when he has chosen another stone.</summary>
     void MoveSpawnPoint(short i, short j)
     {
+        bool isAnother = spawnTile != (i, j);
         spawnTile = (i, j);
-        PlaceAtSpawn();
+        Appear();
+        if (isAnother && Door.WorldInitDone) GoToSpawn();
     }
 
     /// <summary>Not before the world is there: until then not even its size is certain.</summary>
-    void PlaceAtSpawn()
+    void Appear()
     {
         uint id = Door.LocalUnitId;
         if (!Door.WorldInitDone || id == 0) return;
 
         Door.SetLocalSpawnPointTiles(spawnTile.I, spawnTile.J, syncWorldCtrlMaps: true);
+        if (Units.Units.ContainsKey(id) || Units.IsUnborn(id)) return;
+
+        var place = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(body ?? Door.LocalSpawnWorldPosition!.Value);
+        Units.CreateLocalPlayerWithExplicitUnitId(id, place, Units.BuildLocalPlayerModelSpawnInfo());
+        Debug.Log($"[NetGameManager] 已用 H2P_ClientID 创建本地玩家 unitId={id} worldPos=({place.X},{place.Y}) "
+            + $"tile=({spawnTile.I},{spawnTile.J})");
+    }
+
+    /// <summary>Where he stood when the line dropped, somebody may have built since.</summary>
+    void StepOutOfRock()
+    {
+        if (!Units.TryGetEntityByUnitId(Door.LocalUnitId, out var self)) return;
+        var shins = Entities.Get<Position>(self).XY + Vector2.UnitY / 2;
+        if (Tiles.Grid.At(shins).IsFullBlock) GoToSpawn();
+    }
+
+    /// <summary>The dead stay where they lie until they are revived.</summary>
+    void GoToSpawn()
+    {
+        if (!Units.TryGetEntityByUnitId(Door.LocalUnitId, out var self) || Entities.Has<UnitDieComponent>(self)) return;
         var place = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(Door.LocalSpawnWorldPosition!.Value);
-        if (Units.TryGetEntityByUnitId(id, out var player))
-        {
-            // The dead stay where they lie until they are revived.
-            if (!Entities.Has<UnitDieComponent>(player))
-                PlayerReviveApplyUtil.ApplyTeleportToResolvedPosition(Entities, player, place, resetTemperature: false);
-            Debug.Log($"[NetGameManager] 联机客户端落位 spawn world=({place.X:F3},{place.Y:F3}) tile=({spawnTile.I},{spawnTile.J})");
-        }
-        else if (!Units.IsUnborn(id))
-        {
-            Units.CreateLocalPlayerWithExplicitUnitId(id, place, Units.BuildLocalPlayerModelSpawnInfo());
-            Debug.Log($"[NetGameManager] 已用 H2P_ClientID 创建本地玩家 unitId={id} worldPos=({place.X},{place.Y}) "
-                + $"tile=({spawnTile.I},{spawnTile.J})");
-        }
+        PlayerReviveApplyUtil.ApplyTeleportToResolvedPosition(Entities, self, place, resetTemperature: false);
+        Debug.Log($"[NetGameManager] 联机客户端落位 spawn world=({place.X:F3},{place.Y:F3}) tile=({spawnTile.I},{spawnTile.J})");
     }
 }

@@ -174,8 +174,9 @@ public sealed class NetWorldInitReceiver : RoomSubject
         }
         NetWorldMapSyncDebug.LogTileSampleFingerprint("CLIENT_afterHostWorldInit_APPLIED",
             $"tileSectionsReceived={sections.Count}/{Section.CountIn(Grid)} pendingEntitiesSpawned={units.Count}");
+        Vector2? ownBody = units.TryGetValue(Room.Door.LocalUnitId, out var self) ? self.Place : null;
         OnResync();
-        Room.Subject<Arrival>().SetWorldInitDone();
+        Room.Subject<Arrival>().SetWorldInitDone(ownBody);
         Debug.Log("[NetWorldInitReceiver] 世界初始化完成");
     }
 }
