@@ -48,8 +48,18 @@ public static partial class ArchiveFolder
     public static string[] SavesIn(string parent) => [.. NamesIn(parent).Where(name => HoldsSave(Path.Combine(parent, name)))];
 
     /// <summary>A folder may have been made or emptied by a game that was killed, and is nobody's then.</summary>
-    public static bool HoldsSave(string folder) =>
-        Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder, "*.sav").Any();
+    public static bool HoldsSave(string folder)
+    {
+        try
+        {
+            return Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder, "*.sav").Any();
+        }
+        catch (UnauthorizedAccessException)
+        {
+            // What may not be looked into is somebody's, and hides nobody else.
+            return true;
+        }
+    }
 
     /// <summary>With all that is in it, if it exists.</summary>
     internal static void Delete(string folder)
