@@ -66,9 +66,10 @@ public sealed partial class MapEditorRepository
         if (!HasNewerAutosave(workGuid)) return Load(workGuid);
         if (Attempt.TryRead(() => LoadAutosave(workGuid), out var unsaved, out string damage)) return unsaved;
 
+        var saved = Load(workGuid);
         Debug.LogWarning($"[MapEditor] 自动保存已损坏: {SafeFile.KeepAside(AutosaveFolder(workGuid))}: {damage}");
         MainThread.Post(() => TipsManager.GetInstance().AddTips("自动保存已损坏，打开的是上次保存的地图"));
-        return Load(workGuid);
+        return saved;
     }
 
     public MapDocument Duplicate(string sourceGuid, string? newDisplayName = null) =>
