@@ -8,7 +8,10 @@ namespace Engine.Storage;
 /// <summary>Writing that a crash cannot spoil: afterwards the file is the old one or the new one, whole.</summary>
 public static class SafeFile
 {
-    static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(2), PauseBetweenTries = TimeSpan.FromMilliseconds(20);
+    static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(2), PauseBetweenTries = TimeSpan.FromMilliseconds(20),
+        ImpatientAfterwards = TimeSpan.FromSeconds(10);
+
+    static long patientAgain;
 
     public static void Write(string path, byte[] bytes) => Write(path, stream => stream.Write(bytes));
 
@@ -55,6 +58,9 @@ public static class SafeFile
     /// <summary>Gives a file or a folder a name that nothing has yet.</summary>
     public static void Rename(string path, string newPath) => Insist(() => Directory.Move(path, newPath));
 
+    /// <summary>Deletes a file, if it exists.</summary>
+    public static void Delete(string path) => Insist(() => File.Delete(path));
+
     /// <summary>Deletes a folder with all that is in it, if it exists.</summary>
     public static void DeleteFolder(string folder)
     {
@@ -66,7 +72,8 @@ public static class SafeFile
 
     /// <summary>
     /// Takes a step that Windows refuses while another program has the file open, or one in the folder. A virus scanner
-    /// reads whatever was just written, so the step has failed only when it still does after a while.
+    /// reads whatever was just written, so the step has failed only when it still does after a while. The next ones are then
+    /// tried only once: whoever keeps a file open is no scanner, and a list of worlds would wait for it again and again.
     /// </summary>
     public static void Insist(Action step)
     {
@@ -78,7 +85,7 @@ public static class SafeFile
                 step();
                 return;
             }
-            catch (Exception e) when (MayBeOpenElsewhere(e) && Stopwatch.GetElapsedTime(start) < LongestWait)
+            catch (Exception e) when (MayBeOpenElsewhere(e) && IsWorthWaiting(start))
             {
                 Thread.Sleep(PauseBetweenTries);
             }
@@ -117,6 +124,15 @@ public static class SafeFile
     {
         const int WindowsDiskFull = 112, NoSpaceLeft = 28;
         return e is IOException && (e.HResult & 0xFFFF) == (OperatingSystem.IsWindows() ? WindowsDiskFull : NoSpaceLeft);
+    }
+
+    static bool IsWorthWaiting(long start)
+    {
+        long now = Stopwatch.GetTimestamp();
+        if (now < patientAgain) return false;
+        if (Stopwatch.GetElapsedTime(start, now) < LongestWait) return true;
+        patientAgain = now + (long)(ImpatientAfterwards.TotalSeconds * Stopwatch.Frequency);
+        return false;
     }
 
     /// <summary>Only Windows answers with a sharing violation. The other two would never pass elsewhere.</summary>

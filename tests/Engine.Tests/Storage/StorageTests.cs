@@ -68,17 +68,22 @@ public class StorageTests : RunningApp
     }
 
     [Fact]
-    public void WhatAVirusScannerHasOpenIsTriedAgain()
+    public void WhatAVirusScannerHasOpenIsTriedAgainButNotWhatStaysOpen()
     {
         int tries = 0;
+        SafeFile.Insist(() => OpenUntil(++tries == 3));
+        Assert.Equal(3, tries);
 
-        SafeFile.Insist(() =>
+        Assert.Throws<IOException>(() => SafeFile.Insist(() => OpenUntil(false)));
+        tries = 0;
+        Assert.Throws<IOException>(() => SafeFile.Insist(() => OpenUntil(++tries == 3)));
+        Assert.Equal(1, tries);
+
+        static void OpenUntil(bool isClosed)
         {
             const int SharingViolation = unchecked((int)0x8007_0020);
-            if (++tries < 3) throw new IOException("The file is open in another program.", SharingViolation);
-        });
-
-        Assert.Equal(3, tries);
+            if (!isClosed) throw new IOException("The file is open in another program.", SharingViolation);
+        }
     }
 
     static void FillTheDisk(Stream stream)

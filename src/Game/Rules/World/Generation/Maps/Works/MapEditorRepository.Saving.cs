@@ -22,7 +22,7 @@ public sealed partial class MapEditorRepository
         }
         catch
         {
-            File.Delete(target + Temporary);
+            SafeFile.Delete(target + Temporary);
             if (!File.Exists(target)) MoveIfPresent(target + Backup, target);
             throw;
         }
@@ -71,7 +71,7 @@ public sealed partial class MapEditorRepository
             () => MakeWay(backup, document.Manifest.workGuid),
             () => MoveIfPresent(target, backup),
             () => SafeFile.Rename(temporary, target),
-            () => File.Delete(backup),
+            () => SafeFile.Delete(backup),
         ]);
     }
 
@@ -119,7 +119,7 @@ public sealed partial class MapEditorRepository
     /// <summary>A backup left behind would bring its package back at the next recovery.</summary>
     static void DeleteCompanions(string package)
     {
-        foreach (string ending in new[] { Temporary, Backup, Meta }) File.Delete(package + ending);
+        foreach (string ending in new[] { Temporary, Backup, Meta }) SafeFile.Delete(package + ending);
     }
 
     /// <summary>
@@ -128,10 +128,10 @@ public sealed partial class MapEditorRepository
     /// </summary>
     void MakeWay(string backup, string workGuid)
     {
-        File.Delete(backup);
+        SafeFile.Delete(backup);
         string autosave = AutosaveFolder(workGuid);
         SettleAutosave(autosave);
-        if (Directory.Exists(autosave)) File.Delete(Path.Combine(autosave, BaseFileName));
+        if (Directory.Exists(autosave)) SafeFile.Delete(Path.Combine(autosave, BaseFileName));
     }
 
     static void RequireSameSize(MapDocument written, MapDocument document)
@@ -153,7 +153,7 @@ public sealed partial class MapEditorRepository
         foreach (string temporary in FilesEndingIn(PackageExtension + Temporary))
         {
             Reinstate(temporary, "删除损坏的临时保存");
-            File.Delete(temporary);
+            SafeFile.Delete(temporary);
         }
     }
 

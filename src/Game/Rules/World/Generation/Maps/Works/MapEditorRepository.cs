@@ -90,10 +90,10 @@ public sealed partial class MapEditorRepository
         if (TryGetPackagePath(workGuid, out string? path))
         {
             DeleteCompanions(path);
-            File.Delete(path);
+            SafeFile.Delete(path);
         }
         SafeFile.DeleteFolder(Path.Combine(autosaveRoot, workGuid));
-        File.Delete(GetThumbnailPath(workGuid));
+        SafeFile.Delete(GetThumbnailPath(workGuid));
     }
 
     public string GetPackagePath(string packageFileName) => SanitizeFileName(packageFileName) is { Length: > 0 } name
