@@ -42,6 +42,10 @@ public static class App
     public static IFront? Front => options?.Front;
     public static bool IsHeadless => Front is null;
     public static bool WantsToQuit { get; private set; }
+
+    /// <summary>For who listens to <see cref="Closing"/>: nothing can be put off any more.</summary>
+    public static bool IsLastFrame { get; private set; }
+
     public static int TargetFrameRate { get; set; }
 
     public static void Start(AppOptions wanted)
@@ -148,11 +152,12 @@ public static class App
         Quit();
     }
 
-    /// <summary>For when no frame may follow in which a room could be settled: asking twice does without that.</summary>
+    /// <summary>The same when no frame may follow. What cannot be saved still keeps the window open.</summary>
     public static void CloseAtOnce()
     {
+        IsLastFrame = true;
         AskToClose();
-        if (!WantsToQuit) AskToClose();
+        IsLastFrame = false;
     }
 
     public static void Stop()

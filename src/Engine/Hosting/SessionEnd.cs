@@ -6,6 +6,7 @@ namespace Engine.Hosting;
 /// <summary>
 /// Windows asks every window before it logs the player off, shuts down or restarts for an update, and ends the process once
 /// it has the answer, or some seconds later. SDL says yes and tells nobody, so the game answers in its place, and saves first.
+/// If that fails it says no, and Windows lets the player decide.
 /// </summary>
 static unsafe class SessionEnd
 {
@@ -24,12 +25,12 @@ static unsafe class SessionEnd
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvStdcall)])]
     static nint Take(nint window, uint message, nint first, nint second)
     {
-        const nint Yes = 1;
+        const nint Yes = 1, No = 0;
         switch (message)
         {
             case MayTheSessionEnd:
                 App.CloseAtOnce();
-                return Yes;
+                return App.WantsToQuit ? Yes : No;
 
             // This mostly follows so soon that no frame is left in which to end in order.
             case TheSessionEnds when first != 0:

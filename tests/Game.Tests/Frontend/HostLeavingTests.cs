@@ -41,6 +41,17 @@ public sealed class HostLeavingTests : RoomFixture
         Assert.True(App.WantsToQuit);
     }
 
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void WhenTheComputerShutsDownHeSavesWithoutWaitingForHisGuests(bool canSave)
+    {
+        BecomeHost();
+        Admit("ann");
+        if (!canSave) File.WriteAllText(Path.Combine(SaveConst.archivePath, "Saving"), "a file where the save needs a folder");
+        App.CloseAtOnce();
+        Assert.Equal(canSave, App.WantsToQuit);
+    }
+
     [Fact]
     public void WhoIsForcedOutKeepsHisWorldUntilItIsSaved()
     {

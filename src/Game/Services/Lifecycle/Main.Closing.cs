@@ -43,7 +43,7 @@ public sealed partial class Main
     internal bool SaveBeforeClosing()
     {
         if (isOfferingToQuit) return true;
-        if (NetGameBootstrap.Room is not null && QuickStart.IsPlaying && !isSettling)
+        if (NetGameBootstrap.Room is not null && QuickStart.IsPlaying && !isSettling && !App.IsLastFrame)
         {
             isSettling = true;
             StartRoutine(SettleAndClose());
