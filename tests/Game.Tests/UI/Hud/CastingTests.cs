@@ -52,7 +52,7 @@ public sealed class CastingTests : HudFixture
     }
 
     [Fact]
-    public void AFingerThatOnlyTapsTheStickIsToldToPush()
+    public void AFingerIsToldToPushTheStickAndForHowLong()
     {
         Select(Heal, 60);
         Swipe(default, default);
@@ -61,6 +61,9 @@ public sealed class CastingTests : HudFixture
         Assert.Equal((60, "往外推"), (World.Entities.Get<PlayerInfomationComponent>(Player).mp, LastWord));
         Swipe(stick, stick + new Vector2(0, 60));
         Assert.Equal(45, World.Entities.Get<PlayerInfomationComponent>(Player).mp);
+        Select(Hawk, 60);
+        Swipe(stick, stick + new Vector2(0, 60));
+        Assert.Equal("推住 1.5 秒", LastWord);
     }
 
     [Fact]

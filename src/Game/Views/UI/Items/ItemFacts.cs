@@ -18,6 +18,8 @@ public static class ItemFacts
     /// <summary>A stick has to be pushed: a mere tap has no direction.</summary>
     static string Once => Touches.AreInUse ? "推一下" : "按一下";
 
+    static string Held => Touches.AreInUse ? "推住" : "按住";
+
     public static IReadOnlyList<ItemFact> Of(ItemModel item) =>
         Of(item is ItemBoundMagicModel bound ? bound.BoundMagicId : item.ItemId);
 
@@ -38,11 +40,11 @@ public static class ItemFacts
     /// <summary>How a spell is cast, and for how many seconds the button must be held for anything to come.</summary>
     public static (float Seconds, string Words) HoldOf(MagicData spell) => spell switch
     {
-        { Kind: DragonsBreath or WindBreath or Flame or WaterSteam } => (spell.CastTime, "按住不放"),
-        { Kind: SummonUndead } => (spell.CastTime + SummonUndeadCasting.SecondsToTheFirst, "按住不放"),
-        { Kind: WindRotatePill } => (spell.CastTime, "按住变大，松手扔"),
+        { Kind: DragonsBreath or WindBreath or Flame or WaterSteam } => (spell.CastTime, $"{Held}不放"),
+        { Kind: SummonUndead } => (spell.CastTime + SummonUndeadCasting.SecondsToTheFirst, $"{Held}不放"),
+        { Kind: WindRotatePill } => (spell.CastTime, $"{Held}变大，松手扔"),
         { Kind: Recall } => (0, $"{Once}，等 {Seconds(spell.GatherTime)}"),
-        { GatherTime: > 0 } => (spell.CastTime + spell.GatherTime, $"按住 {Seconds(spell.CastTime + spell.GatherTime)}"),
+        { GatherTime: > 0 } => (spell.CastTime + spell.GatherTime, $"{Held} {Seconds(spell.CastTime + spell.GatherTime)}"),
         _ => (0, Once),
     };
 
