@@ -79,6 +79,19 @@ public sealed class PitTests : CreatureStage
         }
     }
 
+    /// <summary>So wide a body slips past a step, and lands lower than it meant to.</summary>
+    [Fact]
+    public void AnOstrichComesDownAStaircase()
+    {
+        const int Steps = 12, Top = Floor + Steps;
+        Draw([.. Enumerable.Range(0, Steps).Select(row => new string(' ', 32 - row) + new string('#', 64 + row))]);
+        AddPlayer(new Vector2(60, Top));
+        var animal = Add(OSTRICH, new Vector2(36, Top));
+        animal.Timers.stateKeepTimer = 100;
+        SetOut(animal, new(Floor, 10));
+        FramesUntil(() => animal.Place.Y < Floor + 0.1f, 60 * 60);
+    }
+
     [Theory]
     [InlineData(ONIONMONSTER), InlineData(TREESPIRIT), InlineData(HERMITCRAB), InlineData(GIANT_HERMITCRAB), InlineData(ANGORA)]
     [InlineData(HYENA), InlineData(DARK_ALPACA_RIDER), InlineData(STONE_ALPACA), InlineData(STONE_CHEST)]

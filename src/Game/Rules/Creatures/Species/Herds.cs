@@ -19,7 +19,7 @@ public static partial class Bestiary
         Ids = [BISON],
         Hurt = new() { Grudge = BisonHerd.Rally },
         Attack = new Bite { OnFoot = true, WaitsForClip = true, InAnyState = true, Lift = 1 },
-        Gait = new BandWalker { Band = 0.3f, AcceptsDeeperDrops = true },
+        Gait = new BandWalker { Band = 0.3f },
         EachFrame = BisonHerd.Stampede,
         WhenUnseen = Unseen.Recover,
     };

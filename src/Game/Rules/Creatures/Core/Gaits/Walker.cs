@@ -16,9 +16,6 @@ public abstract record Walker : Gait
     /// <summary>Shown while it has nowhere to go.</summary>
     public AnimationType RestingLoop { get; init; } = AnimationType.Idle;
 
-    /// <summary>A drop is also over when it has fallen further than it meant to.</summary>
-    public bool AcceptsDeeperDrops { get; init; }
-
     /// <summary>The velocity that takes it so far up and aside.</summary>
     public Func<Vector2, Vector2> Climb { get; init; } = Leaps.Up;
 
@@ -84,7 +81,8 @@ public abstract record Walker : Gait
 
     void Follow(Creature me, CreatureMovingPathData point, CreatureMovingPathData next)
     {
-        if (point.way == Way.Drop && HasDropped(me, point))
+        // It may have fallen further than it meant to.
+        if (point.way == Way.Drop && me.Box.Bottom < point.Row + Close)
         {
             me.Path.RemoveAt(0);
             return;
@@ -110,9 +108,6 @@ public abstract record Walker : Gait
             default: WalkTo(me, point); break;
         }
     }
-
-    bool HasDropped(Creature me, CreatureMovingPathData landing) =>
-        MathF.Abs(landing.Row - me.Box.Bottom) < Close || (AcceptsDeeperDrops && me.Box.Bottom < landing.Row);
 
     static void Jump(Creature me, CreatureMovingPathData landing, Vector2 velocity)
     {
