@@ -437,6 +437,24 @@ public class RoomFightTests : RoomFixture
         Assert.Equal(2, Heard<C2H_PlayerDeath>().Count);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ADeadGuestKeepsWhatNoHostHasBuried(bool isConfirmed)
+    {
+        BecomeGuest();
+        ConfirmDealings(0);
+        CurrentWorld.Instance.WorldInfo = CurrentWorld.Instance.WorldInfo with { difficult = 3 };
+        Bag.PickItem(Dirt, 7);
+        Say(HostUid, new H2R_HurtResult(0, Room.Door.LocalUnitId, 0, 100, 0, default, 0, default, IsDead: true));
+        FramesUntil(() => Heard<C2H_PlayerDeath>().Count == 1);
+        if (isConfirmed) ConfirmDealings(1);
+
+        ThornveilNetworkSession.Instance.ForceExitRoomToMainMenu("the server has ended");
+        Reenter();
+        Assert.Equal(isConfirmed ? 0 : 7, Bag.GetItemCount(Dirt));
+    }
+
     /// <summary>Or he would find all of it in his bag when his game has crashed, and in his grave once more.</summary>
     [Fact]
     public void ADeadGuestsBagIsSavedOnceTheHostHasHisThings()
