@@ -1,5 +1,6 @@
 using Engine.Entities;
 using Engine.Graphics;
+using Engine.Hosting;
 using Engine.Input;
 using Thornveil.Network;
 using ThornveilPlayerComponent;
@@ -46,6 +47,23 @@ public class HeaviestFightTests : RoomFixture
             Assert.All(guests, guest => Assert.InRange(guest.Credit.ShareUsed, 0, 0.1));
         }
         Assert.NotEmpty(Heard<H2R_HurtResult>());
+    }
+
+    /// <summary>He digs as quickly as anybody can.</summary>
+    [Fact]
+    public void WhatAGuestDoesWhileTheHostStandsStillIsMadeUpForAtOnce()
+    {
+        const int PauseSeconds = 50, PilesASecond = 25;
+        BecomeHost();
+        var ann = Admit("ann");
+        for (int n = 0; n < PauseSeconds * PilesASecond; n++)
+            Relay.Post(RelayType.Host, ann.Uid, Write(new C2H_EntitySpawn(
+                0, UnitType.ITEM, 0, ann.SpawnPlace, 0, Velocity: 1, 0, CreateType.None,
+                UnitManager.GetDropItemInfo(ItemIDConst.ITEM_ID_Apple, 1))));
+        App.Step(PauseSeconds);
+        Seconds(1);
+        Assert.NotEmpty(Heard<H2R_EntitySpawn>());
+        Assert.Equal(0, Room.HeldBack);
     }
 
     static Vector2 PlaceOf(uint foe, Vector2 mage) => mage + new Vector2(3 + foe * 0.1f, 0.5f);

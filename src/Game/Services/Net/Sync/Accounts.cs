@@ -28,6 +28,9 @@ public sealed class Accounts(IReadOnlyDictionary<string, Guest> guests)
 
     public void NoteSent(int bytes) => payer?.CountNews(bytes);
 
+    /// <summary>While the host stood still, the guests played on, and he hears it all at once.</summary>
+    public void MakeUpFor(double seconds) => Array.ForEach(credits, credit => credit.MakeUpFor(seconds));
+
     void Close(int bornBefore)
     {
         var units = UnitManager.Instance;

@@ -59,6 +59,8 @@ public sealed class Credit
 
     public void CountWords(int work) => words.Take(work);
 
+    public void MakeUpFor(double seconds) => Array.ForEach(All, allowance => allowance.MakeUpFor(seconds));
+
     /// <summary>For a test that says in a minute what players say in a day.</summary>
     internal void Renew() => Array.ForEach(All, allowance => allowance.Renew());
 }

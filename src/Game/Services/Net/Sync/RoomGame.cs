@@ -13,6 +13,9 @@ public sealed class RoomGame : IDisposable
     /// <summary>Ticks that slow frames have missed are made up for, but not without end.</summary>
     const float MostSecondsBehind = 0.25f;
 
+    /// <summary>No frame is so long, and after the longest pause the relay has cut the line.</summary>
+    const float ShortestPause = 1, LongestPause = 60;
+
     /// <summary>
     /// They hear each report in this order. Who tells of births comes first: whatever else is said of a unit that nobody knows
     /// yet would be dropped.
@@ -134,6 +137,7 @@ public sealed class RoomGame : IDisposable
     /// <summary>The subjects' frame, and at most one tick.</summary>
     public void EndFrame()
     {
+        if (Clock.UnscaledDelta >= ShortestPause) Accounts.MakeUpFor(Math.Min(Clock.UnscaledDelta, LongestPause));
         foreach (var subject in subjects) subject.OnFrame();
 
         sinceTick = Math.Min(sinceTick + Clock.UnscaledDelta, MostSecondsBehind);

@@ -33,11 +33,19 @@ public sealed class Allowance(double most, double aSecond)
         taken += amount;
     }
 
+    /// <summary>For time in which nothing could be taken. What it brings lasts as long again.</summary>
+    public void MakeUpFor(double seconds)
+    {
+        Recover();
+        taken -= seconds * aSecond;
+    }
+
     public void Renew() => taken = 0;
 
     void Recover()
     {
-        taken = Math.Max(0, taken - (Clock.Real - lastTime) * aSecond);
+        double change = (Clock.Real - lastTime) * aSecond;
+        taken = taken > 0 ? Math.Max(0, taken - change) : Math.Min(0, taken + change);
         lastTime = Clock.Real;
     }
 }
