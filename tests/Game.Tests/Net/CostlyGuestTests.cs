@@ -35,6 +35,28 @@ public class CostlyGuestTests : RoomFixture
         Assert.InRange(Piles, 2 * bag.Length, 5 * bag.Length);
     }
 
+    /// <summary>What a broken grave held stays, too, and is born frames later.</summary>
+    [Fact]
+    public void GravesThatHeBreaksCoverNoWorldWithPiles()
+    {
+        BecomeHost();
+        var ann = Admit("ann");
+        var place = ann.SpawnPlace;
+        var alive = new C2H_PlayerState(new(ann.UnitId, place, default, 0, 0) { Hp = 60 });
+        StackRow[] bag = [.. ConfigManager.Instance.ItemDataMap.Values.Where(item => item.CanStack).Take(25)
+            .Select(item => new StackRow(item.Id, 1))];
+        for (int second = 0; second < 60; second++)
+        {
+            Post("ann", new C2H_PlayerDeath(ann.UnitId, place, 0, 0, 0, -1, -1, bag));
+            Post("ann", alive);
+            Frames(10);
+            foreach (var grave in Grid.Box(0, 0, Tiles.Height, Tiles.Width).Where(cell => cell.Type == TileTypeConst.TombStone))
+                Post("ann", new C2H_TileChanged(false, (short)grave.I, (short)grave.J, TileTypeConst.TombStone, 0, 0, 0));
+            Frames(50);
+        }
+        Assert.InRange(Piles, 2 * bag.Length, 12 * bag.Length);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

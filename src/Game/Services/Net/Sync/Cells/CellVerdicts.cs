@@ -69,7 +69,8 @@ public sealed class CellVerdicts : RoomSubject
         if (cell.Data.IsIndestructible || !Tiles.CanDigTile(cell.I, cell.J)) return;
 
         Tiles.DigTile(cell.I, cell.J);
-        guest.Credit.CountBirths(1 + (cell.ExtraData?.Length ?? 0) / BytesOfAStack);
+        int held = (cell.ExtraData?.Length ?? 0) / BytesOfAStack;
+        guest.Credit.CountBirths(1 + held, lasting: cell.Type == TileTypeConst.TombStone ? held : 0);
         if (cell.Type == TileTypeConst.BeehiveBlock) BeehiveAngerUtil.AgitateNearbyBees(Entities, guest.Player, cell.Center);
         Room.SendTo(guest, new H2P_DigAchievementAck(cell.TileId));
     }
