@@ -39,11 +39,14 @@ sealed class Inbox(Action<Inbox.Letter> act, Predicate<string> mustWait, Action<
         foreach (var (uid, his) in late) HearLate(uid, his);
         while (fresh.TryDequeue(out var next))
         {
-            // His line has dropped, or he has left. What he still had to say, his ledger sends again.
-            if (next.News is not null) late.Remove(next.Uid);
-
-            if (next.News is not null || !(late.ContainsKey(next.Uid) || mustWait(next.Uid))) act(next);
-            else HoldBack(next);
+            if (next.News is not null)
+            {
+                // His line has dropped, or he has left. What he still had to say, his ledger sends again.
+                late.Remove(next.Uid);
+                act(next);
+            }
+            else if (late.ContainsKey(next.Uid) || mustWait(next.Uid)) HoldBack(next);
+            else act(next);
         }
     }
 
