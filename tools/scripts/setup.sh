@@ -51,7 +51,7 @@ require() {
 # Runs a command once no other holds the file. Macs have no flock, but perl.
 holding() {
   if has flock; then flock -o "$@"
-  else perl -MFcntl=:flock -e 'open F, ">", shift and flock F, LOCK_EX or die $!; exit(system(@ARGV) >> 8)' "$@"; fi
+  else perl -MFcntl=:flock -e 'open F, ">", shift and flock F, LOCK_EX or die $!; exit(system(@ARGV) != 0)' "$@"; fi
 }
 
 # Builds a project or the solution, and speaks only when that fails.
