@@ -56,6 +56,23 @@ public sealed class WildlifeTests() : CreatureStage(width: 256)
     }
 
     [Fact]
+    public void OnlyFishAppearInLiquid()
+    {
+        foreach (var cell in Grid.Box(Floor, 0, 3, Grid.Width)) cell.WriteLiquids(0, byte.MaxValue);
+        LetWildlifeCome();
+        var known = new HashSet<Entity>();
+        Seconds(120, () =>
+        {
+            foreach (var newcomer in Wild.Where(known.Add))
+            {
+                bool isInLava = Grid.At(Entities.Get<Position>(newcomer).XY).Lava > 0;
+                Assert.Equal(Entities.Has<CreatureMoveTypeSwimComponent>(newcomer), isInLava);
+            }
+        });
+        Assert.NotEmpty(known);
+    }
+
+    [Fact]
     public void NoneComesWhileTheGuardianIsFought()
     {
         LetWildlifeCome();
@@ -210,6 +227,33 @@ public sealed class WildHoursTests() : CreatureStage(height: 200)
         }
 
         Assert.InRange(secondsOutside, 0, Minutes);
+    }
+
+    /// <summary>A pond lies as deep as the caves, and seems home to what flies in them.</summary>
+    [Theory, InlineData(GHOST), InlineData(WRAITH), InlineData(BAT)]
+    public void WhatFliesLeavesAPondAndStaysOutOfIt(int species)
+    {
+        const int Shore = 178, FirstRowOfTheCoast = Shore - 20, Left = 20, Width = 8, Depth = 4, Seconds = 120;
+        Array.Fill<ushort>(TileManager.groundHeightArray, Shore);
+        TileManager.groundHeightArray.AsSpan(Left, Width).Fill(Shore + Shore - FirstRowOfTheCoast);
+        foreach (var cell in Grid.Box(Shore - Depth - 1, 0, Depth + 1, Grid.Width)) Put(cell, Stone);
+        foreach (var cell in Grid.Box(Shore - Depth, Left, Depth, Width))
+        {
+            Put(cell, 0);
+            cell.WriteLiquids(byte.MaxValue, 0);
+        }
+        World.GetSystem<WorldTimeSystem>().WorldTime = 20 * WorldTimeSystem.SecondsAnHour;
+        AddPlayer(new Vector2(Left + 25, Shore));
+        var flyer = Add(species, new Vector2(Left + Width / 2, Shore - 2), CreateType.NatureCreate);
+
+        int secondsInIt = 0;
+        for (int second = 0; second < Seconds; second++)
+        {
+            Frames(60);
+            secondsInIt += flyer.TouchesLiquid ? 1 : 0;
+        }
+
+        Assert.InRange(secondsInIt, 0, Seconds / 6);
     }
 }
 

@@ -47,8 +47,9 @@ readonly struct SpawnStrips(CreatureScene scene, int bottom, int top, int left, 
         return drawn with { I = drawn.I - RowsToTheGround };
     }
 
+    /// <summary>And dry: a pond lies as deep as the caves, whose dwellers would appear in its water.</summary>
     Spot? IfRoomy(Spot anchor, Vector2 size) =>
-        size.X > 0 && Room(anchor, -1, size) + Room(anchor, 1, size) >= size.X ? anchor : null;
+        size.X > 0 && scene.IsDry(anchor.I, anchor.J) && Room(anchor, -1, size) + Room(anchor, 1, size) >= size.X ? anchor : null;
 
     /// <summary>How many columns, up to half the width, it can spread to one side without a wall or a low ceiling.</summary>
     int Room(Spot anchor, int side, Vector2 size)

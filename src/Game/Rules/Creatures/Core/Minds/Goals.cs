@@ -56,20 +56,25 @@ public static class Goals
     }
 
     /// <summary>
-    /// A wild one keeps to its land, or the bats of a cave would soon fly about in the sun. Only who has strayed too far to find
-    /// the way back goes anywhere.
+    /// A wild one keeps to its land, or the bats of a cave would soon fly about in the sun; and no flyer dives, or one over a
+    /// pond would hardly get out of it. Only who has strayed too far to find the way back goes anywhere.
     /// </summary>
     static Spot? RandomOpenAtHome(Creature me)
     {
         const int Tries = 4;
-        var wildlife = ConfigManager.Instance.NatureCreateDataMap[me.Row.Id];
-        var goal = Spots.RandomOpen(me.Scene, me.Cell, WanderRange);
-        if (!me.Has<NatureCreatureComponent>()) return goal;
+        var wildlife = me.Has<NatureCreatureComponent>() ? ConfigManager.Instance.NatureCreateDataMap[me.Row.Id] : null;
+        bool swims = me.Has<CreatureMoveTypeSwimComponent>();
+        Spot goal = default;
+        for (int tries = 0; tries < Tries; tries++)
+        {
+            goal = Spots.RandomOpen(me.Scene, me.Cell, WanderRange);
+            if (IsHome(goal)) return goal;
+        }
 
-        for (int tries = 1; tries < Tries && !IsHome(goal); tries++) goal = Spots.RandomOpen(me.Scene, me.Cell, WanderRange);
-        return IsHome(goal) || !IsHome(me.Cell) ? goal : null;
+        return IsHome(me.Cell) ? null : goal;
 
-        bool IsHome(Spot cell) => wildlife.CanSpawnInBiome((int)BiomeManager.GetBiomeType(cell.I, cell.J) + 1);
+        bool IsHome(Spot cell) => (swims || me.Scene.IsDry(cell.I, cell.J))
+            && wildlife?.CanSpawnInBiome((int)BiomeManager.GetBiomeType(cell.I, cell.J) + 1) != false;
     }
 
     /// <summary>To the floor nearest to the target's near side.</summary>
