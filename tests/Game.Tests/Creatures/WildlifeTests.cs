@@ -199,6 +199,20 @@ public sealed class WildHoursTests() : CreatureStage(height: 200)
         Assert.Equal(difficulty == Easy ? row.MaxCreateNumWhenEasy : row.MaxCreateNum, most);
     }
 
+    /// <summary>Its lowest rows lie below the ground row, as caves do.</summary>
+    [Fact]
+    public void AHollowUnderTheOpenSkyHasTheWildlifeOfTheSurface()
+    {
+        const int FirstRowOfTheCoast = Beach + 4;
+        foreach (var cell in Grid.Box(0, 0, Beach, Grid.Width)) Put(cell, Stone);
+        Array.Fill<ushort>(TileManager.groundHeightArray, FirstRowOfTheCoast + 20);
+        LetWildlifeCome(Easy);
+        World.GetSystem<WorldTimeSystem>().WorldTime = 12 * WorldTimeSystem.SecondsAnHour;
+        for (int tick = 0; tick < 100; tick++) World.Update(3.1f);
+        var met = Entities.Query().All<NatureCreatureComponent>().ToList().Select(Entities.UnitIndex).Distinct();
+        Assert.Equal([SLIME, HERMITCRAB], met.Order());
+    }
+
     void LetWildlifeCome(byte difficulty)
     {
         foreach (var cell in Grid.Box(Beach - 1, 0, 1, Grid.Width)) Put(cell, Stone);
@@ -212,7 +226,7 @@ public sealed class WildHoursTests() : CreatureStage(height: 200)
     [Fact]
     public void ABatDoesNotRoamOutOfItsCaves()
     {
-        const int Minutes = 5, CaveFloor = 165, FirstRowOfTheCoast = 170;
+        const int Minutes = 5, CaveFloor = 153, FirstRowOfTheCoast = 170;
         Array.Fill<ushort>(TileManager.groundHeightArray, FirstRowOfTheCoast + 20);
         foreach (var cell in Grid.Box(CaveFloor - 1, 0, 1, Grid.Width)) Put(cell, Stone);
         World.GetSystem<WorldTimeSystem>().WorldTime = 20 * WorldTimeSystem.SecondsAnHour;

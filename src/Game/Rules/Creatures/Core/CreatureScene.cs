@@ -51,6 +51,19 @@ public sealed class CreatureScene : EntitySystem
 
     public bool IsDry(int i, int j) => Grid[i, j] is { Water: 0, Lava: 0 };
 
+    /// <summary>
+    /// Whose wildlife lives there. The bank of a pond or a yard in a slope lies below the ground row, as caves do, but is open
+    /// to the land above.
+    /// </summary>
+    public BiomeType HabitatAt(int i, int j)
+    {
+        const int DeepestHollow = 8;
+        for (int row = i; row <= i + DeepestHollow && !IsObstacle(row, j); row++)
+            if (BiomeManager.GetBiomeType(row, j) is not (BiomeType.UnderGround or BiomeType.InSideSnowMountain) and var land)
+                return land;
+        return BiomeManager.GetBiomeType(i, j);
+    }
+
     /// <summary>No block would stop a body between these sides on its way up or down.</summary>
     public bool IsShaft(float left, float right, float low, float high)
     {

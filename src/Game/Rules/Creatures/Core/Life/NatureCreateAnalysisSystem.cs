@@ -86,7 +86,7 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
 
     bool TrySpawn(SpawnStrips strips)
     {
-        if (strips.Draw() is not { } drawn || Choose(BiomeManager.GetBiomeType(drawn.I, drawn.J)) is not { } row) return false;
+        if (strips.Draw() is not { } drawn || Choose(scene.HabitatAt(drawn.I, drawn.J)) is not { } row) return false;
         if (strips.Place(drawn, row) is not (var i, var j) || viewers.CouldWatch(new(j, i))) return false;
         if (Requests.IsLit?.Invoke(Entities, i, j, row.UnitSpaceSize.X, row.UnitSpaceSize.Y) == true) return false;
         var kind = (short)UnitManager.GetUnitKind(row.Id);

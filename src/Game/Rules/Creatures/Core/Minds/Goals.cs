@@ -74,7 +74,7 @@ public static class Goals
         return IsHome(me.Cell) ? null : goal;
 
         bool IsHome(Spot cell) => (swims || me.Scene.IsDry(cell.I, cell.J))
-            && wildlife?.CanSpawnInBiome((int)BiomeManager.GetBiomeType(cell.I, cell.J) + 1) != false;
+            && wildlife?.CanSpawnInBiome((int)me.Scene.HabitatAt(cell.I, cell.J) + 1) != false;
     }
 
     /// <summary>To the floor nearest to the target's near side.</summary>
