@@ -6,6 +6,7 @@ using ThornveilCreatureComponent;
 using ThornveilPlayerComponent;
 using ThornveilTileComponent;
 using ThornveilUnitComponent;
+using ThornveilUnitSystem;
 
 namespace Thornveil.Tests;
 
@@ -59,6 +60,33 @@ public class JoiningTests : RoomFixture
             .. Grid.Box(0, 0, Grid.Height, Grid.Width).Select(cell => (
                 cell.Effective, cell.Root.Index, cell.TryGet(out WallTypeChangeComponent wall) ? wall.type : cell.WallType)),
         ];
+    }
+
+    /// <summary>Or his blows would hurt it.</summary>
+    [Fact]
+    public void AGuestKnowsWhoseSummonsACreatureIs()
+    {
+        const short Bee = CreatureIDConst.BEE - UnitType.CREATURE;
+        BecomeHost();
+        var place = Entities.Get<Position>(Player).XY;
+        uint hosts = Units.CreateLocalCreature(place, default, Bee, Player, creatorUnitId: 1);
+        Frames(3);
+        Admit("ann");
+        var copy = SentTo("ann");
+        Say("bob", Introduction("bob"));
+        Frames(3);
+        var bob = Room.Guests["bob"];
+        uint bobs = Units.CreateLocalCreature(place, default, Bee, bob.Player, creatorUnitId: bob.UnitId);
+        Confirm("bob");
+        var births = Heard<H2R_EntitySpawn>();
+
+        BeginAsGuest();
+        Replay(copy);
+        UntilPlaying();
+        foreach (var birth in births) Say(HostUid, birth);
+        Assert.Equal(Units.GetEntity(1), UnitAllegiance.GetOwnerEntity(Units.GetEntity(hosts), Entities));
+        Assert.Equal(Units.GetEntity(bob.UnitId), UnitAllegiance.GetOwnerEntity(Units.GetEntity(bobs), Entities));
+        Assert.False(Units.GetEntity(bob.UnitId).IsNone);
     }
 
     [Fact]

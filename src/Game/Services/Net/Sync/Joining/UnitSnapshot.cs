@@ -26,7 +26,7 @@ static class UnitSnapshot
         entry.UnitId, entry.UnitType, entry.UnitKind, entry.Place, Angle: 0, Velocity: 0, CreatorUnitId: 0, entry.CreateType,
         entry is { UnitType: UnitType.CREATURE, Info.Length: CreatureInfoBytes } ? ReadCreature(entry) : entry.Info);
 
-    static EntitySpawnEntry Of(Entity unit)
+    public static EntitySpawnEntry Of(Entity unit)
     {
         int type = Entities.Get<UnitTypeComponent>(unit).type;
         uint id = Entities.Get<UnitIDComponent>(unit).id;

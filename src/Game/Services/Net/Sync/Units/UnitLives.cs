@@ -1,8 +1,12 @@
+using ThornveilUnitSystem;
+
 namespace Thornveil.Network;
 
 /// <summary>The host tells of the players, piles and creatures that come and go; guests make and end their copies.</summary>
 public sealed class UnitLives : RoomSubject
 {
+    readonly Query summons = Entities.Query().All<UnitOwnerComponent, UnitIDComponent>().None<UnitDestroyComponent>();
+
     /// <summary>On the host: ends a unit here and for all.</summary>
     public void Despawn(uint unitId)
     {
@@ -21,13 +25,39 @@ public sealed class UnitLives : RoomSubject
     public static bool IsFlyingToBag(Entity unit) => Entities.TryGet(unit, out ItemUnitComponent pile) && pile.count == 0
         && Entities.Has<ItemPickUpVisualComponent>(unit);
 
-    /// <summary>On a guest: makes the copy of a unit, unless he has it.</summary>
+    /// <summary>On a guest: makes the copy of a unit, unless he has it, and gives a summons to its owner.</summary>
     public void Mirror(C2H_EntitySpawn unit)
     {
         uint id = unit.UnitId;
         if (Entities.Has<UnitDestroyComponent>(Units.GetEntity(id))) Units.RemoveAtOnce(id);
-        if (id == 0 || id == Room.Door.LocalUnitId || Units.Units.ContainsKey(id) || Units.IsUnborn(id)) return;
+        if (id == 0 || id == Room.Door.LocalUnitId) return;
 
+        if (!Units.Units.ContainsKey(id) && !Units.IsUnborn(id)) MakeCopy(unit);
+        if (unit.CreatorUnitId == 0) return;
+        Room.WithUnit(unit.CreatorUnitId, owner => Room.WithUnit(id, summon => Entrust(summon, owner)));
+    }
+
+    /// <summary>A copy of the world doesn't say whose summons a creature is, and its owner may be born after it.</summary>
+    protected internal override void OnGuestReady(Guest guest)
+    {
+        foreach (var summon in summons)
+            Room.SendToRoom(new H2R_EntitySpawn(
+                UnitSnapshot.ToSpawn(UnitSnapshot.Of(summon)) with
+                {
+                    CreatorUnitId = Entities.Get<UnitOwnerComponent>(summon).ownerUnitId,
+                }));
+    }
+
+    static void Entrust(Entity summon, Entity owner)
+    {
+        if (!Entities.Has<CreatureUnitComponent>(summon) || Entities.Has<PetrifiedStatueComponent>(summon)) return;
+        Entities.Add(summon, new UnitOwnerComponent(owner, Entities.Get<UnitIDComponent>(owner).id));
+        Entities.Add(summon, new UnitFactionComponent(UnitAllegiance.PlayerTeamFactionId));
+    }
+
+    static void MakeCopy(C2H_EntitySpawn unit)
+    {
+        uint id = unit.UnitId;
         var place = Hearsay.NearTheWorld(unit.Place);
         switch (UnitManager.GetUnitType(unit.UnitType))
         {
