@@ -89,6 +89,22 @@ public class JoiningTests : RoomFixture
         Assert.False(Units.GetEntity(bob.UnitId).IsNone);
     }
 
+    /// <summary>In his save he is alive, and would stand before the one who killed him.</summary>
+    [Fact]
+    public void WhoClosedTheGameWhileHeLayDeadBeginsAtHome()
+    {
+        BecomeHost();
+        var ann = Admit("ann");
+        var grave = ann.SpawnPlace + new Vector2(9, 0);
+        Say("ann", new C2H_PlayerState(new(ann.UnitId, grave, default, 0, 0)));
+        Frames(10);
+        Assert.Equal(grave, Entities.Get<Position>(ann.Player).XY);
+
+        Entities.Get<PlayerInfomationComponent>(ann.Player).hp = 0;
+        Say("ann", Introduction("ann"));
+        Assert.Equal(ann.SpawnPlace, Entities.Get<Position>(ann.Player).XY);
+    }
+
     [Fact]
     public void AGuestWhoseCopyLacksASectionAsksAgain()
     {

@@ -146,12 +146,25 @@ public sealed class Arrival : RoomSubject
             + $"tile=({spawnTile.I},{spawnTile.J})");
     }
 
-    /// <summary>Where he stood when the line dropped, somebody may have built since.</summary>
+    /// <summary>
+    /// Where he stood when the line dropped, somebody may have built since. He steps aside, or else goes home. A bed may well
+    /// stand under a low ceiling.
+    /// </summary>
     void StepOutOfRock()
     {
         if (!Units.TryGetEntityByUnitId(Door.LocalUnitId, out var self)) return;
-        var shins = Entities.Get<Position>(self).XY + Vector2.UnitY / 2;
-        if (Tiles.Grid.At(shins).IsFullBlock) GoToSpawn();
+        var feet = Entities.Get<Position>(self).XY;
+        if (Entities.Has<UnitDieComponent>(self) || Entities.Has<InteractivingComponent>(self) || !IsInRock(feet)) return;
+
+        var aside = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(feet);
+        if (IsInRock(aside)) GoToSpawn();
+        else PlayerReviveApplyUtil.ApplyTeleportToResolvedPosition(Entities, self, aside, resetTemperature: false);
+
+        static bool IsInRock(Vector2 feet)
+        {
+            var shins = Tiles.Grid.At(feet + Vector2.UnitY / 2);
+            return shins.IsFullBlock || shins.Above.IsFullBlock;
+        }
     }
 
     /// <summary>The dead stay where they lie until they are revived.</summary>

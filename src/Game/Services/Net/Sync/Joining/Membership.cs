@@ -124,7 +124,14 @@ public sealed class Membership : RoomSubject
     void TakeBack(Guest guest, C2H_PlayerInfo info)
     {
         Debug.Log($"[NetGameManager] 重连玩家 uid={guest.Uid} unitId={guest.UnitId}，重发世界快照");
-        Room.WithUnit(guest.UnitId, player => ShowAgain(player, info));
+        Room.WithUnit(guest.UnitId, player =>
+        {
+            // His game has ended while he lay dead, and in his save he is alive: he begins at home like anybody revived.
+            bool isRestarted = info.UnitId == 0;
+            if (isRestarted && Entities.Get<PlayerInfomationComponent>(player).hp <= 0)
+                NetRemoteTransformLerpSystem.Aim(Entities, player, guest.SpawnPlace, Vector2.Zero);
+            ShowAgain(player, info);
+        });
         Debug.Log($"[NetGameManager] 重连补发 H2P_ClientID uid={guest.Uid} unitId={guest.UnitId} "
             + $"range=[{guest.UnitId},{guest.UnitIdRangeMax}] spawn=({guest.SpawnI},{guest.SpawnJ})");
     }
