@@ -198,10 +198,16 @@ public class RelayLimitTests
         int[] beginnings = [3 << 20, .. Thrice(600_000), .. Thrice(150_000), .. Thrice(40_000), .. Thrice(10_000), 10_000];
         var hoarders = await Task.WhenAll(beginnings.Select(_ => SignIn(relay.Url)));
         for (int n = 0; n < hoarders.Length; n++) await hoarders[n].Create($"hoard{n}");
+        using var witness = await SignIn(relay.Url);
+        await witness.Join("hoard0");
+        await hoarders[0].Hears(witness, "room.user.joined");
         for (int n = 0; n < hoarders.Length; n++) await hoarders[n].SendBeginning(new byte[beginnings[n]]);
 
         await Passes(new byte[10]);
         Assert.Null(await hoarders[0].Next());
+
+        // His line breaks a moment before the relay has his memory back.
+        await witness.Hears(hoarders[0], "room.user.offline");
         await Passes(new byte[100_000]);
 
         static IEnumerable<int> Thrice(int bytes) => Enumerable.Repeat(bytes, 3);
