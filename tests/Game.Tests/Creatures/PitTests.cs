@@ -4,7 +4,7 @@ using static Thornveil.CreatureIDConst;
 
 namespace Thornveil.Tests;
 
-/// <summary>Calm animals and pits that are no deeper than they can jump.</summary>
+/// <summary>Calm animals and pits, most of them no deeper than they can jump.</summary>
 public sealed class PitTests : CreatureStage
 {
     const int Pit = 30, Depth = 2, Rim = Floor + Depth;
@@ -114,6 +114,26 @@ public sealed class PitTests : CreatureStage
         });
         Assert.Equal(Level, animal.Place.Y, 0.01f);
         Assert.InRange(highest, 0.1f, Highest);
+    }
+
+    /// <summary>It could drop in, but not climb out. Down a cliff it goes, for there it gets on.</summary>
+    [Theory, InlineData(HERMITCRAB), InlineData(ALPACA), InlineData(GIANTANGORA)]
+    public void NobodyStrollsIntoAPitForGood(int species)
+    {
+        const int Deep = 6, Level = Floor + Deep, Cliff = Pit + 20;
+        Draw([.. Enumerable.Repeat(new string('#', Pit) + "      " + new string('#', Cliff - Pit - 6), Deep)]);
+        AddPlayer(new Vector2(Pit - 18, Level));
+        Assert.Equal(Level, EndOfAStroll(from: Pit - 4, to: Pit + 3), 0.01f);
+        Assert.Equal(Floor, EndOfAStroll(from: Cliff - 4, to: Cliff + 3), 0.01f);
+
+        float EndOfAStroll(int from, int to)
+        {
+            var animal = Add(species, new Vector2(from, Level));
+            animal.Timers.stateKeepTimer = 100;
+            SetOut(animal, new(Floor, to));
+            Frames(15 * 60);
+            return animal.Place.Y;
+        }
     }
 
     /// <summary>No search would lead it out again: to a search it does not fit in there.</summary>

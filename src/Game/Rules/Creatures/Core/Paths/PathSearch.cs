@@ -40,7 +40,8 @@ public abstract class PathSearch(ObstacleMap map, int mostExpansions)
     /// Fills the path with the points after the start, up to the end or as near to it as the search came. It is never left
     /// empty: where no step can be made, it holds the start.
     /// </summary>
-    protected void Search(Spot start, Spot end, List<CreatureMovingPathData> path)
+    /// <returns>Whether it came to the end.</returns>
+    protected bool Search(Spot start, Spot end, List<CreatureMovingPathData> path)
     {
         Start = start;
         End = end;
@@ -49,7 +50,9 @@ public abstract class PathSearch(ObstacleMap map, int mostExpansions)
         known.Clear();
         known.Add(KeyOf(start));
         open.Add(new(start, Parent: null, G: 0, Distance(start, end), Way.Move));
-        Trace(Explore() ? closed.Count - 1 : NearestToEnd(), path);
+        bool isFound = Explore();
+        Trace(isFound ? closed.Count - 1 : NearestToEnd(), path);
+        return isFound;
     }
 
     protected abstract bool Reaches(Spot node);
@@ -78,7 +81,7 @@ public abstract class PathSearch(ObstacleMap map, int mostExpansions)
                     takeOff = Child(best, leg.TakeOff, Way.Move);
                     closed.Add(takeOff);
                     known.Add(KeyOf(takeOff.Cell));
-                    if (EndsAtTakeOff && takeOff.Cell == End) return true;
+                    if (EndsAtTakeOff && Reaches(takeOff.Cell)) return true;
                 }
 
                 open.Add(Child(takeOff, leg.Landing, leg.Way) with { NamesTakeOff = leg.NamesTakeOff });

@@ -30,7 +30,7 @@ public sealed class CreatureSearchPathSystem : CreatureSystem
             else if (me.Has<CreatureMoveTypeNormalComponent>() && me.IsGrounded)
             {
                 walking.Find(start, me.Goal, me.Box, me.Row, mustGetBack: !IsAfterSomebody(me), me.Path);
-                if (IsStrolling(me)) EndAtTheShore(me);
+                if (IsStrolling(me)) StopShortOfTraps(me, start);
             }
             else continue;
             me.WantsPath = false;
@@ -41,21 +41,26 @@ public sealed class CreatureSearchPathSystem : CreatureSystem
 
     static bool IsStrolling(Creature me) => me.State is Idle or Wander or PassiveAttack && !me.IsOwned;
 
-    /// <summary>Nobody strolls into water or lava: it would only have to climb out again.</summary>
-    static void EndAtTheShore(Creature me)
+    /// <summary>Nobody strolls into water or lava, only to climb out again, nor into a pit for good.</summary>
+    void StopShortOfTraps(Creature me, Spot start)
     {
         var path = me.Path;
-        bool isInIt = me.TouchesLiquid;
+        bool isInLiquid = me.TouchesLiquid;
         for (int index = 0; index < path.Count; index++)
         {
-            if (me.Scene.IsDry((int)path[index].Row, (int)path[index].Column)) isInIt = false;
-            else if (!isInIt)
-            {
-                path.RemoveRange(index, path.Count - index);
-                return;
-            }
+            var cell = new Spot((int)path[index].Row, (int)path[index].Column);
+            bool isDry = me.Scene.IsDry(cell.I, cell.J);
+            isInLiquid &= !isDry;
+            bool isTrap = path[index].way == CreatureMovingPathData.Way.Drop && IsTrap(me, cell, start);
+            if (!isTrap && (isDry || isInLiquid)) continue;
+            path.RemoveRange(index, path.Count - index);
+            return;
         }
     }
+
+    /// <summary>Not for one that is locked up already, in a house or on a table in it.</summary>
+    bool IsTrap(Creature me, Spot cell, Spot start) =>
+        !walking.CanLeave(cell, start, me.Box.Size, me.Row) && walking.CanLeave(start, origin: null, me.Box.Size, me.Row);
 
     /// <summary>They take turns, or every tenth pass would be ten times as long.</summary>
     bool HasItsTurn(Creature flyer) => (passes + flyer.UnitId) % PassesAFlightSearch == 0;

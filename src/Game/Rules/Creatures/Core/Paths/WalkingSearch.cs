@@ -11,14 +11,19 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
 {
     const int RowCost = 15, ColumnCost = 10, DeepestSafeFall = 20;
 
+    /// <summary>Columns. Whoever can get no further is in a pit, or on top of a pillar.</summary>
+    const int FarAside = 10;
+
     /// <summary>After a jump up it does not look for a way back down, nor the reverse.</summary>
     [Flags]
     enum Wanted { Ledges = 1, Drops = 2, Gaps = 4, All = Ledges | Drops | Gaps }
 
     readonly ObstacleMap platforms = new(ObstacleMap.Manner.FallingOntoPlatforms);
+    readonly List<CreatureMovingPathData> wayOut = [];
 
     CreatureData walker = null!;
     int deepestThroughFloor;
+    bool seeksWayOut;
     int tall, wide, firstColumn, lastColumn;
 
     // The scan in hand: the row of the feet, and the direction.
@@ -39,6 +44,27 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
     public void Find(
         Spot start, Spot end, Rect body, CreatureData abilities, bool mustGetBack, List<CreatureMovingPathData> path)
     {
+        var ground = Place(start, body, abilities, mustGetBack);
+        Search(ground, end, path);
+        if (ground.I == start.I) return;
+        path.Insert(0, new(new(start.I, start.J), Way.Move));
+        path.Insert(1, new(new(ground.I, ground.J), Way.Drop));
+    }
+
+    /// <summary>Whether it gets anywhere from there: far to whichever side, or back to where it came from.</summary>
+    public bool CanLeave(Spot start, Spot? origin, Vector2 size, CreatureData abilities)
+    {
+        var body = new Rect(new(start.J - size.X / 2, start.I), size);
+        var ground = Place(start, body, abilities, mustGetBack: true);
+        seeksWayOut = true;
+        bool isFound = Search(ground, origin ?? ground with { I = -1 }, wayOut);
+        seeksWayOut = false;
+        return isFound;
+    }
+
+    /// <summary>Where the search begins.</summary>
+    Spot Place(Spot start, Rect body, CreatureData abilities, bool mustGetBack)
+    {
         walker = abilities;
         deepestThroughFloor = mustGetBack ? Math.Min(walker.DropHeight, walker.JumpHeight) : walker.DropHeight;
         tall = (int)MathF.Ceiling(body.Height);
@@ -48,12 +74,8 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
 
         // A rounded position can lie in the wall, or over the drop, to the right of where the body really stands.
         var left = start with { J = start.J - 1 };
-        var ground = start;
-        if (!IsFloor(start)) ground = IsFloor(left) && left.J >= firstColumn ? left : OnGround(start);
-        Search(ground, end, path);
-        if (ground.I == start.I) return;
-        path.Insert(0, new(new(start.I, start.J), Way.Move));
-        path.Insert(1, new(new(ground.I, ground.J), Way.Drop));
+        if (IsFloor(start)) return start;
+        return IsFloor(left) && left.J >= firstColumn ? left : OnGround(start);
     }
 
     /// <summary>Furniture, vines and stairs are open air here: from the top of one it first drops to the ground below.</summary>
@@ -67,7 +89,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
         return start;
     }
 
-    protected override bool Reaches(Spot node) => node == End;
+    protected override bool Reaches(Spot node) => node == End || (seeksWayOut && Math.Abs(node.J - Start.J) >= FarAside);
     protected override int Distance(Spot from, Spot to) =>
         RowCost * Math.Abs(from.I - to.I) + ColumnCost * Math.Abs(from.J - to.J);
     protected override int CostSoFar(Spot cell, in Node parent) => parent.G + Distance(Start, cell);
@@ -133,8 +155,9 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
     /// <summary>Never in a wall or a shut door: it would walk against it for ever.</summary>
     bool TryFinishAt(int column)
     {
-        if (row != End.I || column != End.J || Map[row, column]) return false;
-        Legs.Add(new(End, End));
+        var cell = new Spot(row, column);
+        if (!Reaches(cell) || Map[row, column]) return false;
+        Legs.Add(new(cell, cell));
         return true;
     }
 
