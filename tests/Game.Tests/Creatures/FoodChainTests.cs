@@ -41,6 +41,22 @@ public sealed class FoodChainTests : CreatureStage
     }
 
     [Fact]
+    public void AGiantHawkGivesUpABatInTheRockBelowAndComesBackLater()
+    {
+        const int Width = 30;
+        string rock = new('#', Width), air = "#" + new string(' ', Width - 2) + "#";
+        var marks = Draw([rock, .. Enumerable.Repeat(air, 10), rock, rock, "#############  B  ############", rock]);
+        AddPlayer(80);
+        var bat = Add(BAT, marks['B']);
+        var hawk = Add(GIANT_HAWK, bat.Place + new Vector2(0, 6));
+        for (int hunt = 0; hunt < 2; hunt++)
+        {
+            FramesUntil(() => hawk.Target == bat.Entity, 60 * 60);
+            FramesUntil(() => hawk.DistanceTo(bat.Entity) > 8, 60 * 60);
+        }
+    }
+
+    [Fact]
     public void AnOstrichHuntsTheNearestCrabThatIsOutOfItsShellUntilThatHidesToo()
     {
         AddPlayer(80);

@@ -25,6 +25,7 @@ public sealed class UnitUpdateTimerSystem : EntitySystem
             CountDown(ref timers.attackTimer);
             CountDown(ref timers.avoidTimer);
             CountDown(ref timers.wanderAudioTimer);
+            CountDown(ref timers.truceTimer);
         }
 
         foreach (var bullet in bullets)

@@ -91,7 +91,7 @@ public readonly partial record struct Creature
     /// <summary>Goes for the prey alone, unless it is after it already. False while none is near enough to attack.</summary>
     public bool Hunt(Entity prey)
     {
-        if (prey.IsNone) return false;
+        if (prey.IsNone || (Timers.truceTimer > 0 && !Entities.Has<PlayerUnitComponent>(prey))) return false;
         if (IndexOfThreat(prey) != 0) MindOnly(prey, FreshThreat);
         return DistanceTo(prey) <= Row.AlarmRange;
     }

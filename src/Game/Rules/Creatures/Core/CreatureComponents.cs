@@ -22,6 +22,9 @@ public struct CreatureAIState(CreatureAIStateType aiState) : IComponent
 public struct CreatureTimerComponent : IComponent
 {
     public float stateKeepTimer, beStunTimer, attackTimer, avoidTimer, wanderAudioTimer;
+
+    /// <summary>While it runs, the creature hunts no other creatures.</summary>
+    public float truceTimer;
 }
 
 /// <summary>What the creature's figure shows.</summary>

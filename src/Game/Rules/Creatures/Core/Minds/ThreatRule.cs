@@ -8,6 +8,8 @@ public sealed record ThreatRule
     /// <summary>Enough to be noticed, too little to anger a mild species.</summary>
     const float UsualPlayerThreat = 49;
 
+    const float TruceSeconds = 30;
+
     /// <summary>Attacks even what it has reason to fear.</summary>
     public static readonly ThreatRule Fearless = new() { Fear = PositiveAttack };
 
@@ -75,6 +77,7 @@ public sealed record ThreatRule
         {
             ref var threat = ref threats[index];
             threat.value = Scalar.MoveTowards(threat.value, 0, me.Row.ThreatDecay * me.Delta);
+            if (threat.value == 0 && IsVainlyAfter(me, threat.entity)) me.Timers.truceTimer = TruceSeconds;
             if (threat.value == 0 || IsForgotten(me, threat.entity)) threats.RemoveAt(index);
             else if (MathF.Abs(threat.value) > MathF.Abs(strongest.threatValue) && IsInRange(me, threat.entity))
                 strongest = new(threat.entity, threat.value);
@@ -82,6 +85,10 @@ public sealed record ThreatRule
 
         return strongest;
     }
+
+    /// <summary>It has not bitten lately: its prey may be behind rock, and it would hover there for ever.</summary>
+    static bool IsVainlyAfter(Creature me, Entity unit) =>
+        me.State == PositiveAttack && me.Target == unit && me.Timers.attackTimer == 0;
 
     bool IsForgotten(Creature me, Entity unit) =>
         me.PlaceOf(unit) is null || me.IsBlindTo(unit) || (ForgetsTheDead && me.Entities.Has<UnitDieComponent>(unit));
