@@ -136,6 +136,21 @@ public sealed class PitTests : CreatureStage
         }
     }
 
+    /// <summary>Between two walls there is some room, but at the foot of a step only for two.</summary>
+    [Fact]
+    public void WhoeverIsLockedUpStaysWhereHeHasSomeRoom()
+    {
+        const int Step = 3;
+        string[] yard = [.. Enumerable.Repeat("#        #", 8), .. Enumerable.Repeat("#######  #", Step)];
+        Draw([.. yard.Select(row => new string(' ', Pit) + row)]);
+        AddPlayer(new Vector2(Pit - 18, Floor));
+        var crab = Add(HERMITCRAB, new Vector2(Pit + 3, Floor + Step));
+        crab.Timers.stateKeepTimer = 100;
+        SetOut(crab, new(Floor, Pit + 8));
+        Frames(15 * 60);
+        Assert.Equal(Floor + Step, crab.Place.Y, 0.01f);
+    }
+
     /// <summary>No search would lead it out again: to a search it does not fit in there.</summary>
     [Theory]
     [InlineData(ALPACA, 1), InlineData(OSTRICH, 1), InlineData(BISON, 2), InlineData(GIANTANGORA, 2)]

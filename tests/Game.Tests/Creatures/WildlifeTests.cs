@@ -93,6 +93,19 @@ public sealed class WildlifeTests() : CreatureStage(width: 256)
         Seconds(60, () => Assert.DoesNotContain(Wild, Entities.Has<CreatureMoveTypeNormalComponent>));
     }
 
+    /// <summary>Who hunts players may lie in wait there.</summary>
+    [Fact]
+    public void NoGrazerIsBornInAPitThatItCannotLeave()
+    {
+        const int Deep = 6;
+        Draw([.. Enumerable.Repeat(string.Concat(Enumerable.Repeat("#     ", 40)), Deep)]);
+        LetWildlifeCome();
+        Seconds(60, () => Assert.DoesNotContain(Wild, IsGrazer));
+
+        bool IsGrazer(Entity creature) => Entities.Has<CreatureMoveTypeNormalComponent>(creature)
+            && ConfigManager.Instance.CreatureDataMap[Entities.UnitIndex(creature)].DefaultThreats.Count == 0;
+    }
+
     /// <summary>White and brown ones share a cap, so one with a saddle would keep away both.</summary>
     [Theory]
     [InlineData(ALPACA, BROWNALPACA), InlineData(ICE_ALPACA, ICE_ALPACA), InlineData(LAVA_ALPACA, LAVA_ALPACA)]

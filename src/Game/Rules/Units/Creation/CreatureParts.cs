@@ -9,7 +9,8 @@ static class CreatureParts
     const float RisesFromDepth = 2;
     const uint FirstCallLuck = 159;
     const float FirstCallFrom = 2, FirstCallUntil = 10;
-    const byte Walks = 0, Flies = 1, Swims = 2;
+    public const byte Walks = 0;
+    const byte Flies = 1, Swims = 2;
 
     public static void Add(Newborn unit)
     {

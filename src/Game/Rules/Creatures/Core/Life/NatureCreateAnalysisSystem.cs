@@ -1,5 +1,6 @@
 using Engine.Time;
 using Thornveil.Network;
+using ThornveilUnitSystem;
 using ThornveilWorldSystem;
 
 namespace ThornveilCreatureSystem;
@@ -89,9 +90,22 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
         if (strips.Draw() is not { } drawn || Choose(scene.HabitatAt(drawn.I, drawn.J)) is not { } row) return false;
         if (strips.Place(drawn, row) is not (var i, var j) || viewers.CouldWatch(new(j, i))) return false;
         if (Requests.IsLit?.Invoke(Entities, i, j, row.UnitSpaceSize.X, row.UnitSpaceSize.Y) == true) return false;
+        if (IsTrap(new(i, j), row)) return false;
         var kind = (short)UnitManager.GetUnitKind(row.Id);
         UnitManager.Instance.NatureCreateLocalCreature(new(j, i), kind, CreateType.NatureCreate);
         return true;
+    }
+
+    /// <summary>
+    /// A pit or a pillar that it could never leave. It would fill its cap there, and nobody would meet it. Who hunts players may
+    /// lie in wait there.
+    /// </summary>
+    bool IsTrap(Spot place, NatureCreateData row)
+    {
+        var species = ConfigManager.Instance.CreatureDataMap[row.Id];
+        bool huntsPlayers = species.DefaultThreats.Any(threat => threat.TargetKind == UnitType.PLAYER);
+        return species.MoveType == CreatureParts.Walks && !huntsPlayers
+            && !World.GetSystem<CreatureSearchPathSystem>().CanLeave(place, row.UnitSpaceSize, species);
     }
 
     NatureCreateData? Choose(BiomeType biome)

@@ -14,6 +14,13 @@ public sealed class CreatureSearchPathSystem : CreatureSystem
     readonly FloatingSearch flying = FloatingSearch.ForFlyers(), swimming = FloatingSearch.ForSwimmers();
     int passes;
 
+    /// <summary>Whether a walker would get anywhere from there.</summary>
+    public bool CanLeave(Spot place, Vector2 size, CreatureData walker)
+    {
+        walking.Refresh(Scene.Grid);
+        return walking.CanLeave(place, origin: null, size, walker);
+    }
+
     protected override void OnUpdate()
     {
         passes++;
@@ -58,9 +65,14 @@ public sealed class CreatureSearchPathSystem : CreatureSystem
         }
     }
 
-    /// <summary>Not for one that is locked up already, in a house or on a table in it.</summary>
-    bool IsTrap(Creature me, Spot cell, Spot start) =>
-        !walking.CanLeave(cell, start, me.Box.Size, me.Row) && walking.CanLeave(start, origin: null, me.Box.Size, me.Row);
+    /// <summary>One that is locked up already, in a house or on a table in it, asks only for room to stroll.</summary>
+    bool IsTrap(Creature me, Spot cell, Spot start)
+    {
+        const int SomeRoom = 3;
+        var size = me.Box.Size;
+        if (walking.CanLeave(cell, start, size, me.Row)) return false;
+        return walking.CanLeave(start, origin: null, size, me.Row) || !walking.CanLeave(cell, start, size, me.Row, SomeRoom);
+    }
 
     /// <summary>They take turns, or every tenth pass would be ten times as long.</summary>
     bool HasItsTurn(Creature flyer) => (passes + flyer.UnitId) % PassesAFlightSearch == 0;

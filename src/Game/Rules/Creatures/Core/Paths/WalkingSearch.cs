@@ -23,7 +23,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
 
     CreatureData walker = null!;
     int deepestThroughFloor;
-    bool seeksWayOut;
+    int farEnough = int.MaxValue;
     int tall, wide, firstColumn, lastColumn;
 
     // The scan in hand: the row of the feet, and the direction.
@@ -51,14 +51,14 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
         path.Insert(1, new(new(ground.I, ground.J), Way.Drop));
     }
 
-    /// <summary>Whether it gets anywhere from there: far to whichever side, or back to where it came from.</summary>
-    public bool CanLeave(Spot start, Spot? origin, Vector2 size, CreatureData abilities)
+    /// <summary>Whether it gets anywhere from there: so far to whichever side, or back to where it came from.</summary>
+    public bool CanLeave(Spot start, Spot? origin, Vector2 size, CreatureData abilities, int columns = FarAside)
     {
         var body = new Rect(new(start.J - size.X / 2, start.I), size);
         var ground = Place(start, body, abilities, mustGetBack: true);
-        seeksWayOut = true;
+        farEnough = columns;
         bool isFound = Search(ground, origin ?? ground with { I = -1 }, wayOut);
-        seeksWayOut = false;
+        farEnough = int.MaxValue;
         return isFound;
     }
 
@@ -89,7 +89,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
         return start;
     }
 
-    protected override bool Reaches(Spot node) => node == End || (seeksWayOut && Math.Abs(node.J - Start.J) >= FarAside);
+    protected override bool Reaches(Spot node) => node == End || Math.Abs(node.J - Start.J) >= farEnough;
     protected override int Distance(Spot from, Spot to) =>
         RowCost * Math.Abs(from.I - to.I) + ColumnCost * Math.Abs(from.J - to.J);
     protected override int CostSoFar(Spot cell, in Node parent) => parent.G + Distance(Start, cell);
