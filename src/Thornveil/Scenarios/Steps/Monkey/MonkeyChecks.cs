@@ -32,10 +32,7 @@ static class MonkeyChecks
         if (Cast.Find("player").IsNone) return;
         var feet = MonkeyGround.Feet;
         var grid = TileManager.Instance.Grid;
-
-        // A developer's invincibility lets him fly through the roof.
-        bool isBelowTheRoof = feet.Y <= grid.Height || World.Default!.Entities.Has<UnitInvincibleComponent>(Cast.Find("player"));
-        Require(feet.X > 0 && feet.X < grid.Width && feet.Y >= 0 && isBelowTheRoof, $"he is outside the world, at {feet}");
+        Require(feet.X > 0 && feet.X < grid.Width && feet.Y >= 0 && feet.Y <= grid.Height, $"he is outside the world, at {feet}");
         Require(float.IsFinite(Camera.Main!.WorldToScreen(feet).Length()), "the camera is nowhere");
         foreach (var item in ItemProxy.Instance.Items)
             if (item.ItemId != 0 && !item.ItemData.IsMagic && (item.ItemCount < 1 || item.ItemCount > item.ItemData.StackMax))
