@@ -3,7 +3,7 @@ namespace Thornveil.Tests;
 public class LayerTests
 {
     /// <summary>The ways in which a rule reaches a later layer.</summary>
-    static readonly string[] Doors =
+    static readonly string[] Upcalls =
     [
         "TipsManager", "NetGameManager", "TileExtraDataNetSync", "Sound3DCreateEvent", "EffectCreateEvent", "EffectCreateSystem",
         "QuestTaskProxy", "AchievementService", "CollectionService", "IAccountFile", "ViewArgs",
@@ -21,14 +21,14 @@ public class LayerTests
     [Fact]
     public void ALayerUsesOnlyItselfAndThoseBeforeIt() => GameSource.AssertNone(
         LayerCheck.UpwardUses(GameSource.Whole),
-        $"Move the type down, or go through a door: {string.Join(", ", Doors)}.");
+        $"Move the type down, or use an upcall: {string.Join(", ", Upcalls)}.");
 
     [Fact]
-    public void ARuleCallsUpwardsOnlyThroughTheDoors() => GameSource.AssertNone(
+    public void ARuleCallsUpwardsOnlyByItsUpcalls() => GameSource.AssertNone(
         from hook in LayerCheck.HooksOfRules(GameSource.Whole)
-        where !Doors.Contains(hook.Type) && !(hook.IsEvent && Observable.Contains(hook.Type))
+        where !Upcalls.Contains(hook.Type) && !(hook.IsEvent && Observable.Contains(hook.Type))
         select $"{hook.Type}.{hook.Member}",
-        $"Go through a door. A class whose events only say what has happened is added to {nameof(Observable)}.");
+        $"Use an upcall. A class whose events only say what has happened is added to {nameof(Observable)}.");
 
     [Theory]
     [InlineData("class Door { public event Action Opened; }", "", true)]

@@ -117,7 +117,7 @@ public class HostileMemberTests : RoomFixture
         .. Units.Units.Select(unit => (unit.Key, Entities.Get<Position>(unit.Value).XY,
             Entities.Has<UnitDestroyComponent>(unit.Value), Entities.GetOrDefault<PlayerInfomationComponent>(unit.Value))),
         .. Bag.Items.Select(item => (item.ItemId, item.ItemCount)),
-        (object)(Units.Unborn.Count(), NetPvpSettings.AllowPvp, ConsoleCtrl.Instance.Content, Room.Door.LocalUnitId),
+        (object)(Units.Unborn.Count(), NetPvpSettings.AllowPvp, ConsoleCtrl.Instance.Content, Room.Manager.LocalUnitId),
     ]);
 
     static int HashOf(Cell[] row) => row.Aggregate(0, (hash, cell) =>

@@ -116,7 +116,7 @@ public class JoiningTests : RoomFixture
         Assert.Equal(2, Heard<C2H_PlayerInfo>().Count);
 
         Replay(copy.Except([copy.First(payload => payload is [102, 7, ..])]));
-        Assert.Equal((false, 10001u), (Room.Door.WorldInitDone, Heard<C2H_PlayerInfo>()[2].UnitId));
+        Assert.Equal((false, 10001u), (Room.Manager.WorldInitDone, Heard<C2H_PlayerInfo>()[2].UnitId));
         Replay(copy);
         Assert.Single(Heard<C2H_WorldInitAck>());
     }
@@ -156,9 +156,9 @@ public class JoiningTests : RoomFixture
         Saves.FinishNow();
 
         for (int second = 0; second < 179; second++) App.Step(1);
-        Assert.True(Room.Door.ShouldDeferHostWorldSave());
+        Assert.True(Room.Manager.ShouldDeferHostWorldSave());
         App.Step(2);
-        Assert.False(Room.Door.ShouldDeferHostWorldSave());
+        Assert.False(Room.Manager.ShouldDeferHostWorldSave());
     }
 
     /// <summary>As a game does that fails while it loads.</summary>

@@ -368,7 +368,7 @@ public class RoomFightTests : RoomFixture
         FramesUntil(() => Units.GetGameObject(Units.GetEntity(OnionId)) is not null);
         var vine = Units.GetGameObject(Units.GetEntity(OnionId))!.Get<OnionMonsterSurfaceController>()!.Line;
 
-        Tell(start + new Vector2(4, 0), Room.Door.LocalUnitId);
+        Tell(start + new Vector2(4, 0), Room.Manager.LocalUnitId);
         Frames(10);
         Assert.Equal((start.X + 4, 1), (Entities.Get<Position>(Player).XY.X, vine.PaidOut));
 
@@ -412,7 +412,7 @@ public class RoomFightTests : RoomFixture
     {
         BecomeGuest();
         Entities.Get<PlayerInfomationComponent>(Player).hp = 80;
-        uint self = Room.Door.LocalUnitId;
+        uint self = Room.Manager.LocalUnitId;
         Say(HostUid, new H2R_HurtResult(0, self, 0, FinalDamage: 10, VictimHpAfter: 40, default, 0, default, IsDead: false));
         Assert.Equal(70, Entities.Get<PlayerInfomationComponent>(Player).hp);
     }
@@ -422,7 +422,7 @@ public class RoomFightTests : RoomFixture
     {
         var copy = BecomeGuest();
         ConfirmDealings(0);
-        uint self = Room.Door.LocalUnitId;
+        uint self = Room.Manager.LocalUnitId;
         Say(HostUid, new H2R_HurtResult(0, self, 0, 100, 0, default, 0, default, IsDead: true));
         FramesUntil(() => Heard<C2H_PlayerRevive>().Count == 2);
         Assert.Single(Heard<C2H_PlayerDeath>());
@@ -446,7 +446,7 @@ public class RoomFightTests : RoomFixture
         ConfirmDealings(0);
         CurrentWorld.Instance.WorldInfo = CurrentWorld.Instance.WorldInfo with { difficult = 3 };
         Bag.PickItem(Dirt, 7);
-        Say(HostUid, new H2R_HurtResult(0, Room.Door.LocalUnitId, 0, 100, 0, default, 0, default, IsDead: true));
+        Say(HostUid, new H2R_HurtResult(0, Room.Manager.LocalUnitId, 0, 100, 0, default, 0, default, IsDead: true));
         FramesUntil(() => Heard<C2H_PlayerDeath>().Count == 1);
         if (isConfirmed) ConfirmDealings(1);
 
@@ -465,7 +465,7 @@ public class RoomFightTests : RoomFixture
         Bag.PickItem(Dirt, 7);
         Saves.SaveGame();
         byte[] full = Saved();
-        Say(HostUid, new H2R_HurtResult(0, Room.Door.LocalUnitId, 0, 100, 0, default, 0, default, IsDead: true));
+        Say(HostUid, new H2R_HurtResult(0, Room.Manager.LocalUnitId, 0, 100, 0, default, 0, default, IsDead: true));
         FramesUntil(() => Heard<C2H_PlayerDeath>().Count == 1);
         Seconds(1);
         Assert.Equal(full, Saved());

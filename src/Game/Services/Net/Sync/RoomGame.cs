@@ -4,7 +4,7 @@ namespace Thornveil.Network;
 
 /// <summary>
 /// The game that a room plays, from when world and room are both there until either goes. It keeps what arrives in order,
-/// beats the ticks, and is the subjects' way to the other games. The rules know only its <see cref="Door"/>.
+/// beats the ticks, and is the subjects' way to the other games. The rules know only its <see cref="Manager"/>.
 /// </summary>
 public sealed class RoomGame : IDisposable
 {
@@ -37,12 +37,12 @@ public sealed class RoomGame : IDisposable
     readonly List<(uint UnitId, Action<Entity> Act)> waitingForUnits = [];
     float sinceTick;
 
-    internal RoomGame(ThornveilNetworkSession session, NetGameManager door)
+    internal RoomGame(ThornveilNetworkSession session, NetGameManager manager)
     {
         this.session = session;
-        Door = door;
+        Manager = manager;
         Accounts = new(Guests);
-        inbox = new(Act, uid => Door.IsHost && Accounts.Of(uid).IsUsedUp, session.PutOut);
+        inbox = new(Act, uid => Manager.IsHost && Accounts.Of(uid).IsUsedUp, session.PutOut);
         session.Relay.OnRelayReceived += Receive;
         subscriptions.Defer(() => session.Relay.OnRelayReceived -= Receive);
 
@@ -52,7 +52,7 @@ public sealed class RoomGame : IDisposable
         Tell(subject => subject.Begin());
     }
 
-    public NetGameManager Door { get; }
+    public NetGameManager Manager { get; }
 
     public MessageRouter Router { get; }
 
@@ -143,7 +143,7 @@ public sealed class RoomGame : IDisposable
         sinceTick = Math.Min(sinceTick + Clock.UnscaledDelta, MostSecondsBehind);
         if (sinceTick < SyncInterval) return;
         sinceTick -= SyncInterval;
-        if (!Door.HasWorld) return;
+        if (!Manager.HasWorld) return;
         foreach (var subject in subjects) subject.OnTick();
     }
 
@@ -152,7 +152,7 @@ public sealed class RoomGame : IDisposable
     void Act(Inbox.Letter letter)
     {
         if (letter.News is not null) letter.News();
-        else if (Door.IsHost)
+        else if (Manager.IsHost)
         {
             var credit = Accounts.Of(letter.Uid);
             credit.CountWords(letter.Work);
@@ -165,7 +165,7 @@ public sealed class RoomGame : IDisposable
     /// <summary>What the host says to all concerns a guest only once he has the world.</summary>
     bool IsHeard(RelayEventPacket packet)
     {
-        if (Door.WorldInitDone || packet.Scope != RelayType.Room) return true;
+        if (Manager.WorldInitDone || packet.Scope != RelayType.Room) return true;
 
         Debug.Log($"[NetSync] Client 丢弃 Room 广播（WorldInitDone=false） msgType={packet.Payload[0]} "
             + $"senderUid={packet.SenderUid} scope={packet.Scope} len={packet.Payload.Count}");

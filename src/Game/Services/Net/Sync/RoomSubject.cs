@@ -8,7 +8,7 @@ public abstract class RoomSubject
 {
     protected internal RoomGame Room { get; internal set; } = null!;
 
-    protected bool IsHost => Room.Door.IsHost;
+    protected bool IsHost => Room.Manager.IsHost;
 
     protected static World World => World.Default!;
     protected static EntityManager Entities => World.Entities;
@@ -50,7 +50,7 @@ public abstract class RoomSubject
         Room.Router.Add<T>((_, message) => handle(message));
 
     /// <summary>What the rules of this game report, on either side.</summary>
-    protected void OnReport<T>(Action<T> handle) where T : RoomReport => Room.Door.Reported += report =>
+    protected void OnReport<T>(Action<T> handle) where T : RoomReport => Room.Manager.Reported += report =>
     {
         if (report is T wanted) handle(wanted);
     };

@@ -16,7 +16,7 @@ public sealed class NetGameTickSystem : EntitySystem
         if (NetGameBootstrap.Room is not { } room || !WorldCtrl.Instance.IsWorldReady) return;
 
         // Nobody who is joining should wait a frame longer than he must.
-        bool isUrgent = !room.Door.HasWorld || room.Door.PendingJoiners > 0;
+        bool isUrgent = !room.Manager.HasWorld || room.Manager.PendingJoiners > 0;
         if (isUrgent || !World.GetSystem<SimulationGroup>().Enabled) room.Drain();
 
         // A message may have ended the room.

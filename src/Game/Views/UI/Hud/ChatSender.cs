@@ -58,7 +58,7 @@ public sealed class ChatSender
     static string? TellRoom(string content)
     {
         if (!NetGameManager.IsInOnlineRoom()) return null;
-        if (NetGameBootstrap.Room is not { Door.LocalUnitId: > 0 } room) return "聊天连接尚未就绪";
+        if (NetGameBootstrap.Room is not { Manager.LocalUnitId: > 0 } room) return "聊天连接尚未就绪";
         bool isSent = ThornveilNetworkSession.Instance.State == SessionState.InRoom && room.Subject<RoomChat>().SendChat(content);
         return isSent ? null : "消息发送失败，请重试";
     }

@@ -55,9 +55,9 @@ public sealed class Bullets : RoomSubject
         FromHost<H2R_BulletSpawn>(spawn =>
         {
             var shot = spawn.Bullet;
-            bool isOwn = shot.CreatorUnitId == Room.Door.LocalUnitId;
+            bool isOwn = shot.CreatorUnitId == Room.Manager.LocalUnitId;
             Debug.Log($"[NetCombat] H2R_BulletSpawn owner={spawn.OwnerUnitId} creator={shot.CreatorUnitId} "
-                + $"localResolved={Room.Door.LocalUnitId} bulletUnitId={shot.BulletUnitId} kind={shot.BulletKind} skip={isOwn}");
+                + $"localResolved={Room.Manager.LocalUnitId} bulletUnitId={shot.BulletUnitId} kind={shot.BulletKind} skip={isOwn}");
             if (!isOwn) TryMirror(shot);
         });
         FromHost<H2R_BulletUpdate>(update => Follow(update.Rows));

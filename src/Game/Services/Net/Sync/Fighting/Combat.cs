@@ -10,8 +10,8 @@ public sealed class NetHitRelaySystem : EntitySystem
 {
     protected override void OnUpdate()
     {
-        if (NetGameBootstrap.Room is not { Door.HasWorld: true } room) return;
-        if (room.Door.IsHost) room.Subject<Combat>().SortHits();
+        if (NetGameBootstrap.Room is not { Manager.HasWorld: true } room) return;
+        if (room.Manager.IsHost) room.Subject<Combat>().SortHits();
         else room.Subject<GuestCombat>().ReportHits();
     }
 }

@@ -21,7 +21,7 @@ public sealed class GuestCombat : RoomSubject
         {
             Debug.Log($"[NetCombat] H2R_HurtResult atk={result.AttackerUnitId} vic={result.VictimUnitId} "
                 + $"dmg={result.FinalDamage:F2} hpAfter={result.VictimHpAfter:F2} dead={result.IsDead} "
-                + $"localResolved={Room.Door.LocalUnitId} victimEntityFound={Units.Units.ContainsKey(result.VictimUnitId)}");
+                + $"localResolved={Room.Manager.LocalUnitId} victimEntityFound={Units.Units.ContainsKey(result.VictimUnitId)}");
             Room.WithUnit(result.VictimUnitId, victim => Show(victim, result));
             OnHurtResult?.Invoke(result);
         });
@@ -43,7 +43,7 @@ public sealed class GuestCombat : RoomSubject
         {
             var hits = Entities.GetList<UnitBeAttackBufferData>(victim);
             foreach (var hit in hits)
-                if (UnitIds.OwnerOf(hit.attackerUnitId) == UnitIds.OwnerOf(Room.Door.LocalUnitId))
+                if (UnitIds.OwnerOf(hit.attackerUnitId) == UnitIds.OwnerOf(Room.Manager.LocalUnitId))
                     TellHost(Entities.Get<UnitIDComponent>(victim).id, hit with { direction = -hit.direction });
             hits.Clear();
         }

@@ -16,7 +16,7 @@ public sealed class RemoteCasts : RoomSubject
     {
         OnReport<PlayerReport.Cast>(cast =>
         {
-            var told = Describe(Room.Door.LocalUnitId, cast.Cue);
+            var told = Describe(Room.Manager.LocalUnitId, cast.Cue);
             if (IsHost) Room.SendToRoom(new H2R_EffectSpawn(told));
             else Room.SendToHost(told);
         });

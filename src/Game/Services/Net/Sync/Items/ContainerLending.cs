@@ -32,7 +32,7 @@ public sealed class ContainerLending : RoomSubject
     /// <summary>Until he has the world again, what he sees in a container may be out of date.</summary>
     protected internal override void OnFrame()
     {
-        bool isCutOff = ThornveilNetworkSession.Instance.Trouble.Current is not null || !Room.Door.HasWorld;
+        bool isCutOff = ThornveilNetworkSession.Instance.Trouble.Current is not null || !Room.Manager.HasWorld;
         if (!IsHost && isCutOff) TilePanels.CloseAll();
     }
 

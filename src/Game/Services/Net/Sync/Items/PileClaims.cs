@@ -21,7 +21,7 @@ public sealed class PileClaims : RoomSubject
         {
             // What names his own player is another guest's word, which the host has only passed on.
             foreach (var (id, contents) in granted.Rows)
-                if (id != Room.Door.LocalUnitId && Hearsay.TryReadPile(contents, out var pile))
+                if (id != Room.Manager.LocalUnitId && Hearsay.TryReadPile(contents, out var pile))
                     ItemProxy.Instance.PickItem(ItemProxy.CreateItem(pile));
         });
         FromHost<H2R_EntitySpawn>(told =>

@@ -18,7 +18,7 @@ public sealed class Arrival : RoomSubject
 
     static ThornveilNetworkSession Session => ThornveilNetworkSession.Instance;
 
-    NetGameManager Door => Room.Door;
+    NetGameManager Manager => Room.Manager;
 
     protected internal override void Begin()
     {
@@ -56,29 +56,29 @@ public sealed class Arrival : RoomSubject
     internal void ExpectWorld()
     {
         ForgetWorld();
-        if (Door.LocalUnitId != 0) nextQuestion = double.PositiveInfinity;
+        if (Manager.LocalUnitId != 0) nextQuestion = double.PositiveInfinity;
         Session.NotifyHostOnline();
     }
 
     /// <param name="bodyInCopy">Of one who is new in the room, at his spawn point.</param>
     internal void SetWorldInitDone(Vector2? bodyInCopy)
     {
-        Door.WorldInitDone = true;
-        Door.WorldInitProgress = 1;
+        Manager.WorldInitDone = true;
+        Manager.WorldInitProgress = 1;
         body ??= bodyInCopy;
         Appear();
         body = null;
         StepOutOfRock();
         Room.Subject<Dealings>().WithHost.Repeat();
-        Room.SendToHost(new C2H_WorldInitAck(Door.LocalUnitId));
-        Debug.Log($"[NetGameManager] WorldInitDone，已发送 C2H_WorldInitAck unitId={Door.LocalUnitId} "
-            + $"spawn=({spawnTile.I},{spawnTile.J}) HasLocalSpawn={Door.LocalSpawnWorldPosition is not null}");
+        Room.SendToHost(new C2H_WorldInitAck(Manager.LocalUnitId));
+        Debug.Log($"[NetGameManager] WorldInitDone，已发送 C2H_WorldInitAck unitId={Manager.LocalUnitId} "
+            + $"spawn=({spawnTile.I},{spawnTile.J}) HasLocalSpawn={Manager.LocalSpawnWorldPosition is not null}");
     }
 
     void ForgetWorld()
     {
-        Door.WorldInitDone = false;
-        Door.WorldInitProgress = 0;
+        Manager.WorldInitDone = false;
+        Manager.WorldInitProgress = 0;
         Units.RemoveRemoteUnits();
         Room.Tell(subject => subject.OnResync());
     }
@@ -104,12 +104,12 @@ public sealed class Arrival : RoomSubject
         nextQuestion = double.PositiveInfinity;
 
         // A host who was restarted deals the ids anew.
-        if (Door.LocalUnitId != given.PlayerUnitId)
+        if (Manager.LocalUnitId != given.PlayerUnitId)
         {
-            if (Units.TryGetEntityByUnitId(Door.LocalUnitId, out var self)) body = Entities.Get<Position>(self).XY;
-            Units.RemoveAtOnce(Door.LocalUnitId);
+            if (Units.TryGetEntityByUnitId(Manager.LocalUnitId, out var self)) body = Entities.Get<Position>(self).XY;
+            Units.RemoveAtOnce(Manager.LocalUnitId);
         }
-        Door.LocalUnitId = given.PlayerUnitId;
+        Manager.LocalUnitId = given.PlayerUnitId;
         Session.LastRelayPlayerUnitId = given.PlayerUnitId;
         MoveSpawnPoint(given.SpawnI, given.SpawnJ);
     }
@@ -128,19 +128,19 @@ public sealed class Arrival : RoomSubject
         bool isAnother = spawnTile != (i, j);
         spawnTile = (i, j);
         Appear();
-        if (isAnother && Door.WorldInitDone) GoToSpawn();
+        if (isAnother && Manager.WorldInitDone) GoToSpawn();
     }
 
     /// <summary>Not before the world is there: until then not even its size is certain.</summary>
     void Appear()
     {
-        uint id = Door.LocalUnitId;
-        if (!Door.WorldInitDone || id == 0) return;
+        uint id = Manager.LocalUnitId;
+        if (!Manager.WorldInitDone || id == 0) return;
 
-        Door.SetLocalSpawnPointTiles(spawnTile.I, spawnTile.J, syncWorldCtrlMaps: true);
+        Manager.SetLocalSpawnPointTiles(spawnTile.I, spawnTile.J, syncWorldCtrlMaps: true);
         if (Units.Units.ContainsKey(id) || Units.IsUnborn(id)) return;
 
-        var place = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(body ?? Door.LocalSpawnWorldPosition!.Value);
+        var place = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(body ?? Manager.LocalSpawnWorldPosition!.Value);
         Units.CreateLocalPlayerWithExplicitUnitId(id, place, Units.BuildLocalPlayerModelSpawnInfo());
         Debug.Log($"[NetGameManager] 已用 H2P_ClientID 创建本地玩家 unitId={id} worldPos=({place.X},{place.Y}) "
             + $"tile=({spawnTile.I},{spawnTile.J})");
@@ -152,7 +152,7 @@ public sealed class Arrival : RoomSubject
     /// </summary>
     void StepOutOfRock()
     {
-        if (!Units.TryGetEntityByUnitId(Door.LocalUnitId, out var self)) return;
+        if (!Units.TryGetEntityByUnitId(Manager.LocalUnitId, out var self)) return;
         var feet = Entities.Get<Position>(self).XY;
         if (Entities.Has<UnitDieComponent>(self) || Entities.Has<InteractivingComponent>(self) || !IsInRock(feet)) return;
 
@@ -170,8 +170,8 @@ public sealed class Arrival : RoomSubject
     /// <summary>The dead stay where they lie until they are revived.</summary>
     void GoToSpawn()
     {
-        if (!Units.TryGetEntityByUnitId(Door.LocalUnitId, out var self) || Entities.Has<UnitDieComponent>(self)) return;
-        var place = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(Door.LocalSpawnWorldPosition!.Value);
+        if (!Units.TryGetEntityByUnitId(Manager.LocalUnitId, out var self) || Entities.Has<UnitDieComponent>(self)) return;
+        var place = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(Manager.LocalSpawnWorldPosition!.Value);
         PlayerReviveApplyUtil.ApplyTeleportToResolvedPosition(Entities, self, place, resetTemperature: false);
         Debug.Log($"[NetGameManager] 联机客户端落位 spawn world=({place.X:F3},{place.Y:F3}) tile=({spawnTile.I},{spawnTile.J})");
     }

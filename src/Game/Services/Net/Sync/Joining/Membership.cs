@@ -27,12 +27,12 @@ public sealed class Membership : RoomSubject
     protected internal override void Begin()
     {
         if (!IsHost) return;
-        Room.Door.LocalUnitId = 1;
-        Room.Door.WorldInitDone = true;
-        Room.Door.WorldInitProgress = 1;
+        Room.Manager.LocalUnitId = 1;
+        Room.Manager.WorldInitDone = true;
+        Room.Manager.WorldInitProgress = 1;
         var (spawnI, spawnJ) = OwnSpawnTile();
-        Room.Door.SetLocalSpawnPointTiles(spawnI, spawnJ, syncWorldCtrlMaps: true);
-        Debug.Log($"[NetGameManager] 以 Host 身份初始化，LocalUnitId={Room.Door.LocalUnitId} spawn=({spawnI},{spawnJ})");
+        Room.Manager.SetLocalSpawnPointTiles(spawnI, spawnJ, syncWorldCtrlMaps: true);
+        Debug.Log($"[NetGameManager] 以 Host 身份初始化，LocalUnitId={Room.Manager.LocalUnitId} spawn=({spawnI},{spawnJ})");
 
         Room.Router.Add<C2H_PlayerInfo>(Admit);
         FromGuest<C2H_WorldInitAck>(Welcome);
@@ -69,7 +69,7 @@ public sealed class Membership : RoomSubject
             Spare(guest);
             if (!guest.HasWorld) pending++;
         }
-        Room.Door.PendingJoiners = pending;
+        Room.Manager.PendingJoiners = pending;
 
         if (pending == 0 || !reminder.Tick(Clock.UnscaledDelta)) return;
         foreach (var (uid, since) in awaited)

@@ -86,7 +86,7 @@ public sealed class NetWorldInitReceiver : RoomSubject
         World.GetSystem<WorldTimeSystem>().SetWorldTime(time);
         var description = WorldCtrl.Instance.WorldInfo;
         WorldCtrl.Instance.ApplyWorldInfoPatch(description with { difficult = world.Difficulty, worldTime = time });
-        Room.Door.WorldInitProgress = BasicsShare;
+        Room.Manager.WorldInitProgress = BasicsShare;
         Room.SendToHost(new C2H_ReceiveWorldBasic());
         Debug.Log($"[NetWorldInitReceiver] WorldBasic 收到: worldTime={time}, seed={world.Seed}, "
             + $"主机包尺寸={world.Width}x{world.Height}, 总分片={Section.CountIn(Grid)}");
@@ -103,7 +103,7 @@ public sealed class NetWorldInitReceiver : RoomSubject
 
         if (sections.Add(section)) cells!.Write(section, runs);
         else Log.WarningOnce($"[NetWorldInitReceiver] 忽略重复 TileSection section=({section.Row},{section.Column})");
-        Room.Door.WorldInitProgress = Math.Max(BasicsShare, SectionsShare * sections.Count / Section.CountIn(Grid));
+        Room.Manager.WorldInitProgress = Math.Max(BasicsShare, SectionsShare * sections.Count / Section.CountIn(Grid));
         return null;
     }
 
@@ -156,7 +156,7 @@ public sealed class NetWorldInitReceiver : RoomSubject
 
     void EndCopy()
     {
-        if (Room.Door.WorldInitDone) return;
+        if (Room.Manager.WorldInitDone) return;
         if (cells is null || sections.Count < Section.CountIn(Grid))
         {
             Debug.LogWarning($"[NetWorldInitReceiver] 地图分片未收齐 {sections.Count}/{Section.CountIn(Grid)}，重新请求");
@@ -174,7 +174,7 @@ public sealed class NetWorldInitReceiver : RoomSubject
         }
         NetWorldMapSyncDebug.LogTileSampleFingerprint("CLIENT_afterHostWorldInit_APPLIED",
             $"tileSectionsReceived={sections.Count}/{Section.CountIn(Grid)} pendingEntitiesSpawned={units.Count}");
-        Vector2? ownBody = units.TryGetValue(Room.Door.LocalUnitId, out var self) ? self.Place : null;
+        Vector2? ownBody = units.TryGetValue(Room.Manager.LocalUnitId, out var self) ? self.Place : null;
         OnResync();
         Room.Subject<Arrival>().SetWorldInitDone(ownBody);
         Debug.Log("[NetWorldInitReceiver] 世界初始化完成");

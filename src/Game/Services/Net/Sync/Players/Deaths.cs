@@ -54,14 +54,14 @@ public sealed class Deaths : RoomSubject
         FromHost<H2R_PlayerDeath>(death =>
         {
             Debug.Log($"[NetSync] H2R_PlayerDeath unitId={death.UnitId} pos=({death.Place.X:F3},{death.Place.Y:F3}) "
-                + $"localResolved={Room.Door.LocalUnitId}");
+                + $"localResolved={Room.Manager.LocalUnitId}");
             SetHp(death.UnitId, 0);
             OnPlayerDeath?.Invoke(death);
         });
         FromHost<H2R_PlayerRevive>(revival =>
         {
             Debug.Log($"[NetSync] H2R_PlayerRevive unitId={revival.UnitId} pos=({revival.Place.X:F3},{revival.Place.Y:F3}) "
-                + $"hp={revival.Hp:F1} localResolved={Room.Door.LocalUnitId}");
+                + $"hp={revival.Hp:F1} localResolved={Room.Manager.LocalUnitId}");
             Room.WithUnit(revival.UnitId, player => Revive(player, revival));
             OnPlayerRevive?.Invoke(revival);
         });
@@ -113,7 +113,7 @@ public sealed class Deaths : RoomSubject
     /// <summary>Of another game's player.</summary>
     void SetHp(uint playerId, float hp)
     {
-        if (playerId != Room.Door.LocalUnitId) Room.WithUnit(playerId, player => EntityStates.SetHp(Entities, player, hp));
+        if (playerId != Room.Manager.LocalUnitId) Room.WithUnit(playerId, player => EntityStates.SetHp(Entities, player, hp));
     }
 
     void TellOwnDeath(PlayerReport.GuestDeath death)

@@ -9,7 +9,7 @@ public sealed class Mounts : RoomSubject
     /// <summary>Of a player's hands, and what he and the mount may have moved meanwhile.</summary>
     const float Reach = 12, StableReach = 6;
 
-    Entity Self => Units.GetEntity(Room.Door.LocalUnitId);
+    Entity Self => Units.GetEntity(Room.Manager.LocalUnitId);
 
     protected internal override void Begin()
     {

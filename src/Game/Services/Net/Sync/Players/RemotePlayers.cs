@@ -112,7 +112,7 @@ public sealed class RemotePlayers : RoomSubject
     void TellOfGear(PlayerReport.Equipment worn)
     {
         if (worn.Slot.ToEquipmentIndex() is not { } slot) return;
-        if (IsHost) Room.SendToRoom(new H2R_EquipmentChanged(Room.Door.LocalUnitId, (byte)slot, worn.ItemId, Count: 1));
+        if (IsHost) Room.SendToRoom(new H2R_EquipmentChanged(Room.Manager.LocalUnitId, (byte)slot, worn.ItemId, Count: 1));
         else Room.SendToHost(new C2H_EquipmentChanged((byte)slot, worn.ItemId, Count: 1));
     }
 

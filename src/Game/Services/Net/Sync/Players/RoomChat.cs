@@ -32,7 +32,7 @@ public sealed class RoomChat : RoomSubject
     /// <summary>On the host. Null for a unit that is no player.</summary>
     public string? NameOfPlayer(uint unitId)
     {
-        if (unitId == Room.Door.LocalUnitId) return ResolveLocalPlayerDisplayName();
+        if (unitId == Room.Manager.LocalUnitId) return ResolveLocalPlayerDisplayName();
         return Room.OwnerOf(unitId) is { } guest && guest.UnitId == unitId ? guest.RoleName : null;
     }
 
@@ -40,7 +40,7 @@ public sealed class RoomChat : RoomSubject
     /// <param name="chatType">The host may also speak as the system.</param>
     public bool SendChat(string content, byte chatType = ChatTypeNormal)
     {
-        uint self = Room.Door.LocalUnitId;
+        uint self = Room.Manager.LocalUnitId;
         content = NormalizeChatContent(content);
         bool isAllowed = chatType == ChatTypeNormal || (chatType == ChatTypeSystem && IsHost);
         if (!isAllowed || content == "" || !TryTakeTurn(self)) return false;
@@ -106,7 +106,7 @@ public sealed class RoomChat : RoomSubject
             ChatTypeSystem => ConsoleCtrl.MessageType.System,
             _ => ConsoleCtrl.MessageType.Chat,
         };
-        bool isOwnEcho = type == ConsoleCtrl.MessageType.Chat && line.SenderUnitId == Room.Door.LocalUnitId;
+        bool isOwnEcho = type == ConsoleCtrl.MessageType.Chat && line.SenderUnitId == Room.Manager.LocalUnitId;
         if (!isOwnEcho && line.Content != "") ConsoleCtrl.Instance.Add(type, line.SenderName, line.Content, line.SenderUnitId);
         OnChatReceived?.Invoke(line);
     }

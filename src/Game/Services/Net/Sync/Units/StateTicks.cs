@@ -104,7 +104,7 @@ public sealed class StateTicks : RoomSubject
     EntityState RowOf(EntityManager entities, Entity unit)
     {
         var row = EntityStates.Take(entities, unit);
-        if (row.UnitId == Room.Door.LocalUnitId) row.ActAnima = (byte)untoldAct;
+        if (row.UnitId == Room.Manager.LocalUnitId) row.ActAnima = (byte)untoldAct;
         return row;
     }
 
@@ -159,7 +159,7 @@ public sealed class StateTicks : RoomSubject
     void SetHpOnceBorn(uint unitId, float hp)
     {
         if (!Units.IsUnborn(unitId)) Debug.Log($"[NetCombat] EntityUpdate 未找到实体，HP 无法落地 unitId={unitId} hp={hp}");
-        if (unitId != Room.Door.LocalUnitId) Room.WithUnit(unitId, unit => EntityStates.SetHp(Entities, unit, hp));
+        if (unitId != Room.Manager.LocalUnitId) Room.WithUnit(unitId, unit => EntityStates.SetHp(Entities, unit, hp));
     }
 
     void Show(Entity unit, in EntityState state)

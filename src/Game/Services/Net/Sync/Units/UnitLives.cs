@@ -30,7 +30,7 @@ public sealed class UnitLives : RoomSubject
     {
         uint id = unit.UnitId;
         if (Entities.Has<UnitDestroyComponent>(Units.GetEntity(id))) Units.RemoveAtOnce(id);
-        if (id == 0 || id == Room.Door.LocalUnitId) return;
+        if (id == 0 || id == Room.Manager.LocalUnitId) return;
 
         if (!Units.Units.ContainsKey(id) && !Units.IsUnborn(id)) MakeCopy(unit);
         if (unit.CreatorUnitId == 0) return;
@@ -78,7 +78,7 @@ public sealed class UnitLives : RoomSubject
         FromHost<H2R_EntitySpawn>(spawn => Mirror(spawn.Unit));
         FromHost<H2R_EntityDespawn>(despawn =>
         {
-            foreach (uint id in despawn.UnitIds.Where(id => id != Room.Door.LocalUnitId)) End(id);
+            foreach (uint id in despawn.UnitIds.Where(id => id != Room.Manager.LocalUnitId)) End(id);
         });
         if (!IsHost) return;
 
