@@ -60,6 +60,10 @@ public sealed class Outbox(bool sendsAtOnce = false, SharedMemory? memory = null
             // What can no longer be sent must not count for ever.
             Complete();
             while (DropNext()) { }
+
+            // It may be the adder's thread that has found the line broken, and he may hold locks. What awaits the end of this
+            // goes on without him.
+            await Task.Yield();
         }
     }
 
