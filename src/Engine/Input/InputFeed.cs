@@ -42,6 +42,7 @@ public static class InputFeed
         Keyboard.Strokes.Clear();
         Mouse.Buttons.BeginFrame();
         Mouse.Wheel = default;
+        Mouse.WasTakenAway = false;
         Touches.BeginFrame();
         TextInput.Typed = "";
         TextInput.WasActive = TextInput.IsActive;
@@ -107,6 +108,7 @@ public static class InputFeed
     {
         Keyboard.Keys.ReleaseAll();
         Mouse.Buttons.ReleaseAll();
+        Mouse.WasTakenAway = true;
         Touches.CancelAll();
     }
 }

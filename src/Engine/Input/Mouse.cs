@@ -13,6 +13,9 @@ public static class Mouse
     /// <summary>Notches turned in this frame; y is positive away from the player.</summary>
     public static Vector2 Wheel { get; internal set; }
 
+    /// <summary>The window lost the focus in this frame: what was held is up, but the player did not let go of it.</summary>
+    public static bool WasTakenAway { get; internal set; }
+
     public static bool IsDown(MouseButton button) => Buttons.Down.Contains(button);
 
     public static bool WasPressed(MouseButton button) => Buttons.Pressed.Contains(button);

@@ -68,6 +68,26 @@ public sealed class PlacingTests : PlayerAtTheControls
         Assert.Equal(column, Grid.Box(10, 0, 1, 64).FirstOrDefault(cell => !cell.IsEmpty).J);
     }
 
+    [Theory]
+    [InlineData(Mud, false), InlineData(Apple, false), InlineData(Mud, true)]
+    public void WhatHeHoldsAsTheWindowLosesTheFocusIsNeitherPlacedNorEaten(int itemId, bool inBuildMode)
+    {
+        Take(itemId);
+        if (inBuildMode) Hold(BuildMode);
+        PointAt(Grid[10, 34].Center);
+        var button = inBuildMode ? Dig : Use;
+        button.Press();
+        Frames(3);
+        InputFeed.LetGoOfEverything();
+        Frames(4);
+        button.Release();
+        Frames(4);
+        Assert.Equal((1, false, true), (Bag.GetItemCount(itemId), Ghost.IsShown || Builder.Preview.IsShown, Grid[10, 34].IsEmpty));
+
+        Click(button, 10, 34);
+        Assert.Equal(0, Bag.GetItemCount(itemId));
+    }
+
     [Fact]
     public void BuildModePlacesFarAwayPaintsInALongPressAndTakesBackInOrder()
     {

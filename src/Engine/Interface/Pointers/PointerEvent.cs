@@ -1,3 +1,4 @@
+using Engine.Input;
 using Engine.Scene;
 
 namespace Engine.Interface;
@@ -18,6 +19,12 @@ public sealed class PointerEvent(int pointerId)
     public int ClickCount { get; internal set; }
 
     public bool IsDragging { get; internal set; }
+
+    /// <summary>
+    /// The finger was not lifted but taken away, by the system or with the window's focus. What it held goes back to where it
+    /// was, and nothing happens.
+    /// </summary>
+    public bool IsCanceled => Touches.Find(PointerId)?.Phase == TouchStage.Canceled;
 
     /// <summary>The topmost node that catches it now.</summary>
     public SceneObject? Over { get; internal set; }

@@ -340,4 +340,22 @@ public class HudLayoutTests : HudFixture
         Hold(sky);
         Assert.Equal((Vector2.Zero, true), (InputManager.Instance.MoveVector, InputManager.Instance.AttackPointerDown));
     }
+
+    [Theory]
+    [InlineData(TouchStage.Ended, 1), InlineData(TouchStage.Canceled, 0)]
+    public void AFingerThatIsTakenFromTheStickEatsNoApple(TouchStage end, int eaten)
+    {
+        var sky = new Vector2(900, 600);
+        Swipe(sky, sky);
+        Bag.ActivateInventoryItem(Bag.FindSlot(item => item.ItemId == Apple));
+        int apples = Bag.GetItemCount(Apple);
+        var stick = Middle(Node<SceneMain>("JoyStickItem"));
+        var pushed = stick + new Vector2(40, 0);
+        InputFeed.Finger(1, stick, TouchStage.Began);
+        InputFeed.Finger(1, pushed, TouchStage.Moved);
+        Frames(4);
+        InputFeed.Finger(1, pushed, end);
+        Frames(4);
+        Assert.Equal(apples - eaten, Bag.GetItemCount(Apple));
+    }
 }

@@ -24,9 +24,13 @@ public class HudTests : HudFixture
         Assert.Equal(("", "50"), (Count(WoodSlot), Count(FreeSlot)));
         Assert.Equal(FreeSlot, Assert.Single(Hud.UiItemList, slot => slot.Highlighted).Index);
 
-        // Onto the drawer's title, and then interrupted by the pause.
+        // Onto the drawer's title, and then interrupted by another window and by the pause.
         Hold(Middle(Slot(FreeSlot)), Middle(Node<SceneMain>("Title")));
         LetGo();
+        Hold(Middle(Slot(FreeSlot)), InTheWorld);
+        InputFeed.LetGoOfEverything();
+        Frames(5);
+        Assert.Equal("50", Count(FreeSlot));
         Hold(Middle(Slot(FreeSlot)), InTheWorld);
         Strike(Key.Escape);
         LetGo();

@@ -63,6 +63,15 @@ public sealed partial class PCInput
         holdsItem = false;
     }
 
+    /// <summary>What the buttons were about to do does not happen, as it would if they were released.</summary>
+    void TakeMouseAway()
+    {
+        if (work == Work.Building) World.GetSystem<BuildHandleSystem>().CancelPress();
+        if (holdsItem) World.GetSystem<ItemHandleSystem>().LetGo();
+        Hub.CancelActiveGameplayInput();
+        DropMouse();
+    }
+
     void TreatInterfaceAsCancelArea()
     {
         var builder = World.GetSystem<BuildHandleSystem>();

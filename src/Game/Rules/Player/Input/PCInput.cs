@@ -27,6 +27,7 @@ public sealed partial class PCInput : EntitySystem
     {
         if (InputManager.IsGameplayInputLocked) DropMouse();
         if (InputManager.Instance is null || WorldEntryWarmupGate.Active) return;
+        if (Mouse.WasTakenAway) TakeMouseAway();
         PassPressesOn();
         if (InputManager.IsGameplayInputLocked) return;
 

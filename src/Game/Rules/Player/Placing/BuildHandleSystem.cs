@@ -42,6 +42,13 @@ public sealed class BuildHandleSystem : EntitySystem
 
     public void OnControlCancelAreaPointExit() => isEnterControlCancelArea = false;
 
+    /// <summary>The press was taken away before its end: the ghost goes, and nothing is placed.</summary>
+    public void CancelPress()
+    {
+        EndPress();
+        isEnterControlCancelArea = false;
+    }
+
     /// <summary>Digs the last placement out again; it drops like anything that is dug.</summary>
     public void Revoke()
     {

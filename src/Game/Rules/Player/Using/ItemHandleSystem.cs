@@ -26,6 +26,14 @@ public sealed partial class ItemHandleSystem : EntitySystem
 
     public void OnControlCancelAreaPointExit() => isEnterControlCancelArea = false;
 
+    /// <summary>The stick comes to rest without having been released, so nothing is used.</summary>
+    public void LetGo()
+    {
+        heldAim = null;
+        isEnterControlCancelArea = false;
+        Preview.Hide();
+    }
+
     internal static void Click() => SoundFacade.Instance.PlaySound(ClickSound);
 
     protected override void OnUpdate()
@@ -53,13 +61,6 @@ public sealed partial class ItemHandleSystem : EntitySystem
 
     /// <summary>A stick that was held when the game stopped has not been released.</summary>
     protected override void OnStopRunning() => LetGo();
-
-    void LetGo()
-    {
-        heldAim = null;
-        isEnterControlCancelArea = false;
-        Preview.Hide();
-    }
 
     bool TryShowGhost(ItemModel item, ItemAim aim)
     {

@@ -46,7 +46,11 @@ public sealed class MapEditorCanvasInput : Behaviour, IPressHandler, IDragHandle
         lastPointer = pointer.Position;
     }
 
-    public void OnPointerUp(PointerEvent pointer) => Tools.Release(camera.CellAt(pointer.Position));
+    public void OnPointerUp(PointerEvent pointer)
+    {
+        if (pointer.IsCanceled) Tools.Interrupt();
+        else Tools.Release(camera.CellAt(pointer.Position));
+    }
 
     public void OnWheel(PointerEvent pointer)
     {

@@ -75,6 +75,7 @@ public sealed partial class PanelChest
         if (Scroll.IsDragging) Scroll.OnEndDrag(drag);
         if (carriedSlot is not { } from) return;
         CancelChestDrag();
+        if (drag.IsCanceled) return;
         if (ChestSlotAt(drag.Position) is { } to) Container.SwapOrMergeChestSlots(from, to);
         else if (Hud is not null && Hud.TryGetInventorySlotIndexAtScreen(drag.Position, out int bagSlot))
             Container.MoveChestToInventorySlot(from, bagSlot);

@@ -45,9 +45,7 @@ public sealed partial class SceneMain
     /// <summary>The ghost goes, and nothing is placed.</summary>
     void OnPointerCancel()
     {
-        builder.OnControlCancelAreaPointEnter();
-        input.OnEndPressInBuildMode(Vector2.Zero);
-        builder.OnControlCancelAreaPointExit();
+        builder.CancelPress();
         HideMagnifier();
     }
 

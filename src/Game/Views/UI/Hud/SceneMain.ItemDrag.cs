@@ -61,6 +61,7 @@ public sealed partial class SceneMain
         AddObserver(InventoryUIItem.EVT_OnBeginDrag, OnBeginDragInventoryItem);
         AddObserver(InventoryUIItem.EVT_OnDrag, OnDragInventoryItem);
         AddObserver(InventoryUIItem.EVT_OnEndDrag, OnEndDragInventoryItem);
+        AddObserver(InventoryUIItem.EVT_OnCancelDrag, OnCancelDragInventoryItem);
     }
 
     void OnBeginDragInventoryItem(object?[] slotAndPlace)
@@ -90,6 +91,11 @@ public sealed partial class SceneMain
         if (TryGetInventorySlotIndexAtScreen(place, out int target)) DropOnSlot(index, target, place);
         else if (TryHandleInventoryItemDrop is { } borrower) borrower(uiItemList[index], place);
         else if (!Find($"{Inventory}/bg").Rect().ContainsScreenPoint(place)) itemProxy.ThrowItem(index);
+    }
+
+    void OnCancelDragInventoryItem(object?[] slotAndPlace)
+    {
+        if (slotAndPlace is [int index, ..] && index == draggedSlot?.Index) CancelActiveInventoryDragWithoutThrow();
     }
 
     /// <summary>The two change places at once, so that the next move need not wait for the ghost to melt into its slot.</summary>

@@ -28,6 +28,7 @@ public sealed partial class SceneMain
         item.onDragVectorChange = OnItemDragVectorChange;
         item.onPointerDown = input.OnItemJoyStickDown;
         item.onPointerUp = OnItemStickUp;
+        item.onPointerCancel = OnItemStickCancel;
 
         controlCancelAreaGo = Find(CancelArea);
         var cancel = UIPointerUtil.Get(controlCancelAreaGo);
@@ -40,6 +41,13 @@ public sealed partial class SceneMain
     {
         if (input.ItemPointerDown && input.ItemVector == Vector2.Zero) TellToPush();
         input.OnItemJoyStickUp();
+    }
+
+    void OnItemStickCancel()
+    {
+        input.OnItemJoyStickUp();
+        input.ItemJoyStickVector(Vector2.Zero);
+        World.Default!.GetSystem<ItemHandleSystem>().LetGo();
     }
 
     /// <summary>While the stick is pushed, the cancel area stands in the place of the player's face.</summary>

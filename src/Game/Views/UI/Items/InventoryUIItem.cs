@@ -8,7 +8,8 @@ public sealed class InventoryUIItem : NormalUIItem
     /// <summary>With the slot's index and the pointer's place on the screen.</summary>
     public const string
         EVT_OnClick = "InventoryUIItem_EVT_OnClick", EVT_OnBeginDrag = "InventoryUIItem_EVT_OnBeginDrag",
-        EVT_OnDrag = "InventoryUIItem_EVT_OnDrag", EVT_OnEndDrag = "InventoryUIItem_EVT_OnEndDrag";
+        EVT_OnDrag = "InventoryUIItem_EVT_OnDrag", EVT_OnEndDrag = "InventoryUIItem_EVT_OnEndDrag",
+        EVT_OnCancelDrag = "InventoryUIItem_EVT_OnCancelDrag";
 
     /// <summary>The same. A long press is also a mouse that rests on the slot; it lasts until the pointer leaves.</summary>
     public const string
@@ -36,7 +37,7 @@ public sealed class InventoryUIItem : NormalUIItem
         pointer.onPointerExit = exit => Post(EVT_OnPointerExit, exit.Position);
         pointer.onBeginDrag = drag => Post(EVT_OnBeginDrag, drag.Position);
         pointer.onDrag = drag => Post(EVT_OnDrag, drag.Position);
-        pointer.onEndDrag = drag => Post(EVT_OnEndDrag, drag.Position);
+        pointer.onEndDrag = drag => Post(drag.IsCanceled ? EVT_OnCancelDrag : EVT_OnEndDrag, drag.Position);
     }
 
     public int Index { get; }

@@ -15,6 +15,9 @@ public sealed class JoyStick : Behaviour, IPressHandler, IDragHandler
 
     public Action? onPointerDown, onPointerUp;
 
+    /// <summary>The finger was taken away, or the stick from under it. The up and the zero follow.</summary>
+    public Action? onPointerCancel;
+
     /// <summary>The knob.</summary>
     public LayoutBox content = null!;
 
@@ -44,7 +47,9 @@ public sealed class JoyStick : Behaviour, IPressHandler, IDragHandler
 
     public void OnPointerUp(PointerEvent pointer)
     {
-        if (pointer.PointerId == finger) LetGo();
+        if (pointer.PointerId != finger) return;
+        if (pointer.IsCanceled) onPointerCancel?.Invoke();
+        LetGo();
     }
 
     protected override void OnUpdate()
@@ -57,7 +62,9 @@ public sealed class JoyStick : Behaviour, IPressHandler, IDragHandler
     // A stick that is hidden under the finger never hears of the release, and the player would run on for ever.
     protected override void OnDisable()
     {
-        if (finger is not null) LetGo();
+        if (finger is null) return;
+        onPointerCancel?.Invoke();
+        LetGo();
     }
 
     void LetGo()

@@ -55,7 +55,7 @@ public sealed class SceneMainUIEvent : Behaviour, IPressHandler
     public void OnPointerUp(PointerEvent pointer)
     {
         if (!fingers.Remove(pointer.PointerId) || !isLonePress) return;
-        if (Touches.Find(pointer.PointerId)?.Phase == TouchStage.Canceled) CancelPress();
+        if (pointer.IsCanceled) CancelPress();
         else onTouchPointerUp?.Invoke(pointer.Position);
         isLonePress = false;
     }

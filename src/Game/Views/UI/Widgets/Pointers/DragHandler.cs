@@ -56,7 +56,7 @@ public sealed class DragHandler : Behaviour, IDragHandler, IClickHandler
     public void OnEndDrag(PointerEvent pointer)
     {
         if (dragged is null) return;
-        var end = dragged.Position;
+        var end = pointer.IsCanceled ? start : dragged.Position;
         LetGo();
         Tell(onEndDrag, onEndDragLocal, end);
     }
