@@ -45,6 +45,14 @@ public class PointerTests : OnCanvas
         return root;
     }
 
+    SceneObject ShowPage(string name)
+    {
+        var page = Show("<node name='button' size='200,200' touch='yes'><Button/></node>");
+        page.Add<Page>();
+        page.Find("button")!.Get<Button>()!.Clicked += () => log.Add(name);
+        return page;
+    }
+
     [Theory]
     [InlineData(0, 0, 0, 0, "row.down row.up row.click1")]
     [InlineData(0, 0, 0, 9, "row.down row.up row.click1")]
@@ -70,6 +78,44 @@ public class PointerTests : OnCanvas
         Seconds(0.4f);
         Click(400, 0);
         Assert.Equal(["button.click1", "button.click2", "button.click1"], log.Where(line => line.Contains("click")));
+    }
+
+    /// <summary>The first click leads to a second page, whose button lies in the same place.</summary>
+    [Theory]
+    [InlineData(0, 0.1f, "first"), InlineData(0, 0.6f, "first second"), InlineData(60, 0.1f, "first second")]
+    public void ADoubleClickPressesNothingOnThePageThatItLeadsTo(float moves, float waits, string expected)
+    {
+        var first = ShowPage("first");
+        var second = ShowPage("second");
+        second.Active = false;
+        first.Find("button")!.Get<Button>()!.Clicked += () => (first.Active, second.Active) = (false, true);
+        Frames();
+        Click(0, 0);
+        Seconds(waits);
+        Click(moves, 0);
+        Assert.Equal(expected, string.Join(' ', log));
+    }
+
+    [Fact]
+    public void EachOfTwoQuickClicksCountsInAListThatIsFilledAnew()
+    {
+        var list = ShowPage("list");
+        Fill();
+        Click(0, 0);
+        Click(0, 0);
+        Assert.Equal(2, log.Count(line => line == "row"));
+
+        void Fill()
+        {
+            list.Find("button")?.DestroyNow();
+            var row = SkinFile.Parse("<skin size='200,200' touch='yes'><Button/></skin>").Instantiate(list);
+            row.Name = "button";
+            row.Get<Button>()!.Clicked += () =>
+            {
+                log.Add("row");
+                Fill();
+            };
+        }
     }
 
     [Fact]

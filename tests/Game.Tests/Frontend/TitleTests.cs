@@ -1,6 +1,7 @@
 using Engine.Hosting;
 using Engine.Input;
 using Engine.Interface;
+using Engine.Scene;
 using Engine.Storage;
 using Thornveil.Platform;
 using ThornveilWorldSystem;
@@ -33,6 +34,32 @@ public class TitleTests : TitleFixture
         Assert.Equal(tip, LastTip);
         Assert.Equal(button == "[CLK]logout", IsShown<PanelLogin>());
         Assert.NotEqual(IsShown<PanelLogin>(), IsShown<PanelGamePortal>());
+    }
+
+    /// <summary>Button after button lies in the same place.</summary>
+    [Theory, InlineData(0.1f), InlineData(0.4f)]
+    public void ADoubleClickLeadsOnePageFurther(float gap)
+    {
+        ThornveilSaveSystem.SavePlayerSav(new() { id = 2, characterName = "小禾" });
+        new MapInfo("旧世界", seed: 5).TryCreate();
+        Click<PanelLogin>("[CLK]mark");
+        DoubleClick(Node<PanelLogin>("[CLK]BtnLogin"));
+        Assert.Equal((true, false), (IsShown<PanelGamePortal>(), IsShown<PanelRoleListMain>()));
+
+        Click<PanelGamePortal>("[CLK]singlePlayer");
+        DoubleClick(Node<PanelRoleListMain>("[CLK]BtnPlay"));
+        Assert.Equal((true, false), (IsShown<PanelMapListMain>(), IsShown<PanelLoading>()));
+
+        void DoubleClick(SceneObject node)
+        {
+            var place = HudFixture.Middle(node);
+            HudFixture.Hold(place);
+            HudFixture.LetGo();
+            Seconds(gap);
+            HudFixture.Hold(place);
+            HudFixture.LetGo();
+            Seconds(1);
+        }
     }
 
     [Fact]

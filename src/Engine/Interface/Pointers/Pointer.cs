@@ -11,10 +11,10 @@ sealed class Pointer(int id)
 {
     /// <summary>In pixels of an ordinary screen.</summary>
     const float DragThreshold = 10;
-    const double DoubleClickSeconds = 0.3;
+    const double DoubleClickSeconds = 0.3, SlowestDoubleClickSeconds = 0.5;
 
     /// <summary>Shared, since the second tap of a double click may come with another finger id.</summary>
-    static (SceneObject? Node, double Time, int Count) lastPress;
+    static (SceneObject? Node, Vector2 Position, double Time, int Count) lastPress;
 
     readonly PointerEvent state = new(id);
     readonly List<SceneObject> entered = [];
@@ -27,7 +27,7 @@ sealed class Pointer(int id)
         else if (touch.Delta != Vector2.Zero) Drag();
         if (!touch.IsOver) return;
 
-        Release(mayClick: touch.Phase == TouchStage.Ended);
+        Release(mayClick: !state.IsCanceled);
         if (id == Touches.MouseFinger) return;
         Enter(null);
         Forget(id);
@@ -58,10 +58,20 @@ sealed class Pointer(int id)
         for (; node is not null; node = node.Parent) entered.Add(node);
     }
 
+    static bool IsNear(Vector2 one, Vector2 other) =>
+        Vector2.Distance(one, other) < DragThreshold * Screen.Dpi / Screen.OrdinaryDpi;
+
+    /// <summary>See <see cref="Page"/>.</summary>
+    bool IsMeantForThePageBefore() =>
+        state.Over?.GetInParents<Page>()?.ShownSince >= lastPress.Time
+        && Clock.UnscaledElapsed - lastPress.Time < SlowestDoubleClickSeconds && IsNear(state.Position, lastPress.Position);
+
     void Press()
     {
         state.PressPosition = state.Position;
         state.IsDragging = false;
+        if (IsMeantForThePageBefore()) return;
+
         clickable = HandlerOf<IClickHandler>(state.Over);
         draggable = HandlerOf<IDragHandler>(state.Over);
         pressed = HandlerOf<IPressHandler>(state.Over) ?? clickable;
@@ -69,7 +79,7 @@ sealed class Pointer(int id)
         bool isRepeat =
             pressed is not null && pressed == lastPress.Node && Clock.UnscaledElapsed - lastPress.Time < DoubleClickSeconds;
         state.ClickCount = isRepeat ? lastPress.Count + 1 : 1;
-        lastPress = (pressed, Clock.UnscaledElapsed, state.ClickCount);
+        lastPress = (pressed, state.Position, Clock.UnscaledElapsed, state.ClickCount);
 
         Selected = HandlerOf<ISelectHandler>(state.Over);
         Tell<IPressHandler>(pressed, static (handler, state) => handler.OnPointerDown(state));
@@ -81,7 +91,7 @@ sealed class Pointer(int id)
         if (draggable is null) return;
         if (!state.IsDragging)
         {
-            if (Vector2.Distance(state.Position, state.PressPosition) < DragThreshold * Screen.Dpi / Screen.OrdinaryDpi) return;
+            if (IsNear(state.Position, state.PressPosition)) return;
             state.IsDragging = true;
             Tell<IDragHandler>(draggable, static (handler, state) => handler.OnBeginDrag(state));
             if (pressed != draggable) LetGo(mayClick: false);

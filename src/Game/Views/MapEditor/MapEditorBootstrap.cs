@@ -1,4 +1,5 @@
 using Engine.Hosting;
+using Engine.Interface;
 using Engine.Scene;
 
 namespace Thornveil.MapEditor;
@@ -44,7 +45,12 @@ public sealed class MapEditorBootstrap : ViewBase<MapEditorArgs>
 
     bool SaveBeforeClosing() => Main.Instance!.MayClose(isSaved: Session.SaveAutosave());
 
-    T AddScreen<T>() where T : Behaviour => ResFacade.Instantiate($"UI/{typeof(T).Name}", skin)!.Get<T>()!;
+    T AddScreen<T>() where T : Behaviour
+    {
+        var screen = ResFacade.Instantiate($"UI/{typeof(T).Name}", skin)!;
+        screen.Add<Page>();
+        return screen.Get<T>()!;
+    }
 
     void ShowWorkList()
     {

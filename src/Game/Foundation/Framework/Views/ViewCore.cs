@@ -172,7 +172,9 @@ public sealed partial class ViewCore
                 ?? throw new InvalidOperationException($"There is no view class {attri.name}.");
         var view = TypeRegistry.Create<ViewBase>(type);
         view.attri = attri;
-        return new SceneObject(attri.name, layer.Object) { Layer = Canvas.OrdinaryLayer }.Rect().Stretch().Object.Add(view);
+        var node = new SceneObject(attri.name, layer.Object) { Layer = Canvas.OrdinaryLayer }.Rect().Stretch().Object;
+        node.Add<Page>();
+        return node.Add(view);
     }
 
     /// <summary>A view on its way out may have a successor of the same name already.</summary>
