@@ -327,6 +327,22 @@ public class EditingTests : EditorFixture
     }
 
     [Theory]
+    [InlineData(Key.Enter, "新名字"), InlineData(Key.Escape, "小屋")]
+    public void KeysAnswerADialogAlsoAfterAPressBesideItsField(Key key, string name)
+    {
+        CreateWork();
+        Click("NameText");
+        Frames(2);
+        InputFeed.MoveMouse(Vector2.One);
+        InputFeed.Press(MouseButton.Left);
+        Frames(2);
+        Node<InputField>("Input").Text = "新名字";
+        InputFeed.Press(key);
+        Frames(2);
+        Assert.Equal((null, name), (Editor.skin.Find("MapEditorNamePromptCanvas"), Map.Manifest.displayName));
+    }
+
+    [Theory]
     [InlineData("", "20", "请输入有效整数尺寸")]
     [InlineData("2561", "30", "地图宽度超出允许范围")]
     [InlineData("40", "2", "地图高度超出允许范围")]

@@ -1,3 +1,4 @@
+using Engine.Input;
 using Engine.Interface;
 using Engine.Scene;
 
@@ -13,16 +14,35 @@ sealed class MapEditorOverlay
     {
         root = ResFacade.Instantiate($"UI/{skinName}", screen.Parent)!;
         root.Name = skinName;
+        root.Add<Page>();
     }
 
     public T Find<T>(string name) where T : class => root.FindDeep(name)!.Get<T>()!;
 
     public void Wire(string name, Action action) => Find<Button>(name).Clicked += action;
 
+    /// <summary>Wires the two buttons that end it. Enter and Esc are the same, also when no field has the keys.</summary>
+    public void WireAnswers(string yes, Action confirm)
+    {
+        Wire("取消", Close);
+        Wire(yes, confirm);
+        root.Add(new AnswerKeys(confirm, Close));
+    }
+
     public void Close()
     {
         root.Active = false;
         root.Destroy();
+    }
+
+    sealed class AnswerKeys(Action confirm, Action cancel) : Behaviour
+    {
+        protected override void OnUpdate()
+        {
+            if (TextInput.Composition != "") return;
+            if (Keyboard.WasPressed(Key.Escape)) cancel();
+            else if (Keyboard.WasPressed(Key.Enter) || Keyboard.WasPressed(Key.KeypadEnter)) confirm();
+        }
     }
 }
 

@@ -1,4 +1,3 @@
-using Engine.Input;
 using Engine.Interface;
 using Engine.Scene;
 
@@ -19,12 +18,7 @@ static class MapEditorTextPrompt
         input.Text = initialValue;
         input.Limit = LongestName;
         input.Activate();
-        input.EditEnded += _ =>
-        {
-            if (Keyboard.WasPressed(Key.Enter) || Keyboard.WasPressed(Key.KeypadEnter)) Confirm();
-        };
-        prompt.Wire("取消", prompt.Close);
-        prompt.Wire("确定", Confirm);
+        prompt.WireAnswers("确定", Confirm);
 
         void Confirm()
         {
@@ -85,8 +79,7 @@ static class MapEditorSizePrompt
         Offer(currentWidth, currentHeight);
         widthInput.Activate();
         foreach (var (width, height) in Presets) prompt.Wire($"{width}×{height}", () => Offer(width, height));
-        prompt.Wire("取消", prompt.Close);
-        prompt.Wire("应用", Apply);
+        prompt.WireAnswers("应用", Apply);
 
         void Offer(int width, int height)
         {

@@ -1,3 +1,4 @@
+using Engine.Input;
 using Engine.Interface;
 
 namespace Thornveil;
@@ -28,6 +29,12 @@ public sealed class PanelInputDialog : DialogView<InputDialogArgs>
     }
 
     protected override void OnAppearDone() => inputField.Activate();
+
+    // A press beside the field has taken the keys from it.
+    protected override void OnUpdate()
+    {
+        if (state == VState.appeared && !TextInput.WasActive && Keyboard.WasPressed(Key.Enter)) Give(Answer.Right);
+    }
 
     protected override void End(InputDialogArgs question, Answer given)
     {
