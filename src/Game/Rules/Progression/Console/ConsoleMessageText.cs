@@ -4,7 +4,7 @@ namespace Thornveil;
 public static class ConsoleMessageText
 {
     public const string SomePlayer = "玩家";
-    public const string RespawnReset = "出生点已设置到当前位置";
+    public const string RespawnReset = "重生点已设置到当前位置";
 
     const string SomeCreature = "怪物";
 
