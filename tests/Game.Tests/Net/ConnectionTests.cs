@@ -45,7 +45,7 @@ public class ConnectionTests : GameFixture
         Assert.Equal([NetState.Connecting, NetState.Connected, NetState.Authenticated, NetState.Reconnecting], states[..4]);
         Assert.Single(states, NetState.Disconnected);
         Assert.Equal(SessionState.Idle, Session.State);
-        Assert.StartsWith("无法连接联机服务器：ws://127.0.0.1:7420/ws\n", Views.GetActiveView<PanelAlert>()!.Args.Content);
+        Assert.Equal("无法连接联机服务器\nws://127.0.0.1:7420/ws\n没有人", Views.GetActiveView<PanelAlert>()!.Args.Content);
         Assert.Null(Views.GetActiveView<PanelMultiPlayerLobby>());
     }
 
@@ -113,8 +113,20 @@ public class ConnectionTests : GameFixture
     [Theory]
     [InlineData("10.0.0.5", "ws://10.0.0.5:7420/ws")]
     [InlineData("attic:9000", "ws://attic:9000/ws")]
+    [InlineData("attic：9000", "ws://attic:9000/ws")]
+    [InlineData("[fe80::1]", "ws://[fe80::1]:7420/ws")]
+    [InlineData("[fe80::1]:9000", "ws://[fe80::1]:9000/ws")]
+    [InlineData("ws://attic", "ws://attic:7420/ws")]
+    [InlineData("ws://attic:80", "ws://attic/ws")]
     [InlineData("wss://example.org/play", "wss://example.org/play")]
     [InlineData("http://example.org", null)]
     [InlineData("", null)]
-    public void AnAddressMayBeWrittenShort(string text, string? url) => Assert.Equal(url, RelayAddress.Parse(text)?.AbsoluteUri);
+    public void AnAddressMayBeWrittenShort(string text, string? url)
+    {
+        var address = RelayAddress.Parse(text);
+        Assert.Equal(url, address?.AbsoluteUri);
+        if (address is null) return;
+        RelayAddress.Current = address;
+        Assert.Equal(address, RelayAddress.Current);
+    }
 }

@@ -15,7 +15,7 @@ public sealed class ScriptedRelay : IRelaySocket
     public ScriptedRelay() => Session.Connection.OpenSocket = _ =>
     {
         Attempts.Add(Clock.Real);
-        events.Enqueue(IsUp ? new SocketEvent.Opened() : new SocketEvent.Closed("refused"));
+        events.Enqueue(IsUp ? new SocketEvent.Opened() : new SocketEvent.Closed("refused", "没有人"));
         return this;
     };
 

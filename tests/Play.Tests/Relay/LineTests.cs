@@ -38,6 +38,40 @@ public class LineTests
         Assert.All(runs, run => Assert.True(run.ExitCode == 0, run.Output));
     }
 
+    /// <summary>After a bad certificate nothing may lead him to a line that everybody can read.</summary>
+    [Theory]
+    [InlineData("localhost", 30, "wss", "证书不受信任")]
+    [InlineData("localhost", -1, "wss", "证书不在有效期内")]
+    [InlineData("example.org", 30, "wss", "不是发给这个名字的")]
+    [InlineData("localhost", 30, "ws", "wss://")]
+    [InlineData(null, 0, "wss", "没有加密")]
+    [InlineData(null, 0, "ws", "满员", 0)]
+    public async Task WhoCannotConnectReadsWhy(string? name, int daysLeft, string scheme, string why, int mostLines = 50)
+    {
+        string? file = name is null ? null : WriteCertificate(name, daysLeft);
+        await using var relay = await RelayServer.StartAsync(
+            new() { Listen = new(IPAddress.Loopback, 0), CertificateFile = file, MaxPerAddress = mostLines });
+        string advice = await AdviceOf($"{scheme}://localhost:{relay.Url.Port}/ws");
+        Assert.Contains(why, advice);
+        if (scheme == "wss" && file is not null) Assert.DoesNotMatch("ws://|relay", advice);
+    }
+
+    [Fact]
+    public async Task AProxyIsAskedForTheWorldOutsideOnly()
+    {
+        var usual = HttpClient.DefaultProxy;
+        HttpClient.DefaultProxy = new WebProxy("127.0.0.1", 1);
+        try
+        {
+            Assert.Contains("代理 127.0.0.1:1 没有接通", await AdviceOf("ws://192.0.2.1:7420/ws"));
+            Assert.Contains("./relay --listen", await AdviceOf("ws://localhost:1/ws"));
+        }
+        finally
+        {
+            HttpClient.DefaultProxy = usual;
+        }
+    }
+
     [Fact]
     public async Task ALineThatDiesWithoutClosingIsGivenUp()
     {
@@ -50,17 +84,30 @@ public class LineTests
         using var death = new CancellationTokenSource();
         _ = game.GetStream().CopyToAsync(onward.GetStream(), death.Token);
         _ = onward.GetStream().CopyToAsync(game.GetStream(), death.Token);
-        Assert.IsType<SocketEvent.Opened>(await Next());
+        Assert.IsType<SocketEvent.Opened>(await Next(socket));
 
         await death.CancelAsync();
-        Assert.NotNull(Assert.IsType<SocketEvent.Closed>(await Next()).Error);
+        Assert.Equal(Dialer.LineIsGone, Assert.IsType<SocketEvent.Closed>(await Next(socket)).Advice);
+    }
 
-        async Task<SocketEvent?> Next()
-        {
-            // This only ends a run that hangs.
-            for (int look = 0; look < 1200; look++, await Task.Delay(100))
-                if (socket.TakeEvent() is { } next) return next;
-            return null;
-        }
+    static async Task<string> AdviceOf(string address) =>
+        Assert.IsType<SocketEvent.Closed>(await Next(new RelaySocket(new(address)))).Advice;
+
+    static async Task<SocketEvent?> Next(RelaySocket socket)
+    {
+        // This only ends a run that hangs.
+        for (int look = 0; look < 1200; look++, await Task.Delay(100))
+            if (socket.TakeEvent() is { } next) return next;
+        return null;
+    }
+
+    static string WriteCertificate(string name, int daysLeft)
+    {
+        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        using var certificate = new CertificateRequest($"CN={name}", key, HashAlgorithmName.SHA256)
+            .CreateSelfSigned(DateTimeOffset.Now.AddDays(-9), DateTimeOffset.Now.AddDays(daysLeft));
+        string file = Path.Combine(Directory.CreateTempSubdirectory().FullName, "relay.pfx");
+        File.WriteAllBytes(file, certificate.Export(X509ContentType.Pkcs12));
+        return file;
     }
 }

@@ -64,6 +64,9 @@ public sealed class GameNetworkManager
 
     public Uri? ServerUrl { get; private set; }
 
+    /// <summary>Why the last connection has ended or never begun, and what helps, for the player.</summary>
+    public string Advice { get; private set; } = "";
+
     public bool IsOpen => State is NetState.Connected or NetState.Authenticated;
 
     public bool IsAuthenticated => State == NetState.Authenticated;
@@ -173,7 +176,8 @@ public sealed class GameNetworkManager
                 Trace(frame);
                 Dispatcher.Dispatch(frame);
                 break;
-            case SocketEvent.Closed(var error):
+            case SocketEvent.Closed(var error, var advice):
+                Advice = advice;
                 Lose(error);
                 break;
         }

@@ -10,8 +10,9 @@ public abstract record SocketEvent
     public sealed record Received(byte[] Frame) : SocketEvent;
 
     /// <summary>The last event of every socket, whether it was ever open or not.</summary>
-    /// <param name="Error">Null when the other side said goodbye.</param>
-    public sealed record Closed(string? Error) : SocketEvent;
+    /// <param name="Error">For the log; null when the other side said goodbye.</param>
+    /// <param name="Advice">For the player: what happened, and what helps.</param>
+    public sealed record Closed(string? Error, string Advice = Dialer.LineIsGone) : SocketEvent;
 }
 
 /// <summary>One attempt to connect, and the connection that may come of it. None of its calls waits.</summary>
@@ -33,7 +34,7 @@ public interface IRelaySocket
 /// <summary>A WebSocket that works on other threads, and keeps what happens until the frame asks for it.</summary>
 public sealed class RelaySocket : IRelaySocket
 {
-    static readonly TimeSpan TimeToConnect = TimeSpan.FromSeconds(8), TimeToSayGoodbye = TimeSpan.FromSeconds(1);
+    static readonly TimeSpan TimeToSayGoodbye = TimeSpan.FromSeconds(1);
 
     /// <summary>A line that has gone dead without closing, as a lost wireless one does, shows in an unanswered ping.</summary>
     static readonly TimeSpan PingInterval = TimeSpan.FromSeconds(3), PingTimeout = TimeSpan.FromSeconds(10);
@@ -75,10 +76,11 @@ public sealed class RelaySocket : IRelaySocket
     async Task RunAsync(Uri url)
     {
         using var socket = new ClientWebSocket { Options = { KeepAliveInterval = PingInterval, KeepAliveTimeout = PingTimeout } };
+        var dialer = new Dialer(url);
         var sending = Task.CompletedTask;
         try
         {
-            await socket.ConnectAsync(url, end.Token).WaitAsync(TimeToConnect);
+            await dialer.ConnectAsync(socket, end.Token);
             events.Enqueue(new SocketEvent.Opened());
             sending = outbox.SendAllAsync(socket, end.Token);
 
@@ -94,7 +96,7 @@ public sealed class RelaySocket : IRelaySocket
         catch (Exception e)
         {
             // Whatever went wrong, reconnecting begins only with this event.
-            events.Enqueue(new SocketEvent.Closed(e.GetBaseException().Message));
+            events.Enqueue(new SocketEvent.Closed(e.GetBaseException().Message, dialer.Explain(e)));
         }
 
         _ = CloseAsync();

@@ -179,15 +179,12 @@ public sealed partial class ThornveilNetworkSession : CSharpSingle<ThornveilNetw
         }
     }
 
-    /// <summary>These words stay until they are read: no other place in the game says where a server comes from.</summary>
+    /// <summary>These words stay until they are read: no other place in the game says what to do.</summary>
     void GiveUpServer()
     {
         var address = Connection.ServerUrl;
         ForceExitRoomToMainMenu("net_disconnected");
         Disconnect();
-        TipsManager.GetInstance().Alert(
-            $"无法连接联机服务器：{address}\n\n"
-            + $"请一位朋友运行 ./relay --listen 0.0.0.0:{Wire.DefaultPort}\n"
-            + "其他人用 ./play --server 他的地址 启动游戏", null);
+        TipsManager.GetInstance().Alert($"无法连接联机服务器\n{address}\n{Connection.Advice}", null);
     }
 }

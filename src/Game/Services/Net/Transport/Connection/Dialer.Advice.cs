@@ -1,0 +1,59 @@
+using System.Net;
+using System.Net.Security;
+using System.Net.Sockets;
+
+namespace Thornveil.Network;
+
+public sealed partial class Dialer
+{
+    public const string LineIsGone = "连接断开了，服务器可能已经关闭。\n请稍后再试。";
+
+    const string IsFull = "服务器不接受新的连接，可能已经满员。\n请稍后再试。";
+    const string WantsEncryption = "服务器没有回答，它多半只接受加密的连接。\n请把地址改成 wss:// 开头的。";
+
+    /// <summary>
+    /// What happened, and what helps. After a fault of the certificate nothing may lead to a line that everybody can read.
+    /// </summary>
+    public string Explain(Exception fault)
+    {
+        if (certificateFaults != SslPolicyErrors.None) return ExplainCertificate();
+        var request = fault.InnerException as HttpRequestException;
+        if (proxy is not null && request?.HttpRequestError is HttpRequestError.ConnectionError or HttpRequestError.ProxyTunnelError)
+            return $"系统设置的代理 {proxy.Authority} 没有接通。\n请检查代理程序，或在系统里关掉代理。";
+        if (answer != 0) return ExplainAnswer();
+
+        return (fault.GetBaseException(), request?.HttpRequestError) switch
+        {
+            (SocketException { SocketErrorCode: SocketError.HostNotFound or SocketError.NoData or SocketError.TryAgain }, _) =>
+                "找不到这个地址。\n请核对有没有写错，并看看这台电脑有没有联网。",
+            (SocketException { SocketErrorCode: SocketError.ConnectionRefused }, _) =>
+                $"那里的 {relay.Port} 端口上没有联机服务器。\n"
+                + $"请一位朋友运行 ./relay --listen 0.0.0.0:{Wire.DefaultPort}\n其他人用 ./play --server 他的地址 启动游戏",
+            (SocketException { SocketErrorCode: SocketError.ConnectionReset or SocketError.ConnectionAborted }, _) => IsFull,
+            (SocketException, _) => "这台电脑到不了那里。\n请检查网络连接。",
+            (TimeoutException, _) => "那里没有回应。\n请核对地址，并确认那台电脑开着，\n防火墙也允许连接这个端口。",
+            (_, HttpRequestError.SecureConnectionError) =>
+                "那里的服务器没有加密。\n请它的主人加上 --certificate 运行；\n只有在自家的局域网里，才可以改用 ws:// 地址。",
+            (_, HttpRequestError.ResponseEnded) => WantsEncryption,
+            _ => LineIsGone,
+        };
+    }
+
+    string ExplainCertificate()
+    {
+        if (certificateFaults.HasFlag(SslPolicyErrors.RemoteCertificateNameMismatch))
+            return "服务器的证书不是发给这个名字的，\n对方可能不是你要找的服务器。\n请向它的主人核对地址。";
+        return isOutOfDate
+            ? "服务器的证书不在有效期内。\n请看看这台电脑的日期对不对；\n日期没错，就请服务器的主人更新证书。"
+            : "服务器的证书不受信任，可能有人在冒充它。\n请它的主人换用可信机构签发的证书。";
+    }
+
+    string ExplainAnswer() => answer switch
+    {
+        HttpStatusCode.SwitchingProtocols => LineIsGone,
+        HttpStatusCode.ServiceUnavailable or HttpStatusCode.TooManyRequests => IsFull,
+        HttpStatusCode.BadRequest when relay.Scheme == "ws" => WantsEncryption,
+        HttpStatusCode.BadGateway or HttpStatusCode.GatewayTimeout => "那里的网页服务器开着，联机服务器却没有运行。\n请告诉它的主人。",
+        _ => "那里是网页服务器，不是联机服务器。\n请核对地址和端口。",
+    };
+}
