@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Runtime.InteropServices;
 using System.Text;
@@ -11,7 +12,8 @@ public static class SafeFile
     static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(2), PauseBetweenTries = TimeSpan.FromMilliseconds(20),
         ImpatientAfterwards = TimeSpan.FromSeconds(10);
 
-    static long patientAgain;
+    /// <summary>What has stayed open, and from when on that is worth waiting for again.</summary>
+    static readonly ConcurrentDictionary<string, long> keptOpen = [];
 
     public static void Write(string path, byte[] bytes) => Write(path, stream => stream.Write(bytes));
 
@@ -52,14 +54,14 @@ public static class SafeFile
     {
         if (Directory.Exists(target)) KeepAside(target);
         if (OperatingSystem.IsWindows() && File.Exists(target)) File.SetAttributes(target, FileAttributes.Normal);
-        Insist(() => File.Move(path, target, overwrite: true));
+        Insist(target, () => File.Move(path, target, overwrite: true));
     }
 
     /// <summary>Gives a file or a folder a name that nothing has yet.</summary>
-    public static void Rename(string path, string newPath) => Insist(() => Directory.Move(path, newPath));
+    public static void Rename(string path, string newPath) => Insist(path, () => Directory.Move(path, newPath));
 
     /// <summary>Deletes a file, if it exists.</summary>
-    public static void Delete(string path) => Insist(() => File.Delete(path));
+    public static void Delete(string path) => Insist(path, () => File.Delete(path));
 
     /// <summary>Deletes a folder with all that is in it, if it exists.</summary>
     public static void DeleteFolder(string folder)
@@ -67,15 +69,16 @@ public static class SafeFile
         if (!Directory.Exists(folder)) return;
         if (OperatingSystem.IsWindows())
             foreach (var file in new DirectoryInfo(folder).GetFiles("*", SearchOption.AllDirectories)) file.IsReadOnly = false;
-        Insist(() => Directory.Delete(folder, recursive: true));
+        Insist(folder, () => Directory.Delete(folder, recursive: true));
     }
 
     /// <summary>
     /// Takes a step that Windows refuses while another program has the file open, or one in the folder. A virus scanner
-    /// reads whatever was just written, so the step has failed only when it still does after a while. The next ones are then
-    /// tried only once: whoever keeps a file open is no scanner, and a list of worlds would wait for it again and again.
+    /// reads whatever was just written, so the step has failed only when it still does after a while. The next ones with the
+    /// same path are then tried only once: whoever keeps a file open is no scanner, and a list of worlds would wait for it
+    /// again and again.
     /// </summary>
-    public static void Insist(Action step)
+    public static void Insist(string path, Action step)
     {
         long start = Stopwatch.GetTimestamp();
         while (true)
@@ -85,7 +88,7 @@ public static class SafeFile
                 step();
                 return;
             }
-            catch (Exception e) when (MayBeOpenElsewhere(e) && IsWorthWaiting(start))
+            catch (Exception e) when (MayBeOpenElsewhere(e) && IsWorthWaiting(path, start))
             {
                 Thread.Sleep(PauseBetweenTries);
             }
@@ -126,12 +129,12 @@ public static class SafeFile
         return e is IOException && (e.HResult & 0xFFFF) == (OperatingSystem.IsWindows() ? WindowsDiskFull : NoSpaceLeft);
     }
 
-    static bool IsWorthWaiting(long start)
+    static bool IsWorthWaiting(string path, long start)
     {
         long now = Stopwatch.GetTimestamp();
-        if (now < patientAgain) return false;
+        if (now < keptOpen.GetValueOrDefault(path)) return false;
         if (Stopwatch.GetElapsedTime(start, now) < LongestWait) return true;
-        patientAgain = now + (long)(ImpatientAfterwards.TotalSeconds * Stopwatch.Frequency);
+        keptOpen[path] = now + (long)(ImpatientAfterwards.TotalSeconds * Stopwatch.Frequency);
         return false;
     }
 

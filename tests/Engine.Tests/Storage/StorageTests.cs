@@ -70,14 +70,19 @@ public class StorageTests : RunningApp
     [Fact]
     public void WhatAVirusScannerHasOpenIsTriedAgainButNotWhatStaysOpen()
     {
-        int tries = 0;
-        SafeFile.Insist(() => OpenUntil(++tries == 3));
-        Assert.Equal(3, tries);
+        Assert.Equal(3, TriesUntilClosed("written"));
 
-        Assert.Throws<IOException>(() => SafeFile.Insist(() => OpenUntil(false)));
-        tries = 0;
-        Assert.Throws<IOException>(() => SafeFile.Insist(() => OpenUntil(++tries == 3)));
-        Assert.Equal(1, tries);
+        Assert.Throws<IOException>(() => SafeFile.Insist("kept open", () => OpenUntil(false)));
+        Assert.Equal(1, TriesUntilClosed("kept open"));
+        Assert.Equal(3, TriesUntilClosed("written"));
+
+        static int TriesUntilClosed(string path)
+        {
+            int tries = 0;
+            try { SafeFile.Insist(path, () => OpenUntil(++tries == 3)); }
+            catch (IOException) { }
+            return tries;
+        }
 
         static void OpenUntil(bool isClosed)
         {

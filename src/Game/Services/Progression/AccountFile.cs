@@ -83,7 +83,7 @@ sealed class CollectionFile(string path) : AccountFile<CollectionSaveData>(path,
     {
         SafeFile.WriteThrough(Temporary, stream => stream.Write(text));
         if (TryRead(Temporary) is null) throw new IOException("临时存档校验失败");
-        if (File.Exists(Main)) SafeFile.Insist(() => File.Copy(Main, Fallback, overwrite: true));
+        if (File.Exists(Main)) SafeFile.Insist(Fallback, () => File.Copy(Main, Fallback, overwrite: true));
         SafeFile.Replace(Temporary, Main);
     }
 }

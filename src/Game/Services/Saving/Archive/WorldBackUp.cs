@@ -23,7 +23,7 @@ static class WorldBackUp
         foreach (var copy in copies)
         {
             copy.IsReadOnly = false;
-            SafeFile.Insist(() => Flush(copy));
+            SafeFile.Insist(copy.FullName, () => Flush(copy));
         }
         ArchiveFolder.Rename(Unfinished, FolderOf(worldName));
     }
