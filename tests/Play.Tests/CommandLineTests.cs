@@ -63,7 +63,8 @@ public sealed class CommandLineTests : IDisposable
             Assert.Equal((2, true), (exitCode, output.StartsWith("Another copy of the game is using")));
             if (OperatingSystem.IsWindows()) return;
 
-            System.Diagnostics.Process.Start("sh", ["-c", $"kill -HUP {first.Id}"]).Dispose();
+            // The system and the shell both say so, and the game must not mind it while it is being put away.
+            System.Diagnostics.Process.Start("sh", ["-c", $"while kill -HUP {first.Id}; do :; done 2> /dev/null"]).Dispose();
             await first.WaitForExitAsync(patience.Token);
             Assert.Equal(0, first.ExitCode);
         }

@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Engine.Animation;
 using Engine.Audio;
 using Engine.Entities;
@@ -94,39 +93,10 @@ public static class App
     /// <summary>Frames in real time, until somebody quits.</summary>
     public static void Run(int mostFrames = int.MaxValue)
     {
-        bool isClosing = false;
-        using var interruption = PosixSignalRegistration.Create(PosixSignal.SIGINT, CloseInOrder);
-        using var termination = PosixSignalRegistration.Create(PosixSignal.SIGTERM, CloseInOrder);
-        using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, CloseWithTerminal);
-
+        EndSignals.Heed();
         var limiter = new FrameLimiter();
         for (int frame = 0; frame < mostFrames && !WantsToQuit; frame++)
             Step(limiter.NextFrame(FrameRateFor(TargetFrameRate, Front?.IsOnBattery == true)));
-
-        // A signal is the close button. Another one before the game has answered ends the process, even if it hangs.
-        void CloseInOrder(PosixSignalContext signal)
-        {
-            signal.Cancel = !isClosing;
-            isClosing = true;
-            MainThread.Post(() =>
-            {
-                AskToClose();
-                isClosing = WantsToQuit;
-            });
-        }
-
-        // A terminal that closes may say so twice, and nobody is left to be impatient.
-        static void CloseWithTerminal(PosixSignalContext signal)
-        {
-            signal.Cancel = true;
-            MainThread.Post(() =>
-            {
-                if (!WantsToQuit) AskToClose();
-            });
-
-            // Windows ends the process as soon as this returns, and after some seconds if it does not.
-            if (OperatingSystem.IsWindows()) Thread.Sleep(Timeout.Infinite);
-        }
     }
 
     /// <summary>
@@ -147,17 +117,19 @@ public static class App
     /// <summary>What the window's close button does.</summary>
     public static void AskToClose()
     {
-        foreach (var mayClose in Delegate.EnumerateInvocationList(Closing))
-            if (!mayClose()) return;
-        Quit();
+        if (MayClose()) Quit();
     }
 
-    /// <summary>The same when no frame may follow. What cannot be saved still keeps the window open.</summary>
-    public static void CloseAtOnce()
+    /// <summary>
+    /// Saves what closing the window would, when perhaps no frame follows. If one does, the game simply goes on. False when
+    /// something could not be saved.
+    /// </summary>
+    public static bool SaveAtOnce()
     {
         IsLastFrame = true;
-        AskToClose();
+        bool isSaved = MayClose();
         IsLastFrame = false;
+        return isSaved;
     }
 
     public static void Stop()
@@ -196,6 +168,13 @@ public static class App
         SettingValues.Parse(Sprite.Load);
         AnimationSettings.Register();
         SkinFile.Register();
+    }
+
+    static bool MayClose()
+    {
+        foreach (var mayClose in Delegate.EnumerateInvocationList(Closing))
+            if (!mayClose()) return false;
+        return true;
     }
 
     static void Announce(ref bool state, bool value, Action<bool>? listeners)

@@ -1,12 +1,13 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using Engine.Time;
 
 namespace Engine.Hosting;
 
 /// <summary>
-/// Windows asks every window before it logs the player off, shuts down or restarts for an update, and ends the process once
-/// it has the answer, or some seconds later. SDL says yes and tells nobody, so the game answers in its place, and saves first.
-/// If that fails it says no, and Windows lets the player decide.
+/// Logging off, a shutdown and a restart take the desktop away under the game. Only Wayland lets SDL close the window in
+/// order; elsewhere the game saves here. All this comes on the main thread, while that reads input, shows a frame or waits
+/// for some other answer of the desktop. No rule of a game does any of these, so nothing is half done.
 /// </summary>
 static unsafe class SessionEnd
 {
@@ -14,14 +15,19 @@ static unsafe class SessionEnd
     const uint MayTheSessionEnd = 0x11, TheSessionEnds = 0x16;
 
     static nint usualProcedure;
-
-    public static void Watch(nint window) => usualProcedure =
-        SetWindowLongPtrW(window, WindowProcedure, (nint)(delegate* unmanaged[Stdcall]<nint, uint, nint, nint, nint>)&Take);
+    static long savedFrame;
 
     /// <summary>
-    /// Both come on the main thread, while that reads input or waits for some other answer of the desktop. No rule of a game
-    /// does either, so nothing is half done.
+    /// Windows asks every window first, and ends the process soon after the session. SDL says yes and tells nobody, so the
+    /// game answers in its place.
     /// </summary>
+    public static void WatchWindows(nint window) => usualProcedure =
+        SetWindowLongPtrW(window, WindowProcedure, (nint)(delegate* unmanaged[Stdcall]<nint, uint, nint, nint, nint>)&Take);
+
+    /// <summary>X11 merely goes away, and its library then ends the process.</summary>
+    public static void WatchX11() => XSetIOErrorHandler((nint)(delegate* unmanaged[Cdecl]<nint, int>)&SaveWithoutDisplay);
+
+    /// <summary>After a no Windows lets the player decide. Any program or he may call it off, and then the game goes on.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvStdcall)])]
     static nint Take(nint window, uint message, nint first, nint second)
     {
@@ -29,16 +35,31 @@ static unsafe class SessionEnd
         switch (message)
         {
             case MayTheSessionEnd:
-                App.CloseAtOnce();
-                return App.WantsToQuit ? Yes : No;
+                savedFrame = Clock.Frame;
+                return App.SaveAtOnce() ? Yes : No;
 
-            // This mostly follows so soon that no frame is left in which to end in order.
+            // Mostly at once, but he may have played on while another program was being asked.
             case TheSessionEnds when first != 0:
-                App.Stop();
-                Environment.Exit(0);
+                if (Clock.Frame != savedFrame) App.SaveAtOnce();
+                EndProcess();
                 break;
         }
         return CallWindowProcW(usualProcedure, window, message, first, second);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int SaveWithoutDisplay(nint display)
+    {
+        App.SaveAtOnce();
+        EndProcess();
+        return 0;
+    }
+
+    /// <summary>No frame is left in which to end in order.</summary>
+    static void EndProcess()
+    {
+        App.Stop();
+        Environment.Exit(0);
     }
 
     [DllImport("user32")]
@@ -46,4 +67,7 @@ static unsafe class SessionEnd
 
     [DllImport("user32")]
     static extern nint CallWindowProcW(nint procedure, nint window, uint message, nint first, nint second);
+
+    [DllImport("libX11.so.6")]
+    static extern nint XSetIOErrorHandler(nint handler);
 }

@@ -181,8 +181,9 @@ public sealed unsafe partial class Window : IFront
 
     void WatchForSessionEnd()
     {
-        if (OperatingSystem.IsWindows())
-            SessionEnd.Watch(SDL_GetPointerProperty(SDL_GetWindowProperties(handle), SDL_PROP_WINDOW_WIN32_HWND_POINTER, 0));
+        if (SDL_GetCurrentVideoDriver() == "x11") SessionEnd.WatchX11();
+        nint windows = SDL_GetPointerProperty(SDL_GetWindowProperties(handle), SDL_PROP_WINDOW_WIN32_HWND_POINTER, 0);
+        if (windows != 0) SessionEnd.WatchWindows(windows);
     }
 
     void Measure()

@@ -157,7 +157,7 @@ public static class Launcher
         catch (StartException)
         {
             // It cannot go on as it was asked to, but what has been played is still saved.
-            App.CloseAtOnce();
+            App.SaveAtOnce();
             throw;
         }
     }

@@ -48,8 +48,8 @@ public sealed class HostLeavingTests : RoomFixture
         BecomeHost();
         Admit("ann");
         if (!canSave) File.WriteAllText(Path.Combine(SaveConst.archivePath, "Saving"), "a file where the save needs a folder");
-        App.CloseAtOnce();
-        Assert.Equal(canSave, App.WantsToQuit);
+        Assert.Equal(canSave, App.SaveAtOnce());
+        Assert.False(App.WantsToQuit);
     }
 
     [Fact]

@@ -42,7 +42,7 @@ public sealed partial class Main
 
     internal bool SaveBeforeClosing()
     {
-        if (isOfferingToQuit) return true;
+        if (isOfferingToQuit && !App.IsLastFrame) return true;
         if (NetGameBootstrap.Room is not null && QuickStart.IsPlaying && !isSettling && !App.IsLastFrame)
         {
             isSettling = true;

@@ -1,0 +1,49 @@
+using System.Runtime.InteropServices;
+
+namespace Engine.Hosting;
+
+/// <summary>The signals by which a person or the system ends a program do what the close button does.</summary>
+static class EndSignals
+{
+    /// <summary>Never given back: one that comes while the game is being put away would end it halfway.</summary>
+    static readonly PosixSignalRegistration[] registrations =
+    [
+        PosixSignalRegistration.Create(PosixSignal.SIGINT, CloseInOrder),
+        PosixSignalRegistration.Create(PosixSignal.SIGTERM, CloseInOrder),
+        PosixSignalRegistration.Create(PosixSignal.SIGHUP, CloseWithTerminal),
+    ];
+
+    static bool isClosing;
+
+    /// <summary>From the first frame on.</summary>
+    public static void Heed()
+    {
+        isClosing = false;
+        GC.KeepAlive(registrations);
+    }
+
+    /// <summary>Another one before the game has answered ends the process, even if it hangs.</summary>
+    static void CloseInOrder(PosixSignalContext signal)
+    {
+        signal.Cancel = !isClosing;
+        isClosing = true;
+        MainThread.Post(() =>
+        {
+            App.AskToClose();
+            isClosing = App.WantsToQuit;
+        });
+    }
+
+    /// <summary>A terminal that closes may say so twice, and nobody is left to be impatient.</summary>
+    static void CloseWithTerminal(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        MainThread.Post(() =>
+        {
+            if (!App.WantsToQuit) App.AskToClose();
+        });
+
+        // Windows ends the process as soon as this returns, and after some seconds if it does not.
+        if (OperatingSystem.IsWindows()) Thread.Sleep(Timeout.Infinite);
+    }
+}
