@@ -42,7 +42,6 @@ public sealed class KilledWhileDeletingTests : IDisposable
         }
         Assert.Equal("无", await NameOfTheChosen());
         Assert.Empty(Folders());
-        Assert.False(Directory.Exists(Path.Combine(Archive, "Deleted")));
     }
 
     /// <summary>So many files that a kill finds some of them gone and others not.</summary>

@@ -142,7 +142,7 @@ public sealed partial class WorldCtrl : ControllerBase
 
     void LoadOrGenerate(string worldName)
     {
-        if (!ThornveilLoadSystem.TryRecoverArchive()) FailEntry("无法恢复被中断的存档");
+        if (!ThornveilLoadSystem.TryRecover(worldName)) FailEntry(SaveTransaction.Broken);
         else if (ThornveilLoadSystem.HasBeenPlayed(worldName)) System<ThornveilLoadSystem>().LoadWorld(worldName);
         else
         {

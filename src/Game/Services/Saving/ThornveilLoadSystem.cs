@@ -31,7 +31,7 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
 
     /// <summary>All files are there, whatever their lengths.</summary>
     public static bool IsWorldSaveComplete(string? folderName) =>
-        ArchiveFolder.IsValidName(folderName) && TryRecoverArchive() && !MissingFilesIn(GetWorldSaveDirectory(folderName)).Any();
+        ArchiveFolder.IsValidName(folderName) && TryRecover(folderName) && !MissingFilesIn(GetWorldSaveDirectory(folderName)).Any();
 
     /// <summary>It belongs in the list of worlds, even if its record is lost.</summary>
     public static bool WorldExists(string? folderName) => FilesOf(folderName).Any();
@@ -54,6 +54,9 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
         else foreach (string file in MissingFilesIn(folder)) Debug.LogError($"[ThornveilLoadSystem] 缺失存档文件: {file}");
     }
 
+    /// <summary>False as long as this one world cannot be trusted.</summary>
+    public static bool TryRecover(string worldName) => TryRecoverArchive() && !SaveTransaction.IsBroken(worldName);
+
     /// <summary>Finishes or undoes a save that was interrupted. While that fails, no world may be trusted.</summary>
     public static bool TryRecoverArchive()
     {
@@ -66,7 +69,7 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
         {
-            Debug.LogError($"[ThornveilLoadSystem] 无法恢复被中断的存档: {e.Message}");
+            Debug.LogError($"[ThornveilLoadSystem] {SaveTransaction.Broken}: {e.Message}");
             return false;
         }
     }
@@ -97,6 +100,7 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
     protected override void OnCreate()
     {
         Enabled = false;
+        ArchiveFolder.MakeWritable();
         TryRecoverArchive();
     }
 

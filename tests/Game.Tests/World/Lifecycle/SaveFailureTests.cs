@@ -59,11 +59,15 @@ public class SaveFailureTests : SavedVersionsFixture
     public void ReadOnlyFilesAreSavedOverAndTheirBackUpIsNotReadOnly()
     {
         foreach (var file in new DirectoryInfo(archivePath).GetFiles("*", SearchOption.AllDirectories)) file.IsReadOnly = true;
-        Block();
+        bool isBlocked = true;
+        ArchiveFolder.Flushed += folder =>
+        {
+            if (isBlocked && folder == Home) throw new IOException();
+        };
         Save();
         Assert.DoesNotContain(new DirectoryInfo(BackUp).GetFiles(), file => file.IsReadOnly);
 
-        File.Delete(Path.Combine(archivePath, "Saving"));
+        isBlocked = false;
         Stamp(2);
         Save();
         Reenter();
@@ -85,7 +89,10 @@ public class SaveFailureTests : SavedVersionsFixture
     [InlineData("half the world in place", 2)]
     [InlineData("half the backup deleted", 2)]
     [InlineData("half the character in place", 2)]
-    public void ASaveInterruptedAtAnyStepGivesOneVersionOfBoth(string step, int expected)
+    [InlineData("undecided", 1, true)]
+    [InlineData("decided", 2, true)]
+    [InlineData("half the world in place", 2, true)]
+    public void ASaveInterruptedAtAnyStepGivesOneVersionOfBoth(string step, int expected, bool isOnAnotherDrive = false)
     {
         // The state of version 1, and beside it all files of version 2.
         string old = DataFolder.PathOf("old"), pending = Path.Combine(archivePath, step == "undecided" ? "Saving" : "Saved");
@@ -109,9 +116,11 @@ public class SaveFailureTests : SavedVersionsFixture
             File.Move(Path.Combine(pending, "Player", Path.GetFileName(Role), playerSavName),
                 Path.Combine(Role, playerSavName), true);
 
+        using var drive = isOnAnotherDrive ? new AnotherDrive(worldFolderPath) : null;
         Reenter();
         Assert.Equal((expected, expected), Versions);
         Assert.False(Directory.Exists(BackUp));
+        Assert.Equal(isOnAnotherDrive, new DirectoryInfo(worldFolderPath).LinkTarget is not null);
     }
 
     [Theory]
@@ -131,7 +140,7 @@ public class SaveFailureTests : SavedVersionsFixture
     [InlineData("copying")]
     [InlineData("writing")]
     [InlineData("moving")]
-    public void AFailedSaveSaysSoAndItsBackUpStaysForTheNextLoad(string failsAt)
+    public void AFailedSaveSaysSoAndTheOneBeforeItStays(string failsAt)
     {
         Stamp(2);
         if (failsAt != "moving") Block(failsAt == "copying" ? "Copying" : "Saving");
@@ -144,7 +153,7 @@ public class SaveFailureTests : SavedVersionsFixture
 
         Assert.False(Saves.LastSaveSucceeded);
         Assert.StartsWith(failsAt == "moving" ? "存档失败：磁盘已满" : "存档失败，", LastTip);
-        Assert.Equal(failsAt != "copying", Directory.Exists(BackUp));
+        Assert.Equal(failsAt == "moving", Directory.Exists(BackUp));
         Reenter();
         Assert.Equal((1, 1), Versions);
         Assert.False(Directory.Exists(BackUp));
@@ -189,7 +198,7 @@ public class SaveFailureTests : SavedVersionsFixture
     {
         Stamp(2);
         Assert.True(Saves.SaveGame());
-        if (!succeeds) Block();
+        if (!succeeds) Block("Saved");
         Main.Instance!.QuitGame();
         Seconds(1);
 
@@ -267,11 +276,5 @@ public class SaveFailureTests : SavedVersionsFixture
         string kept = Directory.GetDirectories(SaveDamage.Folder).Single();
         Assert.All(cut, file => Assert.InRange(new FileInfo(file.Replace(archivePath, kept)).Length, 1, 9));
         Assert.Contains(Path.Combine(Home, weatherSavName + ".bad"), AllFiles());
-    }
-
-    static void Copy(string from, string to)
-    {
-        foreach (string file in Directory.GetFiles(from, "*", SearchOption.AllDirectories))
-            SafeFile.Write(Path.Combine(to, Path.GetRelativePath(from, file)), File.ReadAllBytes(file));
     }
 }

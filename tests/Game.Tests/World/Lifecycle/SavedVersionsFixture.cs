@@ -27,5 +27,13 @@ public abstract class SavedVersionsFixture : WorldFixture
     /// <summary>Puts a file where a save needs a folder of this name.</summary>
     protected static void Block(string folder = "Saving") => File.WriteAllText(Path.Combine(archivePath, folder), "");
 
+    internal static void Copy(string from, string to)
+    {
+        foreach (string folder in Directory.GetDirectories(from, "*", SearchOption.AllDirectories).Append(from))
+            Directory.CreateDirectory(Path.Combine(to, Path.GetRelativePath(from, folder)));
+        foreach (string file in Directory.GetFiles(from, "*", SearchOption.AllDirectories))
+            File.Copy(file, Path.Combine(to, Path.GetRelativePath(from, file)), overwrite: true);
+    }
+
     protected static string[] AllFiles() => [.. Directory.GetFiles(DataFolder.Root, "*", SearchOption.AllDirectories).Order()];
 }

@@ -9,6 +9,7 @@ namespace Thornveil;
 public static partial class ArchiveFolder
 {
     const int LongestNameInBytes = 255;
+    const string Deleted = ".deleted";
 
     /// <summary>A folder's listing has reached the disk; tests of power cuts listen.</summary>
     [ResetWithGame] internal static event Action<string>? Flushed;
@@ -16,6 +17,7 @@ public static partial class ArchiveFolder
     public static bool IsValidName([NotNullWhen(true)] string? name) =>
         !string.IsNullOrWhiteSpace(name)
         && !name.Contains("..")
+        && !name.StartsWith(Deleted, StringComparison.Ordinal)
         && name.IndexOfAny(['/', '\\', .. Path.GetInvalidFileNameChars()]) < 0
         && !name.Any(char.IsControl)
         && Encoding.UTF8.GetByteCount(name) <= LongestNameInBytes
@@ -61,12 +63,58 @@ public static partial class ArchiveFolder
         }
     }
 
-    /// <summary>With all that is in it, if it exists.</summary>
+    /// <summary>What was copied from a read-only medium is read-only as well, though it is the player's.</summary>
+    internal static void MakeWritable()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        string[] parents = [SaveConst.worldFolderPath, SaveConst.playerFolderPath];
+        var saves = parents.SelectMany(parent => NamesIn(parent).Select(name => Path.Combine(parent, name)));
+        foreach (string folder in saves.Concat(parents).Append(SaveConst.archivePath).Where(Directory.Exists))
+        {
+            try
+            {
+                var mode = File.GetUnixFileMode(folder);
+                if (!mode.HasFlag(UnixFileMode.UserWrite)) File.SetUnixFileMode(folder, mode | UnixFileMode.UserWrite);
+            }
+            catch (Exception e) when (SafeFile.IsFailure(e))
+            {
+                // It belongs to another user. A save in it fails and says so.
+            }
+        }
+    }
+
+    /// <summary>
+    /// If it exists, with all that is in it, but not what a link leads to. Deleting takes many steps, so it is renamed first:
+    /// nobody ever sees the half of one.
+    /// </summary>
     internal static void Delete(string folder)
     {
-        if (!Directory.Exists(folder)) return;
-        SafeFile.DeleteFolder(folder);
-        Flush(Path.GetDirectoryName(folder)!);
+        string parent = Path.GetDirectoryName(folder)!;
+        if (Directory.Exists(folder))
+        {
+            SafeFile.Rename(folder, Path.Combine(parent, Deleted + Path.GetRandomFileName()));
+            Flush(parent);
+        }
+        ClearDeleted(parent);
+    }
+
+    /// <summary>A kill may have left some. What cannot be deleted is out of the way all the same.</summary>
+    internal static void ClearDeleted(string parent)
+    {
+        if (Directory.Exists(parent)) Array.ForEach(Directory.GetDirectories(parent, Deleted + "*"), TryDelete);
+    }
+
+    /// <summary>For what does no harm if it stays.</summary>
+    internal static void TryDelete(string folder)
+    {
+        try
+        {
+            SafeFile.DeleteFolder(folder);
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            Log.WarningOnce($"[ArchiveFolder] {e.Message}");
+        }
     }
 
     /// <summary>One step that either happens or does not, and is on the disk when this returns.</summary>

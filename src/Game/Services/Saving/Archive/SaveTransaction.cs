@@ -5,10 +5,13 @@ namespace Thornveil;
 /// <summary>
 /// Changes a world and a character together or not at all. While the world is backed up, the new files are written into
 /// a folder beside the others; one rename of that folder decides the save; then they are moved into place. Whenever the
-/// game dies, <see cref="Recover"/> finds either the decision and finishes the moving, or the backup and restores it.
+/// game dies, <see cref="Recover"/> finds the decision and finishes the moving, or finds the world as it was.
 /// </summary>
 sealed class SaveTransaction : IDisposable
 {
+    /// <summary>In words for the player.</summary>
+    public const string Broken = "无法恢复被中断的存档";
+
     const string Worlds = "World", Roles = "Player";
 
     /// <summary>Files move on a worker thread while the main thread may want to read them.</summary>
@@ -30,11 +33,13 @@ sealed class SaveTransaction : IDisposable
         if (worldName is not null)
         {
             this.worldName = ArchiveFolder.Checked(worldName);
-            backingUp = Task.Run(() => WorldBackUp.BackUpSave(worldName));
+            if (IsBroken(worldName)) throw new IOException(Broken);
+            backingUp = Task.Run(BackUp);
         }
         isAnyRunning = true;
     }
 
+    /// <summary>While it exists, no file of its world has been touched.</summary>
     static string Undecided => Path.Combine(SaveConst.archivePath, "Saving");
     static string Decided => Path.Combine(SaveConst.archivePath, "Saved");
 
@@ -52,22 +57,21 @@ sealed class SaveTransaction : IDisposable
         backingUp.GetAwaiter().GetResult();
         lock (moving)
         {
+            foreach (string home in FoldersIn(Undecided, Worlds).Select(ArchiveFolder.OfWorld)) Delivery.Check(home);
+            foreach (string home in FoldersIn(Undecided, Roles).Select(ArchiveFolder.OfRole)) Delivery.Check(home);
             ArchiveFolder.Rename(Undecided, Decided);
             try
             {
-                MoveWorlds();
+                MoveIntoPlace();
             }
-            catch when (worldName is not null && WorldBackUp.IsWhole(worldName))
+            catch when (worldName is not null && !Directory.Exists(Decided))
             {
-                // The character is still the old one, and the backup holds the world that goes with him.
-                ArchiveFolder.Rename(Decided, Undecided);
+                WorldBackUp.BackUpLoad(worldName, keepsReplaced: false);
                 throw;
             }
-            MoveIntoPlace();
         }
     }
 
-    /// <summary>Unless it was committed, the backup stays for the next load.</summary>
     public void Dispose()
     {
         Task.WaitAny(backingUp);
@@ -75,7 +79,7 @@ sealed class SaveTransaction : IDisposable
         try
         {
             WorldBackUp.DeleteUnfinished();
-            ArchiveFolder.Delete(Undecided);
+            DropUndecided();
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
         {
@@ -83,15 +87,54 @@ sealed class SaveTransaction : IDisposable
         }
     }
 
-    /// <summary>Puts right what a failed or interrupted save has left. It comes before every look into the archive.</summary>
+    /// <summary>
+    /// Puts right what a failed or interrupted save has left. It comes before every look into the archive. A world for which
+    /// that fails keeps its backup, and nobody else suffers.
+    /// </summary>
     public static void Recover()
     {
         lock (moving)
         {
             if (isAnyRunning) return;
-            MoveIntoPlace();
-            foreach (string worldName in ArchiveFolder.NamesIn(SaveConst.backUpFolderPath)) WorldBackUp.BackUpLoad(worldName);
+            DropUndecided();
+            try
+            {
+                MoveIntoPlace();
+            }
+            catch (Exception e) when (SafeFile.IsFailure(e) && !Directory.Exists(Decided))
+            {
+                Debug.LogError($"[SaveTransaction] {e.Message}");
+            }
+            foreach (string worldName in ArchiveFolder.NamesIn(SaveConst.backUpFolderPath)) TryRestore(worldName);
         }
+    }
+
+    /// <summary>Some of its files may be those of a save that has failed, and its backup cannot be put back.</summary>
+    public static bool IsBroken(string worldName) => !isAnyRunning && WorldBackUp.Exists(worldName);
+
+    static void TryRestore(string worldName)
+    {
+        try
+        {
+            WorldBackUp.BackUpLoad(worldName);
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            Log.ErrorOnce($"[SaveTransaction] 「{worldName}」{Broken}: {e.Message}");
+        }
+    }
+
+    void BackUp()
+    {
+        ArchiveFolder.Flush(Directory.CreateDirectory(Path.Combine(Undecided, Worlds, worldName!)).FullName);
+        WorldBackUp.BackUpSave(worldName!);
+    }
+
+    /// <summary>Its backup would only replace what the player has put there since.</summary>
+    static void DropUndecided()
+    {
+        foreach (string worldName in FoldersIn(Undecided, Worlds)) WorldBackUp.DeleteBackUpSave(worldName);
+        ArchiveFolder.Delete(Undecided);
     }
 
     /// <summary>
@@ -100,30 +143,28 @@ sealed class SaveTransaction : IDisposable
     /// </summary>
     static void MoveIntoPlace()
     {
-        MoveWorlds();
-        foreach (string worldName in DecidedFolders(Worlds)) WorldBackUp.DeleteBackUpSave(worldName);
-        foreach (string roleId in DecidedFolders(Roles)) MoveFiles(Roles, roleId, ArchiveFolder.OfRole(roleId));
+        string[] worlds = FoldersIn(Decided, Worlds);
+        try
+        {
+            foreach (string worldName in worlds) Move(Worlds, worldName, ArchiveFolder.OfWorld(worldName));
+        }
+        catch when (worlds.All(WorldBackUp.IsWhole))
+        {
+            // The decision is taken back: the character is still the old one, and the backup holds the world that goes with him.
+            ArchiveFolder.Delete(Decided);
+            throw;
+        }
+        foreach (string worldName in worlds) WorldBackUp.DeleteBackUpSave(worldName);
+        foreach (string roleId in FoldersIn(Decided, Roles)) Move(Roles, roleId, ArchiveFolder.OfRole(roleId));
         ArchiveFolder.Delete(Decided);
     }
 
-    static void MoveWorlds()
-    {
-        foreach (string worldName in DecidedFolders(Worlds)) MoveFiles(Worlds, worldName, ArchiveFolder.OfWorld(worldName));
-    }
+    static void Move(string kind, string name, string home) => Delivery.Move(Path.Combine(Decided, kind, name), home);
 
-    static string[] DecidedFolders(string kind) => ArchiveFolder.NamesIn(Path.Combine(Decided, kind));
-
-    static void MoveFiles(string kind, string folderName, string home)
-    {
-        Directory.CreateDirectory(home);
-        foreach (var file in new DirectoryInfo(Path.Combine(Decided, kind, folderName)).GetFiles())
-            SafeFile.Replace(file.FullName, Path.Combine(home, file.Name));
-        ArchiveFolder.Flush(home);
-    }
+    static string[] FoldersIn(string stage, string kind) => ArchiveFolder.NamesIn(Path.Combine(stage, kind));
 
     void WriteBeside()
     {
-        ArchiveFolder.Delete(Undecided);
         try
         {
             foreach (var write in writers) write();

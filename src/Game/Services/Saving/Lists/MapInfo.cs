@@ -8,7 +8,7 @@ public sealed record MapInfo(string name, uint seed = 0, int level = 0, int time
     /// <summary>For the difficulties 1 to 4.</summary>
     public static readonly IReadOnlyList<string> levelStrings = ["简单", "普通", "困难", "硬核"];
 
-    /// <summary>Its header is missing, cut short or unreadable.</summary>
+    /// <summary>Its header is missing, cut short or unreadable, or a save has broken it.</summary>
     public bool IsDamaged { get; private init; }
 
     public string levelString => GetLevelString(level);
@@ -23,13 +23,13 @@ public sealed record MapInfo(string name, uint seed = 0, int level = 0, int time
     {
         bool hasBeenPlayed = ThornveilLoadSystem.HasBeenPlayed(name);
         var header = WorldFiles.ReadInfo(ArchiveFolder.OfWorld(name), hasBeenPlayed, out bool isDamaged);
-        return new(name, header.seed, header.difficult, header.saveTime) { IsDamaged = isDamaged };
+        return new(name, header.seed, header.difficult, header.saveTime) { IsDamaged = isDamaged || SaveTransaction.IsBroken(name) };
     }
 
     /// <summary>Makes the folder of a world that has yet to be generated. False when it could not be written.</summary>
     public bool TryCreate() => ThornveilSaveSystem.SaveWorldSav(name, new() { seed = seed, difficult = (byte)level });
 
-    public bool TryDelete() => ArchiveListing.TryDelete(ArchiveFolder.OfWorld(name));
+    public bool TryDelete() => ArchiveListing.TryDelete(ArchiveFolder.OfWorld(name), WorldBackUp.FolderOf(name));
 
     /// <summary>What entering needs; null when the folder holds no world.</summary>
     public WorldInfo? LoadHeader() => ThornveilLoadSystem.LoadWorldSav(name) is { worldName: not "" } header ? header : null;

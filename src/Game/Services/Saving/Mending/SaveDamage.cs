@@ -9,7 +9,7 @@ namespace Thornveil;
 public static class SaveDamage
 {
     [ResetWithGame] static readonly SortedSet<string> damaged = [];
-    [ResetWithGame] static string? untold;
+    [ResetWithGame] static readonly List<string> untold = [];
 
     /// <summary>Outside the archive, so that no save or upload carries it along.</summary>
     public static string Folder => DataFolder.PathOf("Damaged");
@@ -17,16 +17,12 @@ public static class SaveDamage
     /// <summary>One tip for all that was mended; nothing when all was sound.</summary>
     public static void TellPlayer()
     {
-        if (untold is not null) TipsManager.GetInstance().Alert(untold, onClickCallBack: null);
-        untold = null;
+        if (untold is not []) TipsManager.GetInstance().Alert(string.Join("\n\n", untold), onClickCallBack: null);
+        untold.Clear();
     }
 
     /// <summary>Forgets what the lists of worlds and characters have come across.</summary>
-    internal static void BeginEntry()
-    {
-        damaged.Clear();
-        untold = null;
-    }
+    internal static void BeginEntry() => damaged.Clear();
 
     internal static void Note(string path)
     {
@@ -43,20 +39,24 @@ public static class SaveDamage
         try
         {
             string keptIn = Copy([.. damaged.Select(path => Path.GetDirectoryName(path)!).Distinct()]);
-            untold = $"存档有损坏（{names}），已尽量修复。原文件保存在：\n{keptIn}";
+            untold.Add($"存档有损坏（{names}），已尽量修复。原文件保存在：\n{keptIn}");
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
         {
             Debug.LogError($"[ThornveilLoadSystem] 无法留下副本: {e.Message}");
-            untold = $"存档有损坏（{names}），已尽量修复。原文件未能另存，下次存档会覆盖它。";
+            untold.Add($"存档有损坏（{names}），已尽量修复。原文件未能另存，下次存档会覆盖它。");
         }
         damaged.Clear();
     }
 
+    /// <summary>The backup of an interrupted save has taken the place of what lay in the world's folder.</summary>
+    internal static void NoteReplaced(string worldName, string keptIn) =>
+        untold.Add($"「{worldName}」上次存档时中断，已恢复到那之前的样子。被替换的文件保存在：\n{keptIn}");
+
     /// <summary>The copy is named after the newest file, so entering again without a save makes no second one.</summary>
-    static string Copy(string[] folders)
+    internal static string Copy(params string[] folders)
     {
-        var files = folders.Where(Directory.Exists).SelectMany(folder => new DirectoryInfo(folder).GetFiles()).ToList();
+        var files = folders.Where(Directory.Exists).SelectMany(folder => new DirectoryInfo(folder).GetFiles("*.sav*")).ToList();
         var newest = files.Select(file => file.LastWriteTime).DefaultIfEmpty().Max();
         string keptIn = Path.Combine(Folder, $"{newest:yyyyMMdd-HHmmss-fff}");
         foreach (var file in files)

@@ -1,0 +1,73 @@
+using Engine.Storage;
+
+namespace Thornveil;
+
+/// <summary>Brings whole files into a folder of the archive. A link may have put that on another drive.</summary>
+static class Delivery
+{
+    /// <summary>In the folder itself, because only there every file is sure to be on its drive.</summary>
+    const string Waiting = ".saving";
+
+    /// <exception cref="IOException">Nothing can be written there.</exception>
+    /// <exception cref="UnauthorizedAccessException">Nothing may be written there.</exception>
+    public static void Check(string home) => MakeRoomIn(home);
+
+    /// <summary>Can be begun again after a crash at any moment.</summary>
+    public static void Move(string folder, string home)
+    {
+        var files = new DirectoryInfo(folder).GetFiles();
+        if (CanRename(MakeRoomIn(home), Path.Combine(folder, Path.GetRandomFileName()))) Replace(files, home);
+        else Copy(files, home);
+    }
+
+    /// <summary>Nothing is replaced before all copies are on the disk, so a full one does no harm.</summary>
+    public static void Copy(IEnumerable<FileInfo> files, string home)
+    {
+        string room = MakeRoomIn(home);
+        try
+        {
+            Replace([.. files.Select(file => CopyThrough(file, room))], home);
+        }
+        finally
+        {
+            ArchiveFolder.TryDelete(room);
+        }
+    }
+
+    /// <summary>When it returns, the copy is on the disk. It is not read-only.</summary>
+    public static FileInfo CopyThrough(FileInfo file, string folder)
+    {
+        var copy = file.CopyTo(Path.Combine(folder, file.Name), overwrite: true);
+        copy.IsReadOnly = false;
+        SafeFile.Insist(copy.FullName, () => Flush(copy));
+        return copy;
+    }
+
+    static void Replace(FileInfo[] files, string home)
+    {
+        foreach (var file in files) SafeFile.Replace(file.FullName, Path.Combine(home, file.Name));
+        ArchiveFolder.Flush(home);
+    }
+
+    static string MakeRoomIn(string home) => Directory.CreateDirectory(Path.Combine(home, Waiting)).FullName;
+
+    /// <summary>Between drives the system copies a file instead, and would not see to it that the copy outlasts a power cut.</summary>
+    static bool CanRename(string folder, string newPath)
+    {
+        try
+        {
+            Directory.Move(folder, newPath);
+            return true;
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            return false;
+        }
+    }
+
+    static void Flush(FileInfo file)
+    {
+        using var stream = file.OpenWrite();
+        stream.Flush(flushToDisk: true);
+    }
+}

@@ -1,0 +1,128 @@
+using Engine.Storage;
+using ThornveilWorldSystem;
+using static Thornveil.SaveConst;
+
+namespace Thornveil.Tests;
+
+/// <summary>Worlds that were copied, restored, linked or shared by hand, as players do.</summary>
+public class CarriedWorldsTests : SavedVersionsFixture
+{
+    /// <summary>A copy of his own, another world that was unzipped one folder too deep, and a note.</summary>
+    static readonly string[] OwnThings = ["昨天/world.sav", $"{WorldName}/block.sav", "笔记.txt"];
+
+    [Fact]
+    public void WhatThePlayerPutsIntoAWorldAfterACrashStays()
+    {
+        string yesterday = DataFolder.PathOf("yesterday");
+        Copy(Home, yesterday);
+        Stamp(2);
+        Save();
+
+        CrashWhen(folder => folder == backUpFolderPath && Directory.Exists(BackUp));
+        Copy(yesterday, Home);
+        AddOwnThings();
+        Reenter();
+
+        Assert.Equal((1, 2), Versions);
+        AssertOwnThingsStand();
+        Assert.False(Directory.Exists(BackUp));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ABackUpReplacesOnlyTheGamesOwnFilesAndKeepsWhatStoodThere(bool isOnAnotherDrive)
+    {
+        string old = DataFolder.PathOf("old"), replaced = DataFolder.PathOf("replaced");
+        Copy(Home, old);
+        Stamp(2);
+        Save();
+        Copy(Home, replaced);
+        Directory.Move(old, BackUp);
+        File.Delete(Path.Combine(BackUp, playerMadeSavName));
+        AddOwnThings();
+        using var drive = isOnAnotherDrive ? new AnotherDrive(Home) : null;
+        Reenter();
+
+        Assert.Equal(1, Versions.World);
+        Assert.False(File.Exists(Path.Combine(Home, playerMadeSavName)));
+        AssertOwnThingsStand();
+        Assert.Equal(isOnAnotherDrive, new DirectoryInfo(Home).LinkTarget is not null);
+        string kept = Path.Combine(Directory.GetDirectories(SaveDamage.Folder).Single(), "World", WorldName);
+        Assert.All(Directory.GetFiles(replaced), file =>
+            Assert.Equal(File.ReadAllBytes(file), File.ReadAllBytes(Path.Combine(kept, Path.GetFileName(file)))));
+        Assert.Contains(Path.GetDirectoryName(Path.GetDirectoryName(kept))!, Views.GetActiveView<PanelAlert>()!.Args.Content);
+    }
+
+    [Fact]
+    public void AWorldThatCannotBePutRightSaysSoAndLeavesTheOthersAlone()
+    {
+        string broken = ArchiveFolder.OfWorld("坏"), lost = ArchiveFolder.OfWorld("丢");
+        foreach (string name in (string[])["坏", "丢"]) Copy(Home, Path.Combine(backUpFolderPath, name));
+        File.Delete(Path.Combine(backUpFolderPath, "坏", weatherSavName));
+        Copy(Home, broken);
+        File.WriteAllText(Path.Combine(broken, ".saving"), "a file where a folder is needed");
+        Directory.CreateSymbolicLink(lost, DataFolder.PathOf("a drive that is not there"));
+
+        Reenter();
+        Stamp(2);
+        Save();
+        Assert.True(Saves.LastSaveSucceeded);
+        Assert.True(new MapInfo("新").TryCreate());
+
+        QuickStart.EnterWorld("坏");
+        FramesUntil(() => LastTip == "无法进入世界：无法恢复被中断的存档");
+        Relaunch();
+        Assert.True(MapInfo.Read("坏").TryDelete());
+        Assert.Equal(["新", WorldName], MapInfo.ReadAll().Select(map => map.name));
+        Assert.Equal([Path.Combine(backUpFolderPath, "丢")], Directory.GetDirectories(backUpFolderPath));
+    }
+
+    /// <summary>Nothing is read-only for the administrator, so he sees only that it does no harm.</summary>
+    [Fact]
+    public void AnArchiveCopiedFromAReadOnlyMediumIsPlayedOn()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        string[] folders = [archivePath, worldFolderPath, playerFolderPath, Home, Role];
+        foreach (string folder in folders) File.SetUnixFileMode(folder, UnixFileMode.UserRead | UnixFileMode.UserExecute);
+        Reenter();
+        Stamp(2);
+        Save();
+
+        Reenter();
+        Assert.Equal((2, 2), Versions);
+    }
+
+    [Fact]
+    public void FilesOfOtherProgramsInAWorldHinderNoSave()
+    {
+        string link = Path.Combine(Home, "link");
+        File.CreateSymbolicLink(link, DataFolder.PathOf("nothing"));
+        using var open = File.Open(Path.Combine(Home, "笔记.txt"), FileMode.Create, FileAccess.Write, FileShare.None);
+        Stamp(2);
+        Save();
+
+        Assert.True(Saves.LastSaveSucceeded);
+        Assert.NotNull(new FileInfo(link).LinkTarget);
+        Reenter();
+        Assert.Equal((2, 2), Versions);
+    }
+
+    static void AddOwnThings() => Array.ForEach(OwnThings, name => SafeFile.Write(Path.Combine(Home, name), name));
+
+    static void AssertOwnThingsStand() =>
+        Assert.All(OwnThings, name => Assert.Equal(name, File.ReadAllText(Path.Combine(Home, name))));
+
+    /// <summary>Leaves the archive as it is at one moment of the next save.</summary>
+    void CrashWhen(Func<string, bool> hasFlushed)
+    {
+        string left = DataFolder.PathOf("left");
+        ArchiveFolder.Flushed += folder =>
+        {
+            if (!Directory.Exists(left) && hasFlushed(folder)) Copy(archivePath, left);
+        };
+        Save();
+        Directory.Delete(archivePath, recursive: true);
+        Directory.Move(left, archivePath);
+    }
+}
