@@ -3,7 +3,7 @@ using Thornveil.Scenarios;
 
 namespace Benchmarks;
 
-/// <summary>Full rooms whose lines break all the time, several at once and amid the talk. The relay must go on answering.</summary>
+/// <summary>Full rooms whose lines break all the time, several at once and amid the talk. The relay must go on.</summary>
 sealed class RelaySoakBench() : BenchGroup("relay")
 {
     const int Rooms = 20, Members = Rooms * Wire.MaxPlayersInRoom, LinesEach = 250, MessagesALine = 20;
@@ -16,8 +16,10 @@ sealed class RelaySoakBench() : BenchGroup("relay")
         // The relay may still hold a line that has just been replaced.
         using var relay = new RelayProcess("--per-address", $"{2 * Members}");
         int answered = 0;
-        Task.WhenAll(Enumerable.Range(0, Members).Select(member => Task.Run(() => DropOutAndReturnAsync(member)))).Wait(Patience);
-        report.AddAmount($"not answered of {Members * LinesEach:N0} lines that broke", Members * LinesEach - answered, "", most: 0);
+        var members = Enumerable.Range(0, Members).Select(member => Task.Run(() => DropOutAndReturnAsync(member)));
+        Task.WhenAll(members).Wait(Patience);
+        const int Lines = Members * LinesEach;
+        report.AddAmount($"not answered of {Lines:N0} lines that broke", Lines - answered, "", most: 0);
 
         async Task DropOutAndReturnAsync(int member)
         {

@@ -1,48 +1,30 @@
 using System.Net;
-using System.Runtime.InteropServices;
-using Microsoft.AspNetCore.Connections;
 
 namespace Thornveil.Relay;
 
-/// <summary>Keeps one address from taking every place. A line takes one, and counts, before it has said anything.</summary>
-sealed class LineCounter(int mostPerAddress, ILogger log)
+/// <summary>Keeps one household from taking every place. A line takes one, and counts, before it has said anything.</summary>
+sealed class LineCounter(RelayOptions limits, ILogger log)
 {
-    readonly Dictionary<IPAddress, int> lines = [];
+    readonly int most = Math.Min(limits.MaxConnections, FileDescriptors.MostLines);
 
-    public async Task ServeAsync(ConnectionContext line, ConnectionDelegate serve)
-    {
-        var address = Household.Of(((IPEndPoint)line.RemoteEndPoint!).Address);
-        if (!TryAdd(address))
-        {
-            log.LogWarning("{Address} has {Count} lines already", address, mostPerAddress);
-            line.Abort();
-            return;
-        }
+    /// <summary>From which household each comes.</summary>
+    readonly Dictionary<string, IPAddress> lines = [];
 
-        try
-        {
-            await serve(line);
-        }
-        finally
-        {
-            Remove(address);
-        }
-    }
-
-    bool TryAdd(IPAddress address)
+    /// <summary>A line through a proxy is counted again once it has said from whom it comes.</summary>
+    public bool TryCount(string line, IPAddress household)
     {
         lock (lines)
         {
-            ref int count = ref CollectionsMarshal.GetValueRefOrAddDefault(lines, address, out _);
-            if (count >= mostPerAddress) return false;
-            count++;
-            return true;
+            int fromThere = lines.Count(other => other.Key != line && other.Value.Equals(household));
+            bool hasPlace = fromThere < limits.MaxPerAddress && (lines.Count < most || lines.ContainsKey(line));
+            if (hasPlace) lines[line] = household;
+            else log.LogWarning("{Address} gets no line more: it has {Count} of {All}", household, fromThere, lines.Count);
+            return hasPlace;
         }
     }
 
-    void Remove(IPAddress address)
+    public void Forget(string line)
     {
-        lock (lines)
-            if (--CollectionsMarshal.GetValueRefOrNullRef(lines, address) == 0) lines.Remove(address);
+        lock (lines) lines.Remove(line);
     }
 }

@@ -15,9 +15,9 @@ sealed partial class Lobby(RelayOptions limits, ILogger log)
     readonly Dictionary<string, Player> players = [];
     readonly RoomDirectory rooms = new();
 
-    public bool TryAdmit(Connection connection)
+    public void Admit(Connection connection)
     {
-        lock (gate) return connections.Count < limits.MaxConnections && connections.Add(connection);
+        lock (gate) connections.Add(connection);
     }
 
     public void Forget(Connection connection)

@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-
 namespace Thornveil.Relay;
 
 static class Program
@@ -19,17 +17,30 @@ static class Program
         {
             server = await RelayServer.StartAsync(RelayOptions.Parse(args));
         }
-        catch (Exception e) when (e is FormatException or IOException or CryptographicException or UnauthorizedAccessException)
+        catch (Exception e) when (e is FormatException or IOException or InvalidDataException or UnauthorizedAccessException)
         {
-            Console.Error.WriteLine($"The relay cannot start: {e.Message}");
+            Say(Console.Error, $"The relay cannot start: {e.Message}");
             return CouldNotStart;
         }
 
         await using (server)
         {
-            Console.WriteLine($"Listening on {server.Url}");
+            Say(Console.Out, $"Listening on {server.Url}");
             await server.WaitForSignalAsync();
         }
         return Success;
+    }
+
+    /// <summary>A full disk under the log must not end the rooms.</summary>
+    static void Say(TextWriter log, string line)
+    {
+        try
+        {
+            log.WriteLine(line);
+        }
+        catch (IOException)
+        {
+            // There is nobody left to tell.
+        }
     }
 }

@@ -1,5 +1,4 @@
 using System.Net;
-using System.Security.Cryptography.X509Certificates;
 
 namespace Thornveil.Relay;
 
@@ -8,10 +7,11 @@ public sealed record RelayOptions
 {
     public const string Help = """
           --listen ADDRESS:PORT  127.0.0.1:7420 unless given; 0.0.0.0:7420 lets other machines in, port 0 takes a free one
-          --certificate FILE     speak TLS (wss): a PEM file with key, certificate and chain, or a .pfx without password
+          --certificate FILE     speak TLS (wss): a PEM file with key, certificate and chain, or a .pfx without password.
+                                 New lines get the new one as soon as it is renewed
           --grace SECONDS        how long a player whose connection has dropped keeps his place; 45 unless given
-          --per-address COUNT    how many lines, and rooms, one address may have; 50 unless given. Raise it behind a proxy,
-                                 where all players share one address
+          --per-address COUNT    how many lines, and rooms, one address may have; 50 unless given. Raise it behind a proxy
+                                 on another machine, where all players share its address
           --help                 print this list
         """;
 
@@ -65,22 +65,6 @@ public sealed record RelayOptions
 
     /// <exception cref="FormatException">With a sentence for the person who typed them.</exception>
     public static RelayOptions Parse(string[] words) => words.Chunk(2).Aggregate(new RelayOptions(), Apply);
-
-    /// <summary>The server's own certificate, and those that vouch for it.</summary>
-    internal (X509Certificate2 Own, X509Certificate2Collection Chain)? LoadCertificate()
-    {
-        if (CertificateFile is not { } file) return null;
-        if (Path.GetExtension(file) is ".pfx" or ".p12")
-            return (X509CertificateLoader.LoadPkcs12FromFile(file, null),
-                X509CertificateLoader.LoadPkcs12CollectionFromFile(file, null));
-
-        var chain = new X509Certificate2Collection();
-        chain.ImportFromPemFile(file);
-
-        // Windows cannot speak TLS with a key that has only been read from PEM.
-        using var own = X509Certificate2.CreateFromPemFile(file);
-        return (X509CertificateLoader.LoadPkcs12(own.Export(X509ContentType.Pkcs12), null), chain);
-    }
 
     static RelayOptions Apply(RelayOptions options, string[] pair) => pair switch
     {

@@ -1,10 +1,13 @@
 using System.Net;
+using System.Net.Security;
 using System.Net.Sockets;
 using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.AspNetCore.Server.Kestrel.Https;
+using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging.Console;
@@ -21,35 +24,31 @@ public sealed class RelayServer : IAsyncDisposable
     static readonly TimeSpan PingTimeout = TimeSpan.FromSeconds(15);
 
     readonly RelayOptions options;
-    readonly WebApplication web;
+    readonly ILoggerFactory logs = LoggerFactory.Create(WriteToConsole);
     readonly SharedMemory memory;
+    readonly CertificateFile? certificate;
     readonly LineCounter lines;
     readonly Lobby lobby;
+    readonly WebApplication web;
     readonly Timer ticker;
 
     RelayServer(RelayOptions options)
     {
         this.options = options;
+        var log = logs.CreateLogger(nameof(Relay));
+        memory = new(options.MaxHeldBytes, shareBytes: options.MaxHeldBytes / options.MaxConnections);
+        certificate = options.CertificateFile is { } file ? new(file, log) : null;
+        lines = new(options, log);
+        lobby = new(options, log);
+
         var builder = WebApplication.CreateEmptyBuilder(new());
         builder.WebHost.UseKestrelCore().ConfigureKestrel(Configure);
-        builder.Logging.AddFilter((category, _) => category == nameof(Relay));
-
-        // A console that nobody reads must not stop the rooms.
-        builder.Logging.AddConsole(console => console.QueueFullMode = ConsoleLoggerQueueFullMode.DropWrite);
-        builder.Logging.AddSimpleConsole(format =>
-        {
-            format.SingleLine = true;
-            format.TimestampFormat = "yyyy-MM-dd HH:mm:ss ";
-        });
-
+        builder.Services.AddSingleton<IConnectionListenerFactory>(services =>
+            new CountedLines(lines, ActivatorUtilities.CreateInstance<SocketTransportFactory>(services)));
         web = builder.Build();
-        var log = web.Services.GetRequiredService<ILoggerFactory>().CreateLogger(nameof(Relay));
-        memory = new(options.MaxHeldBytes, shareBytes: options.MaxHeldBytes / options.MaxConnections);
-        lines = new(options.MaxPerAddress, log);
-        lobby = new(options, log);
-        ticker = new(_ => lobby.Tick(), null, TickLength, TickLength);
         web.UseWebSockets(new() { KeepAliveInterval = PingInterval, KeepAliveTimeout = PingTimeout });
         web.Run(ServeAsync);
+        ticker = new(_ => lobby.Tick(), null, TickLength, TickLength);
     }
 
     /// <summary>With the port that was really taken.</summary>
@@ -76,21 +75,46 @@ public sealed class RelayServer : IAsyncDisposable
         await ticker.DisposeAsync();
         await web.StopAsync();
         await web.DisposeAsync();
+        logs.Dispose();
+    }
+
+    static void WriteToConsole(ILoggingBuilder logging)
+    {
+        // A console that nobody reads must not stop the rooms.
+        logging.AddConsole(console => console.QueueFullMode = ConsoleLoggerQueueFullMode.DropWrite);
+        logging.AddSimpleConsole(format =>
+        {
+            format.SingleLine = true;
+            format.TimestampFormat = "yyyy-MM-dd HH:mm:ss ";
+        });
     }
 
     void Configure(KestrelServerOptions kestrel)
     {
         kestrel.AddServerHeader = false;
-        kestrel.Limits.MaxConcurrentConnections = options.MaxConnections;
         kestrel.Limits.RequestHeadersTimeout = options.TimeToAuthenticate;
         kestrel.Limits.KeepAliveTimeout = options.TimeToAuthenticate;
         kestrel.Listen(options.Listen, listener =>
         {
             listener.Protocols = HttpProtocols.Http1;
-            listener.Use(serve => line => lines.ServeAsync(line, serve));
-            if (options.LoadCertificate() is (var own, var chain))
-                listener.UseHttps(new HttpsConnectionAdapterOptions { ServerCertificate = own, ServerCertificateChain = chain });
+            listener.Use(serve => line => ServeAsync(line, serve));
+            if (certificate is not null)
+                listener.UseHttps(new TlsHandshakeCallbackOptions { OnConnection = _ => new(Encryption()) });
         });
+
+        SslServerAuthenticationOptions Encryption() => new() { ServerCertificateContext = certificate.Latest() };
+    }
+
+    async Task ServeAsync(ConnectionContext line, ConnectionDelegate serve)
+    {
+        try
+        {
+            await serve(line);
+        }
+        finally
+        {
+            lines.Forget(line.ConnectionId);
+        }
     }
 
     async Task ServeAsync(HttpContext http)
@@ -109,12 +133,7 @@ public sealed class RelayServer : IAsyncDisposable
         }
 
         var connection = new Connection(Household.Of(http.Connection.RemoteIpAddress!), options, memory);
-        if (!lobby.TryAdmit(connection))
-        {
-            http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
-            return;
-        }
-
+        lobby.Admit(connection);
         try
         {
             using var socket = await http.WebSockets.AcceptWebSocketAsync();

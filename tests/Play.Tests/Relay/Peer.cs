@@ -21,20 +21,22 @@ sealed class Peer : IDisposable
     public JsonNode Welcome { get; private set; } = null!;
 
     /// <param name="origin">What a browser says of the page that connects.</param>
+    /// <param name="forwardedFor">What a proxy says of the one who connects.</param>
     public static async Task<Peer> Connect(
-        Uri url, string secret = "", string? trustedThumbprint = null, string? origin = null)
+        Uri url, string secret = "", string? trustedThumbprint = null, string? origin = null, string? forwardedFor = null)
     {
         var peer = new Peer { Secret = secret };
         if (origin is not null) peer.socket.Options.SetRequestHeader("Origin", origin);
+        if (forwardedFor is not null) peer.socket.Options.SetRequestHeader("X-Forwarded-For", forwardedFor);
         peer.socket.Options.RemoteCertificateValidationCallback =
             (_, shown, _, _) => shown!.GetCertHashString() == trustedThumbprint;
         await peer.socket.ConnectAsync(url, default);
         return peer;
     }
 
-    public static async Task<Peer> SignIn(Uri url, string? secret = null)
+    public static async Task<Peer> SignIn(Uri url, string? secret = null, string? forwardedFor = null)
     {
-        var peer = await Connect(url, secret ?? $"secret-{Guid.NewGuid()}");
+        var peer = await Connect(url, secret ?? $"secret-{Guid.NewGuid()}", forwardedFor: forwardedFor);
         peer.Welcome = (await peer.Ask("auth", $""" "uid":"{peer.Secret}","channel":"1","version":1 """))["data"]!;
         return peer;
     }

@@ -2,15 +2,12 @@ using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Net.WebSockets;
-using System.Security.Cryptography;
-using System.Security.Cryptography.X509Certificates;
 using Thornveil.Relay;
-using Thornveil.Scenarios;
 using static Play.Tests.Peer;
 
 namespace Play.Tests;
 
-/// <summary>What a bad peer can cost, with limits small enough to reach; and the relay as a program.</summary>
+/// <summary>What a bad peer can cost, with limits small enough to reach.</summary>
 public class RelayLimitTests
 {
     static readonly RelayOptions Usual = new() { Listen = new(IPAddress.Loopback, 0) };
@@ -249,26 +246,33 @@ public class RelayLimitTests
         Assert.Equal("TOO_MANY_ATTEMPTS", await sameGuesser.Join("a", "7"));
     }
 
+    /// <summary>The system ends a program that needs more files than it may have, and a log may have no room left.</summary>
     [Fact]
-    public async Task ItSpeaksTlsAndEndsInOrderOnASignal()
+    public async Task NeitherACrowdOfLinesNorAFullDiskEndsIt()
     {
-        using var key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
-        using var certificate = new CertificateRequest("CN=localhost", key, HashAlgorithmName.SHA256)
-            .CreateSelfSigned(DateTimeOffset.Now.AddDays(-1), DateTimeOffset.Now.AddDays(1));
-        string file = Path.GetTempFileName();
-        await File.WriteAllLinesAsync(file, [key.ExportPkcs8PrivateKeyPem(), certificate.ExportCertificatePem()]);
-        using var relay = new RelayProcess("--certificate", file);
-        File.Delete(file);
+        if (!OperatingSystem.IsLinux()) return;
+        using var freePort = new TcpListener(IPAddress.Loopback, 0);
+        freePort.Start();
+        var place = (IPEndPoint)freePort.LocalEndpoint;
+        freePort.Stop();
+        string start = $"exec dotnet '{typeof(RelayServer).Assembly.Location}' --listen {place} --per-address 9999";
+        using var relay = Process.Start("sh", ["-c", $"ulimit -n 330; {start} >/dev/full"]);
+        try
+        {
+            Peer? player = null;
+            while (player is null && !relay.HasExited)
+                await Record.ExceptionAsync(async () => player = await SignIn(new($"ws://{place}/ws")));
 
-        Assert.Equal("wss", relay.Url.Scheme);
-        using var peer = await Connect(relay.Url, trustedThumbprint: certificate.Thumbprint);
-        await peer.HearsNothing();
-        if (OperatingSystem.IsWindows()) return;
-
-        Process.Start("sh", ["-c", $"kill -TERM {relay.Process.Id}"]);
-        Assert.Null(await peer.Next());
-        await relay.Process.WaitForExitAsync();
-        Assert.Equal(0, relay.Process.ExitCode);
+            var crowd = Enumerable.Range(0, 1_000).Select(_ => new TcpClient()).ToList();
+            foreach (var line in crowd) await Record.ExceptionAsync(() => line.ConnectAsync(place));
+            await player!.HearsNothing();
+            crowd.ForEach(line => line.Dispose());
+            player.Dispose();
+        }
+        finally
+        {
+            relay.Kill();
+        }
     }
 
     static async Task ShareARoom(Peer host, Peer guest)

@@ -1,0 +1,16 @@
+using System.Runtime.InteropServices;
+
+namespace Thornveil.Relay;
+
+/// <summary>Each line takes one. The system gives a program only so many, and one that needs another is ended.</summary>
+static class FileDescriptors
+{
+    /// <summary>For the program's own files, which are 150, and for lines that wait to be refused.</summary>
+    const int Reserve = 256;
+
+    public static int MostLines =>
+        OperatingSystem.IsWindows() || getdtablesize() is not (> 0 and var all) ? int.MaxValue : Math.Max(all - Reserve, 0);
+
+    [DllImport("libc")]
+    static extern int getdtablesize();
+}
