@@ -5,6 +5,7 @@ using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.HttpOverrides;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.AspNetCore.Server.Kestrel.Https;
 using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
@@ -46,6 +47,9 @@ public sealed class RelayServer : IAsyncDisposable
         builder.Services.AddSingleton<IConnectionListenerFactory>(services =>
             new CountedLines(lines, ActivatorUtilities.CreateInstance<SocketTransportFactory>(services)));
         web = builder.Build();
+
+        // Unless told otherwise, it believes only a proxy on this machine.
+        web.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
         web.UseWebSockets(new() { KeepAliveInterval = PingInterval, KeepAliveTimeout = PingTimeout });
         web.Run(ServeAsync);
         ticker = new(_ => lobby.Tick(), null, TickLength, TickLength);
@@ -132,7 +136,14 @@ public sealed class RelayServer : IAsyncDisposable
             return;
         }
 
-        var connection = new Connection(Household.Of(http.Connection.RemoteIpAddress!), options, memory);
+        var household = Household.Of(http.Connection.RemoteIpAddress!);
+        if (!lines.TryCount(http.Connection.Id, household))
+        {
+            http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
+            return;
+        }
+
+        var connection = new Connection(household, options, memory);
         lobby.Admit(connection);
         try
         {

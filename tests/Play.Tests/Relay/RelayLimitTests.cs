@@ -246,6 +246,23 @@ public class RelayLimitTests
         Assert.Equal("TOO_MANY_ATTEMPTS", await sameGuesser.Join("a", "7"));
     }
 
+    /// <summary>The proxy itself has one address, and stands on the relay's machine.</summary>
+    [Fact]
+    public async Task BehindAProxyEachHouseholdAnswersForItself()
+    {
+        await using var relay = await RelayServer.StartAsync(Usual with { MaxPerAddress = 2 });
+        using Peer host = await SignInFrom("192.0.2.1"), guesser = await SignInFrom("192.0.2.2");
+        using Peer friend = await SignInFrom("192.0.2.3"), brother = await SignInFrom("192.0.2.3");
+        await Assert.ThrowsAsync<WebSocketException>(() => SignInFrom("192.0.2.3"));
+
+        await host.Create("a", password: "7");
+        for (int guess = 0; guess < 5; guess++) await guesser.Join("a", $"{guess}");
+        Assert.Equal("TOO_MANY_ATTEMPTS", await guesser.Join("a", "7"));
+        Assert.Equal("0", await friend.Join("a", "7"));
+
+        Task<Peer> SignInFrom(string address) => SignIn(relay.Url, forwardedFor: address);
+    }
+
     /// <summary>The system ends a program that needs more files than it may have, and a log may have no room left.</summary>
     [Fact]
     public async Task NeitherACrowdOfLinesNorAFullDiskEndsIt()
