@@ -299,6 +299,20 @@ public class TilePhysicsTests : UnitStage
         Assert.Empty(Hits(player));
     }
 
+    /// <summary>There only one way leads out of it, whichever way he presses.</summary>
+    [Theory]
+    [InlineData(0, 0), InlineData(0, -3), InlineData(0, 3), InlineData(31, 0), InlineData(31, -3), InlineData(31, 3)]
+    public void SandThatFallsOnAPlayerAtTheEdgeOfTheWorldLetsHimGo(int column, float speed)
+    {
+        var player = Player(column + 0.5f, 1);
+        Push(player, column == 0 ? -3 : 3, 30);
+        var sand = new Rect(column, 1, Width: 1, Height: 4);
+        Fill(1, column, 4, 1, Stone);
+        Push(player, speed, 30);
+        Assert.False(Box(player).Grow(-Near).Overlaps(sand));
+        Assert.InRange(Box(player).Center.X, 0, 32);
+    }
+
     [Fact]
     public void APileThatIsWalledInCanBeDugOutWhereItLay()
     {

@@ -111,14 +111,18 @@ struct TileBody
         if (isLeft ? column < 0 : column >= Grid.Width)
         {
             Stop(side, isLeft ? 0 : Grid.Width);
-            return;
+            column = isLeft ? 0 : Grid.Width - 1;
         }
 
         var (left, right) = (Left, Right);
         for (int row = FirstRow; row <= LastRow; row++)
             if (Obstacle.At(Grid[row, column]) is { Kind: ObstacleKind.Solid, Box: var tile } obstacle
                 && tile.Right > left && tile.Left < right && tile.Top - Bottom >= ERROR_VALUE && Top - tile.Bottom >= ERROR_VALUE)
-                Hit(obstacle, side, isLeft ? tile.Right : tile.Left);
+            {
+                // Back where it came from, unless that is out of the world.
+                bool toTheRight = isLeft ? Grid.Width - tile.Right >= Size.X / 2 : tile.Left < Size.X / 2;
+                Hit(obstacle, toTheRight ? Sides.Left : Sides.Right, toTheRight ? tile.Right : tile.Left);
+            }
     }
 
     /// <summary>A tile that is about the head already, as fallen sand may be, would press the unit into the floor.</summary>
