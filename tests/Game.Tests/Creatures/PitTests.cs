@@ -102,18 +102,27 @@ public sealed class PitTests : CreatureStage
         int gap = ConfigManager.Instance.CreatureDataMap[species].JumpWidth;
         Draw([.. Enumerable.Repeat(new string('#', Pit) + new string(' ', gap) + new string('#', Pit), Deep)]);
         AddPlayer(new Vector2(5, Level));
-        var animal = Add(species, new Vector2(Pit - 4, Level));
-        animal.Timers.stateKeepTimer = 100;
-        SetOut(animal, new(Level, Pit + gap + 4));
-        FramesUntil(() => !animal.IsGrounded, 10 * 60);
-        float highest = 0;
-        FramesUntil(() =>
+        const int Left = Pit - 4;
+        int right = Pit + gap + 4;
+        Assert.InRange(HeightOfTheLeap(Left, right), 0.1f, Highest);
+        Assert.InRange(HeightOfTheLeap(right, Left), 0.1f, Highest);
+
+        float HeightOfTheLeap(int from, int to)
         {
-            highest = MathF.Max(highest, animal.Place.Y - Level);
-            return animal.IsGrounded;
-        });
-        Assert.Equal(Level, animal.Place.Y, 0.01f);
-        Assert.InRange(highest, 0.1f, Highest);
+            var animal = Add(species, new Vector2(from, Level));
+            animal.Timers.stateKeepTimer = 100;
+            SetOut(animal, new(Level, to));
+            FramesUntil(() => !animal.IsGrounded, 10 * 60);
+            float highest = 0;
+            FramesUntil(() =>
+            {
+                highest = MathF.Max(highest, animal.Place.Y - Level);
+                return animal.IsGrounded;
+            });
+            Assert.Equal(Level, animal.Place.Y, 0.01f);
+            animal.Add<UnitDestroyComponent>();
+            return highest;
+        }
     }
 
     /// <summary>It could drop in, but not climb out. Down a cliff it goes, for there it gets on.</summary>

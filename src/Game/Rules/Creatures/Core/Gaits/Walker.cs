@@ -131,8 +131,7 @@ public abstract record Walker : Gait
         }
 
         me.Path.RemoveRange(0, 2);
-        float x = landing.Column + (me.Place.X < landing.Column ? 1 : -1) * (0.5f - box.Width / 2);
-        me.Velocity = LeapAcross(me, x);
+        me.Velocity = LeapAcross(me, NoseAt(me, landing));
         me.ExpectLanding(landing.Row, landing.Column);
         me.FaceTheWayItMoves();
     }
