@@ -145,21 +145,31 @@ public sealed class WildlifeTests() : CreatureStage(width: 256)
         Assert.True(Entities.Get<Position>(bees.ToList().Single()).XY.X > hive.J + 1);
     }
 
+    /// <summary>A minute after they were last seen, and the hurt ones after a day.</summary>
     [Fact]
-    public void OnlyTheUnseenUnhurtAndUnkeptVanish()
+    public void OnlyTheUnseenAndUnkeptVanish()
     {
         Draw([.. Enumerable.Repeat(new string(' ', 30) + "#" + new string(' ', 60) + "#", 6)]);
         AddPlayer(20);
         Creature Wild(float x) => Add(ALPACA, new(x, Floor), CreateType.NatureCreate);
         Creature seen = Wild(25), unseen = Wild(110), hurt = Wild(110), kept = Wild(110), tame = Add(ALPACA, 110);
-        hurt.Vitals.hp--;
+        Creature seenByAGuest = Wild(200);
+        Born(Units.CreateRemotePlayer(10001, new(200, Floor), Units.BuildLocalPlayerModelSpawnInfo()));
         kept.Add<CreatureMarkedForeverComponent>();
+        foreach (var victim in new[] { seen, seenByAGuest, hurt, kept, tame }) victim.Vitals.hp--;
 
         Seconds(58);
         Assert.True(Entities.Exists(unseen.Entity));
         Seconds(4);
         Assert.False(Entities.Exists(unseen.Entity));
-        Assert.All([seen, hurt, kept, tame], creature => Assert.True(Entities.Exists(creature.Entity)));
+        Assert.True(Entities.Exists(hurt.Entity));
+
+        World.GetSystem<WorldTimeSystem>().WorldTime += WorldTimeSystem.SecondsADay - 70;
+        Seconds(4);
+        Assert.True(Entities.Exists(hurt.Entity));
+        Seconds(8);
+        Assert.False(Entities.Exists(hurt.Entity));
+        Assert.All([seen, seenByAGuest, kept, tame], creature => Assert.True(Entities.Exists(creature.Entity)));
     }
 }
 

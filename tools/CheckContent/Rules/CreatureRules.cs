@@ -37,12 +37,22 @@ sealed class CreatureRules : IRules
                 "is the biome type + 1");
             content.Require(spawn.SpecialType is not (InWater or InLava) || spawn.UnitSpaceSize.X <= 1, row["unitSpaceSize"],
                 "nothing wider than 1 ever appears in a liquid");
+            CheckCap(content, spawn, row);
         });
         content.ForEach<CreatureSkillData>((skill, row) => content.Require(
             skill.SkillType != CreatureSkillType.None && Enum.IsDefined(skill.SkillType), row.Optional("skillType"),
                 "is unknown"));
 
         CheckClimate(content);
+    }
+
+    /// <summary>Kinds that are counted together: a few of the rare one must leave room for the common one.</summary>
+    static void CheckCap(Inspection content, NatureCreateData spawn, TableRow row)
+    {
+        int common = NatureCreateAnalysisSystem.CountedAs(spawn.Id);
+        if (common == spawn.Id || !content.Table<NatureCreateData>().TryGetValue(common, out var relative)) return;
+        content.Require(spawn.MaxCreateNum < relative.MaxCreateNum && spawn.MaxCreateNumWhenEasy < relative.MaxCreateNumWhenEasy,
+            row["maxCreateNum"], $"must be below that of {common}, or those would stay away");
     }
 
     static void CheckMovement(Inspection content, CreatureData creature, Gait? gait, TableRow row)

@@ -3,14 +3,18 @@ using ThornveilWorldSystem;
 
 namespace ThornveilCreatureSystem;
 
-/// <summary>Since when, by the world's clock, a wild creature has been out of sight and unhurt.</summary>
-public record struct NatureDestroyComponent(float recordWorldTime) : IComponent;
+/// <summary>By the world's clock: since when a wild creature has been out of sight and unhurt, and since when out of sight.</summary>
+public record struct NatureDestroyComponent(float recordWorldTime, float unseenSince) : IComponent;
 
-/// <summary>A wild creature that nobody has seen for a minute fades away, unless it is hurt or somebody keeps it.</summary>
+/// <summary>
+/// A wild creature that nobody has seen for a minute fades away, unless somebody keeps it. A hurt one stays for a day: who
+/// comes back finds it, and it does not keep others of its kind away for good.
+/// </summary>
 [In<NatureCreateGroup>]
 public sealed class NatureDestroyAnalysisSystem : EntitySystem
 {
     const float SecondsUnseen = ConfigManager.NATURECREATURE_DESTROY_OFFEST_WORLDTIME, FadeSeconds = 0.5f;
+    const float SecondsUnseenWhenHurt = WorldTimeSystem.SecondsADay;
 
     /// <summary>Wider than the strips in which creatures appear, so that a newcomer counts as seen.</summary>
     const float BeyondTheView = 6;
@@ -31,16 +35,21 @@ public sealed class NatureDestroyAnalysisSystem : EntitySystem
         float now = World.GetSystem<WorldTimeSystem>().WorldTime;
         foreach (var creature in wild)
         {
-            var vitals = Entities.Get<CreatureInfomationComponent>(creature);
-            if (viewers.Covers(Entities.Get<Position>(creature).XY, BeyondTheView) || vitals.hp < vitals.hpMax - Scratch)
-                Entities.Remove<NatureDestroyComponent>(creature);
-            else if (!Entities.TryGet(creature, out NatureDestroyComponent unseen))
-                Entities.Add(creature, new NatureDestroyComponent(now));
-            else if (now - unseen.recordWorldTime >= SecondsUnseen)
+            if (viewers.Covers(Entities.Get<Position>(creature).XY, BeyondTheView)) Entities.Remove<NatureDestroyComponent>(creature);
+            else if (!Entities.Has<NatureDestroyComponent>(creature)) Entities.Add(creature, new NatureDestroyComponent(now, now));
+            else if (HasHadItsTime(creature, now))
             {
                 Commands.Add(creature, new UnitDisappearComponent(FadeSeconds, FadeSeconds));
                 World.GetSystem<BuffClearSystem>().AddBuffClearToUnit(creature);
             }
         }
+    }
+
+    bool HasHadItsTime(Entity creature, float now)
+    {
+        ref var unseen = ref Entities.Get<NatureDestroyComponent>(creature);
+        var vitals = Entities.Get<CreatureInfomationComponent>(creature);
+        if (vitals.hp < vitals.hpMax - Scratch) unseen.recordWorldTime = now;
+        return now - unseen.recordWorldTime >= SecondsUnseen || now - unseen.unseenSince >= SecondsUnseenWhenHurt;
     }
 }
