@@ -54,7 +54,7 @@ public sealed class CommandLineTests : IDisposable
     {
         string[] options = ["--headless", "--data", scratch.FullName];
         using var patience = new CancellationTokenSource(TimeSpan.FromMinutes(2));
-        using var first = TheProgram.Start([.. options, "--new-world", "w", "--seed", "7"]);
+        using var first = TheProgram.StartInATerminal([.. options, "--new-world", "w", "--seed", "7"]);
         try
         {
             while (!Directory.EnumerateFiles(scratch.FullName, "world.sav", SearchOption.AllDirectories).Any())

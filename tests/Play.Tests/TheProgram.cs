@@ -11,8 +11,27 @@ static class TheProgram
 
     public static string RepositoryRoot => Path.GetDirectoryName(ContentFolder.Root)!;
 
+    public static Process Start(params string[] words) => Process.Start(Command(words))!;
+
+    /// <summary>
+    /// Closing its terminal ends it, also where the tests run under "nohup" and hand on that this signal is ignored. No shell
+    /// can take that back.
+    /// </summary>
+    public static Process StartInATerminal(params string[] words)
+    {
+        var start = Command(words);
+        if (!OperatingSystem.IsWindows())
+        {
+            start.ArgumentList.Insert(0, start.FileName);
+            start.ArgumentList.Insert(0, "$SIG{HUP} = 'DEFAULT'; exec @ARGV");
+            start.ArgumentList.Insert(0, "-e");
+            start.FileName = "perl";
+        }
+        return Process.Start(start)!;
+    }
+
     /// <summary>As in a shell, words like NAME=value at the beginning go into its environment.</summary>
-    public static Process Start(params string[] words)
+    static ProcessStartInfo Command(string[] words)
     {
         string[] settings = [.. words.TakeWhile(word => word.Contains('='))], arguments = words[settings.Length..];
         var start = new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "thornveil.dll"), .. arguments])
@@ -22,7 +41,7 @@ static class TheProgram
             RedirectStandardError = true,
         };
         foreach (string[] setting in settings.Select(word => word.Split('=', 2))) start.Environment[setting[0]] = setting[1];
-        return Process.Start(start)!;
+        return start;
     }
 
     public static Task<(int ExitCode, string Output)> Run(params string[] arguments) => RunToItsEnd(Start(arguments));
