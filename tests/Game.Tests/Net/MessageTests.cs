@@ -24,11 +24,13 @@ public class MessageTests
     [Fact]
     public void EveryMessageHasItsLengthAndIsReadAsItWasWritten()
     {
-        var found = Catalogue.All.Select(message =>
-            $"{string.Join('.', SampleMessages.MarkOf(message).Head)}:{samples.Of(message).Length}");
+        Assert.Distinct(Catalogue.All.Select(HeadOf));
+        var found = Catalogue.All.Select(message => $"{HeadOf(message)}:{samples.Of(message).Length}");
         Assert.Equal(Lengths.Split().Where(entry => entry != "").Order(), found.Order());
         Assert.All(Catalogue.All, message =>
             Assert.Equal(samples.Of(message), SampleMessages.Rewritten(message, samples.Of(message))));
+
+        static string HeadOf(Type message) => string.Join('.', SampleMessages.MarkOf(message).Head);
     }
 
     [Fact]
