@@ -1,4 +1,5 @@
 using Engine.Entities;
+using Engine.Time;
 using Thornveil.Network;
 using ThornveilPlayerComponent;
 using ThornveilUnitComponent;
@@ -10,8 +11,13 @@ public class CostlyGuestTests : RoomFixture
 {
     const int Stable = TileTypeConst.LargeDecoration * 10000 + TileStateConst.Stable;
     const int MostBulletRows = 1000;
+    const short Skeleton = 7;
 
     static readonly InfoBlob OneApple = UnitManager.GetDropItemInfo(ItemIDConst.ITEM_ID_Apple, 1);
+
+    /// <summary>A pile that has grown is told again.</summary>
+    int Thrown => Heard<H2R_EntitySpawn>().Where(born => born.Unit.UnitType == UnitType.ITEM)
+        .DistinctBy(born => born.Unit.UnitId).Count();
 
     int Piles => Entities.Store<ItemUnitComponent>().Count;
 
@@ -57,23 +63,65 @@ public class CostlyGuestTests : RoomFixture
         Assert.InRange(Piles, 2 * bag.Length, 12 * bag.Length);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void WhoLeavesAndJoinsAgainGoesOnWhereHeWas(bool callsHimselfAnew)
+    [Fact]
+    public void NobodyKeepsAnArmy()
     {
         BecomeHost();
+        var ann = Admit("ann");
+        var place = ann.SpawnPlace + new Vector2(5, 0);
+        for (int second = 0; second < 60; second++)
+        {
+            for (int n = 0; n < 10; n++)
+                Post("ann", new C2H_EntitySpawn(
+                    0, UnitType.CREATURE, Skeleton, place, 0, 0, ann.UnitId + 7, CreateType.None, default));
+            Seconds(1);
+        }
+        var army = Entities.Query().All<UnitOwnerComponent>().None<UnitDestroyComponent>().ToList();
+        Assert.InRange(army.Count, 20, 40);
+        Assert.All(army, skeleton => Assert.Equal(ann.UnitId, Entities.Get<UnitOwnerComponent>(skeleton).ownerUnitId));
+    }
+
+    /// <summary>Statues and piles without a throw never vanish. Those that find no place are in his bag again.</summary>
+    [Fact]
+    public void WhatNeverVanishesCoversNoWorld()
+    {
+        const int Orders = 1000;
+        BecomeHost();
+        var ann = Admit("ann");
+        var statue = UnitManager.GetCreatureStatueCreateInfo(loopAnima: 0, faceLeft: false);
+        for (int n = 0; n < Orders; n++)
+        {
+            var place = ann.SpawnPlace + new Vector2(n % 20, 5 + n % 30);
+            Post("ann", n % 2 == 0
+                ? new C2H_EntitySpawn(0, UnitType.CREATURE, Skeleton, place, 0, 0, ann.UnitId, CreateType.None, statue)
+                : new C2H_EntitySpawn(0, UnitType.ITEM, 0, place, 0, Velocity: 0, 0, CreateType.None, OneApple));
+            Frames(3);
+        }
+        int left = Heard<H2R_EntitySpawn>().Count(born => born.Unit.UnitType != UnitType.PLAYER);
+        Assert.InRange(left, 100, 200);
+        Assert.Equal(Orders - left, Heard<H2P_EntityMessage>().Count);
+    }
+
+    /// <summary>What somebody still had to say when he left is on one further account.</summary>
+    [Theory]
+    [InlineData(false, 2)]
+    [InlineData(true, 6)]
+    public void WhoLeavesAndJoinsAgainCausesNoMoreThanAFullRoom(bool callsHimselfAnew, int accounts)
+    {
+        BecomeHost();
+        double start = Clock.Real;
         for (int visit = 0; visit < 10; visit++)
         {
             string name = callsHimselfAnew ? $"ann {visit}" : "ann";
             var place = Admit(name).SpawnPlace;
-            for (int n = 0; n < 400; n++)
+            for (int n = 0; n < 1000; n++)
                 Post(name, new C2H_EntitySpawn(0, UnitType.ITEM, 0, place, 0, Velocity: 1, 0, CreateType.None, OneApple));
             Frames(5);
             Relay.Announce("room.user.left", name);
-            Frames(2);
+            FramesUntil(() => callsHimselfAnew || Room.HeldBack == 0, 60 * 60);
         }
-        Assert.InRange(Heard<H2R_EntitySpawn>().Count(born => born.Unit.UnitType == UnitType.ITEM), 300, 1000);
+        double most = accounts * (350 + 30 * (Clock.Real - start));
+        Assert.InRange(Thrown, 300, most);
     }
 
     [Fact]

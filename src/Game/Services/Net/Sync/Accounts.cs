@@ -1,53 +1,89 @@
 namespace Thornveil.Network;
 
-/// <summary>On the host: whose <see cref="Credit"/> pays for what this game sends and brings into the world.</summary>
-public sealed class Accounts(IReadOnlyDictionary<string, Guest> guests)
+/// <summary>
+/// On the host: whose <see cref="Credit"/> pays for what this game sends and brings into the world. It is always he whose
+/// message is being heard, whomever that names; so whatever a handler counts, it can count on nobody else.
+/// </summary>
+public sealed class Accounts
 {
     /// <summary>It touches all that it meets, and hundreds in one place are too much for a frame.</summary>
     const int WeightOfABullet = 2;
 
-    readonly Credit[] credits = [.. Enumerable.Range(1, Wire.MaxPlayersInRoom - 1).Select(_ => new Credit())];
+    readonly Dictionary<string, Credit> ofMembers = [];
+
+    /// <summary>With whoever had it last. However many come and go, they share as many as a full room has.</summary>
+    readonly List<(string Uid, Credit Credit)> free =
+        [.. Enumerable.Range(1, Wire.MaxPlayersInRoom - 1).Select(_ => ("", new Credit()))];
+
+    /// <summary>They have left, but not all that they said before has been heard. One credit serves them all.</summary>
+    readonly HashSet<string> leaving = [];
+    readonly Credit ofLeaving = new();
 
     Credit? payer;
 
-    /// <summary>
-    /// Whoever joins goes on with the least that anybody has left behind. So nobody gains by leaving and joining again, under
-    /// whatever name.
-    /// </summary>
-    public Credit ForNewcomer =>
-        credits.Except(guests.Values.Select(guest => guest.Credit)).DefaultIfEmpty(credits[0]).MaxBy(credit => credit.ShareUsed)!;
+    public Credit Of(string uid)
+    {
+        if (leaving.Contains(uid)) return ofLeaving;
+        if (!ofMembers.TryGetValue(uid, out var his)) ofMembers[uid] = his = TakeFree(uid);
+        return his;
+    }
 
-    public Credit Of(string uid) => guests.TryGetValue(uid, out var guest) ? guest.Credit : ForNewcomer;
-
-    /// <summary>Until the bill is disposed, all is on that credit.</summary>
+    /// <summary>Until the bill is disposed, all is on that credit, or on nobody's.</summary>
     public Bill Open(Credit? credit)
     {
+        var bill = new Bill(this, payer, UnitManager.Instance.PendingRecords.Count);
         payer = credit;
-        return new(this, UnitManager.Instance.PendingRecords.Count);
+        return bill;
     }
 
-    public void NoteSent(int bytes) => payer?.CountNews(bytes);
+    public void CountSent(int bytes) => payer?.CountNews(bytes);
+
+    /// <summary>Of what is born later than in this message.</summary>
+    public void CountBirths(int count = 1) => payer?.CountBirths(count);
+
+    /// <inheritdoc cref="Credit.TryLeaveForGood"/>
+    public bool TryLeaveForGood(int things = 1) => payer?.TryLeaveForGood(things) != false;
 
     /// <summary>While the host stood still, the guests played on, and he hears it all at once.</summary>
-    public void MakeUpFor(double seconds) => Array.ForEach(credits, credit => credit.MakeUpFor(seconds));
-
-    void Close(int bornBefore)
+    public void MakeUpFor(double seconds)
     {
-        var units = UnitManager.Instance;
-        var records = units.PendingRecords;
-        int births = 0, lasting = 0;
-        for (int index = bornBefore; index < records.Count; index++)
-        {
-            var record = records[index];
-            births += record.unitType == UnitType.BULLET ? WeightOfABullet : 1;
-            if (record.unitType == UnitType.CREATURE || units.IsToBePersistent(record.unitId)) lasting++;
-        }
-        payer?.CountBirths(births, lasting);
-        payer = null;
+        foreach (var credit in ofMembers.Values) credit.MakeUpFor(seconds);
     }
 
-    public readonly ref struct Bill(Accounts accounts, int bornBefore)
+    /// <summary>His place in the room is free at once.</summary>
+    internal void BeginLeave(string uid)
     {
-        public void Dispose() => accounts.Close(bornBefore);
+        leaving.Add(uid);
+        if (ofMembers.Remove(uid, out var his)) free.Add((uid, his));
+    }
+
+    internal void EndLeave(string uid) => leaving.Remove(uid);
+
+    /// <summary>Who comes back has his own again. Anybody else gets the best there is.</summary>
+    Credit TakeFree(string uid)
+    {
+        // He was let in while this game had no line, and has not heard yet who left.
+        if (free.Count == 0) return new();
+
+        int index = free.FindIndex(credit => credit.Uid == uid);
+        if (index < 0) index = free.IndexOf(free.MinBy(credit => credit.Credit.ShareUsed));
+        var his = free[index].Credit;
+        free.RemoveAt(index);
+        return his;
+    }
+
+    void Close(Credit? payerBefore, int bornBefore)
+    {
+        var records = UnitManager.Instance.PendingRecords;
+        int births = 0;
+        for (int index = bornBefore; index < records.Count; index++)
+            births += records[index].unitType == UnitType.BULLET ? WeightOfABullet : 1;
+        CountBirths(births);
+        payer = payerBefore;
+    }
+
+    public readonly ref struct Bill(Accounts accounts, Credit? payerBefore, int bornBefore)
+    {
+        public void Dispose() => accounts.Close(payerBefore, bornBefore);
     }
 }

@@ -6,23 +6,17 @@ namespace Thornveil.Network;
 /// </summary>
 public sealed class Credit
 {
-    /// <summary>A dealing of so many bytes counts twice, and so on.</summary>
-    const int BytesOfADealing = 64;
-
     /// <summary>What a message costs all lines and games that it reaches, besides its bytes.</summary>
     const int OverheadOfNews = 256;
 
     /// <summary>
     /// Piles, creatures and, twice, bullets. The quickest hand digs up 25 piles in a second or fires 7 bullets, and a death lays
-    /// down 40 at once.
+    /// down 40 at once. What lay in the world before, as in a chest, has been paid for.
     /// </summary>
     readonly Allowance births = new(most: 300, aSecond: 30);
 
-    /// <summary>Those that stay, and are saved: what the dead leave behind, and creatures.</summary>
-    readonly Allowance lastingBirths = new(most: 120, aSecond: 2);
-
-    /// <summary>Whoever digs, builds and picks up at once makes 60 in a second.</summary>
-    readonly Allowance dealings = new(most: 1000, aSecond: 120);
+    /// <summary>What never vanishes by itself: the graves of four full bags at once, and statues.</summary>
+    readonly Allowance keepsakes = new(most: 160, aSecond: 0.5);
 
     /// <summary>Bytes that the host sends because of him: 45 kB/s when he digs and picks up, 25 in a fight.</summary>
     readonly Allowance news = new(most: 3 << 20, aSecond: 128 << 10);
@@ -45,15 +39,12 @@ public sealed class Credit
         }
     }
 
-    Allowance[] All => field ??= [births, lastingBirths, dealings, news, words];
+    Allowance[] All => field ??= [births, news, words];
 
-    public void CountBirths(int count, int lasting = 0)
-    {
-        births.Take(count);
-        lastingBirths.Take(lasting);
-    }
+    public void CountBirths(int count) => births.Take(count);
 
-    public void CountDealing(int bytes) => dealings.Take(1 + bytes / BytesOfADealing);
+    /// <summary>False for one who has left too much in the world lately. He is not slowed for it, but keeps his things.</summary>
+    public bool TryLeaveForGood(int things = 1) => keepsakes.TryTake(things);
 
     public void CountNews(int bytes) => news.Take(OverheadOfNews + bytes);
 
@@ -62,5 +53,9 @@ public sealed class Credit
     public void MakeUpFor(double seconds) => Array.ForEach(All, allowance => allowance.MakeUpFor(seconds));
 
     /// <summary>For a test that says in a minute what players say in a day.</summary>
-    internal void Renew() => Array.ForEach(All, allowance => allowance.Renew());
+    internal void Renew()
+    {
+        Array.ForEach(All, allowance => allowance.Renew());
+        keepsakes.Renew();
+    }
 }

@@ -3,7 +3,7 @@ using Engine.Time;
 namespace Thornveil.Network;
 
 /// <summary>The host's record of another player. It outlasts a dropped line, and ends when he leaves the room.</summary>
-public sealed class Guest(string uid, uint unitId, Credit credit)
+public sealed class Guest(string uid, uint unitId)
 {
     public const int ChatDisplayNameCharacterLimit = 24;
     const int BackpackSlots = 30;
@@ -13,8 +13,6 @@ public sealed class Guest(string uid, uint unitId, Credit credit)
 
     /// <summary>His player's, and the first of his block of ids.</summary>
     public uint UnitId => unitId;
-
-    public Credit Credit => credit;
 
     public uint UnitIdRangeMax => unitId + UnitIds.BlockSize - 1;
 

@@ -41,7 +41,6 @@ public sealed class RoomGame : IDisposable
     {
         this.session = session;
         Manager = manager;
-        Accounts = new(Guests);
         inbox = new(Act, uid => Manager.IsHost && Accounts.Of(uid).IsUsedUp, session.PutOut);
         session.Relay.OnRelayReceived += Receive;
         subscriptions.Defer(() => session.Relay.OnRelayReceived -= Receive);
@@ -59,7 +58,7 @@ public sealed class RoomGame : IDisposable
     /// <summary>By uid. Only the host knows them.</summary>
     public Dictionary<string, Guest> Guests { get; } = [];
 
-    public Accounts Accounts { get; }
+    public Accounts Accounts { get; } = new();
 
     /// <summary>The messages that wait because their senders cause too much.</summary>
     public int HeldBack => inbox.HeldBack;
@@ -79,7 +78,7 @@ public sealed class RoomGame : IDisposable
     public void SendToRoom<T>(in T message) where T : struct, ILayout<T>
     {
         var payload = codec.Write(message);
-        Accounts.NoteSent(payload.Length);
+        Accounts.CountSent(payload.Length);
         session.Relay.SendToRoom(payload);
     }
 
@@ -111,14 +110,18 @@ public sealed class RoomGame : IDisposable
 
     internal void PassTo(Guest guest, ReadOnlySpan<byte> payload)
     {
-        Accounts.NoteSent(payload.Length);
+        Accounts.CountSent(payload.Length);
         session.Relay.SendToPeer(guest.Uid, payload);
     }
 
     /// <summary>Hears an event of the session in its turn among the packets, as long as the room lasts.</summary>
-    internal void Hear(string roomEvent, Action<string> handleUid)
+    internal void Hear(string roomEvent, Action<string> handleUid, Action<string>? atOnce = null)
     {
-        Action<ControlEventData> takeTurn = news => inbox.Add(new(news.Uid, default, () => handleUid(news.Uid)));
+        Action<ControlEventData> takeTurn = news =>
+        {
+            atOnce?.Invoke(news.Uid);
+            inbox.Add(new(news.Uid, default, () => handleUid(news.Uid)));
+        };
         subscriptions.Listen(session.Room, roomEvent, takeTurn);
     }
 

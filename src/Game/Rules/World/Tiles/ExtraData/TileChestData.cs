@@ -5,7 +5,7 @@ namespace Thornveil;
 /// <summary>The stored form of a chest: one record of ten bytes for each slot that holds something, in any order.</summary>
 public sealed class TileChestData : TileExtraDataBase
 {
-    const int RecordSize = sizeof(short) + 2 * sizeof(int);
+    public const int RecordSize = sizeof(short) + 2 * sizeof(int);
 
     public readonly List<ChestData> chestDataList = [];
 

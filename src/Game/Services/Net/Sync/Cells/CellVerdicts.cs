@@ -8,9 +8,6 @@ namespace Thornveil.Network;
 /// </summary>
 public sealed class CellVerdicts : RoomSubject
 {
-    /// <summary>In the record of a chest, which spills them when it is dug.</summary>
-    const int BytesOfAStack = 10;
-
     /// <summary>What each guest sees wrongly. He is told once a frame, however often he has asked.</summary>
     readonly Dictionary<Guest, List<Cell>> seenWrongly = [];
 
@@ -29,12 +26,12 @@ public sealed class CellVerdicts : RoomSubject
             else if (Tiles.CanDigWall(wish.I, wish.J))
             {
                 Tiles.DigWall(wish.I, wish.J);
-                guest.Credit.CountBirths(1);
+                Room.Accounts.CountBirths();
             }
         });
         FromGuest<C2H_LiquidChanged>((guest, wish) =>
         {
-            guest.Credit.CountBirths(1);
+            Room.Accounts.CountBirths();
             if (wish.Volume == 0) Tiles.RemoveLiquid(wish.I, wish.J);
             else if (wish.Liquid == LiquidKind.Water) Tiles.PlaceLiquid(wish.I, wish.J, LiquidTypeConst.Water, wish.Volume);
             else if (wish.Liquid == LiquidKind.Lava) Tiles.PlaceLiquid(wish.I, wish.J, LiquidTypeConst.Lava, wish.Volume);
@@ -46,7 +43,7 @@ public sealed class CellVerdicts : RoomSubject
     {
         foreach (var (guest, cells) in seenWrongly)
         {
-            using var bill = Room.Accounts.Open(guest.Credit);
+            using var bill = Room.Accounts.Open(Room.Accounts.Of(guest.Uid));
             Room.Subject<CellSync>().SendWhole(guest, cells);
         }
         seenWrongly.Clear();
@@ -69,8 +66,7 @@ public sealed class CellVerdicts : RoomSubject
         if (cell.Data.IsIndestructible || !Tiles.CanDigTile(cell.I, cell.J)) return;
 
         Tiles.DigTile(cell.I, cell.J);
-        int held = (cell.ExtraData?.Length ?? 0) / BytesOfAStack;
-        guest.Credit.CountBirths(1 + held, lasting: cell.Type == TileTypeConst.TombStone ? held : 0);
+        Room.Accounts.CountBirths();
         if (cell.Type == TileTypeConst.BeehiveBlock) BeehiveAngerUtil.AgitateNearbyBees(Entities, guest.Player, cell.Center);
         Room.SendTo(guest, new H2P_DigAchievementAck(cell.TileId));
     }

@@ -74,7 +74,7 @@ public sealed class Furnishings : RoomSubject
         if (ContainerSyncSystem.IsContainer(change.TileType) || !root.Exists) return;
 
         bool stillStands = root.Type == change.TileType && root.Effective.Type == root.Type;
-        guest.Credit.CountBirths(1);
+        Room.Accounts.CountBirths();
         if (change.TileType == TileTypeConst.SingleContainer)
         {
             Exhibit(guest, root, new(change.ExtraData), stillStands);

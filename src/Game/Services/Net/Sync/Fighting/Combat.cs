@@ -26,6 +26,9 @@ public sealed class Combat : RoomSubject
 
     const int MostReportsRemembered = 256;
 
+    /// <summary>It goes out later in the frame, when nobody knows any more who told of the hit.</summary>
+    const int BytesOfAnOutcome = 42;
+
     readonly Query victims = Entities.Query().All<UnitIDComponent, UnitBeAttackBufferData>();
 
     /// <summary>By the whole report: the bullets of a volley strike in one frame, and each from its own side.</summary>
@@ -114,6 +117,7 @@ public sealed class Combat : RoomSubject
         if (IsSpared(victim) || Entities.Has<UnitDisappearComponent>(victim)) return;
 
         if (Entities.Has<OwnerCombatIntent>(attacker)) Entities.Get<OwnerCombatIntent>(attacker).lastCombatTarget = victim;
+        Room.Accounts.CountSent(BytesOfAnOutcome);
         accepted.Add((victim, new()
         {
             attackerUnitId = told.AttackerUnitId,
@@ -177,7 +181,6 @@ public sealed class Combat : RoomSubject
     {
         var (victim, hit, damage, hpBefore) = blow;
         float hp = HpOf(victim);
-        using var bill = Room.Accounts.Open(Room.OwnerOf(hit.attackerUnitId)?.Credit);
         Room.SendToRoom(new H2R_HurtResult(
             hit.attackerUnitId, Entities.Get<UnitIDComponent>(victim).id, (byte)hit.damageType, damage, hp,
             hit.force, hit.stunTime, -hit.direction, IsDead: hp <= 0));

@@ -22,9 +22,9 @@ public sealed class Statues : RoomSubject
         FromGuest<C2H_EntityMessage>((guest, beam) =>
         {
             var creature = Units.GetEntity(beam.TargetUnitId);
-            if (beam.Bytes is not [TurnToStone] || !MayPetrify(guest.Player, creature)) return;
+            if (beam.Bytes is not [TurnToStone] || !MayPetrify(guest.Player, creature) || !Room.Accounts.TryLeaveForGood()) return;
             PetrificationTypeCasting.Petrify(World, creature, buffs: []);
-            guest.Credit.CountBirths(1, lasting: 1);
+            Room.Accounts.CountBirths();
         });
     }
 

@@ -57,17 +57,28 @@ public sealed class ContainerLending : RoomSubject
         FromGuest<C2H_TileInfoChange>((guest, move) =>
         {
             if (ContainerSyncSystem.IsContainer(move.TileType))
-                Containers.ApplyGuestChange(guest.Uid, move.I, move.J, move.ExtraData);
+                Fill(move.I, move.J, () => Containers.ApplyGuestChange(guest.Uid, move.I, move.J, move.ExtraData));
         });
         FromGuest<C2H_ContainerItemChanged>((guest, move) =>
         {
-            if (move.Count >= 0) Containers.ApplyGuestSlotChange(guest.Uid, move.I, move.J, move.Slot, move.ItemId, move.Count);
+            if (move.Count >= 0) Fill(move.I, move.J, () =>
+                Containers.ApplyGuestSlotChange(guest.Uid, move.I, move.J, move.Slot, move.ItemId, move.Count));
         });
 
         OnReport<ContainerDataReport>(answer => SendTo(answer.UserId, answer.Bytes is null
             ? H2P_ContainerData.Refusal(answer.I, answer.J)
             : ContentsOf(Tiles.Grid[answer.I, answer.J])));
         OnReport<ContainerProgressReport>(work => SendTo(work.UserId, new H2P_ContainerUI(work.I, work.J, work.Progress)));
+    }
+
+    /// <summary>A stack is paid for when it is put in. Then it costs nobody anything that the container is dug up.</summary>
+    void Fill(short i, short j, Action change)
+    {
+        int before = Stacks();
+        change();
+        Room.Accounts.CountBirths(Math.Max(0, Stacks() - before));
+
+        int Stacks() => (Tiles.Grid[i, j].ExtraData?.Length ?? 0) / TileChestData.RecordSize;
     }
 
     void SendTo<T>(string uid, in T message) where T : struct, ILayout<T>

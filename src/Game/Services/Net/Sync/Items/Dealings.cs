@@ -38,7 +38,9 @@ public sealed class Dealings : RoomSubject
         if (!IsHost) return WithHost.TryTake(dealing.Payload);
         bool isTaken = Room.Guests.TryGetValue(dealing.SenderUid, out var guest)
             && (guest.HasWorld || With(guest).IsShared) && With(guest).TryTake(dealing.Payload);
-        if (isTaken) guest!.Credit.CountDealing(dealing.Payload.Count);
+
+        // Most change a cell or a container, which the room hears of at the end of the frame.
+        if (isTaken) Room.Accounts.CountSent(dealing.Payload.Count);
         return isTaken;
     }
 

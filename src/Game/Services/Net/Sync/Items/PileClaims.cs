@@ -54,7 +54,8 @@ public sealed class PileClaims : RoomSubject
         }
         if (pile.count == 0 || Entities.Has<UnitDestroyComponent>(unit)) return;
 
-        Hand(guest, id, pile);
+        // Whoever brought the pile into the world has paid for it, and he cannot help walking over it.
+        using (Room.Accounts.Open(null)) Hand(guest, id, pile);
         Entities.Get<ItemUnitComponent>(unit).count = 0;
         Entities.Add<UnitDestroyComponent>(unit);
     }

@@ -8,6 +8,9 @@ public sealed class Deaths : RoomSubject
     /// <summary>A full bag and all that he wears.</summary>
     const int MostDrops = 40;
 
+    /// <summary>All hear of it, and read it in their chat.</summary>
+    const int WeightOfADeath = 15;
+
     /// <summary>From where the host sees him. The search for a tombstone's cell goes ten cells far.</summary>
     const float FarthestGrave = 16;
 
@@ -136,16 +139,17 @@ public sealed class Deaths : RoomSubject
         var body = IsNear(death.Place) ? death.Place : seen.XY;
         if (!buried.Add(guest.UnitId)) return;
         guest.ReportedHp = 0;
-        guest.Credit.CountBirths(1, lasting: 1);
+        Room.Accounts.CountBirths(WeightOfADeath);
         var blow = new PlayerLastDamageSourceComponent(
             death.AttackerUnitId, death.AttackerKind, (PlayerDeathCause)death.DeathCause);
         BroadcastDeathAnnouncement(guest.UnitId, body, blow);
 
         short tombI = IsNear(new(death.TombJ, death.TombI)) ? death.TombI : (short)-1;
         var drops = death.DropItems.ToLookup(stack => Hearsay.IsStack(stack.ItemId, stack.Count));
-        PlayerDeathTombstoneUtil.HostApplyReportedDeathTombstone(
-            tombI, death.TombJ, body, [.. drops[true].Take(MostDrops).Select(stack => (stack.ItemId, stack.Count))]);
-        Room.Subject<BagSync>().GiveBack(guest, drops[false]);
+        (int, int)[] lost = [.. drops[true].Take(MostDrops).Select(stack => (stack.ItemId, stack.Count))];
+        bool hasGrave = Room.Accounts.TryLeaveForGood(1 + lost.Length);
+        if (hasGrave) PlayerDeathTombstoneUtil.HostApplyReportedDeathTombstone(tombI, death.TombJ, body, lost);
+        Room.Subject<BagSync>().GiveBack(guest, hasGrave ? drops[false] : death.DropItems);
 
         bool IsNear(Vector2 place) => Vector2.Distance(place, seen.XY) <= FarthestGrave;
     }

@@ -5,6 +5,12 @@ public sealed class UnitOrders : RoomSubject
 {
     const float FastestThrow = 30;
 
+    /// <summary>Of one guest. A full bar of mana calls five.</summary>
+    const int MostSummons = 30;
+
+    readonly Query summons = Entities.Query().All<SuitSummonOwner, UnitIDComponent>().None<UnitDestroyComponent>();
+    readonly List<uint> his = [];
+
     protected internal override void Begin()
     {
         // The id comes from the counter that numbers his bullets too, or the two would meet.
@@ -23,6 +29,11 @@ public sealed class UnitOrders : RoomSubject
         });
     }
 
+    protected internal override void OnTick()
+    {
+        foreach (var guest in Room.Guests.Values) DismissSurplus(guest);
+    }
+
     /// <summary>One of the host's own if his is no good: the item has left his bag, and must not be lost over a number.</summary>
     static uint ResolveAuxUnitIdForSpawn(Guest guest, uint wanted) =>
         guest.Owns(wanted) && wanted != guest.UnitId && !Units.Units.ContainsKey(wanted) && !Units.IsUnborn(wanted)
@@ -32,9 +43,24 @@ public sealed class UnitOrders : RoomSubject
     /// <summary>Another version may know more than this one. He gets it back as if he had picked it up.</summary>
     void GiveBack(Guest guest, ItemUnitComponent pile) => Room.Subject<PileClaims>().Hand(guest, Units.NextUnitId(), pile);
 
+    /// <summary>For a new one too many the first goes. The companions of his suit are the host's affair.</summary>
+    void DismissSurplus(Guest guest)
+    {
+        his.Clear();
+        foreach (var summon in summons)
+            if (Entities.Get<SuitSummonOwner>(summon) is { buffId: 0 } owner && owner.ownerUnitId == guest.UnitId)
+                his.Add(Entities.Get<UnitIDComponent>(summon).id);
+        if (his.Count <= MostSummons) return;
+
+        his.Sort();
+        foreach (uint first in his[..^MostSummons]) UnitLives.End(first);
+    }
+
     void MakePile(Guest guest, C2H_EntitySpawn order)
     {
-        if (!Hearsay.TryReadPile(order.Info, out var pile))
+        // Only death lays a pile down without throwing it, and that one must wait for him.
+        bool staysForGood = order.Velocity == 0;
+        if (!Hearsay.TryReadPile(order.Info, out var pile) || staysForGood && !Room.Accounts.TryLeaveForGood())
         {
             GiveBack(guest, pile);
             return;
@@ -50,9 +76,7 @@ public sealed class UnitOrders : RoomSubject
             velocity = Math.Clamp(order.Velocity, 0, FastestThrow),
             local = true,
         });
-
-        // Only death lays a pile down without throwing it, and that one must wait for him.
-        if (order.Velocity == 0) Units.MarkMapEntityPersistent(id);
+        if (staysForGood) Units.MarkMapEntityPersistent(id);
     }
 
     void MakeCreature(Guest guest, C2H_EntitySpawn order)
@@ -65,8 +89,8 @@ public sealed class UnitOrders : RoomSubject
         }
 
         var stated = CreatureBlob.Read(order.Info);
-        if (stated.Statue is var (loopAnima, looksLeft)
-            && !ConfigManager.Instance.CreatureDataMap.ContainsKey(UnitType.CREATURE + order.UnitKind))
+        bool isKnownKind = ConfigManager.Instance.CreatureDataMap.ContainsKey(UnitType.CREATURE + order.UnitKind);
+        if (stated.Statue is var (loopAnima, looksLeft) && !(isKnownKind && Room.Accounts.TryLeaveForGood()))
         {
             GiveBack(guest, new(
                 ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID, 1, order.UnitKind, loopAnima, looksLeft));
@@ -82,6 +106,6 @@ public sealed class UnitOrders : RoomSubject
         };
         Units.CreateLocalCreatureWithExplicitUnitId(
             ResolveAuxUnitIdForSpawn(guest, order.UnitId), Hearsay.NearTheWorld(order.Place), info, order.UnitKind,
-            Units.GetEntity(order.CreatorUnitId), CreateType.None, order.CreatorUnitId);
+            guest.Player, CreateType.None, guest.UnitId);
     }
 }

@@ -26,11 +26,11 @@ public sealed class Allowance(double most, double aSecond)
         return true;
     }
 
-    /// <summary>For what has happened already, and may be more than there is.</summary>
+    /// <summary>For what has happened already, and may be more than there is. No debt is larger than the whole.</summary>
     public void Take(double amount)
     {
         Recover();
-        taken += amount;
+        taken = Math.Min(taken + amount, 2 * most);
     }
 
     /// <summary>For time in which nothing could be taken. What it brings lasts as long again.</summary>

@@ -1,0 +1,98 @@
+using Engine.Entities;
+using Thornveil.Network;
+using ThornveilUnitComponent;
+
+namespace Thornveil.Tests;
+
+/// <summary>The limits that keep a villain in check never silence anybody else, whatever he does to others.</summary>
+public class HonestGuestTests : RoomFixture
+{
+    const int StacksInAGrave = 25;
+
+    [Fact]
+    public void WhoWoundsHimselfInAnothersNamePaysHimself()
+    {
+        BecomeHost();
+        var ann = Admit("ann");
+        var bob = Admit("bob");
+        float push = 0;
+        for (int frame = 0; frame < 60 * 30; frame++)
+        {
+            for (int n = 0; n < 16; n++)
+                Post("ann", new C2H_HurtData(bob.UnitId + 7, ann.UnitId, 0, 0, Damage: 0, new(push += 0.001f, 0), 0, default));
+            Frames();
+        }
+        Assert.InRange(UsedBy("bob"), 0, 0.01);
+        Assert.InRange(UsedBy("ann"), 0.5, 2);
+    }
+
+    [Fact]
+    public void WhoJoinsAfterAVillainOwesNothing()
+    {
+        BecomeHost();
+        Admit("ann");
+        Room.Accounts.Of("ann").CountNews(int.MaxValue / 2);
+        Relay.Announce("room.user.left", "ann");
+        Admit("bob");
+        Assert.InRange(UsedBy("bob"), 0, 0.01);
+
+        // But she herself has her debt still, which she can pay off in a minute.
+        Say("ann", Introduction("ann"));
+        Assert.Equal(1, Room.HeldBack);
+        Seconds(60);
+        Assert.Contains("ann", Room.Guests.Keys);
+    }
+
+    /// <summary>After a lost fight the first to be back digs up everybody's grave, and then clears out the store.</summary>
+    [Theory]
+    [InlineData(TileTypeConst.TombStone, 6, 20)]
+    [InlineData(TileTypeConst.Chest, 60, 20)]
+    public void WhatLayInTheWorldCostsNothingWhenItIsDugUp(short holder, int count, int framesBetween)
+    {
+        BecomeHost();
+        var ann = Admit("ann");
+        var (_, i, j) = Grid.At(ann.SpawnPlace + new Vector2(3, 20));
+        var chest = new TileChestData();
+        foreach (var item in ConfigManager.Instance.ItemDataMap.Values.Where(item => item.CanStack).Take(StacksInAGrave))
+            chest.AddItem(item.Id, 1, chest.chestDataList.Count);
+        for (int n = 0; n < count; n++)
+        {
+            Grid[i, j].Write(holder, 0);
+            Tiles.SetTileExtraData(i, j, chest.InCode());
+            Frames(framesBetween);
+            Post("ann", new C2H_TileChanged(IsPlace: false, (short)i, (short)j, holder, 0, 0, 0));
+            FramesUntil(() => Grid[i, j].IsEmpty);
+        }
+        Say("ann", new C2H_Chat(RoomChat.ChatTypeNormal, "all there"));
+        Assert.Equal(0, Room.HeldBack);
+    }
+
+    [Fact]
+    public void WhoIsShoweredWithPilesPicksThemUpUnslowed()
+    {
+        BecomeHost();
+        var ann = Admit("ann");
+        var his = new Ledger(note => Post("ann", new C2H_LedgerNote(note)), dealing => Relay.Post(RelayType.Host, "ann", dealing));
+        his.Hear(new(Taken: 0, Oldest: 0));
+        his.Confirm();
+        Frames(2);
+        var apple = UnitManager.GetDropItemInfo(ItemIDConst.ITEM_ID_Apple, 1);
+        for (int frame = 0; frame < 60 * 60; frame++)
+        {
+            // Four others throw thirty in a second, and he goes on with his own work.
+            uint[] piles = [Units.CreateLocalItem(new(10, 500), apple), Units.CreateLocalItem(new(90, 500), apple)];
+            Frames();
+            foreach (uint pile in piles) his.Send(new MessageCodec().Write(new C2H_EntityDespawn([pile])).ToArray());
+            his.Send(new MessageCodec().Write(new C2H_CloseInventory()).ToArray());
+            his.Hear(new(his.Count, 0));
+            Relay.Sent.Clear();
+        }
+        Assert.Equal(0, Room.HeldBack);
+        Assert.InRange(UsedBy("ann"), 0, 0.5);
+    }
+
+    static double UsedBy(string uid) => Room.Accounts.Of(uid).ShareUsed;
+
+    void Post<T>(string from, T message) where T : struct, ILayout<T> =>
+        Relay.Post(RelayType.Host, from, new MessageCodec().Write(message));
+}
