@@ -129,20 +129,23 @@ public class FloodTests : RoomFixture
         Assert.DoesNotContain(1_000_000u, rows);
     }
 
-    [Fact]
-    public void AGuestMakesUnitsNoFasterThanAHandCan()
+    [Theory]
+    [InlineData(false, 320)]
+    [InlineData(true, 620)]
+    public void AGuestMakesUnitsNoFasterThanAHandCan(bool leavesAtOnce, int mostAtOnce)
     {
         BecomeHost();
         var ann = Admit("ann");
         var place = Entities.Get<Position>(ann.Player).XY;
         var apple = UnitManager.GetDropItemInfo(ItemIDConst.ITEM_ID_Apple, 1);
         Post(1000, new C2H_EntitySpawn(0, UnitType.ITEM, 0, place, 0, Velocity: 1, 0, CreateType.None, apple), "ann");
+        if (leavesAtOnce) Relay.Announce("room.user.left", "ann");
         Frames(10);
-        Assert.InRange(Thrown(), 40, 320);
+        Assert.InRange(Thrown(), 40, mostAtOnce);
 
         // He may have thrown them honestly, and none is lost.
         Seconds(25);
-        Assert.Equal(1000, Thrown());
+        Assert.Equal((1000, leavesAtOnce ? 0 : 1), (Thrown(), Room.Guests.Count));
 
         // A pile that has grown is told again.
         int Thrown() => Heard<H2R_EntitySpawn>().Where(born => born.Unit.UnitType == UnitType.ITEM)

@@ -2,7 +2,7 @@ namespace Thornveil.Network;
 
 /// <summary>
 /// What has arrived and is still to be acted on. Packets and the relay's news of members share one order: what a guest said
-/// before he left is heard before he is gone. But whoever has used up his <see cref="Credit"/> must wait.
+/// before he left is heard before he is gone, even if it comes late: whoever has used up his <see cref="Credit"/> must wait.
 /// </summary>
 /// <param name="mustWait">Whether that member is to be slowed.</param>
 /// <param name="putOut">For one who goes on as if nobody had slowed him.</param>
@@ -20,7 +20,7 @@ sealed class Inbox(Action<Inbox.Letter> act, Predicate<string> mustWait, Action<
     /// <param name="News">In place of a packet.</param>
     public readonly record struct Letter(string Uid, RelayEventPacket Packet, Action? News = null)
     {
-        public int Work => RelayHandler.WorkOf(Packet.Payload);
+        public int Work => News is null ? RelayHandler.WorkOf(Packet.Payload) : 0;
     }
 
     /// <summary>How many letters wait because their senders are slowed.</summary>
@@ -39,22 +39,19 @@ sealed class Inbox(Action<Inbox.Letter> act, Predicate<string> mustWait, Action<
         foreach (var (uid, his) in late) HearLate(uid, his);
         while (fresh.TryDequeue(out var next))
         {
-            if (next.News is not null)
-            {
-                // His line has dropped, or he has left. What he still had to say, his ledger sends again.
-                late.Remove(next.Uid);
-                act(next);
-            }
-            else if (late.ContainsKey(next.Uid) || mustWait(next.Uid)) HoldBack(next);
+            if (late.ContainsKey(next.Uid) || MustWait(next)) HoldBack(next);
             else act(next);
         }
     }
 
+    /// <summary>That he has left costs him nothing, but comes after what he said before.</summary>
+    bool MustWait(Letter letter) => letter.News is null && mustWait(letter.Uid);
+
     void HearLate(string uid, Backlog his)
     {
-        for (int heard = 0; heard < MostLateInAFrame && his.Letters.Count > 0 && !mustWait(uid); heard++)
+        for (int heard = 0; heard < MostLateInAFrame && his.Letters.TryPeek(out var letter) && !MustWait(letter); heard++)
         {
-            var letter = his.Letters.Dequeue();
+            his.Letters.Dequeue();
             his.Work -= letter.Work;
             act(letter);
         }
@@ -64,11 +61,14 @@ sealed class Inbox(Action<Inbox.Letter> act, Predicate<string> mustWait, Action<
     void HoldBack(Letter letter)
     {
         if (!late.TryGetValue(letter.Uid, out var his)) late[letter.Uid] = his = new();
+        if (his.IsPutOut && letter.News is null) return;
         his.Letters.Enqueue(letter);
         his.Work += letter.Work;
         if (his.Work <= MostWorkHeldBack) return;
 
-        late.Remove(letter.Uid);
+        his.IsPutOut = true;
+        his.Letters.Clear();
+        his.Work = 0;
         putOut(letter.Uid);
     }
 
@@ -76,5 +76,8 @@ sealed class Inbox(Action<Inbox.Letter> act, Predicate<string> mustWait, Action<
     {
         public Queue<Letter> Letters { get; } = [];
         public int Work { get; set; }
+
+        /// <summary>What else he has said is in the same frame's letters.</summary>
+        public bool IsPutOut { get; set; }
     }
 }
