@@ -11,7 +11,16 @@ public sealed class Arrival : RoomSubject
     /// <summary>When he asks again, in real time.</summary>
     double nextQuestion = double.PositiveInfinity;
 
-    (short I, short J) spawnTile;
+    /// <summary>
+    /// His spawn point. The host names one to a newcomer; from then on his own game knows it, and tells a host who has not heard
+    /// of his stone, or who was restarted.
+    /// </summary>
+    (short I, short J)? home;
+
+    (short I, short J) homeAtHost;
+
+    /// <summary>He has touched a stone, and is set down there once the host has heard of it.</summary>
+    bool isMovingHome;
 
     /// <summary>Where his body is: the host's copy of the world says it, and his own game knows better.</summary>
     Vector2? body;
@@ -25,6 +34,11 @@ public sealed class Arrival : RoomSubject
         if (IsHost) return;
         FromHost<H2P_ClientID>(TakeId);
         FromHost<H2P_PlayerInfoAck>(TakeSpawnPoint);
+        OnReport<TileReport.SpawnPoint>(stone =>
+        {
+            home = (stone.I, stone.J);
+            isMovingHome = true;
+        });
         FromHost<H2P_WorldInfoAck>(ack =>
             Debug.Log($"[NetGameManager] 收到 H2P_WorldInfoAck: dayCount={ack.DayCount}, worldTime={ack.WorldTime}"));
         Room.HearOwnReturn(AskForWorld);
@@ -69,14 +83,16 @@ public sealed class Arrival : RoomSubject
         Appear();
         body = null;
         StepOutOfRock();
+        if (home is var (i, j) && home != homeAtHost) Room.SendToHost(new C2H_SetSpawnPoint(i, j));
         Room.Subject<Dealings>().WithHost.Repeat();
         Room.SendToHost(new C2H_WorldInitAck(Manager.LocalUnitId));
         Debug.Log($"[NetGameManager] WorldInitDone，已发送 C2H_WorldInitAck unitId={Manager.LocalUnitId} "
-            + $"spawn=({spawnTile.I},{spawnTile.J}) HasLocalSpawn={Manager.LocalSpawnWorldPosition is not null}");
+            + $"spawn={home} HasLocalSpawn={Manager.LocalSpawnWorldPosition is not null}");
     }
 
     void ForgetWorld()
     {
+        isMovingHome = false;
         Manager.WorldInitDone = false;
         Manager.WorldInitProgress = 0;
         Units.RemoveRemoteUnits();
@@ -111,7 +127,7 @@ public sealed class Arrival : RoomSubject
         }
         Manager.LocalUnitId = given.PlayerUnitId;
         Session.LastRelayPlayerUnitId = given.PlayerUnitId;
-        MoveSpawnPoint(given.SpawnI, given.SpawnJ);
+        HearOfHome(given.SpawnI, given.SpawnJ);
     }
 
     void TakeSpawnPoint(H2P_PlayerInfoAck ack)
@@ -119,60 +135,62 @@ public sealed class Arrival : RoomSubject
         Debug.Log($"[NetGameManager] 收到 H2P_PlayerInfoAck: worldName={ack.WorldName}, allowed={ack.Allowed} "
             + $"spawn=({ack.SpawnI},{ack.SpawnJ}) allowPVP={ack.AllowPvp}");
         NetPvpSettings.AllowPvp = ack.AllowPvp;
-        MoveSpawnPoint(ack.SpawnI, ack.SpawnJ);
+        HearOfHome(ack.SpawnI, ack.SpawnJ);
     }
 
-    /// <summary>He is told it with every answer, but set down there only when he has chosen another stone.</summary>
-    void MoveSpawnPoint(short i, short j)
+    void HearOfHome(short i, short j)
     {
-        bool isAnother = spawnTile != (i, j);
-        spawnTile = (i, j);
+        homeAtHost = (i, j);
+        home ??= homeAtHost;
         Appear();
-        if (isAnother && Manager.WorldInitDone) GoToSpawn();
+        if (!isMovingHome || home != homeAtHost) return;
+        isMovingHome = false;
+        GoHome();
     }
 
     /// <summary>Not before the world is there: until then not even its size is certain.</summary>
     void Appear()
     {
         uint id = Manager.LocalUnitId;
-        if (!Manager.WorldInitDone || id == 0) return;
+        if (!Manager.WorldInitDone || id == 0 || home is not var (i, j)) return;
 
-        Manager.SetLocalSpawnPointTiles(spawnTile.I, spawnTile.J, syncWorldCtrlMaps: true);
+        Manager.SetLocalSpawnPointTiles(i, j, syncWorldCtrlMaps: true);
         if (Units.Units.ContainsKey(id) || Units.IsUnborn(id)) return;
 
-        var place = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(body ?? Manager.LocalSpawnWorldPosition!.Value);
+        var place = FreePlaceBy(body ?? Manager.LocalSpawnWorldPosition!.Value);
         Units.CreateLocalPlayerWithExplicitUnitId(id, place, Units.BuildLocalPlayerModelSpawnInfo());
         Debug.Log($"[NetGameManager] 已用 H2P_ClientID 创建本地玩家 unitId={id} worldPos=({place.X},{place.Y}) "
-            + $"tile=({spawnTile.I},{spawnTile.J})");
+            + $"tile=({i},{j})");
     }
 
-    /// <summary>
-    /// Where he stood when the line dropped, somebody may have built since. He steps aside, or else goes home. A bed may well
-    /// stand under a low ceiling.
-    /// </summary>
+    /// <summary>Where he stood, somebody may have built since: then beside it, or else at home.</summary>
+    Vector2 FreePlaceBy(Vector2 feet)
+    {
+        var aside = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(feet);
+        return IsInRock(aside) ? PlayerReviveApplyUtil.ResolveSpawnWorldPosition(Manager.LocalSpawnWorldPosition!.Value) : aside;
+    }
+
+    static bool IsInRock(Vector2 feet)
+    {
+        var shins = Tiles.Grid.At(feet + Vector2.UnitY / 2);
+        return shins.IsFullBlock || shins.Above.IsFullBlock;
+    }
+
+    /// <summary>A bed may well stand under a low ceiling.</summary>
     void StepOutOfRock()
     {
         if (!Units.TryGetEntityByUnitId(Manager.LocalUnitId, out var self)) return;
         var feet = Entities.Get<Position>(self).XY;
-        if (Entities.Has<UnitDieComponent>(self) || Entities.Has<InteractivingComponent>(self) || !IsInRock(feet)) return;
-
-        var aside = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(feet);
-        if (IsInRock(aside)) GoToSpawn();
-        else PlayerReviveApplyUtil.ApplyTeleportToResolvedPosition(Entities, self, aside, resetTemperature: false);
-
-        static bool IsInRock(Vector2 feet)
-        {
-            var shins = Tiles.Grid.At(feet + Vector2.UnitY / 2);
-            return shins.IsFullBlock || shins.Above.IsFullBlock;
-        }
+        if (!Entities.Has<UnitDieComponent>(self) && !Entities.Has<InteractivingComponent>(self) && IsInRock(feet))
+            PlayerReviveApplyUtil.ApplyTeleportToResolvedPosition(Entities, self, FreePlaceBy(feet), resetTemperature: false);
     }
 
     /// <summary>The dead stay where they lie until they are revived.</summary>
-    void GoToSpawn()
+    void GoHome()
     {
         if (!Units.TryGetEntityByUnitId(Manager.LocalUnitId, out var self) || Entities.Has<UnitDieComponent>(self)) return;
-        var place = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(Manager.LocalSpawnWorldPosition!.Value);
+        var place = FreePlaceBy(Manager.LocalSpawnWorldPosition!.Value);
         PlayerReviveApplyUtil.ApplyTeleportToResolvedPosition(Entities, self, place, resetTemperature: false);
-        Debug.Log($"[NetGameManager] 联机客户端落位 spawn world=({place.X:F3},{place.Y:F3}) tile=({spawnTile.I},{spawnTile.J})");
+        Debug.Log($"[NetGameManager] 联机客户端落位 spawn world=({place.X:F3},{place.Y:F3}) tile={home}");
     }
 }

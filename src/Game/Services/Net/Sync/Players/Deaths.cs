@@ -136,7 +136,10 @@ public sealed class Deaths : RoomSubject
             Room.Subject<BagSync>().GiveBack(guest, death.DropItems);
             return;
         }
-        var body = IsNear(death.Place) ? death.Place : seen.XY;
+
+        // He may have died far from where he was last seen, while either line was down or the host's game was not running.
+        bool isUnseen = !guest.SeesWorld && Tiles.Grid.At(death.Place).Exists;
+        var body = isUnseen || Vector2.Distance(death.Place, seen.XY) <= FarthestGrave ? death.Place : seen.XY;
         if (!buried.Add(guest.UnitId)) return;
         guest.ReportedHp = 0;
         Room.Accounts.CountBirths(WeightOfADeath);
@@ -144,14 +147,13 @@ public sealed class Deaths : RoomSubject
             death.AttackerUnitId, death.AttackerKind, (PlayerDeathCause)death.DeathCause);
         BroadcastDeathAnnouncement(guest.UnitId, body, blow);
 
-        short tombI = IsNear(new(death.TombJ, death.TombI)) ? death.TombI : (short)-1;
+        bool isTombNear = Vector2.Distance(new(death.TombJ, death.TombI), body) <= FarthestGrave;
+        short tombI = isTombNear ? death.TombI : (short)-1;
         var drops = death.DropItems.ToLookup(stack => Hearsay.IsStack(stack.ItemId, stack.Count));
         (int, int)[] lost = [.. drops[true].Take(MostDrops).Select(stack => (stack.ItemId, stack.Count))];
         bool hasGrave = Room.Accounts.TryLeaveForGood(1 + lost.Length);
         if (hasGrave) PlayerDeathTombstoneUtil.HostApplyReportedDeathTombstone(tombI, death.TombJ, body, lost);
         Room.Subject<BagSync>().GiveBack(guest, hasGrave ? drops[false] : death.DropItems);
-
-        bool IsNear(Vector2 place) => Vector2.Distance(place, seen.XY) <= FarthestGrave;
     }
 
     /// <summary>One whose answer was lost has his health here, but says that he has none, and may ask again.</summary>

@@ -9,7 +9,9 @@ public sealed partial class Dialer
     public const string LineIsGone = "连接断开了，服务器可能已经关闭。\n请稍后再试。";
 
     const string IsFull = "服务器不接受新的连接，可能已经满员。\n请稍后再试。";
-    const string WantsEncryption = "服务器没有回答，它多半只接受加密的连接。\n请把地址改成 wss:// 开头的。";
+
+    /// <summary>A full relay hangs up as one does that has been spoken to in the clear.</summary>
+    string HungUp => relay.Scheme == "wss" ? IsFull : "服务器挂断了。\n如果它只接受加密的连接，地址要以 wss:// 开头；\n不然就是满员了，请稍后再试。";
 
     /// <summary>
     /// What happened, and what helps. After a fault of the certificate nothing may lead to a line that everybody can read.
@@ -29,12 +31,12 @@ public sealed partial class Dialer
             (SocketException { SocketErrorCode: SocketError.ConnectionRefused }, _) =>
                 $"那里的 {relay.Port} 端口上没有联机服务器。\n"
                 + $"请一位朋友运行 ./relay --listen 0.0.0.0:{Wire.DefaultPort}\n其他人用 ./play --server 他的地址 启动游戏",
-            (SocketException { SocketErrorCode: SocketError.ConnectionReset or SocketError.ConnectionAborted }, _) => IsFull,
+            (SocketException { SocketErrorCode: SocketError.ConnectionReset or SocketError.ConnectionAborted }, _) => HungUp,
             (SocketException, _) => "这台电脑到不了那里。\n请检查网络连接。",
             (TimeoutException, _) => "那里没有回应。\n请核对地址，并确认那台电脑开着，\n防火墙也允许连接这个端口。",
             (_, HttpRequestError.SecureConnectionError) =>
                 "那里的服务器没有加密。\n请它的主人加上 --certificate 运行；\n只有在自家的局域网里，才可以改用 ws:// 地址。",
-            (_, HttpRequestError.ResponseEnded) => WantsEncryption,
+            (_, HttpRequestError.ResponseEnded) => HungUp,
             _ => LineIsGone,
         };
     }
@@ -52,7 +54,7 @@ public sealed partial class Dialer
     {
         HttpStatusCode.SwitchingProtocols => LineIsGone,
         HttpStatusCode.ServiceUnavailable or HttpStatusCode.TooManyRequests => IsFull,
-        HttpStatusCode.BadRequest when relay.Scheme == "ws" => WantsEncryption,
+        HttpStatusCode.BadRequest when relay.Scheme == "ws" => "服务器只接受加密的连接。\n请把地址改成 wss:// 开头的。",
         HttpStatusCode.BadGateway or HttpStatusCode.GatewayTimeout => "那里的网页服务器开着，联机服务器却没有运行。\n请告诉它的主人。",
         _ => "那里是网页服务器，不是联机服务器。\n请核对地址和端口。",
     };
