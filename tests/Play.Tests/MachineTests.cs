@@ -19,6 +19,18 @@ public sealed class MachineTests : IDisposable
         Assert.Equal(2, exitCode);
     }
 
+    [LinuxTheory, InlineData("libfontconfig.so.1")]
+    public async Task WithoutALibraryItSaysWhatToInstall(string library)
+    {
+        File.WriteAllText(PathOf(library), "no library");
+
+        var (exitCode, output) = await TheProgram.Run(
+            $"LD_LIBRARY_PATH={scratch.FullName}", "--frames", "1", "--data", scratch.FullName);
+
+        Assert.Equal((2, "The game needs fontconfig. On Debian or Ubuntu: sudo apt install libfontconfig1."),
+            (exitCode, output.Trim()));
+    }
+
     [LinuxTheory, InlineData("text/styles")]
     public async Task WithoutAnyFontLettersAreBoxesAndItIsSaidOnce(string page)
     {

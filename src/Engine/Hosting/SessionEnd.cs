@@ -27,7 +27,7 @@ static unsafe class SessionEnd
     /// <summary>X11 merely goes away, and its library then ends the process.</summary>
     public static void WatchX11() => XSetIOErrorHandler((nint)(delegate* unmanaged[Cdecl]<nint, int>)&SaveWithoutDisplay);
 
-    /// <summary>After a no Windows lets the player decide. Any program or he may call it off, and then the game goes on.</summary>
+    /// <summary>After a no the player decides. He or any program may call it off, and then the game goes on.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvStdcall)])]
     static nint Take(nint window, uint message, nint first, nint second)
     {

@@ -98,15 +98,9 @@ public sealed unsafe partial class Window : IFront
         window.WatchForSessionEnd();
     }
 
-    /// <summary>Shows a message box over the open window, if there is one, and waits until it is dismissed.</summary>
-    public static void Tell(string title, string message)
-    {
-        if (open is not null) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_WARNING, title, message, open.handle);
-    }
-
-    /// <summary>The same without a window, for a program that has no console to complain in either.</summary>
-    public static void TellAlone(string title, string message) =>
-        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, message, null);
+    /// <summary>Shows a message box, over the window if one is open, and waits until it is dismissed.</summary>
+    public static void Tell(string title, string message) =>
+        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_WARNING, title, message, open is null ? null : open.handle);
 
     /// <summary>A window that cannot be seen is not drawn.</summary>
     public void Draw()

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Engine.Text;
@@ -14,12 +15,25 @@ public static class Font
     const ushort NoGlyph = 0;
     const int ChineseLetter = '中';
 
+    public const string NoChinese = "No Chinese font is installed, so Chinese letters show as boxes. Install fonts-wqy-microhei.";
+
     static readonly string[] Preferred =
         ["WenQuanYi Micro Hei", "Microsoft YaHei", "PingFang SC", "Noto Sans CJK SC", "Source Han Sans SC"];
 
     static readonly SKTypeface main = FindChineseFace();
     static readonly SKFont pen = new(main) { Subpixel = true, LinearMetrics = true, Hinting = SKFontHinting.None };
     static readonly Dictionary<int, (SKTypeface Face, ushort Glyph, float Advance)> known = [];
+
+    /// <summary>False when <see cref="NoChinese"/> holds.</summary>
+    public static bool IsChinese => HasChinese(main);
+
+    /// <summary>Without it not one letter or picture can be read, and the failure would name other files.</summary>
+    /// <exception cref="StartException"/>
+    public static void Require()
+    {
+        if (OperatingSystem.IsLinux() && !NativeLibrary.TryLoad("libfontconfig.so.1", out _))
+            throw new StartException("The game needs fontconfig. On Debian or Ubuntu: sudo apt install libfontconfig1.");
+    }
 
     /// <summary>Has the system's fonts searched on another thread; the first text waits for what is left of that.</summary>
     public static void Prepare() => Task.Run(() => RuntimeHelpers.RunClassConstructor(typeof(Font).TypeHandle));
@@ -70,7 +84,7 @@ public static class Font
         var system = SKFontManager.Default;
         var face = Preferred.Select(system.MatchFamily).FirstOrDefault(HasChinese) ?? system.MatchCharacter(ChineseLetter);
         if (face is not null) return face;
-        Log.Warning("[Font] No Chinese font is installed, so Chinese letters show as boxes. Install fonts-wqy-microhei.");
+        Log.Warning($"[Font] {NoChinese}");
         return SKTypeface.Default;
     }
 

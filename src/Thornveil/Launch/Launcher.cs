@@ -6,6 +6,7 @@ using Engine.Hosting;
 using Engine.Interface;
 using Engine.Scene;
 using Engine.Storage;
+using Engine.Text;
 using Engine.Time;
 using Thornveil.Gallery;
 using Thornveil.MapEditor;
@@ -24,11 +25,18 @@ public static class Launcher
     public const string Title = "Thornveil";
     const uint ScenarioSeed = 1;
 
+    /// <summary>The plain box of X11 has no Chinese letters.</summary>
+    static string AlreadyRunning => OperatingSystem.IsLinux()
+        ? "The game is running already; close it first."
+        : "游戏已经在运行了，请先关闭它。";
+
     /// <summary>Returns the exit code.</summary>
-    public static int Run(CommandLine line)
+    public static int Run(string[] words)
     {
+        CommandLine? line = null;
         try
         {
+            line = CommandLine.Parse(words);
             if (line.Text(Option.Shots) is { } folder) Writing(folder, Directory.CreateDirectory);
             if (line.Text(Option.Scenario) is { } file) return new ScenarioPlayer(line).Play(file) ? Success : Failure;
 
@@ -41,13 +49,10 @@ public static class Launcher
             else Play(line);
             return Success;
         }
-        catch (DataFolderInUseException e) when (!IsScenario(line) && !line.Has(Option.Frames))
+        catch (Exception e) when (e is StartException or ContentException)
         {
-            // Whoever started it by a click never sees the console. X11's plain box has no Chinese letters.
             Console.Error.WriteLine(e.Message);
-            Window.Tell(Title, OperatingSystem.IsLinux()
-                ? "The game is running already; close it first."
-                : "游戏已经在运行了，请先关闭它。");
+            if (line is null || !RunsAlone(line)) Notice.Show(e is DataFolderInUseException ? AlreadyRunning : e.Message);
             return CouldNotStart;
         }
         finally
@@ -60,6 +65,7 @@ public static class Launcher
     /// <summary>Afterwards the game stands before its first frame.</summary>
     public static void Start(CommandLine line)
     {
+        Font.Require();
         if (line.Has(Option.Headless)) Build(line, window: null);
         else if (Window.Current is { } window) Build(line, window);
         else BuildWhileTheWindowOpens(line);
@@ -132,6 +138,9 @@ public static class Launcher
 
     static bool IsScenario(CommandLine line) => line.Has(Option.Scenario) || line.Has(Option.Follow);
 
+    /// <summary>Nobody may be there to answer a box.</summary>
+    static bool RunsAlone(CommandLine line) => IsScenario(line) || line.Has(Option.Frames) || line.Has(Option.Headless);
+
     /// <summary>Makes a file or folder that the command line names.</summary>
     static T Writing<T>(string path, Func<string, T> make)
     {
@@ -149,6 +158,7 @@ public static class Launcher
     {
         int frames = line.Number(Option.Frames) ?? int.MaxValue;
         Start(line);
+        if (!RunsAlone(line) && !Font.IsChinese) Notice.Show(Font.NoChinese);
         MonoLinker.Instance.StartRoutine(PrecompileAfterTheFirstPicture());
         try
         {
