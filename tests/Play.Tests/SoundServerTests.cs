@@ -1,0 +1,55 @@
+using System.Diagnostics;
+
+namespace Play.Tests;
+
+public sealed class SoundServerTests : IDisposable
+{
+    readonly DirectoryInfo scratch = Directory.CreateTempSubdirectory("thornveil-");
+
+    string Socket => $"unix:{scratch.FullName}/socket";
+
+    public void Dispose() => scratch.Delete(recursive: true);
+
+    [PulseAudioFact]
+    public void TheGamePlaysOnThroughASoundServerThatWasRestarted()
+    {
+        Process? game = null;
+        try
+        {
+            for (int start = 1; start <= 2; start++)
+            {
+                using var server = Process.Start("pulseaudio",
+                [
+                    "-n", "--daemonize=no", "--use-pid-file=no", "--exit-idle-time=-1", "--log-target=null",
+                    "-L", "module-null-sink", "-L", $"module-native-protocol-unix socket={scratch.FullName}/socket auth-anonymous=1",
+                ]);
+                SpinWait.SpinUntil(() => Ask("sinks") != "", TimeSpan.FromSeconds(20));
+                game ??= TheProgram.Start($"PULSE_SERVER={Socket}", "SDL_AUDIO_DRIVER=pulseaudio", "--data", scratch.FullName);
+                bool isHeard = SpinWait.SpinUntil(() => Ask("sink-inputs") != "", TimeSpan.FromMinutes(1));
+                server.Kill();
+                server.WaitForExit();
+                Assert.True(isHeard, $"after start {start} of the server");
+            }
+        }
+        finally
+        {
+            game?.Kill();
+            game?.WaitForExit();
+        }
+    }
+
+    string Ask(string list)
+    {
+        using var question = Process.Start(new ProcessStartInfo("pactl", ["--server", Socket, "list", "short", list])
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+        })!;
+        return question.StandardOutput.ReadToEnd();
+    }
+}
+
+public sealed class PulseAudioFactAttribute : FactAttribute
+{
+    public PulseAudioFactAttribute() => Skip = File.Exists("/usr/bin/pulseaudio") ? null : "PulseAudio is not installed.";
+}
