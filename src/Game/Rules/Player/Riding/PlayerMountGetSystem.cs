@@ -12,13 +12,29 @@ public sealed class PlayerMountGetSystem : EntitySystem
 
     [Gate] readonly Query players = LocalPlayer.Living();
     readonly Query mounts = new Query().All<MountableCreatureComponent, Position>()
-        .None<UnitDisappearComponent, BuffPetrificationCpt>();
+        .None<UnitDisappearComponent, UnitDestroyComponent, BuffPetrificationCpt>();
 
     /// <summary>Null before the first frame and after a pause.</summary>
     bool? lastFrameShowBtn;
 
     /// <summary>For whom the buff of a dark ride was asked.</summary>
     Entity darkRider;
+
+    /// <summary>None when no saddled one is in reach.</summary>
+    public Entity ClosestMount(Entity player)
+    {
+        var feet = Entities.Get<Position>(player).XY;
+        var closest = Entity.None;
+        float best = Reach;
+        foreach (var mount in mounts)
+        {
+            float distance = Vector2.Distance(feet, Entities.Get<Position>(mount).XY);
+            if (distance > best || Entities.Get<MountableCreatureComponent>(mount).isSaddled != 1) continue;
+            closest = mount;
+            best = distance;
+        }
+        return closest;
+    }
 
     protected override void OnStartRunning()
     {
@@ -50,21 +66,6 @@ public sealed class PlayerMountGetSystem : EntitySystem
     bool IsDarkAlpacaRide(Entity player) =>
         Riding.MountOf(player)?.saddleId == ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE
         || Entities.Has<DarkAlpacaAppearanceComponent>(Entities.Get<PlayerSpineComponent>(player).mountEntity);
-
-    Entity ClosestMount(Entity player)
-    {
-        var feet = Entities.Get<Position>(player).XY;
-        var closest = Entity.None;
-        float best = Reach;
-        foreach (var mount in mounts)
-        {
-            float distance = Vector2.Distance(feet, Entities.Get<Position>(mount).XY);
-            if (distance > best || Entities.Get<MountableCreatureComponent>(mount).isSaddled != 1) continue;
-            closest = mount;
-            best = distance;
-        }
-        return closest;
-    }
 
     void Mount(Entity player, Entity mount)
     {

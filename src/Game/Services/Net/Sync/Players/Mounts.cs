@@ -1,3 +1,5 @@
+using ThornveilPlayerSystem;
+
 namespace Thornveil.Network;
 
 /// <summary>
@@ -139,14 +141,21 @@ public sealed class Mounts : RoomSubject
 
     void Ride(Entity player, uint mountId)
     {
+        if (player.IsNone || Entities.IsRiding(player)) return;
+
+        // Friends who mount at the same moment all ask for the nearest. One gets it, and each of the others the next.
         var mount = Units.GetEntity(mountId);
+        if (!IsAtHand(mount, player) || Entities.Has<PetrifiedStatueComponent>(mount))
+        {
+            mount = World.GetSystem<PlayerMountGetSystem>().ClosestMount(player);
+            if (!mount.IsNone) mountId = IdOf(mount);
+        }
         if (Riding.RecordOf(mount) is not { } record)
         {
             Log.WarningOnce(WhyNoMount(mountId), topic: "no mount");
             return;
         }
 
-        if (!IsAtHand(mount, player) || Entities.IsRiding(player) || Entities.Has<PetrifiedStatueComponent>(mount)) return;
         Debug.Log($"[MountNet] Host RideMount 校验通过 mount={mountId} kind={record.mountKind} saddle={record.saddleId} "
             + $"hp={record.mountHp}");
         Riding.BeginByRecord(player, record);
