@@ -153,6 +153,29 @@ public class RoomFightTests : RoomFixture
         Say("ann", Blow(0, ann.UnitId, 10));
         Frames();
         Assert.Equal(plain + 5, Assert.Single(Heard<H2R_HurtResult>()).VictimHpAfter);
+
+        // It does not outlast a death.
+        Say("ann", new C2H_PlayerDeath(ann.UnitId, Place, 0, (byte)PlayerDeathCause.Drop, 0, -1, -1, []));
+        Say("ann", new C2H_PlayerRevive(ann.UnitId, Place, plain, 0));
+        Say("ann", new C2H_PlayerState(drinking with { Hp = 0, Hands = default }));
+        Say("ann", new C2H_PlayerState(drinking with { Hp = plain, Hands = default }));
+        Seconds(PlayerReviveGraceUtil.Duration + 1);
+        Say("ann", Blow(0, ann.UnitId, 10));
+        Frames();
+        Assert.Equal(plain - 10, Heard<H2R_HurtResult>()[^1].VictimHpAfter);
+    }
+
+    [Fact]
+    public void FriendsWhoMountAtOnceEachGetTheNextFreeAlpaca()
+    {
+        uint nearest = SpawnAlpaca(hp: 15, Saddle);
+        SpawnAlpaca(hp: 16, Saddle);
+        var bob = Admit("bob");
+        var cat = Admit("cat");
+        foreach (string friend in new[] { "ann", "bob", "cat" })
+            Relay.Post(RelayType.Host, friend, new MessageCodec().Write(new SpecialEvent_Mount(nearest)));
+        Frames(3);
+        Assert.Equal([15, 16, null], new[] { ann, bob, cat }.Select(friend => Riding.MountOf(friend.Player)?.mountHp));
     }
 
     [Fact]

@@ -19,8 +19,12 @@ public static class PlayerReviveApplyUtil
         entities.Add<PlayerLastDamageSourceComponent>(player);
         entities.Add(player, entities.Get<PlayerInfomationComponent>(player) with { hp = hp, mp = mp });
         PlayerReviveGraceUtil.Apply(entities, player);
+        EndBuffs(entities, player);
+    }
 
-        // The clearing also ends the buff of a suit, which the check of his equipment grants again.
+    /// <summary>With those of his suit, which the check of his equipment grants again.</summary>
+    public static void EndBuffs(EntityManager entities, Entity player)
+    {
         World.Default!.GetSystem<BuffClearSystem>().AddBuffClearToUnit(player);
         entities.Add<EquipmentChange>(player);
     }

@@ -108,6 +108,7 @@ public sealed class Deaths : RoomSubject
         {
             Entities.Add(player, life with { hp = revival.Hp, mp = revival.Mp });
             PlayerReviveGraceUtil.Apply(Entities, player);
+            PlayerReviveApplyUtil.EndBuffs(Entities, player);
         }
         else if (Entities.Has<UnitDieComponent>(player))
             PlayerReviveApplyUtil.Apply(Entities, player, revival.Place, revival.Hp, revival.Mp);

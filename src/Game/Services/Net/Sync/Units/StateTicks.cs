@@ -138,10 +138,10 @@ public sealed class StateTicks : RoomSubject
             Entities.Remove<ReviveGraceComponent>(player);
         }
 
-        // His potions and his rest heal him without the host's knowing. Harm is the host's alone to deal.
+        // His potions and his rest heal him without the host's knowing. Harm is the host's alone to deal, and so is a revival.
         ref var life = ref Entities.Get<PlayerInfomationComponent>(player);
         float healing = state.Hp - guest.ReportedHp;
-        if (healing > 0 && life.hp > 0) life.hp = Math.Min(life.hp + healing, life.hpMax);
+        if (healing > 0 && guest.ReportedHp > 0 && life.hp > 0) life.hp = Math.Min(life.hp + healing, life.hpMax);
         guest.ReportedHp = state.Hp;
         Show(player, state);
     }
