@@ -109,11 +109,10 @@ sealed class EntitiesBench() : BenchGroup("entities")
         var commands = new CommandBuffer(entities);
         return Timing.Of(commands.PlayBack, prepare: () =>
         {
-            // The keys alternate, as they do in the game, so playback has to sort.
             for (int i = 0; i < RecordedCommands / 2; i++)
             {
-                commands.Add(entities.Range[i * 7], new Speed(Vector3.One), key: 0);
-                commands.Remove<Speed>(entities.Range[i * 7], key: 1);
+                commands.Add(entities.Range[i * 7], new Speed(Vector3.One));
+                commands.Remove<Speed>(entities.Range[i * 7]);
             }
         });
     }

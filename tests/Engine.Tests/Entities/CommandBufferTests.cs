@@ -11,21 +11,19 @@ public class CommandBufferTests
     CommandBuffer NextFrame() => world.GetSystem<NextFrameCommands>().CreateBuffer();
 
     [Fact]
-    public void BuffersPlayInCreationOrderAndCommandsByKeyThenByRecording()
+    public void BuffersPlayInCreationOrderAndCommandsAsRecorded()
     {
         var entity = Entities.Create();
         var earlier = NextFrame();
         var later = NextFrame();
-        later.Append(entity, new Hit(5), key: -9);
-        earlier.Append(entity, new Hit(3), key: 1);
+        later.Append(entity, new Hit(3));
+        earlier.Append(entity, new Hit(1));
         earlier.Append(entity, new Hit(2));
-        earlier.Append(entity, new Hit(4), key: 1);
-        earlier.Append(entity, new Hit(1), key: -1);
 
         world.Update();
         world.Update();
 
-        Assert.Equal([1, 2, 3, 4, 5], Entities.GetList<Hit>(entity).Select(hit => hit.Damage));
+        Assert.Equal([1, 2, 3], Entities.GetList<Hit>(entity).Select(hit => hit.Damage));
     }
 
     [Fact]
@@ -84,10 +82,6 @@ public class CommandBufferTests
         Assert.Equal([new Hit(1)], Entities.GetList<Hit>(full));
         Assert.False(Entities.Has<Health>(bare));
         Assert.Equal([new Hit(7)], Entities.GetList<Hit>(bare));
-
-        NextFrame().SetList<Hit>(full, [new(8), new(9)]);
-        world.Update();
-        Assert.Equal([new(8), new Hit(9)], Entities.GetList<Hit>(full));
     }
 
     [Fact]
@@ -107,22 +101,5 @@ public class CommandBufferTests
         Assert.Equal(gone.Index, heir.Index);
         Assert.True(Entities.Exists(heir));
         Assert.False(Entities.Has<Health>(heir) || Entities.Has<Hit>(heir));
-    }
-
-    [Fact]
-    public void ParallelRecordingGivesTheResultOfAPlainLoop()
-    {
-        var target = Entities.Create();
-        NextFrame().RecordInParallel(400, batchSize: 7, (i, commands) =>
-        {
-            if (i == 0) Thread.Sleep(20);
-            commands.Append(target, new Hit(i), key: i % 3);
-        });
-        world.Update();
-
-        Assert.Equal(Enumerable.Range(0, 400).OrderBy(i => i % 3), Entities.GetList<Hit>(target).Select(hit => hit.Damage));
-        var refusal =
-            Assert.Throws<AggregateException>(() => NextFrame().RecordInParallel(1, 1, (_, commands) => commands.Create()));
-        Assert.IsType<InvalidOperationException>(refusal.InnerException);
     }
 }

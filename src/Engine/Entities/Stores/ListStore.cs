@@ -6,7 +6,7 @@ namespace Engine.Entities;
 /// <summary>For commands, which do not know the element type.</summary>
 interface IListStore
 {
-    void Ensure(int index, bool emptied);
+    void Ensure(int index);
 }
 
 /// <summary>The lists of one element type. A list that is taken off an entity serves the next one.</summary>
@@ -23,11 +23,7 @@ sealed class ListStore<T> : StoreOfKind<T>, IListStore where T : struct, IEntity
 
     public EntityList<T> Ensure(int index) => Present.Add(index) ? lists[index] = spare.Take() : lists[index];
 
-    void IListStore.Ensure(int index, bool emptied)
-    {
-        var list = Ensure(index);
-        if (emptied) list.Clear();
-    }
+    void IListStore.Ensure(int index) => Ensure(index);
 
     internal override void Deliver(int slot, int index) => Ensure(index).Add(Waiting[slot]);
 
