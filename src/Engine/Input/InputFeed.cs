@@ -6,7 +6,7 @@ namespace Engine.Input;
 /// </summary>
 public static class InputFeed
 {
-    enum Kind { KeyDown, KeyUp, MouseMove, MouseDown, MouseUp, Wheel, Finger, Text, Composition, LetGo }
+    enum Kind { KeyDown, KeyUp, MouseMove, MouseDown, MouseUp, Wheel, Finger, Text, Composition, OfferedKey, LetGo }
 
     readonly record struct Event(Kind Kind, int Which = 0, Vector2 Point = default, TouchStage Phase = default, string Text = "");
 
@@ -31,6 +31,9 @@ public static class InputFeed
     public static void Type(string text) => waiting.Enqueue(new(Kind.Text, Text: text));
 
     public static void Compose(string text) => waiting.Enqueue(new(Kind.Composition, Text: text));
+
+    /// <summary>A key goes to the input method first. Unless that keeps it, it comes back as a press or as text.</summary>
+    public static void OfferKeyToInputMethod() => waiting.Enqueue(new(Kind.OfferedKey));
 
     /// <summary>The window lost the focus and will not hear of what is released meanwhile.</summary>
     public static void LetGoOfEverything() => waiting.Enqueue(new(Kind.LetGo));
@@ -73,6 +76,7 @@ public static class InputFeed
                 // Repetitions that come faster than frames are dropped; queued, they would hold up the key's release.
                 if (Keyboard.WasStruck((Key)next.Which)) break;
                 if (TextInput.Typed != "") return false;
+                TextInput.HasKeptKey = false;
                 Keyboard.Keys.Set((Key)next.Which, isDown: true);
                 Keyboard.Strokes.Add((Key)next.Which);
                 break;
@@ -97,8 +101,10 @@ public static class InputFeed
             case Kind.Text:
                 TextInput.Typed += next.Text;
                 TextInput.Composition = "";
+                TextInput.HasKeptKey = false;
                 break;
             case Kind.Composition: TextInput.Composition = next.Text; break;
+            case Kind.OfferedKey: TextInput.HasKeptKey = TextInput.IsActive; break;
             case Kind.LetGo: LetGo(); break;
         }
         return true;

@@ -9,6 +9,12 @@ public static class TextInput
     /// <summary>What is being composed and is not text yet: the syllables of a Chinese word. Shown at the caret.</summary>
     public static string Composition { get; internal set; } = "";
 
+    /// <summary>Something is being written that is not text yet, even if only the input method shows it.</summary>
+    public static bool IsComposing => Composition != "" || HasKeptKey;
+
+    /// <summary>The last key has not come back from the input method.</summary>
+    internal static bool HasKeptKey { get; set; }
+
     /// <summary>Where the caret stands, in screen pixels, while a field takes text; the candidates appear beside it.</summary>
     public static Rect? Caret { get; private set; }
 
@@ -25,5 +31,6 @@ public static class TextInput
     {
         Caret = null;
         Composition = "";
+        HasKeptKey = false;
     }
 }

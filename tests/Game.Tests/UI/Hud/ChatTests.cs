@@ -51,6 +51,24 @@ public class ChatTests : HudFixture
         Assert.Equal((null, false, false), (Views.GetActiveView<PanelMiniMap>(), GameplayPause.IsActive, ConsoleIsSeen));
     }
 
+    /// <summary>Some input methods show the syllables themselves, and the game hears of a word only when it is finished.</summary>
+    [Fact]
+    public void TheLineStaysOpenWhileTheInputMethodKeepsWhatIsTyped()
+    {
+        Strike(Key.Enter);
+        InputFeed.OfferKeyToInputMethod();
+        Seconds(20);
+        Assert.True(TextInput.IsActive);
+
+        InputFeed.Type("你");
+        Seconds(4);
+        Assert.Equal(("你", true), (Line.Text, TextInput.IsActive));
+        InputFeed.OfferKeyToInputMethod();
+        InputFeed.Press(Key.LeftShift);
+        Seconds(6);
+        Assert.False(TextInput.IsActive);
+    }
+
     [Fact]
     public void AMaskedWordIsRefusedAndLeftInTheLine()
     {

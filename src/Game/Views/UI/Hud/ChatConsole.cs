@@ -75,7 +75,7 @@ public sealed class ChatConsole : Behaviour
     {
         sender.Update();
         if (!box.Active) return;
-        bool isBusy = sender.IsWaiting || TextInput.Composition != "" || (!Touches.All.IsEmpty && input.IsFocused);
+        bool isBusy = sender.IsWaiting || TextInput.IsComposing || (!Touches.All.IsEmpty && input.IsFocused);
         if (IsOpen && isBusy) KeepAwake();
         timeLeft -= Clock.UnscaledDelta;
         if (IsOpen && timeLeft <= 0) Close();
