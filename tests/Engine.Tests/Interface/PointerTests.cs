@@ -1,3 +1,4 @@
+using Engine.Hosting;
 using Engine.Input;
 using Engine.Interface;
 using Engine.Scene;
@@ -94,6 +95,21 @@ public class PointerTests : OnCanvas
         Seconds(waits);
         Click(moves, 0);
         Assert.Equal(expected, string.Join(' ', log));
+    }
+
+    /// <summary>The first time it takes a slow machine long to show a page, and the second press was made meanwhile.</summary>
+    [Fact]
+    public void APressThatWasMadeBeforeAPageCouldBeSeenIsNotMeantForIt()
+    {
+        var page = ShowPage("page");
+        page.Active = false;
+        Click(0, 0);
+        page.Active = true;
+        App.Step(seconds: 0.9);
+        InputFeed.Press(MouseButton.Left);
+        Frames();
+        Release();
+        Assert.Empty(log);
     }
 
     [Fact]

@@ -10,7 +10,21 @@ namespace Engine.Interface;
 /// </summary>
 public sealed class Page : Behaviour
 {
-    internal double ShownSince { get; private set; }
+    const double SlowestDoubleClickSeconds = 0.5;
 
-    protected override void OnEnable() => ShownSince = Clock.UnscaledElapsed;
+    /// <summary>If it took long to come, the press was made before it could be seen.</summary>
+    const int FramesToBeSeen = 3;
+
+    double shownSince;
+    int firstFrame;
+
+    internal bool HasComeWithinDoubleClick(double firstPress) =>
+        shownSince >= firstPress
+        && (Clock.UnscaledElapsed - firstPress < SlowestDoubleClickSeconds || Clock.Frame - firstFrame < FramesToBeSeen);
+
+    protected override void OnEnable()
+    {
+        shownSince = Clock.UnscaledElapsed;
+        firstFrame = Clock.Frame;
+    }
 }

@@ -11,7 +11,7 @@ sealed class Pointer(int id)
 {
     /// <summary>In pixels of an ordinary screen.</summary>
     const float DragThreshold = 10;
-    const double DoubleClickSeconds = 0.3, SlowestDoubleClickSeconds = 0.5;
+    const double DoubleClickSeconds = 0.3;
 
     /// <summary>Shared, since the second tap of a double click may come with another finger id.</summary>
     static (SceneObject? Node, Vector2 Position, double Time, int Count) lastPress;
@@ -63,8 +63,8 @@ sealed class Pointer(int id)
 
     /// <summary>See <see cref="Page"/>.</summary>
     bool IsMeantForThePageBefore() =>
-        state.Over?.GetInParents<Page>()?.ShownSince >= lastPress.Time
-        && Clock.UnscaledElapsed - lastPress.Time < SlowestDoubleClickSeconds && IsNear(state.Position, lastPress.Position);
+        IsNear(state.Position, lastPress.Position)
+        && state.Over?.GetInParents<Page>()?.HasComeWithinDoubleClick(lastPress.Time) == true;
 
     void Press()
     {
