@@ -51,6 +51,17 @@ public sealed class GuideTests : HudFixture
     }
 
     [Fact]
+    public void WhoClickedTheFaceAsHeWasAskedGoesOnWithOneClick()
+    {
+        Guide.MainStep = MAIN_GUIDE_CHARACTOR_INFO;
+        Seconds(0.5f);
+        Click(Node<SceneMain>("headBg"));
+        Assert.NotNull(Views.GetActiveView<PanelHeadDetails>());
+        Click(Node<SceneMain>("[CLK]guideBtn"));
+        Assert.Equal((MAIN_GUIDE_MINIMAP, null), (Guide.MainStep, Views.GetActiveView<PanelHeadDetails>()));
+    }
+
+    [Fact]
     public void BesideAnOpenChestALessonWaitsTogetherWithItsButton()
     {
         var button = Node<SceneMain>("[CLK]guideBtn");

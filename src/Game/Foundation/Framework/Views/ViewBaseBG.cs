@@ -1,6 +1,6 @@
 using Engine.Animation;
 using Engine.Interface;
-using Vesk.Utils.Components;
+using Engine.Scene;
 
 namespace Vesk.Framework;
 
@@ -34,10 +34,7 @@ sealed class ViewBaseBG
         image = view.AddCover(BG_NAME).Add(new Image { Color = veil.WithAlpha(0), TakesPointers = true });
         image.Object.SiblingIndex = 0;
         if (style is BgStyle.None_Close or BgStyle.BlackAlpha_Close)
-            EventTriggerListener.Get(image.Object).onClick = _ =>
-            {
-                if (!view.bgClickCloseDisable) view.HideSelf();
-            };
+            image.Object.Add(new ClosingGround(view, isSeenThrough: style == BgStyle.None_Close));
     }
 
     public void FadeIn(float seconds)
@@ -67,5 +64,17 @@ sealed class ViewBaseBG
         Tweens.Kill(image);
         if (seconds == 0) image.Color = to;
         else Tween.To(() => image.Color, to, seconds, color => image.Color = color).Eased(Ease.OutQuad).Unscaled().BoundTo(image);
+    }
+
+    /// <summary>A click beside the view closes it. Where it hides nothing, a button that is clicked there also does its work.</summary>
+    sealed class ClosingGround(ViewBase view, bool isSeenThrough) : Behaviour, IClickHandler
+    {
+        public void OnPointerClick(PointerEvent pointer)
+        {
+            if (view.bgClickCloseDisable) return;
+            if (isSeenThrough)
+                Pointers.PassOn<IClickHandler>(Object, pointer, static (next, pointer) => next.OnPointerClick(pointer));
+            view.HideSelf();
+        }
     }
 }

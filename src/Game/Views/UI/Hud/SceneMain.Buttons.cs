@@ -33,6 +33,7 @@ public sealed partial class SceneMain
             case "[CLK]task": Open(GameAction.Quests); break;
             case "[CLK]achievement": ShowView(nameof(PanelAchievement)); break;
             case "[CLK]collection": ShowView(nameof(PanelEncyclopedia)); break;
+            case "[CLK]charactorInfo" when IsOpen(nameof(PanelHeadDetails)): HideView(nameof(PanelHeadDetails)); break;
             case "[CLK]charactorInfo": ShowView(nameof(PanelHeadDetails)); break;
             case "[CLK]gameSetting": ShowSettings(); break;
             case "[CLK]help": WebPage.Community.Open(); break;
