@@ -218,6 +218,18 @@ public class HudLayoutTests : HudFixture
     }
 
     [Fact]
+    public void ALongAnswerOverAPanelStandsClearOfWhatWasFound()
+    {
+        Views.ShowView<PanelCrafting>();
+        Seconds(1);
+        TipsManager.GetInstance().AddTips("疾风之尘来自符文石碑；也能打败飞羊驼拿到，或在炼金台用符文碎片和木棉精华调。", blur: true);
+        new EncyclopediaToastArgs(CollectionService.Instance.Table.Entries.First()).Show();
+        Seconds(0.5f);
+        var words = Views.GetActiveView<PanelTipsBlur>()!.skin.GetInChildren<Label>()!.Object.Rect().BoundsIn(Views.UIRoot!);
+        Assert.False(Node<PanelEncyclopediaToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(words));
+    }
+
+    [Fact]
     public void WordsOfSuccessKeepClearOfTheMaterials()
     {
         Views.ShowView<PanelCrafting>();

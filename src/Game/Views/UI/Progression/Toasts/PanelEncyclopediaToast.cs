@@ -7,10 +7,10 @@ public sealed record EncyclopediaToastArgs(CollectionDefinition Entry) : ViewArg
 /// <summary>Comes in from the right.</summary>
 public sealed class PanelEncyclopediaToast() : ToastView<EncyclopediaToastArgs>(sound: 156, slideSeconds: 0.25f, staySeconds: 2)
 {
-    const float HiddenOffsetX = 460, FootMargin = 8;
+    const float HiddenOffsetX = 460, Margin = 8;
 
-    /// <summary>Moves the banner from its own place to the middle of the screen's foot.</summary>
-    Vector2 wayToFoot;
+    /// <summary>Move the banner from its own place to the upper left corner, and to the middle of the screen's foot.</summary>
+    Vector2 wayToCorner, wayToFoot;
 
     protected override Vector2 HiddenPosition(Vector2 visible) => visible + new Vector2(HiddenOffsetX, 0);
 
@@ -18,15 +18,21 @@ public sealed class PanelEncyclopediaToast() : ToastView<EncyclopediaToastArgs>(
     {
         base.OnInitDone();
         var banner = Banner.BoundsIn(skin);
-        wayToFoot = new(-banner.Center.X, skin.Rect().Rect.Bottom + FootMargin - banner.Bottom);
+        var screen = skin.Rect().Rect;
+        wayToCorner = new(screen.Left + Margin - banner.Left, screen.Top - Margin - banner.Top);
+        wayToFoot = new(-banner.Center.X, screen.Bottom + Margin - banner.Bottom);
     }
 
-    // Most panels lie where the banner would. The map's tools are at the foot.
     protected override void OnLateUpdate()
     {
-        if (!skinActive) return;
-        bool isInTheWay = IsOverPanel ? GetView<PanelMiniMap>() is null : IsOverBag;
-        skin.Rect().AnchoredPosition = isInTheWay ? wayToFoot : Vector2.Zero;
+        if (skinActive) skin.Rect().AnchoredPosition = WayAside();
+    }
+
+    // Most panels lie where the banner would, and what they answer stands below them. The map covers the corner as well.
+    Vector2 WayAside()
+    {
+        if (IsOverPanel) return GetView<PanelMiniMap>() is null ? wayToCorner : Vector2.Zero;
+        return IsOverBag ? wayToFoot : Vector2.Zero;
     }
 
     protected override void OnAppearStart()
