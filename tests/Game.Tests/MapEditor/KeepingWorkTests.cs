@@ -171,19 +171,29 @@ public class KeepingWorkTests : EditorFixture
         Assert.Equal(isEditedMeanwhile || diskRefuses, Directory.Exists(AutosaveOf(guid)));
     }
 
-    [Fact]
-    public void ADamagedAutosaveIsSetAsideAndTheSoundPackageOpens()
+    [Theory, InlineData("cells.bin"), InlineData("manifest.json")]
+    public void ADamagedAutosaveIsSetAsideAndTheSoundPackageOpens(string file)
     {
         string guid = CreateWork();
         Place(Wood, 5, 5);
         Click("[CLK]Back");
         Session.Repository.SaveAutosave(Session.Repository.LoadLatest(guid));
-        File.WriteAllBytes(Path.Combine(AutosaveOf(guid), "cells.bin"), [1, 2, 3]);
+        File.WriteAllBytes(Path.Combine(AutosaveOf(guid), file), [1, 2, 3]);
 
         Open(guid);
         Assert.Equal("自动保存已损坏，打开的是上次保存的地图", LastTip);
         Assert.False(Map.GetCell(5, 5).IsEmpty);
-        Assert.Equal(3, new FileInfo(Path.Combine(AutosaveOf(guid) + ".damaged", "cells.bin")).Length);
+        Assert.Equal(3, new FileInfo(Path.Combine(AutosaveOf(guid) + ".damaged", file)).Length);
+    }
+
+    [Fact]
+    public void TheListSaysInThePlayersWordsThatTheDiskIsFull()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        File.CreateSymbolicLink(Session.Repository.GetPackagePath("小屋") + ".tmp", "/dev/full");
+        Editor.WorkList.CreateSection("小屋");
+        FramesUntil(() => LastTip is not null);
+        Assert.Equal("操作失败：磁盘已满", LastTip);
     }
 
     [Fact]

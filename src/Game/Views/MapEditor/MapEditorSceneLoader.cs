@@ -32,7 +32,7 @@ public static class MapEditorSceneLoader
         catch (Exception failure) when (MapEditorSession.IsStorageFailure(failure))
         {
             Debug.LogError($"[MapEditor] 进入场景失败: {failure}");
-            TipsManager.GetInstance().AddTips($"操作失败：{failure.Message}");
+            TipsManager.GetInstance().AddTips($"操作失败：{MapEditorSession.ReasonOf(failure)}");
             return null;
         }
     }

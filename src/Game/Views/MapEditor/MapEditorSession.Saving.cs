@@ -197,7 +197,13 @@ public sealed partial class MapEditorSession
         }
     }
 
-    static string ReasonOf(Exception failure) => SafeFile.IsDiskFull(failure) ? "磁盘已满" : failure.Message;
+    /// <summary>In words for the player. The system's own are English; the log has them.</summary>
+    internal static string ReasonOf(Exception failure) => failure switch
+    {
+        _ when SafeFile.IsDiskFull(failure) => "磁盘已满",
+        UnauthorizedAccessException => "没有读写文件的权限",
+        _ => failure.Message,
+    };
 
     /// <summary>The disk has refused, or what was written does not read back.</summary>
     internal static bool IsStorageFailure(Exception failure) => SafeFile.IsFailure(failure) || failure is InvalidDataException;

@@ -76,7 +76,7 @@ public sealed class MapEditorWorkListView : Behaviour
         catch (Exception failure)
         {
             Debug.LogError($"[MapEditor] {failure}");
-            TipsManager.GetInstance().AddTips($"操作失败：{failure.Message}");
+            TipsManager.GetInstance().AddTips($"操作失败：{MapEditorSession.ReasonOf(failure)}");
         }
     }
 

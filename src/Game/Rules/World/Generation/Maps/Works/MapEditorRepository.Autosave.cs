@@ -61,6 +61,11 @@ public sealed partial class MapEditorRepository
         return isNewer ? autosave : null;
     }
 
+    /// <summary>Its manifest is damaged, so nothing tells whether it goes beyond the package.</summary>
+    bool HasIllegibleAutosave(string workGuid) =>
+        File.Exists(Path.Combine(AutosaveFolder(workGuid), MapPackageCodec.ManifestFileName))
+        && ReadAutosaved(workGuid, MapPackageCodec.ManifestFileName) is null;
+
     static bool HaveSameContent(MapPackageManifest one, MapPackageManifest other) =>
         one.cellsSha256 == other.cellsSha256 && one.objectsSha256 == other.objectsSha256;
 

@@ -63,7 +63,7 @@ public sealed partial class MapEditorRepository
     public MapDocument LoadLatest(string workGuid)
     {
         openPackage = TryGetPackagePath(workGuid, out string? package) ? ManifestOf(package) : null;
-        if (!HasNewerAutosave(workGuid)) return Load(workGuid);
+        if (!HasNewerAutosave(workGuid) && !HasIllegibleAutosave(workGuid)) return Load(workGuid);
         if (Attempt.TryRead(() => LoadAutosave(workGuid), out var unsaved, out string damage)) return unsaved;
 
         var saved = Load(workGuid);
