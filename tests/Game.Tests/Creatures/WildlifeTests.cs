@@ -171,6 +171,17 @@ public sealed class WildlifeTests() : CreatureStage(width: 256)
         Assert.False(Entities.Exists(hurt.Entity));
         Assert.All([seen, seenByAGuest, kept, tame], creature => Assert.True(Entities.Exists(creature.Entity)));
     }
+
+    /// <summary>Or the next land would have none.</summary>
+    [Theory, InlineData(SLIME), InlineData(SLIME_FIRE)]
+    public void AHurtSlimeInALandFarBehindDoesNotWaitForADay(int slime)
+    {
+        AddPlayer(20);
+        var hurt = Add(slime, new(200, Floor), CreateType.NatureCreate);
+        hurt.Vitals.hp--;
+        Seconds(64);
+        Assert.False(Entities.Exists(hurt.Entity));
+    }
 }
 
 public sealed class WildHoursTests() : CreatureStage(height: 200)

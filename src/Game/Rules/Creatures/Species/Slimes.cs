@@ -15,6 +15,9 @@ public static partial class Bestiary
         Gait = new Hopper(),
         Liquid = LiquidRule.Bobbing with { Attacks = true },
         EachFrame = SlimeTouch.Gurgle,
+
+        // All slimes are counted together: hurt ones in one land would keep those of the next away for a day.
+        WhenUnseen = Unseen.RecoverIfHurt,
         DeadLoop = AnimationType.Idle,
         Burst = DeathBurst.Slime,
     };
