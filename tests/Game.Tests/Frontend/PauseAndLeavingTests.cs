@@ -94,6 +94,18 @@ public class PauseAndLeavingTests : HudFixture
     }
 
     [Fact]
+    public void WhenTheDesktopEndsTheGameSavesThoughThePlayerIsStillBeingAsked()
+    {
+        SpoilTheArchive();
+        App.AskToClose();
+        Seconds(1);
+
+        File.Delete(SaveConst.archivePath);
+        Assert.True(App.SaveAtOnce());
+        Assert.Equal(WorldName, Assert.Single(MapInfo.ReadAll()).name);
+    }
+
+    [Fact]
     public void TwoQuestionsAfterFailedSavesDoNotPushEachOtherAway()
     {
         SpoilTheArchive();
