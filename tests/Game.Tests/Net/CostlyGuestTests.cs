@@ -39,6 +39,10 @@ public class CostlyGuestTests : RoomFixture
         }
         Seconds(5);
         Assert.InRange(Piles, 2 * bag.Length, 5 * bag.Length);
+
+        // Whoever dies so often keeps what he has.
+        Assert.All(Heard<H2P_PickItem>(), kept => Assert.Equal(bag, kept.Rows));
+        Assert.NotEmpty(Heard<H2P_PickItem>());
     }
 
     /// <summary>What a broken grave held stays, too, and is born frames later.</summary>
@@ -78,6 +82,11 @@ public class CostlyGuestTests : RoomFixture
         }
         var army = Entities.Query().All<UnitOwnerComponent>().None<UnitDestroyComponent>().ToList();
         Assert.InRange(army.Count, 20, 40);
+
+        // The others see the same.
+        int born = Heard<H2R_EntitySpawn>().Count(spawn => spawn.Unit.CreatorUnitId == ann.UnitId);
+        int gone = Heard<H2R_EntityDespawn>().SelectMany(despawn => despawn.UnitIds).Distinct().Count();
+        Assert.InRange(born - gone, 20, 40);
         Assert.All(army, skeleton => Assert.Equal(ann.UnitId, Entities.Get<UnitOwnerComponent>(skeleton).ownerUnitId));
     }
 

@@ -8,7 +8,9 @@ public sealed class UnitOrders : RoomSubject
     /// <summary>Of one guest. A full bar of mana calls five.</summary>
     const int MostSummons = 30;
 
-    readonly Query summons = Entities.Query().All<SuitSummonOwner, UnitIDComponent>().None<UnitDestroyComponent>();
+    readonly Query summons = Entities.Query().All<SuitSummonOwner, UnitIDComponent>()
+        .None<UnitDestroyComponent, PetrifiedStatueComponent>();
+
     readonly List<uint> his = [];
 
     protected internal override void Begin()
