@@ -29,8 +29,9 @@ public sealed partial class Dialer
             (SocketException { SocketErrorCode: SocketError.HostNotFound or SocketError.NoData or SocketError.TryAgain }, _) =>
                 "找不到这个地址。\n请核对有没有写错，并看看这台电脑有没有联网。",
             (SocketException { SocketErrorCode: SocketError.ConnectionRefused }, _) =>
-                $"那里的 {relay.Port} 端口上没有联机服务器。\n"
-                + $"请一位朋友运行 ./relay --listen 0.0.0.0:{Wire.DefaultPort}\n其他人用 ./play --server 他的地址 启动游戏",
+                $"那里的 {relay.Port} 端口上没有联机服务器。\n" + (relay.Scheme == "wss"
+                    ? "请核对地址和端口，或请它的主人启动它。"
+                    : $"请一位朋友运行 ./relay --listen 0.0.0.0:{Wire.DefaultPort}\n其他人用 ./play --server 他的地址 启动游戏"),
             (SocketException { SocketErrorCode: SocketError.ConnectionReset or SocketError.ConnectionAborted }, _) => HungUp,
             (SocketException, _) => "这台电脑到不了那里。\n请检查网络连接。",
             (TimeoutException, _) => "那里没有回应。\n请核对地址，并确认那台电脑开着，\n防火墙也允许连接这个端口。",

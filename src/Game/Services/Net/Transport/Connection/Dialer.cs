@@ -34,13 +34,15 @@ public sealed partial class Dialer(Uri relay)
     public async Task ConnectAsync(ClientWebSocket socket, CancellationToken end)
     {
         socket.Options.CollectHttpResponseDetails = true;
+        using var attempt = CancellationTokenSource.CreateLinkedTokenSource(end);
         try
         {
-            await TryAsync(socket, end).WaitAsync(TimeToConnect, end);
+            await TryAsync(socket, attempt.Token).WaitAsync(TimeToConnect, end);
         }
         finally
         {
             answer = socket.HttpStatusCode;
+            await attempt.CancelAsync();
         }
     }
 
