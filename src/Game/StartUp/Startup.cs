@@ -4,6 +4,7 @@ using Engine.Interface;
 using Engine.Resources;
 using Engine.Scene;
 using Engine.Storage;
+using Thornveil.Network;
 using ThornveilWorldSystem;
 
 namespace Thornveil;
@@ -96,6 +97,8 @@ public static class Startup
 
     static void ShutDown()
     {
+        NetGameBootstrap.NotifyWorldLeft();
+
         // Views give back what they hold while there is still a world to take it.
         if (Facade.HasInstance) Facade.Instance.ViewCore.DestroyPassingViews();
         Main.Instance = null;

@@ -39,9 +39,9 @@ public static class Launcher
             line = CommandLine.Parse(words);
             if (line.Text(Option.Shots) is { } folder) Writing(folder, Directory.CreateDirectory);
             if (line.Text(Option.Scenario) is { } file) return new ScenarioPlayer(line).Play(file) ? Success : Failure;
+            if (line.Has(Option.Follow)) return new Follower(line).Run() ? Success : Failure;
 
             if (line.Has(Option.ShowHelp)) Listing.Print(Option.All.Select(option => (option.Usage, option.Help)));
-            else if (line.Has(Option.Follow)) new Follower(line).Run();
             else if (line.Has(Option.Steps)) Vocabulary.Print();
             else if (line.Has(Option.PrintOrder)) PrintOrder(line);
             else if (line.Has(Option.Tables) || line.Has(Option.Record)) PrintTables(line);

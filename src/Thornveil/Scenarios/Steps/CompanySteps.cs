@@ -18,7 +18,7 @@ sealed class StartCopyStep() : Step("start copy NAME [OPTIONS]", "start a furthe
         Company.Gather().StartCopy(words.Text(), player.Line, words.Rest());
 }
 
-sealed class QuitCopyStep() : Step("quit copy NAME", "let it end in order")
+sealed class QuitCopyStep() : Step("quit copy NAME", "let it end in order, and save nothing")
 {
     public override void Play(Words words, ScenarioPlayer player) => Company.Gather().Dismiss(words.Text()).Quit();
 }

@@ -31,6 +31,16 @@ sealed class InterfaceShownStep() : Step("draw interface YES|NO", "without it, s
     public override void Play(Words words, ScenarioPlayer player) => Screen.HidesOverlay = !words.YesOrNo();
 }
 
+sealed class CloseWindowStep()
+    : Step("close window", "as a player does, and wait until the game would end; \"quit copy\" or \"start\" then ends it")
+{
+    public override void Play(Words words, ScenarioPlayer player)
+    {
+        App.AskToClose();
+        player.Until(() => App.WantsToQuit, "the game stays open");
+    }
+}
+
 sealed class KeyStep() : Step("key KEY [down|up]", "press a key, let it go, or both")
 {
     public override void Play(Words words, ScenarioPlayer player)

@@ -20,11 +20,11 @@ sealed class Follower
 
     public Follower(CommandLine line) => player = new(line) { BeforeFrame = AwaitFrame };
 
-    /// <summary>Until the input ends, which counts as closing the window.</summary>
-    public void Run()
+    /// <summary>Until the input ends; then the program does too. False, and the reason is printed, if that goes wrong.</summary>
+    public bool Run()
     {
         Console.SetOut(Console.Error);
-        player.Supervise(() =>
+        return player.Supervise(() =>
         {
             Launcher.Start(player.Line);
             SteadySocket.Install();
@@ -33,7 +33,9 @@ sealed class Follower
                 Action work = order.Kind == OrderKind.TakeStep ? () => player.Take(new(order.Words)) : () => App.Step();
                 Reply(isBusy: false, failure: player.FailureOf(work));
             }
-            return true;
+            string? failure = player.FailureOf(App.Stop);
+            if (failure is not null) Console.Error.WriteLine($"the end: {failure}");
+            return failure is null;
         });
     }
 
