@@ -6,14 +6,6 @@ namespace Play.Tests;
 /// </summary>
 public sealed class DroppedLineTests
 {
-    const string Yard = "440 40 to 443 62", Station = "440 52";
-    const string Close = "do settings ; wait 20 frames";
-
-    /// <param name="Before">While the lines are sound.</param>
-    /// <param name="Does">Her hands, which must get by without any answer.</param>
-    /// <param name="After">What comes true by itself, and then holds.</param>
-    sealed record Exchange(string[] Before, string Does, params string[] After);
-
     /// <summary>The ways in which a line is jammed in turn before it is cut, for her line and for the host's.</summary>
     static readonly (string Lost, string[] Hers, string[] His)[] Points =
     [
@@ -21,62 +13,6 @@ public sealed class DroppedLineTests
         ("the answer", ["in"], ["out"]),
         ("her confirmation of the answer", ["in", "out"], ["out", "in"]),
     ];
-
-    static readonly Exchange Chest = new(
-        Open(50000, "PanelChest", "give 70000000 5 ; give 40000024 7", Put(70000000)),
-        $"click PanelChest/[CLK]get ; {Put(40000024)} ; {Close}",
-        "on ann bag.count 70000000 == 5", Stock(70000000, 5), "on ann bag.count 40000024 == 0", Stock(40000024, 7));
-
-    static readonly Exchange Furnace = new(
-        Open(70000, "PanelFurnace", "give 130007 3 ; give 40000024 7", $"click PanelFurnace/[CLK]input ; {Put(130007)}"),
-        $"click PanelFurnace/[CLK]getInput ; click PanelFurnace/[CLK]burn ; {Put(40000024)} ; {Close}",
-        "on ann bag.count 130007 == 3", Stock(130007, 3), "on ann bag.count 40000024 == 0", Stock(40000024, 7));
-
-    static readonly Exchange Table = new(
-        Open(90000, "PanelEnchantment", "give 50000000 30 ; give 51000007 9",
-            "click PanelEnchantment/[CLK]input ; click bag/50000000"),
-        $"click PanelEnchantment/[CLK]getInput ; click PanelEnchantment/[CLK]burn ; click bag/51000007 ; {Close}",
-        "on ann bag.count 50000000 == 30", Stock(50000000, 30), "on ann bag.count 51000007 == 0", Stock(51000007, 9));
-
-    static readonly Exchange[] Building =
-    [
-        new([], Use(110000, "440 48"), "tile 440 48 == 110000", Stock(110000, 1)),
-        new(["set wall 441 48 1"], Use(20020000, "440 48"), Stock(20020000, 1), "on ann bag.count 20020000 == 0"),
-
-        // The host refuses it: she sees air where he has a block.
-        new(["set tile 440 49 110015", "wait 10 frames", "on ann set tile 440 49 0"], Use(140000, "440 49"),
-            "on ann bag.count 140000 == 1", Stock(140000, 1)),
-        new(["set tile 439 47 0"], Use(40000003, "439 47"), "water 439 47 == 255"),
-        new(["set tile 439 49 0", "pour water 439 49"], Use(40000002, "439 49"),
-            "water 439 49 == 0", Stock(40000003, 1), Stock(40000002, 0)),
-    ];
-
-    static readonly Exchange[] Belongings =
-    [
-        new(["set wall 440 48 to 443 51 1", "wait 3 frames", "place tile 441 49 220001"],
-            $"give 70000032 1 ; use at 441 49 ; wait 20 frames ; click bag/70000032 ; {Close}",
-            "on ann bag.count 70000032 == 0", Stock(70000032, 1)),
-        new(["spawn pile item 40000030 5 at 44.5 440"], "put player 44.5 440 ; wait 20 frames ; put player 50.5 440",
-            "on ann bag.count 40000030 == 5", Stock(40000030, 5)),
-        new([], "give 180001 4 ; throw 180001 ; put player 47.5 440", Stock(180001, 4)),
-        new(["spawn woolly creature 0 at 46.5 440", "afflict woolly Stun 1 99"], Use(55000001, "440 46"),
-            "unit saddle woolly == 55000001", Stock(55000001, 0)),
-    ];
-
-    static readonly Exchange[] Magic =
-    [
-        // She knows the spells of the stone, so its gift is dust.
-        new(["place tile 440 47 240001", "on ann repeat 1 give 60000028 ; give 60000031 ; give 60000058 ; give 60000061"],
-            "use at 440 47", "tile 440 47 == 240000", "on ann bag.count 40000050 > 0"),
-        new([], "give statue 0 ; select item 40000999 ; use at 440 49", "statues == 1", "on ann bag.statues 0 == 0"),
-    ];
-
-    static readonly Exchange Death = new(
-        [], "give 110000 7 ; give scroll 60000000 ; set vitals 0 0 ; wait until bag.count 110000 == 0",
-        Stock(110000, 7), "piles == 1", "on ann player.dead == no");
-
-    /// <summary>What she does in one go. She can have only one container open.</summary>
-    static readonly Exchange[][] Rounds = [[Chest, .. Building], [Furnace, .. Belongings], [Table, .. Magic], [Death]];
 
     [Fact]
     public async Task NoItemIsDoubledOrLost()
@@ -87,44 +23,20 @@ public sealed class DroppedLineTests
             "host home", "on ann join home", "on ann enter world",
         ];
         foreach (var (lost, hers, his) in Points)
-            foreach (var round in Rounds)
+            foreach (var round in Exchange.Rounds)
             {
                 script.AddRange([$"# Her line loses {lost}.", .. Play(round, "ann", hers)]);
                 script.AddRange([$"# His line loses {lost}.", .. Play(round, "me", his)]);
             }
-
-        string file = Path.GetTempFileName();
-        File.WriteAllLines(file, script);
-        var (exitCode, output) = await TheProgram.Run("--headless", "--scenario", file);
-        Assert.True(exitCode == 0, output);
-        File.Delete(file);
+        await TheProgram.PlaysWell(script);
     }
 
     static IEnumerable<string> Play(Exchange[] round, string line, string[] jams) =>
     [
-        $"set tile {Yard} 0", $"set wall {Yard} 0", "set tile 438 40 to 439 62 110015", "put player 60.5 440", "sweep up",
-        "on ann repeat 1 put player 50.5 440 ; empty bag", "wait 30 frames",
-        .. round.Reverse().SelectMany(exchange => exchange.Before), "wait 10 frames",
-
-        $"jam line {line} {jams[0]}",
-        .. round.SelectMany(exchange => exchange.Does.Split(" ; ")).Select(step => $"on ann {step}"), "wait 10 frames",
+        .. Exchange.Prepare(round),
+        $"jam line {line} {jams[0]}", .. Exchange.Do(round),
         .. jams.Skip(1).SelectMany(way => new[] { $"jam line {line} {way}", "wait 10 frames" }),
         $"cut line {line}", "wait until on ann room-paused == yes", $"mend line {line}", "wait until on ann room-paused == no",
-
-        "wait 30 frames", .. round.SelectMany(exchange => exchange.After).Select(truth => $"wait until {truth}"),
-        "wait 10 frames", .. round.SelectMany(exchange => exchange.After).Select(truth => $"expect {truth}"),
-        "agree on cells containers units",
-    ];
-
-    static string Stock(int itemId, int count) => $"stock {itemId} {Yard} == {count}";
-
-    static string Use(int itemId, string cell) => $"give {itemId} 1 ; select item {itemId} ; use at {cell}";
-
-    static string Put(int itemId) => $"click bag/{itemId} ; click PanelNumberFilter/[CLK]OK";
-
-    static string[] Open(int tileId, string panel, string gifts, string firstMove) =>
-    [
-        $"place tile {Station} {tileId}", "wait 10 frames", $"on ann repeat 1 {gifts} ; use at {Station}",
-        $"wait until on ann view {panel} == appeared", $"on ann repeat 1 {firstMove}",
+        "wait 30 frames", .. Exchange.ComesTrue(round), "agree on cells containers units",
     ];
 }

@@ -46,6 +46,16 @@ static class TheProgram
 
     public static Task<(int ExitCode, string Output)> Run(params string[] arguments) => RunToItsEnd(Start(arguments));
 
+    /// <summary>A scenario that a test has put together.</summary>
+    public static async Task PlaysWell(IEnumerable<string> scenario)
+    {
+        string file = Path.GetTempFileName();
+        await File.WriteAllLinesAsync(file, scenario);
+        var (exitCode, output) = await Run("--headless", "--scenario", file);
+        Assert.True(exitCode == 0, output);
+        File.Delete(file);
+    }
+
     public static async Task<(int ExitCode, string Output)> RunToItsEnd(Process started)
     {
         using var process = started;

@@ -28,6 +28,9 @@ public sealed class ScriptedRelay : IRelaySocket
 
     public List<byte[]> Sent { get; } = [];
 
+    /// <summary>How often the game has cut its own line.</summary>
+    public int Aborts { get; private set; }
+
     public IEnumerable<JsonNode> Requests => Sent.Where(frame => frame[2] == 1).Select(frame => JsonNode.Parse(frame.AsSpan(7))!);
 
     long IRelaySocket.QueuedBytes => 0;
@@ -100,4 +103,6 @@ public sealed class ScriptedRelay : IRelaySocket
         events.Clear();
         return Task.CompletedTask;
     }
+
+    void IRelaySocket.Abort() => Aborts++;
 }

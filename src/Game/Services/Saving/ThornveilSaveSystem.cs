@@ -55,6 +55,11 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
             Debug.LogWarning("[ThornveilSaveSystem] 联机握手/WorldInit 进行中，跳过本次 SaveGame");
             return false;
         }
+        if (isLast && NetGameBootstrap.Room is { } room)
+        {
+            BuryTheDead();
+            room.Subject<Farewells>().Settle();
+        }
         return Attempt(WorldCtrl.Instance.IsLeftOutOfSaves ? SaveCharacterAlone : BeginWorld);
     }
 

@@ -123,7 +123,8 @@ sealed class Proxy : IDisposable
         }
         catch (IOException)
         {
-            // The sender has hung up.
+            // The sender has hung up. What a jam has held up is lost, as by a cut.
+            if (Jam == way) underWay.Clear();
             foreach (var (bytes, _) in underWay) await to.SendAsync(bytes, isCut);
             to.Shutdown(SocketShutdown.Send);
         }

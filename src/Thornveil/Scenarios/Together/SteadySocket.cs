@@ -35,6 +35,8 @@ sealed class SteadySocket(IRelaySocket line) : IRelaySocket
 
     public Task CloseAsync() => line.CloseAsync();
 
+    public void Abort() => line.Abort();
+
     /// <summary>The waiting ends: a socket gives up by itself on a line that does not open or answer.</summary>
     void CatchUp()
     {

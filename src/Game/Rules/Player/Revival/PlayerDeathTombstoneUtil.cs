@@ -136,6 +136,6 @@ public static class PlayerDeathTombstoneUtil
     }
 
     /// <summary>An ordinary pile would be swept up long before he is back.</summary>
-    static void LayDown(ItemUnitComponent pile, Vector2 place) =>
+    public static void LayDown(ItemUnitComponent pile, Vector2 place) =>
         UnitManager.Instance.MarkMapEntityPersistent(UnitManager.Instance.CreateLocalItem(place, ItemBlob.Write(pile)));
 }

@@ -33,24 +33,4 @@ public sealed class BagSync : RoomSubject
             if (told.Slot < guest.Backpack.Length) guest.Backpack[told.Slot] = new(told.ItemId, told.Count);
         });
     }
-
-    /// <summary>
-    /// On a guest, before his last save: what he threw, or lost by dying, is still his if the host has never said that he
-    /// has it.
-    /// </summary>
-    protected internal override void OnEnd()
-    {
-        if (IsHost) return;
-        foreach (byte[] dealing in Room.Subject<Dealings>().WithHost.Unconfirmed)
-            foreach (var pile in LaidDownBy(dealing)) InventoryReceive.TryReceive(ItemProxy.CreateItem(pile), showTip: false);
-    }
-
-    static IEnumerable<ItemUnitComponent> LaidDownBy(byte[] dealing)
-    {
-        var codec = new MessageCodec();
-        if (codec.TryRead(dealing, out C2H_PlayerDeath death))
-            return death.DropItems.Select(stack => new ItemUnitComponent(stack.ItemId, stack.Count));
-        bool isPile = codec.TryRead(dealing, out C2H_EntitySpawn order) && order.UnitType == UnitType.ITEM;
-        return isPile && Hearsay.TryReadPile(order.Info, out var pile) ? [pile] : [];
-    }
 }

@@ -53,7 +53,11 @@ public sealed class Dealings : RoomSubject
     /// <summary>Every gap in a line is followed by a new copy of the world, so this is when both sides repeat.</summary>
     protected internal override void OnGuestReady(Guest guest) => With(guest).Repeat();
 
-    protected internal override void OnGuestLeft(Guest guest) => ledgers.Remove(guest);
+    protected internal override void OnGuestLeft(Guest guest)
+    {
+        Room.Subject<Farewells>().LayDown(guest);
+        ledgers.Remove(guest);
+    }
 
     Ledger Open(Guest guest) =>
         ledgers[guest] = new(note => Room.SendTo(guest, new H2P_LedgerNote(note)), dealing => Room.PassTo(guest, dealing));

@@ -22,6 +22,9 @@ public sealed class Ledger(Action<LedgerNote> sendNote, Action<byte[]> sendDeali
     /// <summary>The other side keeps a ledger too. With a version that does not, dealings are messages like any other.</summary>
     public bool IsShared { get; private set; }
 
+    /// <summary>The other side began before this game did: this one was restarted, and has forgotten what they have dealt.</summary>
+    public bool HasForgotten { get; private set; }
+
     /// <summary>How many dealings have been sent.</summary>
     public uint Count => oldest + (uint)unconfirmed.Count;
 
@@ -55,8 +58,15 @@ public sealed class Ledger(Action<LedgerNote> sendNote, Action<byte[]> sendDeali
         foreach (byte[] dealing in unconfirmed) Transmit(dealing, number++);
     }
 
+    /// <summary>
+    /// What is unconfirmed shall not happen any more, and is not sent again. Its numbers stay used, since the other side may
+    /// have taken it all the same.
+    /// </summary>
+    public void Withdraw() => ForgetUpTo(Count);
+
     public void Hear(LedgerNote note)
     {
+        HasForgotten |= !IsShared && note.Oldest > taken;
         IsShared = true;
         ForgetUpTo(note.Taken);
         taken = Math.Max(taken, note.Oldest);

@@ -31,6 +31,8 @@ public sealed partial class Dialer(Uri relay)
     /// <summary>Null where the way is direct.</summary>
     Uri? proxy;
 
+    volatile Socket? line;
+
     public async Task ConnectAsync(ClientWebSocket socket, CancellationToken end)
     {
         socket.Options.CollectHttpResponseDetails = true;
@@ -45,6 +47,9 @@ public sealed partial class Dialer(Uri relay)
             await attempt.CancelAsync();
         }
     }
+
+    /// <summary>Closes the line without a goodbye. The system forgets what it would still send when the line is back.</summary>
+    public void Abort() => line?.Close(timeout: 0);
 
     /// <summary>The first that answers is taken. One that is dead may stand before one that is not.</summary>
     internal static async Task<Socket> ReachAnyAsync(IPAddress[] addresses, int port, CancellationToken end)
@@ -112,7 +117,8 @@ public sealed partial class Dialer(Uri relay)
             ConnectCallback = async (target, token) =>
             {
                 var addresses = await Dns.GetHostAddressesAsync(target.DnsEndPoint.Host, token);
-                return new NetworkStream(await ReachAnyAsync(addresses, target.DnsEndPoint.Port, token), ownsSocket: true);
+                line = await ReachAnyAsync(addresses, target.DnsEndPoint.Port, token);
+                return new NetworkStream(line, ownsSocket: true);
             },
             SslOptions = { RemoteCertificateValidationCallback = Trusts },
         });

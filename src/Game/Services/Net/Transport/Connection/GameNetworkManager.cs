@@ -100,6 +100,14 @@ public sealed class GameNetworkManager
         Dispatcher.FailPendingRequests();
     }
 
+    /// <summary>As if the line had dropped in this moment: what is still queued never arrives.</summary>
+    public void Cut()
+    {
+        if (!IsOpen) return;
+        socket!.Abort();
+        Lose("cut");
+    }
+
     /// <summary>For the end of the program: nobody is told, and the last frames get up to a second to go out.</summary>
     public void ShutDown()
     {

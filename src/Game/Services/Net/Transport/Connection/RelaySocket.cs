@@ -29,6 +29,9 @@ public interface IRelaySocket
 
     /// <summary>What is queued still gets a moment to go out; the task ends after that.</summary>
     Task CloseAsync();
+
+    /// <summary>Nothing more goes out, not even what the system has taken over and would send whenever the line is back.</summary>
+    void Abort();
 }
 
 /// <summary>A WebSocket that works on other threads, and keeps what happens until the frame asks for it.</summary>
@@ -51,9 +54,14 @@ public sealed class RelaySocket : IRelaySocket
     readonly Outbox outbox = new();
     readonly CancellationTokenSource end = new();
     readonly Task running;
+    readonly Dialer dialer;
     long waitingBytes;
 
-    public RelaySocket(Uri url) => running = Task.Run(() => RunAsync(url));
+    public RelaySocket(Uri url)
+    {
+        dialer = new(url);
+        running = Task.Run(RunAsync);
+    }
 
     public long QueuedBytes => outbox.QueuedBytes;
 
@@ -73,10 +81,15 @@ public sealed class RelaySocket : IRelaySocket
         return running;
     }
 
-    async Task RunAsync(Uri url)
+    public void Abort()
+    {
+        dialer.Abort();
+        end.Cancel();
+    }
+
+    async Task RunAsync()
     {
         using var socket = new ClientWebSocket { Options = { KeepAliveInterval = PingInterval, KeepAliveTimeout = PingTimeout } };
-        var dialer = new Dialer(url);
         var sending = Task.CompletedTask;
         try
         {

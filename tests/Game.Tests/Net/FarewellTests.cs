@@ -1,0 +1,90 @@
+using Engine.Entities;
+using Thornveil.Network;
+using ThornveilUnitComponent;
+using static Thornveil.Tests.Ids;
+
+namespace Thornveil.Tests;
+
+/// <summary>What remains open between two games when a room ends for one of them.</summary>
+public class FarewellTests : RoomFixture
+{
+    static Ledger WithHost => Room.Subject<Dealings>().WithHost;
+
+    /// <summary>The host has confirmed all that was dealt so far, and is silent from here on.</summary>
+    void BecomeGuestOfASilentHost()
+    {
+        BecomeGuest();
+        for (int slot = 0; slot < ItemProxy.CAPACITY; slot++) Bag.RemoveItem(slot);
+        ConfirmDealings(WithHost.Count);
+    }
+
+    [Fact]
+    public void AFullBagTakesItsOwnThingsBackFirst()
+    {
+        BecomeGuestOfASilentHost();
+        int[] kinds = [.. ConfigManager.Instance.ItemDataMap.Values
+            .Where(item => item is { CanStack: true, StackMax: > 20, IsMagic: false }).Select(item => item.Id).Take(ItemProxy.CAPACITY + 5)];
+        int[] own = kinds[..ItemProxy.CAPACITY], others = kinds[ItemProxy.CAPACITY..];
+        foreach (int kind in own) Bag.PickItem(kind, 10);
+        Frames(2);
+
+        for (int slot = 0; slot < 8; slot++) Bag.ThrowItem(slot);
+        foreach (int kind in others) Bag.PickItem(kind, 10);
+        Bag.PickItem(own[20], 3);
+        Frames(2);
+
+        Assert.True(Saves.SaveGame(isLast: true));
+        Assert.Equal(own, Bag.Items.Select(item => item.ItemId));
+        Assert.Equal(13, Bag.GetItemCount(own[20]));
+    }
+
+    [Fact]
+    public void ALeavingThatIsCalledOffGivesNothingTwice()
+    {
+        BecomeGuestOfASilentHost();
+        Bag.PickItem(Apple, 5);
+        Bag.PickItem(Sword, 70);
+        Frames(2);
+        Bag.ThrowItem(0);
+        Frames(2);
+        Assert.Equal(0, Bag.GetItemCount(Apple));
+
+        for (int time = 0; time < 2; time++) Assert.True(Saves.SaveGame(isLast: true));
+        NetGameBootstrap.CallOffLeaving();
+        Relay.Sent.Clear();
+        WithHost.Repeat();
+        Assert.Equal((5, 70), (Bag.GetItemCount(Apple), Bag.GetItemCount(Sword)));
+        Assert.Equal(1, Relay.Aborts);
+        Assert.Empty(Heard<C2H_EntitySpawn>());
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhatAGuestWasGivenAndHasNotConfirmedWaitsWhereHeStood(bool hostLeavesFirst)
+    {
+        BecomeHost();
+        var ann = Admit("ann");
+        LedgerOf("ann");
+        var place = ann.SpawnPlace + new Vector2(-20, 10);
+        Say("ann", new C2H_PlayerState(new(ann.UnitId, place, default, 0, 0) { Hp = 60 }));
+        Seconds(1);
+        Room.SendTo(ann, new H2P_PickItem([new(Apple, 3)]));
+        Room.SendTo(ann, new H2P_PlaceRejectedRefund(Brick));
+        Room.Subject<PileClaims>().Hand(ann, pileId: 5, new(BlankScroll, 2, boundMagicId: Fireball));
+
+        if (!hostLeavesFirst) Relay.Announce(ControlEventName.UserLeft, "ann");
+        for (int time = 0; time < 2; time++)
+        {
+            Assert.True(Saves.SaveGame(isLast: true));
+            FramesUntil(() => !Saves.IsSaving);
+        }
+        Reenter();
+        Frames(10);
+        var piles = Entities.Query().All<ItemUnitComponent>().ToList();
+        Assert.Equal(
+            [(Brick, 1, 0), (BlankScroll, 2, Fireball), (Apple, 3, 0)],
+            piles.Select(pile => Entities.Get<ItemUnitComponent>(pile)).Select(pile => (pile.itemId, pile.count, pile.boundMagicId)).Order());
+        Assert.All(piles, pile => Assert.Equal(place.X, Entities.Get<Position>(pile).XY.X, tolerance: 2));
+    }
+}
