@@ -212,6 +212,24 @@ public class SharedWorldTests : RoomFixture
         Assert.Equal([true, !keepsLedger, true], Heard<H2P_ContainerData>().Select(answer => answer.Success));
     }
 
+    /// <summary>She has put an apple in, and the host does not know any more that she has the chest open.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AHostWhoWasRestartedLosesNothingThatIsPutIntoAChest(bool openedMeanwhile)
+    {
+        BecomeHost();
+        Admit("ann");
+        PutChest();
+        if (openedMeanwhile) ContainerSyncSystem.Instance.AnswerOpenRequest("bob", Row, Column);
+
+        var move = new C2H_TileInfoChange(Row, Column, TileTypeConst.Chest, Apples(4));
+        LedgerOf("ann", count: 7).Send(new MessageCodec().Write(move).ToArray());
+        Frames(2);
+        Assert.Equal(Apples(openedMeanwhile ? 3 : 4), Spot.ExtraData);
+        Assert.Equal(openedMeanwhile ? [new(Apple, 1)] : [], Heard<H2P_PickItem>().SelectMany(given => given.Rows));
+    }
+
     [Fact]
     public void FruitThatTwoGuestsPickFallsOnce()
     {

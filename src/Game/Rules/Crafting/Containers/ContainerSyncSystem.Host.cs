@@ -9,13 +9,13 @@ public sealed partial class ContainerSyncSystem
     const string Host = "";
 
     /// <summary>The locks end with the room in which they were given.</summary>
-    (NetGameManager? Room, Dictionary<(int I, int J), string> Holders) locks = (null, []);
+    (NetGameManager? Room, Dictionary<(int I, int J), string> Holders, HashSet<Cell> EverLocked) locks = (null, [], []);
 
     Dictionary<(int I, int J), string> Holders
     {
         get
         {
-            if (locks.Room != NetGameManager.Instance) locks = (NetGameManager.Instance, []);
+            if (locks.Room != NetGameManager.Instance) locks = (NetGameManager.Instance, [], []);
             return locks.Holders;
         }
     }
@@ -50,11 +50,12 @@ public sealed partial class ContainerSyncSystem
     }
 
     /// <summary>
-    /// A guest sends a container's whole record. What the host makes of it goes to the room, the sender included.
+    /// A guest sends a container's whole record. What the host makes of it goes to the room, the sender included. False when
+    /// it is not his to change.
     /// </summary>
-    public void ApplyGuestChange(string userId, int tileI, int tileJ, byte[] bytes)
+    public bool ApplyGuestChange(string userId, int tileI, int tileJ, byte[] bytes)
     {
-        if (HeldBy(userId, tileI, tileJ) is not { } root) return;
+        if (HeldBy(userId, tileI, tileJ) is not { } root) return false;
         Persist(root, root.Type switch
         {
             TileTypeConst.Furnace => FurnaceHostSimulator.Judge(current: new(root.ExtraData), requested: new(bytes)),
@@ -62,6 +63,20 @@ public sealed partial class ContainerSyncSystem
                 EnchantmentTableHostSimulator.MergeClientSlotUpdate(current: new(root.ExtraData), requested: new(bytes)),
             _ => new TileChestExtraData(bytes),
         });
+        return true;
+    }
+
+    /// <summary>
+    /// For a host who was restarted: he has forgotten who had it open, and all that was moved since his last save. His guest
+    /// knows both, unless somebody has opened it meanwhile.
+    /// </summary>
+    public void Remember(string userId, int tileI, int tileJ, byte[] bytes)
+    {
+        var root = TileManager.Instance.Grid[tileI, tileJ];
+        if (!IsContainer(root.Type) || root != root.Root || root.IsChanging) return;
+        if (Holders.ContainsKey((root.I, root.J)) || locks.EverLocked.Contains(root)) return;
+        TileManager.Instance.SetTileExtraData(root.I, root.J, bytes);
+        TryLock(root, userId);
     }
 
     /// <summary>A guest sends one slot of a chest.</summary>
@@ -104,6 +119,7 @@ public sealed partial class ContainerSyncSystem
     {
         if (Holders.GetValueOrDefault((root.I, root.J), userId) != userId) return false;
         Holders[(root.I, root.J)] = userId;
+        locks.EverLocked.Add(root);
         if (root.Type == TileTypeConst.Furnace) FurnaceHostSimulator.CatchUpAndPersist(root);
         else if (ChestOf(root) is { } chest) SpillWhatNoMessageHolds(root, chest);
         return true;

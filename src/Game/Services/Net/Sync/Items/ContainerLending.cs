@@ -56,8 +56,7 @@ public sealed class ContainerLending : RoomSubject
         FromGuest<C2H_CloseInventory>((guest, _) => Containers.UnlockAllContainersForUid(guest.Uid));
         FromGuest<C2H_TileInfoChange>((guest, move) =>
         {
-            if (ContainerSyncSystem.IsContainer(move.TileType))
-                Fill(move.I, move.J, () => Containers.ApplyGuestChange(guest.Uid, move.I, move.J, move.ExtraData));
+            if (ContainerSyncSystem.IsContainer(move.TileType)) Fill(move.I, move.J, () => Take(guest, move));
         });
         FromGuest<C2H_ContainerItemChanged>((guest, move) =>
         {
@@ -79,6 +78,27 @@ public sealed class ContainerLending : RoomSubject
         Room.Accounts.CountBirths(Math.Max(0, Stacks() - before));
 
         int Stacks() => (Tiles.Grid[i, j].ExtraData?.Length ?? 0) / TileChestData.RecordSize;
+    }
+
+    void Take(Guest guest, C2H_TileInfoChange move)
+    {
+        bool isSameKind = Tiles.GetTileType(move.I, move.J) == move.TileType;
+        if (isSameKind && Room.Subject<Dealings>().With(guest).HasForgotten)
+            Containers.Remember(guest.Uid, move.I, move.J, move.ExtraData);
+        if (!Containers.ApplyGuestChange(guest.Uid, move.I, move.J, move.ExtraData))
+            Room.Subject<BagSync>().GiveBack(guest, PutIn(move));
+    }
+
+    /// <summary>It has left his bag, and found no place.</summary>
+    static IEnumerable<StackRow> PutIn(C2H_TileInfoChange move)
+    {
+        var root = Tiles.Grid[move.I, move.J];
+        var there = root.Type == move.TileType ? PilesIn(root.ExtraData) : [];
+        return Belongings.Surplus(now: PilesIn(move.ExtraData), before: there)
+            .Select(pile => new StackRow(pile.itemId, pile.count)).Where(stack => Hearsay.IsPile(stack.ItemId, stack.Count));
+
+        IEnumerable<ItemUnitComponent> PilesIn(byte[]? record) =>
+            TileExtraDataBase.CreateTileExtraData(move.TileType, record)?.Piles() ?? [];
     }
 
     void SendTo<T>(string uid, in T message) where T : struct, ILayout<T>
