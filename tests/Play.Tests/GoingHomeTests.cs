@@ -66,7 +66,7 @@ public sealed class GoingHomeTests
             "start relay", "start copy ann", "new world home seed 7", "set difficulty 3", "save world", "leave world",
             "host home", "on ann join home", "on ann enter world",
         ];
-        foreach (var round in Exchange.Rounds.SkipLast(1))
+        foreach (var round in Exchange.Rounds)
             script.AddRange(
             [
                 .. Exchange.Prepare(round), "save world", "jam line me in", .. Exchange.Do(round),
