@@ -3,6 +3,8 @@ namespace Engine.Storage;
 /// <summary>Where the program keeps what must outlive it: saves, preferences, the log.</summary>
 public static class DataFolder
 {
+    const string ClaimName = ".lock";
+
     /// <summary>Held for as long as the folder is open. The system lets go of it when the process dies.</summary>
     static FileStream? claim;
 
@@ -11,6 +13,11 @@ public static class DataFolder
         get => field ?? throw new InvalidOperationException("The data folder is opened when the application starts.");
         private set;
     }
+
+    /// <summary>
+    /// A drive that was taken away may leave an empty folder in its place. What is written there lies hidden once it is back.
+    /// </summary>
+    public static bool IsInPlace => File.Exists(PathOf(ClaimName));
 
     public static string PathOf(string relative) => Path.Combine(Root, relative);
 
@@ -49,7 +56,7 @@ public static class DataFolder
         Close();
         try
         {
-            claim = new(Path.Combine(folder, ".lock"), FileMode.OpenOrCreate, FileAccess.Read, FileShare.None);
+            claim = new(Path.Combine(folder, ClaimName), FileMode.OpenOrCreate, FileAccess.Read, FileShare.None);
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
         {

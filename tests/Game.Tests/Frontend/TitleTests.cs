@@ -182,6 +182,17 @@ public class TitleTests : TitleFixture
         Assert.Equal("小禾", Assert.Single(RoleInfo.ReadAll()).name);
     }
 
+    [Fact]
+    public void TheListSaysWhichCharactersItLeavesOut()
+    {
+        foreach (string folder in (string[])["1", "1 - 副本"])
+            SafeFile.Write(Path.Combine(ArchiveFolder.OfRole(folder), SaveConst.playerSavName), RoleFiles.EncodeRole(default));
+        new RoleListArgs(IsOnline: false).Show();
+        Seconds(1);
+        Assert.Single(RoleInfo.ReadAll());
+        Assert.Contains("「1 - 副本」", LastTip);
+    }
+
     /// <summary>What a kill leaves of one that was being made: a folder, perhaps with the beginning of a file.</summary>
     [Fact]
     public void AFolderWithoutASaveIsNobodyAndKeepsNoNameFromAnybody()

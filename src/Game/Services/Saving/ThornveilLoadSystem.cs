@@ -36,8 +36,12 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
     /// <summary>It belongs in the list of worlds, even if its record is lost.</summary>
     public static bool WorldExists(string? folderName) => FilesOf(folderName).Any();
 
-    /// <summary>The folder holds something that only a save writes. Nothing may be generated over that.</summary>
-    public static bool HasBeenPlayed(string? folderName) => FilesOf(folderName).Any(name => name != worldSavName);
+    /// <summary>
+    /// The folder holds something that only a save writes. Nothing may be generated over that, even if it is the record alone:
+    /// the rest may still be on its way from another device.
+    /// </summary>
+    public static bool HasBeenPlayed(string? folderName) =>
+        FilesOf(folderName).Any(name => name != worldSavName || WorldFiles.IsOfSave(GetWorldSaveDirectory(folderName!)));
 
     /// <summary>It has a name and a seed so far, and is generated when it is first entered.</summary>
     public static bool IsNew(string? folderName) =>

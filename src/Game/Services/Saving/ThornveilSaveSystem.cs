@@ -173,7 +173,13 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
         catch (Exception e) when (SafeFile.IsFailure(e) || Log.Survives(e, this))
         {
             Debug.LogError($"[ThornveilSaveSystem] 存档失败: {e.Message}");
-            string reason = SafeFile.IsDiskFull(e) ? "：磁盘已满" : e is UnauthorizedAccessException ? "：存档文件夹无法写入" : "";
+            string reason = e switch
+            {
+                _ when !DataFolder.IsInPlace => "：找不到数据文件夹",
+                _ when SafeFile.IsDiskFull(e) => "：磁盘已满",
+                UnauthorizedAccessException => "：存档文件夹无法写入",
+                _ => "",
+            };
             TipsManager.GetInstance().AddTips($"存档失败{reason}，上一次的存档仍然保留", TipsManager.TipsType.Warning);
             End(succeeded: false);
             return false;

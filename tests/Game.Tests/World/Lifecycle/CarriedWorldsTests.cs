@@ -108,6 +108,43 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.Equal((2, 2), Versions);
     }
 
+    [Fact]
+    public void ASaveIntoADataFolderWhoseDriveHasGoneFailsAndSaysSo()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        string elsewhere = DataFolder.Root + "-elsewhere";
+        Directory.Move(DataFolder.Root, elsewhere);
+        Directory.CreateDirectory(DataFolder.Root);
+        Stamp(2);
+        Assert.False(Saves.SaveGame());
+        Assert.StartsWith("存档失败：找不到数据文件夹", LastTip);
+        Assert.Empty(Directory.GetFileSystemEntries(DataFolder.Root));
+
+        Directory.Delete(DataFolder.Root);
+        Directory.Move(elsewhere, DataFolder.Root);
+        Save();
+        Reenter();
+        Assert.Equal((2, 2), Versions);
+    }
+
+    /// <summary>A cloud folder brings the smallest file first.</summary>
+    [Fact]
+    public void APlayedWorldOfWhichOnlyTheRecordHasArrivedIsNotGeneratedAnew()
+    {
+        string onItsWay = DataFolder.PathOf("on its way");
+        Directory.Move(Home, onItsWay);
+        Directory.CreateDirectory(Home);
+        File.Move(Path.Combine(onItsWay, worldSavName), Path.Combine(Home, worldSavName));
+        Relaunch();
+        QuickStart.EnterWorld(WorldName);
+        FramesUntil(() => LastTip?.StartsWith("无法进入世界：block.sav") == true);
+        Assert.Single(Directory.GetFiles(Home));
+
+        foreach (string file in Directory.GetFiles(onItsWay)) File.Move(file, Path.Combine(Home, Path.GetFileName(file)));
+        Reenter();
+        Assert.Equal((1, 1), Versions);
+    }
+
     static void AddOwnThings() => Array.ForEach(OwnThings, name => SafeFile.Write(Path.Combine(Home, name), name));
 
     static void AssertOwnThingsStand() =>

@@ -11,7 +11,7 @@ public class SaveFailureTests : SavedVersionsFixture
     public void NamesThatWouldLeaveTheirFolderAreRefused()
     {
         string[] before = AllFiles();
-        string[] names = ["..", ".", "../Player", "a/b", "a\\b", "/tmp/x", " ", "", "家...", "a\0", new('界', 100)];
+        string[] names = ["..", ".", "../Player", "a/b", "a\\b", "/tmp/x", " ", "", "a\0", new('界', 100)];
         foreach (string name in names)
         {
             Assert.False(ThornveilSaveSystem.SaveWorldSav(name, default), name);
@@ -25,8 +25,8 @@ public class SaveFailureTests : SavedVersionsFixture
     [Fact]
     public void ANewWorldGetsOnlyANameThatEverySystemCanStore()
     {
-        Assert.All(["Home", "CONAN", "a.b", "家 2"], name => Assert.True(ThornveilSaveSystem.SaveWorldSav(name, default)));
-        Assert.All(["HOME", "CON", "nul.txt", "Com1", "a:b", "a?", "a.", "a "], name =>
+        Assert.All(["Home", "CONAN", "a..b", "家 2"], name => Assert.True(ThornveilSaveSystem.SaveWorldSav(name, default)));
+        Assert.All(["HOME", "CON", "nul.txt", "Com1", "a:b", "a?", "a.", "家...", "a "], name =>
             Assert.False(ArchiveFolder.CanNameNewWorld(name) || ThornveilSaveSystem.SaveWorldSav(name, default)));
     }
 

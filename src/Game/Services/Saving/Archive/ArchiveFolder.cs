@@ -16,7 +16,6 @@ public static partial class ArchiveFolder
 
     public static bool IsValidName([NotNullWhen(true)] string? name) =>
         !string.IsNullOrWhiteSpace(name)
-        && !name.Contains("..")
         && !name.StartsWith(Deleted, StringComparison.Ordinal)
         && name.IndexOfAny(['/', '\\', .. Path.GetInvalidFileNameChars()]) < 0
         && !name.Any(char.IsControl)

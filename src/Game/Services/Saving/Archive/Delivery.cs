@@ -26,7 +26,7 @@ static class Delivery
         string room = MakeRoomIn(home);
         try
         {
-            Replace([.. files.Select(file => CopyThrough(file, room))], home);
+            Replace(CopyThrough(files, room), home);
         }
         finally
         {
@@ -34,13 +34,16 @@ static class Delivery
         }
     }
 
-    /// <summary>When it returns, the copy is on the disk. It is not read-only.</summary>
-    public static FileInfo CopyThrough(FileInfo file, string folder)
+    /// <summary>When it returns, the copies are on the disk. They are not read-only.</summary>
+    public static FileInfo[] CopyThrough(IEnumerable<FileInfo> files, string folder)
     {
-        var copy = file.CopyTo(Path.Combine(folder, file.Name), overwrite: true);
-        copy.IsReadOnly = false;
-        SafeFile.Insist(copy.FullName, () => Flush(copy));
-        return copy;
+        FileInfo[] copies = [.. files.Select(file => file.CopyTo(Path.Combine(folder, file.Name), overwrite: true))];
+        foreach (var copy in copies)
+        {
+            copy.IsReadOnly = false;
+            SafeFile.Insist(copy.FullName, () => Flush(copy));
+        }
+        return copies;
     }
 
     static void Replace(FileInfo[] files, string home)

@@ -57,6 +57,7 @@ sealed class SaveTransaction : IDisposable
         backingUp.GetAwaiter().GetResult();
         lock (moving)
         {
+            CheckDrive();
             foreach (string home in FoldersIn(Undecided, Worlds).Select(ArchiveFolder.OfWorld)) Delivery.Check(home);
             foreach (string home in FoldersIn(Undecided, Roles).Select(ArchiveFolder.OfRole)) Delivery.Check(home);
             ArchiveFolder.Rename(Undecided, Decided);
@@ -96,6 +97,7 @@ sealed class SaveTransaction : IDisposable
         lock (moving)
         {
             if (isAnyRunning) return;
+            CheckDrive();
             DropUndecided();
             try
             {
@@ -111,6 +113,11 @@ sealed class SaveTransaction : IDisposable
 
     /// <summary>Some of its files may be those of a save that has failed, and its backup cannot be put back.</summary>
     public static bool IsBroken(string worldName) => !isAnyRunning && WorldBackUp.Exists(worldName);
+
+    static void CheckDrive()
+    {
+        if (!DataFolder.IsInPlace) throw new IOException($"{DataFolder.Root}: the data folder is gone.");
+    }
 
     static void TryRestore(string worldName)
     {

@@ -25,7 +25,7 @@ static class WorldBackUp
 
         DeleteUnfinished();
         Directory.CreateDirectory(Unfinished);
-        foreach (var file in FilesIn(home)) Delivery.CopyThrough(file, Unfinished);
+        Delivery.CopyThrough(FilesIn(home), Unfinished);
         ArchiveFolder.Rename(Unfinished, FolderOf(worldName));
     }
 

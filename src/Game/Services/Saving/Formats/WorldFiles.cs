@@ -24,6 +24,13 @@ static class WorldFiles
         file.WriteInt(DateTimeUtils.DateTimeToTimestampReturnInt(DateTime.UtcNow));
     });
 
+    /// <summary>The record of a world that has yet to be generated knows no ground.</summary>
+    public static bool IsOfSave(string folder)
+    {
+        byte[]? bytes = SaveFile.TryRead(Path.Combine(folder, worldSavName));
+        return bytes?.Length == InfoLength && DecodeInfo(new(bytes), "").worldGroundI > 0;
+    }
+
     /// <summary>A world that has cells has been played, whatever this file says.</summary>
     public static WorldInfo ReadInfo(string folder, bool hasBeenPlayed, out bool isDamaged)
     {

@@ -13,6 +13,10 @@ public sealed record RoleInfo(RoleInfomation Saved, bool IsDamaged = false)
     public static IEnumerable<long> ReadIds() =>
         ArchiveListing.Folders(SaveConst.playerFolderPath, "加载角色数据失败: ").Select(IdOf).Where(id => id != 0).Order();
 
+    /// <summary>The folders of characters whose names are no ids, such as copies that lie beside the original.</summary>
+    public static string[] ReadNamesLeftOut() =>
+        [.. ArchiveFolder.SavesIn(SaveConst.playerFolderPath).Where(folder => IdOf(folder) == 0)];
+
     public static RoleInfo Read(long id)
     {
         var saved = RoleFiles.ReadRole(ArchiveFolder.OfRole($"{id}"), id, out bool isDamaged);

@@ -13,7 +13,14 @@ public sealed class PanelRoleListMain : SlotListView<RoleInfo, RoleListArgs>
 {
     const string Details = "RoleInfo/InfoGroup";
 
-    protected override List<RoleInfo> ReadAll() => RoleInfo.ReadAll();
+    protected override List<RoleInfo> ReadAll()
+    {
+        var roles = RoleInfo.ReadAll();
+        string leftOut = string.Join("、", RoleInfo.ReadNamesLeftOut());
+        if (leftOut != "" && Log.IsNews(leftOut)) Tell($"没有列出「{leftOut}」：角色文件夹的名字只能是数字");
+        return roles;
+    }
+
     protected override string NameOf(RoleInfo role) => role.name;
     protected override bool IsDamaged(RoleInfo role) => role.IsDamaged;
     protected override bool TryDelete(RoleInfo role) => role.TryDelete();
