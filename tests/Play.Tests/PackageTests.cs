@@ -19,6 +19,7 @@ public sealed class PackageTests : IDisposable
             "--disable-build-servers", "-m:1");
         Assert.True(exitCode == 0, output);
         Assert.Empty(Directory.GetFiles(folder, "*.pdb"));
+        Assert.Contains("Sam Lantinga", File.ReadAllText(Path.Combine(folder, "licences", "ppy.SDL3-CS.txt")));
 
         await File.WriteAllLinesAsync(script,
             ["draw every 1000 frames", "new world w seed 7", "wildlife yes", "wait 5 seconds", "shot it", "save world"]);
