@@ -3,8 +3,7 @@ using System.Net.WebSockets;
 namespace Thornveil.Network;
 
 /// <summary>Puts whole messages together from the pieces in which a WebSocket delivers them.</summary>
-/// <param name="memory">Whoever reads from many shares it among them.</param>
-public sealed class FrameReader(WebSocket socket, SharedMemory? memory = null)
+public sealed class FrameReader(WebSocket socket)
 {
     const int UsualBytes = 4096;
 
@@ -15,14 +14,14 @@ public sealed class FrameReader(WebSocket socket, SharedMemory? memory = null)
     public int HeldBytes { get; private set; }
 
     /// <summary>The next message, valid until the next call; null when the other side has closed.</summary>
-    /// <exception cref="InvalidDataException">It is longer than allowed, or than the memory that is left.</exception>
+    /// <exception cref="InvalidDataException">It is longer than allowed.</exception>
     public async ValueTask<ReadOnlyMemory<byte>?> ReadAsync(int maxBytes, CancellationToken cancel)
     {
-        Release();
+        HeldBytes = 0;
         byte[] buffer = usual;
         for (int length = 0; ;)
         {
-            if (length == buffer.Length) Array.Resize(ref buffer, TakeMemory(Math.Min(length * 4, maxBytes + 1)));
+            if (length == buffer.Length) Array.Resize(ref buffer, HeldBytes = Math.Min(length * 4, maxBytes + 1));
             var piece = await socket.ReceiveAsync(buffer.AsMemory(length), cancel).ConfigureAwait(false);
             if (piece.MessageType == WebSocketMessageType.Close) return null;
 
@@ -30,19 +29,5 @@ public sealed class FrameReader(WebSocket socket, SharedMemory? memory = null)
             if (length > maxBytes) throw new InvalidDataException($"a message of more than {maxBytes} bytes");
             if (piece.EndOfMessage) return buffer.AsMemory(0, length);
         }
-    }
-
-    /// <summary>Gives back the memory of the latest message, or of a part of one.</summary>
-    public void Release()
-    {
-        memory?.GiveBack(HeldBytes);
-        HeldBytes = 0;
-    }
-
-    int TakeMemory(int bytes)
-    {
-        if (memory?.Allows(bytes) == false) throw new InvalidDataException("a message for which no memory is left");
-        memory?.Take(bytes - HeldBytes);
-        return HeldBytes = bytes;
     }
 }

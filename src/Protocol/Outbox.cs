@@ -6,8 +6,7 @@ namespace Thornveil.Network;
 
 /// <summary>The frames that wait for a WebSocket, which takes one at a time. Any thread may add, and none waits.</summary>
 /// <param name="sendsAtOnce">Whoever adds to an idle outbox begins the sending himself, and saves a change of thread.</param>
-/// <param name="memory">Whoever has many outboxes shares it among them.</param>
-public sealed class Outbox(bool sendsAtOnce = false, SharedMemory? memory = null)
+public sealed class Outbox(bool sendsAtOnce = false)
 {
     /// <summary>About what a frame costs in memory besides its bytes; a flood of tiny ones must count too.</summary>
     const int OverheadBytes = 32;
@@ -80,11 +79,7 @@ public sealed class Outbox(bool sendsAtOnce = false, SharedMemory? memory = null
         return true;
     }
 
-    void Count(long bytes)
-    {
-        Interlocked.Add(ref queuedBytes, bytes);
-        memory?.Take(bytes);
-    }
+    void Count(long bytes) => Interlocked.Add(ref queuedBytes, bytes);
 
     readonly record struct Frame(byte[] Buffer, int Length, bool IsRented);
 }

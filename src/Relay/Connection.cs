@@ -5,12 +5,11 @@ namespace Thornveil.Relay;
 
 /// <summary>One WebSocket. Its frames are handled one after the other, and nobody who sends to it ever waits for it.</summary>
 /// <param name="address">The <see cref="Household"/> from which it comes.</param>
-/// <param name="memory">Shared by all connections.</param>
-sealed class Connection(IPAddress address, RelayOptions limits, SharedMemory memory)
+sealed class Connection(IPAddress address, RelayOptions limits)
 {
     static readonly TimeSpan TimeToSayGoodbye = TimeSpan.FromSeconds(1);
 
-    readonly Outbox outbox = new(sendsAtOnce: true, memory);
+    readonly Outbox outbox = new(sendsAtOnce: true);
     readonly Pace paceOutsideRooms = new(limits.GuestBytesPerSecond);
     readonly CancellationTokenSource cut = new();
     readonly TimeSpan opened = Uptime.Now;
@@ -39,8 +38,7 @@ sealed class Connection(IPAddress address, RelayOptions limits, SharedMemory mem
 
     public void Send(byte[] frame)
     {
-        long bytes = outbox.QueuedBytes + frame.Length;
-        if (bytes > limits.MaxQueuedBytes || !memory.Allows(bytes)) Cut("too much waits for it");
+        if (outbox.QueuedBytes + frame.Length > limits.MaxQueuedBytes) Cut("too much waits for it");
         if (CutReason is null) outbox.Add(frame);
     }
 
@@ -66,7 +64,7 @@ sealed class Connection(IPAddress address, RelayOptions limits, SharedMemory mem
     {
         await using var stopper = stopping.Register(SayGoodbye);
         var sending = outbox.SendAllAsync(socket, cut.Token);
-        reader = new(socket, memory);
+        reader = new(socket);
         try
         {
             while (await reader.ReadAsync(LongestFrame, cut.Token) is { } frame)
@@ -93,7 +91,6 @@ sealed class Connection(IPAddress address, RelayOptions limits, SharedMemory mem
             Cut($"a fault of the relay: {fault}");
         }
 
-        reader.Release();
         SayGoodbye();
         await sending.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
     }

@@ -68,10 +68,9 @@ sealed partial class Lobby(RelayOptions limits, ILogger log)
         }
     }
 
-    /// <summary>A quarter of the memory is kept for those who need more than their share for a moment.</summary>
     void CutHoarders()
     {
-        long tooMuch = connections.Sum(connection => connection.HeldBytes) - limits.MaxHeldBytes / 4 * 3;
+        long tooMuch = connections.Sum(connection => connection.HeldBytes) - limits.MaxHeldBytes;
         if (tooMuch <= 0) return;
 
         var greediest = connections.GroupBy(connection => connection.Address).MaxBy(home => home.Sum(line => line.HeldBytes))!;

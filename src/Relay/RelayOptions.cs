@@ -46,7 +46,7 @@ public sealed record RelayOptions
     /// What may wait for all peers together, with long messages that are still coming in. When it runs short, the household that
     /// holds the most loses lines.
     /// </summary>
-    public long MaxHeldBytes { get; init; } = 128 << 20;
+    public long MaxHeldBytes { get; init; } = 96 << 20;
 
     /// <summary>
     /// On average over a minute; whoever sends more is slowed down. A host sends 100 kB/s, in the largest crowd 500, and 1 MB for

@@ -26,7 +26,6 @@ public sealed class RelayServer : IAsyncDisposable
 
     readonly RelayOptions options;
     readonly ILoggerFactory logs = LoggerFactory.Create(WriteToConsole);
-    readonly SharedMemory memory;
     readonly CertificateFile? certificate;
     readonly LineCounter lines;
     readonly Lobby lobby;
@@ -37,7 +36,6 @@ public sealed class RelayServer : IAsyncDisposable
     {
         this.options = options;
         var log = logs.CreateLogger(nameof(Relay));
-        memory = new(options.MaxHeldBytes, shareBytes: options.MaxHeldBytes / options.MaxConnections);
         certificate = options.CertificateFile is { } file ? new(file, log) : null;
         lines = new(options, log);
         lobby = new(options, log);
@@ -143,7 +141,7 @@ public sealed class RelayServer : IAsyncDisposable
             return;
         }
 
-        var connection = new Connection(household, options, memory);
+        var connection = new Connection(household, options);
         lobby.Admit(connection);
         try
         {

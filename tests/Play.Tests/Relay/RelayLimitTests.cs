@@ -184,11 +184,11 @@ public class RelayLimitTests
         Assert.Equal(7, (await guest.Next())![^1]);
     }
 
-    /// <summary>The beginnings of long messages, by which memory can be taken to the last byte.</summary>
+    /// <summary>The beginnings of long messages, which hold memory without an end.</summary>
     [Fact]
     public async Task WhoHoardsAllMemoryStopsNobodyWhoPlays()
     {
-        await using var relay = await RelayServer.StartAsync(Usual with { MaxHeldBytes = 8 << 20 });
+        await using var relay = await RelayServer.StartAsync(Usual with { MaxHeldBytes = 6 << 20 });
         using Peer host = await SignIn(relay.Url), guest = await SignIn(relay.Url);
         await ShareARoom(host, guest);
 
