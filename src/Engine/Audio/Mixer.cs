@@ -15,11 +15,19 @@ public static class Mixer
     /// <summary>Above this level the sum is bent towards 1 instead of being cut off.</summary>
     const float Knee = 0.8f;
 
+    /// <summary>What is left after each sample of a wave that was cut off: inaudible after 20 ms.</summary>
+    const float Fading = 0.995f;
+
+    const float Inaudible = 1e-4f;
+
     /// <summary>The device mixes on a thread of its own.</summary>
     internal static readonly Lock Gate = new();
 
     static readonly List<Voice> voices = [];
     static IAudioOutput? output;
+
+    /// <summary>The last samples of all that was cut off while it sounded. A wave that just broke off would tick.</summary>
+    static Vector2 cutOff;
 
     public static AudioGroup Master { get; private set; } = new();
 
@@ -39,8 +47,11 @@ public static class Mixer
         block.Clear();
         if (block.IsEmpty) return;
         lock (Gate)
+        {
+            FadeWhatWasCutOff(block);
             for (int i = voices.Count - 1; i >= 0; i--)
                 if (!TryMix(voices[i], block)) Remove(voices[i]);
+        }
         foreach (ref var frame in block) frame = new(Soften(frame.X), Soften(frame.Y));
     }
 
@@ -62,6 +73,7 @@ public static class Mixer
         while (voices is [.., var last]) Remove(last);
         Master = new();
         Listener = Vector2.Zero;
+        cutOff = Vector2.Zero;
     }
 
     internal static void Add(Voice voice)
@@ -76,6 +88,17 @@ public static class Mixer
     {
         voices.Remove(voice);
         voice.IsActive = false;
+        voice.BreakOff();
+    }
+
+    /// <summary>A voice falls silent: its wave dies away from where it stood.</summary>
+    internal static void CutOff(Vector2 lastSample) => cutOff += lastSample;
+
+    static void FadeWhatWasCutOff(Span<Vector2> block)
+    {
+        if (cutOff == Vector2.Zero) return;
+        foreach (ref var frame in block) frame += cutOff *= Fading;
+        if (cutOff.LengthSquared() < Inaudible * Inaudible) cutOff = Vector2.Zero;
     }
 
     static bool TryMix(Voice voice, Span<Vector2> block)

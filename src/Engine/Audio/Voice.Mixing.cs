@@ -16,6 +16,9 @@ public sealed partial class Voice
     /// <summary>The gain at the end of the last block. The next one slides away from it, because a jump would click.</summary>
     Vector2? heard;
 
+    /// <summary>What it gave last.</summary>
+    Vector2 lastSample;
+
     bool IsOver => (Plays > 0 && playsDone >= Plays) || (stopsAfterFade && volume == fadeTarget) || clip.Frames == 0;
 
     bool IsLastPlay => playsDone == Plays - 1;
@@ -40,10 +43,18 @@ public sealed partial class Voice
                 ahead = ReadFrame();
             }
             gain += slope;
-            frame += Vector2.Lerp(behind, ahead, (float)fraction) * gain;
+            lastSample = Vector2.Lerp(behind, ahead, (float)fraction) * gain;
+            frame += lastSample;
             fraction += Pitch;
         }
         return !IsOver;
+    }
+
+    /// <summary>Hands its last sample to the mixer, which lets it die away.</summary>
+    internal void BreakOff()
+    {
+        Mixer.CutOff(lastSample);
+        lastSample = Vector2.Zero;
     }
 
     /// <summary>Lets the time pass without decoding; false when it has ended.</summary>

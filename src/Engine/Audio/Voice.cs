@@ -24,7 +24,20 @@ public sealed partial class Voice(SoundFile clip)
     /// <summary>Where in the world it sounds; null for a sound that is everywhere.</summary>
     public Vector2? Position { get; set; }
 
-    public bool Paused { get; set; }
+    public bool Paused
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            lock (Mixer.Gate)
+            {
+                field = value;
+                BreakOff();
+                heard = Vector2.Zero;
+            }
+        }
+    }
 
     /// <summary>From <see cref="Play"/> until it ends or is stopped, pauses and intervals included.</summary>
     public bool IsActive { get; internal set; }
@@ -52,7 +65,10 @@ public sealed partial class Voice(SoundFile clip)
             fraction = 1;
             playsDone = 0;
             Paused = false;
-            heard = null;
+            BreakOff();
+
+            // A ring has no beginning: wherever it starts, its wave is under way, and is let in gently.
+            heard = Plays > 0 ? null : Vector2.Zero;
             Mixer.Add(this);
         }
     }

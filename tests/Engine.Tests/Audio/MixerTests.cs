@@ -19,6 +19,8 @@ public class MixerTests : RunningApp
         return heard;
     }
 
+    static float LargestStep(Vector2[] frames) => frames.Zip(frames.Skip(1), Vector2.Distance).Max();
+
     static Vector2 Loudness(Vector2[] frames) => frames.Aggregate(Vector2.Zero, (sum, frame) => sum + Vector2.Abs(frame));
 
     [Fact]
@@ -32,7 +34,8 @@ public class MixerTests : RunningApp
 
         var seam = Listen(8_000);
 
-        Assert.Equal(opening[1..], seam[6_001..]);
+        // Where a ring is entered, its wave is let in within one block.
+        Assert.Equal(opening[500..], seam[6_500..]);
         float[] steps = [.. seam.Zip(seam.Skip(1), Vector2.Distance)];
         Assert.True(steps[6_000] < steps[100..5_990].Max(), "the seam is the largest step");
     }
@@ -54,6 +57,28 @@ public class MixerTests : RunningApp
             for (; voice.IsPlaying && frames < 1_000; frames++) Frames();
 
             Assert.Equal(plays * voice.Clip.Seconds / pitch + (plays - 1) * interval, frames / 60f, 0.02f);
+        }
+    }
+
+    [Theory]
+    [InlineData("stop"), InlineData("pause"), InlineData("pause and go on"), InlineData("begin again")]
+    public void NothingTicksWhereAWaveIsBrokenOff(string how)
+    {
+        var voice = VoiceOf(Music);
+        voice.Plays = 0;
+        voice.Play();
+        float largestStep = LargestStep(Listen(96_000));
+        for (int round = 0; round < 20; round++)
+        {
+            var before = Listen(3_500);
+            if (how == "stop") voice.Stop();
+            if (how == "begin again") voice.Play();
+            voice.Paused = how.StartsWith("pause");
+            var after = Listen(1_000);
+            voice.Paused = false;
+            if (how == "stop") voice.Play();
+
+            Assert.True(LargestStep([.. before, .. after, .. Listen(500)]) < 1.5f * largestStep, $"round {round}");
         }
     }
 

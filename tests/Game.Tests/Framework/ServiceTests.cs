@@ -117,6 +117,18 @@ public class ServiceTests : GameFixture
     }
 
     [Fact]
+    public void TheSameSoundTwiceInAMomentIsOneSound()
+    {
+        Assert.NotNull(Sounds.PlaySound(Click));
+        Assert.Null(Sounds.PlaySound(Click));
+        Assert.NotNull(Sounds.PlaySound(Opening));
+        Assert.NotNull(Sounds.PlaySound(new SoundRequest(SoundType.sound, Click) { Position = Vector2.One }));
+
+        Frames(4);
+        Assert.NotNull(Sounds.PlaySound(Click));
+    }
+
+    [Fact]
     public void AMissingSoundIsLoggedOnceHoweverOftenItIsAskedFor()
     {
         for (int step = 0; step < 3; step++) Sounds.PlaySound("Thornveil/Audio/nowhere");

@@ -1,5 +1,6 @@
 using Engine.Entities;
 using Engine.Physics;
+using Thornveil.Network;
 using ThornveilAudioSystem;
 using ThornveilCreatureComponent;
 using ThornveilPlayerSystem;
@@ -105,10 +106,11 @@ public class MagicTests : PlayerAtTheControls
         FramesUntil(() => Feet.X == 5.5f, mostFrames: 330);
     }
 
-    [Fact]
-    public void TheEndlessSoundOfACastStopsWhenItIsBrokenOff()
+    [Theory, InlineData(false), InlineData(true)]
+    public void TheEndlessSoundOfACastStopsWhenItIsBrokenOff(bool byAPause)
     {
         AudioManager.Instance.WorldPlaybackEnabled = true;
+        NetGameBootstrap.NotifyWorldPlayReady();
         Take(Drill);
         PointAt(Shoulder + Vector2.One);
         GameAction.Use.Press();
@@ -117,7 +119,8 @@ public class MagicTests : PlayerAtTheControls
         int sound = Entities.GetList<Sound3DFollowBuffer>(source)[0].soundInstanceId;
         Assert.NotNull(AudioManager.Instance.GetSoundVO(sound));
 
-        GameAction.Use.Release();
+        if (byAPause) GameplayPause.PauseForSoloMenu();
+        else GameAction.Use.Release();
         Frames(3);
         Assert.Null(AudioManager.Instance.GetSoundVO(sound));
     }

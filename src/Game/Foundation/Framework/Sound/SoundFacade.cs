@@ -1,5 +1,6 @@
 using Engine.Audio;
 using Engine.Scene;
+using Engine.Time;
 
 namespace Vesk.Framework;
 
@@ -11,6 +12,15 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
     readonly List<SoundVO> detachedMusicList = [], soundList = [];
     SceneObject audioSourceGO = null!;
     SoundVO? currMusic;
+
+    /// <summary>
+    /// Seconds. A sound that is everywhere and starts again so soon would not be heard as another but only make the first
+    /// louder: two dozen things picked up at once were a bang.
+    /// </summary>
+    const double Moment = 0.05;
+
+    /// <summary>When each of them was started last; all takes of a sound, such as UI_Item_Pick_1 to _4, are one.</summary>
+    readonly Dictionary<string, double> started = [];
 
     /// <summary>The last music asked for while music was off; it starts when the volume is raised.</summary>
     SoundRequest? mutedMusic;
@@ -165,10 +175,20 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
     {
         if (request.VolumeFactor == 0) Log.Error("Play sound error,volumeFactor is zero");
         else if (string.IsNullOrEmpty(request.Name)) Log.Error("Play sound error,name is null or empty");
-        else if (request.Type == SoundType.sound) return SoundVolume > 0;
+        else if (request.Type == SoundType.sound) return SoundVolume > 0 && !IsEcho(request);
         else if (ExclusiveMusicBlocked) return false;
         else if (MusicVolume > 0) return true;
         else mutedMusic = request;
+        return false;
+    }
+
+    bool IsEcho(in SoundRequest request)
+    {
+        if (request is not { Position: null, Loops: 1 }) return false;
+        var lastStarts = started.GetAlternateLookup<ReadOnlySpan<char>>();
+        var name = request.Name.AsSpan().TrimEnd("0123456789");
+        if (lastStarts.TryGetValue(name, out double last) && Clock.Real - last < Moment) return true;
+        lastStarts[name] = Clock.Real;
         return false;
     }
 

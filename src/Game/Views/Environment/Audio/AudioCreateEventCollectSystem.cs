@@ -43,7 +43,8 @@ public sealed class AudioCreateEventCollectSystem : EntitySystem
         if (sound.volumeFactor <= 0 || !sound.audioUrl.TryPickAudioResourcePath(out string path)) return;
         if (!Entities.Exists(sound.followEntity))
         {
-            AudioManager.Instance.PlayAndForget(path, sound);
+            // Whoever would have ended an endless one is gone.
+            if (sound.loops > 0 || sound.followEntity.IsNone) AudioManager.Instance.PlayAndForget(path, sound);
             return;
         }
 

@@ -20,7 +20,8 @@ public sealed class SoundVoFollowEntitySystem : EntitySystem
     }
 }
 
-[In<SoundAndEffectGroup>, After<SoundVoFollowEntitySystem>]
+/// <summary>At the end of the frame, which comes also while the game is paused: a cast that the pause breaks off is silent at once.</summary>
+[In<PresentationGroup>]
 public sealed class SoundVoDestroySystem : EntitySystem
 {
     [Gate] readonly Query leaving = new Query().All<Sound3DFollowBuffer, UnitDestroyComponent>();
