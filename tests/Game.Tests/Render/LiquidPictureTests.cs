@@ -62,6 +62,27 @@ public class LiquidPictureTests : PictureWorld
         Assert.InRange(World.GetSystem<LiquidWaveUpdateSystem>().Waves.Length, 1, 40);
     }
 
+    /// <summary>It falls down a cliff into a basin, and clings to the cliff all the way while that fills.</summary>
+    [Theory, InlineData(LiquidKind.Water), InlineData(LiquidKind.Lava)]
+    public void AFallIsNotTornAboveThePoolThatItFills(LiquidKind liquid)
+    {
+        foreach (var cell in Grid.Box(45, 90, 12, 16))
+            if (cell.I == 45 || cell.J is 90 or 105 || (cell.J < 100 && cell.I < 55)) Put(cell.I, cell.J, Stone);
+        LookAt(100, 50);
+
+        var fall = new LiquidFall(liquid);
+        int seen = 0;
+        for (int frame = 0; frame < 600; frame++)
+        {
+            if (frame % 10 == 0) Grid[55, 92].Pour(liquid, 255);
+            Frames(1);
+            Rect[] streams = [.. Grid.Box(46, 100, 9, 1).Select(fall.StreamIn).OfType<Rect>()];
+            Assert.All(streams, stream => Assert.True(stream.Contains(new(100.05f, stream.Center.Y)), $"frame {frame}: {stream}"));
+            seen += streams.Length;
+        }
+        Assert.True(seen > 100);
+    }
+
     [Theory]
     [InlineData(1), InlineData(2), InlineData(3)]
     public void APoolThatRunsOutThroughItsBedShowsNoGap(int width)

@@ -42,7 +42,7 @@ public readonly record struct LiquidFall(LiquidKind Liquid)
         float volume = (cell.Poured(Liquid) + nextStep) / 2f;
         float width = Math.Clamp(MathF.Sqrt(volume / Full), Thread, 1);
         if (width > Broad && (IsFalling(cell.Left) || IsFalling(cell.Right))) width = 1;
-        float left = cell.J + (1 - width) * Lean(cell.Below);
+        float left = cell.J + (1 - width) * Lean(cell);
 
         // The head of a stream is no higher than the pool that it leaves, and below the mouth of a hole.
         int source = Math.Max(cell.Left.Held(Liquid), cell.Right.Held(Liquid));
@@ -52,7 +52,7 @@ public readonly record struct LiquidFall(LiquidKind Liquid)
 
     /// <summary>
     /// 0 for a stream that clings to the left, 1 to the right: all of it keeps to the side it comes from, or, when that has
-    /// run dry, to the highest ledge.
+    /// run dry, to the highest ledge. The pool that it fills lies beside its foot and is not where it comes from.
     /// </summary>
     float Lean(Cell cell)
     {
@@ -60,7 +60,7 @@ public readonly record struct LiquidFall(LiquidKind Liquid)
         for (int rows = 0; rows < Tallest && !cell.IsFullBlock; rows++, cell = cell.Above)
         {
             bool comesFromLeft = cell.Left.Held(Liquid) > 0, comesFromRight = cell.Right.Held(Liquid) > 0;
-            if (comesFromLeft != comesFromRight) return comesFromLeft ? 0 : 1;
+            if (IsAir(cell.Below) && comesFromLeft != comesFromRight) return comesFromLeft ? 0 : 1;
             if (cell.Left.IsFullBlock != cell.Right.IsFullBlock) lean = cell.Left.IsFullBlock ? 0 : 1;
         }
         return lean;
