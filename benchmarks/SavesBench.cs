@@ -1,6 +1,7 @@
 using Engine.Entities;
 using Engine.Hosting;
 using Thornveil;
+using ThornveilTileComponent;
 using ThornveilWorldSystem;
 
 namespace Benchmarks;
@@ -74,11 +75,15 @@ sealed class SavesBench() : BenchGroup("saves")
         }
     }
 
+    /// <summary>The record of a chest or sign changes while it runs, as it does in play.</summary>
     static Timing LongestFrameOfASave()
     {
+        var entities = World.Default!.Entities;
+        var chest = entities.Query().All<TileExtraDataComponent>().ToList()[0];
         var frames = new List<Timing>();
         for (bool isFirst = true; isFirst || Saves.IsSaving; isFirst = false)
         {
+            if (!isFirst) entities.Add(chest, new TileExtraDataComponent([.. entities.Get<TileExtraDataComponent>(chest).data]));
             frames.Add(Timing.Once(() =>
             {
                 if (isFirst) Saves.SaveGame();

@@ -81,10 +81,8 @@ sealed class CellSnapshot
     public List<Cell> End()
     {
         var changed = new SortedSet<int>();
-        var specialNow = FindSpecialCells();
+        AddDifferences(FindSpecialCells(), changed);
         foreach (var column in Contents) column.AddDifferences(Grid, changed);
-        if (!specialNow.SequenceEqual(SpecialCells))
-            changed.UnionWith(specialNow.Except(SpecialCells).Concat(SpecialCells.Except(specialNow)).Select(cell => cell.Index));
 
         List<Cell> cells = [.. changed.Select(index => Grid[index])];
         Grid = TileGrid.Empty;
@@ -101,6 +99,20 @@ sealed class CellSnapshot
             if (Grid[entity] is { Exists: true } cell)
                 found.Add(new(cell.Index, cell.Has<TileRootComponent>(), cell.OwnExtraData));
         return found;
+    }
+
+    /// <summary>Both lists go by ascending index, so one walk along them finds what is new, gone or other.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    void AddDifferences(List<SpecialCell> now, SortedSet<int> changed)
+    {
+        int then = 0;
+        foreach (var cell in now)
+        {
+            for (; then < SpecialCells.Count && SpecialCells[then].Index < cell.Index; then++) changed.Add(SpecialCells[then].Index);
+            if (then < SpecialCells.Count && SpecialCells[then] == cell) then++;
+            else changed.Add(cell.Index);
+        }
+        for (; then < SpecialCells.Count; then++) changed.Add(SpecialCells[then].Index);
     }
 
     sealed class Column<T>(Func<TileGrid, ReadOnlySpan<T>> source) : IColumn where T : unmanaged

@@ -75,7 +75,7 @@ public sealed class LampLook(string name, int variants, TileLightCreateComponent
     public static TileLightCreateComponent? LightOf(Cell cell) =>
         CellLooks.FindTile(cell.Type, cell.State) is LampLook lamp && cell.Root == cell && IsLit(cell) ? lamp.Light : null;
 
-    public static bool IsLit(Cell cell) => new TileLightData(cell.ExtraData).isOpen;
+    public static bool IsLit(Cell cell) => TileLightData.IsOn(cell.ExtraData);
 
     public override void Compose(in CellSketch sketch)
     {

@@ -26,7 +26,10 @@ public sealed class TileSingleContainerEventData : TileExtraDataBase
 /// <summary>The switch of a lamp or fireplace. A lamp that was never touched is on.</summary>
 public sealed class TileLightData(byte[]? bytes = null) : TileExtraDataBase
 {
-    public bool isOpen = bytes is null or [] or [1, ..];
+    public bool isOpen = IsOn(bytes);
+
+    /// <summary>For a picture, which asks in every frame and shall leave no garbage.</summary>
+    public static bool IsOn(byte[]? bytes) => bytes is null or [] or [1, ..];
 
     protected override void Write(BytePackage package) => package.WriteBool(isOpen);
 }
