@@ -108,7 +108,8 @@ sealed class CellSnapshot
         int then = 0;
         foreach (var cell in now)
         {
-            for (; then < SpecialCells.Count && SpecialCells[then].Index < cell.Index; then++) changed.Add(SpecialCells[then].Index);
+            for (; then < SpecialCells.Count && SpecialCells[then].Index < cell.Index; then++)
+                changed.Add(SpecialCells[then].Index);
             if (then < SpecialCells.Count && SpecialCells[then] == cell) then++;
             else changed.Add(cell.Index);
         }

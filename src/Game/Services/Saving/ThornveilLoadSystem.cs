@@ -31,7 +31,8 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
 
     /// <summary>All files are there, whatever their lengths.</summary>
     public static bool IsWorldSaveComplete(string? folderName) =>
-        ArchiveFolder.IsValidName(folderName) && TryRecover(folderName) && !MissingFilesIn(GetWorldSaveDirectory(folderName)).Any();
+        ArchiveFolder.IsValidName(folderName) && TryRecover(folderName)
+        && !MissingFilesIn(GetWorldSaveDirectory(folderName)).Any();
 
     /// <summary>It belongs in the list of worlds, even if its record is lost.</summary>
     public static bool WorldExists(string? folderName) => FilesOf(folderName).Any();

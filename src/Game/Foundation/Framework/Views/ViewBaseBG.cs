@@ -66,7 +66,7 @@ sealed class ViewBaseBG
         else Tween.To(() => image.Color, to, seconds, color => image.Color = color).Eased(Ease.OutQuad).Unscaled().BoundTo(image);
     }
 
-    /// <summary>A click beside the view closes it. Where it hides nothing, a button that is clicked there also does its work.</summary>
+    /// <summary>A click beside the view closes it. Where it hides nothing, a button that is clicked there also works.</summary>
     sealed class ClosingGround(ViewBase view, bool isSeenThrough) : Behaviour, IClickHandler
     {
         public void OnPointerClick(PointerEvent pointer)

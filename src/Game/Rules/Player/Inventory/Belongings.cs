@@ -34,7 +34,8 @@ public sealed class Belongings
         {
             if (BagPlan.TakesSlotOfItsOwn(ItemProxy.CreateItem(kind.First())))
             {
-                foreach (var piece in kind.OrderByDescending(pile => pile.count).SkipLast(had[kind.Key].Count())) yield return piece;
+                int pieces = had[kind.Key].Count();
+                foreach (var piece in kind.OrderByDescending(pile => pile.count).SkipLast(pieces)) yield return piece;
                 continue;
             }
             int more = kind.Sum(pile => pile.count) - had[kind.Key].Sum(pile => pile.count);

@@ -9,7 +9,8 @@ public static class RelayAddress
     const string PreferenceKey = "RelayServerUrl";
 
     /// <summary>Named even where the scheme implies it: here a ws address without a port has another.</summary>
-    const UriComponents WithPort = UriComponents.Scheme | UriComponents.Host | UriComponents.StrongPort | UriComponents.PathAndQuery;
+    const UriComponents WithPort =
+        UriComponents.Scheme | UriComponents.Host | UriComponents.StrongPort | UriComponents.PathAndQuery;
 
     public static readonly Uri DefaultServerUrl = new($"ws://127.0.0.1:{Wire.DefaultPort}{Wire.Path}");
 

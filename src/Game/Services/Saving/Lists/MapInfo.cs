@@ -23,7 +23,8 @@ public sealed record MapInfo(string name, uint seed = 0, int level = 0, int time
     {
         bool hasBeenPlayed = ThornveilLoadSystem.HasBeenPlayed(name);
         var header = WorldFiles.ReadInfo(ArchiveFolder.OfWorld(name), hasBeenPlayed, out bool isDamaged);
-        return new(name, header.seed, header.difficult, header.saveTime) { IsDamaged = isDamaged || SaveTransaction.IsBroken(name) };
+        isDamaged |= SaveTransaction.IsBroken(name);
+        return new(name, header.seed, header.difficult, header.saveTime) { IsDamaged = isDamaged };
     }
 
     /// <summary>Makes the folder of a world that has yet to be generated. False when it could not be written.</summary>

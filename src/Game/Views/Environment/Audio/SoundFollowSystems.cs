@@ -20,7 +20,7 @@ public sealed class SoundVoFollowEntitySystem : EntitySystem
     }
 }
 
-/// <summary>At the end of the frame, which comes also while the game is paused: a cast that the pause breaks off is silent at once.</summary>
+/// <summary>At the end of the frame, which comes also in a pause: a cast that the pause breaks off is silent at once.</summary>
 [In<PresentationGroup>]
 public sealed class SoundVoDestroySystem : EntitySystem
 {

@@ -3,7 +3,7 @@ using ThornveilWorldSystem;
 
 namespace ThornveilCreatureSystem;
 
-/// <summary>By the world's clock: since when a wild creature has been out of sight and unhurt, and since when out of sight.</summary>
+/// <summary>By the world's clock: since when a wild creature is out of sight and unhurt, and since when out of sight.</summary>
 public record struct NatureDestroyComponent(float recordWorldTime, float unseenSince) : IComponent;
 
 /// <summary>
@@ -35,8 +35,10 @@ public sealed class NatureDestroyAnalysisSystem : EntitySystem
         float now = World.GetSystem<WorldTimeSystem>().WorldTime;
         foreach (var creature in wild)
         {
-            if (viewers.Covers(Entities.Get<Position>(creature).XY, BeyondTheView)) Entities.Remove<NatureDestroyComponent>(creature);
-            else if (!Entities.Has<NatureDestroyComponent>(creature)) Entities.Add(creature, new NatureDestroyComponent(now, now));
+            bool isSeen = viewers.Covers(Entities.Get<Position>(creature).XY, BeyondTheView);
+            if (isSeen) Entities.Remove<NatureDestroyComponent>(creature);
+            else if (!Entities.Has<NatureDestroyComponent>(creature))
+                Entities.Add(creature, new NatureDestroyComponent(now, now));
             else if (HasHadItsTime(creature, now))
             {
                 Commands.Add(creature, new UnitDisappearComponent(FadeSeconds, FadeSeconds));

@@ -57,7 +57,8 @@ public sealed class Bullets : RoomSubject
             var shot = spawn.Bullet;
             bool isOwn = shot.CreatorUnitId == Room.Manager.LocalUnitId;
             Debug.Log($"[NetCombat] H2R_BulletSpawn owner={spawn.OwnerUnitId} creator={shot.CreatorUnitId} "
-                + $"localResolved={Room.Manager.LocalUnitId} bulletUnitId={shot.BulletUnitId} kind={shot.BulletKind} skip={isOwn}");
+                + $"localResolved={Room.Manager.LocalUnitId} bulletUnitId={shot.BulletUnitId} kind={shot.BulletKind} "
+                + $"skip={isOwn}");
             if (!isOwn) TryMirror(shot);
         });
         FromHost<H2R_BulletUpdate>(update => Follow(update.Rows));

@@ -22,7 +22,8 @@ public sealed class Statues : RoomSubject
         FromGuest<C2H_EntityMessage>((guest, beam) =>
         {
             var creature = Units.GetEntity(beam.TargetUnitId);
-            if (beam.Bytes is not [TurnToStone] || !MayPetrify(guest.Player, creature) || !Room.Accounts.TryLeaveForGood()) return;
+            if (beam.Bytes is not [TurnToStone] || !MayPetrify(guest.Player, creature)) return;
+            if (!Room.Accounts.TryLeaveForGood()) return;
             PetrificationTypeCasting.Petrify(World, creature, buffs: []);
             Room.Accounts.CountBirths();
         });

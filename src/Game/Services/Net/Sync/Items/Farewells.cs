@@ -52,7 +52,8 @@ public sealed class Farewells : RoomSubject
             return given.Rows.Select(stack => new ItemUnitComponent(stack.ItemId, stack.Count));
         if (codec.TryRead(dealing, out H2P_PlaceRejectedRefund refund)) return [new(refund.ItemId, 1)];
         return codec.TryRead(dealing, out H2P_EntityMessage granted)
-            ? granted.Rows.Select(row => Hearsay.TryReadPile(row.Bytes, out var pile) ? pile : default).Where(pile => pile.count > 0)
+            ? granted.Rows.Select(row => Hearsay.TryReadPile(row.Bytes, out var pile) ? pile : default)
+                .Where(pile => pile.count > 0)
             : [];
     }
 

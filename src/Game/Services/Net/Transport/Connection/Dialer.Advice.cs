@@ -20,7 +20,8 @@ public sealed partial class Dialer
     {
         if (certificateFaults != SslPolicyErrors.None) return ExplainCertificate();
         var request = fault.InnerException as HttpRequestException;
-        if (proxy is not null && request?.HttpRequestError is HttpRequestError.ConnectionError or HttpRequestError.ProxyTunnelError)
+        bool isUnreached = request?.HttpRequestError is HttpRequestError.ConnectionError or HttpRequestError.ProxyTunnelError;
+        if (proxy is not null && isUnreached)
             return $"系统设置的代理 {proxy.Authority} 没有接通。\n请检查代理程序，或在系统里关掉代理。";
         if (answer != 0) return ExplainAnswer();
 

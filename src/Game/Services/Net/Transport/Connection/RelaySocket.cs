@@ -30,7 +30,7 @@ public interface IRelaySocket
     /// <summary>What is queued still gets a moment to go out; the task ends after that.</summary>
     Task CloseAsync();
 
-    /// <summary>Nothing more goes out, not even what the system has taken over and would send whenever the line is back.</summary>
+    /// <summary>Nothing more goes out, not even what the system would still send whenever the line is back.</summary>
     void Abort();
 }
 
