@@ -134,12 +134,12 @@ public sealed class WorldSoundTests : WorldFixture
         Entities.Create(once);
         Entities.Create(once with { loops = 0 });
         Assert.Equal(0, Loudness(seconds: 2));
-        Assert.Single(Entities.GetList<Sound3DFollowBuffer>(bee));
+        Assert.Equal(1, World.GetSystem<SoundFollowSystem>().Count);
 
         Entities.Get<Position>(bee).XY = Mixer.Listener;
         Assert.True(Loudness(seconds: 1) > 0.005);
 
-        Entities.Add<UnitDestroyComponent>(bee);
+        Entities.Destroy(bee);
         Frames(1);
         Assert.Empty(Playing);
     }

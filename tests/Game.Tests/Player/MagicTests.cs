@@ -13,6 +13,7 @@ public class MagicTests : PlayerAtTheControls
     const int Pyroblast = 60000003, DragonsBreath = 60000009, Flame = 60000012, Rock = 60000028, Spikes = 60000031;
     const int Recall = 60000025, Petrify = 60000043, Pill = 60000046, Drill = 60000061;
     const int GoldOre = 130003;
+    const string DrillSound = SoundList.Folder + "cast_drill_loop";
 
     /// <summary>The hand delay and the cast time run side by side.</summary>
     const int FramesToCast = 20;
@@ -106,8 +107,8 @@ public class MagicTests : PlayerAtTheControls
         FramesUntil(() => Feet.X == 5.5f, mostFrames: 330);
     }
 
-    [Theory, InlineData(false), InlineData(true)]
-    public void TheEndlessSoundOfACastStopsWhenItIsBrokenOff(bool byAPause)
+    [Theory, InlineData("release"), InlineData("pause"), InlineData("death")]
+    public void TheEndlessSoundOfACastStopsWhenItIsBrokenOff(string reason)
     {
         AudioManager.Instance.WorldPlaybackEnabled = true;
         NetGameBootstrap.NotifyWorldPlayReady();
@@ -115,14 +116,13 @@ public class MagicTests : PlayerAtTheControls
         PointAt(Shoulder + Vector2.One);
         GameAction.Use.Press();
         Frames(40);
-        var source = Assert.Single(Entities.Query().All<Sound3DFollowBuffer>().ToList());
-        int sound = Entities.GetList<Sound3DFollowBuffer>(source)[0].soundInstanceId;
-        Assert.NotNull(AudioManager.Instance.GetSoundVO(sound));
+        Assert.True(SoundFacade.Instance.Exsit(DrillSound));
 
-        if (byAPause) GameplayPause.PauseForSoloMenu();
-        else GameAction.Use.Release();
+        if (reason == "release") GameAction.Use.Release();
+        if (reason == "pause") GameplayPause.PauseForSoloMenu();
+        if (reason == "death") Entities.Add<UnitDieComponent>(Player);
         Frames(3);
-        Assert.Null(AudioManager.Instance.GetSoundVO(sound));
+        Assert.False(SoundFacade.Instance.Exsit(DrillSound));
     }
 
     [Theory]

@@ -104,9 +104,7 @@ sealed class CastShow(World world, Entity player)
 
     void Silence()
     {
-        if (!Entities.Exists(soundSource)) return;
-        Entities.Add<UnitDestroyComponent>(soundSource);
-        world.GetSystem<NextFrameCommands>().CreateBuffer().Destroy(soundSource);
+        Entities.Destroy(soundSource);
         soundSource = Entity.None;
     }
 }
