@@ -81,12 +81,12 @@ public class CostlyGuestTests : RoomFixture
             Seconds(1);
         }
         var army = Entities.Query().All<UnitOwnerComponent>().None<UnitDestroyComponent>().ToList();
-        Assert.InRange(army.Count, 20, 40);
+        Assert.InRange(army.Count, 40, 60);
 
         // The others see the same.
         int born = Heard<H2R_EntitySpawn>().Count(spawn => spawn.Unit.CreatorUnitId == ann.UnitId);
         int gone = Heard<H2R_EntityDespawn>().SelectMany(despawn => despawn.UnitIds).Distinct().Count();
-        Assert.InRange(born - gone, 20, 40);
+        Assert.InRange(born - gone, 40, 60);
         Assert.All(army, skeleton => Assert.Equal(ann.UnitId, Entities.Get<UnitOwnerComponent>(skeleton).ownerUnitId));
     }
 
@@ -107,14 +107,34 @@ public class CostlyGuestTests : RoomFixture
             Frames(3);
         }
         int left = Heard<H2R_EntitySpawn>().Count(born => born.Unit.UnitType != UnitType.PLAYER);
-        Assert.InRange(left, 100, 200);
+        Assert.InRange(left, 160, 250);
         Assert.Equal(Orders - left, Heard<H2P_EntityMessage>().Count);
     }
 
-    /// <summary>What somebody still had to say when he left is on one further account.</summary>
+    /// <summary>What a guest has been given, and never confirmed, waits where he stood. But he may never confirm anything.</summary>
+    [Fact]
+    public void WhatHeWasRefusedCoversNoWorldWhenHeLeaves()
+    {
+        BecomeHost();
+        var ann = Admit("ann");
+        var his = LedgerOf("ann");
+        var sword = UnitManager.GetDropItemInfo(Ids.Sword, 1);
+        for (int n = 0; n < 500; n++)
+        {
+            var order = new C2H_EntitySpawn(0, UnitType.ITEM, 0, ann.SpawnPlace, 0, Velocity: 0, 0, CreateType.None, sword);
+            his.Send(new MessageCodec().Write(order).ToArray());
+        }
+        Frames(10);
+        Assert.InRange(Piles, 100, 250);
+
+        Relay.Announce("room.user.left", "ann");
+        Frames(10);
+        Assert.InRange(Piles, 100, 250);
+    }
+
     [Theory]
-    [InlineData(false, 2)]
-    [InlineData(true, 6)]
+    [InlineData(false, 1)]
+    [InlineData(true, 5)]
     public void WhoLeavesAndJoinsAgainCausesNoMoreThanAFullRoom(bool callsHimselfAnew, int accounts)
     {
         BecomeHost();
@@ -126,6 +146,10 @@ public class CostlyGuestTests : RoomFixture
             for (int n = 0; n < 1000; n++)
                 Post(name, new C2H_EntitySpawn(0, UnitType.ITEM, 0, place, 0, Velocity: 1, 0, CreateType.None, OneApple));
             Frames(5);
+            Relay.Announce("room.user.left", name);
+
+            // He is back before all that has been heard, and gone again.
+            Post(name, Introduction(name));
             Relay.Announce("room.user.left", name);
             FramesUntil(() => callsHimselfAnew || Room.HeldBack == 0, 60 * 60);
         }

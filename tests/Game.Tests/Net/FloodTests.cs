@@ -130,9 +130,9 @@ public class FloodTests : RoomFixture
     }
 
     [Theory]
-    [InlineData(false, 320)]
-    [InlineData(true, 620)]
-    public void AGuestMakesUnitsNoFasterThanAHandCan(bool leavesAtOnce, int mostAtOnce)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AGuestMakesUnitsNoFasterThanAHandCan(bool leavesAtOnce)
     {
         BecomeHost();
         var ann = Admit("ann");
@@ -141,10 +141,10 @@ public class FloodTests : RoomFixture
         Post(1000, new C2H_EntitySpawn(0, UnitType.ITEM, 0, place, 0, Velocity: 1, 0, CreateType.None, apple), "ann");
         if (leavesAtOnce) Relay.Announce("room.user.left", "ann");
         Frames(10);
-        Assert.InRange(Thrown(), 40, mostAtOnce);
+        Assert.InRange(Thrown(), 40, 320);
 
         // He may have thrown them honestly, and none is lost.
-        Seconds(25);
+        Seconds(30);
         Assert.Equal((1000, leavesAtOnce ? 0 : 1), (Thrown(), Room.Guests.Count));
 
         // A pile that has grown is told again.

@@ -43,6 +43,40 @@ public class HonestGuestTests : RoomFixture
         Assert.Contains("ann", Room.Guests.Keys);
     }
 
+    /// <summary>While much of what he has said is still to be heard.</summary>
+    [Theory]
+    [InlineData(ControlEventName.UserOffline)]
+    [InlineData(ControlEventName.UserLeft)]
+    public void WhoIsSlowedAndComesBackLosesNothing(string news)
+    {
+        const int Thrown = 450;
+        BecomeHost();
+        var ann = Admit("ann");
+        Admit("bob");
+        var chest = Grid.At(ann.SpawnPlace + new Vector2(3, 20));
+        Grid[chest.I, chest.J].Write(TileTypeConst.Chest, 0);
+        Post("ann", new C2H_OpenContainerReq((short)chest.I, (short)chest.J));
+        var apple = UnitManager.GetDropItemInfo(ItemIDConst.ITEM_ID_Apple, 1);
+        for (int n = 0; n < Thrown; n++)
+            Post("ann", new C2H_EntitySpawn(0, UnitType.ITEM, 0, ann.SpawnPlace, 0, Velocity: 1, 0, CreateType.None, apple));
+        Post("ann", new C2H_ContainerItemChanged((short)chest.I, (short)chest.J, Slot: 0, ItemIDConst.ITEM_ID_Apple, Count: 2));
+        Frames(5);
+        Assert.NotEqual(0, Room.HeldBack);
+
+        Relay.Announce(news, "ann");
+        Seconds(5);
+        if (news == ControlEventName.UserOffline) Relay.Announce(ControlEventName.UserOnline, "ann");
+        Relay.Sent.Clear();
+        Say("ann", Introduction("ann"));
+        var back = Confirm("ann");
+        Assert.Equal(news == ControlEventName.UserOffline, ann.UnitId == back.UnitId);
+        Assert.Equal(2, Assert.Single(new TileChestData(chest.ExtraData).chestDataList).itemCount);
+
+        // Her line has dropped, so the chest is anybody's again.
+        Say("bob", new C2H_OpenContainerReq((short)chest.I, (short)chest.J));
+        Assert.True(Heard<H2P_ContainerData>()[^1].Success);
+    }
+
     /// <summary>After a lost fight the first to be back digs up everybody's grave, and then clears out the store.</summary>
     [Theory]
     [InlineData(TileTypeConst.TombStone, 6, 20)]

@@ -15,18 +15,24 @@ public sealed class Accounts
     readonly List<(string Uid, Credit Credit)> free =
         [.. Enumerable.Range(1, Wire.MaxPlayersInRoom - 1).Select(_ => ("", new Credit()))];
 
-    /// <summary>They have left, but not all that they said before has been heard. One credit serves them all.</summary>
-    readonly HashSet<string> leaving = [];
-    readonly Credit ofLeaving = new();
+    /// <summary>
+    /// For each time that somebody has left, until all that he said before has been heard. By then his credit may have passed on
+    /// to a newcomer.
+    /// </summary>
+    readonly List<(string Uid, Credit Credit)> leaving = [];
 
     Credit? payer;
 
     public Credit Of(string uid)
     {
-        if (leaving.Contains(uid)) return ofLeaving;
+        if (CreditOfLeaving(uid) is { } last) return last;
         if (!ofMembers.TryGetValue(uid, out var his)) ofMembers[uid] = his = TakeFree(uid);
         return his;
     }
+
+    /// <summary>Last words may use up half a credit, so that they silence nobody who has it now.</summary>
+    public bool MustWait(string uid) =>
+        CreditOfLeaving(uid) is { } last ? last.ShareUsed > 0.5 : Of(uid).ShareUsed > 1;
 
     /// <summary>Until the bill is disposed, all is on that credit, or on nobody's.</summary>
     public Bill Open(Credit? credit)
@@ -53,11 +59,19 @@ public sealed class Accounts
     /// <summary>His place in the room is free at once.</summary>
     internal void BeginLeave(string uid)
     {
-        leaving.Add(uid);
+        leaving.Add((uid, Of(uid)));
         if (ofMembers.Remove(uid, out var his)) free.Add((uid, his));
     }
 
-    internal void EndLeave(string uid) => leaving.Remove(uid);
+    internal void EndLeave(string uid) => leaving.Remove(leaving.Find(who => who.Uid == uid));
+
+    /// <summary>Null for whoever is still here. Asked for every message, so it leaves no garbage.</summary>
+    Credit? CreditOfLeaving(string uid)
+    {
+        foreach (var (who, credit) in leaving)
+            if (who == uid) return credit;
+        return null;
+    }
 
     /// <summary>Who comes back has his own again. Anybody else gets the best there is.</summary>
     Credit TakeFree(string uid)

@@ -15,8 +15,11 @@ public sealed class Credit
     /// </summary>
     readonly Allowance births = new(most: 300, aSecond: 30);
 
-    /// <summary>What never vanishes by itself: the graves of four full bags at once, and statues.</summary>
-    readonly Allowance keepsakes = new(most: 160, aSecond: 0.5);
+    /// <summary>
+    /// What never vanishes by itself: statues, and graves with their stacks. Nobody can lose a full bag, fetch it and lose it
+    /// again in less than 40 seconds.
+    /// </summary>
+    readonly Allowance keepsakes = new(most: 160, aSecond: 1);
 
     /// <summary>Bytes that the host sends because of him: 45 kB/s when he digs and picks up, 25 in a fight.</summary>
     readonly Allowance news = new(most: 3 << 20, aSecond: 128 << 10);
@@ -26,9 +29,9 @@ public sealed class Credit
     /// </summary>
     readonly Allowance words = new(most: 16 << 20, aSecond: 1 << 20);
 
-    public bool IsUsedUp => ShareUsed > 1;
-
-    /// <summary>Of what is used up the most. Asked for every message, so it leaves no garbage.</summary>
+    /// <summary>
+    /// Of what is used up the most. Above 1, its owner is not heard. Asked for every message, so it leaves no garbage.
+    /// </summary>
     public double ShareUsed
     {
         get

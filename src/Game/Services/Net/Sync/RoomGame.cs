@@ -41,7 +41,7 @@ public sealed class RoomGame : IDisposable
     {
         this.session = session;
         Manager = manager;
-        inbox = new(Act, uid => Manager.IsHost && Accounts.Of(uid).IsUsedUp, session.PutOut);
+        inbox = new(Act, uid => Manager.IsHost && Accounts.MustWait(uid), session.PutOut);
         session.Relay.OnRelayReceived += Receive;
         subscriptions.Defer(() => session.Relay.OnRelayReceived -= Receive);
 

@@ -29,13 +29,16 @@ public sealed class Farewells : RoomSubject
         if (TakeBack()) ThornveilNetworkSession.Instance.Connection.Cut();
     }
 
-    /// <summary>On the host: what a guest was given, and has perhaps never got, waits for him where he stands.</summary>
+    /// <summary>
+    /// On the host: what a guest was given, and has perhaps never got, waits for him where he stands. There is never much of it,
+    /// unless he means ill.
+    /// </summary>
     public void LayDown(Guest guest)
     {
         var ledger = Room.Subject<Dealings>().With(guest);
         var place = Entities.TryGet(guest.Player, out Position body) ? body.XY : guest.SpawnPlace;
-        foreach (byte[] dealing in ledger.Unconfirmed)
-            foreach (var pile in GivenBy(dealing)) PlayerDeathTombstoneUtil.LayDown(pile, place);
+        foreach (var pile in ledger.Unconfirmed.SelectMany(GivenBy))
+            if (Room.Accounts.Of(guest.Uid).TryLeaveForGood()) PlayerDeathTombstoneUtil.LayDown(pile, place);
         ledger.Withdraw();
     }
 

@@ -46,7 +46,11 @@ public sealed class Membership : RoomSubject
             Debug.Log($"[NetGameManager] 玩家断线: uid={uid}");
             SeeOffline(uid);
         });
-        Room.Hear(nameof(RoomHandler.OnUserLeft), SeeLeave, atOnce: Room.Accounts.BeginLeave);
+        Room.Hear(nameof(RoomHandler.OnUserLeft), atOnce: Room.Accounts.BeginLeave, handleUid: uid =>
+        {
+            SeeLeave(uid);
+            Room.Accounts.EndLeave(uid);
+        });
 
         // He is often back before the relay has missed him. What he held ends all the same, until he introduces himself.
         Room.Hear(nameof(RoomHandler.OnUserOnline), uid =>
@@ -209,7 +213,6 @@ public sealed class Membership : RoomSubject
     {
         Debug.Log($"[NetGameManager] 玩家离开房间: uid={uid}");
         SeeOffline(uid);
-        Room.Accounts.EndLeave(uid);
         if (!Room.Guests.TryGetValue(uid, out var guest)) return;
 
         Room.Tell(subject => subject.OnGuestLeft(guest));

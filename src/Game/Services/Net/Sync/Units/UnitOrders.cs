@@ -5,8 +5,8 @@ public sealed class UnitOrders : RoomSubject
 {
     const float FastestThrow = 30;
 
-    /// <summary>Of one guest. A full bar of mana calls five.</summary>
-    const int MostSummons = 30;
+    /// <summary>Of one guest. They live until they are slain, and his spells at their best call 40 undead and 10 hawks.</summary>
+    const int MostSummons = 50;
 
     readonly Query summons = Entities.Query().All<SuitSummonOwner, UnitIDComponent>()
         .None<UnitDestroyComponent, PetrifiedStatueComponent>();
