@@ -117,7 +117,9 @@ public sealed class WorldSoundTests : WorldFixture
         Be(Cave, hour: 12);
         Seconds(6);
 
+        NetGameBootstrap.NotifyWorldPlayReady();
         GameplayPause.PauseForSoloMenu();
+        Assert.True(GameplayPause.IsActive);
         SoundFacade.Instance.SetAudioVolume(0.8f, SoundType.sound);
         SoundFacade.Instance.SetAudioVolume(0.25f, SoundType.music);
         Frames(2);
@@ -137,6 +139,13 @@ public sealed class WorldSoundTests : WorldFixture
         Assert.Equal(1, World.GetSystem<SoundFollowSystem>().Count);
 
         Entities.Get<Position>(bee).XY = Mixer.Listener;
+        Assert.True(Loudness(seconds: 1) > 0.005);
+
+        NetGameBootstrap.NotifyWorldPlayReady();
+        GameplayPause.PauseForSoloMenu();
+        Loudness(seconds: 0.1f);
+        Assert.Equal(0, Loudness(seconds: 1));
+        GameplayPause.ResumeFromSoloMenu();
         Assert.True(Loudness(seconds: 1) > 0.005);
 
         Entities.Destroy(bee);

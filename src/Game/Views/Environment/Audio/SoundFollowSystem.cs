@@ -2,7 +2,8 @@ namespace ThornveilAudioSystem;
 
 /// <summary>
 /// Takes sounds along with their entities, and ends those whose entity is gone, however it went. It runs at the end of the
-/// frame, which comes also while the game is paused: a cast that the pause breaks off is silent at once.
+/// frame, which comes also while the game is paused: a cast that the pause breaks off is silent at once, and what hangs in the
+/// air does not hum on.
 /// </summary>
 [In<PresentationGroup>]
 public sealed class SoundFollowSystem : EntitySystem
@@ -16,12 +17,19 @@ public sealed class SoundFollowSystem : EntitySystem
     protected override void OnUpdate()
     {
         var audio = AudioManager.Instance;
+        bool standsStill = !World.GetSystem<SimulationGroup>().Enabled;
         for (int index = followers.Count - 1; index >= 0; index--)
         {
             var (sound, entity) = followers[index];
             if (!Entities.Exists(entity)) audio.Stop(sound);
-            if (audio.GetSoundVO(sound) is null) followers.RemoveAt(index);
-            else if (Entities.TryGet(entity, out Position place)) audio.Set3DSoundPosition(sound, place.XY);
+            if (audio.GetSoundVO(sound) is not { } playing)
+            {
+                followers.RemoveAt(index);
+                continue;
+            }
+
+            playing.SetPaused(standsStill);
+            if (Entities.TryGet(entity, out Position place)) audio.Set3DSoundPosition(sound, place.XY);
         }
     }
 }
