@@ -136,7 +136,7 @@ public sealed class WorldSoundTests : WorldFixture
         Entities.Create(once);
         Entities.Create(once with { loops = 0 });
         Assert.Equal(0, Loudness(seconds: 2));
-        Assert.Equal(1, World.GetSystem<SoundFollowSystem>().Count);
+        Assert.Equal(1, World.GetSystem<SoundVoFollowEntitySystem>().Count);
 
         Entities.Get<Position>(bee).XY = Mixer.Listener;
         Assert.True(Loudness(seconds: 1) > 0.005);

@@ -54,7 +54,7 @@ static class Delivery
 
     static string MakeRoomIn(string home) => Directory.CreateDirectory(Path.Combine(home, Waiting)).FullName;
 
-    /// <summary>Between drives the system copies a file instead, and does not see to it that the copy outlasts a power cut.</summary>
+    /// <summary>Between drives the system copies a file instead, and such a copy need not outlast a power cut.</summary>
     static bool CanRename(string folder, string newPath)
     {
         try

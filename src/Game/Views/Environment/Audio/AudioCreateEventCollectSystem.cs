@@ -49,6 +49,6 @@ public sealed class AudioCreateEventCollectSystem : EntitySystem
         }
 
         var instanceId = AudioManager.Instance.Play(path, sound);
-        if (instanceId != 0) World.GetSystem<SoundFollowSystem>().Follow(instanceId, sound.followEntity);
+        if (instanceId != 0) World.GetSystem<SoundVoFollowEntitySystem>().Follow(instanceId, sound.followEntity);
     }
 }

@@ -6,7 +6,7 @@ namespace ThornveilAudioSystem;
 /// air does not hum on.
 /// </summary>
 [In<PresentationGroup>]
-public sealed class SoundFollowSystem : EntitySystem
+public sealed class SoundVoFollowEntitySystem : EntitySystem
 {
     readonly List<(int Sound, Entity Entity)> followers = [];
 
