@@ -15,9 +15,6 @@ public sealed class Sequence : Tween
     /// <summary>Starts when everything so far has ended.</summary>
     public Sequence Then(Tween tween) => At(length, tween);
 
-    /// <summary>Starts together with the tween added last.</summary>
-    public Sequence With(Tween tween) => At(parts.Count > 0 ? parts[^1].Start : 0, tween);
-
     public Sequence Call(Action action) => Then(After(0, action));
 
     public Sequence Wait(float seconds)

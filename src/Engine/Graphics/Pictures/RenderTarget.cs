@@ -32,9 +32,6 @@ public sealed class RenderTarget(int width, int height, TextureFormat format = T
         return kept = new RenderTarget(width, height, format);
     }
 
-    /// <summary>What was drawn into it. Needs a window.</summary>
-    public Pixels Read() => Read(Framebuffer, Width, Height);
-
     /// <summary>Takes over what is on the screen so far, scaled to its own size. It must be the batch's target.</summary>
     public void CopyScreen()
     {
