@@ -12,11 +12,16 @@ public sealed unsafe class Speakers : IAudioOutput
     const int BlockFrames = 512;
     static readonly TimeSpan LookInterval = TimeSpan.FromSeconds(5);
 
-    /// <summary>Null while there is no device any more.</summary>
+    static Task reopening = Task.CompletedTask;
+
     SDL_AudioStream* stream;
+    string? driver;
     long lastLook = Stopwatch.GetTimestamp();
 
     Speakers() { }
+
+    /// <summary>SDL looks after its devices whenever its events are read, so those must wait meanwhile.</summary>
+    internal static bool AreReopening => !reopening.IsCompleted;
 
     /// <summary>Null, and logged, on a machine without a device.</summary>
     public static Speakers? TryOpen()
@@ -29,39 +34,46 @@ public sealed unsafe class Speakers : IAudioOutput
             return null;
         }
 
-        // While a sound server starts again, SDL would rather take the card for itself.
-        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, SDL_GetCurrentAudioDriver());
+        // While a sound server is away, SDL would take the card for itself. The dummy lets the voices take their time.
+        speakers.driver = SDL_GetCurrentAudioDriver();
+        SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, $"{speakers.driver},dummy", SDL_HintPriority.SDL_HINT_OVERRIDE);
         return speakers;
     }
 
     /// <summary>SDL follows a device that is plugged in, but not a sound server that was restarted.</summary>
     public void Advance(int frames)
     {
-        if (Stopwatch.GetElapsedTime(lastLook) > LookInterval)
-        {
-            if (!HasDevice)
-            {
-                Dispose();
-                Open();
-            }
-            lastLook = Stopwatch.GetTimestamp();
-        }
-        if (stream is null) Fetch(frames, null);
+        if (AreReopening || Stopwatch.GetElapsedTime(lastLook) < LookInterval) return;
+        lastLook = Stopwatch.GetTimestamp();
+        if (!IsHeard) Reopen();
     }
 
     public void Dispose()
     {
-        SDL_DestroyAudioStream(stream);
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        reopening.Wait();
+        Close();
     }
 
-    static bool HasDevice
+    bool IsHeard
     {
         get
         {
             using var devices = SDL_GetAudioPlaybackDevices();
-            return devices is { Count: > 0 };
+            return devices is { Count: > 0 } && SDL_GetCurrentAudioDriver() == driver;
         }
+    }
+
+    /// <summary>A server that is gone or still starting takes longer to answer than a frame lasts.</summary>
+    void Reopen() => reopening = Task.Run(() =>
+    {
+        Close();
+        Open();
+    });
+
+    void Close()
+    {
+        SDL_DestroyAudioStream(stream);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
     void Open()
@@ -75,18 +87,14 @@ public sealed unsafe class Speakers : IAudioOutput
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void Feed(nint unused, SDL_AudioStream* stream, int bytesWanted, int bytesInAll) =>
-        Fetch(bytesWanted / sizeof(Vector2), stream);
-
-    /// <summary>Without a stream, the voices still take their time.</summary>
-    static void Fetch(int frames, SDL_AudioStream* stream)
+    static void Feed(nint unused, SDL_AudioStream* stream, int bytesWanted, int bytesInAll)
     {
         var block = stackalloc Vector2[BlockFrames];
-        for (; frames > 0; frames -= BlockFrames)
+        for (int frames = bytesWanted / sizeof(Vector2); frames > 0; frames -= BlockFrames)
         {
             int count = Math.Min(frames, BlockFrames);
             Mixer.Mix(new(block, count));
-            if (stream is not null) SDL_PutAudioStreamData(stream, (nint)block, count * sizeof(Vector2));
+            SDL_PutAudioStreamData(stream, (nint)block, count * sizeof(Vector2));
         }
     }
 }

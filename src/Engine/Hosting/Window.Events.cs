@@ -1,3 +1,4 @@
+using Engine.Audio;
 using Engine.Graphics;
 using Engine.Input;
 using SDL;
@@ -22,6 +23,7 @@ public sealed unsafe partial class Window
 
     public void ReadInput()
     {
+        if (Speakers.AreReopening) return;
         FollowCaret();
         for (SDL_Event happened; SDL_PollEvent(&happened);) Take(happened);
     }
