@@ -55,7 +55,8 @@ public sealed class DisplayEndsTests : IDisposable
             Assert.StartsWith("frame", await playing.StandardOutput.ReadLineAsync() ?? await complaints);
             display.Kill();
             await playing.WaitForExitAsync();
-            Assert.Equal((0, ""), (playing.ExitCode, await complaints));
+            Assert.Equal("", await complaints);
+            Assert.True(playing.ExitCode == 1, "A scenario that was cut off has not gone well.");
         }
         finally
         {

@@ -55,11 +55,11 @@ static unsafe class SessionEnd
         return 0;
     }
 
-    /// <summary>No frame is left in which to end in order.</summary>
+    /// <summary>No frame is left in which to end in order. Whoever waits for a result has set the exit code before.</summary>
     static void EndProcess()
     {
         App.Stop();
-        Environment.Exit(0);
+        Environment.Exit(Environment.ExitCode);
     }
 
     [DllImport("user32")]

@@ -28,6 +28,9 @@ public sealed class ScenarioPlayer(CommandLine line)
     public bool Play(string file)
     {
         if (!File.Exists(file)) throw new StartException($"There is no scenario {file}.");
+
+        // Should the desktop end the process halfway, that is no success.
+        Environment.ExitCode = Launcher.Failure;
         return Supervise(() => TryPlayLines(file) && Attempt(App.Stop, $"{file}: the end"));
     }
 
