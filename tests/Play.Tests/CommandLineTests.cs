@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Play.Tests;
 
 public sealed class CommandLineTests : IDisposable
@@ -64,7 +66,7 @@ public sealed class CommandLineTests : IDisposable
             if (OperatingSystem.IsWindows()) return;
 
             // The system and the shell both say so, and the game must not mind it while it is being put away.
-            System.Diagnostics.Process.Start("sh", ["-c", $"while kill -HUP {first.Id}; do :; done 2> /dev/null"]).Dispose();
+            Process.Start("sh", ["-c", $"while kill -HUP {first.Id}; do :; done 2> /dev/null"]).Dispose();
             await first.WaitForExitAsync(patience.Token);
             Assert.Equal(0, first.ExitCode);
         }
@@ -72,6 +74,17 @@ public sealed class CommandLineTests : IDisposable
         {
             first.Kill();
         }
+    }
+
+    /// <summary>Whoever clicked the game reads the reason in a box, but here nobody would close it.</summary>
+    [LinuxTheory, InlineData("log.txt")]
+    public void AStartThatFailsKeepsNoScriptWaitingThatWritesALog(string log)
+    {
+        string program = Path.Combine(AppContext.BaseDirectory, "thornveil.dll");
+        using var script = Process.Start("sh", ["-c", $"exec dotnet '{program}' --fly 2> '{scratch.FullName}/{log}'"]);
+        bool hasEnded = script.WaitForExit(TimeSpan.FromMinutes(2));
+        script.Kill();
+        Assert.True(hasEnded);
     }
 
     static (int, string) Trimmed((int ExitCode, string Output) run) => (run.ExitCode, run.Output.Trim());

@@ -11,10 +11,14 @@ static class Notice
     }
 
     /// <summary>
-    /// Windows gives a program that was clicked no console at all. Linux gives it the journal, a log or nothing, but never
-    /// a terminal or a pipe.
+    /// Windows gives a program that was clicked no console at all. Linux gives it the journal, the log of the session or
+    /// nothing. A script that writes to a file of its own must not wait for somebody to close a box.
     /// </summary>
     static bool IsConsoleRead => OperatingSystem.IsLinux()
-        ? !Console.IsErrorRedirected || new FileInfo("/proc/self/fd/2").LinkTarget?.StartsWith("pipe:") == true
+        ? !IsUnread(Path.GetFileName(new FileInfo("/proc/self/fd/2").LinkTarget))
         : Console.OpenStandardError() != Stream.Null;
+
+    /// <param name="file">"socket:[123]", "null", or ".xsession-errors" and its like.</param>
+    static bool IsUnread(string? file) =>
+        file is null or "null" || file.StartsWith("socket:") || file.Contains("session");
 }
