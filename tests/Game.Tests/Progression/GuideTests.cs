@@ -62,6 +62,19 @@ public sealed class GuideTests : HudFixture
     }
 
     [Fact]
+    public void BesideTheDetailsAPressThatSlidesOntoAButtonDoesNotPressIt()
+    {
+        Guide.MainStep = MAIN_GUIDE_CHARACTOR_INFO;
+        Seconds(0.5f);
+        Click(Node<SceneMain>("headBg"));
+        int step = Guide.MainStep;
+        Hold(Screen.Size / 2, Middle(Node<SceneMain>("[CLK]guideBtn")));
+        LetGo();
+        Seconds(1);
+        Assert.Equal((step, null), (Guide.MainStep, Views.GetActiveView<PanelHeadDetails>()));
+    }
+
+    [Fact]
     public void BesideAnOpenChestALessonWaitsTogetherWithItsButton()
     {
         var button = Node<SceneMain>("[CLK]guideBtn");

@@ -72,9 +72,13 @@ sealed class ViewBaseBG
         public void OnPointerClick(PointerEvent pointer)
         {
             if (view.bgClickCloseDisable) return;
-            if (isSeenThrough)
+            if (isSeenThrough && ButtonAt(pointer.Position) is { } button && button == ButtonAt(pointer.PressPosition))
                 Pointers.PassOn<IClickHandler>(Object, pointer, static (next, pointer) => next.OnPointerClick(pointer));
             view.HideSelf();
         }
+
+        /// <summary>What would take the click if this ground were not there.</summary>
+        SceneObject? ButtonAt(Vector2 point) =>
+            Pointers.HandlerOf<IClickHandler>(Pointers.NodesAt(point).SkipWhile(node => node != Object).ElementAtOrDefault(1));
     }
 }
