@@ -73,10 +73,10 @@ public static class InputFeed
         switch (next.Kind)
         {
             case Kind.KeyDown:
+                TextInput.HasKeptKey = false;
                 // Repetitions that come faster than frames are dropped; queued, they would hold up the key's release.
                 if (Keyboard.WasStruck((Key)next.Which)) break;
                 if (TextInput.Typed != "") return false;
-                TextInput.HasKeptKey = false;
                 Keyboard.Keys.Set((Key)next.Which, isDown: true);
                 Keyboard.Strokes.Add((Key)next.Which);
                 break;

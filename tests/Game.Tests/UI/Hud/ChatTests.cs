@@ -65,6 +65,8 @@ public class ChatTests : HudFixture
         Assert.Equal(("你", true), (Line.Text, TextInput.IsActive));
         InputFeed.OfferKeyToInputMethod();
         InputFeed.Press(Key.LeftShift);
+        InputFeed.OfferKeyToInputMethod();
+        InputFeed.Press(Key.LeftShift);
         Seconds(6);
         Assert.False(TextInput.IsActive);
     }
