@@ -16,6 +16,9 @@ public static class Keyboard
 
     public static bool WasPressed(Key key) => Keys.Pressed.Contains(key);
 
+    /// <summary>The large one or that of the keypad.</summary>
+    public static bool WasEnterPressed => WasPressed(Key.Enter) || WasPressed(Key.KeypadEnter);
+
     /// <summary>Pressed, or repeated because it is held: for editing text.</summary>
     public static bool WasStruck(Key key) => Strokes.Contains(key);
 

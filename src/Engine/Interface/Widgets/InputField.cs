@@ -103,7 +103,7 @@ public sealed partial class InputField : Control, ISelectHandler, IPressHandler,
         if (TextInput.Composition != "") return;
         WasCanceled = Keyboard.WasPressed(Key.Escape);
         if (WasCanceled) Text = textAtStart;
-        bool isSubmitted = Answers && !WasCanceled && (Keyboard.WasPressed(Key.Enter) || Keyboard.WasPressed(Key.KeypadEnter));
+        bool isSubmitted = Answers && !WasCanceled && Keyboard.WasEnterPressed;
         if (WasCanceled || !Answers || isSubmitted) Deactivate();
         if (isSubmitted) Submitted?.Invoke();
     }

@@ -41,7 +41,7 @@ sealed class MapEditorOverlay
         {
             if (TextInput.Composition != "") return;
             if (Keyboard.WasPressed(Key.Escape)) cancel();
-            else if (Keyboard.WasPressed(Key.Enter) || Keyboard.WasPressed(Key.KeypadEnter)) confirm();
+            else if (Keyboard.WasEnterPressed) confirm();
         }
     }
 }

@@ -33,7 +33,7 @@ public sealed class PanelInputDialog : DialogView<InputDialogArgs>
     // A press beside the field has taken the keys from it.
     protected override void OnUpdate()
     {
-        if (state == VState.appeared && !TextInput.WasActive && Keyboard.WasPressed(Key.Enter)) Give(Answer.Right);
+        if (state == VState.appeared && !TextInput.WasActive && Keyboard.WasEnterPressed) Give(Answer.Right);
     }
 
     protected override void End(InputDialogArgs question, Answer given)
