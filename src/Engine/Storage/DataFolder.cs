@@ -5,8 +5,16 @@ public static class DataFolder
 {
     const string ClaimName = ".lock";
 
+    static readonly string probeName = $".probe-{Environment.ProcessId}";
+
+    /// <summary>Saves are written by a worker thread.</summary>
+    static readonly Lock checking = new();
+
     /// <summary>Held for as long as the folder is open. The system lets go of it when the process dies.</summary>
     static FileStream? claim;
+
+    /// <summary>Null while it is not open, and on Windows, where nobody can delete the claim.</summary>
+    static HeldFolder? held;
 
     public static string Root
     {
@@ -15,11 +23,26 @@ public static class DataFolder
     }
 
     /// <summary>
-    /// A drive that was taken away may leave an empty folder in its place. What is written there lies hidden once it is back.
+    /// A drive that was taken away may leave another folder in its place: an empty one, or that of a day when it was missing.
+    /// What is written there lies hidden once the drive is back.
     /// </summary>
-    public static bool IsInPlace => File.Exists(PathOf(ClaimName));
+    public static bool IsInPlace
+    {
+        get
+        {
+            lock (checking) return held is null ? File.Exists(PathOf(ClaimName)) : IsClaimSeen() || TryRenewClaim(held);
+        }
+    }
 
     public static string PathOf(string relative) => Path.Combine(Root, relative);
+
+    /// <summary>Before a file is written. One that lies elsewhere is always right.</summary>
+    /// <exception cref="IOException">The data folder is not in its place.</exception>
+    public static void CheckPlaceOf(string path)
+    {
+        if (claim is not null && Path.GetFullPath(path).StartsWith(Root, StringComparison.Ordinal) && !IsInPlace)
+            throw new IOException($"{Root}: the data folder is gone.");
+    }
 
     /// <summary>The place that the operating system has for a program of this name.</summary>
     public static string DefaultFor(string program) => Path.Combine(
@@ -31,10 +54,12 @@ public static class DataFolder
     {
         if (string.IsNullOrWhiteSpace(folder)) throw new StartException("The data folder needs a name.");
         folder = Path.GetFullPath(folder);
+        Close();
         try
         {
             Directory.CreateDirectory(folder);
-            File.Create(Path.Combine(folder, $".probe-{Environment.ProcessId}"), 1, FileOptions.DeleteOnClose).Dispose();
+            Probe(folder).Dispose();
+            held = OperatingSystem.IsWindows() ? null : new(folder);
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
         {
@@ -48,19 +73,50 @@ public static class DataFolder
     {
         claim?.Dispose();
         claim = null;
+        held?.Dispose();
+        held = null;
     }
+
+    static FileStream Probe(string folder) => File.Create(Path.Combine(folder, probeName), 1, FileOptions.DeleteOnClose);
 
     /// <summary>Two programs in one folder would take each other's unfinished work for leftovers.</summary>
     static void Claim(string folder)
     {
-        Close();
         try
         {
-            claim = new(Path.Combine(folder, ClaimName), FileMode.OpenOrCreate, FileAccess.Read, FileShare.None);
+            claim = Lock(folder);
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
         {
             throw new DataFolderInUseException(folder, e);
+        }
+    }
+
+    static FileStream Lock(string folder) =>
+        new(Path.Combine(folder, ClaimName), FileMode.OpenOrCreate, FileAccess.Read, FileShare.None);
+
+    static bool IsClaimSeen()
+    {
+        string path = PathOf(ClaimName);
+        return File.Exists(path) && File.GetLastWriteTimeUtc(path) == File.GetLastWriteTimeUtc(claim!.SafeFileHandle);
+    }
+
+    /// <summary>Cleaners and cloud folders delete empty files. Then the folder is still the one that was opened.</summary>
+    static bool TryRenewClaim(HeldFolder folder)
+    {
+        try
+        {
+            using var probe = Probe(Root);
+            if (!folder.Holds(probeName)) return false;
+            if (File.Exists(PathOf(ClaimName))) return true;
+            var renewed = Lock(Root);
+            claim!.Dispose();
+            claim = renewed;
+            return true;
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            return false;
         }
     }
 }

@@ -1,8 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
-using System.Runtime.InteropServices;
 using System.Text;
-using Microsoft.Win32.SafeHandles;
 
 namespace Engine.Storage;
 
@@ -43,6 +41,7 @@ public static class SafeFile
     /// <summary>The first half of that: when it returns, the file is on the disk. A crash may leave a part of it.</summary>
     public static void WriteThrough(string path, Action<Stream> write)
     {
+        DataFolder.CheckPlaceOf(path);
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
         using var stream = File.Create(path);
         write(stream);
@@ -101,13 +100,9 @@ public static class SafeFile
     /// </summary>
     public static void FlushFolder(string folder)
     {
-        const int ReadOnly = 0;
         if (OperatingSystem.IsWindows()) return;
-
-        int descriptor = Open(Encoding.UTF8.GetBytes(folder + '\0'), ReadOnly);
-        if (descriptor < 0) throw new IOException($"{folder}: {Marshal.GetLastPInvokeErrorMessage()}");
-        using var handle = new SafeFileHandle(descriptor, ownsHandle: true);
-        RandomAccess.FlushToDisk(handle);
+        using var held = new HeldFolder(folder);
+        held.Flush();
     }
 
     /// <summary>Renames a damaged file, or a folder in its place, so that nothing overwrites it. Returns the new path.</summary>
@@ -145,8 +140,4 @@ public static class SafeFile
         return (uint)e.HResult == SharingViolation
             || (OperatingSystem.IsWindows() && (uint)e.HResult is AccessDenied or FolderNotEmpty);
     }
-
-    /// <summary>.NET refuses to open a folder.</summary>
-    [DllImport("libc", EntryPoint = "open", SetLastError = true)]
-    static extern int Open(byte[] path, int flags);
 }

@@ -8,16 +8,53 @@ sealed class AnotherDrive : IDisposable
 {
     const string InMemory = "/dev/shm";
 
-    readonly DirectoryInfo place = Directory.Exists(InMemory)
-        ? Directory.CreateDirectory(Path.Combine(InMemory, $"thornveil-{Guid.NewGuid()}"))
-        : Directory.CreateTempSubdirectory("thornveil-");
+    readonly DirectoryInfo place = MakePlace();
 
     public AnotherDrive(string folder)
     {
-        SavedVersionsFixture.Copy(folder, place.FullName);
-        Directory.Delete(folder, recursive: true);
-        Directory.CreateSymbolicLink(folder, place.FullName);
+        try
+        {
+            SavedVersionsFixture.Copy(folder, Mount);
+            Directory.Delete(folder, recursive: true);
+            Directory.CreateSymbolicLink(folder, Mount);
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
+    }
+
+    string Mount => Path.Combine(place.FullName, "mount");
+    string Away => Path.Combine(place.FullName, "away");
+
+    /// <summary>Leaves the empty folder in which it was.</summary>
+    public void Unmount()
+    {
+        Directory.Move(Mount, Away);
+        Directory.CreateDirectory(Mount);
+    }
+
+    /// <summary>Fails if anything was written there meanwhile.</summary>
+    public void MountAgain()
+    {
+        Directory.Delete(Mount);
+        Directory.Move(Away, Mount);
     }
 
     public void Dispose() => place.Delete(recursive: true);
+
+    static DirectoryInfo MakePlace()
+    {
+        try
+        {
+            if (Directory.Exists(InMemory))
+                return Directory.CreateDirectory(Path.Combine(InMemory, $"thornveil-{Guid.NewGuid()}"));
+        }
+        catch (UnauthorizedAccessException)
+        {
+            // Some containers have it, but only for the administrator.
+        }
+        return Directory.CreateTempSubdirectory("thornveil-");
+    }
 }

@@ -28,6 +28,65 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.False(Directory.Exists(BackUp));
     }
 
+    /// <summary>Nothing of the save that had been decided may be mixed into it.</summary>
+    [Theory]
+    [InlineData(1, 3)]
+    [InlineData(2, 2)]
+    public void ACopyThatIsPutBackAfterAKillWhileFilesWereMovedStaysWhole(int version, int character)
+    {
+        string[] copies = ["", DataFolder.PathOf("copy 1"), DataFolder.PathOf("copy 2")];
+        Copy(Home, copies[1]);
+        Stamp(2);
+        Save();
+        Copy(Home, copies[2]);
+        Stamp(3);
+        string pending = Path.Combine(archivePath, "Saved", "World", WorldName);
+        CrashWhen(folder => folder == archivePath && Directory.Exists(pending));
+        File.Copy(Path.Combine(pending, worldSavName), Path.Combine(Home, worldSavName), overwrite: true);
+        File.Move(Path.Combine(pending, blockSavName), Path.Combine(Home, blockSavName), overwrite: true);
+
+        Copy(copies[version], Home);
+        Relaunch();
+        AssertSameFiles(copies[version], Home);
+        Reenter();
+        Assert.Equal((version, character), Versions);
+        Assert.False(Directory.Exists(BackUp));
+    }
+
+    [Fact]
+    public void ANewWorldWhoseDriveWentDuringItsFirstSaveWaitsAlone()
+    {
+        string copy = DataFolder.PathOf("copy"), drive = DataFolder.PathOf("drive");
+        Copy(Home, copy);
+        Copy(Home, Path.Combine(archivePath, "Saved", "World", "新"));
+        SafeFile.Write(Path.Combine(backUpFolderPath, "新", worldSavName), WorldFiles.EncodeInfo(default));
+        Directory.CreateSymbolicLink(ArchiveFolder.OfWorld("新"), drive);
+        Reenter();
+        Stamp(2);
+        Save();
+        Assert.True(Saves.LastSaveSucceeded);
+
+        SafeFile.Write(Path.Combine(drive, worldSavName), WorldFiles.EncodeInfo(default));
+        Relaunch();
+        AssertSameFiles(copy, drive);
+        Assert.Empty(Directory.GetDirectories(backUpFolderPath));
+    }
+
+    [Fact]
+    public void NothingIsSavedToWhereALinkedDriveWas()
+    {
+        using var drive = new AnotherDrive(worldFolderPath);
+        drive.Unmount();
+        Stamp(2);
+        Save();
+        Assert.False(Saves.LastSaveSucceeded);
+
+        drive.MountAgain();
+        Save();
+        Reenter();
+        Assert.Equal((2, 2), Versions);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -49,8 +108,7 @@ public class CarriedWorldsTests : SavedVersionsFixture
         AssertOwnThingsStand();
         Assert.Equal(isOnAnotherDrive, new DirectoryInfo(Home).LinkTarget is not null);
         string kept = Path.Combine(Directory.GetDirectories(SaveDamage.Folder).Single(), "World", WorldName);
-        Assert.All(Directory.GetFiles(replaced), file =>
-            Assert.Equal(File.ReadAllBytes(file), File.ReadAllBytes(Path.Combine(kept, Path.GetFileName(file)))));
+        AssertSameFiles(replaced, kept);
         Assert.Contains(Path.GetDirectoryName(Path.GetDirectoryName(kept))!, Views.GetActiveView<PanelAlert>()!.Args.Content);
     }
 
@@ -108,23 +166,41 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.Equal((2, 2), Versions);
     }
 
-    [Fact]
-    public void ASaveIntoADataFolderWhoseDriveHasGoneFailsAndSaysSo()
+    /// <param name="isUsed">The game was started once when the drive was not there.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NothingIsWrittenToWhereTheDriveOfTheDataFolderWas(bool isUsed)
     {
         if (OperatingSystem.IsWindows()) return;
         string elsewhere = DataFolder.Root + "-elsewhere";
         Directory.Move(DataFolder.Root, elsewhere);
         Directory.CreateDirectory(DataFolder.Root);
+        string claim = DataFolder.PathOf(".lock");
+        if (isUsed) File.WriteAllText(claim, "");
         Stamp(2);
         Assert.False(Saves.SaveGame());
         Assert.StartsWith("存档失败：找不到数据文件夹", LastTip);
-        Assert.Empty(Directory.GetFileSystemEntries(DataFolder.Root));
+        Preferences.SetInt("anything", 1);
+        Assert.False(Preferences.Flush());
+        Assert.Equal(isUsed ? [claim] : [], Directory.GetFileSystemEntries(DataFolder.Root));
 
-        Directory.Delete(DataFolder.Root);
+        Directory.Delete(DataFolder.Root, recursive: true);
         Directory.Move(elsewhere, DataFolder.Root);
         Save();
         Reenter();
         Assert.Equal((2, 2), Versions);
+    }
+
+    [Fact]
+    public void ADeletedLockIsTakenAgain()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        string claim = DataFolder.PathOf(".lock");
+        File.Delete(claim);
+        Save();
+        Assert.True(Saves.LastSaveSucceeded);
+        Assert.Throws<IOException>(() => File.Open(claim, FileMode.Open, FileAccess.Read, FileShare.None));
     }
 
     /// <summary>A cloud folder brings the smallest file first.</summary>
@@ -144,6 +220,9 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Reenter();
         Assert.Equal((1, 1), Versions);
     }
+
+    static void AssertSameFiles(string expected, string actual) => Assert.All(Directory.GetFiles(expected), file =>
+        Assert.Equal(File.ReadAllBytes(file), File.ReadAllBytes(Path.Combine(actual, Path.GetFileName(file)))));
 
     static void AddOwnThings() => Array.ForEach(OwnThings, name => SafeFile.Write(Path.Combine(Home, name), name));
 

@@ -87,6 +87,7 @@ public class SaveFailureTests : SavedVersionsFixture
     [InlineData("undecided", 1)]
     [InlineData("decided", 2)]
     [InlineData("half the world in place", 2)]
+    [InlineData("half the world in place, by an earlier version", 1)]
     [InlineData("half the backup deleted", 2)]
     [InlineData("half the character in place", 2)]
     [InlineData("undecided", 1, true)]
@@ -105,9 +106,15 @@ public class SaveFailureTests : SavedVersionsFixture
 
         Copy(Home, BackUp);
         string[] fresh = Directory.GetFiles(Path.Combine(pending, "World", WorldName));
+        string? missing = step switch
+        {
+            "half the world in place" => blockSavName,
+            "half the world in place, by an earlier version" => worldSavName,
+            _ => null,
+        };
         if (step is not ("undecided" or "decided"))
         {
-            foreach (string file in fresh.Where(file => step != "half the world in place" || !file.EndsWith(blockSavName)))
+            foreach (string file in fresh.Where(file => Path.GetFileName(file) != missing))
                 File.Move(file, Path.Combine(Home, Path.GetFileName(file)), overwrite: true);
         }
         if (step == "half the backup deleted") File.Delete(Path.Combine(BackUp, weatherSavName));

@@ -12,12 +12,21 @@ static class Delivery
     /// <exception cref="UnauthorizedAccessException">Nothing may be written there.</exception>
     public static void Check(string home) => MakeRoomIn(home);
 
-    /// <summary>Can be begun again after a crash at any moment.</summary>
+    /// <summary>
+    /// Can be begun again after a crash at any moment. A world's record arrives first, as a copy, and the original goes last: as
+    /// long as anything is left to move, both folders tell which save this is.
+    /// </summary>
     public static void Move(string folder, string home)
     {
-        var files = new DirectoryInfo(folder).GetFiles();
-        if (CanRename(MakeRoomIn(home), Path.Combine(folder, Path.GetRandomFileName()))) Replace(files, home);
-        else Copy(files, home);
+        var files = new DirectoryInfo(folder).GetFiles().OrderBy(file => file.Name == SaveConst.worldSavName).ToArray();
+        if (!CanRename(MakeRoomIn(home), Path.Combine(folder, Path.GetRandomFileName())))
+        {
+            Copy(files, home);
+            return;
+        }
+        if (files is [.., { Name: SaveConst.worldSavName } record])
+            SafeFile.Write(Path.Combine(home, record.Name), File.ReadAllBytes(record.FullName));
+        Replace(files, home);
     }
 
     /// <summary>Nothing is replaced before all copies are on the disk, so a full one does no harm.</summary>
@@ -52,7 +61,20 @@ static class Delivery
         ArchiveFolder.Flush(home);
     }
 
-    static string MakeRoomIn(string home) => Directory.CreateDirectory(Path.Combine(home, Waiting)).FullName;
+    static string MakeRoomIn(string home)
+    {
+        if (IsLinked(home) && !ArchiveFolder.HoldsSave(home)) throw new IOException($"{home}: its drive has gone.");
+        return Directory.CreateDirectory(Path.Combine(home, Waiting)).FullName;
+    }
+
+    /// <summary>
+    /// A link may lead to the empty folder in which a drive was. No other is empty: a world or character begins with a file.
+    /// </summary>
+    static bool IsLinked(string home)
+    {
+        string[] folders = [home, Path.GetDirectoryName(home)!, SaveConst.archivePath];
+        return folders.Any(folder => new DirectoryInfo(folder).LinkTarget is not null);
+    }
 
     /// <summary>Between drives the system copies a file instead, and such a copy need not outlast a power cut.</summary>
     static bool CanRename(string folder, string newPath)

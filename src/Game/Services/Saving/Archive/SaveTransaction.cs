@@ -57,7 +57,7 @@ sealed class SaveTransaction : IDisposable
         backingUp.GetAwaiter().GetResult();
         lock (moving)
         {
-            CheckDrive();
+            DataFolder.CheckPlaceOf(SaveConst.archivePath);
             foreach (string home in FoldersIn(Undecided, Worlds).Select(ArchiveFolder.OfWorld)) Delivery.Check(home);
             foreach (string home in FoldersIn(Undecided, Roles).Select(ArchiveFolder.OfRole)) Delivery.Check(home);
             ArchiveFolder.Rename(Undecided, Decided);
@@ -97,7 +97,7 @@ sealed class SaveTransaction : IDisposable
         lock (moving)
         {
             if (isAnyRunning) return;
-            CheckDrive();
+            DataFolder.CheckPlaceOf(SaveConst.archivePath);
             DropUndecided();
             try
             {
@@ -113,11 +113,6 @@ sealed class SaveTransaction : IDisposable
 
     /// <summary>Some of its files may be those of a save that has failed, and its backup cannot be put back.</summary>
     public static bool IsBroken(string worldName) => !isAnyRunning && WorldBackUp.Exists(worldName);
-
-    static void CheckDrive()
-    {
-        if (!DataFolder.IsInPlace) throw new IOException($"{DataFolder.Root}: the data folder is gone.");
-    }
 
     static void TryRestore(string worldName)
     {
@@ -153,7 +148,7 @@ sealed class SaveTransaction : IDisposable
         string[] worlds = FoldersIn(Decided, Worlds);
         try
         {
-            foreach (string worldName in worlds) Move(Worlds, worldName, ArchiveFolder.OfWorld(worldName));
+            foreach (string worldName in worlds) MoveWorld(worldName);
         }
         catch when (worlds.All(WorldBackUp.IsWhole))
         {
@@ -161,12 +156,44 @@ sealed class SaveTransaction : IDisposable
             ArchiveFolder.Delete(Decided);
             throw;
         }
+        catch when (worlds.All(name => WorldBackUp.HoldsWorld(PendingWorld(name))))
+        {
+            // The first save of a new world has none before it to go back to. It waits, and keeps nobody from the other worlds.
+            foreach (string worldName in worlds) WorldBackUp.Replace(worldName, PendingWorld(worldName));
+            MoveRoles();
+            throw;
+        }
         foreach (string worldName in worlds) WorldBackUp.DeleteBackUpSave(worldName);
-        foreach (string roleId in FoldersIn(Decided, Roles)) Move(Roles, roleId, ArchiveFolder.OfRole(roleId));
+        MoveRoles();
+    }
+
+    static void MoveRoles()
+    {
+        foreach (string roleId in FoldersIn(Decided, Roles))
+            Delivery.Move(Path.Combine(Decided, Roles, roleId), ArchiveFolder.OfRole(roleId));
         ArchiveFolder.Delete(Decided);
     }
 
-    static void Move(string kind, string name, string home) => Delivery.Move(Path.Combine(Decided, kind, name), home);
+    /// <summary>Unless the player has put another copy there since the game died.</summary>
+    static void MoveWorld(string worldName)
+    {
+        string pending = PendingWorld(worldName), home = ArchiveFolder.OfWorld(worldName);
+        bool canTell = WorldFiles.IsOfSave(pending) && WorldFiles.IsOfSave(home);
+        if (canTell && !HasRecordOf(pending, home))
+        {
+            if (!HasRecordOf(WorldBackUp.FolderOf(worldName), home)) return;
+
+            // The record arrives first. With files gone from here, that of the save before has come back with a copy of it.
+            bool hasBegun = !WorldBackUp.HoldsWorld(pending);
+            if (hasBegun && WorldBackUp.IsWhole(worldName)) throw new IOException($"{home}: has been restored.");
+        }
+        Delivery.Move(pending, home);
+    }
+
+    static bool HasRecordOf(string folder, string home) =>
+        WorldBackUp.AreSame(Path.Combine(folder, SaveConst.worldSavName), Path.Combine(home, SaveConst.worldSavName));
+
+    static string PendingWorld(string worldName) => Path.Combine(Decided, Worlds, worldName);
 
     static string[] FoldersIn(string stage, string kind) => ArchiveFolder.NamesIn(Path.Combine(stage, kind));
 

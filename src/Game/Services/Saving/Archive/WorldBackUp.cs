@@ -35,7 +35,16 @@ static class WorldBackUp
 
     public static bool Exists(string worldName) => Directory.Exists(FolderOf(worldName));
 
-    public static bool IsWhole(string worldName) => !ThornveilLoadSystem.MissingFilesIn(FolderOf(worldName)).Any();
+    public static bool IsWhole(string worldName) => HoldsWorld(FolderOf(worldName));
+
+    public static bool HoldsWorld(string folder) => !ThornveilLoadSystem.MissingFilesIn(folder).Any();
+
+    /// <summary>Files that cannot be put into the world's folder now wait in the place of its backup.</summary>
+    public static void Replace(string worldName, string folder)
+    {
+        DeleteBackUpSave(worldName);
+        ArchiveFolder.Rename(folder, FolderOf(worldName));
+    }
 
     /// <summary>A fragment never replaces a world. Until the last step the backup stays, so this can be begun again.</summary>
     /// <param name="keepsReplaced">Somebody may have put files there since the save.</param>
@@ -59,7 +68,7 @@ static class WorldBackUp
         if (keptIn is not null) SaveDamage.NoteReplaced(Path.GetFileName(home), keptIn);
     }
 
-    static bool AreSame(string backUp, string file) =>
+    public static bool AreSame(string backUp, string file) =>
         SaveFile.Read(backUp) is { } bytes ? SaveFile.TryRead(file) is { } now && now.SequenceEqual(bytes) : !File.Exists(file);
 
     static IEnumerable<FileInfo> FilesIn(string folder) =>

@@ -17,6 +17,7 @@ public sealed partial class MapEditorRepository
     public void SaveAutosave(MapDocument document)
     {
         ArgumentNullException.ThrowIfNull(document);
+        DataFolder.CheckPlaceOf(PackagesRoot);
         string folder = AutosaveFolder(document.Manifest.workGuid), staging = folder + Temporary;
         SafeFile.DeleteFolder(staging);
         MapPackageCodec.WriteToDirectory(document, staging);

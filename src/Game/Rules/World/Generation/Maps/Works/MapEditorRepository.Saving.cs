@@ -14,6 +14,7 @@ public sealed partial class MapEditorRepository
     public void Save(MapDocument document, byte[]? thumbnailPng = null)
     {
         ArgumentNullException.ThrowIfNull(document);
+        DataFolder.CheckPlaceOf(PackagesRoot);
         SpareReplacements(document.Manifest.workGuid);
         var (target, steps) = PlanSave(document);
         try
