@@ -27,21 +27,34 @@ sealed class CertificateFile
     /// <summary>For a new line. While the file is half written, or holds nothing of use, the latest sound one stays.</summary>
     public SslStreamCertificateContext Latest()
     {
-        lock (gate)
+        // A disk that hangs holds up the one who looks, and nobody else.
+        if (gate.TryEnter())
         {
-            string? faultBefore = fault;
             try
             {
-                fault = null;
-                byte[] found = File.ReadAllBytes(path);
-                if (!found.AsSpan().SequenceEqual(content)) Take(found);
+                LookForNew();
             }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException or InvalidDataException)
+            finally
             {
-                fault = e.Message;
-                if (fault != faultBefore) log.LogWarning("The old certificate stays in use: {Fault}", fault);
+                gate.Exit();
             }
-            return current;
+        }
+        return current;
+    }
+
+    void LookForNew()
+    {
+        string? faultBefore = fault;
+        try
+        {
+            fault = null;
+            byte[] found = File.ReadAllBytes(path);
+            if (!found.AsSpan().SequenceEqual(content)) Take(found);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or InvalidDataException)
+        {
+            fault = e.Message;
+            if (fault != faultBefore) log.LogWarning("The old certificate stays in use: {Fault}", fault);
         }
     }
 

@@ -70,13 +70,17 @@ sealed partial class Lobby(RelayOptions limits, ILogger log)
 
     void CutHoarders()
     {
-        long tooMuch = connections.Sum(connection => connection.HeldBytes) - limits.MaxHeldBytes;
+        // What they hold changes meanwhile, and nobody may be cut off for what another has just got rid of.
+        var held = connections.ToDictionary(line => line, line => line.HeldBytes);
+        long tooMuch = held.Values.Sum() - limits.MaxHeldBytes;
         if (tooMuch <= 0) return;
 
-        var greediest = connections.GroupBy(connection => connection.Address).MaxBy(home => home.Sum(line => line.HeldBytes))!;
-        foreach (var line in greediest.OrderByDescending(line => line.HeldBytes).TakeWhile(_ => tooMuch > 0))
+        var greediestFirst = connections.GroupBy(line => line.Address)
+            .OrderByDescending(home => home.Sum(line => held[line]))
+            .SelectMany(home => home.OrderByDescending(line => held[line]));
+        foreach (var line in greediestFirst.TakeWhile(_ => tooMuch > 0))
         {
-            tooMuch -= line.HeldBytes;
+            tooMuch -= held[line];
             line.Cut("its household holds the most while memory is short");
         }
     }

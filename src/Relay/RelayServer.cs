@@ -35,7 +35,7 @@ public sealed class RelayServer : IAsyncDisposable
     RelayServer(RelayOptions options)
     {
         this.options = options;
-        var log = logs.CreateLogger(nameof(Relay));
+        var log = new BoundedLog(logs.CreateLogger(nameof(Relay)));
         certificate = options.CertificateFile is { } file ? new(file, log) : null;
         lines = new(options, log);
         lobby = new(options, log);

@@ -53,6 +53,21 @@ public sealed class CertificateTests : IDisposable
         await player.HearsNothing();
     }
 
+    /// <summary>Reading a pipe into which nobody writes takes as long as a disk that does not answer.</summary>
+    [Fact]
+    public async Task ADiskThatHangsHoldsUpOneLineAtMost()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        var (text, thumbprint) = Issue();
+        File.WriteAllText(file, text);
+        using var relay = new RelayProcess("--certificate", file);
+        Process.Start("sh", ["-c", $"rm '{file}' && mkfifo '{file}'"]).WaitForExit();
+
+        using var through = await await Task.WhenAny(
+            Connect(relay.Url, trustedThumbprint: thumbprint), Connect(relay.Url, trustedThumbprint: thumbprint));
+        await through.HearsNothing();
+    }
+
     [Theory]
     [InlineData("another's key")]
     [InlineData("a locked key")]

@@ -2,8 +2,10 @@ using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Net.WebSockets;
+using Microsoft.Extensions.Logging;
 using Thornveil.Relay;
 using static Play.Tests.Peer;
+using LogLevel = Microsoft.Extensions.Logging.LogLevel;
 
 namespace Play.Tests;
 
@@ -292,10 +294,30 @@ public class RelayLimitTests
         }
     }
 
+    [Fact]
+    public void AFloodDoesNotFillTheDiskWithWhatIsSaidOfIt()
+    {
+        var disk = new LineCount();
+        var log = new BoundedLog(disk);
+        for (int line = 0; line < 2 * BoundedLog.MostLinesAMinute; line++) log.LogWarning("No place");
+        Assert.Equal(BoundedLog.MostLinesAMinute, disk.Lines);
+    }
+
     static async Task ShareARoom(Peer host, Peer guest)
     {
         await host.Create("a");
         await guest.Join("a");
         await host.Hears(guest, "room.user.joined");
+    }
+
+    sealed class LineCount : ILogger
+    {
+        public int Lines { get; private set; }
+
+        public void Log<T>(LogLevel level, EventId id, T state, Exception? fault, Func<T, Exception?, string> format) => Lines++;
+
+        public bool IsEnabled(LogLevel level) => true;
+
+        public IDisposable? BeginScope<T>(T state) where T : notnull => null;
     }
 }

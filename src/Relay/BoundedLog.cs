@@ -1,0 +1,32 @@
+namespace Thornveil.Relay;
+
+/// <summary>Passes on so many lines a minute. What a flood gives to tell must not fill the disk.</summary>
+public sealed class BoundedLog(ILogger log) : ILogger
+{
+    public const int MostLinesAMinute = 600;
+
+    readonly Lock gate = new();
+    TimeSpan minuteEnds;
+    int lines;
+
+    public void Log<T>(LogLevel level, EventId id, T state, Exception? fault, Func<T, Exception?, string> format)
+    {
+        lock (gate)
+        {
+            if (Uptime.Now > minuteEnds) BeginMinute();
+            if (++lines > MostLinesAMinute) return;
+        }
+        log.Log(level, id, state, fault, format);
+    }
+
+    public bool IsEnabled(LogLevel level) => log.IsEnabled(level);
+
+    public IDisposable? BeginScope<T>(T state) where T : notnull => log.BeginScope(state);
+
+    void BeginMinute()
+    {
+        if (lines > MostLinesAMinute) log.LogWarning("{Count} lines more were left out", lines - MostLinesAMinute);
+        minuteEnds = Uptime.Now + TimeSpan.FromMinutes(1);
+        lines = 0;
+    }
+}
