@@ -43,8 +43,8 @@ public sealed record RelayOptions
     public long MaxQueuedBytes { get; init; } = 64 << 20;
 
     /// <summary>
-    /// What may wait for all peers together, with long messages that are still coming in. When it runs short, the household that
-    /// holds the most loses lines.
+    /// What may wait for all peers together, with long messages that are still coming in. When it runs short, the households that
+    /// hold the most lose lines.
     /// </summary>
     public long MaxHeldBytes { get; init; } = 96 << 20;
 
