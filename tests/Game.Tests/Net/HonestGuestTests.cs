@@ -1,4 +1,5 @@
 using Engine.Entities;
+using Engine.Hosting;
 using Thornveil.Network;
 using ThornveilUnitComponent;
 
@@ -99,6 +100,24 @@ public class HonestGuestTests : RoomFixture
         }
         Say("ann", new C2H_Chat(RoomChat.ChatTypeNormal, "all there"));
         Assert.Equal(0, Room.HeldBack);
+    }
+
+    /// <summary>On 困难 he loses all, fetches it, and dies on his way home.</summary>
+    [Fact]
+    public void EachDeathOfABadEveningHasItsGrave()
+    {
+        BecomeHost();
+        var ann = Admit("ann");
+        StackRow[] bag = [.. ConfigManager.Instance.ItemDataMap.Values.Where(item => item.CanStack).Take(40)
+            .Select(item => new StackRow(item.Id, 1))];
+        for (int death = 0; death < 12; death++)
+        {
+            Post("ann", new C2H_PlayerDeath(ann.UnitId, ann.SpawnPlace, 0, 0, 0, -1, -1, bag));
+            Post("ann", new C2H_PlayerState(new(ann.UnitId, ann.SpawnPlace, default, 0, 0) { Hp = 60 }));
+            for (int step = 0; step < 90; step++) App.Step(0.5);
+        }
+        Assert.Empty(Heard<H2P_PickItem>());
+        Assert.Equal(12, Grid.Box(0, 0, Tiles.Height, Tiles.Width).Count(cell => cell.Type == TileTypeConst.TombStone));
     }
 
     [Fact]
