@@ -117,7 +117,7 @@ public class ConnectionTests : GameFixture
     [InlineData("[fe80::1]", "ws://[fe80::1]:7420/ws")]
     [InlineData("[fe80::1]:9000", "ws://[fe80::1]:9000/ws")]
     [InlineData("ws://attic", "ws://attic:7420/ws")]
-    [InlineData("ws://attic:80", "ws://attic/ws")]
+    [InlineData("WS://attic:80", "ws://attic/ws")]
     [InlineData("wss://example.org/play", "wss://example.org/play")]
     [InlineData("http://example.org", null)]
     [InlineData("", null)]

@@ -26,4 +26,13 @@ public class DialerTests
         using var line = await Dialer.ReachAnyAsync([dead, alive], port, CancellationToken.None);
         Assert.Equal(relay.LocalEndpoint, line.RemoteEndPoint);
     }
+
+    /// <summary>Most relays have an address of either kind, and many players only one.</summary>
+    [Fact]
+    public async Task AnAddressThatCannotBeReachedHidesNoClosedPort()
+    {
+        var fault = await Assert.ThrowsAnyAsync<SocketException>(
+            () => Dialer.ReachAnyAsync([IPAddress.Loopback, IPAddress.Broadcast], port: 1, CancellationToken.None));
+        Assert.Equal(SocketError.ConnectionRefused, fault.SocketErrorCode);
+    }
 }

@@ -2,6 +2,7 @@ using System.Net;
 using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
+using System.Text;
 using Thornveil.Network;
 using Thornveil.Relay;
 using Thornveil.Scenarios;
@@ -44,6 +45,7 @@ public class LineTests
     [InlineData("localhost", -1, "wss", "证书不在有效期内")]
     [InlineData("example.org", 30, "wss", "不是发给这个名字的")]
     [InlineData("localhost", 30, "ws", "wss://")]
+    [InlineData("localhost", 30, "wss", "满员", 0)]
     [InlineData(null, 0, "wss", "没有加密")]
     [InlineData(null, 0, "ws", "满员", 0)]
     public async Task WhoCannotConnectReadsWhy(string? name, int daysLeft, string scheme, string why, int mostLines = 50)
@@ -54,6 +56,20 @@ public class LineTests
         string advice = await AdviceOf($"{scheme}://localhost:{relay.Url.Port}/ws");
         Assert.Contains(why, advice);
         if (scheme == "wss" && file is not null) Assert.DoesNotMatch("ws://|relay", advice);
+    }
+
+    [Theory]
+    [InlineData("ws", "SSH-2.0-OpenSSH_9.6\r\n", "不是联机服务器")]
+    [InlineData("wss", "\x15\x03\x03\0\x02\x02\x28", "加密的连接没有建立起来")]
+    public async Task WhoCallsAnotherKindOfServerReadsSo(string scheme, string reply, string why)
+    {
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        server.Start();
+        var advice = AdviceOf($"{scheme}://{server.LocalEndpoint}/ws");
+        using var line = await server.AcceptTcpClientAsync();
+        await line.GetStream().ReadAtLeastAsync(new byte[4096], 1);
+        await line.GetStream().WriteAsync(Encoding.Latin1.GetBytes(reply));
+        Assert.Contains(why, await advice);
     }
 
     [Fact]

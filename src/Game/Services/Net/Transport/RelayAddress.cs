@@ -33,7 +33,7 @@ public static class RelayAddress
 
         // Behind wss without a port stands a web server, which passes the line on.
         var whole = new UriBuilder(url);
-        if (url.Scheme == "ws" && !Regex.IsMatch(text, @"^ws://[^/]*:\d+(/|$)")) whole.Port = Wire.DefaultPort;
+        if (url.Scheme == "ws" && !Regex.IsMatch(text, @"^\w+://[^/]*:\d+(/|$)")) whole.Port = Wire.DefaultPort;
         if (url.AbsolutePath == "/") whole.Path = Wire.Path;
         return whole.Uri;
     }

@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.Security;
 using System.Net.Sockets;
+using System.Security.Authentication;
 
 namespace Thornveil.Network;
 
@@ -8,6 +9,8 @@ public sealed partial class Dialer
 {
     public const string LineIsGone = "连接断开了，服务器可能已经关闭。\n请稍后再试。";
 
+    const string IsNoRelay = "那里有别的服务器，却不是联机服务器。\n请核对地址和端口。";
+    const string NobodyAnswers = "那里没有回应。\n请核对地址，并确认那台电脑开着，\n防火墙也允许连接这个端口。";
     const string IsFull = "服务器不接受新的连接，可能已经满员。\n请稍后再试。";
 
     /// <summary>A full relay hangs up as one does that has been spoken to in the clear.</summary>
@@ -19,29 +22,37 @@ public sealed partial class Dialer
     public string Explain(Exception fault)
     {
         if (certificateFaults != SslPolicyErrors.None) return ExplainCertificate();
-        var request = fault.InnerException as HttpRequestException;
-        bool isUnreached = request?.HttpRequestError is HttpRequestError.ConnectionError or HttpRequestError.ProxyTunnelError;
-        if (proxy is not null && isUnreached)
-            return $"系统设置的代理 {proxy.Authority} 没有接通。\n请检查代理程序，或在系统里关掉代理。";
         if (answer != 0) return ExplainAnswer();
 
-        return (fault.GetBaseException(), request?.HttpRequestError) switch
+        // A server that is not encrypted answers what no encrypted one would say. One that hangs up may well be encrypted.
+        var root = fault.GetBaseException();
+        if (root is AuthenticationException)
+            return "那里的服务器没有加密。\n请它的主人加上 --certificate 运行；\n只有在自家的局域网里，才可以改用 ws:// 地址。";
+        if (proxy is not null)
+            return $"经过系统设置的代理 {proxy.Authority} 没有接通。\n请确认服务器开着，或在系统里关掉代理再试。";
+
+        return root switch
         {
-            (SocketException { SocketErrorCode: SocketError.HostNotFound or SocketError.NoData or SocketError.TryAgain }, _) =>
-                "找不到这个地址。\n请核对有没有写错，并看看这台电脑有没有联网。",
-            (SocketException { SocketErrorCode: SocketError.ConnectionRefused }, _) =>
-                $"那里的 {relay.Port} 端口上没有联机服务器。\n" + (relay.Scheme == "wss"
-                    ? "请核对地址和端口，或请它的主人启动它。"
-                    : $"请一位朋友运行 ./relay --listen 0.0.0.0:{Wire.DefaultPort}\n其他人用 ./play --server 他的地址 启动游戏"),
-            (SocketException { SocketErrorCode: SocketError.ConnectionReset or SocketError.ConnectionAborted }, _) => HungUp,
-            (SocketException, _) => "这台电脑到不了那里。\n请检查网络连接。",
-            (TimeoutException, _) => "那里没有回应。\n请核对地址，并确认那台电脑开着，\n防火墙也允许连接这个端口。",
-            (_, HttpRequestError.SecureConnectionError) =>
-                "那里的服务器没有加密。\n请它的主人加上 --certificate 运行；\n只有在自家的局域网里，才可以改用 ws:// 地址。",
-            (_, HttpRequestError.ResponseEnded) => HungUp,
+            SocketException failure => ExplainSocket(failure.SocketErrorCode),
+            TimeoutException => NobodyAnswers,
+            IOException => HungUp,
+            HttpRequestException { HttpRequestError: HttpRequestError.InvalidResponse } => IsNoRelay,
+            _ when relay.Scheme == "wss" => "加密的连接没有建立起来。\n请告诉服务器的主人。",
             _ => LineIsGone,
         };
     }
+
+    string ExplainSocket(SocketError error) => error switch
+    {
+        SocketError.HostNotFound or SocketError.NoData or SocketError.TryAgain =>
+            "找不到这个地址。\n请核对有没有写错，并看看这台电脑有没有联网。",
+        SocketError.ConnectionRefused => $"那里的 {relay.Port} 端口上没有联机服务器。\n" + (relay.Scheme == "wss"
+            ? "请核对地址和端口，或请它的主人启动它。"
+            : $"请一位朋友运行 ./relay --listen 0.0.0.0:{Wire.DefaultPort}\n其他人用 ./play --server 他的地址 启动游戏"),
+        SocketError.ConnectionReset or SocketError.ConnectionAborted => HungUp,
+        SocketError.HostUnreachable or SocketError.HostDown or SocketError.TimedOut => NobodyAnswers,
+        _ => "这台电脑到不了那里。\n请检查网络连接。",
+    };
 
     string ExplainCertificate()
     {
@@ -58,6 +69,6 @@ public sealed partial class Dialer
         HttpStatusCode.ServiceUnavailable or HttpStatusCode.TooManyRequests => IsFull,
         HttpStatusCode.BadRequest when relay.Scheme == "ws" => "服务器只接受加密的连接。\n请把地址改成 wss:// 开头的。",
         HttpStatusCode.BadGateway or HttpStatusCode.GatewayTimeout => "那里的网页服务器开着，联机服务器却没有运行。\n请告诉它的主人。",
-        _ => "那里是网页服务器，不是联机服务器。\n请核对地址和端口。",
+        _ => IsNoRelay,
     };
 }

@@ -51,22 +51,29 @@ public sealed partial class Dialer(Uri relay)
     /// <summary>Closes the line without a goodbye. The system forgets what it would still send when the line is back.</summary>
     public void Abort() => line?.Close(timeout: 0);
 
-    /// <summary>The first that answers is taken. One that is dead may stand before one that is not.</summary>
+    /// <summary>
+    /// The first that answers is taken. One that is dead may stand before one that is not. If none answers, the earliest failure
+    /// tells most: the system names last what this machine cannot reach at all.
+    /// </summary>
     internal static async Task<Socket> ReachAnyAsync(IPAddress[] addresses, int port, CancellationToken end)
     {
         using var race = CancellationTokenSource.CreateLinkedTokenSource(end);
         var untried = new Queue<IPAddress>(addresses);
         var attempts = new List<Task<Socket>>();
+        Task<Socket>? failed = null;
         try
         {
             while (true)
             {
+                end.ThrowIfCancellationRequested();
                 if (untried.TryDequeue(out var next)) attempts.Add(ReachAsync(new(next, port), race.Token));
                 var pause = Task.Delay(untried.Count > 0 ? HeadStart : Timeout.InfiniteTimeSpan, race.Token);
                 if (await Task.WhenAny([.. attempts, pause]) is not Task<Socket> ended) continue;
 
                 attempts.Remove(ended);
-                if (ended.IsCompletedSuccessfully || attempts.Count + untried.Count == 0) return await ended;
+                if (ended.IsCompletedSuccessfully) return await ended;
+                failed ??= ended;
+                if (attempts.Count + untried.Count == 0) return await failed;
             }
         }
         finally
