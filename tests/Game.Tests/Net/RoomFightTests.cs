@@ -227,6 +227,16 @@ public class RoomFightTests : RoomFixture
     }
 
     [Fact]
+    public void AGraveIsDugForWhoDiedUnderAnIdThatTheHostHasForgotten()
+    {
+        Say("ann", new C2H_PlayerDeath(ann.UnitId + UnitIds.BlockSize, Place, 0, 0, 0, -1, -1, [new(Dirt, 2)]));
+        Frames(3);
+        var grave = Assert.Single(Grid.Box(0, 0, Tiles.Height, Tiles.Width), cell => cell.Type == TileTypeConst.TombStone);
+        Assert.Contains((Dirt, 2), new TileChestData(grave.ExtraData).GetItemIdAndItemCountArray());
+        Assert.Empty(Heard<H2P_PickItem>());
+    }
+
+    [Fact]
     public void AGuestsKillCountsForHisAchievement()
     {
         const int Slime = 200001, SlimeHunter = 1005;
