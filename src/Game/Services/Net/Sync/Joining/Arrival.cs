@@ -80,6 +80,9 @@ public sealed class Arrival : RoomSubject
         Manager.WorldInitDone = true;
         Manager.WorldInitProgress = 1;
         body ??= bodyInCopy;
+
+        // A host who was restarted may be back at a save from before there was a hollow for his stone.
+        if (home is { } stone && !HasRoomBy(stone)) home = homeAtHost;
         Appear();
         body = null;
         StepOutOfRock();
@@ -169,6 +172,9 @@ public sealed class Arrival : RoomSubject
         var aside = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(feet);
         return IsInRock(aside) ? PlayerReviveApplyUtil.ResolveSpawnWorldPosition(Manager.LocalSpawnWorldPosition!.Value) : aside;
     }
+
+    static bool HasRoomBy((short I, short J) tile) =>
+        !IsInRock(PlayerReviveApplyUtil.ResolveSpawnWorldPosition(CurrentWorld.FootOf(new(tile.J, tile.I))));
 
     static bool IsInRock(Vector2 feet)
     {
