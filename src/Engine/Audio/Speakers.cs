@@ -27,23 +27,21 @@ public sealed unsafe class Speakers : IAudioOutput
     public static Speakers? TryOpen()
     {
         var speakers = new Speakers();
-        speakers.Open();
+        speakers.Open(driver: null);
         if (speakers.stream is null)
         {
             Log.WarningOnce($"[Speakers] There is no sound: {SDL_GetError()}");
             return null;
         }
 
-        // While a sound server is away, SDL would take the card for itself. The dummy lets the voices take their time.
         speakers.driver = SDL_GetCurrentAudioDriver();
-        SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, $"{speakers.driver},dummy", SDL_HintPriority.SDL_HINT_OVERRIDE);
         return speakers;
     }
 
-    /// <summary>SDL follows a device that is plugged in, but not a sound server that was restarted.</summary>
+    /// <summary>SDL follows a device that is plugged in, but not a restarted sound server. Only Linux has those.</summary>
     public void Advance(int frames)
     {
-        if (AreReopening || Stopwatch.GetElapsedTime(lastLook) < LookInterval) return;
+        if (!OperatingSystem.IsLinux() || AreReopening || Stopwatch.GetElapsedTime(lastLook) < LookInterval) return;
         lastLook = Stopwatch.GetTimestamp();
         if (!IsHeard) Reopen();
     }
@@ -63,21 +61,30 @@ public sealed unsafe class Speakers : IAudioOutput
         }
     }
 
-    /// <summary>A server that is gone or still starting takes longer to answer than a frame lasts.</summary>
+    /// <summary>
+    /// A server that is gone or still starting takes longer to answer than a frame lasts. Until it does, a silent device lets
+    /// the voices take their time.
+    /// </summary>
     void Reopen() => reopening = Task.Run(() =>
     {
         Close();
-        Open();
+        Open(driver);
+        if (stream is not null) return;
+        Close();
+        Open("dummy");
     });
 
+    /// <summary>Closing what has not come up would take the window its events.</summary>
     void Close()
     {
         SDL_DestroyAudioStream(stream);
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) != 0) SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
-    void Open()
+    /// <param name="driver">Left to itself, SDL would take the card from a server that is only starting.</param>
+    void Open(string? driver)
     {
+        if (driver is not null) SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, driver, SDL_HintPriority.SDL_HINT_OVERRIDE);
         using var quiet = new AlsaSilence();
         var format = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = 2, freq = SoundFile.SampleRate };
         stream = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)
