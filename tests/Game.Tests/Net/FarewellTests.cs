@@ -87,4 +87,24 @@ public class FarewellTests : RoomFixture
             piles.Select(pile => Entities.Get<ItemUnitComponent>(pile)).Select(pile => (pile.itemId, pile.count, pile.boundMagicId)).Order());
         Assert.All(piles, pile => Assert.Equal(place.X, Entities.Get<Position>(pile).XY.X, tolerance: 2));
     }
+
+    /// <summary>Her words are slowed, so the host hears only after she has gone that she has touched the pile.</summary>
+    [Fact]
+    public void WhatASlowedGuestIsGrantedAfterSheHasLeftIsNotLost()
+    {
+        BecomeHost();
+        var ann = Admit("ann");
+        var hers = LedgerOf("ann");
+        uint pile = Units.CreateLocalItem(ann.SpawnPlace, ItemBlob.Write(new(Apple, 3)));
+        Frames(3);
+
+        Room.Accounts.Of("ann").CountBirths(2000);
+        hers.Send(new MessageCodec().Write(new C2H_EntityDespawn([pile])).ToArray());
+        Assert.NotEqual(0, Room.HeldBack);
+        Relay.Announce(ControlEventName.UserLeft, "ann");
+        Frames(10);
+        Assert.Empty(Room.Guests);
+        Assert.False(Units.Units.ContainsKey(pile));
+        Assert.Equal(3, Units.Units.Values.Select(Entities.GetOrDefault<ItemUnitComponent>).Sum(there => there.count));
+    }
 }

@@ -212,7 +212,10 @@ public class SharedWorldTests : RoomFixture
         Assert.Equal([true, !keepsLedger, true], Heard<H2P_ContainerData>().Select(answer => answer.Success));
     }
 
-    /// <summary>She has put an apple in, and the host does not know any more that she has the chest open.</summary>
+    /// <summary>
+    /// She has put an apple in, and another, and the host does not know any more that she has the chest open. She can have had
+    /// only one open, so what she says of others is not believed.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -223,11 +226,21 @@ public class SharedWorldTests : RoomFixture
         PutChest();
         if (openedMeanwhile) ContainerSyncSystem.Instance.AnswerOpenRequest("bob", Row, Column);
 
-        var move = new C2H_TileInfoChange(Row, Column, TileTypeConst.Chest, Apples(4));
-        LedgerOf("ann", count: 7).Send(new MessageCodec().Write(move).ToArray());
-        Frames(2);
-        Assert.Equal(Apples(openedMeanwhile ? 3 : 4), Spot.ExtraData);
-        Assert.Equal(openedMeanwhile ? [new(Apple, 1)] : [], Heard<H2P_PickItem>().SelectMany(given => given.Rows));
+        var other = Grid[Row, Column + 10];
+        TileManager.Instance.SetTileTypeAndState(other.I, other.J, TileTypeConst.Chest, 0);
+        TileManager.Instance.SetTileExtraData(other.I, other.J, Apples(3));
+        Frames(4);
+
+        var hers = LedgerOf("ann", count: 7);
+        foreach (var (column, apples) in ((int, int)[])[(Column, 4), (Column, 5), (other.J, 0)])
+        {
+            var move = new C2H_TileInfoChange(Row, (short)column, TileTypeConst.Chest, Apples(apples));
+            hers.Send(new MessageCodec().Write(move).ToArray());
+            Frames(2);
+        }
+        Assert.Equal(Apples(openedMeanwhile ? 3 : 5), Spot.ExtraData);
+        Assert.Equal(Apples(3), other.ExtraData);
+        Assert.Equal(openedMeanwhile ? 2 : 0, Heard<H2P_PickItem>().SelectMany(given => given.Rows).Sum(apples => apples.Count));
     }
 
     [Fact]
@@ -263,6 +276,22 @@ public class SharedWorldTests : RoomFixture
 
         Assert.Single(Heard<H2R_TileStateChange>());
         Assert.Contains(SentTo("bob"), payload => payload[0] == 73);
+    }
+
+    [Fact]
+    public void ARuneStoneWhoseReaderLeavesWithoutHisGiftWakesAgain()
+    {
+        BecomeHost();
+        Admit("ann");
+        PutRuneStone();
+        int awake = Spot.TileId;
+        LedgerOf("ann").Send(new MessageCodec().Write(RuneAsleep).ToArray());
+        Frames(4);
+        Assert.Equal(awake - 1, Spot.TileId);
+
+        Relay.Announce(ControlEventName.UserLeft, "ann");
+        Frames(4);
+        Assert.Equal(awake, Spot.TileId);
     }
 
     [Fact]

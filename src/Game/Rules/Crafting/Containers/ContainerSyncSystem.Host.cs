@@ -56,26 +56,20 @@ public sealed partial class ContainerSyncSystem
     public bool ApplyGuestChange(string userId, int tileI, int tileJ, byte[] bytes)
     {
         if (HeldBy(userId, tileI, tileJ) is not { } root) return false;
-        Persist(root, root.Type switch
-        {
-            TileTypeConst.Furnace => FurnaceHostSimulator.Judge(current: new(root.ExtraData), requested: new(bytes)),
-            TileTypeConst.EnchantmentTable =>
-                EnchantmentTableHostSimulator.MergeClientSlotUpdate(current: new(root.ExtraData), requested: new(bytes)),
-            _ => new TileChestExtraData(bytes),
-        });
+        Persist(root, Judge(root.Type, current: root.ExtraData, bytes));
         return true;
     }
 
     /// <summary>
     /// For a host who was restarted: he has forgotten who had it open, and all that was moved since his last save. His guest
-    /// knows both, unless somebody has opened it meanwhile.
+    /// knows both, unless somebody has opened it meanwhile. He gets no further than with one that he opens and fills.
     /// </summary>
     public void Remember(string userId, int tileI, int tileJ, byte[] bytes)
     {
         var root = TileManager.Instance.Grid[tileI, tileJ];
         if (!IsContainer(root.Type) || root != root.Root || root.IsChanging) return;
         if (Holders.ContainsKey((root.I, root.J)) || locks.EverLocked.Contains(root)) return;
-        TileManager.Instance.SetTileExtraData(root.I, root.J, bytes);
+        Persist(root, Judge(root.Type, current: bytes, bytes));
         TryLock(root, userId);
     }
 
@@ -104,6 +98,13 @@ public sealed partial class ContainerSyncSystem
                 room.Report(new ContainerProgressReport(holder, (short)tileI, (short)tileJ, progress));
         }
     }
+
+    static TileExtraDataBase Judge(short tileType, byte[]? current, byte[] requested) => tileType switch
+    {
+        TileTypeConst.Furnace => FurnaceHostSimulator.Judge(new(current), new(requested)),
+        TileTypeConst.EnchantmentTable => EnchantmentTableHostSimulator.MergeClientSlotUpdate(new(current), new(requested)),
+        _ => new TileChestExtraData(requested),
+    };
 
     static TileChestExtraData? ChestOf(Cell root) =>
         TileExtraDataBase.CreateTileExtraData(root.Type, root.ExtraData) as TileChestExtraData;

@@ -15,6 +15,17 @@ public sealed class RuneReadings : RoomSubject
         Room.SendTo(guest, new H2R_TileStateChange([reading]));
     }
 
+    /// <summary>The reader has left, perhaps without his gift: the stone is awake again.</summary>
+    internal static void CallOff(H2R_TileStateChange granted)
+    {
+        foreach (var (i, j, type, asleep) in granted.Rows)
+        {
+            var stone = Tiles.Grid[i, j].Root;
+            if (stone.Effective != (type, asleep)) continue;
+            foreach (var cell in CrossTileLinks.CellsOf(stone)) cell.RequestChange(type, (byte)(asleep + 1));
+        }
+    }
+
     protected internal override void Begin()
     {
         OnReport<TileReport.RuneRead>(reading => awaited[(reading.I, reading.J)] = reading.Gift);

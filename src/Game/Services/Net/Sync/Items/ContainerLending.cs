@@ -9,6 +9,9 @@ public sealed class ContainerLending : RoomSubject
     /// <summary>On a guest, each with the count of his dealings up to it.</summary>
     (Cell Root, uint Count) lastMove, lastRequest;
 
+    /// <summary>On the host, of each guest: what he has last made of a container that was not his to change.</summary>
+    readonly Dictionary<Guest, (Cell Root, byte[] Record)> refused = [];
+
     static ContainerSyncSystem Containers => ContainerSyncSystem.Instance;
 
     Ledger Ledger => Room.Subject<Dealings>().WithHost;
@@ -27,7 +30,7 @@ public sealed class ContainerLending : RoomSubject
         if (!Room.Subject<Dealings>().With(guest).IsShared) Containers.UnlockAllContainersForUid(guest.Uid);
     }
 
-    protected internal override void OnGuestLeft(Guest guest) => Containers.UnlockAllContainersForUid(guest.Uid);
+    protected internal override void OnGuestLeft(Guest guest) => Release(guest);
 
     /// <summary>Until he has the world again, what he sees in a container may be out of date.</summary>
     protected internal override void OnFrame()
@@ -37,7 +40,10 @@ public sealed class ContainerLending : RoomSubject
     }
 
     /// <summary>He may hold a container without knowing: the answer was lost, or his game was restarted.</summary>
-    protected internal override void OnResync()
+    protected internal override void OnResync() => GiveAllBack();
+
+    /// <summary>On a guest.</summary>
+    public void GiveAllBack()
     {
         TilePanels.CloseAll();
         Containers.CancelPendingOpen();
@@ -49,11 +55,11 @@ public sealed class ContainerLending : RoomSubject
         FromGuest<C2H_OpenContainerReq>((guest, wanted) =>
         {
             // His game shows one at a time. A table that is held works, and is told of, in every frame.
-            Containers.UnlockAllContainersForUid(guest.Uid);
+            Release(guest);
             Containers.AnswerOpenRequest(guest.Uid, wanted.I, wanted.J);
         });
         FromGuest<C2H_CloseContainer>((guest, closed) => Containers.Unlock(closed.I, closed.J, guest.Uid));
-        FromGuest<C2H_CloseInventory>((guest, _) => Containers.UnlockAllContainersForUid(guest.Uid));
+        FromGuest<C2H_CloseInventory>((guest, _) => Release(guest));
         FromGuest<C2H_TileInfoChange>((guest, move) =>
         {
             if (ContainerSyncSystem.IsContainer(move.TileType)) Fill(move.I, move.J, () => Take(guest, move));
@@ -80,21 +86,33 @@ public sealed class ContainerLending : RoomSubject
         int Stacks() => (Tiles.Grid[i, j].ExtraData?.Length ?? 0) / TileChestData.RecordSize;
     }
 
+    void Release(Guest guest)
+    {
+        refused.Remove(guest);
+        Room.Subject<Dealings>().With(guest).HasForgotten = false;
+        Containers.UnlockAllContainersForUid(guest.Uid);
+    }
+
     void Take(Guest guest, C2H_TileInfoChange move)
     {
-        bool isSameKind = Tiles.GetTileType(move.I, move.J) == move.TileType;
-        if (isSameKind && Room.Subject<Dealings>().With(guest).HasForgotten)
+        var root = Tiles.Grid[move.I, move.J];
+        var ledger = Room.Subject<Dealings>().With(guest);
+        if (ledger.HasForgotten && root.Type == move.TileType)
             Containers.Remember(guest.Uid, move.I, move.J, move.ExtraData);
-        if (!Containers.ApplyGuestChange(guest.Uid, move.I, move.J, move.ExtraData))
-            Room.Subject<BagSync>().GiveBack(guest, PutIn(move));
+        ledger.HasForgotten = false;
+        if (Containers.ApplyGuestChange(guest.Uid, move.I, move.J, move.ExtraData)) return;
+
+        // His next record has all that is in this one, too.
+        byte[]? before = root.Type == move.TileType ? root.ExtraData : null;
+        if (refused.TryGetValue(guest, out var last) && last.Root == root) before = last.Record;
+        refused[guest] = (root, move.ExtraData);
+        Room.Subject<BagSync>().GiveBack(guest, PutIn(move, before));
     }
 
     /// <summary>It has left his bag, and found no place.</summary>
-    static IEnumerable<StackRow> PutIn(C2H_TileInfoChange move)
+    static IEnumerable<StackRow> PutIn(C2H_TileInfoChange move, byte[]? before)
     {
-        var root = Tiles.Grid[move.I, move.J];
-        var there = root.Type == move.TileType ? PilesIn(root.ExtraData) : [];
-        return Belongings.Surplus(now: PilesIn(move.ExtraData), before: there)
+        return Belongings.Surplus(now: PilesIn(move.ExtraData), PilesIn(before))
             .Select(pile => new StackRow(pile.itemId, pile.count)).Where(stack => Hearsay.IsPile(stack.ItemId, stack.Count));
 
         IEnumerable<ItemUnitComponent> PilesIn(byte[]? record) =>

@@ -23,8 +23,8 @@ public sealed class Dealings : RoomSubject
     /// <summary>Before a last save. Returns a test for whether all that is under way now has arrived, both ways.</summary>
     public Func<bool> Settle()
     {
-        // Dealings that do nothing: what the other side has sent before comes before their confirmation.
-        if (!IsHost) Room.SendToHost(new C2H_CloseInventory());
+        // Dealings that move nothing: what the other side has sent before comes before their confirmation.
+        if (!IsHost) Room.Subject<ContainerLending>().GiveAllBack();
         foreach (var guest in Room.Guests.Values) Room.SendTo(guest, new H2P_PickItem([]));
 
         double deadline = Clock.Real + MostSecondsToSettle;
