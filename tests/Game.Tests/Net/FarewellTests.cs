@@ -95,16 +95,18 @@ public class FarewellTests : RoomFixture
         BecomeHost();
         var ann = Admit("ann");
         var hers = LedgerOf("ann");
-        uint pile = Units.CreateLocalItem(ann.SpawnPlace, ItemBlob.Write(new(Apple, 3)));
-        Frames(3);
+        var place = ann.SpawnPlace + new Vector2(-20, 10);
+        Say("ann", new C2H_PlayerState(new(ann.UnitId, place, default, 0, 0) { Hp = 60 }));
+        uint pile = Units.CreateLocalItem(place, ItemBlob.Write(new(Apple, 3)));
+        Seconds(1);
 
-        Room.Accounts.Of("ann").CountBirths(2000);
+        Room.Accounts.Of("ann").CountBirths(400);
         hers.Send(new MessageCodec().Write(new C2H_EntityDespawn([pile])).ToArray());
         Assert.NotEqual(0, Room.HeldBack);
         Relay.Announce(ControlEventName.UserLeft, "ann");
-        Frames(10);
-        Assert.Empty(Room.Guests);
-        Assert.False(Units.Units.ContainsKey(pile));
+        FramesUntil(() => Room.Guests.Count == 0);
+        Frames(5);
+        Assert.Single(Heard<H2P_EntityMessage>());
         Assert.Equal(3, Units.Units.Values.Select(Entities.GetOrDefault<ItemUnitComponent>).Sum(there => there.count));
     }
 }
