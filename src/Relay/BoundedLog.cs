@@ -3,7 +3,8 @@ namespace Thornveil.Relay;
 /// <summary>Passes on so many lines a minute. What a flood gives to tell must not fill the disk.</summary>
 public sealed class BoundedLog(ILogger log) : ILogger
 {
-    public const int MostLinesAMinute = 600;
+    /// <summary>Far more than full rooms have to tell, and less than a gigabyte a day.</summary>
+    public const int MostLinesAMinute = 6_000;
 
     readonly Lock gate = new();
     TimeSpan minuteEnds;
