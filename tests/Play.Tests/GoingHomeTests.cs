@@ -16,16 +16,16 @@ public sealed class GoingHomeTests
     /// <param name="Return">Into a room for the next round.</param>
     sealed record Ending(string Jam, string[] Steps, params string[] Return);
 
+    static readonly string[] ByTheMenu =
+    [
+        "on ann do settings", "wait until on ann view PanelGameSettings == appeared",
+        "on ann click PanelGameSettings/[CLK]BtnGameWorldBackMainMenu", "wait until on ann view PanelAlert == appeared",
+        "on ann click PanelAlert/[CLK]BtnRight", AtTheTitle,
+    ];
+
     static readonly Dictionary<string, Ending> Endings = new()
     {
-        ["menu"] = new(
-            "ann out",
-            [
-                "on ann do settings", "wait until on ann view PanelGameSettings == appeared",
-                "on ann click PanelGameSettings/[CLK]BtnGameWorldBackMainMenu", "wait until on ann view PanelAlert == appeared",
-                "on ann click PanelAlert/[CLK]BtnRight", AtTheTitle, "mend line ann",
-            ],
-            IsBack),
+        ["menu"] = new("ann out", [.. ByTheMenu, "mend line ann"], IsBack),
         ["window"] = new("ann out", ["on ann close window", "quit copy ann", "mend line ann", "start copy ann"], IsBack),
         ["countdown"] = new("ann out", ["cut line ann", AtTheTitle, "mend line ann"], IsBack),
         ["host leaves"] = new(
@@ -54,6 +54,25 @@ public sealed class GoingHomeTests
                 $"jam line {ending.Jam}", .. Exchange.Do(round), .. ending.Steps,
                 "on ann enter world attic", .. round.SelectMany(exchange => exchange.Home).Select(has => $"expect {has}"),
                 "on ann leave world", .. ending.Return,
+            ]);
+        await TheProgram.PlaysWell(script);
+    }
+
+    /// <summary>What she has left behind is in the host's world alone.</summary>
+    [Fact]
+    public async Task WhoLeavesOnASlowLineHasNothingTwice()
+    {
+        List<string> script =
+        [
+            "start relay", "start copy ann", "on ann new world attic", "on ann save world", "on ann leave world",
+            "new world home seed 7", "set difficulty 3", "save world", "leave world", "host home",
+        ];
+        foreach (var round in Exchange.Rounds)
+            script.AddRange(
+            [
+                "on ann join home", "on ann enter world", .. Exchange.Prepare(round),
+                "delay line ann 500", .. Exchange.Do(round), .. ByTheMenu, "wait until players == 1",
+                "delay line ann 0", "on ann enter world attic", .. Exchange.ComesTrue(round), "on ann leave world",
             ]);
         await TheProgram.PlaysWell(script);
     }
