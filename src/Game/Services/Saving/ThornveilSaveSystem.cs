@@ -84,7 +84,7 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
         if (IsSaving) return;
         cells.Begin(grid);
         cells.Take(grid.Count);
-        SmallWorldFiles([.. cells.End(), grid[0]]);
+        SmallWorldFiles([.. cells.End(), grid[0], .. cells.SpecialCells.Take(1).Select(special => grid[special.Index])]);
         CharacterFiles(default);
     }
 
