@@ -3,6 +3,7 @@ using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Input;
 using Engine.Time;
+using Thornveil.Network;
 using ThornveilCreatureSystem;
 using ThornveilUnitComponent;
 using Vesk.Framework;
@@ -105,10 +106,11 @@ sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
 
     void Settle()
     {
-        // Letting go is a click too, and it may be the one that leaves the world.
+        // Letting go is a click too, and it may be the one that leaves the world. That goes on when Esc has closed the panel:
+        // an earlier save ends first, and then the world stands still for the last one.
         TakeHandsOff();
-        Player.Until(() => Views.GetActiveView<PanelGameSettings>() is not { IsLeaving: true }
-            || App.WantsToQuit, "he cannot leave");
+        Player.Until(() => App.WantsToQuit || !(Saves.IsSaving || NetGameBootstrap.IsRoomSimulationPaused
+            || Views.GetActiveView<PanelGameSettings>() is { IsLeaving: true }), "he cannot leave");
         if (IsBoundForTheTitle)
         {
             Player.Until(() => Facade.Instance.HasProxies, "the title did not come");
