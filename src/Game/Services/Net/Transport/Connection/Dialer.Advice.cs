@@ -50,6 +50,7 @@ public sealed partial class Dialer
             ? "请核对地址和端口，或请它的主人启动它。"
             : $"请一位朋友运行 ./relay --listen 0.0.0.0:{Wire.DefaultPort}\n其他人用 ./play --server 他的地址 启动游戏"),
         SocketError.ConnectionReset or SocketError.ConnectionAborted => HungUp,
+        SocketError.Shutdown or SocketError.NotConnected => HungUp,
         SocketError.HostUnreachable or SocketError.HostDown or SocketError.TimedOut => NobodyAnswers,
         _ => "这台电脑到不了那里。\n请检查网络连接。",
     };
