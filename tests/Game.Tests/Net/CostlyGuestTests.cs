@@ -157,6 +157,23 @@ public class CostlyGuestTests : RoomFixture
         Assert.InRange(Thrown, 300, most);
     }
 
+    /// <summary>Each asks for something that is refused, and has left before the host answers.</summary>
+    [Fact]
+    public void HoweverManyComeAndGoTheyShareTheCreditsOfAFullRoom()
+    {
+        BecomeHost();
+        HashSet<Credit> credits = [];
+        for (int visit = 0; visit < 9; visit++)
+        {
+            string name = $"ann {visit}";
+            credits.Add(Admit(name).Credit);
+            Post(name, new C2H_TileChanged(IsPlace: false, 9, 9, TileTypeConst.Chest, 0));
+            Relay.Announce(ControlEventName.UserLeft, name);
+            Frames(2);
+        }
+        Assert.InRange(credits.Count, 1, Wire.MaxPlayersInRoom - 1);
+    }
+
     [Fact]
     public void RefusedWishesDoNotFillTheHostsLine()
     {

@@ -100,7 +100,7 @@ public class FarewellTests : RoomFixture
         uint pile = Units.CreateLocalItem(place, ItemBlob.Write(new(Apple, 3)));
         Seconds(1);
 
-        Room.Accounts.Of("ann").CountBirths(400);
+        Room.Accounts.Of("ann").Credit.CountBirths(400);
         hers.Send(new MessageCodec().Write(new C2H_EntityDespawn([pile])).ToArray());
         Assert.NotEqual(0, Room.HeldBack);
         Relay.Announce(ControlEventName.UserLeft, "ann");

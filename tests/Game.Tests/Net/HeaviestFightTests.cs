@@ -44,7 +44,7 @@ public class HeaviestFightTests : RoomFixture
             Frames();
 
             // So little at any time that no length of the fight could use it up.
-            Assert.All(guests, guest => Assert.InRange(Room.Accounts.Of(guest.Uid).ShareUsed, 0, 0.1));
+            Assert.All(guests, guest => Assert.InRange(guest.Credit.ShareUsed, 0, 0.1));
         }
         Assert.NotEmpty(Heard<H2R_HurtResult>());
     }

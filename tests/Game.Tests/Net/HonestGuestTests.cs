@@ -32,7 +32,7 @@ public class HonestGuestTests : RoomFixture
     {
         BecomeHost();
         Admit("ann");
-        Room.Accounts.Of("ann").CountNews(int.MaxValue / 2);
+        Room.Accounts.Of("ann").Credit.CountNews(int.MaxValue / 2);
         Relay.Announce("room.user.left", "ann");
         Admit("bob");
         Assert.InRange(UsedBy("bob"), 0, 0.01);
@@ -144,7 +144,7 @@ public class HonestGuestTests : RoomFixture
         Assert.InRange(UsedBy("ann"), 0, 0.5);
     }
 
-    static double UsedBy(string uid) => Room.Accounts.Of(uid).ShareUsed;
+    static double UsedBy(string uid) => Room.Accounts.Of(uid).Credit.ShareUsed;
 
     void Post<T>(string from, T message) where T : struct, ILayout<T> =>
         Relay.Post(RelayType.Host, from, new MessageCodec().Write(message));

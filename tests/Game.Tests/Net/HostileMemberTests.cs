@@ -92,7 +92,7 @@ public class HostileMemberTests : RoomFixture
             Relay.Sent.Clear();
 
             // Or most of it would not be heard.
-            foreach (var guest in Room.Guests.Values) Room.Accounts.Of(guest.Uid).Renew();
+            foreach (var guest in Room.Guests.Values) guest.Credit.Renew();
         }
         Frames(10);
     }

@@ -3,13 +3,16 @@ using Engine.Time;
 namespace Thornveil.Network;
 
 /// <summary>The host's record of another player. It outlasts a dropped line, and ends when he leaves the room.</summary>
-public sealed class Guest(string uid, uint unitId)
+public sealed class Guest(string uid, uint unitId, Credit credit)
 {
     public const int ChatDisplayNameCharacterLimit = 24;
     const int BackpackSlots = 30;
 
     /// <summary>The name by which the relay knows him.</summary>
     public string Uid => uid;
+
+    /// <summary>Pays for what is done for him later than in his messages.</summary>
+    public Credit Credit => credit;
 
     /// <summary>His player's, and the first of his block of ids.</summary>
     public uint UnitId => unitId;

@@ -4,9 +4,8 @@ namespace Thornveil.Network;
 /// What has arrived and is still to be acted on. Packets and the relay's news of members share one order: what a guest said
 /// before he left is heard before he is gone, even if it comes late: whoever has used up his <see cref="Credit"/> must wait.
 /// </summary>
-/// <param name="mustWait">Whether that member is to be slowed.</param>
 /// <param name="putOut">For one who goes on as if nobody had slowed him.</param>
-sealed class Inbox(Action<Inbox.Letter> act, Predicate<string> mustWait, Action<string> putOut)
+sealed class Inbox(Action<Inbox.Letter> act, Action<string> putOut)
 {
     /// <summary>As frames count it. The busiest guest says as much in a minute.</summary>
     const int MostWorkHeldBack = 8 << 20;
@@ -17,9 +16,12 @@ sealed class Inbox(Action<Inbox.Letter> act, Predicate<string> mustWait, Action<
     readonly Queue<Letter> fresh = [];
     readonly Dictionary<string, Backlog> late = [];
 
-    /// <param name="News">In place of a packet.</param>
-    public readonly record struct Letter(string Uid, RelayEventPacket Packet, Action? News = null)
+    /// <param name="Payer">Null for what costs nobody anything.</param>
+    /// <param name="News">In place of a packet. That he has left costs him nothing, but comes after what he said before.</param>
+    public readonly record struct Letter(string Uid, RelayEventPacket Packet, Account? Payer, Action? News = null)
     {
+        public bool MustWait => Payer?.MustWait == true;
+
         public int Work => News is null ? RelayHandler.WorkOf(Packet.Payload) : 0;
     }
 
@@ -39,17 +41,14 @@ sealed class Inbox(Action<Inbox.Letter> act, Predicate<string> mustWait, Action<
         foreach (var (uid, his) in late) HearLate(uid, his);
         while (fresh.TryDequeue(out var next))
         {
-            if (late.ContainsKey(next.Uid) || MustWait(next)) HoldBack(next);
+            if (late.ContainsKey(next.Uid) || next.MustWait) HoldBack(next);
             else act(next);
         }
     }
 
-    /// <summary>That he has left costs him nothing, but comes after what he said before.</summary>
-    bool MustWait(Letter letter) => letter.News is null && mustWait(letter.Uid);
-
     void HearLate(string uid, Backlog his)
     {
-        for (int heard = 0; heard < MostLateInAFrame && his.Letters.TryPeek(out var letter) && !MustWait(letter); heard++)
+        for (int heard = 0; heard < MostLateInAFrame && his.Letters.TryPeek(out var letter) && !letter.MustWait; heard++)
         {
             his.Letters.Dequeue();
             his.Work -= letter.Work;

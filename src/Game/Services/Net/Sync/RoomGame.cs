@@ -41,7 +41,7 @@ public sealed class RoomGame : IDisposable
     {
         this.session = session;
         Manager = manager;
-        inbox = new(Act, uid => Manager.IsHost && Accounts.MustWait(uid), session.PutOut);
+        inbox = new(Act, session.PutOut);
         session.Relay.OnRelayReceived += Receive;
         subscriptions.Defer(() => session.Relay.OnRelayReceived -= Receive);
 
@@ -120,13 +120,13 @@ public sealed class RoomGame : IDisposable
         Action<ControlEventData> takeTurn = news =>
         {
             atOnce?.Invoke(news.Uid);
-            inbox.Add(new(news.Uid, default, () => handleUid(news.Uid)));
+            inbox.Add(new(news.Uid, default, Payer: null, () => handleUid(news.Uid)));
         };
         subscriptions.Listen(session.Room, roomEvent, takeTurn);
     }
 
     internal void HearOwnReturn(Action handle) =>
-        subscriptions.Listen(session, nameof(session.OnRoomRejoined), () => inbox.Add(new("", default, handle)));
+        subscriptions.Listen(session, nameof(session.OnRoomRejoined), () => inbox.Add(new("", default, Payer: null, handle)));
 
     internal void Tell(Action<RoomSubject> news) => Array.ForEach(subjects, news);
 
@@ -150,14 +150,14 @@ public sealed class RoomGame : IDisposable
         foreach (var subject in subjects) subject.OnTick();
     }
 
-    void Receive(RelayEventPacket packet) => inbox.Add(new(packet.SenderUid, packet));
+    void Receive(RelayEventPacket packet) =>
+        inbox.Add(new(packet.SenderUid, packet, Manager.IsHost ? Accounts.Of(packet.SenderUid) : null));
 
     void Act(Inbox.Letter letter)
     {
         if (letter.News is not null) letter.News();
-        else if (Manager.IsHost)
+        else if (letter.Payer is { Credit: var credit })
         {
-            var credit = Accounts.Of(letter.Uid);
             credit.CountWords(letter.Work);
             using var bill = Accounts.Open(credit);
             Router.Route(letter.Packet, atHost: true);

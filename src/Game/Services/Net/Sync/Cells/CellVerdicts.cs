@@ -43,7 +43,7 @@ public sealed class CellVerdicts : RoomSubject
     {
         foreach (var (guest, cells) in seenWrongly)
         {
-            using var bill = Room.Accounts.Open(Room.Accounts.Of(guest.Uid));
+            using var bill = Room.Accounts.Open(guest.Credit);
             Room.Subject<CellSync>().SendWhole(guest, cells);
         }
         seenWrongly.Clear();

@@ -38,7 +38,7 @@ public sealed class Farewells : RoomSubject
         var ledger = Room.Subject<Dealings>().With(guest);
         var place = Entities.TryGet(guest.Player, out Position body) ? body.XY : guest.SpawnPlace;
         foreach (var pile in Belongings.Surplus(now: ledger.Unconfirmed.SelectMany(GivenBy), before: []))
-            if (Room.Accounts.Of(guest.Uid).TryLeaveForGood()) PlayerDeathTombstoneUtil.LayDown(pile, place);
+            if (guest.Credit.TryLeaveForGood()) PlayerDeathTombstoneUtil.LayDown(pile, place);
 
         var codec = new MessageCodec();
         foreach (byte[] dealing in ledger.Unconfirmed)

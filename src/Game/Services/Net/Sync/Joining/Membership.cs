@@ -46,11 +46,7 @@ public sealed class Membership : RoomSubject
             Debug.Log($"[NetGameManager] 玩家断线: uid={uid}");
             SeeOffline(uid);
         });
-        Room.Hear(nameof(RoomHandler.OnUserLeft), atOnce: Room.Accounts.BeginLeave, handleUid: uid =>
-        {
-            SeeLeave(uid);
-            Room.Accounts.EndLeave(uid);
-        });
+        Room.Hear(nameof(RoomHandler.OnUserLeft), SeeLeave, atOnce: Room.Accounts.Close);
 
         // He is often back before the relay has missed him. What he held ends all the same, until he introduces himself.
         Room.Hear(nameof(RoomHandler.OnUserOnline), uid =>
@@ -146,7 +142,7 @@ public sealed class Membership : RoomSubject
         while (UnitIds.OwnerOf(nextGuestId) == 0 || Room.OwnerOf(nextGuestId) is not null) nextGuestId += UnitIds.BlockSize;
 
         var (spawnI, spawnJ) = OwnSpawnTile();
-        var guest = Room.Guests[uid] = new(uid, nextGuestId) { SpawnI = spawnI, SpawnJ = spawnJ };
+        var guest = Room.Guests[uid] = new(uid, nextGuestId, Room.Accounts.Payer!) { SpawnI = spawnI, SpawnJ = spawnJ };
         nextGuestId += UnitIds.BlockSize;
         Units.CreateRemotePlayer(guest.UnitId, guest.SpawnPlace, PlayerSpawnSnapshot.Of(info).Write());
         Debug.Log($"[NetGameManager] 新玩家 uid={uid} 分配 unitId={guest.UnitId}，发送 ClientID；"
