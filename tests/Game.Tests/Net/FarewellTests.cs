@@ -1,5 +1,7 @@
 using Engine.Entities;
 using Thornveil.Network;
+using ThornveilPlayerComponent;
+using ThornveilPlayerSystem;
 using ThornveilUnitComponent;
 using static Thornveil.Tests.Ids;
 
@@ -36,6 +38,56 @@ public class FarewellTests : RoomFixture
         Assert.True(Saves.SaveGame(isLast: true));
         Assert.Equal(own, Bag.Items.Select(item => item.ItemId));
         Assert.Equal(13, Bag.GetItemCount(own[20]));
+
+        // What was another's may be in neither world but hers. It lies before her in the next one, and in no further one.
+        Reenter();
+        Frames(2);
+        Assert.Equal(others, PilesThere());
+        Save();
+        Reenter();
+        Frames(2);
+        Assert.Equal(others, PilesThere());
+
+        IEnumerable<int> PilesThere() => Entities.Query().All<ItemUnitComponent>().ToList()
+            .Select(pile => Entities.Get<ItemUnitComponent>(pile)).Where(pile => pile.count == 10).Select(pile => pile.itemId).Order();
+    }
+
+    /// <summary>The host may have heard of it, or not: one of the two lies in his chest.</summary>
+    [Theory]
+    [InlineData(20, 90), InlineData(90, 20)]
+    public void OfTwoSwordsThatHaveChangedPlacesSheHasBoth(int own, int other)
+    {
+        BecomeGuestOfASilentHost();
+        Bag.PickItem(Sword, own);
+        Frames(2);
+        Bag.ThrowItem(0);
+        Bag.PickItem(Sword, other);
+        Frames(2);
+
+        Assert.True(Saves.SaveGame(isLast: true));
+        Reenter();
+        Assert.Equal([own, other], Bag.Items.Where(item => item.ItemId == Sword).Select(item => item.ItemCount));
+    }
+
+    [Fact]
+    public void ASwordThatSheHasUsedMeanwhileIsStillTheSame()
+    {
+        BecomeGuestOfASilentHost();
+        World.GetSystem<PlayerDataSystem>().SetEquipment(ItemProxy.CreateItem(Sword, 90));
+        Bag.PickItem(Sword, 60);
+        Bag.PickItem(Apple, 5);
+        Frames(2);
+        Bag.ThrowItem(Bag.FindSlot(item => item.ItemId == Apple));
+        for (int blow = 0; blow < 3; blow++)
+        {
+            Entities.Create(new UseWeaponEquipmentCpt());
+            Frames(2);
+        }
+        Assert.Equal(87, World.GetSystem<PlayerDataSystem>().PlayerModel!.Weapon!.ItemCount);
+
+        Assert.True(Saves.SaveGame(isLast: true));
+        Reenter();
+        Assert.Equal((5, 60), (Bag.GetItemCount(Apple), Bag.GetItemCount(Sword)));
     }
 
     [Fact]

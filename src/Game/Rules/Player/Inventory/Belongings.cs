@@ -23,9 +23,7 @@ public sealed class Belongings
         }
     }
 
-    /// <summary>
-    /// What there is more of now. What takes a slot of its own counts by the piece, however worn, and all else by its sum.
-    /// </summary>
+    /// <summary>What there is more of now. Gear and magics count by the piece, all else by its sum.</summary>
     public static IEnumerable<ItemUnitComponent> Surplus(
         IEnumerable<ItemUnitComponent> now, IEnumerable<ItemUnitComponent> before)
     {
@@ -34,8 +32,7 @@ public sealed class Belongings
         {
             if (BagPlan.TakesSlotOfItsOwn(ItemProxy.CreateItem(kind.First())))
             {
-                int pieces = had[kind.Key].Count();
-                foreach (var piece in kind.OrderByDescending(pile => pile.count).SkipLast(pieces)) yield return piece;
+                foreach (var piece in NewPieces(kind, had[kind.Key])) yield return piece;
                 continue;
             }
             int more = kind.Sum(pile => pile.count) - had[kind.Key].Sum(pile => pile.count);
@@ -45,13 +42,38 @@ public sealed class Belongings
         static ItemUnitComponent KindOf(ItemUnitComponent pile) => pile with { count = 0 };
     }
 
-    /// <summary>He has all of it again, and of what he has gained since as much as still finds room.</summary>
-    public void PutBack()
+    /// <summary>
+    /// He has all of it again, and the most that he has had of anything since. What his bag cannot hold is his
+    /// <see cref="ItemProxy.Luggage"/>.
+    /// </summary>
+    /// <param name="since">What he had in each frame in which that changed, the latest first.</param>
+    public void PutBack(IEnumerable<Belongings> since)
     {
-        var gained = Surplus(new Belongings().things, things).ToList();
+        IEnumerable<ItemUnitComponent> most = new Belongings().things, gained = [];
+        foreach (var had in since.Append(this))
+        {
+            gained = [.. Surplus(most, had.things)];
+            most = had.things.Concat(gained);
+        }
+
         for (int place = 0; place < things.Length; place++)
             if (things[place] != ThingAt(place)) Put(place, ItemProxy.CreateItem(things[place]));
-        foreach (var pile in gained) PickWhatFits(pile);
+        foreach (var pile in gained) Bag.BringAlong(pile);
+    }
+
+    /// <summary>
+    /// A sword that has struck a blow is still the same, and one that was swapped for it is not. No piece loses more than one
+    /// point in a frame, so one that is worn further, or less, is another.
+    /// </summary>
+    static IEnumerable<ItemUnitComponent> NewPieces(IEnumerable<ItemUnitComponent> now, IEnumerable<ItemUnitComponent> before)
+    {
+        var known = new Queue<int>(before.Select(piece => piece.count).OrderDescending());
+        foreach (var piece in now.OrderByDescending(piece => piece.count))
+        {
+            while (known.TryPeek(out int better) && better > piece.count + 1) known.Dequeue();
+            if (known.TryPeek(out int same) && same >= piece.count) known.Dequeue();
+            else yield return piece;
+        }
     }
 
     static ItemUnitComponent ThingAt(int place)
@@ -72,13 +94,5 @@ public sealed class Belongings
         Player?[worn] = item;
         World.Default!.GetSystem<EquipEventSystem>().Equipment(
             UnitManager.Instance.GetLocalPlayer(), item.ItemId, worn.ToItemTag());
-    }
-
-    static void PickWhatFits(ItemUnitComponent pile)
-    {
-        var plan = new BagPlan(Bag);
-        plan.Add(ItemProxy.CreateItem(pile));
-        int count = plan.Shares.Sum(share => share.Count);
-        if (plan.Shares.Count > 0) Bag.PickItemInternal(ItemProxy.CreateItem(pile with { count = count }), reportObtained: false);
     }
 }

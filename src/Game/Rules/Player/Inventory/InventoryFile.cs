@@ -3,10 +3,14 @@ namespace Thornveil;
 /// <summary>
 /// A character's "inventory.sav": a version, for each slot an item id, a count and a detail, then the two selections.
 /// The detail is the magic in a scroll or book, or the creature of a statue. The older form has no version and no details.
+/// Luggage follows, as further slots.
 /// </summary>
 public static class InventoryFile
 {
+    /// <summary>Without luggage.</summary>
     public const int Length = 428;
+
+    public const int SlotLength = 12;
 
     const int Version = 2;
 
@@ -16,15 +20,10 @@ public static class InventoryFile
     public static byte[] Encode(ItemProxy bag) => BytePackage.Encode(package =>
     {
         package.WriteInt(Version);
-        foreach (var pile in bag.Items.Select(item => item.IsEmpty ? default : ItemProxy.ToPile(item)))
-        {
-            package.WriteInt(pile.itemId);
-            package.WriteInt(pile.count);
-            bool isStatue = pile.itemId == ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID;
-            package.WriteInt(isStatue ? PackStatue(pile) : pile.boundMagicId);
-        }
+        foreach (var item in bag.Items) Write(package, item.IsEmpty ? default : ItemProxy.ToPile(item));
         package.WriteShort((short)bag.ItemSelectItemIndex);
         package.WriteShort((short)bag.TileSelectItemIndex);
+        foreach (var pile in bag.Luggage) Write(package, pile);
     });
 
     /// <summary>False when the bytes are cut short; then the bag is as it was.</summary>
@@ -49,10 +48,25 @@ public static class InventoryFile
         var tileSelection = package.ReadShort();
         if (package.Failed) return false;
 
+        bag.Luggage.Clear();
+        while (version == Version && package.Remaining >= SlotLength)
+        {
+            var item = ModelOf(package.ReadInt(), package.ReadInt(), package.ReadInt());
+            if (item.IsEmpty) lost++;
+            else bag.Luggage.Add(ItemProxy.ToPile(item));
+        }
         for (int slot = 0; slot < items.Length; slot++) bag.SetItemWithOutCheck(slot, items[slot]);
         bag.SelectInventoryItem(itemSelection);
         bag.SelectInventoryItem(tileSelection);
         return true;
+    }
+
+    static void Write(BytePackage package, ItemUnitComponent pile)
+    {
+        package.WriteInt(pile.itemId);
+        package.WriteInt(pile.count);
+        bool isStatue = pile.itemId == ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID;
+        package.WriteInt(isStatue ? PackStatue(pile) : pile.boundMagicId);
     }
 
     static ItemModel ModelOf(int itemId, int count, int detail)

@@ -6,10 +6,13 @@ namespace Thornveil.Network;
 /// </summary>
 public sealed class Farewells : RoomSubject
 {
-    /// <summary>On a guest, whenever his things have changed: how many dealings he had sent by then.</summary>
+    /// <summary>
+    /// On a guest, whenever his things have changed: how many dealings he had sent by then. The first is the latest that the
+    /// host has confirmed; from there on, all that has gone comes back.
+    /// </summary>
     readonly Queue<(uint Count, Belongings Things)> notes = [];
 
-    Belongings? latest, confirmed;
+    Belongings? latest;
 
     Ledger WithHost => Room.Subject<Dealings>().WithHost;
 
@@ -76,16 +79,13 @@ public sealed class Farewells : RoomSubject
         ForgetOldNotes();
         if (WithHost.IsSettled) return false;
 
-        // Backwards, so that he ends with the most that he has had of anything, and the oldest finds its place first.
-        foreach (var (_, things) in notes.Reverse()) things.PutBack();
-        confirmed?.PutBack();
+        if (notes.TryDequeue(out var confirmed)) confirmed.Things.PutBack(since: notes.Reverse().Select(note => note.Things));
         WithHost.Withdraw();
         return true;
     }
 
-    /// <summary>The latest that the host has confirmed stays: from there on, all that has gone comes back.</summary>
     void ForgetOldNotes()
     {
-        while (notes.TryPeek(out var note) && WithHost.IsConfirmedUpTo(note.Count)) confirmed = notes.Dequeue().Things;
+        while (notes.Count > 1 && WithHost.IsConfirmedUpTo(notes.ElementAt(1).Count)) notes.Dequeue();
     }
 }
