@@ -152,6 +152,29 @@ public class FloodTests : RoomFixture
             .DistinctBy(born => born.Unit.UnitId).Count();
     }
 
+    /// <summary>Everybody reads of each death, so they are heard slowly.</summary>
+    [Fact]
+    public void WhoFloodsAndLeavesIsSoonForgotten()
+    {
+        const int Visits = 12, Deaths = 1500;
+        BecomeHost();
+        for (int visit = 0; visit < Visits; visit++)
+        {
+            string name = $"ann {visit}";
+            var ann = Admit(name);
+            for (int death = 0; death < Deaths; death++)
+            {
+                Post(1, new C2H_PlayerDeath(ann.UnitId, ann.SpawnPlace, 0, 0, 0, -1, -1, []), name);
+                Post(1, new C2H_PlayerRevive(ann.UnitId, ann.SpawnPlace, Hp: 60, Mp: 10), name);
+                Post(1, new C2H_PlayerState(new(ann.UnitId, ann.SpawnPlace, default, 0, 0) { Hp = 60 }), name);
+            }
+            Frames(24);
+            Relay.Announce("room.user.left", name);
+        }
+        Seconds(45);
+        Assert.Equal((0, 0), (Room.HeldBack, Room.Guests.Count));
+    }
+
     long MemoryOfAFrameWith(int bombs, string from)
     {
         for (int n = 0; n < bombs; n++) Relay.Post(RelayType.Room, from, Bomb);

@@ -78,6 +78,33 @@ public class HonestGuestTests : RoomFixture
         Assert.True(Heard<H2P_ContainerData>()[^1].Success);
     }
 
+    /// <summary>Her line and the host's have each been silent for as long as a line may be, while she went on.</summary>
+    [Fact]
+    public void TheLastWordsOfTheQuickestAreAllHeard()
+    {
+        const int SecondsOfSilence = 2 * 13, PilesASecond = 25, TicksASecond = 30, Deaths = 6;
+        BecomeHost();
+        var ann = Admit("ann");
+        var alive = new C2H_PlayerState(new(ann.UnitId, ann.SpawnPlace, default, 0, 0) { Hp = 60 });
+        var apple = UnitManager.GetDropItemInfo(ItemIDConst.ITEM_ID_Apple, 1);
+        for (int second = 0; second < SecondsOfSilence; second++)
+        {
+            for (int n = 0; n < PilesASecond; n++)
+                Post("ann", new C2H_EntitySpawn(0, UnitType.ITEM, 0, ann.SpawnPlace, 0, Velocity: 1, 0, CreateType.None, apple));
+            for (int n = 0; n < TicksASecond; n++) Post("ann", alive);
+        }
+        for (int death = 0; death < Deaths; death++)
+        {
+            Post("ann", new C2H_PlayerDeath(ann.UnitId, ann.SpawnPlace, 0, 0, 0, -1, -1, [new(ItemIDConst.ITEM_ID_Apple, 1)]));
+            Post("ann", alive);
+        }
+        Relay.Announce(ControlEventName.UserLeft, "ann");
+
+        FramesUntil(() => Room.Guests.Count == 0, 60 * 60);
+        Frames(10);
+        Assert.Equal(Deaths, Grid.Box(0, 0, Tiles.Height, Tiles.Width).Count(cell => cell.Type == TileTypeConst.TombStone));
+    }
+
     /// <summary>After a lost fight the first to be back digs up everybody's grave, and then clears out the store.</summary>
     [Theory]
     [InlineData(TileTypeConst.TombStone, 6, 20)]

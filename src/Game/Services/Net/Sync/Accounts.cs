@@ -32,7 +32,7 @@ public sealed class Accounts
     public void Close(string uid)
     {
         if (!ofMembers.Remove(uid, out var his)) return;
-        his.IsClosed = true;
+        his.Close();
         closed.Add(his);
     }
 
@@ -55,7 +55,7 @@ public sealed class Accounts
     /// <summary>While the host stood still, the guests played on, and he hears it all at once.</summary>
     public void MakeUpFor(double seconds)
     {
-        foreach (var account in ofMembers.Values.Concat(closed)) account.Credit.MakeUpFor(seconds);
+        foreach (var account in ofMembers.Values) account.Credit.MakeUpFor(seconds);
     }
 
     /// <summary>Who comes back has his own credit again. Anybody else gets the best there is.</summary>

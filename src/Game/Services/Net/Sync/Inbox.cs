@@ -52,7 +52,7 @@ sealed class Inbox(Action<Inbox.Letter> act, Action<string> putOut)
         {
             his.Letters.Dequeue();
             his.Work -= letter.Work;
-            act(letter);
+            if (letter.Payer is not { IsSilenced: true }) act(letter);
         }
         if (his.Letters.Count == 0) late.Remove(uid);
     }
