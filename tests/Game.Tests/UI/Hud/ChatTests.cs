@@ -43,6 +43,15 @@ public class ChatTests : HudFixture
     }
 
     [Fact]
+    public void WhatAFriendOutOfSightSaysStandsOverNobody()
+    {
+        const uint Friend = 10001;
+        UIChatBubbleManager.Show(Friend, "找到铁矿了");
+        Frames();
+        Assert.False(Hud.skin.GetInChildren<UIChatBubble>()!.Object.Find("Text")!.ActiveInHierarchy);
+    }
+
+    [Fact]
     public void KeysAreLettersWhileHeWritesAndEscEndsOnlyThat()
     {
         Strike(Key.Enter);

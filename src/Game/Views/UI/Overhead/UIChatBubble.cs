@@ -4,7 +4,10 @@ using Engine.Time;
 
 namespace Thornveil;
 
-/// <summary>One thing said. It follows the speaker's head until its time is up or he has been gone for a while.</summary>
+/// <summary>
+/// One thing said. It follows the speaker's head until its time is up or he has been gone for a while, and shows only while he
+/// is in sight.
+/// </summary>
 public sealed class UIChatBubble : Behaviour
 {
     const float LongestAbsence = 2;
@@ -32,6 +35,7 @@ public sealed class UIChatBubble : Behaviour
         Object.Rect().Size = Vector2.Clamp(label.Measure(maxSize.X - Margin.X) + Margin, minSize, maxSize);
         Object.Get<UITweenAlpha>()!.ForceIn();
         Object.Get<UITweenScale>()!.ForceIn();
+        FollowSpeaker();
         SoundFacade.Instance.PlaySound("Thornveil/Audio/UI/UI_Chat_Bubble_1");
     }
 
@@ -43,11 +47,18 @@ public sealed class UIChatBubble : Behaviour
 
     protected override void OnLateUpdate()
     {
+        missingPlayerTime = FollowSpeaker() ? 0 : missingPlayerTime + Clock.Delta;
+        displayTimer += Clock.Delta;
+        if (displayTimer >= displayTime || missingPlayerTime >= LongestAbsence) Hide();
+    }
+
+    /// <summary>False while he is out of sight. Left where it is, his bubble would stand over somebody else.</summary>
+    bool FollowSpeaker()
+    {
         var head = SpeakersHead();
         if (head is { } place) Overhead.Place(Object, place + posOffset);
-        displayTimer += Clock.Delta;
-        missingPlayerTime = head is null ? missingPlayerTime + Clock.Delta : 0;
-        if (displayTimer >= displayTime || missingPlayerTime >= LongestAbsence) Hide();
+        foreach (var part in Object.Children) part.Active = head is not null;
+        return head is not null;
     }
 
     /// <summary>The console has all that was said; the bubble has its beginning, and says so.</summary>
