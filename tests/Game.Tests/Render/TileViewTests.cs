@@ -237,7 +237,8 @@ public sealed class TileViewTests : GameFixture
     }
 
     [Theory]
-    [InlineData(1.000172f, "-1"), InlineData(7.46f, "-7.5"), InlineData(0.02f, "-0.1"), InlineData(123456, "-123456")]
+    [InlineData(1.000172f, "-1"), InlineData(7.46f, "-7.5"), InlineData(0.02f, "-0.1"), InlineData(0, "-0")]
+    [InlineData(123456, "-123456")]
     public void ADamageNumberCanBeReadInPassing(float damage, string text)
     {
         Entities.Create(new DamageTextCreateCpt(damage, default));

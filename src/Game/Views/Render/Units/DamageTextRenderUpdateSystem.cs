@@ -14,7 +14,7 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
     const string Template = "UI/damageText";
     const int FewestReserved = 32;
 
-    /// <summary>A scratch is still no "-0".</summary>
+    /// <summary>A scratch is still no "-0": that is a blow which did nothing.</summary>
     const float LeastShown = 0.1f;
 
     readonly Query requests = new Query().All<DamageTextCreateCpt>();
@@ -60,7 +60,8 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
     {
         var text = spare.Take();
         while (!text.Alive()) text = spare.Take();
-        text.Get<Label>()!.Write($"-{MathF.Max(request.damage, LeastShown):0.#}");
+        float shown = request.damage > 0 ? MathF.Max(request.damage, LeastShown) : 0;
+        text.Get<Label>()!.Write($"-{shown:0.#}");
         text.Active = true;
         flying.Add((text, request.createPos, 0));
     }
