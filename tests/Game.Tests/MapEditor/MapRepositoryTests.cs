@@ -230,6 +230,16 @@ public class MapRepositoryTests : RunningApp
         Assert.Equal(new SKColor(115, 129, 101), picture.GetPixel(1, 126));
     }
 
+    [Fact]
+    public void ACopyHasItsPictureAtOnce()
+    {
+        var works = new MapEditorRepository();
+        var map = Empty();
+        works.Save(map);
+        string guid = works.Duplicate(map.Manifest.workGuid).Manifest.workGuid;
+        Assert.True(File.Exists(works.GetThumbnailPath(guid)));
+    }
+
     static void CopyFolder(string from, string to)
     {
         Directory.CreateDirectory(to);

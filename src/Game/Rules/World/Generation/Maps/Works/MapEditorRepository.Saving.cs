@@ -91,6 +91,7 @@ public sealed partial class MapEditorRepository
         document.Manifest.workGuid = MapDocument.NewGuid();
         MapPackageCodec.WriteToZipFile(document, path + Temporary);
         SafeFile.Replace(path + Temporary, path);
+        File.WriteAllBytes(GetThumbnailPath(document.Manifest.workGuid), MapThumbnailGenerator.GeneratePng(document));
     }
 
     /// <summary>A name that another work has taken gets a number: "Castle 2", "Castle 3".</summary>

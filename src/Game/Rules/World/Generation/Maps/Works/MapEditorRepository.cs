@@ -127,7 +127,7 @@ public sealed partial class MapEditorRepository
         var copy = MapDocument.Create(name, source.Manifest.author, source.Manifest.workType, source.Width, source.Height);
         for (int index = 0; index < source.CellCount; index++) copy.SetCellByIndex(index, source.GetCellByIndex(index));
         copy.ReplaceSparseData(source.Extras.Values, source.MultiTiles.Values, source.Entities, source.Markers);
-        Save(copy);
+        Save(copy, MapThumbnailGenerator.GeneratePng(copy));
         return copy;
     }
 
