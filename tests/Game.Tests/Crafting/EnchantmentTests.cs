@@ -30,6 +30,14 @@ public sealed class EnchantmentTests : GameFixture
         Assert.Equal((new(product, productCount, sealedMagic), leftInFirst), (table.Data.Output, table.Data.Input0.itemCount));
     }
 
+    [Fact]
+    public void ScrollsThatAreLeftOverAreThereOnce()
+    {
+        var table = new EnchantmentModel(Table(new(BlankScroll, 3), new(Fireball, 40), default));
+        table.Tick(10);
+        Assert.Equal([new(BlankScroll, 2), default, new(BlankScroll, 40, Fireball)], table.Data.slots);
+    }
+
     // The three slots as letters: a and b are swords, p is a product, - is empty.
     [Theory]
     [InlineData("---", "a--", "a--")]

@@ -33,6 +33,15 @@ public class EffectPartsTests : GameFixture
     }
 
     [Fact]
+    public void APooledEffectPlaysTheOneThatItIsSwitchedTo()
+    {
+        var pooled = Flames(new SceneObject("pooled"));
+        Assert.NotNull(pooled.Playing.NumberOf("Strength"));
+        pooled.SwitchTo(Effects.Content["Dig"]);
+        Assert.NotNull(pooled.Playing.NumberOf("Color"));
+    }
+
+    [Fact]
     public void DebrisFliesOutwardsFadesAndGoes()
     {
         var heap = new SceneObject("heap");

@@ -40,6 +40,17 @@ public sealed class ContainerTests : UseFixture
         Assert.Equal(TileTypeConst.Chest, Assert.IsType<TileReport.ExtraData>(Assert.Single(reports)).TileType);
     }
 
+    [Fact]
+    public void AStackThatIsDraggedOntoItsLikeInAChestJoinsItThere()
+    {
+        var open = new OpenChest(Build(TileWorld.Cabinet));
+        Bag.SetItem(0, ItemProxy.CreateItem(Apple, 3));
+        open.MoveInventoryToChestSlot(0, 7);
+        Bag.SetItem(0, ItemProxy.CreateItem(Apple, 5));
+        open.MoveInventoryToChestSlot(0, 7);
+        Assert.Equal((8, 0), (open[7].Count, Bag.GetItemCount(Apple)));
+    }
+
     [Theory]
     [InlineData(TileTypeConst.Chest, "PanelChest")]
     [InlineData(TileTypeConst.CraftingTable, "PanelCrafting")]
