@@ -22,7 +22,7 @@ public sealed class TipsManager
 
     public static TipsManager GetInstance() => instance;
 
-    /// <summary>Short words that rise and fade.</summary>
+    /// <summary>Short words that rise and go.</summary>
     /// <param name="blur">They answer a click in a panel that blurs all else, and have a view of their own.</param>
     public void AddTips(string content, bool blur = false) => AddTips(content, TipsType.Finish, inQueue: true, blur);
 

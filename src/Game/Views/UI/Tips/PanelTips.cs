@@ -5,7 +5,7 @@ using Vesk.Utils.Components;
 
 namespace Thornveil;
 
-/// <summary>Short words that rise and fade.</summary>
+/// <summary>Short words that rise and go.</summary>
 public class PanelTips : ViewBase<TipArgs>
 {
     const float queueTimeSpan = 0.7f, BackgroundMargin = 200;

@@ -4,7 +4,7 @@ namespace Thornveil;
 
 public sealed record EncyclopediaToastArgs(CollectionDefinition Entry) : ViewArgs(nameof(PanelEncyclopediaToast));
 
-/// <summary>Comes in from the right.</summary>
+/// <summary>Comes in from the right, and into the left corner from the left, so that it slides over no title.</summary>
 public sealed class PanelEncyclopediaToast() : ToastView<EncyclopediaToastArgs>(sound: 156, slideSeconds: 0.25f, staySeconds: 2)
 {
     const float HiddenOffsetX = 460, Margin = 8;
@@ -12,7 +12,8 @@ public sealed class PanelEncyclopediaToast() : ToastView<EncyclopediaToastArgs>(
     /// <summary>Move the banner from its own place to the upper left corner, and to the middle of the screen's foot.</summary>
     Vector2 wayToCorner, wayToFoot;
 
-    protected override Vector2 HiddenPosition(Vector2 visible) => visible + new Vector2(HiddenOffsetX, 0);
+    protected override Vector2 HiddenPosition(Vector2 visible) =>
+        visible + new Vector2(WayAside() == wayToCorner ? -HiddenOffsetX : HiddenOffsetX, 0);
 
     protected override void OnInitDone()
     {

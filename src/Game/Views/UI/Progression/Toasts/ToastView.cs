@@ -7,6 +7,11 @@ namespace Thornveil;
 /// <summary>A banner that slides in, stays a while and closes itself, also in a pause. It takes no touches.</summary>
 public abstract class ToastView<TArgs>(int sound, float slideSeconds, float staySeconds) : ViewBase<TArgs> where TArgs : ViewArgs
 {
+    /// <summary>
+    /// It fades only in this first part of its way, a moment: what it slides over must not shine through its words.
+    /// </summary>
+    const float FadingWay = 0.25f;
+
     OpacityGroup opacity = null!;
     Vector2 visiblePosition;
 
@@ -51,6 +56,6 @@ public abstract class ToastView<TArgs>(int sound, float slideSeconds, float stay
     void Slide(float shown)
     {
         Banner.AnchoredPosition = Vector2.Lerp(HiddenPosition(visiblePosition), visiblePosition, shown);
-        opacity.Alpha = shown;
+        opacity.Alpha = Scalar.Clamp01(shown / FadingWay);
     }
 }
