@@ -1,6 +1,7 @@
 using Engine.Entities;
 using ThornveilCreatureComponent;
 using ThornveilPlayerComponent;
+using ThornveilPlayerSystem;
 using ThornveilUnitComponent;
 using static Thornveil.GameAction;
 using static ThornveilCreatureComponent.CreatureAIStateType;
@@ -91,6 +92,18 @@ public sealed class CombatTests : PlayerAtTheControls
         FramesUntil(() => Bullets == 0, 40);
         Assert.Equal([damage], Hits(boar));
         Assert.Equal(100, Vitals.hp);
+    }
+
+    [Theory]
+    [InlineData(0, 1), InlineData(Stone, 0)]
+    public void ARiderShootsFromTheSaddleUnlessHisHeadIsInTheCeiling(int above, float higher)
+    {
+        var onFoot = Shoulder();
+        Entities.Add<PlayerNetMountPersistComponent>(Player);
+        Put(Grid.At(onFoot + Vector2.UnitY).I, Grid.At(onFoot).J, above);
+        Assert.Equal(onFoot + new Vector2(0, higher), Shoulder());
+
+        Vector2 Shoulder() => StaffWeaponBulletUtil.ShoulderOf(Entities, Player);
     }
 
     [Fact]

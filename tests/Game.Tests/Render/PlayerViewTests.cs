@@ -93,6 +93,27 @@ public sealed class PlayerViewTests : GameFixture
         }
     }
 
+    [Theory]
+    [InlineData(AnimationType.Idle, 0)]
+    [InlineData(AnimationType.Run, 0)]
+    [InlineData(AnimationType.Run, 60)]
+    [InlineData(AnimationType.Swim_Forward, -40)]
+    public void ABowPointsWhereItsArrowFlies(AnimationType gait, float degrees)
+    {
+        var (sin, cos) = MathF.SinCos(float.DegreesToRadians(degrees));
+        view.Weapon = Piece("PF_HuntingBow");
+        view.LoopAnimation = gait;
+        view.SetHandle(ArmAction.none, ArmAction.shoot_pointTo);
+        view.Target = new Vector2(cos, sin) * 1000;
+        Frames(60);
+        for (int frame = 0; frame < 30; frame++)
+        {
+            Frames(1);
+            var bow = Figure.Skeleton[Figure.Rig.IndexOfBone("Weapon")];
+            Assert.Equal(degrees, float.RadiansToDegrees(MathF.Atan2(bow.M12, bow.M11)), 2f);
+        }
+    }
+
     [Fact]
     public void FoodIsHeldUntilItIsEaten()
     {

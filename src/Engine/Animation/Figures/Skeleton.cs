@@ -14,7 +14,7 @@ public sealed class Skeleton(Rig rig)
     static readonly Vector2 MostLag = new(0.258819f, 0.965926f);
 
     readonly Matrix3x2[] places = new Matrix3x2[rig.Bones.Length];
-    readonly float[] aims = new float[rig.Bones.Length];
+    readonly (float Degrees, float Level)[] aims = new (float, float)[rig.Bones.Length];
     readonly (Vector2 Tip, Vector2 Speed)[] springs = new (Vector2, Vector2)[rig.Bones.Length];
     readonly Pose pose = new(rig.Bones.Length);
     float unstepped;
@@ -27,7 +27,8 @@ public sealed class Skeleton(Rig rig)
     public ref readonly Matrix3x2 this[int bone] => ref places[bone];
 
     /// <summary>Turns a bone by so many degrees on top of all clips, until told otherwise.</summary>
-    public void Aim(int bone, float degrees) => aims[bone] = degrees;
+    /// <param name="level">At 1 the degrees count from straight ahead, however its parents lean; at 0 it leans with them.</param>
+    public void Aim(int bone, float degrees, float level = 0) => aims[bone] = (degrees, level);
 
     /// <summary>Lagging bones start where stiff ones would be: for a figure that appears, or leaps far.</summary>
     public void Settle() => isSwinging = false;
@@ -54,7 +55,8 @@ public sealed class Skeleton(Rig rig)
             var bone = bones[i];
             var size = bone.Size * pose[i, Channel.Size];
             var joint = bone.Joint + pose[i, Channel.Move];
-            float turn = bone.Turn + pose[i, Channel.Turn].X + aims[i];
+            float turn = bone.Turn + pose[i, Channel.Turn].X + aims[i].Degrees;
+            if (aims[i].Level > 0) turn -= aims[i].Level * TurnOf(places[bone.Parent]);
             var (sin, cos) = turn == 0 ? (0, 1) : MathF.SinCos(float.DegreesToRadians(turn));
             var local = new Matrix3x2(size.X * cos, size.X * sin, size.Y * -sin, size.Y * cos, joint.X, joint.Y);
             places[i] = bone.Parent == Bone.None ? local * rig.Scale : local * places[bone.Parent];
@@ -62,6 +64,8 @@ public sealed class Skeleton(Rig rig)
         }
         isSwinging = true;
     }
+
+    static float TurnOf(in Matrix3x2 place) => float.RadiansToDegrees(MathF.Atan2(place.M12, place.M11));
 
     /// <summary>The tip is a small weight on a spring that wants to be where a stiff bone would have it.</summary>
     void Lag(Bone bone, ref Matrix3x2 place, ref (Vector2 Tip, Vector2 Speed) spring, bool steps)

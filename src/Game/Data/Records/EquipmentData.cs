@@ -31,6 +31,9 @@ public sealed record EquipmentData : ITableRecord<EquipmentData>
     public float StaffMpCost { get; init; }
     public float DigSpeedMultiplier { get; init; }
 
+    /// <summary>What shoots and takes no mana has a string.</summary>
+    public bool IsBow => BulletId > 0 && StaffMpCost == 0;
+
     public static EquipmentData Parse(TableRow row) => new()
     {
         Id = row["id"].Int(),

@@ -31,7 +31,7 @@ public sealed partial class PlayerControllerSystem
 
     void FireStaffProjectileIfEligible(Entity player, EquipmentData weapon, Vector2 way)
     {
-        Reach(player, ArmAction.shoot_pointTo, way * AimDistance);
+        Reach(player, ArmAction.shoot_pointTo, StaffWeaponBulletUtil.ShoulderOf(Entities, player) + way * AimDistance);
 
         ref var timers = ref Entities.Get<PlayerTimerComponent>(player);
         ref var vitals = ref Entities.Get<PlayerInfomationComponent>(player);
@@ -51,7 +51,7 @@ public sealed partial class PlayerControllerSystem
         var feet = Entities.Get<Position>(player).XY;
         float weaponCd = ConfigManager.Instance.ItemDataMap[weapon.Id].CD;
         Entities.Get<PlayerTimerComponent>(player).attackTimer += weaponCd > 0 ? weaponCd : row.AttackCD;
-        Reach(player, ArmAction.attack, way);
+        Reach(player, ArmAction.attack, feet + way);
 
         // The life branch wears with every swing, other weapons with every hit.
         bool heals = weapon.Id == EquipmentData.LifeBranchId;
@@ -90,10 +90,10 @@ public sealed partial class PlayerControllerSystem
         });
     }
 
-    void Reach(Entity player, ArmAction action, Vector2 offset)
+    void Reach(Entity player, ArmAction action, Vector2 target)
     {
         ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
         figure.curArmAction = action;
-        figure.touchWorldPos = Entities.Get<Position>(player).XY + offset;
+        figure.touchWorldPos = target;
     }
 }

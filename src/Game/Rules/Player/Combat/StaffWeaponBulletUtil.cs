@@ -35,7 +35,15 @@ public static class StaffWeaponBulletUtil
         if (UnitManager.Instance.GetGameObject(player)?.Get<IPlayerView>()?.WeaponTip is not { } tip) return null;
 
         // The first shot leaves before the arm has risen. From a tip that hangs at rest it would pass under its target.
-        var arm = DigAim.Of(entities, player, atTiles: true).Arm;
-        return arm + way * (MathF.Max(0, Vector2.Dot(tip.LocalToWorld.Translation - arm, way)) + BeyondTheTip);
+        var shoulder = ShoulderOf(entities, player);
+        return shoulder + way * (MathF.Max(0, Vector2.Dot(tip.LocalToWorld.Translation - shoulder, way)) + BeyondTheTip);
+    }
+
+    /// <summary>Shots and spells come from here. In the saddle it is higher, unless the rider's head is in the ceiling.</summary>
+    public static Vector2 ShoulderOf(EntityManager entities, Entity player)
+    {
+        var aim = DigAim.Of(entities, player, atTiles: true);
+        var inSaddle = aim.Arm + new Vector2(0, Riding.SeatHeight);
+        return entities.IsRiding(player) && !aim.Grid.At(inSaddle).IsFullBlock ? inSaddle : aim.Arm;
     }
 }

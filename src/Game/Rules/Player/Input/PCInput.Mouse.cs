@@ -101,7 +101,7 @@ public sealed partial class PCInput
         }
         SwitchTo(WorkOfLeftButton());
 
-        var way = point - DigAim.Of(Entities, player, Hub.DigTileMode).Arm;
+        var way = point - StaffWeaponBulletUtil.ShoulderOf(Entities, player);
         switch (work)
         {
             case Work.Digging: Hub.TileJoyStickVector(digStick ?? Hub.TileVector); break;

@@ -38,7 +38,7 @@ sealed class Caster
     public Vector2? Mark { get; private set; }
 
     public Vector2 Feet => Entities.Get<Position>(Player).XY;
-    public Vector2 Shoulder => DigAim.Of(Entities, Player, atTiles: true).Arm;
+    public Vector2 Shoulder => StaffWeaponBulletUtil.ShoulderOf(Entities, Player);
     public Vector2 WeaponTip => StaffWeaponBulletUtil.TipAlong(Entities, Player, Way) ?? Shoulder + Way * ArmLength;
 
     /// <summary>The cell of his feet, also when he rests a hair below it.</summary>

@@ -23,27 +23,32 @@ public sealed partial class PlayerSurfaceController
     public float HeadAngle { get; private set; }
     public float ArmAngle { get; private set; }
 
+    /// <summary>From 0, where the arm leans with the body, to 1, where only the target counts.</summary>
+    float armLevel;
+
     SceneObject RotatorArm => field ??= Renderer.Follow(ArmRotator);
 
     void UpdateAim()
     {
-        float head = 0, arm = 0;
+        float head = 0, arm = 0, level = 0;
         if (IsAiming && LoopAnimation != AnimationType.Die)
         {
             Vector2 look = Target - RotatorHead.LocalToWorld.Translation, reach = Target - RotatorArm.LocalToWorld.Translation;
             head = Math.Clamp(Downwards(Math.Abs(look.X), look.Y), HighestLook, LowestLook);
             arm = Downwards(Facing < 0 ? -reach.X : reach.X, reach.Y);
+            level = 1;
         }
         HeadAngle = Scalar.Lerp(HeadAngle, head, AimRate * Clock.Delta);
         ArmAngle = Scalar.Lerp(ArmAngle, arm, AimRate * Clock.Delta);
+        armLevel = Scalar.Lerp(armLevel, level, AimRate * Clock.Delta);
 
         Turn(HeadRotator, HeadAngle);
         Turn(BodyRotator, HeadAngle * BodyShare);
-        // The arm hangs on the body, which has turned part of the way already.
-        Turn(ArmRotator, ArmAngle - HeadAngle * BodyShare);
+        Turn(ArmRotator, ArmAngle, armLevel);
     }
 
-    void Turn(string bone, float downwards) => Renderer.Figure.Skeleton.Aim(Renderer.Rig.IndexOfBone(bone), -downwards);
+    void Turn(string bone, float downwards, float level = 0) =>
+        Renderer.Figure.Skeleton.Aim(Renderer.Rig.IndexOfBone(bone), -downwards, level);
 
     static float Downwards(float ahead, float up) => -float.RadiansToDegrees(MathF.Atan2(up, ahead));
 }

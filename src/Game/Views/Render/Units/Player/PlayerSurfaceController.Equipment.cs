@@ -73,6 +73,7 @@ public sealed partial class PlayerSurfaceController
         if (Weapon.Id == EquipmentData.LifeBranchId)
             WeaponTip?.Add(new EffectRenderer { Effect = Effects.Content["Life_Branch"] });
         ShowWeapon();
+        if (frontHand == AnimationType.Magic_Spell_Start) SetFrontHandAnimation(frontHand);
     }
 
     void ShowWeapon()

@@ -133,11 +133,15 @@ public sealed partial class PlayerSurfaceController
 
     string LoopClip(AnimationType value) => value == AnimationType.Idle && Poisoned ? "Idle_Poisoned" : Enum.GetName(value)!;
 
+    /// <summary>What points is waved, but a bow is held still.</summary>
+    string ClipOf(AnimationType value) =>
+        value == AnimationType.Magic_Spell_Start && Weapon.IsBow ? "Aim_Bow" : Enum.GetName(value)!;
+
     /// <summary>False for a value that lies outside the track's two markers, and so changes nothing.</summary>
     bool PlayOnce(int track, AnimationType value, AnimationType after, AnimationType before)
     {
         if (value == AnimationType.None) Clips.Stop(track);
-        else if (value > after && value < before) Clips.Play(track, Enum.GetName(value)!, loops: false);
+        else if (value > after && value < before) Clips.Play(track, ClipOf(value), loops: false);
         else return false;
         return true;
     }

@@ -39,14 +39,14 @@ public sealed class SkeletonArcherSurfaceController : CreatureSurfaceController
 {
     const float ArmFollowRate = 10;
 
-    float armAngle;
+    float armAngle, armLevel;
 
     public override void Dress(EntityManager entities, Entity creature)
     {
         Outfit["Hat"] = "Archer";
         foreach (string slot in (ReadOnlySpan<string>)["Bow", "Arrow Bag", "Arrow"]) Outfit[slot] = slot;
         foreach (string slot in (ReadOnlySpan<string>)["Sword", "Scarf 1", "Scarf 2"]) Outfit[slot] = null;
-        armAngle = 0;
+        armAngle = armLevel = 0;
     }
 
     /// <summary>Also tells the archer where his arrow lies, so that it leaves from there.</summary>
@@ -60,8 +60,9 @@ public sealed class SkeletonArcherSurfaceController : CreatureSurfaceController
         var way = new Vector2(archer.aimTargetX, archer.aimTargetY) - PlaceOf(Shoulder);
         bool aims = archer.isPointingAtTarget == 1 && LoopAnimation != AnimationType.Die;
         float wanted = aims ? float.RadiansToDegrees(MathF.Atan2(way.Y, way.X * Facing)) : 0;
-        armAngle = float.Lerp(armAngle, wanted, Scalar.Clamp01(ArmFollowRate * Clock.Delta));
-        Renderer.Figure.Skeleton.Aim(Renderer.Rig.IndexOfBone(Shoulder.Name), armAngle);
+        armAngle = Scalar.Lerp(armAngle, wanted, ArmFollowRate * Clock.Delta);
+        armLevel = Scalar.Lerp(armLevel, aims ? 1 : 0, ArmFollowRate * Clock.Delta);
+        Renderer.Figure.Skeleton.Aim(Renderer.Rig.IndexOfBone(Shoulder.Name), armAngle, armLevel);
 
         archer.projectorPosX = Nock.Position.X;
         archer.projectorPosY = Nock.Position.Y;
