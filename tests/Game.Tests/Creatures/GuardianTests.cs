@@ -15,7 +15,7 @@ namespace Thornveil.Tests;
 public sealed class GuardianTests : CreatureStage
 {
     const float Home = 40;
-    const int Planks = 110000, Snow = 110009, FortressBrick = 110017;
+    const int Planks = 110000, Snow = 110009, FortressBrick = 110017, FortressLedge = 100006;
 
     static readonly short Kind = KindOf(CreatureIDConst.FORTRESS_GUARDIAN);
 
@@ -71,6 +71,30 @@ public sealed class GuardianTests : CreatureStage
         foreach (var cell in Grid.Box(Floor, (int)Home + 6 * side - 1, height: 8, width: 3)) Put(cell, Planks);
         BeginFight(playerAt: Home + 21 * side);
         FramesUntil(() => (BossX - Home) * side > 9, 240);
+    }
+
+    /// <summary>The hall ends at the arena's left edge, and a tile beyond the right one.</summary>
+    [Theory]
+    [InlineData(-1, 0.4f, 0)]
+    [InlineData(1, 0.4f, 0)]
+    [InlineData(-1, 6, 8)]
+    [InlineData(1, 6, 8)]
+    public void NoWallOfTheHallHidesItAndNoPlaceBesideOneIsSafe(int side, float fromWall, int height)
+    {
+        BeginFight(playerAt: Home + 10 * side);
+        float wall = side < 0 ? Guardian.leftMost : Guardian.rightMost + 1;
+        var place = new Vector2(wall - fromWall * side, Floor + height);
+        if (height > 0)
+            foreach (var cell in Grid.Box(Floor + height - 1, (int)place.X - 1, height: 1, width: 3)) Put(cell, FortressLedge);
+        Entities.PlaceUnit(boss, new(wall - 5 * side, Floor));
+        Entities.PlaceUnit(Player, place);
+        float nearest = 5;
+        FramesUntil(() =>
+        {
+            nearest = MathF.Min(nearest, MathF.Abs(wall - BossX));
+            return PlayerHp < 100;
+        }, 10 * 60);
+        Assert.InRange(nearest, 3.3f, 5);
     }
 
     [Fact]

@@ -16,6 +16,9 @@ readonly partial struct Guardian
     /// <summary>So near the right distance it stands, rather than tremble around it.</summary>
     const float StandsWithin = 0.2f;
 
+    /// <summary>Walls stand at the arena's edges, and would hide the shoulder of whoever comes nearer.</summary>
+    const float ShoulderWidth = 3.5f;
+
     /// <summary>Nothing throws or stuns it. Returns whoever took its last health, if anybody did.</summary>
     Entity ProcessIncomingDamage()
     {
@@ -63,14 +66,19 @@ readonly partial struct Guardian
         }
     }
 
-    /// <summary>It stays in its arena, at the distance from which it can hit.</summary>
+    /// <summary>
+    /// It stays in its arena, at the distance from which it can hit. With its back to a wall it goes past the target.
+    /// </summary>
     int SideToWalk(Vector2 toTarget)
     {
         if (Place.X <= Me.leftMost) return 1;
         if (Place.X >= Me.rightMost) return -1;
         float kept = toTarget.Y > TrampleSelect.Top ? StepsBackFromLedges : StepsBackWithin;
-        float tooFar = MathF.Abs(toTarget.X) - kept;
-        return MathF.Abs(tooFar) < StandsWithin ? 0 : MathF.Sign(tooFar) * MathF.Sign(toTarget.X);
+        float toHisNearSide = toTarget.X - kept * MathF.Sign(toTarget.X), toHisFarSide = 2 * toTarget.X - toHisNearSide;
+        float toLeftWall = Me.leftMost + ShoulderWidth - Place.X, toRightWall = Me.rightMost - ShoulderWidth - Place.X;
+        bool isCornered = toHisNearSide < toLeftWall || toHisNearSide > toRightWall;
+        float way = Math.Clamp(isCornered ? toHisFarSide : toHisNearSide, toLeftWall, toRightWall);
+        return MathF.Abs(way) < StandsWithin ? 0 : MathF.Sign(way);
     }
 
     bool IsValidTarget(Entity player) => IsAlive(player) && DistanceTo(player) <= TargetRange;
