@@ -32,6 +32,16 @@ public sealed class DrawnPictureTests(DrawnGallery gallery) : IClassFixture<Draw
     }
 
     [Fact]
+    public void InAPictureThatFadesAsOneNothingShinesThroughWhatLiesInFront()
+    {
+        var picture = gallery.PictureOf("drawing/one-picture");
+        PackedColor At(float x, float y) => picture[(int)(667 + 64 * x), (int)(375 - 64 * y)];
+
+        Assert.NotEqual(At(0.1f, 2.5f), At(1.1f, 1.5f));
+        Assert.Equal(At(0.1f, -2.5f), At(1.1f, -3.5f));
+    }
+
+    [Fact]
     public void AtNightWaterIsBlueLavaGlowsAndTheDeepRockIsDark()
     {
         var picture = gallery.PictureOf("ground/hour-00");

@@ -12,6 +12,7 @@ sealed class DrawingPages : IPages
         Blends(),
         Page.Drawn("drawing/formats", DrawFormats),
         Page.Drawn("drawing/quads", DrawQuads),
+        Page.Drawn("drawing/one-picture", DrawOnePicture),
         .. PictureFolders.Select(Pictures),
     ];
 
@@ -87,6 +88,24 @@ sealed class DrawingPages : IPages
         batch.PopClip();
         batch.PopClip();
         batch.Add(Sprite.Missing, new(3, -5, 2, 2), Color.White);
+    }
+
+    /// <summary>A white square over a black one, ever fainter: above each by itself, below as one picture.</summary>
+    static void DrawOnePicture(Batch batch)
+    {
+        const int Count = 5;
+        var both = new OnePicture();
+        for (int index = 0; index < Count; index++)
+        {
+            float opacity = 1 - index / (float)Count;
+            Quad Square(float x, float y, Color color) => new(new(index * 3.8f - 9 + x, y, 2, 2), Sprite.Whole, color);
+            batch.Add(Texture.White, Square(0, 2, Color.Black.WithAlpha(opacity)));
+            batch.Add(Texture.White, Square(1, 1, Color.White.WithAlpha(opacity)));
+
+            both.Add(Texture.White, Square(0, -3, Color.Black));
+            both.Add(Texture.White, Square(1, -4, Color.White));
+            both.Draw(batch, new ShaderValues(), opacity);
+        }
     }
 
     /// <summary>All pictures of a folder, each fitted into a square.</summary>

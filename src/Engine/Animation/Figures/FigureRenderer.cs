@@ -20,6 +20,9 @@ public sealed class FigureRenderer : Renderer
     /// <summary>Pixels a second; a clip that is slower than this only shifts its weight.</summary>
     const float LeastGroundSpeed = 20;
 
+    /// <summary>Shared by all: one figure is drawn after the other.</summary>
+    static readonly OnePicture faded = new();
+
     readonly List<(SceneObject Follower, int Bone)> followers = [];
     Vector2? lastPlace;
 
@@ -71,7 +74,15 @@ public sealed class FigureRenderer : Renderer
         PlaceFollowers();
     }
 
-    protected override void Draw(Batch batch) => Painter.Draw(batch, Object.LocalToWorld, Color);
+    protected override void Draw(Batch batch)
+    {
+        if (Color.A < 1 && batch.Stage == DrawStage.Matter)
+        {
+            Painter.Draw(faded, Object.LocalToWorld, Color.WithAlpha(1));
+            faded.Draw(batch, Values, Color.A);
+        }
+        else Painter.Draw(batch, Object.LocalToWorld, Color);
+    }
 
     void MeasureVelocity(float seconds)
     {

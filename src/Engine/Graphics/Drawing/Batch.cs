@@ -151,11 +151,7 @@ public sealed class Batch : IQuadSink
     (Vector2, Vector2) Widened((Vector2 Min, Vector2 Max) box)
     {
         foreach (ref readonly var quad in waiting.Vertices)
-        {
-            var reach = (Vector2.Abs(quad.Across) + Vector2.Abs(quad.Up)) / 2;
-            var center = quad.Corner + (quad.Across + quad.Up) / 2;
-            box = (Vector2.Min(box.Min, center - reach), Vector2.Max(box.Max, center + reach));
-        }
+            box = (Vector2.Min(box.Min, quad.Bounds.Min), Vector2.Max(box.Max, quad.Bounds.Max));
         return box;
     }
 

@@ -16,6 +16,9 @@ public record struct Quad(Vector2 Corner, Vector2 Across, Vector2 Up, Vector4 Pa
     /// <summary>All of a texture, untinted.</summary>
     public Quad(Rect place, QuadLook look = default) : this(place, Sprite.Whole, PackedColor.White, look) { }
 
+    /// <summary>The upright rectangle around it.</summary>
+    public readonly Rect Bounds => Rect.FromCenter(Corner + (Across + Up) / 2, Vector2.Abs(Across) + Vector2.Abs(Up));
+
     public readonly Quad Transformed(in Matrix3x2 matrix) => this with
     {
         Corner = Vector2.Transform(Corner, matrix),
