@@ -1,5 +1,6 @@
 #include common/liquid
 uniform sampler2D ripples;
+uniform float _Thickness;       // the share of the water's depth that is drawn here: two layers of half of it look like one
 out vec4 color;
 
 const vec3 SHALLOW = vec3(0.345, 0.863, 0.878), MIDDLE = vec3(0.184, 0.651, 0.839), DEEP = vec3(0.133, 0.408, 0.682);
@@ -15,6 +16,7 @@ void main() {
     water = mix(water, PALE, 0.2 * bands * (1.0 - 0.8 * down));
 
     vec2 top = crest();
-    // It gives more colour than it hides: clear enough to show a swimmer, and still blue before a dark wall.
-    color = mix(vec4(water * 0.78, mix(0.52, 0.62, down)), vec4(FOAM, 1), top.y) * top.x;
+    // It gives more colour than it hides: clear enough to show what lies behind, and still blue before a dark wall.
+    float whole = mix(0.52, 0.62, down), hidden = 1.0 - pow(1.0 - whole, _Thickness);
+    color = mix(vec4(water * 0.78 * hidden / whole, hidden), vec4(FOAM, 1), top.y) * top.x;
 }

@@ -7,12 +7,22 @@ static class LiquidArt
 {
     public static readonly Material OwnLight = new("liquid/own-light", Blend.Screen);
 
-    public static Material Water => field ??= WithPatterns("liquid/water", ("ripples", "water-noise"));
+    /// <summary>The share of all water that lies in front of the units.</summary>
+    const float Veil = 0.15f;
 
-    /// <summary>What lies in front of the units; <see cref="LavaBehindUnits"/> hides the rest of the world.</summary>
+    // What lies in front of the units; the rest is drawn by LiquidBehindUnits.
+    public static Material Water => field ??= WaterOf(Veil);
     public static Material Lava => field ??= LavaOf(opacity: 0.2f);
 
-    public static Material SolidLava => field ??= LavaOf(opacity: 1);
+    public static Material WaterBehind => field ??= WaterOf(1 - Veil);
+    public static Material LavaBehind => field ??= LavaOf(opacity: 1);
+
+    static Material WaterOf(float thickness)
+    {
+        var material = WithPatterns("liquid/water", ("ripples", "water-noise"));
+        material.Values.Set("_Thickness", thickness);
+        return material;
+    }
 
     static Material LavaOf(float opacity)
     {

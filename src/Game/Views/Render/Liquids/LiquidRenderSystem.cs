@@ -25,13 +25,15 @@ public sealed class LiquidRenderSystem : TileSystem
         Stages = DrawStage.Matter | DrawStage.Light,
     };
 
-    LavaBehindUnits SolidLava => field ??= new(Lava);
+    LiquidBehindUnits WaterBehind => field ??= new(Water, () => LiquidArt.WaterBehind);
+
+    LiquidBehindUnits LavaBehind => field ??= new(Lava, () => LiquidArt.LavaBehind);
+
+    IDrawable[] Drawn => [WaterBehind, LavaBehind, Water, Lava];
 
     protected override void OnStartRunning()
     {
-        DrawList.Add(Water);
-        DrawList.Add(Lava);
-        DrawList.Add(SolidLava);
+        foreach (var liquid in Drawn) DrawList.Add(liquid);
     }
 
     protected override void Update(TileGrid grid)
@@ -62,10 +64,9 @@ public sealed class LiquidRenderSystem : TileSystem
 
     protected override void OnStopRunning()
     {
-        DrawList.Remove(SolidLava);
+        foreach (var liquid in Drawn) DrawList.Remove(liquid);
         foreach (var liquid in (ReadOnlySpan<LiquidMesh>)[Water, Lava])
         {
-            DrawList.Remove(liquid);
             liquid.Mesh.Clear();
             liquid.Mesh.Dispose();
         }
