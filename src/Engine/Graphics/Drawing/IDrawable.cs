@@ -12,6 +12,8 @@ public enum DrawStage
     Glow = 4,
     /// <summary>Not seen itself: drawn into the light that falls on matter.</summary>
     Light = 8,
+    /// <summary>Not seen itself either: where it is drawn, matter keeps a little light in the dark.</summary>
+    OwnLight = 16,
 }
 
 /// <summary>Greater depth is drawn first; at one depth, the smaller order.</summary>

@@ -18,6 +18,7 @@ public static class UnitSpriteTemplates
     {
         var template = SceneObject.CreateTemplate(name);
         template.Layer = RenderLayers.Creature;
+        picture.Stages = UnitFigureTemplates.Stages;
         template.Add(picture);
         return template;
     }

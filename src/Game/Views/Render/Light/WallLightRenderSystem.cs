@@ -20,6 +20,9 @@ public sealed class WallLightRenderSystem : WindowSystem
     /// <summary>Over so many cells from the window's edge a source grows to its strength: its light must not jump in.</summary>
     const float FadeIn = 4;
 
+    /// <summary>Ground is drawn so far beyond its cell.</summary>
+    const float EdgeOfGround = 0.1f;
+
     readonly Query requests = new Query().Any<AddRenderTileSignComponent, AddRenderWallSignComponent>();
 
     /// <summary>By wall type.</summary>
@@ -38,6 +41,9 @@ public sealed class WallLightRenderSystem : WindowSystem
 
     /// <summary>The open cells, a quad for each stretch of a row.</summary>
     public Mesh<Quad> Bright { get; } = new(MeshKind.Instances);
+
+    /// <summary>The solid cells, which stand in front of all units, in the same way.</summary>
+    public Mesh<Quad> Solid { get; } = new(MeshKind.Instances);
 
     protected override void OnStartRunning()
     {
@@ -58,13 +64,19 @@ public sealed class WallLightRenderSystem : WindowSystem
         Revision++;
         Fans.Clear();
         Bright.Clear();
-        for (int i = window.MinI; i < window.MaxI; i++) LightRow(grid, i, padded);
+        Solid.Clear();
+        for (int i = window.MinI; i < window.MaxI; i++)
+        {
+            LightRow(grid, i, padded);
+            FindSolid(grid, i);
+        }
     }
 
     protected override void OnDestroy()
     {
         Fans.Dispose();
         Bright.Dispose();
+        Solid.Dispose();
     }
 
     void LightRow(TileGrid grid, int i, RenderWindow padded)
@@ -80,6 +92,16 @@ public sealed class WallLightRenderSystem : WindowSystem
                 Fans.Add(LightFan.Of(grid[i, j], budget: 1, new Vector3(strength), Reach));
             }
             if (j > first) Bright.Add(new Quad(new Rect(first, i, j - first, 1)));
+        }
+    }
+
+    void FindSolid(TileGrid grid, int i)
+    {
+        for (int j = Window.MinJ; j < Window.MaxJ; j++)
+        {
+            int first = j;
+            while (j < Window.MaxJ && grid[i, j].IsFullBlock) j++;
+            if (j > first) Solid.Add(new Quad(new Rect(first, i, j - first, 1).Grow(EdgeOfGround)));
         }
     }
 

@@ -58,8 +58,8 @@ sealed class SceneLightPass() : RenderPass("SceneLight")
 {
     const int ScenePixelsPerTexel = 12;
 
+    internal static readonly Texture Dark = new PixelTexture(1, 1);
     static readonly Material Shine = new("sprite", Blend.Screen);
-    static readonly Texture Dark = new PixelTexture(1, 1);
 
     RenderTarget? map;
 
@@ -70,6 +70,30 @@ sealed class SceneLightPass() : RenderPass("SceneLight")
         var size = camera.PixelSize / ScenePixelsPerTexel * RenderFeatureTypeEnum.SceneLight.TextureFactor();
         batch.Begin(RenderTarget.Fit(ref map, (int)size.X, (int)size.Y), camera.DrawnView, Color.Clear);
         DrawList.Draw(batch, DrawStage.Light, camera.CullingMask, Shine);
+    }
+
+    public override void Dispose() => map?.Dispose();
+}
+
+/// <summary>
+/// Who keeps a little light of his own: his alpha, at half the size of the picture. What stands in front of him keeps none.
+/// </summary>
+sealed class OwnLightPass() : RenderPass("OwnLight")
+{
+    RenderTarget? map;
+    bool isEmpty;
+
+    public Texture Map => Active && !isEmpty && map is not null ? map : SceneLightPass.Dark;
+
+    public override void Draw(Camera camera, Batch batch)
+    {
+        isEmpty = SkyLightPass.Daylight is null || !DrawList.Any(DrawStage.OwnLight, camera.CullingMask & RenderLayers.Visible);
+        if (isEmpty) return;
+        var size = camera.PixelSize / 2;
+        batch.Begin(RenderTarget.Fit(ref map, (int)size.X, (int)size.Y), camera.DrawnView, Color.Clear);
+        DrawList.Draw(batch, DrawStage.OwnLight, camera.CullingMask & RenderLayers.Visible);
+        batch.Use(Material.Copy);
+        batch.Draw(SkyLightPass.Daylight!.Solid, SceneLightPass.Dark);
     }
 
     public override void Dispose() => map?.Dispose();

@@ -22,7 +22,7 @@ sealed class MatterPass(string name, params LayerSwitch[] switches) : RenderPass
 }
 
 /// <summary>Matter × light. The scene keeps its alpha, so the sky shows through windows and water, unlit by the world.</summary>
-sealed class LitScenePass(MatterPass matter, SkyLightPass sky, SceneLightPass lamps) : RenderPass("LitScene")
+sealed class LitScenePass(MatterPass matter, SkyLightPass sky, SceneLightPass lamps, OwnLightPass units) : RenderPass("LitScene")
 {
     readonly Material lighting = new("light/lit-scene");
     RenderTarget? scene;
@@ -43,7 +43,7 @@ sealed class LitScenePass(MatterPass matter, SkyLightPass sky, SceneLightPass la
         batch.Begin(camera.Target, camera.DrawnView);
         lighting.Values.Set("skyMap", sky.Map).Set("skyArea",
             new Vector4(sky.Area.Left, sky.Area.Top, sky.Area.Width, -sky.Area.Height));
-        lighting.Values.Set("lampMap", lamps.Map);
+        lighting.Values.Set("lampMap", lamps.Map).Set("unitMap", units.Map);
         batch.Cover(lighting, scene);
     }
 

@@ -22,8 +22,9 @@ public sealed class SceneRenderer : Behaviour
         LayerSwitch lava = new("Lava", RenderLayers.Liquid_Lava), water = new(WaterName, RenderLayers.Liquid_Water);
         var sky = new SkyLightPass();
         var lamps = new SceneLightPass();
+        var units = new OwnLightPass();
         var unlit = new MatterPass("Unlit", lava, water) { Active = false };
-        var lit = new LitScenePass(unlit, sky, lamps);
+        var lit = new LitScenePass(unlit, sky, lamps, units);
 
         var (creatureMask, creatureOutline) = Outline(CreatureOutline, RenderLayers.CreatureHighLight, "#FFF3D6");
         var tileMask = new RenderObjectToRtFeature($"{TileOutline}Mask", RenderLayers.TileHighLight, TileOutline);
@@ -42,7 +43,7 @@ public sealed class SceneRenderer : Behaviour
         camera.ClearColor = BehindEverything;
         camera.Passes.Clear();
         camera.Passes.AddRange(
-            sky, lamps, new BackdropPass(), lava, water, lit, unlit,
+            sky, lamps, units, new BackdropPass(), lava, water, lit, unlit,
             creatureMask, creatureOutline, tileMask, figures, tileOutline, redMask, redOutline,
             new GlowPass(), heat, grab, distortion, Magnifier);
         Slots =

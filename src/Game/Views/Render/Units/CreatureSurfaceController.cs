@@ -1,4 +1,5 @@
 using Engine.Animation;
+using Engine.Graphics;
 using Engine.Scene;
 using static Thornveil.CreatureFigure;
 
@@ -17,6 +18,8 @@ public partial class CreatureSurfaceController : UnitBaseSurfaceController
             if (field == value) return;
             bool comesOut = field == AnimationType.Hided && value != AnimationType.None;
             field = value;
+            // What hides must not shine in the dark.
+            Renderer.Stages = value == AnimationType.Hided ? DrawStage.Matter : UnitFigureTemplates.Stages;
             PlayLoop(value);
             if (comesOut && ActAnimation == AnimationType.None) PlayAct(AnimationType.Show);
         }

@@ -10,6 +10,9 @@ public static class UnitFigureTemplates
 {
     public const string Folder = "Thornveil/ABResources/Unit/GameObject/", PlayerPath = Folder + Player;
 
+    /// <summary>Units can be told from the wall of a dark cave.</summary>
+    public const DrawStage Stages = DrawStage.Matter | DrawStage.OwnLight;
+
     const string Player = "PF_Player", Creature = "PF_Creature_";
 
     static readonly Material Material = new("unit");
@@ -53,7 +56,7 @@ public static class UnitFigureTemplates
         var template = SceneObject.CreateTemplate(name);
         template.Add<TView>();
         new SceneObject("figure", template) { Layer = RenderLayers.Creature }
-            .Add(new FigureRenderer { Rig = rig, Material = Material, MatchesGait = true });
+            .Add(new FigureRenderer { Rig = rig, Material = Material, MatchesGait = true, Stages = Stages });
         return template;
     }
 }
