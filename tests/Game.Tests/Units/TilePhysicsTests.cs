@@ -313,6 +313,21 @@ public class TilePhysicsTests : UnitStage
         Assert.InRange(Box(player).Center.X, 0, 32);
     }
 
+    [Theory]
+    [InlineData(12.1f, -3), InlineData(12.1f, 3), InlineData(12.5f, -3), InlineData(12.5f, 3), InlineData(12.6f, 3)]
+    [InlineData(12.9f, -3), InlineData(12.9f, 3)]
+    public void SandThatFallsOnAPlayerLetsHimWalkOut(float x, float speed)
+    {
+        var player = Player(x, 1);
+        Fill(1, 12, 4, 1, Stone);
+        for (int frame = 0; frame < 30; frame++)
+        {
+            Push(player, speed, 1);
+            Assert.InRange(Box(player).Bottom, 0.99f, 1 + Near);
+        }
+        Assert.False(Box(player).Grow(-Near).Overlaps(new(12, 1, Width: 1, Height: 4)));
+    }
+
     [Fact]
     public void APileThatIsWalledInCanBeDugOutWhereItLay()
     {

@@ -23,16 +23,18 @@ public abstract class TilePhysicsSystem : TileSystem
 
     /// <summary>
     /// Tiles push a unit out of themselves, but never into the next rock: from there it would be pushed on, a tile a step,
-    /// through the whole mountain. Nor over the edge of the world. Such a step is taken back.
+    /// through the whole mountain. Nor over the edge of the world. Such a step is taken back, but not a walk to where it already
+    /// sticks out: that is the way out of fallen sand.
     /// </summary>
     private protected void StayIfPushedIntoRock(Entity unit, ref TileBody body)
     {
         if (body.Blocked == Sides.None || !(body.IsBuried || body.IsBesideTheWorld)) return;
 
         ref var velocity = ref Entities.Get<Velocity>(unit).Linear;
-        var before = Entities.Get<Position>(unit).XY - velocity * Time.Delta;
-        body = new(body.Grid, before, Entities.Get<Collider>(unit).Bounds) { Blocked = body.Blocked };
-        velocity = Vector2.Zero;
+        var undone = body.IsBlocked(Sides.Left | Sides.Right) ? velocity : velocity with { X = 0 };
+        var stay = Entities.Get<Position>(unit).XY - undone * Time.Delta;
+        body = new(body.Grid, stay, Entities.Get<Collider>(unit).Bounds) { Blocked = body.Blocked };
+        velocity -= undone;
     }
 
     /// <summary>A side that runs into a wall keeps its speed; floor and ceiling take it away.</summary>
