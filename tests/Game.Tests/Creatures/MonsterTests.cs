@@ -96,6 +96,18 @@ public sealed class MonsterTests : CreatureStage
         }
     }
 
+    [Theory, InlineData(GREEDYCHEST), InlineData(ICE_CHEST), InlineData(STONE_CHEST), InlineData(LAVA_CHEST)]
+    public void AChestThatIsShotFromAfarWaitsForTheArcher(int id)
+    {
+        var chest = Add(id, 20);
+        AddPlayer(20 + chest.Row.AlarmRange + 2);
+        Hit(chest, 1);
+        Frames(25 * 60);
+        Assert.NotEqual(PositiveAttack, chest.State);
+        Entities.PlaceUnit(Player, new(20 + chest.Row.AlarmRange - 1, Floor));
+        FramesUntil(() => chest.State == PositiveAttack, 60);
+    }
+
     [Fact]
     public void AJumpWithoutHeightOrSpeedGoesNowhere() => Assert.All(
         [Leaps.Up(new(3, 0)), Leaps.SteeplyUp(new(3, 0)), Leaps.Across(3, speed: 0), Leaps.Skip(3, speed: 0)],

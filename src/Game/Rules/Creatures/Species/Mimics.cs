@@ -11,7 +11,7 @@ public static partial class Bestiary
     static Species Mimic => new()
     {
         Ids = [GREEDYCHEST, ICE_CHEST, STONE_CHEST, LAVA_CHEST],
-        Threat = new() { Fear = PassiveEscape },
+        Threat = new() { Fear = PassiveEscape, ForgetsWhoLeaves = true },
         Mind = Mind.OnFoot with { WhenWandering = LieInWait },
         Attack = new Bite { OnFoot = true, WaitsForClip = true, InAnyState = true },
         Gait = new BandWalker
@@ -25,12 +25,9 @@ public static partial class Bestiary
         WhenUnseen = Unseen.RecoverAndHide,
     };
 
-    /// <summary>
-    /// While others would wander it watches; while they would idle it sleeps, and can be walked past. Whoever woke it has left.
-    /// </summary>
+    /// <summary>While others would wander it watches; while they would idle it sleeps, and can be walked past.</summary>
     static void LieInWait(Creature me)
     {
-        me.Threats.Clear();
         var player = me.Nearest(me.Scene.Players);
         if (me.DistanceTo(player) <= MimicWakeRadius) me.MindOnly(player, MimicWakeThreat);
     }

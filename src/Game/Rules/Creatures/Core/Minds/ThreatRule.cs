@@ -27,6 +27,9 @@ public sealed record ThreatRule
 
     public bool ForgetsTheDead { get; init; }
 
+    /// <summary>Its target, that is; whoever has hit it from afar may still come.</summary>
+    public bool ForgetsWhoLeaves { get; init; }
+
     /// <summary>A summoned one keeps to its target at any distance.</summary>
     public bool OwnedIgnoresRange { get; init; }
 
@@ -91,7 +94,8 @@ public sealed record ThreatRule
         me.State == PositiveAttack && me.Target == unit && me.Timers.attackTimer == 0;
 
     bool IsForgotten(Creature me, Entity unit) =>
-        me.PlaceOf(unit) is null || me.IsBlindTo(unit) || (ForgetsTheDead && me.Entities.Has<UnitDieComponent>(unit));
+        me.PlaceOf(unit) is null || me.IsBlindTo(unit) || (ForgetsTheDead && me.Entities.Has<UnitDieComponent>(unit))
+        || (ForgetsWhoLeaves && me.Target == unit && !IsInRange(me, unit));
 
     bool IsInRange(Creature me, Entity unit) => me.DistanceTo(unit) <= me.Row.AlarmRange || (OwnedIgnoresRange && me.IsOwned);
 
