@@ -14,6 +14,9 @@ public static class Log
     /// <summary>Raised on the thread that wrote the message.</summary>
     public static event Action<LogMessage>? Message;
 
+    /// <summary>Raised for each fault that a frame survives, with the culprit. What has failed is still being cleared away.</summary>
+    public static event Action<object, Exception>? Survived;
+
     /// <summary>Tests and scenarios set this, so that a fault in a system or behaviour ends the run.</summary>
     public static bool FaultsAreFatal { get; set; }
 
@@ -49,10 +52,15 @@ public static class Log
         if (FaultsAreFatal) return false;
         string source = $"[{(culprit as Type ?? culprit.GetType()).Name}] {fault.GetType().Name}";
         if (IsNews(source + fault.TargetSite)) Error(source, fault);
+        Survived?.Invoke(culprit, fault);
         return true;
     }
 
-    internal static void Reset() => alreadySaid.Clear();
+    internal static void Reset()
+    {
+        alreadySaid.Clear();
+        Survived = null;
+    }
 
     static void Write(LogMessage message)
     {

@@ -1,3 +1,4 @@
+using Engine.Hosting;
 using Thornveil.Network;
 using ThornveilPlayerSystem;
 using ThornveilWorldSystem;
@@ -23,6 +24,10 @@ public sealed partial class WorldCtrl : ControllerBase
 
     /// <summary>Back to the title. It waits for a running save, but starts none.</summary>
     public const int DESTROY_WORLD = 8;
+
+    /// <summary>Whatever one of them cannot finish would keep the loading view up for ever.</summary>
+    static readonly string[] worldMakers =
+        [nameof(WorldInitTileSystem), nameof(WorldGenerateTileSystem), nameof(ThornveilLoadSystem), ViewName.PanelLoading];
 
     OnlineMapBootstrapMode enteredAs;
 
@@ -72,10 +77,12 @@ public sealed partial class WorldCtrl : ControllerBase
         World.Default?.FindSystem<WorldInitTileSystem>()?.onCompleted += OnWorldTileInitComplete;
         World.Default?.FindSystem<ThornveilLoadSystem>()?.onFailed += FailEntry;
         World.Default?.FindSystem<ThornveilSaveSystem>()?.onGameSaveEnd += OnGameSaveEnd;
+        Log.Survived += OnFault;
     }
 
     protected override void OnDestroy()
     {
+        Log.Survived -= OnFault;
         WorldEntryWarmupGate.End();
         NetGameBootstrap.StopGameNetworkLayer();
         base.OnDestroy();
@@ -164,6 +171,12 @@ public sealed partial class WorldCtrl : ControllerBase
         UnitManager.Instance.Reset();
         IsWorldReady = true;
         NetGameBootstrap.NotifyWorldPlayReady();
+    }
+
+    void OnFault(object culprit, Exception fault)
+    {
+        if (!worldMakers.Contains(culprit.GetType().Name)) return;
+        MainThread.Post(() => FailEntry(fault is OutOfMemoryException ? "内存不足" : "程序出错"));
     }
 
     void FailEntry(string reason)

@@ -67,6 +67,29 @@ public class WorldEntryTests() : GameFixture(128, 128)
         Assert.Contains(Complaints, line => line.Contains("「a」存档不完整，改用 GenWorld（seed=7）"));
     }
 
+    /// <summary>On the way, first the generator moves the bar, then the loading view itself.</summary>
+    [Theory]
+    [InlineData(0.4f)]
+    [InlineData(0.9f)]
+    public void WhoeverCannotBeTakenIntoAWorldReadsItAtTheTitle(float share)
+    {
+        Log.FaultsAreFatal = false;
+        QuickStart.NewWorld("a", seed: 7);
+        Panel!.skin.GetInChildren<Slider>()!.ValueChanged += FailAt;
+        FramesUntil(() => Panel is null);
+        Assert.Equal("无法进入世界：内存不足", LastTip);
+
+        Seconds(1);
+        Assert.NotNull(Facade.Instance.ViewCore.GetActiveView<PanelGamePortal>());
+        QuickStart.EnterWorld("a");
+        WorldFixture.UntilPlaying();
+
+        void FailAt(float reached)
+        {
+            if (reached >= share) throw new OutOfMemoryException();
+        }
+    }
+
     [Theory]
     [InlineData(179, true)]
     [InlineData(181, false)]
