@@ -14,7 +14,7 @@ public static class Log
     /// <summary>Raised on the thread that wrote the message.</summary>
     public static event Action<LogMessage>? Message;
 
-    /// <summary>Raised for each fault that a frame survives, with the culprit. What has failed is still being cleared away.</summary>
+    /// <summary>For each fault that a frame survives, with the culprit. What has failed is still being cleared away.</summary>
     public static event Action<object, Exception>? Survived;
 
     /// <summary>Tests and scenarios set this, so that a fault in a system or behaviour ends the run.</summary>
