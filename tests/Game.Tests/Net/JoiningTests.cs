@@ -145,6 +145,30 @@ public class JoiningTests : RoomFixture
         Assert.Equal(20001u, Admit("ann").UnitId);
     }
 
+    /// <summary>Ann's line is down. Whoever names something else later is told again who he is, or he would ask for ever.</summary>
+    [Theory]
+    [InlineData(40001, 40001)]
+    [InlineData(1, 20001)]
+    [InlineData(10001, 20001)]
+    [InlineData(10_010_001, 20001)]
+    [InlineData(40002, 20001)]
+    [InlineData(uint.MaxValue, 20001)]
+    public void WhoNamesAnIdGetsItIfNobodyHasItsBlock(uint named, uint given)
+    {
+        BecomeHost();
+        Admit("ann");
+        Relay.Announce(ControlEventName.UserOffline, "ann");
+        Relay.Sent.Clear();
+        Say("bob", Introduction("bob", named));
+        Say("bob", Introduction("bob", 10001));
+        Assert.Equal([given, given], Heard<H2P_ClientID>().Select(answer => answer.PlayerUnitId));
+
+        Relay.Announce(ControlEventName.UserLeft, "ann");
+        Say("eve", Introduction("eve", 10001));
+        Frames(3);
+        Assert.False(Room.Guests["eve"].Player.IsNone);
+    }
+
     [Fact]
     public void ASilentJoinerDelaysSavesForThreeMinutesAndTheLastSaveNotAtAll()
     {

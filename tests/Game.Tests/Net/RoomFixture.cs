@@ -82,11 +82,10 @@ public class RoomFixture() : WorldFixture(height: 512, width: 100)
     public void ConfirmDealings(uint count) => Say(HostUid, new H2P_LedgerNote(new(count, Oldest: 0)));
 
     /// <summary>On the host: a guest's side of their ledger, for the test to send his dealings by.</summary>
-    /// <param name="count">What he has dealt with this host before that game was restarted.</param>
-    public Ledger LedgerOf(string uid, uint count = 0)
+    public Ledger LedgerOf(string uid)
     {
         var his = new Ledger(note => Say(uid, new C2H_LedgerNote(note)), sent => Relay.Post(RelayType.Host, uid, sent));
-        his.Hear(new(count, Oldest: 0));
+        his.Hear(default);
         his.Confirm();
         return his;
     }

@@ -222,7 +222,8 @@ public class SharedWorldTests : RoomFixture
     public void AHostWhoWasRestartedLosesNothingThatIsPutIntoAChest(bool openedMeanwhile)
     {
         BecomeHost();
-        Admit("ann");
+        Say("ann", Introduction("ann", unitId: 10001));
+        Confirm("ann");
         PutChest();
         if (openedMeanwhile) ContainerSyncSystem.Instance.AnswerOpenRequest("bob", Row, Column);
 
@@ -231,7 +232,7 @@ public class SharedWorldTests : RoomFixture
         TileManager.Instance.SetTileExtraData(other.I, other.J, Apples(3));
         Frames(4);
 
-        var hers = LedgerOf("ann", count: 7);
+        var hers = LedgerOf("ann");
         foreach (var (column, apples) in ((int, int)[])[(Column, 4), (Column, 5), (other.J, 0)])
         {
             var move = new C2H_TileInfoChange(Row, (short)column, TileTypeConst.Chest, Apples(apples));

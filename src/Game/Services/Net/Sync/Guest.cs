@@ -37,6 +37,12 @@ public sealed class Guest(string uid, uint unitId, Credit credit)
     /// <summary>When that copy was ordered, in real time.</summary>
     internal double WaitsSince { get; set; } = Clock.Real;
 
+    /// <summary>
+    /// He was here before this game was restarted, and may have a container open of which it knows nothing. True until he has
+    /// said which, or that he has none.
+    /// </summary>
+    internal bool MayHoldForgottenContainer { get; set; }
+
     /// <summary>The hit points that he himself told last.</summary>
     internal float ReportedHp { get; set; }
 

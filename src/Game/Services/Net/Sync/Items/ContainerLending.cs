@@ -89,17 +89,16 @@ public sealed class ContainerLending : RoomSubject
     void Release(Guest guest)
     {
         refused.Remove(guest);
-        Room.Subject<Dealings>().With(guest).HasForgotten = false;
+        guest.MayHoldForgottenContainer = false;
         Containers.UnlockAllContainersForUid(guest.Uid);
     }
 
     void Take(Guest guest, C2H_TileInfoChange move)
     {
         var root = Tiles.Grid[move.I, move.J];
-        var ledger = Room.Subject<Dealings>().With(guest);
-        if (ledger.HasForgotten && root.Type == move.TileType)
+        if (guest.MayHoldForgottenContainer && root.Type == move.TileType)
             Containers.Remember(guest.Uid, move.I, move.J, move.ExtraData);
-        ledger.HasForgotten = false;
+        guest.MayHoldForgottenContainer = false;
         if (Containers.ApplyGuestChange(guest.Uid, move.I, move.J, move.ExtraData)) return;
 
         // His next record has all that is in this one, too.

@@ -22,12 +22,6 @@ public sealed class Ledger(Action<LedgerNote> sendNote, Action<byte[]> sendDeali
     /// <summary>The other side keeps a ledger too. With a version that does not, dealings are messages like any other.</summary>
     public bool IsShared { get; private set; }
 
-    /// <summary>
-    /// The other side began before this game did: this one was restarted, and does not know what they were about. True until
-    /// somebody has made that up.
-    /// </summary>
-    public bool HasForgotten { get; set; }
-
     /// <summary>How many dealings have been sent.</summary>
     public uint Count => oldest + (uint)unconfirmed.Count;
 
@@ -69,7 +63,6 @@ public sealed class Ledger(Action<LedgerNote> sendNote, Action<byte[]> sendDeali
 
     public void Hear(LedgerNote note)
     {
-        HasForgotten |= !IsShared && note.Oldest > taken;
         IsShared = true;
         ForgetUpTo(note.Taken);
         taken = Math.Max(taken, note.Oldest);

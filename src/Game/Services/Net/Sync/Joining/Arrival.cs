@@ -122,7 +122,7 @@ public sealed class Arrival : RoomSubject
         if (UnitIds.OwnerOf(given.PlayerUnitId) == 0) return;
         nextQuestion = double.PositiveInfinity;
 
-        // A host who was restarted deals the ids anew.
+        // Somebody else was back first with a host who was restarted, and has his ids.
         if (Manager.LocalUnitId != given.PlayerUnitId)
         {
             if (Units.TryGetEntityByUnitId(Manager.LocalUnitId, out var self)) body = Entities.Get<Position>(self).XY;

@@ -98,29 +98,29 @@ public sealed class Membership : RoomSubject
         Debug.Log($"[NetGameManager] Host 收到 C2H_PlayerInfo senderUid={uid} len={new MessageCodec().Write(info).Length}");
         awaited.Remove(uid);
         byte slot = 0;
-        if (!Room.Guests.TryGetValue(uid, out var guest))
+        if (Room.Guests.TryGetValue(uid, out var guest)) TakeBack(guest, info);
+        else
         {
             slot = (byte)Room.Guests.Count;
             guest = Enrol(uid, info);
-        }
-        else if (info.UnitId == 0 || info.UnitId == guest.UnitId) TakeBack(guest, info);
-        else
-        {
-            Log.WarningOnce($"[NetGameManager] C2H_PlayerInfo unitId 与桶不一致 uid={uid} payload={info.UnitId} bucket={guest.UnitId}",
-                topic: $"wrong id of {uid}");
-            return;
         }
 
         guest.RoleName = info.Name;
         guest.ReportedHp = info.Hp;
         guest.IsOnline = true;
+        SendWorld(guest, slot);
+        Acknowledge(guest, info.Hp, info.Mp);
+    }
+
+    /// <summary>His ids go before it. The last answer may have been lost, and he would take himself for somebody else.</summary>
+    void SendWorld(Guest guest, byte slot = 0)
+    {
         Room.SendTo(guest, new H2P_ClientID(
             guest.UnitId, guest.UnitIdRangeMax, guest.UnitId, guest.SpawnI, guest.SpawnJ, slot));
-        Acknowledge(guest, info.Hp, info.Mp);
         Copies.StartSendTo(guest);
     }
 
-    /// <summary>He was here before, and gets his old ids and his old body.</summary>
+    /// <summary>He was here before, and gets his old ids and his old body, whichever he names.</summary>
     void TakeBack(Guest guest, C2H_PlayerInfo info)
     {
         Debug.Log($"[NetGameManager] 重连玩家 uid={guest.Uid} unitId={guest.UnitId}，重发世界快照");
@@ -138,17 +138,29 @@ public sealed class Membership : RoomSubject
 
     Guest Enrol(string uid, C2H_PlayerInfo info)
     {
-        // After a thousand blocks the owners repeat.
-        while (UnitIds.OwnerOf(nextGuestId) == 0 || Room.OwnerOf(nextGuestId) is not null) nextGuestId += UnitIds.BlockSize;
+        // Who was here before this game was restarted keeps his ids, unless somebody has them now.
+        uint id = info.UnitId;
+        while (!IsFree(id))
+        {
+            id = nextGuestId;
+            nextGuestId += UnitIds.BlockSize;
+        }
 
         var (spawnI, spawnJ) = OwnSpawnTile();
-        var guest = Room.Guests[uid] = new(uid, nextGuestId, Room.Accounts.Payer!) { SpawnI = spawnI, SpawnJ = spawnJ };
-        nextGuestId += UnitIds.BlockSize;
+        var guest = Room.Guests[uid] = new(uid, id, Room.Accounts.Payer!)
+        {
+            SpawnI = spawnI,
+            SpawnJ = spawnJ,
+            MayHoldForgottenContainer = info.UnitId != 0,
+        };
         Units.CreateRemotePlayer(guest.UnitId, guest.SpawnPlace, PlayerSpawnSnapshot.Of(info).Write());
         Debug.Log($"[NetGameManager] 新玩家 uid={uid} 分配 unitId={guest.UnitId}，发送 ClientID；"
             + $"当前WorldInit队列={Copies.PendingQueueCount} isSending={Copies.IsSending}");
         return guest;
     }
+
+    /// <summary>After a thousand blocks the owners repeat.</summary>
+    bool IsFree(uint id) => id % UnitIds.BlockSize == 1 && UnitIds.OwnerOf(id) != 0 && Room.OwnerOf(id) is null;
 
     static void SetRemotePlayerVisualVisible(Entity player, bool visible)
     {
@@ -224,7 +236,7 @@ public sealed class Membership : RoomSubject
         foreach (var guest in Room.Guests.Values.Where(guest => guest.IsOnline))
         {
             Room.Tell(subject => subject.OnGuestAway(guest));
-            Copies.StartSendTo(guest);
+            SendWorld(guest);
         }
     }
 }

@@ -129,10 +129,7 @@ public sealed class Deaths : RoomSubject
         isLossUnsaved = true;
     }
 
-    /// <summary>
-    /// A place that cannot be his is not believed, but costs him nothing: the grave is dug where he lies. The id that he names
-    /// may be an old one, from before the host's game was restarted.
-    /// </summary>
+    /// <summary>A place that cannot be his is not believed, but costs him nothing: the grave is dug where he lies.</summary>
     void Bury(Guest guest, C2H_PlayerDeath death)
     {
         if (!Entities.TryGet(guest.Player, out Position seen))

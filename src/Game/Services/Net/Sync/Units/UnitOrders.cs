@@ -83,7 +83,7 @@ public sealed class UnitOrders : RoomSubject
 
     void MakeCreature(Guest guest, C2H_EntitySpawn order)
     {
-        if (!guest.Owns(order.CreatorUnitId) || UnitType.CREATURE + order.UnitKind == CreatureIDConst.FORTRESS_GUARDIAN)
+        if (UnitType.CREATURE + order.UnitKind == CreatureIDConst.FORTRESS_GUARDIAN)
         {
             Log.WarningOnce($"[NetGameManager] C2H_EntitySpawn：拒绝越权 Creature creator={order.CreatorUnitId} uid={guest.Uid}",
                 topic: $"creature of {guest.Uid}");
