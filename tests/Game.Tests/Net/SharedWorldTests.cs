@@ -129,6 +129,20 @@ public class SharedWorldTests : RoomFixture
         Assert.Contains(Heard<H2R_TileChanged>().SelectMany(told => told.Rows), row => row is (Row, Column, 0, _, _));
     }
 
+    /// <summary>She has changed her worn sword for the good one in a chest that is not hers to change.</summary>
+    [Fact]
+    public void TheSwordOfARefusedSwapGoesBackToHer()
+    {
+        BecomeHost();
+        Admit("ann");
+        PutChest();
+        TileManager.Instance.SetTileExtraData(Row, Column, ChestOf(Sword, 90));
+        Frames(4);
+
+        Say("ann", new C2H_TileInfoChange(Row, Column, TileTypeConst.Chest, ChestOf(Sword, 20)));
+        Assert.Equal([new(Sword, 20)], Assert.Single(Heard<H2P_PickItem>()).Rows);
+    }
+
     /// <summary>Another version may have items that this one lacks.</summary>
     [Fact]
     public void WhatTheHostDoesNotKnowGoesBackIntoTheBagThatItHasLeft()
@@ -382,11 +396,13 @@ public class SharedWorldTests : RoomFixture
         Assert.Single(effects, id => id == MiddleSplash);
     }
 
-    static byte[] Apples(int count)
+    static byte[] Apples(int count) => ChestOf(Apple, count);
+
+    static byte[] ChestOf(int itemId, int count)
     {
         var chest = new TileChestExtraData();
         chest.Expansion(OpenChest.Capacity);
-        chest.SetChestData(0, Apple, count);
+        chest.SetChestData(0, itemId, count);
         return chest.InCode();
     }
 
