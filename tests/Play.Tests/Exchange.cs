@@ -11,14 +11,22 @@ sealed record Exchange(string[] Before, string Does, string[] Home, params strin
 
     const string Station = "440 52", Close = "do settings ; wait 20 frames";
 
+    /// <summary>Her bag is full, and she changes her worn sword for the good one in the chest.</summary>
+    public static readonly Exchange Swap = new(
+        Open(50000, "PanelChest", "give 50000000 90",
+            $"{Put(50000000)} ; give 50000000 20 ; repeat 34 give 50000001 10"),
+        $"{Put(50000000)} ; {Take(0)} ; {Close}",
+        [Has(50000000, 20), Has(50000001, 340), $"on ann stock 50000000 {Yard} == 110"]);
+
     /// <summary>The same for a host who was killed and has come back, where it differs.</summary>
     string[] AfterRestart { get => field ?? After; init; }
 
     static readonly Exchange Chest = new(
-        Open(50000, "PanelChest", "give 70000000 5 ; give 40000024 7", Put(70000000)),
-        $"click PanelChest/[CLK]get ; {Put(40000024)} ; {Close}",
-        [Has(70000000, 5), Has(40000024, 7)],
-        Has(70000000, 5), Stock(70000000, 5), Has(40000024, 0), Stock(40000024, 7));
+        Open(50000, "PanelChest", "give 70000000 5 ; give 40000024 7 ; give 50000000 90",
+            $"{Put(70000000)} ; {Put(50000000)} ; give 50000000 20"),
+        $"{Put(50000000)} ; {Take(0)} ; {Take(1)} ; {Put(40000024)} ; {Close}",
+        [Has(70000000, 5), Has(40000024, 7), Has(50000000, 110)],
+        Has(70000000, 5), Stock(70000000, 5), Has(40000024, 0), Stock(40000024, 7), Has(50000000, 90), Stock(50000000, 110));
 
     static readonly Exchange Furnace = new(
         Open(70000, "PanelFurnace", "give 130007 3 ; give 40000024 7", $"click PanelFurnace/[CLK]input ; {Put(130007)}"),
@@ -102,6 +110,8 @@ sealed record Exchange(string[] Before, string Does, string[] Home, params strin
     static string Use(int itemId, string cell) => $"give {itemId} 1 ; wait 1 frames ; select item {itemId} ; use at {cell}";
 
     static string Put(int itemId) => $"click bag/{itemId} ; click PanelNumberFilter/[CLK]OK";
+
+    static string Take(int chestSlot) => $"click PanelChest/{chestSlot} ; click PanelNumberFilter/[CLK]OK";
 
     static string[] Open(int tileId, string panel, string gifts, string firstMove) =>
     [

@@ -1,5 +1,6 @@
 using Engine.Hosting;
 using Thornveil.Network;
+using ThornveilUnitComponent;
 
 namespace Thornveil.Tests;
 
@@ -73,6 +74,25 @@ public sealed class HostLeavingTests : RoomFixture
             HudFixture.Click(Views.GetActiveView<PanelAlert>()!.skin.FindDeep(button)!);
             Seconds(1);
         }
+    }
+
+    /// <summary>The save would lack the pile's fate. If there is no save after all, she gets her answer.</summary>
+    [Fact]
+    public void AHostHearsNothingDuringHisLastSave()
+    {
+        BecomeHost();
+        var ann = Admit("ann");
+        var hers = LedgerOf("ann");
+        uint pile = Units.CreateLocalItem(ann.SpawnPlace + new Vector2(-20, 10), ItemBlob.Write(new(Ids.Apple, 3)));
+        Seconds(1);
+
+        NetGameBootstrap.SetRoomSimulationPaused(true);
+        hers.Send(new MessageCodec().Write(new C2H_EntityDespawn([pile])).ToArray());
+        Seconds(1);
+        Assert.Empty(Heard<H2P_EntityMessage>());
+        NetGameBootstrap.CallOffLeaving();
+        Frames(2);
+        Assert.Single(Heard<H2P_EntityMessage>());
     }
 
     [Fact]

@@ -17,7 +17,11 @@ public sealed class NetGameTickSystem : EntitySystem
 
         // Nobody who is joining should wait a frame longer than he must.
         bool isUrgent = !room.Manager.HasWorld || room.Manager.PendingJoiners > 0;
-        if (isUrgent || !World.GetSystem<SimulationGroup>().Enabled) room.Drain();
+
+        // A host who has paused the room is about to leave. What he heard now would be confirmed, and missing from his last save;
+        // unheard, it remains his guests'.
+        bool isDeaf = NetGameManager.HasAuthority && NetGameBootstrap.IsRoomSimulationPaused;
+        if (!isDeaf && (isUrgent || !World.GetSystem<SimulationGroup>().Enabled)) room.Drain();
 
         // A message may have ended the room.
         NetGameBootstrap.Room?.EndFrame();
