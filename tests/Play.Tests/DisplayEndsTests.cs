@@ -1,5 +1,3 @@
-using System.Diagnostics;
-
 namespace Play.Tests;
 
 /// <summary>Logging off on X11: the display goes away under the real program, without a word before.</summary>
@@ -41,26 +39,15 @@ public sealed class DisplayEndsTests : IDisposable
         """)]
     public async Task WhatWasDoneIsFoundAgain(string before, string afterwards)
     {
-        using var display = Process.Start(new ProcessStartInfo("Xvfb",
-            ["-displayfd", "1", "-screen", "0", "1400x800x24", "-nolisten", "tcp"])
+        using (var display = new VirtualDisplay())
         {
-            RedirectStandardOutput = true,
-            RedirectStandardError = true,
-        })!;
-        try
-        {
-            string name = $"DISPLAY=:{display.StandardOutput.ReadLine()}";
-            using var playing = TheProgram.Start([name, .. Steps($"{before}\nprint frame\nwait 3600 seconds")]);
+            using var playing = TheProgram.Start([display.Setting, .. Steps($"{before}\nprint frame\nwait 3600 seconds")]);
             var complaints = playing.StandardError.ReadToEndAsync();
             Assert.StartsWith("frame", await playing.StandardOutput.ReadLineAsync() ?? await complaints);
-            display.Kill();
+            display.End();
             await playing.WaitForExitAsync();
             Assert.Equal("", await complaints);
             Assert.True(playing.ExitCode == 1, "A scenario that was cut off has not gone well.");
-        }
-        finally
-        {
-            display.Kill();
         }
 
         var (exitCode, output) = await TheProgram.Run(["--headless", .. Steps(afterwards)]);

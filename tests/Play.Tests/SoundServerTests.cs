@@ -38,6 +38,24 @@ public sealed class SoundServerTests : IDisposable
         }
     }
 
+    /// <summary>Nobody reads the file to which this device writes, so opening it never ends.</summary>
+    [LinuxTheory, InlineData("mute")]
+    public async Task WhileTheDeviceDoesNotAnswerThePlayerIsHeard(string device)
+    {
+        string path = Path.Combine(scratch.FullName, device);
+        await Process.Start("mkfifo", [path]).WaitForExitAsync();
+        using var display = new VirtualDisplay();
+        var game = TheProgram.Start(
+            display.Setting, "SDL_AUDIO_DRIVER=disk", $"SDL_AUDIO_DISK_OUTPUT_FILE={path}", "--data", scratch.FullName);
+        var ending = TheProgram.RunToItsEnd(game);
+
+        // It may not have a window yet.
+        for (int attempt = 0; attempt < 300 && !ending.IsCompleted; attempt++, await Task.Delay(200)) display.AskWindowsToClose();
+        if (!ending.IsCompleted) game.Kill();
+        var (exitCode, output) = await ending;
+        Assert.True(exitCode == 0, output);
+    }
+
     string Ask(string list)
     {
         using var question = Process.Start(new ProcessStartInfo("pactl", ["--server", Socket, "list", "short", list])

@@ -2,7 +2,7 @@ using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SDL;
-using static SDL.SDL3;
+using static Engine.Audio.SoundLibrary;
 
 namespace Engine.Audio;
 
@@ -10,98 +10,99 @@ namespace Engine.Audio;
 public sealed unsafe class Speakers : IAudioOutput
 {
     const int BlockFrames = 512;
-    static readonly TimeSpan LookInterval = TimeSpan.FromSeconds(5);
+    static readonly TimeSpan LongestPause = TimeSpan.FromSeconds(0.5), LookInterval = TimeSpan.FromSeconds(5);
+    static readonly TimeSpan TimeToClose = TimeSpan.FromSeconds(1);
 
-    static Task reopening = Task.CompletedTask;
+    static long lastFed;
 
     SDL_AudioStream* stream;
+
+    /// <summary>Null on a machine without sound.</summary>
     string? driver;
+
+    Task work = Task.CompletedTask;
     long lastLook = Stopwatch.GetTimestamp();
 
-    Speakers() { }
+    public Speakers() => Do(Open);
 
-    /// <summary>SDL looks after its devices whenever its events are read, so those must wait meanwhile.</summary>
-    internal static bool AreReopening => !reopening.IsCompleted;
-
-    /// <summary>Null, and logged, on a machine without a device.</summary>
-    public static Speakers? TryOpen()
-    {
-        var speakers = new Speakers();
-        speakers.Open(driver: null);
-        if (speakers.stream is null)
-        {
-            Log.WarningOnce($"[Speakers] There is no sound: {SDL_GetError()}");
-            return null;
-        }
-
-        speakers.driver = SDL_GetCurrentAudioDriver();
-        return speakers;
-    }
-
-    /// <summary>SDL follows a device that is plugged in, but not a restarted sound server. Only Linux has those.</summary>
-    public void Advance(int frames)
-    {
-        if (!OperatingSystem.IsLinux() || AreReopening || Stopwatch.GetElapsedTime(lastLook) < LookInterval) return;
-        lastLook = Stopwatch.GetTimestamp();
-        if (!IsHeard) Reopen();
-    }
-
-    public void Dispose()
-    {
-        reopening.Wait();
-        Close();
-    }
-
-    bool IsHeard
-    {
-        get
-        {
-            using var devices = SDL_GetAudioPlaybackDevices();
-            return devices is { Count: > 0 } && SDL_GetCurrentAudioDriver() == driver;
-        }
-    }
+    static TimeSpan Pause => Stopwatch.GetElapsedTime(Volatile.Read(ref lastFed));
 
     /// <summary>
-    /// A server that is gone or still starting takes longer to answer than a frame lasts. Until it does, a silent device lets
-    /// the voices take their time.
+    /// While no device fetches the mix, it is made for nobody, so that the voices take their time. SDL follows a device that is
+    /// plugged in, but not a restarted sound server. Only Linux has those.
     /// </summary>
-    void Reopen() => reopening = Task.Run(() =>
+    public void Advance(int frames)
     {
-        Close();
-        Open(driver);
-        if (stream is not null) return;
-        Close();
-        Open("dummy");
-    });
+        if (Pause > LongestPause) Task.Run(() => MixForNobody(frames));
+        if (!OperatingSystem.IsLinux() || !work.IsCompleted || Stopwatch.GetElapsedTime(lastLook) < LookInterval) return;
+        lastLook = Stopwatch.GetTimestamp();
+        if (driver is not null) Do(FindLostServer);
+    }
 
-    /// <summary>Closing what has not come up would take the window its events.</summary>
+    /// <summary>Nobody waits long for a server that does not answer, not even at the end.</summary>
+    public void Dispose()
+    {
+        Do(Close);
+        work.Wait(TimeToClose);
+    }
+
+    static void MixForNobody(int frames)
+    {
+        Span<Vector2> block = stackalloc Vector2[BlockFrames];
+        for (; frames > 0; frames -= BlockFrames) Mixer.Mix(block[..Math.Min(frames, BlockFrames)]);
+    }
+
+    /// <summary>One step after the other, and on Linux beside the frames: each takes as long as the sound server likes.</summary>
+    void Do(Action step)
+    {
+        if (OperatingSystem.IsLinux()) work = work.ContinueWith(_ => step(), TaskScheduler.Default);
+        else step();
+    }
+
+    /// <summary>A lost server may leave its devices in the list, but they fetch nothing more.</summary>
+    void FindLostServer()
+    {
+        if (Pause < LookInterval && HasDevice && Driver == driver) return;
+        Close();
+        Open();
+    }
+
+    void Open()
+    {
+        if (!TryOpen() && driver is null) Log.WarningOnce($"[Speakers] There is no sound: {Error}");
+        driver ??= Driver;
+        Volatile.Write(ref lastFed, Stopwatch.GetTimestamp());
+    }
+
+    /// <summary>Left to itself, SDL would later take the card from a server that is only starting.</summary>
+    bool TryOpen()
+    {
+        if (driver is not null) Set(SDL3.SDL_HINT_AUDIO_DRIVER, driver);
+        using var quiet = new AlsaSilence();
+        var format = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = 2, freq = SoundFile.SampleRate };
+        stream = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)
+            ? SDL_OpenAudioDeviceStream(SDL3.SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, 0)
+            : null;
+        return stream is not null && SDL_ResumeAudioStreamDevice(stream);
+    }
+
+    /// <summary>Closing what has not come up would take a window that shares the library its events.</summary>
     void Close()
     {
         SDL_DestroyAudioStream(stream);
         if (SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) != 0) SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
-    /// <param name="driver">Left to itself, SDL would take the card from a server that is only starting.</param>
-    void Open(string? driver)
-    {
-        if (driver is not null) SDL_SetHintWithPriority(SDL_HINT_AUDIO_DRIVER, driver, SDL_HintPriority.SDL_HINT_OVERRIDE);
-        using var quiet = new AlsaSilence();
-        var format = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = 2, freq = SoundFile.SampleRate };
-        stream = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)
-            ? SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, 0)
-            : null;
-        if (stream is not null) SDL_ResumeAudioStreamDevice(stream);
-    }
-
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void Feed(nint unused, SDL_AudioStream* stream, int bytesWanted, int bytesInAll)
     {
+        Volatile.Write(ref lastFed, Stopwatch.GetTimestamp());
         var block = stackalloc Vector2[BlockFrames];
         for (int frames = bytesWanted / sizeof(Vector2); frames > 0; frames -= BlockFrames)
         {
             int count = Math.Min(frames, BlockFrames);
             Mixer.Mix(new(block, count));
-            SDL_PutAudioStreamData(stream, (nint)block, count * sizeof(Vector2));
+            SDL_PutAudioStreamData(stream, block, count * sizeof(Vector2));
         }
     }
 }

@@ -1,4 +1,3 @@
-using Engine.Audio;
 using Engine.Graphics;
 using Engine.Input;
 using SDL;
@@ -23,7 +22,6 @@ public sealed unsafe partial class Window
 
     public void ReadInput()
     {
-        if (Speakers.AreReopening) return;
         FollowCaret();
         for (SDL_Event happened; SDL_PollEvent(&happened);) Take(happened);
     }

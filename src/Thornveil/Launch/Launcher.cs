@@ -97,7 +97,7 @@ public static class Launcher
         var firstPicture = new FirstPicture(nameof(ScenePortal));
         Window.OpenBeside(Title, width, height, SuitsDisplay(line), window => Build(line, window), onceOpen: () =>
         {
-            if (!IsScenario(line) && !line.Has(Option.RecordSound)) Mixer.PlayThrough(Speakers.TryOpen());
+            if (!IsScenario(line) && !line.Has(Option.RecordSound)) Mixer.PlayThrough(new Speakers());
             firstPicture.Upload();
         });
     }

@@ -149,12 +149,12 @@ public class MixerTests : RunningApp
     public void TheDeviceFetchesTheMixByItself()
     {
         string file = DataFolder.PathOf("device.raw");
-        SDL3.SDL_SetHintWithPriority(SDL3.SDL_HINT_AUDIO_DRIVER, "disk", SDL_HintPriority.SDL_HINT_OVERRIDE);
-        SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DISK_OUTPUT_FILE, file);
+        SoundLibrary.Set(SDL3.SDL_HINT_AUDIO_DRIVER, "disk");
+        SoundLibrary.Set(SDL3.SDL_HINT_AUDIO_DISK_OUTPUT_FILE, file);
         var voice = VoiceOf(Knock);
         voice.Play();
 
-        Mixer.PlayThrough(Speakers.TryOpen());
+        Mixer.PlayThrough(new Speakers());
         Assert.True(SpinWait.SpinUntil(() => !voice.IsActive, TimeSpan.FromSeconds(20)), "no frame ran, yet it must end");
         Mixer.PlayThrough(null);
 
