@@ -34,10 +34,10 @@ public sealed unsafe partial class Window
             case SDL_EVENT_QUIT: App.AskToClose(); break;
             case var _ when IgnoresPeople: break;
 
-            case SDL_EVENT_KEY_DOWN when (Key)e.key.scancode == FullScreenKey:
-                if (!e.key.repeat) IsFullScreen = !IsFullScreen;
+            case SDL_EVENT_KEY_DOWN:
+                if ((Key)e.key.scancode == FullScreenKey && !e.key.repeat) IsFullScreen = !IsFullScreen;
+                InputFeed.Press((Key)e.key.scancode);
                 break;
-            case SDL_EVENT_KEY_DOWN: InputFeed.Press((Key)e.key.scancode); break;
             case SDL_EVENT_KEY_UP: InputFeed.Release((Key)e.key.scancode); break;
             case SDL_EVENT_TEXT_INPUT: InputFeed.Type(e.text.GetText() ?? ""); break;
             case SDL_EVENT_TEXT_EDITING: InputFeed.Compose(e.edit.GetText() ?? ""); break;

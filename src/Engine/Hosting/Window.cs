@@ -27,7 +27,7 @@ public sealed unsafe partial class Window : IFront
     SDL_GLContextState* context;
     long lastPowerCheck;
 
-    Window() { }
+    internal Window() { }
 
     public static Window? Current => open;
 

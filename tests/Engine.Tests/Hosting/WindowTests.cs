@@ -1,4 +1,6 @@
 using Engine.Hosting;
+using Engine.Input;
+using SDL;
 
 namespace Engine.Tests.Hosting;
 
@@ -11,4 +13,26 @@ public class WindowTests
     [InlineData(1, 1080, 1880, 1080, 607)]
     public void TheFirstWindowGrowsWithTheDesktopAndStaysOnTheScreen(float scale, int across, int down, int width, int height) =>
         Assert.Equal((width, height), Window.Fit(1334, 750, scale, new(across, down)));
+
+    /// <summary>Until a key comes back from the input method, something is being written, and the chat stays open.</summary>
+    [Fact]
+    public unsafe void AlsoTheKeyForTheFullScreenComesBackFromTheInputMethod()
+    {
+        using var app = new RunningApp();
+        SDL3.SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_EVENTS);
+        TextInput.Begin(new());
+        InputFeed.OfferKeyToInputMethod();
+        RunningApp.Frames();
+        Assert.True(TextInput.IsComposing);
+
+        var press = new SDL_Event
+        {
+            key = new() { type = SDL_EventType.SDL_EVENT_KEY_DOWN, scancode = SDL_Scancode.SDL_SCANCODE_F11 },
+        };
+        SDL3.SDL_PushEvent(&press);
+        new Window().ReadInput();
+        RunningApp.Frames();
+        Assert.False(TextInput.IsComposing);
+        SDL3.SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_EVENTS);
+    }
 }
