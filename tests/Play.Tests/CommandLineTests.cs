@@ -76,15 +76,25 @@ public sealed class CommandLineTests : IDisposable
         }
     }
 
-    /// <summary>Whoever clicked the game reads the reason in a box, but here nobody would close it.</summary>
-    [LinuxTheory, InlineData("log.txt")]
-    public void AStartThatFailsKeepsNoScriptWaitingThatWritesALog(string log)
+    /// <summary>Whoever clicked the game to play reads the reason in a box, but here nobody would close it.</summary>
+    [LinuxTheory]
+    [InlineData("--data /dev/null/here", "log.txt")]
+    [InlineData("--fly", "/dev/null")]
+    [InlineData("--id 999", "/dev/null")]
+    [InlineData("--tables --data /dev/null/here", "/dev/null")]
+    [InlineData("--gallery --shots /dev/null/here", "/dev/null")]
+    [InlineData("--frames 1 --size large", "/dev/null")]
+    public void AStartThatFailsKeepsNoScriptWaiting(string options, string log)
     {
         string program = Path.Combine(AppContext.BaseDirectory, "thornveil.dll");
-        using var script = Process.Start("sh", ["-c", $"exec dotnet '{program}' --fly 2> '{scratch.FullName}/{log}'"]);
+        using var script = Process.Start(new ProcessStartInfo("sh", ["-c", $"exec dotnet '{program}' {options} 2> {log}"])
+        {
+            WorkingDirectory = scratch.FullName,
+        })!;
         bool hasEnded = script.WaitForExit(TimeSpan.FromMinutes(2));
         script.Kill();
         Assert.True(hasEnded);
+        Assert.Equal(2, script.ExitCode);
     }
 
     static (int, string) Trimmed((int ExitCode, string Output) run) => (run.ExitCode, run.Output.Trim());

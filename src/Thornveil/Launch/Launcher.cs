@@ -33,10 +33,9 @@ public static class Launcher
     /// <summary>Returns the exit code.</summary>
     public static int Run(string[] words)
     {
-        CommandLine? line = null;
         try
         {
-            line = CommandLine.Parse(words);
+            var line = CommandLine.Parse(words);
             if (line.Text(Option.Shots) is { } folder) Writing(folder, Directory.CreateDirectory);
             if (line.Text(Option.Scenario) is { } file) return new ScenarioPlayer(line).Play(file) ? Success : Failure;
             if (line.Has(Option.Follow)) return new Follower(line).Run() ? Success : Failure;
@@ -46,13 +45,12 @@ public static class Launcher
             else if (line.Has(Option.PrintOrder)) PrintOrder(line);
             else if (line.Has(Option.Tables) || line.Has(Option.Record)) PrintTables(line);
             else if (line.Has(Option.ShowGallery)) GalleryHost.Run(line);
-            else Play(line);
+            else PlayOrTellWhyNot(line);
             return Success;
         }
-        catch (Exception e) when (e is StartException or ContentException)
+        catch (Exception e) when (IsReason(e))
         {
             Console.Error.WriteLine(e.Message);
-            if (line is null || !RunsAlone(line)) Notice.Show(e is DataFolderInUseException ? AlreadyRunning : e.Message);
             return CouldNotStart;
         }
         finally
@@ -139,7 +137,9 @@ public static class Launcher
     static bool IsScenario(CommandLine line) => line.Has(Option.Scenario) || line.Has(Option.Follow);
 
     /// <summary>Nobody may be there to answer a box.</summary>
-    static bool RunsAlone(CommandLine line) => IsScenario(line) || line.Has(Option.Frames) || line.Has(Option.Headless);
+    static bool RunsAlone(CommandLine line) => line.Has(Option.Frames) || line.Has(Option.Headless);
+
+    static bool IsReason(Exception e) => e is StartException or ContentException;
 
     /// <summary>Makes a file or folder that the command line names.</summary>
     static T Writing<T>(string path, Func<string, T> make)
@@ -151,6 +151,20 @@ public static class Launcher
         catch (Exception e) when (SafeFile.IsFailure(e) || e is ArgumentException)
         {
             throw new StartException($"Nothing can be written to \"{path}\": {e.Message}", e);
+        }
+    }
+
+    /// <summary>A box waits for a click, so only who starts the game to play gets one. All else may be a script's.</summary>
+    static void PlayOrTellWhyNot(CommandLine line)
+    {
+        try
+        {
+            Play(line);
+        }
+        catch (Exception e) when (IsReason(e) && !RunsAlone(line))
+        {
+            Notice.Show(e is DataFolderInUseException ? AlreadyRunning : e.Message);
+            throw;
         }
     }
 
