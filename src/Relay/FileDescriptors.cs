@@ -8,6 +8,10 @@ static class FileDescriptors
     /// <summary>For the program's own files, which are 150, and for lines that wait to be refused.</summary>
     const int Reserve = 256;
 
+    public const string Advice =
+        "the system lets it open too few files, and each player needs one. Allow 4096 with \"LimitNOFILE=4096\" in its systemd "
+        + "service, or with \"ulimit -n 4096\" as root in the shell that starts it.";
+
     public static int MostLines =>
         OperatingSystem.IsWindows() || getdtablesize() is not (> 0 and var all) ? int.MaxValue : Math.Max(all - Reserve, 0);
 

@@ -19,6 +19,9 @@ namespace Thornveil.Relay;
 /// <summary>The web server around the <see cref="Lobby"/>: it turns each WebSocket into a <see cref="Connection"/>.</summary>
 public sealed class RelayServer : IAsyncDisposable
 {
+    /// <summary>A host and a guest.</summary>
+    const int FewestLines = 2;
+
     static readonly TimeSpan TickLength = TimeSpan.FromSeconds(0.25), PingInterval = TimeSpan.FromSeconds(5);
 
     /// <summary>A line that has gone dead without closing is noticed this long after a ping.</summary>
@@ -58,6 +61,7 @@ public sealed class RelayServer : IAsyncDisposable
 
     public static async Task<RelayServer> StartAsync(RelayOptions options)
     {
+        if (FileDescriptors.MostLines < FewestLines) throw new IOException(FileDescriptors.Advice);
         var server = new RelayServer(options);
         try
         {
@@ -138,6 +142,7 @@ public sealed class RelayServer : IAsyncDisposable
         if (!lines.TryCount(http.Connection.Id, household))
         {
             http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
+            http.Response.Headers.Connection = "close";
             return;
         }
 

@@ -66,7 +66,10 @@ public class RelayLimitTests
     {
         await using var relay = await RelayServer.StartAsync(Usual with { MaxRooms = 1, MaxConnections = 2 });
         using Peer first = await SignIn(relay.Url), second = await SignIn(relay.Url);
-        await Assert.ThrowsAsync<WebSocketException>(() => Connect(relay.Url));
+
+        // A proxy would take one that only hangs up for one that does not run.
+        var refusal = await Assert.ThrowsAsync<WebSocketException>(() => Connect(relay.Url));
+        Assert.Contains("503", refusal.Message);
 
         Assert.Equal(("0", "SERVER_FULL"), (await first.Create("a"), await second.Create("b")));
         await first.Leave("a");
