@@ -27,7 +27,10 @@ public sealed partial class WorldCtrl : ControllerBase
 
     /// <summary>Whatever one of them cannot finish would keep the loading view up for ever.</summary>
     static readonly string[] worldMakers =
-        [nameof(WorldInitTileSystem), nameof(WorldGenerateTileSystem), nameof(ThornveilLoadSystem), ViewName.PanelLoading];
+    [
+        nameof(WorldCtrl), nameof(WorldInitTileSystem), nameof(WorldGenerateTileSystem), nameof(ThornveilLoadSystem),
+        ViewName.PanelLoading,
+    ];
 
     OnlineMapBootstrapMode enteredAs;
 
@@ -101,9 +104,13 @@ public sealed partial class WorldCtrl : ControllerBase
 
     void BuildGrid(Action then)
     {
-        EndWorld();
-        fillGrid = then;
-        System<WorldInitTileSystem>().InitWorld();
+        try
+        {
+            EndWorld();
+            fillGrid = then;
+            System<WorldInitTileSystem>().InitWorld();
+        }
+        catch (Exception e) when (Log.Survives(e, this)) { }
     }
 
     void OnWorldTileInitComplete()
@@ -176,7 +183,7 @@ public sealed partial class WorldCtrl : ControllerBase
     void OnFault(object culprit, Exception fault)
     {
         if (!worldMakers.Contains(culprit.GetType().Name)) return;
-        MainThread.Post(() => FailEntry(fault is OutOfMemoryException ? "内存不足" : "程序出错"));
+        MainThread.Post(() => FailEntry(fault is OutOfMemoryException ? "内存不足，关掉些别的程序再来吧" : "程序出错，再试一次吧"));
     }
 
     void FailEntry(string reason)

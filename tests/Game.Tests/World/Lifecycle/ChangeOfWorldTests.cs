@@ -4,6 +4,7 @@ using Engine.Interface;
 using Thornveil.Network;
 using Thornveil.WorldGeneration;
 using ThornveilUnitComponent;
+using ThornveilWorldSystem;
 
 namespace Thornveil.Tests;
 
@@ -88,6 +89,29 @@ public class ChangeOfWorldTests : SavedVersionsFixture
         Entities.GetList<UnitBeAttackBufferData>(Player).Add(new() { damage = 1000 });
         FramesUntil(() => !IsViewOpen);
         Assert.Equal(2, Versions.Character);
+    }
+
+    /// <summary>Whether the old grid cannot be cleared away or the new one cannot be built.</summary>
+    [Theory, InlineData(0), InlineData(1)]
+    public void WhoeverCannotBeTakenThroughTheGateIsBackAtTheTitleWithTheSavedWorld(float share)
+    {
+        Log.FaultsAreFatal = false;
+        World.GetSystem<WorldInitTileSystem>().onProgressChange += FailAt;
+        Stamp(2);
+        Send(WorldCtrl.CHANGE_WORLD);
+        FramesUntil(() => !IsViewOpen);
+        Assert.StartsWith("无法进入世界", LastTip);
+
+        Seconds(1);
+        World.GetSystem<WorldInitTileSystem>().onProgressChange -= FailAt;
+        QuickStart.EnterWorld(WorldName);
+        UntilPlaying();
+        Assert.Equal((2, 2), Versions);
+
+        void FailAt(float reached)
+        {
+            if (reached == share) throw new InvalidOperationException();
+        }
     }
 
     /// <summary>A room that is dissolved sends its host back to the title, at whatever moment and maybe twice.</summary>

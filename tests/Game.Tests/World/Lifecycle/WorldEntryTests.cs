@@ -77,7 +77,7 @@ public class WorldEntryTests() : GameFixture(128, 128)
         QuickStart.NewWorld("a", seed: 7);
         Panel!.skin.GetInChildren<Slider>()!.ValueChanged += FailAt;
         FramesUntil(() => Panel is null);
-        Assert.Equal("无法进入世界：内存不足", LastTip);
+        Assert.StartsWith("无法进入世界：内存不足", LastTip);
 
         Seconds(1);
         Assert.NotNull(Facade.Instance.ViewCore.GetActiveView<PanelGamePortal>());
