@@ -13,7 +13,7 @@ public sealed unsafe class Speakers : IAudioOutput
     static readonly TimeSpan LongestPause = TimeSpan.FromSeconds(0.5), LookInterval = TimeSpan.FromSeconds(5);
     static readonly TimeSpan TimeToClose = TimeSpan.FromSeconds(1);
 
-    static long lastFed;
+    static long lastFetch;
 
     SDL_AudioStream* stream;
 
@@ -23,9 +23,13 @@ public sealed unsafe class Speakers : IAudioOutput
     Task work = Task.CompletedTask;
     long lastLook = Stopwatch.GetTimestamp();
 
-    public Speakers() => Do(Open);
+    public Speakers()
+    {
+        NoteFetching();
+        Do(Open);
+    }
 
-    static TimeSpan Pause => Stopwatch.GetElapsedTime(Volatile.Read(ref lastFed));
+    static TimeSpan Pause => Stopwatch.GetElapsedTime(Volatile.Read(ref lastFetch));
 
     /// <summary>
     /// While no device fetches the mix, it is made for nobody, so that the voices take their time. SDL follows a device that is
@@ -33,10 +37,17 @@ public sealed unsafe class Speakers : IAudioOutput
     /// </summary>
     public void Advance(int frames)
     {
+        if (work.IsCompleted && driver is null)
+        {
+            // Without an output, voices take their time at no cost.
+            Mixer.PlayThrough(null);
+            return;
+        }
+
         if (Pause > LongestPause) Task.Run(() => MixForNobody(frames));
         if (!OperatingSystem.IsLinux() || !work.IsCompleted || Stopwatch.GetElapsedTime(lastLook) < LookInterval) return;
         lastLook = Stopwatch.GetTimestamp();
-        if (driver is not null) Do(FindLostServer);
+        Do(FindLostServer);
     }
 
     /// <summary>Nobody waits long for a server that does not answer, not even at the end.</summary>
@@ -45,6 +56,8 @@ public sealed unsafe class Speakers : IAudioOutput
         Do(Close);
         work.Wait(TimeToClose);
     }
+
+    static void NoteFetching() => Volatile.Write(ref lastFetch, Stopwatch.GetTimestamp());
 
     static void MixForNobody(int frames)
     {
@@ -69,9 +82,9 @@ public sealed unsafe class Speakers : IAudioOutput
 
     void Open()
     {
-        if (!TryOpen() && driver is null) Log.WarningOnce($"[Speakers] There is no sound: {Error}");
-        driver ??= Driver;
-        Volatile.Write(ref lastFed, Stopwatch.GetTimestamp());
+        if (TryOpen()) driver ??= Driver;
+        else if (driver is null) Log.WarningOnce($"[Speakers] There is no sound: {Error}");
+        NoteFetching();
     }
 
     /// <summary>Left to itself, SDL would later take the card from a server that is only starting.</summary>
@@ -96,7 +109,7 @@ public sealed unsafe class Speakers : IAudioOutput
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void Feed(nint unused, SDL_AudioStream* stream, int bytesWanted, int bytesInAll)
     {
-        Volatile.Write(ref lastFed, Stopwatch.GetTimestamp());
+        NoteFetching();
         var block = stackalloc Vector2[BlockFrames];
         for (int frames = bytesWanted / sizeof(Vector2); frames > 0; frames -= BlockFrames)
         {
