@@ -52,6 +52,22 @@ public class FarewellTests : RoomFixture
             .Select(pile => Entities.Get<ItemUnitComponent>(pile)).Where(pile => pile.count == 10).Select(pile => pile.itemId).Order();
     }
 
+    /// <summary>In this room it would be at stake once more.</summary>
+    [Fact]
+    public void WhatHerBagCouldNotHoldWaitsUntilSheIsAtHome()
+    {
+        BecomeGuestOfASilentHost();
+        for (int slot = 0; slot < ItemProxy.CAPACITY; slot++) Bag.PickItem(Sword, 10);
+        Bag.Luggage.Add(new(Apple, 3));
+        Frames(2);
+
+        Assert.True(Saves.SaveGame(isLast: true));
+        Reenter();
+        Frames(2);
+        var pile = Assert.Single(Entities.Query().All<ItemUnitComponent>().ToList());
+        Assert.Equal(new(Apple, 3), Entities.Get<ItemUnitComponent>(pile));
+    }
+
     /// <summary>The host may have heard of it, or not: one of the two lies in his chest.</summary>
     [Theory]
     [InlineData(20, 90), InlineData(90, 20)]

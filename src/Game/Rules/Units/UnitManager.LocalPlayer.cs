@@ -22,6 +22,10 @@ public sealed partial class UnitManager
 
         var spawn = PlayerReviveApplyUtil.ResolveSpawnWorldPosition(CurrentWorld.Instance.GetLocalPlayerSpawnPointWorldPos());
         CreateLocalPlayer(spawn, BuildLocalPlayerModelSpawnInfo());
+
+        var luggage = ItemProxy.Instance.Luggage;
+        foreach (var pile in luggage) PlayerDeathTombstoneUtil.LayDown(pile, spawn);
+        luggage.Clear();
     }
 
     /// <summary>Where no character has been chosen, as in the editor's preview, he is a nameless new one.</summary>

@@ -57,7 +57,6 @@ public sealed partial class PlayerDataSystem : EntitySystem
             model.Temperature = Entities.Get<TemperatureComponent>(player).temperature;
         }
         if (vitals.hp <= 0) Die(player);
-        else ItemProxy.Instance.Unpack();
     }
 
     protected override void OnDestroy() => DisposePlayerModel();

@@ -58,7 +58,12 @@ public sealed class Belongings
 
         for (int place = 0; place < things.Length; place++)
             if (things[place] != ThingAt(place)) Put(place, ItemProxy.CreateItem(things[place]));
-        foreach (var pile in gained) Bag.BringAlong(pile);
+        foreach (var pile in gained)
+        {
+            var item = ItemProxy.CreateItem(pile);
+            if (InventoryReceive.CanReceive(item)) Bag.PickItemInternal(item, reportObtained: false);
+            else Bag.Luggage.Add(pile);
+        }
     }
 
     /// <summary>

@@ -15,7 +15,9 @@ public sealed partial class ItemProxy
     /// <summary>When the player was last told that the bag is full, in unscaled time.</summary>
     internal double LastFullTipTime { get; set; } = double.NegativeInfinity;
 
-    /// <summary>What he has brought home from a room beyond what his bag can hold.</summary>
+    /// <summary>
+    /// What he has brought from a room beyond what his bag can hold. It lies before him when he next enters a world of his own.
+    /// </summary>
     public List<ItemUnitComponent> Luggage { get; } = [];
 
     public bool CanPickItem(int itemId, int itemCount) => InventoryReceive.CanReceive(itemId, itemCount);
@@ -37,25 +39,6 @@ public sealed partial class ItemProxy
     public void RestoreRejectedPlacementItem(int itemId, int itemCount)
     {
         if (itemId > 0 && itemCount > 0) PickItemInternal(CreateItem(itemId, itemCount), reportObtained: false);
-    }
-
-    /// <summary>Unlike a pick-up it throws nothing out: there may be no world any more that would keep it.</summary>
-    public void BringAlong(ItemUnitComponent pile)
-    {
-        var plan = new BagPlan(this);
-        bool fits = plan.Add(CreateItem(pile));
-        int count = plan.Shares.Sum(share => share.Count);
-        if (plan.Shares.Count > 0) PickItemInternal(CreateItem(pile with { count = count }), reportObtained: false);
-        if (!fits) Luggage.Add(pile with { count = pile.count - count });
-    }
-
-    /// <summary>He stands in a world again, so what still finds no space can lie before him.</summary>
-    public void Unpack()
-    {
-        if (Luggage.Count == 0) return;
-        ItemUnitComponent[] piles = [.. Luggage];
-        Luggage.Clear();
-        foreach (var pile in piles) PickItemInternal(CreateItem(pile), reportObtained: false);
     }
 
     public void PickItemInternal(ItemModel pick, bool reportObtained)
