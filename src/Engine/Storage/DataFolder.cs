@@ -13,6 +13,9 @@ public static class DataFolder
     /// <summary>Held for as long as the folder is open. The system lets go of it when the process dies.</summary>
     static FileStream? claim;
 
+    /// <summary>It tells the folder from others, also when its drive was away and what was open on it is dead.</summary>
+    static DateTime claimTime;
+
     /// <summary>Null while it is not open, and on Windows, where nobody can delete the claim.</summary>
     static HeldFolder? held;
 
@@ -30,7 +33,7 @@ public static class DataFolder
     {
         get
         {
-            lock (checking) return held is null ? File.Exists(PathOf(ClaimName)) : IsClaimSeen() || TryRenewClaim(held);
+            lock (checking) return held is null ? File.Exists(PathOf(ClaimName)) : IsStillTheSame(held);
         }
     }
 
@@ -84,7 +87,7 @@ public static class DataFolder
     {
         try
         {
-            claim = Lock(folder);
+            TakeClaim(folder);
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
         {
@@ -92,32 +95,45 @@ public static class DataFolder
         }
     }
 
-    static FileStream Lock(string folder) =>
-        new(Path.Combine(folder, ClaimName), FileMode.OpenOrCreate, FileAccess.Read, FileShare.None);
-
-    static bool IsClaimSeen()
+    static void TakeClaim(string folder)
     {
-        string path = PathOf(ClaimName);
-        return File.Exists(path) && File.GetLastWriteTimeUtc(path) == File.GetLastWriteTimeUtc(claim!.SafeFileHandle);
+        string path = Path.Combine(folder, ClaimName);
+        var taken = new FileStream(path, FileMode.OpenOrCreate, FileAccess.Read, FileShare.None);
+        claim?.Dispose();
+        claim = taken;
+        claimTime = File.GetLastWriteTimeUtc(path);
     }
 
-    /// <summary>Cleaners and cloud folders delete empty files. Then the folder is still the one that was opened.</summary>
-    static bool TryRenewClaim(HeldFolder folder)
+    static bool IsStillTheSame(HeldFolder folder)
     {
         try
         {
-            using var probe = Probe(Root);
-            if (!folder.Holds(probeName)) return false;
-            if (File.Exists(PathOf(ClaimName))) return true;
-            var renewed = Lock(Root);
-            claim!.Dispose();
-            claim = renewed;
+            if (File.GetLastWriteTimeUtc(PathOf(ClaimName)) != claimTime) return TryRenewClaim(folder);
+            if (!folder.Holds(ClaimName)) HoldAgain();
             return true;
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
         {
             return false;
         }
+    }
+
+    /// <summary>Its drive was mounted again, which has freed the claim.</summary>
+    /// <exception cref="IOException">Another copy of the game has taken it since.</exception>
+    static void HoldAgain()
+    {
+        TakeClaim(Root);
+        held!.Dispose();
+        held = new(Root);
+    }
+
+    /// <summary>Cleaners and cloud folders delete empty files. Then the folder is still the one that was opened.</summary>
+    static bool TryRenewClaim(HeldFolder folder)
+    {
+        using var probe = Probe(Root);
+        if (!folder.Holds(probeName)) return false;
+        if (!File.Exists(PathOf(ClaimName))) TakeClaim(Root);
+        return true;
     }
 }
 

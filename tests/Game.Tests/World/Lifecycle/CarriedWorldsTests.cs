@@ -200,7 +200,25 @@ public class CarriedWorldsTests : SavedVersionsFixture
         File.Delete(claim);
         Save();
         Assert.True(Saves.LastSaveSucceeded);
-        Assert.Throws<IOException>(() => File.Open(claim, FileMode.Open, FileAccess.Read, FileShare.None));
+        Assert.Throws<IOException>(() => OpenForNobodyElse(claim));
+    }
+
+    /// <summary>The lock has gone with the connection to the drive, and a second copy of the game must not find it free.</summary>
+    [Fact]
+    public void ADriveThatWasMountedAgainIsLockedAgain()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        string claim = DataFolder.PathOf(".lock"), before = DataFolder.Root + "-before";
+        var time = File.GetLastWriteTimeUtc(claim);
+        Directory.Move(DataFolder.Root, before);
+        Directory.CreateDirectory(DataFolder.Root);
+        File.WriteAllText(claim, "");
+        File.SetLastWriteTimeUtc(claim, time);
+        Directory.Move(Path.Combine(before, "Archives"), archivePath);
+        Directory.Delete(before, recursive: true);
+        Save();
+        Assert.True(Saves.LastSaveSucceeded);
+        Assert.Throws<IOException>(() => OpenForNobodyElse(claim));
     }
 
     /// <summary>A cloud folder brings the smallest file first.</summary>

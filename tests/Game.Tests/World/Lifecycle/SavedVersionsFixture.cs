@@ -27,6 +27,8 @@ public abstract class SavedVersionsFixture : WorldFixture
     /// <summary>Puts a file where a save needs a folder of this name.</summary>
     protected static void Block(string folder = "Saving") => File.WriteAllText(Path.Combine(archivePath, folder), "");
 
+    protected static FileStream OpenForNobodyElse(string file) => File.Open(file, FileMode.Open, FileAccess.Read, FileShare.None);
+
     internal static void Copy(string from, string to)
     {
         foreach (string folder in Directory.GetDirectories(from, "*", SearchOption.AllDirectories).Append(from))
