@@ -19,7 +19,8 @@ public sealed class KilledWhileSavingTests : IDisposable
     /// A kill comes a random time after one of these folders has appeared. The last stage, in which old and new files lie
     /// side by side, is so short that a moment drawn from the whole save would hardly ever fall into it.
     /// </summary>
-    static readonly (string Folder, int Milliseconds)[] Stages = [("Copying", 30), ("BackUp/w", 80), ("Saved", 4), ("Saved", 20)];
+    static readonly (string Folder, int Milliseconds)[] Stages =
+        [("Saving/Copying", 30), ("Saving/BackUp/w", 80), ("Saved", 4), ("Saved", 20)];
 
     public void Dispose() => root.Delete(recursive: true);
 
@@ -96,7 +97,7 @@ public sealed class KilledWhileSavingTests : IDisposable
 
     /// <summary>They tell how far the save had come.</summary>
     static string Leftovers(string data) => string.Join(' ',
-        new[] { "Copying", "BackUp/w", "Saving", "Saved" }.Where(name => Directory.Exists(Path.Combine(data, "Archives", name))));
+        new[] { "Saving/Copying", "Saving/BackUp/w", "BackUp/w", "Saved" }.Where(name => Directory.Exists(Path.Combine(data, "Archives", name))));
 
     string CopyOf(string folder, string name)
     {

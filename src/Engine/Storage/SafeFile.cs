@@ -74,8 +74,8 @@ public static class SafeFile
     /// <summary>
     /// Takes a step that Windows refuses while another program has the file open, or one in the folder. A virus scanner
     /// reads whatever was just written, so the step has failed only when it still does after a while. The next ones with the
-    /// same path are then tried only once: whoever keeps a file open is no scanner, and a list of worlds would wait for it
-    /// again and again.
+    /// same path are then tried only once: whoever keeps a file open is no scanner, and every list and every
+    /// small write, which first put the archive right, would wait for it again.
     /// </summary>
     public static void Insist(string path, Action step)
     {

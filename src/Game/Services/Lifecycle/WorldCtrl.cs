@@ -126,14 +126,17 @@ public sealed partial class WorldCtrl : ControllerBase
         enteredAs = MultiplayerWorldEnterHelper.CurrentMapBootstrapMode;
         switch (enteredAs)
         {
+            case OnlineMapBootstrapMode.ClientLoad:
+                Debug.Log("[WorldCtrl] 联机非房主：不执行程序化 GenWorld；全空占位地形，权威地图仅由房主 H2P_WorldInit 写入");
+                Generator.PrepareNetworkClientEmptyWorldFromHostRelay();
+                break;
+            case var _ when !ThornveilLoadSystem.TryRecover(WorldInfo.worldName):
+                FailEntry(SaveTransaction.Broken);
+                break;
             case OnlineMapBootstrapMode.HostLoad:
                 Debug.Log($"[WorldCtrl] 当前是联机房主：读取本地世界存档 worldName={WorldInfo.worldName}");
                 if (IsNewWorld) Generate();
                 else LoadOrGenerate(WorldInfo.worldName);
-                break;
-            case OnlineMapBootstrapMode.ClientLoad:
-                Debug.Log("[WorldCtrl] 联机非房主：不执行程序化 GenWorld；全空占位地形，权威地图仅由房主 H2P_WorldInit 写入");
-                Generator.PrepareNetworkClientEmptyWorldFromHostRelay();
                 break;
             case OnlineMapBootstrapMode.None when !IsNewWorld:
                 Debug.Log("[WorldCtrl] 当前是单机：读取自己的地图存档");
@@ -156,8 +159,7 @@ public sealed partial class WorldCtrl : ControllerBase
 
     void LoadOrGenerate(string worldName)
     {
-        if (!ThornveilLoadSystem.TryRecover(worldName)) FailEntry(SaveTransaction.Broken);
-        else if (ThornveilLoadSystem.HasBeenPlayed(worldName)) System<ThornveilLoadSystem>().LoadWorld(worldName);
+        if (ThornveilLoadSystem.HasBeenPlayed(worldName)) System<ThornveilLoadSystem>().LoadWorld(worldName);
         else
         {
             Debug.LogWarning($"[WorldCtrl] 世界「{worldName}」存档不完整，改用 GenWorld（seed={WorldInfo.seed}）；联机房主请在创建房间前选择完整存档");

@@ -96,22 +96,14 @@ public sealed partial class ThornveilLoadSystem
     }
 
     /// <summary>Null when there is no such file.</summary>
-    public static byte[]? LoadMessageBySav(string folderPath, string folderName, string savName)
-    {
-        if (!ArchiveFolder.IsValidName(folderName)) return null;
-        TryRecoverArchive();
-        return SaveFile.Read(Path.Combine(folderPath, folderName, savName));
-    }
+    public static byte[]? LoadMessageBySav(string folderPath, string folderName, string savName) =>
+        ArchiveFolder.IsValidName(folderName) ? SaveFile.Read(Path.Combine(folderPath, folderName, savName)) : null;
 
     /// <summary>Only a save in a world writes these two, so one of them is enough to tell.</summary>
     static bool HasRolePlayed(string charactorId) => RoleHasAny(charactorId, magicSavName, taskSavName);
 
-    static bool RoleHasAny(string charactorId, params string[] savNames)
-    {
-        if (!ArchiveFolder.IsValidName(charactorId)) return false;
-        TryRecoverArchive();
-        return savNames.Any(savName => File.Exists(Path.Combine(playerFolderPath, charactorId, savName)));
-    }
+    static bool RoleHasAny(string charactorId, params string[] savNames) => ArchiveFolder.IsValidName(charactorId)
+        && savNames.Any(savName => File.Exists(Path.Combine(playerFolderPath, charactorId, savName)));
 
     /// <summary>False when it is missing, which is how a new character begins, and damage for any other.</summary>
     static bool ReadRoleFile<T>(string charactorId, string savName, Func<BytePackage, T> decode, out T? content)

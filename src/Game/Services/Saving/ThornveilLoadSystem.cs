@@ -31,7 +31,7 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
 
     /// <summary>All files are there, whatever their lengths.</summary>
     public static bool IsWorldSaveComplete(string? folderName) =>
-        ArchiveFolder.IsValidName(folderName) && TryRecover(folderName)
+        ArchiveFolder.IsValidName(folderName) && !SaveTransaction.IsBroken(folderName)
         && !MissingFilesIn(GetWorldSaveDirectory(folderName)).Any();
 
     /// <summary>It belongs in the list of worlds, even if its record is lost.</summary>
@@ -98,7 +98,6 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
     static IEnumerable<string> FilesOf(string? folderName)
     {
         if (!ArchiveFolder.IsValidName(folderName)) return [];
-        TryRecoverArchive();
         return RequiredWorldSaveFilesForLoad.Where(name => File.Exists(Path.Combine(GetWorldSaveDirectory(folderName), name)));
     }
 

@@ -10,15 +10,18 @@ public class CarriedWorldsTests : SavedVersionsFixture
     /// <summary>A copy of his own, another world that was unzipped one folder too deep, and a note.</summary>
     static readonly string[] OwnThings = ["昨天/world.sav", $"{WorldName}/block.sav", "笔记.txt"];
 
-    [Fact]
-    public void WhatThePlayerPutsIntoAWorldAfterACrashStays()
+    [Theory]
+    [InlineData("Saving/BackUp")]
+    [InlineData("BackUp")]
+    public void WhatThePlayerPutsIntoAWorldAfterACrashStays(string backUps)
     {
+        string place = Path.Combine(archivePath, backUps);
         string yesterday = DataFolder.PathOf("yesterday");
         Copy(Home, yesterday);
         Stamp(2);
         Save();
 
-        CrashWhen(folder => folder == backUpFolderPath && Directory.Exists(BackUp));
+        CrashWhen(folder => folder == place && Directory.Exists(Path.Combine(place, WorldName)));
         Copy(yesterday, Home);
         AddOwnThings();
         Reenter();
@@ -72,10 +75,13 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.Empty(Directory.GetDirectories(backUpFolderPath));
     }
 
-    [Fact]
-    public void NothingIsSavedToWhereALinkedDriveWas()
+    [Theory]
+    [InlineData("Archives")]
+    [InlineData("Archives/World")]
+    [InlineData($"Archives/World/{WorldName}")]
+    public void NothingIsSavedToWhereALinkedDriveWas(string link)
     {
-        using var drive = new AnotherDrive(worldFolderPath);
+        using var drive = new AnotherDrive(DataFolder.PathOf(link));
         drive.Unmount();
         Stamp(2);
         Save();
@@ -83,6 +89,25 @@ public class CarriedWorldsTests : SavedVersionsFixture
 
         drive.MountAgain();
         Save();
+        Reenter();
+        Assert.Equal((2, 2), Versions);
+    }
+
+    /// <summary>The drive is there, and only this world's folder is not.</summary>
+    [Fact]
+    public void AWorldBelowALinkIsSavedAndPutBackWhenItsFolderHasGone()
+    {
+        using var drive = new AnotherDrive(worldFolderPath);
+        Assert.True(new MapInfo("新").TryCreate());
+        Directory.Move(Home, Home + " 1");
+        Stamp(2);
+        Save();
+        Assert.True(Saves.LastSaveSucceeded);
+        Reenter();
+        Assert.Equal((2, 2), Versions);
+
+        Copy(Home, BackUp);
+        Directory.Delete(Home, recursive: true);
         Reenter();
         Assert.Equal((2, 2), Versions);
     }
@@ -203,7 +228,7 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.Throws<IOException>(() => OpenForNobodyElse(claim));
     }
 
-    /// <summary>The lock has gone with the connection to the drive, and a second copy of the game must not find it free.</summary>
+    /// <summary>The lock has gone with the connection to the drive, and no second copy of the game may find it free.</summary>
     [Fact]
     public void ADriveThatWasMountedAgainIsLockedAgain()
     {

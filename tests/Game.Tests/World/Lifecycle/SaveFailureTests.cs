@@ -77,10 +77,10 @@ public class SaveFailureTests : SavedVersionsFixture
     [Fact]
     public void ABackUpThatFailsHalfWayIsTakenOffTheDisk()
     {
-        using (File.Open(Path.Combine(Home, itemSavName), FileMode.Open, FileAccess.Read, FileShare.None)) Save();
+        using (OpenForNobodyElse(Path.Combine(Home, itemSavName))) Save();
 
         Assert.False(Saves.LastSaveSucceeded);
-        Assert.DoesNotContain(AllFiles(), file => file.Contains("Copying") || file.Contains("Saving"));
+        Assert.DoesNotContain(AllFiles(), file => file.Contains("Saving"));
     }
 
     [Theory]
@@ -143,6 +143,35 @@ public class SaveFailureTests : SavedVersionsFixture
         Assert.False(Directory.Exists(BackUp));
     }
 
+    /// <summary>
+    /// Earlier versions deleted a world before they put its backup back, and left half a save in it when they were killed after
+    /// that had failed. Now the world can only be lost together with the game, as when a disk is repaired.
+    /// </summary>
+    [Theory]
+    [InlineData("BackUp", "some files are gone")]
+    [InlineData("BackUp", "all is gone")]
+    [InlineData("BackUp", "some files are of another save")]
+    [InlineData("Saving/BackUp", "some files are gone")]
+    [InlineData("Saving/BackUp", "all is gone")]
+    public void AWorldComesBackFromItsOnlyWholeCopy(string place, string damage)
+    {
+        string note = Path.Combine(Home, "笔记.txt"), item = Path.Combine(Home, itemSavName);
+        byte[] items = File.ReadAllBytes(item);
+        File.WriteAllText(note, "mine");
+        Copy(Home, Path.Combine(archivePath, place, WorldName));
+        Copy(Home, Path.Combine(archivePath, "Saving", "World", WorldName));
+        if (damage == "all is gone") Directory.Delete(Home, recursive: true);
+        else if (damage == "some files are gone") Array.ForEach([note, item], File.Delete);
+        else File.WriteAllText(item, "another save");
+
+        Reenter();
+        Assert.Equal((1, 1), Versions);
+        Assert.Equal(items, File.ReadAllBytes(item));
+        Assert.Equal("mine", File.ReadAllText(note));
+        Assert.Equal(damage == "some files are of another save", Directory.Exists(SaveDamage.Folder));
+        Assert.Empty(Directory.GetDirectories(backUpFolderPath));
+    }
+
     [Theory]
     [InlineData("copying")]
     [InlineData("writing")]
@@ -150,7 +179,8 @@ public class SaveFailureTests : SavedVersionsFixture
     public void AFailedSaveSaysSoAndTheOneBeforeItStays(string failsAt)
     {
         Stamp(2);
-        if (failsAt != "moving") Block(failsAt == "copying" ? "Copying" : "Saving");
+        if (failsAt == "writing") Block();
+        using var open = failsAt == "copying" ? OpenForNobodyElse(Path.Combine(Home, itemSavName)) : null;
         ArchiveFolder.Flushed += folder =>
         {
             if (failsAt == "moving" && folder == Home) throw new IOException("full", OperatingSystem.IsWindows() ? 112 : 28);
@@ -161,9 +191,19 @@ public class SaveFailureTests : SavedVersionsFixture
         Assert.False(Saves.LastSaveSucceeded);
         Assert.StartsWith(failsAt == "moving" ? "存档失败：磁盘已满" : "存档失败，", LastTip);
         Assert.Equal(failsAt == "moving", Directory.Exists(BackUp));
+        open?.Dispose();
         Reenter();
         Assert.Equal((1, 1), Versions);
         Assert.False(Directory.Exists(BackUp));
+    }
+
+    [Fact]
+    public void WhatEarlierVersionsLeftOfADeletionOrABackUpGoes()
+    {
+        string[] left = [Path.Combine(archivePath, "Deleted"), Path.Combine(archivePath, "Copying")];
+        foreach (string folder in left) Copy(Home, folder);
+        Relaunch();
+        Assert.All(left, folder => Assert.False(Directory.Exists(folder)));
     }
 
     [Fact]

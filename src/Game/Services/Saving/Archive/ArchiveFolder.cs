@@ -45,6 +45,8 @@ public static partial class ArchiveFolder
         ? [.. new DirectoryInfo(parent).GetDirectories().Select(folder => folder.Name).Where(IsValidName)]
         : [];
 
+    public static IEnumerable<string> In(string parent) => NamesIn(parent).Select(name => Path.Combine(parent, name));
+
     /// <summary>The names of those that are a world or a character.</summary>
     public static string[] SavesIn(string parent) => [.. NamesIn(parent).Where(name => HoldsSave(Path.Combine(parent, name)))];
 
@@ -67,8 +69,7 @@ public static partial class ArchiveFolder
     {
         if (OperatingSystem.IsWindows()) return;
         string[] parents = [SaveConst.worldFolderPath, SaveConst.playerFolderPath];
-        var saves = parents.SelectMany(parent => NamesIn(parent).Select(name => Path.Combine(parent, name)));
-        foreach (string folder in saves.Concat(parents).Append(SaveConst.archivePath).Where(Directory.Exists))
+        foreach (string folder in parents.SelectMany(In).Concat(parents).Append(SaveConst.archivePath).Where(Directory.Exists))
         {
             try
             {

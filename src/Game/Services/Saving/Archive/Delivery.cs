@@ -8,10 +8,6 @@ static class Delivery
     /// <summary>In the folder itself, because only there every file is sure to be on its drive.</summary>
     const string Waiting = ".saving";
 
-    /// <exception cref="IOException">Nothing can be written there.</exception>
-    /// <exception cref="UnauthorizedAccessException">Nothing may be written there.</exception>
-    public static void Check(string home) => MakeRoomIn(home);
-
     /// <summary>
     /// Can be begun again after a crash at any moment. A world's record arrives first, as a copy, and the original goes last: as
     /// long as anything is left to move, both folders tell which save this is.
@@ -61,20 +57,25 @@ static class Delivery
         ArchiveFolder.Flush(home);
     }
 
-    static string MakeRoomIn(string home)
+    /// <summary>This fails where nothing can be written.</summary>
+    public static string MakeRoomIn(string home)
     {
-        if (IsLinked(home) && !ArchiveFolder.HoldsSave(home)) throw new IOException($"{home}: its drive has gone.");
+        if (HasLostItsDrive(home)) throw new IOException($"{home}: its drive has gone.");
         return Directory.CreateDirectory(Path.Combine(home, Waiting)).FullName;
     }
 
     /// <summary>
-    /// A link may lead to the empty folder in which a drive was. No other is empty: a world or character begins with a file.
+    /// A link may lead to the folder in which a drive was. No save is left in that: neither this one nor, if the link is above
+    /// it, any other.
     /// </summary>
-    static bool IsLinked(string home)
+    static bool HasLostItsDrive(string home)
     {
-        string[] folders = [home, Path.GetDirectoryName(home)!, SaveConst.archivePath];
-        return folders.Any(folder => new DirectoryInfo(folder).LinkTarget is not null);
+        string parent = Path.GetDirectoryName(home)!;
+        bool isLinkedAbove = IsLink(parent) || IsLink(SaveConst.archivePath);
+        return (isLinkedAbove && ArchiveFolder.SavesIn(parent) is []) || (IsLink(home) && !ArchiveFolder.HoldsSave(home));
     }
+
+    static bool IsLink(string folder) => new DirectoryInfo(folder).LinkTarget is not null;
 
     /// <summary>Between drives the system copies a file instead, and such a copy need not outlast a power cut.</summary>
     static bool CanRename(string folder, string newPath)

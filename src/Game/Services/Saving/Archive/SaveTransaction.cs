@@ -3,16 +3,16 @@ using Engine.Storage;
 namespace Thornveil;
 
 /// <summary>
-/// Changes a world and a character together or not at all. While the world is backed up, the new files are written into
-/// a folder beside the others; one rename of that folder decides the save; then they are moved into place. Whenever the
-/// game dies, <see cref="Recover"/> finds the decision and finishes the moving, or finds the world as it was.
+/// Changes a world and a character together or not at all. The new files, and a copy of the world as it was, are written into
+/// one folder that is laid out like the archive. Its name is the state: one rename decides the save. Then its files are moved
+/// into place. Whenever the game dies, <see cref="Recover"/> finishes what was decided, and drops what was not.
 /// </summary>
 sealed class SaveTransaction : IDisposable
 {
     /// <summary>In words for the player.</summary>
     public const string Broken = "无法恢复被中断的存档";
 
-    const string Worlds = "World", Roles = "Player";
+    const string Worlds = "World", Roles = "Player", BackUps = "BackUp";
 
     /// <summary>Files move on a worker thread while the main thread may want to read them.</summary>
     static readonly Lock moving = new();
@@ -39,7 +39,7 @@ sealed class SaveTransaction : IDisposable
         isAnyRunning = true;
     }
 
-    /// <summary>While it exists, no file of its world has been touched.</summary>
+    /// <summary>While it exists, the save has touched nothing outside it.</summary>
     static string Undecided => Path.Combine(SaveConst.archivePath, "Saving");
     static string Decided => Path.Combine(SaveConst.archivePath, "Saved");
 
@@ -58,8 +58,8 @@ sealed class SaveTransaction : IDisposable
         lock (moving)
         {
             DataFolder.CheckPlaceOf(SaveConst.archivePath);
-            foreach (string home in FoldersIn(Undecided, Worlds).Select(ArchiveFolder.OfWorld)) Delivery.Check(home);
-            foreach (string home in FoldersIn(Undecided, Roles).Select(ArchiveFolder.OfRole)) Delivery.Check(home);
+            foreach (string folder in FoldersIn(Undecided, Worlds).Concat(FoldersIn(Undecided, Roles)))
+                Delivery.MakeRoomIn(HomeOf(folder));
             ArchiveFolder.Rename(Undecided, Decided);
             try
             {
@@ -79,7 +79,6 @@ sealed class SaveTransaction : IDisposable
         isAnyRunning = false;
         try
         {
-            WorldBackUp.DeleteUnfinished();
             DropUndecided();
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
@@ -89,8 +88,8 @@ sealed class SaveTransaction : IDisposable
     }
 
     /// <summary>
-    /// Puts right what a failed or interrupted save has left. It comes before every look into the archive. A world for which
-    /// that fails keeps its backup, and nobody else suffers.
+    /// Puts right what a failed or interrupted save has left. A world for which that fails keeps its backup, and nobody else
+    /// suffers.
     /// </summary>
     public static void Recover()
     {
@@ -112,7 +111,8 @@ sealed class SaveTransaction : IDisposable
     }
 
     /// <summary>Some of its files may be those of a save that has failed, and its backup cannot be put back.</summary>
-    public static bool IsBroken(string worldName) => !isAnyRunning && WorldBackUp.Exists(worldName);
+    public static bool IsBroken(string worldName) =>
+        !isAnyRunning && ArchiveFolder.NamesIn(SaveConst.backUpFolderPath).Contains(worldName);
 
     static void TryRestore(string worldName)
     {
@@ -126,17 +126,26 @@ sealed class SaveTransaction : IDisposable
         }
     }
 
+    /// <summary>It gets its name only when all of it is on the disk. A world that has no folder yet gets none.</summary>
     void BackUp()
     {
-        ArchiveFolder.Flush(Directory.CreateDirectory(Path.Combine(Undecided, Worlds, worldName!)).FullName);
-        WorldBackUp.BackUpSave(worldName!);
+        string home = ArchiveFolder.OfWorld(worldName!);
+        if (!Directory.Exists(home)) return;
+        string unfinished = Directory.CreateDirectory(Path.Combine(Undecided, "Copying")).FullName;
+        Delivery.CopyThrough(WorldBackUp.FilesIn(home), unfinished);
+        ArchiveFolder.Rename(unfinished, Path.Combine(Undecided, BackUps, worldName!));
     }
 
-    /// <summary>Its backup would only replace what the player has put there since.</summary>
+    /// <summary>
+    /// Nothing outside was touched, so the backup would only replace what the player has put there since: unless the world was
+    /// lost together with the game. Earlier versions may have left the other two folders.
+    /// </summary>
     static void DropUndecided()
     {
-        foreach (string worldName in FoldersIn(Undecided, Worlds)) WorldBackUp.DeleteBackUpSave(worldName);
+        foreach (string backUp in FoldersIn(Undecided, BackUps).Where(WorldBackUp.HoldsLostFiles)) WorldBackUp.Keep(backUp);
         ArchiveFolder.Delete(Undecided);
+        ArchiveFolder.Delete(Path.Combine(SaveConst.archivePath, "Copying"));
+        ArchiveFolder.Delete(Path.Combine(SaveConst.archivePath, "Deleted"));
     }
 
     /// <summary>
@@ -145,47 +154,47 @@ sealed class SaveTransaction : IDisposable
     /// </summary>
     static void MoveIntoPlace()
     {
-        string[] worlds = FoldersIn(Decided, Worlds);
+        Array.ForEach(FoldersIn(Decided, BackUps), WorldBackUp.Keep);
+        string[] worlds = FoldersIn(Decided, Worlds), backUps = [.. worlds.Select(WorldBackUp.Of)];
         try
         {
-            foreach (string worldName in worlds) MoveWorld(worldName);
+            Array.ForEach(worlds, MoveWorld);
         }
-        catch when (worlds.All(WorldBackUp.IsWhole))
+        catch when (backUps.All(WorldBackUp.HoldsWorld))
         {
             // The decision is taken back: the character is still the old one, and the backup holds the world that goes with him.
             ArchiveFolder.Delete(Decided);
             throw;
         }
-        catch when (worlds.All(name => WorldBackUp.HoldsWorld(PendingWorld(name))))
+        catch when (worlds.All(WorldBackUp.HoldsWorld))
         {
             // The first save of a new world has none before it to go back to. It waits, and keeps nobody from the other worlds.
-            foreach (string worldName in worlds) WorldBackUp.Replace(worldName, PendingWorld(worldName));
+            Array.ForEach(worlds, WorldBackUp.Keep);
             MoveRoles();
             throw;
         }
-        foreach (string worldName in worlds) WorldBackUp.DeleteBackUpSave(worldName);
+        Array.ForEach(backUps, ArchiveFolder.Delete);
         MoveRoles();
     }
 
     static void MoveRoles()
     {
-        foreach (string roleId in FoldersIn(Decided, Roles))
-            Delivery.Move(Path.Combine(Decided, Roles, roleId), ArchiveFolder.OfRole(roleId));
+        foreach (string role in FoldersIn(Decided, Roles)) Delivery.Move(role, HomeOf(role));
         ArchiveFolder.Delete(Decided);
     }
 
     /// <summary>Unless the player has put another copy there since the game died.</summary>
-    static void MoveWorld(string worldName)
+    static void MoveWorld(string pending)
     {
-        string pending = PendingWorld(worldName), home = ArchiveFolder.OfWorld(worldName);
+        string home = HomeOf(pending), backUp = WorldBackUp.Of(pending);
         bool canTell = WorldFiles.IsOfSave(pending) && WorldFiles.IsOfSave(home);
         if (canTell && !HasRecordOf(pending, home))
         {
-            if (!HasRecordOf(WorldBackUp.FolderOf(worldName), home)) return;
+            if (!HasRecordOf(backUp, home)) return;
 
             // The record arrives first. With files gone from here, that of the save before has come back with a copy of it.
             bool hasBegun = !WorldBackUp.HoldsWorld(pending);
-            if (hasBegun && WorldBackUp.IsWhole(worldName)) throw new IOException($"{home}: has been restored.");
+            if (hasBegun && WorldBackUp.HoldsWorld(backUp)) throw new IOException($"{home}: has been restored.");
         }
         Delivery.Move(pending, home);
     }
@@ -193,9 +202,10 @@ sealed class SaveTransaction : IDisposable
     static bool HasRecordOf(string folder, string home) =>
         WorldBackUp.AreSame(Path.Combine(folder, SaveConst.worldSavName), Path.Combine(home, SaveConst.worldSavName));
 
-    static string PendingWorld(string worldName) => Path.Combine(Decided, Worlds, worldName);
+    static string HomeOf(string folder) =>
+        Path.Combine(SaveConst.archivePath, Path.GetFileName(Path.GetDirectoryName(folder)!), Path.GetFileName(folder));
 
-    static string[] FoldersIn(string stage, string kind) => ArchiveFolder.NamesIn(Path.Combine(stage, kind));
+    static string[] FoldersIn(string stage, string kind) => [.. ArchiveFolder.In(Path.Combine(stage, kind))];
 
     void WriteBeside()
     {

@@ -30,7 +30,7 @@ public sealed record MapInfo(string name, uint seed = 0, int level = 0, int time
     /// <summary>Makes the folder of a world that has yet to be generated. False when it could not be written.</summary>
     public bool TryCreate() => ThornveilSaveSystem.SaveWorldSav(name, new() { seed = seed, difficult = (byte)level });
 
-    public bool TryDelete() => ArchiveListing.TryDelete(ArchiveFolder.OfWorld(name), WorldBackUp.FolderOf(name));
+    public bool TryDelete() => ArchiveListing.TryDelete(ArchiveFolder.OfWorld(name), WorldBackUp.Of(name));
 
     /// <summary>What entering needs; null when the folder holds no world.</summary>
     public WorldInfo? LoadHeader() => ThornveilLoadSystem.LoadWorldSav(name) is { worldName: not "" } header ? header : null;
