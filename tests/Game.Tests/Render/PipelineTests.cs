@@ -38,7 +38,7 @@ public class PipelineTests : PictureWorld
     }
 
     [Fact]
-    public void WaterIsDrawnOnceAndNotWhileItsPassIsOff()
+    public void WaterIsDrawnBehindTheUnitsAndBeforeThemAndNotWhileItsPassIsOff()
     {
         Put(50, 100, Stone).Above.WriteLiquids(water: 255, lava: 0);
         LookAt(100, 50, frames: 2);
@@ -51,7 +51,7 @@ public class PipelineTests : PictureWorld
         Camera.Main!.FindPass(SceneRenderer.WaterName)!.Active = false;
         int without = Screen.Draw().Calls;
 
-        Assert.Equal(1, withWater - without);
+        Assert.Equal(2, withWater - without);
     }
 
     [Fact]
