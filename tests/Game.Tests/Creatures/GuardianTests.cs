@@ -77,6 +77,7 @@ public sealed class GuardianTests : CreatureStage
     [Theory]
     [InlineData(-1, 0.4f, 0)]
     [InlineData(1, 0.4f, 0)]
+    [InlineData(1, -0.6f, 0)]   // in a niche
     [InlineData(-1, 6, 8)]
     [InlineData(1, 6, 8)]
     public void NoWallOfTheHallHidesItAndNoPlaceBesideOneIsSafe(int side, float fromWall, int height)
@@ -86,6 +87,7 @@ public sealed class GuardianTests : CreatureStage
         var place = new Vector2(wall - fromWall * side, Floor + height);
         if (height > 0)
             foreach (var cell in Grid.Box(Floor + height - 1, (int)place.X - 1, height: 1, width: 3)) Put(cell, FortressLedge);
+        else Put(Grid[Floor, (int)place.X + side], Stone);   // a niche that he cannot be thrown out of
         Entities.PlaceUnit(boss, new(wall - 5 * side, Floor));
         Entities.PlaceUnit(Player, place);
         float nearest = 5;

@@ -75,7 +75,9 @@ readonly partial struct Guardian
         if (Place.X >= Me.rightMost) return -1;
         float kept = toTarget.Y > TrampleSelect.Top ? StepsBackFromLedges : StepsBackWithin;
         float toHisNearSide = toTarget.X - kept * MathF.Sign(toTarget.X), toHisFarSide = 2 * toTarget.X - toHisNearSide;
-        float toLeftWall = Me.leftMost + ShoulderWidth - Place.X, toRightWall = Me.rightMost - ShoulderWidth - Place.X;
+        // It follows whoever digs a niche into a wall as far as it takes to hit him.
+        float toLeftWall = MathF.Min(Me.leftMost + ShoulderWidth - Place.X, toTarget.X + kept);
+        float toRightWall = MathF.Max(Me.rightMost - ShoulderWidth - Place.X, toTarget.X - kept);
         bool isCornered = toHisNearSide < toLeftWall || toHisNearSide > toRightWall;
         float way = Math.Clamp(isCornered ? toHisFarSide : toHisNearSide, toLeftWall, toRightWall);
         return MathF.Abs(way) < StandsWithin ? 0 : MathF.Sign(way);
