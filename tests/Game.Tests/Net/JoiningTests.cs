@@ -153,7 +153,7 @@ public class JoiningTests : RoomFixture
     [InlineData(10_010_001, 20001)]
     [InlineData(40002, 20001)]
     [InlineData(uint.MaxValue, 20001)]
-    public void WhoNamesAnIdGetsItIfNobodyHasItsBlock(uint named, uint given)
+    public void WhoNamesAnIdGetsItIfNobodyElseHasEverHadIt(uint named, uint given)
     {
         BecomeHost();
         Admit("ann");
@@ -165,8 +165,7 @@ public class JoiningTests : RoomFixture
 
         Relay.Announce(ControlEventName.UserLeft, "ann");
         Say("eve", Introduction("eve", 10001));
-        Frames(3);
-        Assert.False(Room.Guests["eve"].Player.IsNone);
+        Assert.NotEqual(10001u, Room.Guests["eve"].UnitId);
     }
 
     [Fact]

@@ -14,7 +14,9 @@ public sealed class Membership : RoomSubject
     /// <summary>Members who have not introduced themselves yet, and since when.</summary>
     readonly Dictionary<string, double> awaited = [];
 
-    uint nextGuestId = UnitIds.BlockSize + 1;
+    /// <summary>Also of those who have left: what they left in the world still bears their ids.</summary>
+    readonly HashSet<uint> dealtIds = [];
+
     Interval reminder = new(ReminderSeconds);
 
     NetWorldInitSender Copies => Room.Subject<NetWorldInitSender>();
@@ -138,13 +140,10 @@ public sealed class Membership : RoomSubject
 
     Guest Enrol(string uid, C2H_PlayerInfo info)
     {
-        // Who was here before this game was restarted keeps his ids, unless somebody has them now.
+        // Who was here before this game was restarted keeps his ids, unless somebody else has got them.
         uint id = info.UnitId;
-        while (!IsFree(id))
-        {
-            id = nextGuestId;
-            nextGuestId += UnitIds.BlockSize;
-        }
+        for (uint next = UnitIds.BlockSize + 1; !IsFree(id); next += UnitIds.BlockSize) id = next;
+        dealtIds.Add(id);
 
         var (spawnI, spawnJ) = OwnSpawnTile();
         var guest = Room.Guests[uid] = new(uid, id, Room.Accounts.Payer!)
@@ -160,7 +159,8 @@ public sealed class Membership : RoomSubject
     }
 
     /// <summary>After a thousand blocks the owners repeat.</summary>
-    bool IsFree(uint id) => id % UnitIds.BlockSize == 1 && UnitIds.OwnerOf(id) != 0 && Room.OwnerOf(id) is null;
+    bool IsFree(uint id) => id % UnitIds.BlockSize == 1 && UnitIds.OwnerOf(id) != 0
+        && !dealtIds.Contains(id) && Room.OwnerOf(id) is null;
 
     static void SetRemotePlayerVisualVisible(Entity player, bool visible)
     {
