@@ -234,4 +234,14 @@ public sealed class InventoryTests : PlayerInWorld
         Assert.False(InventoryFile.TryDecode(cut, Bag, out _));
         Assert.Equal(7, Bag.GetItemCount(Mud));
     }
+
+    [Fact]
+    public void OfLuggageThatIsCutShortTheWholePilesAreRead()
+    {
+        Bag.Luggage.AddRange([new(Mud, 7), new(Mud, 8)]);
+        byte[] cut = InventoryFile.Encode(Bag)[..^1];
+
+        Assert.True(InventoryFile.TryDecode(cut, Bag, out int lost));
+        Assert.Equal((new(Mud, 7), 1), (Assert.Single(Bag.Luggage), lost));
+    }
 }

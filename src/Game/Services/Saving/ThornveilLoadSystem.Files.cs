@@ -65,12 +65,14 @@ public sealed partial class ThornveilLoadSystem
 
     public static bool LoadPlayerInventory(string charactorId)
     {
-        bool exists = ReadRoleFile(charactorId, inventorySavName, RoleFiles.Inventory, out var bytes);
+        bool exists = ReadRoleFile(charactorId, inventorySavName, AllOf, out var bytes);
         if (!exists) return false;
 
         bool isLoaded = InventoryFile.TryDecode(bytes!, ItemProxy.Instance, out int lost);
         if (!isLoaded || lost > 0) SaveDamage.Note(Path.Combine(playerFolderPath, charactorId, inventorySavName));
         return isLoaded;
+
+        static byte[] AllOf(BytePackage file) => [.. file.ReadBytes(file.Remaining)];
     }
 
     public static bool LoadPlayerTask(string charactorId)

@@ -8,9 +8,7 @@ namespace Thornveil;
 public static class InventoryFile
 {
     /// <summary>Without luggage.</summary>
-    public const int Length = 428;
-
-    public const int SlotLength = 12;
+    const int Length = 428;
 
     const int Version = 2;
 
@@ -27,7 +25,7 @@ public static class InventoryFile
     });
 
     /// <summary>False when the bytes are cut short; then the bag is as it was.</summary>
-    /// <param name="lost">How many piles are of things that this version does not know.</param>
+    /// <param name="lost">How many piles are cut short, or of things that this version does not know.</param>
     public static bool TryDecode(byte[] bytes, ItemProxy bag, out int lost)
     {
         // No item has the id 2, so a short file that begins with it is a damaged new one, not an old one.
@@ -49,10 +47,10 @@ public static class InventoryFile
         if (package.Failed) return false;
 
         bag.Luggage.Clear();
-        while (version == Version && package.Remaining >= SlotLength)
+        while (version == Version && package.Remaining > 0)
         {
             var item = ModelOf(package.ReadInt(), package.ReadInt(), package.ReadInt());
-            if (item.IsEmpty) lost++;
+            if (package.Failed || item.IsEmpty) lost++;
             else bag.Luggage.Add(ItemProxy.ToPile(item));
         }
         for (int slot = 0; slot < items.Length; slot++) bag.SetItemWithOutCheck(slot, items[slot]);

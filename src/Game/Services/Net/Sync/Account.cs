@@ -14,7 +14,7 @@ public sealed class Account(string uid, Credit credit)
     /// </summary>
     const double SecondsOfLastWords = 40;
 
-    /// <summary>In the game's time: while the host stands still, it does not pass.</summary>
+    /// <summary>In the game's time, which does not pass while the host's machine sleeps.</summary>
     double? closedAt;
 
     public string Uid => uid;

@@ -18,8 +18,8 @@ public sealed class NetGameTickSystem : EntitySystem
         // Nobody who is joining should wait a frame longer than he must.
         bool isUrgent = !room.Manager.HasWorld || room.Manager.PendingJoiners > 0;
 
-        // A host who has paused the room is about to leave. What he heard now would be confirmed, and missing from his last save;
-        // unheard, it remains his guests'.
+        // A host pauses the room for his last save, and while he has no line. What he heard then would be missing from that save,
+        // or never be confirmed; unheard, it remains his guests'.
         bool isDeaf = NetGameManager.HasAuthority && NetGameBootstrap.IsRoomSimulationPaused;
         if (!isDeaf && (isUrgent || !World.GetSystem<SimulationGroup>().Enabled)) room.Drain();
 

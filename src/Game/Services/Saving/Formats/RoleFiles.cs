@@ -70,13 +70,6 @@ static class RoleFiles
         accessoryCount = file.ReadInt(),
     };
 
-    /// <summary>The bytes of "inventory.sav", less a broken last slot.</summary>
-    public static byte[] Inventory(BytePackage file)
-    {
-        int excess = Math.Max(0, file.Remaining - InventoryFile.Length) % InventoryFile.SlotLength;
-        return [.. file.ReadBytes(file.Remaining - excess)];
-    }
-
     /// <summary>The bytes of "task.sav", less a broken last record.</summary>
     public static byte[] WholeQuests(BytePackage file) => [.. file.ReadBytes(file.Remaining - file.Remaining % QuestRecordSize)];
 
