@@ -237,7 +237,6 @@ public class SharedWorldTests : RoomFixture
     {
         BecomeHost();
         Say("ann", Introduction("ann", unitId: 10001));
-        Confirm("ann");
         PutChest();
         if (openedMeanwhile) ContainerSyncSystem.Instance.AnswerOpenRequest("bob", Row, Column);
 
@@ -256,6 +255,24 @@ public class SharedWorldTests : RoomFixture
         Assert.Equal(Apples(openedMeanwhile ? 3 : 5), Spot.ExtraData);
         Assert.Equal(Apples(3), other.ExtraData);
         Assert.Equal(openedMeanwhile ? 2 : 0, Heard<H2P_PickItem>().SelectMany(given => given.Rows).Sum(apples => apples.Count));
+    }
+
+    /// <summary>She has touched another, which had this id then.</summary>
+    [Fact]
+    public void AHostWhoWasRestartedGivesNobodyAPileThatHeHasNotTouched()
+    {
+        BecomeHost();
+        uint pile = Units.CreateLocalItem(Spot.Center, ItemBlob.Write(new(Apple, 3)));
+        byte[] claim = new MessageCodec().Write(new C2H_EntityDespawn([pile])).ToArray();
+        Say("ann", Introduction("ann", unitId: 10001));
+        var hers = LedgerOf("ann");
+        hers.Send(claim);
+        Confirm("ann");
+        Assert.Empty(Heard<H2P_EntityMessage>());
+
+        hers.Send(claim);
+        Frames(2);
+        Assert.Single(Heard<H2P_EntityMessage>());
     }
 
     [Fact]

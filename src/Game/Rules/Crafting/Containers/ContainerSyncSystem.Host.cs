@@ -68,7 +68,7 @@ public sealed partial class ContainerSyncSystem
     {
         var root = TileManager.Instance.Grid[tileI, tileJ];
         if (!IsContainer(root.Type) || root != root.Root || root.IsChanging) return;
-        if (Holders.ContainsKey((root.I, root.J)) || locks.EverLocked.Contains(root)) return;
+        if (Holders.ContainsValue(userId) || locks.EverLocked.Contains(root)) return;
         Persist(root, Judge(root.Type, current: bytes, bytes));
         TryLock(root, userId);
     }

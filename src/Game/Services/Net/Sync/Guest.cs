@@ -38,10 +38,10 @@ public sealed class Guest(string uid, uint unitId, Credit credit)
     internal double WaitsSince { get; set; } = Clock.Real;
 
     /// <summary>
-    /// He was here before this game was restarted, and may have a container open of which it knows nothing. True until he has
-    /// said which, or that he has none.
+    /// He was here before this game was restarted, and has not got its world yet. His dealings until then were meant for the game
+    /// before, in which units had other ids, and he may have had a container open.
     /// </summary>
-    internal bool MayHoldForgottenContainer { get; set; }
+    internal bool SpeaksOfFormerGame { get; set; }
 
     /// <summary>The hit points that he himself told last.</summary>
     internal float ReportedHp { get; set; }

@@ -89,16 +89,14 @@ public sealed class ContainerLending : RoomSubject
     void Release(Guest guest)
     {
         refused.Remove(guest);
-        guest.MayHoldForgottenContainer = false;
         Containers.UnlockAllContainersForUid(guest.Uid);
     }
 
     void Take(Guest guest, C2H_TileInfoChange move)
     {
         var root = Tiles.Grid[move.I, move.J];
-        if (guest.MayHoldForgottenContainer && root.Type == move.TileType)
+        if (guest.SpeaksOfFormerGame && !refused.ContainsKey(guest) && root.Type == move.TileType)
             Containers.Remember(guest.Uid, move.I, move.J, move.ExtraData);
-        guest.MayHoldForgottenContainer = false;
         if (Containers.ApplyGuestChange(guest.Uid, move.I, move.J, move.ExtraData)) return;
 
         // His next record has all that is in this one, too.

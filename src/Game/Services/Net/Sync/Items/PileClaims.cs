@@ -12,6 +12,8 @@ public sealed class PileClaims : RoomSubject
     {
         FromGuest<C2H_EntityDespawn>((guest, claim) =>
         {
+            // The pile lies there still, and another has its id.
+            if (guest.SpeaksOfFormerGame) return;
             foreach (uint id in claim.UnitIds) Room.WithUnit(id, unit => Grant(guest, id, unit));
         });
         OnReport<UnitReport.PileGrew>(grown => Room.SendToRoom(new H2R_EntitySpawn(Describe(grown.Pile))));

@@ -150,7 +150,7 @@ public sealed class Membership : RoomSubject
         {
             SpawnI = spawnI,
             SpawnJ = spawnJ,
-            MayHoldForgottenContainer = info.UnitId != 0,
+            SpeaksOfFormerGame = info.UnitId != 0,
         };
         Units.CreateRemotePlayer(guest.UnitId, guest.SpawnPlace, PlayerSpawnSnapshot.Of(info).Write());
         Debug.Log($"[NetGameManager] 新玩家 uid={uid} 分配 unitId={guest.UnitId}，发送 ClientID；"
@@ -188,6 +188,7 @@ public sealed class Membership : RoomSubject
         if (!Copies.TryCatchUp(guest)) return;
 
         guest.HasWorld = true;
+        guest.SpeaksOfFormerGame = false;
         Debug.Log($"[NetGameManager] Client uid={guest.Uid} WorldInitAck，unitId={guest.UnitId}");
         var clock = World.GetSystem<WorldTimeSystem>();
         Room.SendTo(guest, new H2P_WorldInfoAck(clock.WorldDay, clock.WorldTime));
