@@ -19,7 +19,7 @@ sealed class CountedLines(LineCounter counter, IConnectionListenerFactory socket
         {
             while (await sockets.AcceptAsync(cancel) is { } line)
             {
-                if (line.RemoteEndPoint is IPEndPoint from && counter.TryCount(line.ConnectionId, Household.Of(from.Address)))
+                if (line.RemoteEndPoint is IPEndPoint from && counter.TryAccept(line.ConnectionId, from.Address))
                     return line;
                 line.Abort();
                 await line.DisposeAsync();

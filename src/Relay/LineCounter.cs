@@ -15,23 +15,31 @@ sealed class LineCounter(RelayOptions limits, ILogger log)
     /// <summary>From which household each comes.</summary>
     readonly Dictionary<string, IPAddress> lines = [];
 
-    /// <summary>A line is counted when it comes, and again when it asks to be let in and has said for whom it is.</summary>
-    public bool TryCount(string line, IPAddress household)
+    /// <summary>Counts a line that comes. One from this machine may be a proxy's, which has yet to say for whom it is.</summary>
+    public bool TryAccept(string line, IPAddress from)
     {
-        lock (lines)
-        {
-            bool isAccepted = lines.ContainsKey(line);
-            int others = isAccepted ? lines.Count - 1 : lines.Count;
-            int fromThere = lines.Count(other => other.Key != line && other.Value.Equals(household));
-            bool hasPlace = fromThere < limits.MaxPerAddress && others < (isAccepted ? most : most + MostRefusedAtOnce);
-            if (hasPlace) lines[line] = household;
-            else log.LogWarning("{Address} gets no line more: it has {Count} of {All}", household, fromThere, lines.Count);
-            return hasPlace;
-        }
+        int mostFromThere = IPAddress.IsLoopback(from) ? int.MaxValue : limits.MaxPerAddress;
+        return TryCount(line, Household.Of(from), most + MostRefusedAtOnce, mostFromThere);
     }
+
+    /// <summary>Counts it again when it asks to be let in.</summary>
+    public bool TryAdmit(string line, IPAddress household) => TryCount(line, household, most, limits.MaxPerAddress);
 
     public void Forget(string line)
     {
         lock (lines) lines.Remove(line);
+    }
+
+    bool TryCount(string line, IPAddress household, int mostInAll, int mostFromThere)
+    {
+        lock (lines)
+        {
+            int others = lines.ContainsKey(line) ? lines.Count - 1 : lines.Count;
+            int fromThere = lines.Count(other => other.Key != line && other.Value.Equals(household));
+            bool hasPlace = others < mostInAll && fromThere < mostFromThere;
+            if (hasPlace) lines[line] = household;
+            else log.LogWarning("{Address} gets no line more: it has {Count} of {All}", household, fromThere, others);
+            return hasPlace;
+        }
     }
 }

@@ -139,7 +139,7 @@ public sealed class RelayServer : IAsyncDisposable
         }
 
         var household = Household.Of(http.Connection.RemoteIpAddress!);
-        if (!lines.TryCount(http.Connection.Id, household))
+        if (!lines.TryAdmit(http.Connection.Id, household))
         {
             http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
             http.Response.Headers.Connection = "close";

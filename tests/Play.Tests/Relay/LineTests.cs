@@ -45,7 +45,6 @@ public class LineTests
     [InlineData("localhost", -1, "wss", "证书不在有效期内")]
     [InlineData("example.org", 30, "wss", "不是发给这个名字的")]
     [InlineData("localhost", 30, "ws", "wss://")]
-    [InlineData("localhost", 30, "wss", "满员", 0)]
     [InlineData(null, 0, "wss", "没有加密")]
     [InlineData(null, 0, "ws", "满员", 0)]
     public async Task WhoCannotConnectReadsWhy(string? name, int daysLeft, string scheme, string why, int mostLines = 50)
@@ -61,7 +60,8 @@ public class LineTests
     [Theory]
     [InlineData("ws", "SSH-2.0-OpenSSH_9.6\r\n", "不是联机服务器")]
     [InlineData("wss", "\x15\x03\x03\0\x02\x02\x28", "加密的连接没有建立起来")]
-    public async Task WhoCallsAnotherKindOfServerReadsSo(string scheme, string reply, string why)
+    [InlineData("wss", "", "满员")]
+    public async Task WhoGetsNoProperAnswerReadsWhy(string scheme, string reply, string why)
     {
         using var server = new TcpListener(IPAddress.Loopback, 0);
         server.Start();
@@ -69,6 +69,7 @@ public class LineTests
         using var line = await server.AcceptTcpClientAsync();
         await line.GetStream().ReadAtLeastAsync(new byte[4096], 1);
         await line.GetStream().WriteAsync(Encoding.Latin1.GetBytes(reply));
+        line.Close();
         Assert.Contains(why, await advice);
     }
 

@@ -256,6 +256,12 @@ public class RelayLimitTests
     public async Task BehindAProxyEachHouseholdAnswersForItself()
     {
         await using var relay = await RelayServer.StartAsync(Usual with { MaxPerAddress = 2 });
+
+        // When it has just been restarted, all its players come at once.
+        using TcpClient justCome = new(), justComeToo = new();
+        await justCome.ConnectAsync(relay.Url.Host, relay.Url.Port);
+        await justComeToo.ConnectAsync(relay.Url.Host, relay.Url.Port);
+
         using Peer host = await SignInFrom("192.0.2.1"), guesser = await SignInFrom("192.0.2.2");
         using Peer friend = await SignInFrom("192.0.2.3"), brother = await SignInFrom("192.0.2.3");
         await Assert.ThrowsAsync<WebSocketException>(() => SignInFrom("192.0.2.3"));
