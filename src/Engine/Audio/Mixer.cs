@@ -3,8 +3,9 @@ namespace Engine.Audio;
 /// <summary>Where the mix goes. Without one, voices still take their time, in silence.</summary>
 public interface IAudioOutput : IDisposable
 {
-    /// <summary>Once a frame, with the number of sample frames that the frame has lasted.</summary>
-    void Advance(int frames);
+    /// <summary>Once a frame. False while nobody takes the mix.</summary>
+    /// <param name="frames">As many sample frames as this frame has lasted.</param>
+    bool Advance(int frames);
 }
 
 /// <summary>Adds up all voices to 48 kHz stereo.</summary>
@@ -58,13 +59,12 @@ public static class Mixer
     internal static void Update(float seconds)
     {
         int frames = Round.HalfToEven(seconds * SoundFile.SampleRate);
-        if (output is not null)
+        if (output?.Advance(frames) == true) return;
+        lock (Gate)
         {
-            output.Advance(frames);
-            return;
+            for (int i = voices.Count - 1; i >= 0; i--)
+                if (!voices[i].Skip(frames)) Remove(voices[i]);
         }
-        for (int i = voices.Count - 1; i >= 0; i--)
-            if (!voices[i].Skip(frames)) Remove(voices[i]);
     }
 
     internal static void Reset()

@@ -1,12 +1,16 @@
 using Concentus;
+using Concentus.Structs;
 
 namespace Engine.Audio;
 
-/// <summary>Decodes a clip a packet at a time. Reading forward is cheap; going back starts from the top.</summary>
+/// <summary>Decodes a clip a packet at a time. Reading or jumping forward is cheap; going back starts from the top.</summary>
 sealed class SoundDecoder(SoundFile firstClip)
 {
     /// <summary>120 ms, the most that a packet may hold.</summary>
     const int LongestPacket = 5760;
+
+    /// <summary>80 ms. After a gap, a decoder that has heard so much sounds as if it had heard all.</summary>
+    const int RunUp = 3840;
 
     readonly IOpusDecoder decoder = OpusCodecFactory.CreateDecoder(SoundFile.SampleRate, firstClip.Channels);
     readonly float[] samples = new float[LongestPacket * firstClip.Channels];
@@ -22,7 +26,7 @@ sealed class SoundDecoder(SoundFile firstClip)
         {
             if (frame < first) Rewind();
             while (frame >= first + count)
-                if (!DecodeNext()) return Vector2.Zero;
+                if (!TakeNext(frame)) return Vector2.Zero;
             int at = (frame - first) * clip.Channels;
             return new(samples[at], samples[at + clip.Channels - 1]);
         }
@@ -45,12 +49,14 @@ sealed class SoundDecoder(SoundFile firstClip)
         count = 0;
     }
 
-    bool DecodeNext()
+    /// <summary>Decodes the next packet, or passes over it when the wanted frame lies far behind it.</summary>
+    bool TakeNext(int wanted)
     {
         if (nextPacket == clip.Packets.Count) return false;
+        var packet = clip.Packets[nextPacket++];
         first += count;
-        count = decoder.Decode(clip.Packets[nextPacket], samples, LongestPacket);
-        nextPacket++;
+        count = OpusPacketInfo.GetNumSamples(packet, SoundFile.SampleRate);
+        if (first + count + RunUp > wanted) count = decoder.Decode(packet, samples, LongestPacket);
         return true;
     }
 }

@@ -17,11 +17,11 @@ public sealed unsafe class Speakers : IAudioOutput
 
     SDL_AudioStream* stream;
 
-    /// <summary>Null on a machine without sound.</summary>
+    /// <summary>Null until there is sound.</summary>
     string? driver;
 
     Task work = Task.CompletedTask;
-    long lastLook = Stopwatch.GetTimestamp();
+    long idleSince;
 
     public Speakers()
     {
@@ -31,23 +31,12 @@ public sealed unsafe class Speakers : IAudioOutput
 
     static TimeSpan Pause => Stopwatch.GetElapsedTime(Volatile.Read(ref lastFetch));
 
-    /// <summary>
-    /// While no device fetches the mix, it is made for nobody, so that the voices take their time. SDL follows a device that is
-    /// plugged in, but not a restarted sound server. Only Linux has those.
-    /// </summary>
-    public void Advance(int frames)
+    /// <summary>SDL follows a device that is plugged in, but not a restarted sound server. Only Linux has those.</summary>
+    public bool Advance(int frames)
     {
-        if (work.IsCompleted && driver is null)
-        {
-            // Without an output, voices take their time at no cost.
-            Mixer.PlayThrough(null);
-            return;
-        }
-
-        if (Pause > LongestPause) Task.Run(() => MixForNobody(frames));
-        if (!OperatingSystem.IsLinux() || !work.IsCompleted || Stopwatch.GetElapsedTime(lastLook) < LookInterval) return;
-        lastLook = Stopwatch.GetTimestamp();
-        Do(FindLostServer);
+        bool isIdle = work.IsCompleted && Stopwatch.GetElapsedTime(idleSince) > LookInterval;
+        if (OperatingSystem.IsLinux() && isIdle) Do(FindLostServer);
+        return Pause < LongestPause;
     }
 
     /// <summary>Nobody waits long for a server that does not answer, not even at the end.</summary>
@@ -59,23 +48,23 @@ public sealed unsafe class Speakers : IAudioOutput
 
     static void NoteFetching() => Volatile.Write(ref lastFetch, Stopwatch.GetTimestamp());
 
-    static void MixForNobody(int frames)
-    {
-        Span<Vector2> block = stackalloc Vector2[BlockFrames];
-        for (; frames > 0; frames -= BlockFrames) Mixer.Mix(block[..Math.Min(frames, BlockFrames)]);
-    }
-
     /// <summary>One step after the other, and on Linux beside the frames: each takes as long as the sound server likes.</summary>
     void Do(Action step)
     {
-        if (OperatingSystem.IsLinux()) work = work.ContinueWith(_ => step(), TaskScheduler.Default);
-        else step();
+        if (OperatingSystem.IsLinux()) work = work.ContinueWith(_ => Take(), TaskScheduler.Default);
+        else Take();
+
+        void Take()
+        {
+            step();
+            idleSince = Stopwatch.GetTimestamp();
+        }
     }
 
     /// <summary>A lost server may leave its devices in the list, but they fetch nothing more.</summary>
     void FindLostServer()
     {
-        if (Pause < LookInterval && HasDevice && Driver == driver) return;
+        if (Pause < LookInterval && HasDevice) return;
         Close();
         Open();
     }
@@ -84,7 +73,6 @@ public sealed unsafe class Speakers : IAudioOutput
     {
         if (TryOpen()) driver ??= Driver;
         else if (driver is null) Log.WarningOnce($"[Speakers] There is no sound: {Error}");
-        NoteFetching();
     }
 
     /// <summary>Left to itself, SDL would later take the card from a server that is only starting.</summary>

@@ -18,7 +18,7 @@ public sealed class WavRecorder : IAudioOutput
     }
 
     /// <exception cref="StartException">The file takes no more; what it has so far stays playable.</exception>
-    public void Advance(int frames)
+    public bool Advance(int frames)
     {
         Span<Vector2> buffer = stackalloc Vector2[BlockFrames];
         Span<short> samples = stackalloc short[2 * BlockFrames];
@@ -33,6 +33,7 @@ public sealed class WavRecorder : IAudioOutput
             }
             Append(MemoryMarshal.AsBytes(samples[..(2 * block.Length)]));
         }
+        return true;
     }
 
     public void Dispose()

@@ -161,4 +161,38 @@ public class MixerTests : RunningApp
         var heard = MemoryMarshal.Cast<byte, Vector2>(File.ReadAllBytes(file)).ToArray();
         Assert.Equal(1, Loudness(heard).X / Loudness(voice.Clip.Decode()).X, 0.02f);
     }
+
+    /// <summary>As where the sound server comes up after the game.</summary>
+    [Fact]
+    public void ADeviceThatComesLaterIsHeard()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        string place = DataFolder.PathOf("later");
+        SoundLibrary.Set(SDL3.SDL_HINT_AUDIO_DRIVER, "disk");
+        SoundLibrary.Set(SDL3.SDL_HINT_AUDIO_DISK_OUTPUT_FILE, Path.Combine(place, "device.raw"));
+        Mixer.PlayThrough(new Speakers());
+        Assert.True(SpinWait.SpinUntil(() => Complaints.Count > 0, TimeSpan.FromSeconds(20)));
+
+        Directory.CreateDirectory(place);
+        Assert.True(SpinWait.SpinUntil(IsHeard, TimeSpan.FromSeconds(60)));
+
+        bool IsHeard()
+        {
+            Frames();
+            return Directory.EnumerateFiles(place).Any();
+        }
+    }
+
+    [Fact]
+    public void AfterASilenceASoundGoesOnAsIfAllHadBeenHeard()
+    {
+        const int Begin = 480_000, Length = 9_600;
+        var clip = Assets.Load<SoundFile>(Music)!;
+        var decoder = new SoundDecoder(clip);
+        Assert.Equal(clip.Decode()[0], decoder[0]);
+
+        var heard = Enumerable.Range(Begin, Length).Select(frame => decoder[frame]);
+
+        Assert.All(heard.Zip(clip.Decode().Skip(Begin), Vector2.Distance), distance => Assert.InRange(distance, 0, 0.02f));
+    }
 }
