@@ -8,6 +8,9 @@ public sealed class PackageTests : IDisposable
 {
     readonly DirectoryInfo scratch = Directory.CreateTempSubdirectory("thornveil-package-");
 
+    /// <summary>What the game plays to the speakers.</summary>
+    string Sound => Path.Combine(scratch.FullName, "sound.raw");
+
     public void Dispose() => scratch.Delete(recursive: true);
 
     [Fact]
@@ -23,13 +26,18 @@ public sealed class PackageTests : IDisposable
 
         await File.WriteAllLinesAsync(script,
             ["draw every 1000 frames", "new world w seed 7", "wildlife yes", "wait 5 seconds", "shot it", "save world"]);
-        Assert.Equal((0, ""), await Run(scratch.FullName, Path.Combine(folder, "thornveil"), "--scenario", script));
+        string game = Path.Combine(folder, "thornveil");
+        Assert.Equal((0, ""), await Run(scratch.FullName, game, "--scenario", script));
+
+        await Run(scratch.FullName, game, "--data", scratch.FullName, "--frames", "180");
+        Assert.Contains(File.ReadAllBytes(Sound), sample => sample != 0);
     }
 
-    static Task<(int ExitCode, string Output)> Run(string workingFolder, string program, params string[] arguments) =>
+    Task<(int ExitCode, string Output)> Run(string workingFolder, string program, params string[] arguments) =>
         TheProgram.RunToItsEnd(Process.Start(new ProcessStartInfo(program, arguments)
         {
             WorkingDirectory = workingFolder,
+            Environment = { ["SDL_AUDIO_DRIVER"] = "disk", ["SDL_AUDIO_DISK_OUTPUT_FILE"] = Sound },
             RedirectStandardOutput = true,
             RedirectStandardError = true,
         })!);
