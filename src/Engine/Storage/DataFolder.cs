@@ -128,11 +128,12 @@ public static class DataFolder
     }
 
     /// <summary>Cleaners and cloud folders delete empty files. Then the folder is still the one that was opened.</summary>
+    /// <exception cref="IOException">Another copy of the game has made a claim since.</exception>
     static bool TryRenewClaim(HeldFolder folder)
     {
         using var probe = Probe(Root);
         if (!folder.Holds(probeName)) return false;
-        if (!File.Exists(PathOf(ClaimName))) TakeClaim(Root);
+        if (File.GetLastWriteTimeUtc(PathOf(ClaimName)) != File.GetLastWriteTimeUtc(claim!.SafeFileHandle)) TakeClaim(Root);
         return true;
     }
 }

@@ -228,6 +228,20 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.Throws<IOException>(() => OpenForNobodyElse(claim));
     }
 
+    [Fact]
+    public void WhoeverFindsNoLockAndTakesItHasTheFolderToHimself()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        string claim = DataFolder.PathOf(".lock");
+        File.Delete(claim);
+        File.WriteAllText(claim, "");
+        using (OpenForNobodyElse(claim)) Assert.False(Saves.SaveGame());
+
+        Save();
+        Assert.True(Saves.LastSaveSucceeded);
+        Assert.Throws<IOException>(() => OpenForNobodyElse(claim));
+    }
+
     /// <summary>The lock has gone with the connection to the drive, and no second copy of the game may find it free.</summary>
     [Fact]
     public void ADriveThatWasMountedAgainIsLockedAgain()
