@@ -94,12 +94,14 @@ public class CarriedWorldsTests : SavedVersionsFixture
     }
 
     /// <summary>The drive is there, and only this world's folder is not.</summary>
-    [Fact]
-    public void AWorldBelowALinkIsSavedAndPutBackWhenItsFolderHasGone()
+    [Theory]
+    [InlineData("Archives", false)]
+    [InlineData("Archives/World", true)]
+    public void AWorldBelowALinkIsSavedAndPutBackWhenItsFolderHasGone(string link, bool hasOthers)
     {
-        using var drive = new AnotherDrive(worldFolderPath);
-        Assert.True(new MapInfo("新").TryCreate());
-        Directory.Move(Home, Home + " 1");
+        using var drive = new AnotherDrive(DataFolder.PathOf(link));
+        if (hasOthers) Assert.True(new MapInfo("新").TryCreate());
+        Directory.Delete(Home, recursive: true);
         Stamp(2);
         Save();
         Assert.True(Saves.LastSaveSucceeded);

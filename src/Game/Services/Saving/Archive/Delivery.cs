@@ -64,15 +64,14 @@ static class Delivery
         return Directory.CreateDirectory(Path.Combine(home, Waiting)).FullName;
     }
 
-    /// <summary>
-    /// A link may lead to the folder in which a drive was. No save is left in that: neither this one nor, if the link is above
-    /// it, any other.
-    /// </summary>
+    /// <summary>A link may lead to the folder in which a drive was. No save is left in that.</summary>
     static bool HasLostItsDrive(string home)
     {
         string parent = Path.GetDirectoryName(home)!;
-        bool isLinkedAbove = IsLink(parent) || IsLink(SaveConst.archivePath);
-        return (isLinkedAbove && ArchiveFolder.SavesIn(parent) is []) || (IsLink(home) && !ArchiveFolder.HoldsSave(home));
+        string[] parents = [SaveConst.worldFolderPath, SaveConst.playerFolderPath];
+        return (IsLink(home) && !ArchiveFolder.HoldsSave(home))
+            || (IsLink(parent) && ArchiveFolder.SavesIn(parent) is [])
+            || (IsLink(SaveConst.archivePath) && parents.All(folder => ArchiveFolder.SavesIn(folder) is []));
     }
 
     static bool IsLink(string folder) => new DirectoryInfo(folder).LinkTarget is not null;
