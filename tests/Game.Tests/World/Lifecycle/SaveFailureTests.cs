@@ -88,6 +88,7 @@ public class SaveFailureTests : SavedVersionsFixture
     [InlineData("decided", 2)]
     [InlineData("half the world in place", 2)]
     [InlineData("half the world in place, by an earlier version", 1)]
+    [InlineData("half the world in place, and lost with the game", 1)]
     [InlineData("half the backup deleted", 2)]
     [InlineData("half the character in place", 2)]
     [InlineData("undecided", 1, true)]
@@ -109,7 +110,7 @@ public class SaveFailureTests : SavedVersionsFixture
         string? missing = step switch
         {
             "half the world in place" => blockSavName,
-            "half the world in place, by an earlier version" => worldSavName,
+            "half the world in place, by an earlier version" or "half the world in place, and lost with the game" => worldSavName,
             _ => null,
         };
         if (step is not ("undecided" or "decided"))
@@ -117,6 +118,7 @@ public class SaveFailureTests : SavedVersionsFixture
             foreach (string file in fresh.Where(file => Path.GetFileName(file) != missing))
                 File.Move(file, Path.Combine(Home, Path.GetFileName(file)), overwrite: true);
         }
+        if (step == "half the world in place, and lost with the game") Directory.Delete(Home, recursive: true);
         if (step == "half the backup deleted") File.Delete(Path.Combine(BackUp, weatherSavName));
         if (step == "half the character in place") Directory.Delete(BackUp, recursive: true);
         if (step == "half the character in place")

@@ -184,6 +184,7 @@ sealed class SaveTransaction : IDisposable
     }
 
     /// <summary>Unless the player has put another copy there since the game died.</summary>
+    /// <exception cref="IOException">Among others: what had been moved was lost together with the game.</exception>
     static void MoveWorld(string pending)
     {
         string home = HomeOf(pending), backUp = WorldBackUp.Of(pending);
@@ -197,6 +198,7 @@ sealed class SaveTransaction : IDisposable
             if (hasBegun && WorldBackUp.HoldsWorld(backUp)) throw new IOException($"{home}: has been restored.");
         }
         Delivery.Move(pending, home);
+        if (!WorldBackUp.HoldsWorld(home) && WorldBackUp.HoldsWorld(backUp)) throw new IOException($"{home}: has lost files.");
     }
 
     static bool HasRecordOf(string folder, string home) =>
