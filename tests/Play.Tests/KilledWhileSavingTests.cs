@@ -96,8 +96,11 @@ public sealed class KilledWhileSavingTests : IDisposable
     }
 
     /// <summary>They tell how far the save had come.</summary>
-    static string Leftovers(string data) => string.Join(' ',
-        new[] { "Saving/Copying", "Saving/BackUp/w", "BackUp/w", "Saved" }.Where(name => Directory.Exists(Path.Combine(data, "Archives", name))));
+    static string Leftovers(string data)
+    {
+        string[] stages = ["Saving/Copying", "Saving/BackUp/w", "BackUp/w", "Saved"];
+        return string.Join(' ', stages.Where(name => Directory.Exists(Path.Combine(data, "Archives", name))));
+    }
 
     string CopyOf(string folder, string name)
     {
