@@ -132,6 +132,16 @@ public class SaveFailureTests : SavedVersionsFixture
         Assert.Equal(isOnAnotherDrive, new DirectoryInfo(worldFolderPath).LinkTarget is not null);
     }
 
+    /// <summary>Nothing more can be written there, and nothing has to be.</summary>
+    [Fact]
+    public void AWorldThatHasArrivedIsEnteredThoughTheGameDiedBeforeTheSaveEnded()
+    {
+        Directory.CreateDirectory(Path.Combine(archivePath, "Saved", "World", WorldName));
+        File.WriteAllText(Path.Combine(Home, ".saving"), "a file where a folder is needed");
+        Reenter();
+        Assert.Equal((1, 1), Versions);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

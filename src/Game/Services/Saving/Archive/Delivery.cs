@@ -15,6 +15,8 @@ static class Delivery
     public static void Move(string folder, string home)
     {
         var files = new DirectoryInfo(folder).GetFiles().OrderBy(file => file.Name == SaveConst.worldSavName).ToArray();
+        if (files is []) return;
+
         if (!CanRename(MakeRoomIn(home), Path.Combine(folder, Path.GetRandomFileName())))
         {
             Copy(files, home);
