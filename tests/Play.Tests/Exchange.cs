@@ -60,7 +60,11 @@ sealed record Exchange(string[] Before, string Does, string[] Home, params strin
             $"give 70000032 1 ; use at 441 49 ; wait 20 frames ; click bag/70000032 ; {Close}",
             [Has(70000032, 1)], Has(70000032, 0), Stock(70000032, 1)),
         new(["spawn pile item 40000030 5 at 44.5 440"], "put player 44.5 440 ; wait 20 frames ; put player 50.5 440",
-            [], Has(40000030, 5), Stock(40000030, 5)),
+            [], Has(40000030, 5), Stock(40000030, 5))
+        {
+            // The pile has another id now, so it lies there again.
+            AfterRestart = [Has(40000030, 0), Stock(40000030, 5)],
+        },
         new([], "give 180001 4 ; wait 1 frames ; throw 180001 ; put player 47.5 440", [Has(180001, 4)], Stock(180001, 4)),
         new(["spawn woolly creature 0 at 46.5 440", "afflict woolly Stun 1 99"], Use(55000001, "440 46"),
             [Has(55000001, 1)], "unit saddle woolly == 55000001", Stock(55000001, 0))
