@@ -11,8 +11,10 @@ sealed class WeatherBench() : BenchGroup("weather")
 {
     const float HeightOfTheStorm = 125, Allowance = 0.3e-3f;
 
-    /// <summary>Until the first snowflake has reached the ground.</summary>
-    const int FramesToFill = 600;
+    /// <summary>
+    /// Until the first snowflake has reached the ground, and the runtime has optimised what moves and draws them all.
+    /// </summary>
+    const int FramesToFill = 2400;
 
     static readonly (string Name, int Column)[] Lands = [("rain", 520), ("snow", 1100)];
 
