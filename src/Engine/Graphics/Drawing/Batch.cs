@@ -151,7 +151,10 @@ public sealed class Batch : IQuadSink
     (Vector2, Vector2) Widened((Vector2 Min, Vector2 Max) box)
     {
         foreach (ref readonly var quad in waiting.Vertices)
-            box = (Vector2.Min(box.Min, quad.Bounds.Min), Vector2.Max(box.Max, quad.Bounds.Max));
+        {
+            var bounds = quad.Bounds;
+            box = (Vector2.Min(box.Min, bounds.Min), Vector2.Max(box.Max, bounds.Max));
+        }
         return box;
     }
 
