@@ -16,11 +16,14 @@ public sealed class GameAutomaticSaveSystem : EntitySystem
 
     ThornveilSaveSystem SaveSystem => World.GetSystem<ThornveilSaveSystem>();
 
-    /// <summary>0 or less switches it off.</summary>
+    /// <summary>
+    /// 0 or less switches it off. What was played since the last save still counts, because the settings set this whenever they
+    /// close, and many players open them for every pause.
+    /// </summary>
     public void SetAutomaticTime(float seconds)
     {
+        SaveInterval += seconds - interval;
         interval = seconds;
-        SaveInterval = seconds;
         Enabled = seconds > 0 || isUrgent;
     }
 

@@ -86,6 +86,10 @@ public class SettingsTests
         Play(20);
         Assert.Equal(0, saves);
         Clock.Scale = 1;
+
+        // As the settings do whenever they close, and for each interval that is only looked at.
+        foreach (int interval in (int[])[EveryFifteenSeconds, Never, EveryFifteenSeconds])
+            Instance.SaveSetting(interval, 1, 1, false);
         Play(3);
         Assert.Equal(1, saves);
 
