@@ -20,7 +20,6 @@ public sealed partial class WorldCtrl
 
         // Who died now would not see it, and his grave would lie in the world that he leaves for good.
         NetGameBootstrap.SetRoomSimulationPaused(true);
-        Ambience.Silence();
         ShowView(ViewName.PanelChangeWorldLoading);
     }
 
@@ -44,6 +43,9 @@ public sealed partial class WorldCtrl
 
     void EnterNextWorld()
     {
+        // Not before the save, which takes the weather along; and when that fails, all go on in the same storm.
+        Ambience.Silence();
+
         // Guests have a copy of the old world, and no message takes them along.
         if (NetGameManager.IsInOnlineRoom()) NetGameBootstrap.NotifyWorldLeft();
         ConsoleCtrl.Instance.Clear();
@@ -55,6 +57,5 @@ public sealed partial class WorldCtrl
         change = ChangeStep.None;
         NetGameBootstrap.SetRoomSimulationPaused(ThornveilNetworkSession.Instance.IsReconnectWaitActive);
         HideView(ViewName.PanelChangeWorldLoading);
-        Ambience.Resume();
     }
 }

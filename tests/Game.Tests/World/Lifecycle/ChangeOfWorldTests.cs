@@ -12,6 +12,8 @@ public class ChangeOfWorldTests : SavedVersionsFixture
 {
     static bool IsViewOpen => Facade.Instance.ViewCore.GetActiveView<PanelChangeWorldLoading>() is not null;
 
+    static WeatherWorldState Weather => WeatherApi.Weather.State;
+
     static Slider Bar => Facade.Instance.ViewCore.GetActiveView<PanelChangeWorldLoading>()!.skin.GetInChildren<Slider>()!;
 
     [Fact]
@@ -55,6 +57,29 @@ public class ChangeOfWorldTests : SavedVersionsFixture
         Assert.Equal((false, true), (IsViewOpen, QuickStart.IsPlaying));
         Assert.Same(here, Grid);
         Assert.True(World.GetSystem<SimulationGroup>().Enabled);
+    }
+
+    [Fact]
+    public void TheStormStaysWithWhoeverHasToStayAndInTheSaveOfWhoeverGoes()
+    {
+        var cold = PostEffectManager.Instance!.OverColdEffect;
+        WeatherApi.TryStart(WeatherProfileId.Thunderstorm, WeatherSource.Natural);
+        cold.Play();
+        uint storm = WeatherApi.Weather.State.revision;
+        for (int attempt = 0; attempt < 2; attempt++)
+        {
+            Block();
+            Send(WorldCtrl.CHANGE_WORLD);
+            FramesUntil(() => !IsViewOpen);
+            Assert.Equal((true, storm, true, true), (Weather.IsActive, Weather.revision, WeatherApi.IsPresenting, cold.IsPlaying));
+            File.Delete(Path.Combine(SaveConst.archivePath, "Saving"));
+        }
+
+        Send(WorldCtrl.CHANGE_WORLD);
+        FramesUntil(() => !Saves.IsSaving);
+        Assert.Equal((false, false, false), (Weather.IsActive, WeatherApi.IsPresenting, cold.IsPlaying));
+        Reenter();
+        Assert.True(Weather.IsActive);
     }
 
     /// <summary>He arrives with what he had when he went, not with what the running save has seen.</summary>
