@@ -56,6 +56,27 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.False(Directory.Exists(BackUp));
     }
 
+    /// <summary>A cloud folder may never bring the rest of it.</summary>
+    [Theory]
+    [InlineData(false, 3)]
+    [InlineData(true, 2)]
+    public void HalfACopyThatIsPutBackAfterAKillCostsNoSave(bool hadFilesBeenMoved, int expected)
+    {
+        string copy = DataFolder.PathOf("copy");
+        Copy(Home, copy);
+        Stamp(2);
+        Save();
+        Stamp(3);
+        string pending = Path.Combine(archivePath, "Saved", "World", WorldName);
+        CrashWhen(folder => folder == backUpFolderPath && Directory.Exists(pending) && Directory.Exists(BackUp));
+        if (hadFilesBeenMoved) File.Delete(Path.Combine(pending, blockSavName));
+        Directory.Delete(Home, recursive: true);
+        SafeFile.Write(Path.Combine(Home, worldSavName), File.ReadAllBytes(Path.Combine(copy, worldSavName)));
+
+        Reenter();
+        Assert.Equal((expected, expected), Versions);
+    }
+
     [Fact]
     public void ANewWorldWhoseDriveWentDuringItsFirstSaveWaitsAlone()
     {
