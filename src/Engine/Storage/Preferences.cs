@@ -32,6 +32,20 @@ public static class Preferences
 
     public static void SetString(string key, string value) => Set(key, new(Text: value));
 
+    /// <summary>What it returns puts these keys back to what they hold now; those that hold nothing go.</summary>
+    public static Action Remember(params string[] keys)
+    {
+        var held = Array.ConvertAll(keys, key => (Key: key, Value: values.GetValueOrDefault(key)));
+        return () =>
+        {
+            foreach (var (key, value) in held)
+            {
+                if (value is null) Delete(key);
+                else Set(key, value);
+            }
+        };
+    }
+
     public static void Delete(string key) => hasChanges |= values.Remove(key);
 
     /// <summary>False, and logged, when the file could not be written; the next flush tries again.</summary>

@@ -110,6 +110,38 @@ public class TitleTests : TitleFixture
         Assert.Equal([false, true, true], answers);
     }
 
+    /// <summary>Also that the game may go on choosing the quality.</summary>
+    [Fact]
+    public void TheSettingsGoBackToWhatThePlayerFoundWhenHeOpenedThem()
+    {
+        SignIn();
+        var found = Chosen();
+        for (int time = 0; time < 2; time++)
+        {
+            Click<PanelGamePortal>("[CLK]options");
+            string[] changed = ["Save/[CLK]BtnLeft", "Quality/[CLK]BtnLeft", "AllSound/Slider", "BgMusic/Slider"];
+            foreach (string control in changed) Click<PanelMenuSettings>($"GamePanel/{control}");
+            Click<PanelMenuSettings>("[CLK]Graph");
+            Click<PanelMenuSettings>("[CLK]OpenButton");
+            Click<PanelMenuSettings>("[CLK]Game");
+            Assert.NotEqual(found, Chosen());
+            Click<PanelMenuSettings>("[CLK]BtnReset");
+            Assert.Equal(found, Chosen());
+            Click<PanelMenuSettings>("[CLK]BtnBack");
+        }
+
+        Restart();
+        Launch(new(64, 64));
+        Assert.Equal(found, Chosen());
+
+        static (int, int, float, float, bool, bool) Chosen()
+        {
+            var now = SettingProxy.Instance.settingModel;
+            bool isGamesChoice = Preferences.Has(SettingProxy.QualityAutoCapKey);
+            return (now.SaveAutomaticTime, now.QualityLevelIndex, now.SoundValue, now.MusicValue, now.OpenGlow, isGamesChoice);
+        }
+    }
+
     [Fact]
     public void TheTitlesSettingsAreKeptAndLeadOut()
     {

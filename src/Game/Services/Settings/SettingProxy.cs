@@ -16,6 +16,13 @@ public sealed partial class SettingProxy : ProxyBase
     /// <summary>In older versions the switch changed nothing, so a glow that is stored without this key was not chosen.</summary>
     const string GlowIsChosenKey = "openGlowV1";
 
+    /// <summary>From these <see cref="ResetSetting"/> makes all others.</summary>
+    static readonly string[] chosenKeys =
+    [
+        SaveTimeKey, SoundKey, MusicKey, GlowKey, GlowIsChosenKey,
+        QualityLevelKey, QualityAutoCapKey, QualityAutoCheckDoneKey, QualityManualOverrideKey,
+    ];
+
     /// <summary>For the picture, which reads its resolution and qualities from the model.</summary>
     public event Action<SettingModel>? Applied;
 
@@ -40,6 +47,18 @@ public sealed partial class SettingProxy : ProxyBase
         ApplySettings();
         ApplySaveTime();
         InitializeAutoQualityMonitor();
+    }
+
+    /// <summary>What it returns puts everything back to what is stored now, also who has chosen the quality.</summary>
+    public Action Remember()
+    {
+        var putBack = Preferences.Remember(chosenKeys);
+        return () =>
+        {
+            putBack();
+            Preferences.Flush();
+            ResetSetting();
+        };
     }
 
     /// <summary>Stores these, and the quality level that the model has.</summary>

@@ -17,6 +17,9 @@ public abstract class SettingsView : ViewBase
     SettingProxy settingProxy = null!;
     Slider allSoundSlider = null!, bgMusicSlider = null!;
 
+    /// <summary>To what the player found when he opened them.</summary>
+    Action putBack = null!;
+
     SettingModel Settings => settingProxy.settingModel;
 
     protected override void OnInitDone()
@@ -30,6 +33,7 @@ public abstract class SettingsView : ViewBase
 
     protected override void OnAppearStart()
     {
+        putBack = settingProxy.Remember();
         ShowPage(GamePage);
         ShowValues();
         // Esc may close it while a slider is still held.
@@ -45,7 +49,7 @@ public abstract class SettingsView : ViewBase
             case "[CLK]BtnBack": HideSelf(); break;
             case "[CLK]BtnLeft": Step(target.Parent!.Name, -1); break;
             case "[CLK]BtnRight": Step(target.Parent!.Name, +1); break;
-            case "[CLK]BtnReset": settingProxy.ResetSetting(); break;
+            case "[CLK]BtnReset": putBack(); break;
             case "[CLK]OpenButton":
                 Settings.OpenGlow = !Settings.OpenGlow;
                 PersistCurrentSettings();
