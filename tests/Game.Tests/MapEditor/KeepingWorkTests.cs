@@ -18,6 +18,15 @@ public class KeepingWorkTests : EditorFixture
         return works.HasNewerAutosave(guid) ? works.LoadAutosave(guid) : works.Load(guid);
     }
 
+    static void SaveWithWoodAt(int row)
+    {
+        Place(Wood, row, 5);
+        Session.BeginSave();
+        Frames(2);
+    }
+
+    static bool HasWood(string package) => !MapPackageCodec.ReadFromZipFile(package).GetCell(5, 5).IsEmpty;
+
     static void AMinutePasses() => App.Step(MapEditorConstants.AutosaveIntervalSeconds + 1);
 
     [Theory]
@@ -194,6 +203,36 @@ public class KeepingWorkTests : EditorFixture
         Editor.WorkList.CreateSection("小屋");
         FramesUntil(() => LastTip is not null);
         Assert.Equal("操作失败：磁盘已满", LastTip);
+    }
+
+    [Theory]
+    [InlineData("小屋 (2).bytes"), InlineData("0 小屋.bytes"), InlineData("备份.bytes"), InlineData("小屋.bytes.bak")]
+    public void CopiesOfAMapBesideTheMapStayAsTheyAre(string name)
+    {
+        string guid = CreateWork(), package = Session.Repository.GetPackagePath("小屋");
+        string early = Path.Combine(Session.Repository.PackagesRoot, name), late = early.Replace(".bytes", " 新.bytes");
+        Click("[CLK]Back");
+        File.Copy(package, early);
+        Editor.WorkList.Refresh();
+        Open(Session.Repository.ListLatest()[0].workGuid);
+        File.Copy(package, late);
+        SaveWithWoodAt(5);
+        SaveWithWoodAt(6);
+        Click("[CLK]Back");
+
+        Assert.Equal([false, false, true], new[] { early, late, package }.Select(HasWood));
+        Assert.Equal((guid, "小屋"), Session.Repository.ListLatest().Select(work => (work.workGuid, work.packageFileName)).First());
+    }
+
+    [Theory, InlineData("昨天的小屋"), InlineData("灯塔")]
+    public void AFileThatIsRenamedWhileItsMapIsOpenIsACopyToo(string name)
+    {
+        CreateWork();
+        Map.Manifest.displayName = "灯塔";
+        string package = Session.Repository.GetPackagePath("小屋"), renamed = Session.Repository.GetPackagePath(name);
+        File.Move(package, renamed);
+        SaveWithWoodAt(5);
+        Assert.Equal([false, true], new[] { renamed, package }.Select(HasWood));
     }
 
     [Fact]

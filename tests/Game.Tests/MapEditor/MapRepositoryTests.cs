@@ -31,7 +31,7 @@ public class MapRepositoryTests : RunningApp
             after.Delete(guid);
             Assert.Empty(Directory.GetFiles(after.PackagesRoot));
         }
-        Assert.Equal([0, 0, 0, 0, 0, 0, 1, 1], outcomes);
+        Assert.Equal([0, 0, 0, 0, 0, 1], outcomes);
     }
 
     [Fact]

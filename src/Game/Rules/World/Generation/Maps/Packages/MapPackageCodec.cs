@@ -30,12 +30,12 @@ public static class MapPackageCodec
         foreach (var (name, bytes) in Encode(document)) File.WriteAllBytes(Path.Combine(directoryPath, name), bytes);
     }
 
-    /// <summary>Also renews the document's modified time and digests. The file is on the disk when this returns.</summary>
-    public static void WriteToZipFile(MapDocument document, string zipFilePath)
+    /// <summary>Also renews the document's digests and, if it was edited, its time. The file is on the disk when this returns.</summary>
+    public static void WriteToZipFile(MapDocument document, string zipFilePath, bool isEdited = true)
     {
         ArgumentNullException.ThrowIfNull(document);
         RequireZipPath(zipFilePath);
-        var files = Encode(document);
+        var files = Encode(document, isEdited);
 
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(zipFilePath))!);
         using var file = File.Create(zipFilePath);
@@ -119,10 +119,10 @@ public static class MapPackageCodec
         byte[] Entry(string name) => PackageZip.ReadRequiredEntry(archive, name, missingEntry);
     }
 
-    static (string Name, byte[] Bytes)[] Encode(MapDocument document)
+    static (string Name, byte[] Bytes)[] Encode(MapDocument document, bool isEdited = true)
     {
         byte[] cells = CellsFile.Write(document), objects = ObjectsFile.Write(document);
-        document.TouchModifiedTime();
+        if (isEdited) document.TouchModifiedTime();
         document.Manifest.cellsSha256 = ComputeSha256(cells);
         document.Manifest.objectsSha256 = ComputeSha256(objects);
         return [(ManifestFileName, ManifestFile.Write(document.Manifest)), (CellsFileName, cells), (ObjectsFileName, objects)];

@@ -5,7 +5,7 @@ namespace Thornveil.MapEditor;
 // An automatic save is a package in the form of a folder, beside the work and not instead of it.
 public sealed partial class MapEditorRepository
 {
-    const string AutosaveName = "autosave";
+    const string AutosaveName = "autosave", Backup = ".bak";
 
     /// <summary>
     /// The manifest of the package that an automatic save goes beyond, kept in its folder. Clocks are set back and friends'

@@ -6,7 +6,8 @@ namespace Thornveil.MapEditor;
 // Whenever a save is cut short, the next repository finds either the old work or the new one, and only one of them.
 public sealed partial class MapEditorRepository
 {
-    const string Temporary = ".tmp", Backup = ".bak", Meta = ".meta";
+    /// <summary>The only endings that are ours to delete: ".bak" or " (2)" is what a player calls a copy of his own.</summary>
+    const string Temporary = ".tmp", Meta = ".meta";
 
     /// <summary>Systems allow 255, of which these endings and a number take some.</summary>
     const int LongestNameInBytes = 235;
@@ -24,7 +25,6 @@ public sealed partial class MapEditorRepository
         catch
         {
             SafeFile.Delete(target + Temporary);
-            if (!File.Exists(target)) MoveIfPresent(target + Backup, target);
             throw;
         }
 
@@ -61,19 +61,25 @@ public sealed partial class MapEditorRepository
     internal (string Target, Action[] Steps) PlanSave(MapDocument document)
     {
         ValidateGuid(document.Manifest.workGuid);
-        TryGetPackagePath(document.Manifest.workGuid, out string? previous);
-        string target = FreePathFor(document.Manifest, previous), temporary = target + Temporary, backup = target + Backup;
+        string workGuid = document.Manifest.workGuid;
+        string? previous = PackageOf(workGuid);
+        string target = PathFor(document.Manifest, previous), temporary = target + Temporary;
 
         return (target,
         [
-            () => RenamePackage(previous, target),
+            () => RenamePackage(previous, target, workGuid),
             () => MapPackageCodec.WriteToZipFile(document, temporary),
             () => RequireSameSize(MapPackageCodec.ReadFromZipFile(temporary), document),
-            () => MakeWay(backup, document.Manifest.workGuid),
-            () => MoveIfPresent(target, backup),
-            () => SafeFile.Rename(temporary, target),
-            () => SafeFile.Delete(backup),
+            () => OutdateAutosave(workGuid),
+            () => SafeFile.Replace(temporary, target),
         ]);
+    }
+
+    /// <summary>The open work's is known by its name: whatever else has the guid is a copy that the player keeps.</summary>
+    string? PackageOf(string workGuid)
+    {
+        if (openPackage?.workGuid == workGuid) return PathOf(openPackage);
+        return TryGetPackagePath(workGuid, out string? found) ? found : null;
     }
 
     /// <summary>What has come in place of the open package, or beside it, would be overwritten.</summary>
@@ -86,51 +92,47 @@ public sealed partial class MapEditorRepository
 
     void GiveOwnGuid(MapPackageManifest copy)
     {
-        string path = Path.Combine(PackagesRoot, copy.packageFileName + PackageExtension);
+        string path = PathOf(copy);
         if (!Attempt.TryRead(() => MapPackageCodec.ReadFromZipFile(path), out var document, out _)) return;
         document.Manifest.workGuid = MapDocument.NewGuid();
-        MapPackageCodec.WriteToZipFile(document, path + Temporary);
+        MapPackageCodec.WriteToZipFile(document, path + Temporary, isEdited: false);
         SafeFile.Replace(path + Temporary, path);
         File.WriteAllBytes(GetThumbnailPath(document.Manifest.workGuid), MapThumbnailGenerator.GeneratePng(document));
     }
 
-    /// <summary>A name that another work has taken gets a number: "Castle 2", "Castle 3".</summary>
-    string FreePathFor(MapPackageManifest work, string? previous)
+    /// <summary>A save replaces no package but its own. A name that is taken gets a number: "Castle 2", "Castle 3".</summary>
+    string PathFor(MapPackageManifest work, string? previous)
     {
         string?[] wishes = [work.packageFileName, Path.GetFileNameWithoutExtension(previous), work.displayName, work.workGuid];
         string name = wishes.Select(SanitizeFileName).First(CanNameFile);
         string path = GetPackagePath(name);
-        for (int number = 2; File.Exists(path) && !Holds(path, work.workGuid); number++)
+        for (int number = 2; Path.Exists(path) && !(path == previous && Holds(path, work.workGuid)); number++)
             path = GetPackagePath($"{name} {number}");
         return path;
     }
 
     static bool CanNameFile(string name) => Encoding.UTF8.GetByteCount(name) is > 0 and <= LongestNameInBytes;
 
-    /// <summary>
-    /// The old package takes the new name first; deleting it last could leave the work there twice. If there are two already,
-    /// one is a copy that the player has made.
-    /// </summary>
-    static void RenamePackage(string? previous, string target)
+    /// <summary>The old package takes the new name first; deleting it last could leave the work there twice.</summary>
+    static void RenamePackage(string? previous, string target, string workGuid)
     {
-        if (previous is null || File.Exists(target)) return;
+        if (previous is null || previous == target || !Holds(previous, workGuid)) return;
         DeleteCompanions(previous);
         SafeFile.Rename(previous, target);
     }
 
-    /// <summary>A backup left behind would bring its package back at the next recovery.</summary>
+    /// <summary>A temporary file left behind would bring its package back at the next recovery.</summary>
     static void DeleteCompanions(string package)
     {
-        foreach (string ending in new[] { Temporary, Backup, Meta }) SafeFile.Delete(package + ending);
+        foreach (string ending in new[] { Temporary, Meta }) SafeFile.Delete(package + ending);
     }
 
     /// <summary>
     /// The automatic save is about to be outdated. One that is left behind by a kill must not pass for the unsaved work of a
     /// package that was replaced.
     /// </summary>
-    void MakeWay(string backup, string workGuid)
+    void OutdateAutosave(string workGuid)
     {
-        SafeFile.Delete(backup);
         string autosave = AutosaveFolder(workGuid);
         SettleAutosave(autosave);
         if (Directory.Exists(autosave)) SafeFile.Delete(Path.Combine(autosave, BaseFileName));
@@ -142,30 +144,19 @@ public sealed partial class MapEditorRepository
             throw new InvalidDataException("保存后读回校验尺寸不一致");
     }
 
-    static void MoveIfPresent(string from, string to)
-    {
-        if (File.Exists(from)) SafeFile.Rename(from, to);
-    }
-
+    /// <summary>A first save that is whole but has not got its name yet gets it.</summary>
     void RecoverInterruptedSaves()
     {
-        foreach (string backup in FilesEndingIn(PackageExtension + Backup))
-            Reinstate(backup, "无法恢复备份");
-
         foreach (string temporary in FilesEndingIn(PackageExtension + Temporary))
         {
-            Reinstate(temporary, "删除损坏的临时保存");
+            string target = Path.ChangeExtension(temporary, null);
+            if (!File.Exists(target))
+            {
+                if (Attempt.TryRead(() => MapPackageCodec.ReadFromZipFile(temporary), out _, out string error))
+                    SafeFile.Rename(temporary, target);
+                else Debug.LogWarning($"[MapEditor] 删除损坏的临时保存 {temporary}: {error}");
+            }
             SafeFile.Delete(temporary);
         }
-    }
-
-    /// <summary>A leftover that is whole takes the place of its package, if that is missing.</summary>
-    static void Reinstate(string leftover, string whenDamaged)
-    {
-        string target = Path.ChangeExtension(leftover, null);
-        if (File.Exists(target)) return;
-        if (Attempt.TryRead(() => MapPackageCodec.ReadFromZipFile(leftover), out _, out string error))
-            SafeFile.Rename(leftover, target);
-        else Debug.LogWarning($"[MapEditor] {whenDamaged} {leftover}: {error}");
     }
 }

@@ -33,22 +33,30 @@ public sealed partial class MapEditorRepository
 
     public static string GetDefaultPackagesRoot() => FolderOf(ExportsFolderName);
 
-    /// <summary>Newest first.</summary>
+    /// <summary>
+    /// Newest first. Of two that are the same, the copy comes last: its file is not called like the work, or has a longer name.
+    /// </summary>
     public List<MapPackageManifest> ListWorks()
     {
         var works = new List<MapPackageManifest>();
-        foreach (string path in Packages())
+        foreach (string path in FilesEndingIn(PackageExtension).Where(MapPackageCodec.LooksLikeZipFile))
         {
             if (Attempt.TryRead(() => ManifestOf(path), out var manifest, out string error)) works.Add(manifest);
-            else Debug.LogWarning($"[MapEditor] 跳过无法作为作品打开的发布包: {Path.GetFileName(path)}，{error}");
+            else Log.WarningOnce($"[MapEditor] 跳过无法作为作品打开的发布包: {Path.GetFileName(path)}，{error}");
         }
-        return [.. works.OrderByDescending(work => work.modifiedUtcTicks)];
+        return
+        [
+            .. works.OrderByDescending(work => work.modifiedUtcTicks)
+                .ThenBy(work => work.packageFileName != SanitizeFileName(work.displayName))
+                .ThenBy(work => work.packageFileName.Length),
+        ];
     }
 
     public bool TryGetPackagePath(string? workGuid, [NotNullWhen(true)] out string? packagePath)
     {
-        packagePath = string.IsNullOrEmpty(workGuid) ? null : Packages().FirstOrDefault(path => Holds(path, workGuid));
-        return packagePath is not null;
+        var package = string.IsNullOrEmpty(workGuid) ? null : ListWorks().Find(work => work.workGuid == workGuid);
+        packagePath = package is null ? null : PathOf(package);
+        return package is not null;
     }
 
     public MapDocument Load(string workGuid)
@@ -133,9 +141,9 @@ public sealed partial class MapEditorRepository
 
     static string FolderOf(string name) => DataFolder.PathOf(Path.Combine(RootFolderName, name));
 
-    string[] FilesEndingIn(string ending) => Directory.Exists(PackagesRoot) ? Directory.GetFiles(PackagesRoot, "*" + ending) : [];
+    string PathOf(MapPackageManifest package) => Path.Combine(PackagesRoot, package.packageFileName + PackageExtension);
 
-    IEnumerable<string> Packages() => FilesEndingIn(PackageExtension).Where(MapPackageCodec.LooksLikeZipFile);
+    string[] FilesEndingIn(string ending) => Directory.Exists(PackagesRoot) ? Directory.GetFiles(PackagesRoot, "*" + ending) : [];
 
     static bool Holds(string path, string workGuid) =>
         Attempt.TryRead(() => ManifestOf(path), out var manifest, out _) && manifest.workGuid == workGuid;
