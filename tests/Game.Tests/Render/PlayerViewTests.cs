@@ -115,6 +115,21 @@ public sealed class PlayerViewTests : GameFixture
     }
 
     [Fact]
+    public void WhoGoesToBedLiesDownWholeAndThenOnlyTheHeadLooksOutOfTheBlanket()
+    {
+        bool HasBody() => Figure.Outfit.Shown(Figure.Rig.IndexOfSlot("Body")).Picture is not null;
+        for (int night = 0; night < 2; night++)
+        {
+            view.LoopAnimation = AnimationType.Interaction_Bed;
+            for (int frame = 0; frame < 12; frame++, Frames(1)) Assert.True(HasBody());
+            Frames(6);
+            for (int frame = 0; frame < 500; frame++, Frames(1)) Assert.False(HasBody());
+            view.LoopAnimation = AnimationType.Idle;
+            Frames(2);
+        }
+    }
+
+    [Fact]
     public void FoodIsHeldUntilItIsEaten()
     {
         view.Consume(ConfigManager.Instance.ConsumableDataMap.Values.First(row => row.Anima == ConsumableData.AnimaType.Eat).Id);
