@@ -99,6 +99,22 @@ public sealed class BackdropTests : WorldFixture
     }
 
     [Fact]
+    public void TheNextWorldBeginsWithItsOwnLand()
+    {
+        Hover(new(300, 420), seconds: 2);
+        Assert.Contains(Far.Landscapes, land => land.Object.Name == "PF_Bg_1");
+
+        var mountains = TileManager.Instance.Grid;
+        Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
+        FramesUntil(() => TileManager.Instance.Grid != mountains && QuickStart.IsPlaying && !Player.IsNone, mostFrames: 5000);
+        for (int frame = 0; frame < 10; frame++)
+        {
+            Frames(1);
+            Assert.Equal(("PF_Bg_0", 1), (Assert.Single(Far.Landscapes).Object.Name, Blend));
+        }
+    }
+
+    [Fact]
     public void AStormTakesTheSkyByItsWeightAndLightningTakesTheStorm()
     {
         World.GetSystem<WorldTimeSystem>().WorldTime = 12 * WorldTimeSystem.SecondsAnHour;

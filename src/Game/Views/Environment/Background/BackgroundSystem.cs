@@ -20,6 +20,7 @@ public sealed class BackgroundSystem : EntitySystem
 
     [Gate] readonly Query localPlayers = LocalPlayer.DeadOrAlive();
     readonly HashSet<BiomeType> missed = [], foreseen = [];
+    TileGrid? world;
     Landscape? current, previous;
     BiomeType preBiomeType;
     float curAnimTime;
@@ -44,6 +45,7 @@ public sealed class BackgroundSystem : EntitySystem
     protected override void OnUpdate()
     {
         if (localPlayers.IsEmpty || RenderManager.Current is not { } render) return;
+        if (world != TileManager.Current?.Grid) Enter(TileManager.Current?.Grid);
         var camera = render.CameraPlace;
         render.BgCamera.Eye = EyeFor(camera, TileManager.groundHeightArray);
 
@@ -53,6 +55,14 @@ public sealed class BackgroundSystem : EntitySystem
         Foresee((int)camera.X + Foresight);
         curAnimTime = Math.Max(curAnimTime - Time.Delta, 0);
         PublishLightAndFog(World.GetSystem<WorldTimeSystem>().WorldTime24H);
+    }
+
+    /// <summary>A world begins with its own land. What was seen last stands in another.</summary>
+    void Enter(TileGrid? next)
+    {
+        world = next;
+        if (current.Alive()) current.Object.DestroyNow();
+        curAnimTime = 0;
     }
 
     void Foresee(int column)
