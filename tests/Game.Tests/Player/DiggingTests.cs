@@ -126,6 +126,19 @@ public sealed class DiggingTests : PlayerAtTheControls
     }
 
     [Fact]
+    public void WhoDigsWithABowInHisHandIsSeenToWork()
+    {
+        const int Bow = 50000015;
+        Take(Bow);
+        Put(11, 33, Stone);
+        PointAt(Grid[11, 33].Center);
+        Dig.Press();
+        Seconds(0.2f);
+        var arm = Units.GetLocalPlayerSurfaceController()!.Renderer.Figure.Clock[2];
+        Assert.Equal("Magic_Spell_Start", arm?.Clip.Name);
+    }
+
+    [Fact]
     public void APressThatBeginsOnTheInterfaceNeverDigs()
     {
         TipsManager.GetInstance().Alert("?", "是", "否", (_, _, _) => { });

@@ -115,6 +115,23 @@ public sealed class PlayerViewTests : GameFixture
     }
 
     [Fact]
+    public void ABowIsWavedToDigAndHeldStillToShoot()
+    {
+        view.Weapon = Piece("PF_HuntingBow");
+        (ArmAction Pre, ArmAction Cur, string Clip)[] works =
+        [
+            (ArmAction.none, ArmAction.dig, "Magic_Spell_Start"), (ArmAction.dig, ArmAction.shoot_pointTo, "Aim_Bow"),
+            (ArmAction.shoot_pointTo, ArmAction.dig, "Magic_Spell_Start"), (ArmAction.dig, ArmAction.none, "Magic_Spell_End"),
+        ];
+        foreach (var (pre, cur, clip) in works)
+        {
+            // What another player does is told less often than it is shown.
+            for (int frame = 0; frame < 4; frame++, Frames(1)) view.SetHandle(pre, cur);
+            Assert.Equal((clip, true), (ClipOn(2), Figure.Clock[2]!.Time > 0.05f));
+        }
+    }
+
+    [Fact]
     public void WhoGoesToBedLiesDownWholeAndThenOnlyTheHeadLooksOutOfTheBlanket()
     {
         bool HasBody() => Figure.Outfit.Shown(Figure.Rig.IndexOfSlot("Body")).Picture is not null;

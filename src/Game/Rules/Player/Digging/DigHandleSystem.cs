@@ -61,7 +61,7 @@ public sealed partial class DigHandleSystem : EntitySystem
         var (target, end) = Follow(aim, hub);
         ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
         figure.touchWorldPos = end;
-        figure.curArmAction = ArmAction.shoot_pointTo;
+        figure.curArmAction = ArmAction.dig;
         if (target is { } cell) Snapshot = Work(cell, hub.DigTileMode ? DigMode.Tile : DigMode.Wall, player);
     }
 

@@ -102,7 +102,9 @@ public sealed partial class PlayerSurfaceController
     public void SetHandle(ArmAction pre, ArmAction cur)
     {
         if (pre == cur) return;
-        FrontHandAnimation = (pre, cur) switch
+        bool changesGrip = Points(cur) && IsDigging != (cur == ArmAction.dig);
+        IsDigging = cur == ArmAction.dig;
+        var next = (pre, cur) switch
         {
             (ArmAction.magic_summon_end, ArmAction.none) => AnimationType.Magic_Summon_End,
             (ArmAction.magic_summon_start, ArmAction.none) => AnimationType.Magic_Summon_End_Launch,
@@ -112,6 +114,7 @@ public sealed partial class PlayerSurfaceController
             _ when Points(cur) => AnimationType.Magic_Spell_Start,
             _ => frontHand,
         };
+        if (next != frontHand || changesGrip) SetFrontHandAnimation(next);
 
         static bool Points(ArmAction action) =>
             action is ArmAction.dig or ArmAction.shoot_gather or ArmAction.shoot_wave or ArmAction.shoot_pointTo;
@@ -133,9 +136,9 @@ public sealed partial class PlayerSurfaceController
 
     string LoopClip(AnimationType value) => value == AnimationType.Idle && Poisoned ? "Idle_Poisoned" : Enum.GetName(value)!;
 
-    /// <summary>What points is waved, but a bow is held still.</summary>
+    /// <summary>What points is waved, but a bow is held still to shoot.</summary>
     string ClipOf(AnimationType value) =>
-        value == AnimationType.Magic_Spell_Start && Weapon.IsBow ? "Aim_Bow" : Enum.GetName(value)!;
+        value == AnimationType.Magic_Spell_Start && Weapon.IsBow && !IsDigging ? "Aim_Bow" : Enum.GetName(value)!;
 
     /// <summary>False for a value that lies outside the track's two markers, and so changes nothing.</summary>
     bool PlayOnce(int track, AnimationType value, AnimationType after, AnimationType before)
