@@ -77,8 +77,9 @@ public sealed class HostLeavingTests : RoomFixture
     }
 
     /// <summary>The save would lack the pile's fate. If there is no save after all, she gets her answer.</summary>
-    [Fact]
-    public void AHostHearsNothingDuringHisLastSave()
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void AHostHearsNothingDuringHisLastSave(bool hisLineDrops)
     {
         BecomeHost();
         var ann = Admit("ann");
@@ -87,6 +88,7 @@ public sealed class HostLeavingTests : RoomFixture
         Seconds(1);
 
         NetGameBootstrap.SetRoomSimulationPaused(true);
+        if (hisLineDrops) Relay.DropAndAuthenticate("""{"uid":"me","room_id":"r1"}""");
         hers.Send(new MessageCodec().Write(new C2H_EntityDespawn([pile])).ToArray());
         Seconds(1);
         Assert.Empty(Heard<H2P_EntityMessage>());

@@ -55,7 +55,7 @@ public sealed partial class WorldCtrl
     void AbandonChange()
     {
         change = ChangeStep.None;
-        NetGameBootstrap.SetRoomSimulationPaused(ThornveilNetworkSession.Instance.IsReconnectWaitActive);
+        NetGameBootstrap.SetRoomSimulationPaused(false);
         HideView(ViewName.PanelChangeWorldLoading);
     }
 }

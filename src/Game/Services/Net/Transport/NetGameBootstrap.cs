@@ -14,8 +14,12 @@ public static class NetGameBootstrap
     /// <summary>By then a tile that was placed stands, and a pile that was thrown lies in the world.</summary>
     const int FramesUntilBuilt = 4;
 
+    /// <summary>For somebody's last save.</summary>
+    static bool isPausedToLeave;
+
     public static bool WorldPlayReady { get; private set; }
 
+    /// <summary>For a last save, or because the room is in trouble. Neither ends the other's pause.</summary>
     public static bool IsRoomSimulationPaused { get; private set; }
 
     /// <summary>Null outside a room.</summary>
@@ -42,7 +46,7 @@ public static class NetGameBootstrap
         GameplayPause.ForceClear();
         Session.PublishPendingHostRoomWhenWorldReady();
         TryStartGameNetworkLayer();
-        SetRoomSimulationPaused(Session.IsReconnectWaitActive);
+        SetRoomSimulationPaused(false);
     }
 
     /// <summary>No room outlives its world, by whatever way that is left.</summary>
@@ -64,7 +68,7 @@ public static class NetGameBootstrap
 
     public static void StopGameNetworkLayer()
     {
-        IsRoomSimulationPaused = false;
+        IsRoomSimulationPaused = isPausedToLeave = false;
         WorldPlayReady = false;
         Room?.Dispose();
         Room = null;
@@ -74,11 +78,18 @@ public static class NetGameBootstrap
     /// <summary>A guest who is still entering must keep running. One who only gets the world anew need not.</summary>
     public static bool CanPauseRoomSimulationNow() => NetGameManager.Instance is not { HasWorld: false } || QuickStart.IsPlaying;
 
+    /// <summary>For a last save, or no longer. A room in trouble stands still all the same.</summary>
     public static void SetRoomSimulationPaused(bool paused)
+    {
+        isPausedToLeave = paused && WorldPlayReady;
+        PauseOrResume();
+    }
+
+    internal static void PauseOrResume()
     {
         // Until then the simulation belongs to the loading, which must not find it switched on.
         if (!WorldPlayReady) return;
-        IsRoomSimulationPaused = paused && CanPauseRoomSimulationNow();
+        IsRoomSimulationPaused = (isPausedToLeave || Session.IsReconnectWaitActive) && CanPauseRoomSimulationNow();
         World.Default?.GetSystem<SimulationGroup>().Enabled = !IsRoomSimulationPaused && !GameplayPause.IsActive;
     }
 
@@ -100,7 +111,7 @@ public static class NetGameBootstrap
     /// <summary>The last save has failed, and all play on.</summary>
     public static void CallOffLeaving()
     {
-        SetRoomSimulationPaused(Session.IsReconnectWaitActive);
+        SetRoomSimulationPaused(false);
         Session.CallOffHostSaving();
     }
 

@@ -14,7 +14,7 @@ public sealed partial class ThornveilNetworkSession
 
     void ListenForTrouble()
     {
-        Trouble.Changed += () => NetGameBootstrap.SetRoomSimulationPaused(IsReconnectWaitActive);
+        Trouble.Changed += NetGameBootstrap.PauseOrResume;
 
         Room.OnRoomPaused += _ => NotifyHostOffline();
         Room.OnRoomResumed += _ =>
