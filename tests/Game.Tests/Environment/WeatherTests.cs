@@ -140,6 +140,20 @@ public sealed class StormTests : WorldFixture
         Assert.Empty(Weather.Thunder);
     }
 
+    /// <summary>He is back at his last save, from before the storm's second thunder.</summary>
+    [Fact]
+    public void AGuestBelievesAHostWhoWasRestarted()
+    {
+        var told = new WeatherWorldState { active = 1, revision = 5, elapsedSeconds = 50, durationSeconds = 600, thunderSequence = 7 };
+        WeatherReplicaSystem.ApplyRemoteState(told, authorityWorldTime: 900);
+        WeatherReplicaSystem.ForgetCounts();
+        WeatherReplicaSystem.ApplyRemoteState(told with { elapsedSeconds = 10, thunderSequence = 1 }, authorityWorldTime: 860);
+        Assert.Equal(10, Weather.State.elapsedSeconds);
+
+        WeatherReplicaSystem.EnqueueRemoteThunder(ThunderNumber(2, Now));
+        Assert.Single(Weather.Thunder);
+    }
+
     [Fact]
     public void AnotherProfileRulesTheStormsUntilItIsCleared()
     {

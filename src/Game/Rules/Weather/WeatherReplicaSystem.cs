@@ -30,6 +30,16 @@ public sealed class WeatherReplicaSystem : EntitySystem
         weather.Local.lastAuthorityWorldTime = authorityWorldTime;
     }
 
+    /// <summary>
+    /// A host who was restarted is back at his last save, and counts his storms and their thunder from there. Whatever he says next
+    /// is believed, and until then the sky stays as it is.
+    /// </summary>
+    public static void ForgetCounts()
+    {
+        var weather = WeatherApi.Weather;
+        weather.State.revision = weather.Local.thunderRevision = 0;
+    }
+
     public static void EnqueueRemoteThunder(in WeatherPendingThunder thunder)
     {
         var weather = WeatherApi.Weather;

@@ -25,6 +25,8 @@ public sealed class WeatherSync : RoomSubject
         });
     }
 
+    protected internal override void OnResync() => WeatherReplicaSystem.ForgetCounts();
+
     protected internal override void OnGuestReady(Guest guest) =>
         Room.SendTo(guest, Describe(WeatherApi.CaptureSnapshot(), World.GetSystem<WorldTimeSystem>().PlayWorldTime));
 
