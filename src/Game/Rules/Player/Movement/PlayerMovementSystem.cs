@@ -11,7 +11,6 @@ namespace ThornveilPlayerSystem;
 public sealed class PlayerMovementSystem : EntitySystem
 {
     const float TakesOffAbove = 0.1f;
-    const float FlyEnergySpent = 10, FlyEnergyRegained = 5;
 
     const float DropsBelow = -0.7f, DropSeconds = 0.1f;
 
@@ -56,7 +55,7 @@ public sealed class PlayerMovementSystem : EntitySystem
         if (alpaca.isFlying || Entities.Has<BuffWindBlessCpt>(player))
         {
             bool rises = body.Glide().Y > 0;
-            alpaca.flyEnergy = MathF.Max(0, alpaca.flyEnergy - FlyEnergySpent * Time.Delta);
+            alpaca.flyEnergy = Riding.FlyEnergyAfter(Time.Delta, alpaca.flyEnergy, flies: true);
             alpaca.isFlying &= alpaca.flyEnergy > 0 && (rises || !body.Stands);
         }
         else if (Entities.Has<UnitInWaterComponent>(player) || Entities.Has<UnitInLavaComponent>(player)) body.Swim();
@@ -65,8 +64,7 @@ public sealed class PlayerMovementSystem : EntitySystem
             body.Walk();
             if (intent.Move.Y <= DropsBelow && !Entities.Has<UnitIgnorePlatform>(player))
                 Entities.Add(player, new UnitIgnorePlatform(DropSeconds));
-            if (body.Stands)
-                alpaca.flyEnergy = MathF.Min(Riding.FullFlyEnergy, alpaca.flyEnergy + FlyEnergyRegained * Time.Delta);
+            if (body.Stands) alpaca.flyEnergy = Riding.FlyEnergyAfter(Time.Delta, alpaca.flyEnergy, flies: false);
         }
         if (rides) Entities.Add(player, alpaca);
     }

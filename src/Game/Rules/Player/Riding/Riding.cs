@@ -14,6 +14,9 @@ public static class Riding
     /// <summary>How much higher he sits than he stands.</summary>
     public const float SeatHeight = 1;
 
+    /// <summary>In a second: a flying alpaca flies for ten, and regains them on the ground in twenty.</summary>
+    const float FlyEnergySpent = 10, FlyEnergyRegained = 5;
+
     static EntityManager Entities => World.Default!.Entities;
 
     public static bool IsRiding(this EntityManager entities, Entity player) =>
@@ -66,10 +69,20 @@ public static class Riding
         return mount;
     }
 
-    /// <summary>What every peer does when the host says that a player rides.</summary>
+    public static float FlyEnergyAfter(float seconds, float flyEnergy, bool flies) =>
+        Bounded(flyEnergy + (flies ? -FlyEnergySpent : FlyEnergyRegained) * seconds);
+
+    /// <summary>
+    /// What every peer does when the host says that a player rides. The host says it again after each gap in the line: who rides
+    /// that mount already goes on, and may be high in the air.
+    /// </summary>
     public static void BeginByRecord(Entity player, PlayerNetMountPersistComponent record)
     {
         if (!Entities.Has<PlayerSpineComponent>(player)) return;
+        bool goesOn = Entities.TryGet(player, out PlayerNetMountPersistComponent ridden)
+            && ridden with { flyEnergy = record.flyEnergy } == record;
+        if (goesOn) return;
+
         Entities.Add(player, record);
         if (!Entities.Has<UnLocalUnitComponent>(player)) SitUp(player, record);
     }

@@ -72,6 +72,7 @@ public sealed class Mounts : RoomSubject
             if (shut.MountUnitId == 0) ShutIn(Self, shut.ContainerI, shut.ContainerJ);
             else Room.SendToRoom(StablingOf(Units.GetEntity(shut.MountUnitId)) with { PlayerUnitId = IdOf(Self) });
         });
+        Room.Subject<StateTicks>().RemotePlayerShown += CountFlight;
 
         FromGuest<SpecialEvent_CreatureEquip>(Saddle);
         FromGuest<SpecialEvent_Mount>((guest, wish) => Ride(guest.Player, wish.MountUnitId));
@@ -121,6 +122,18 @@ public sealed class Mounts : RoomSubject
         CreatureContainerUtil.EnsureSaddle(mount, saddleId);
         Debug.Log($"[MountNet] ApplyCreatureSaddleEquip mount={mountId} saddle={saddleId}");
     });
+
+    /// <summary>
+    /// How tired a guest's mount is only his own game knows. The host counts along, by his ticks and not by the clock: then it does
+    /// not matter when they arrive.
+    /// </summary>
+    static void CountFlight(Entity player, EntityState told)
+    {
+        if (!Entities.Has<PlayerNetMountPersistComponent>(player)) return;
+        ref var mount = ref Entities.Get<PlayerNetMountPersistComponent>(player);
+        bool flies = told.LoopAnima == (byte)PlayerFigure.AnimationType.Air_Up;
+        mount.flyEnergy = Riding.FlyEnergyAfter(RoomGame.SyncInterval, mount.flyEnergy, flies);
+    }
 
     /// <summary>He has paid with his saddle already. One that comes second, or too late, falls at his feet.</summary>
     void Saddle(Guest guest, SpecialEvent_CreatureEquip wish)
