@@ -343,6 +343,21 @@ public class RoomFightTests : RoomFixture
     }
 
     [Fact]
+    public void AGuestIsSeenToAimBeyondTheEdgeOfTheWorld()
+    {
+        var atRest = new EntityState(ann.UnitId, Place, default, 0, 0);
+        Assert.True(IsSeenToAim(atRest with { TouchWorld = new(-12, 8) }));
+        Assert.False(IsSeenToAim(atRest));
+
+        bool IsSeenToAim(EntityState state)
+        {
+            Say("ann", new C2H_PlayerState(state));
+            Frames(2);
+            return Units.GetGameObject(ann.Player)!.Get<PlayerSurfaceController>()!.IsAiming;
+        }
+    }
+
+    [Fact]
     public void WhoVanishesLeavesNoRingNoFlameNoRunningBathAndNoOpenChest()
     {
         var digging = new PlayerHands { DigNetMode = (byte)DigMode.Tile, DigTileI = 5, DigTileJ = 5, DigProgress01 = 0.4f };

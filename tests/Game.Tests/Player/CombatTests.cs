@@ -106,6 +106,22 @@ public sealed class CombatTests : PlayerAtTheControls
         Vector2 Shoulder() => StaffWeaponBulletUtil.ShoulderOf(Entities, Player);
     }
 
+    [Theory]
+    [InlineData(1.5f, -1), InlineData(62.5f, 1)]
+    public void HeAimsBeyondTheEdgeOfTheWorldToo(float column, int side)
+    {
+        Entities.PlaceUnit(Player, new(column, 10));
+        Take(Bow);
+        PointAt(Feet + new Vector2(side, 1.2f));
+        Hold(Dig, 5);
+        var view = Units.GetLocalPlayerSurfaceController()!;
+        Assert.False(view.IsAiming);
+        Dig.Press();
+        Frames(40);
+        Assert.Equal((true, side), (view.IsAiming, view.Facing));
+        Assert.Equal(0, view.ArmAngle, 5f);
+    }
+
     [Fact]
     public void TheBodyDissolvesInDeathAndIsWholeAfterTheRevival()
     {

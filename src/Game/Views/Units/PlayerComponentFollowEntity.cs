@@ -47,8 +47,8 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         Surface.Poisoned = !wasDead && Entities.HasBuff(Entity, (uint)BuffId.Poisoned);
         Surface.IsHeadInWater = !wasDead && Entities.Has<UnitUnderWaterComponent>(Entity);
 
-        Surface.IsAiming = figure.touchWorldPos.X >= 0;
-        Surface.Target = Surface.IsAiming ? figure.touchWorldPos : default;
+        Surface.IsAiming = figure.touchWorldPos is not null;
+        Surface.Target = figure.touchWorldPos ?? default;
         Surface.SetHandle(figure.preArmAction, figure.curArmAction);
         if (Entities.Has<UnLocalUnitComponent>(Entity)) ShowRemoteHand(figure);
         if (figure.consumeItemId != 0) Surface.Consume(figure.consumeItemId);

@@ -74,7 +74,7 @@ public sealed partial class PlayerControllerSystem : EntitySystem
         figure.consumeItemId = 0;
         figure.preArmAction = figure.curArmAction;
         figure.curArmAction = ArmAction.none;
-        figure.touchWorldPos = PlayerSpineComponent.Nowhere;
+        figure.touchWorldPos = null;
     }
 
     void TakeHits(Entity player)

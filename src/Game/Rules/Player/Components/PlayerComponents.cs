@@ -33,16 +33,14 @@ public record struct PlayerLastDamageSourceComponent(uint attackerUnitId, short 
 /// <summary>What the player's figure shows.</summary>
 public struct PlayerSpineComponent : IComponent
 {
-    public static readonly Vector2 Nowhere = new(-1);
-
     public AnimationType loopAnima;
     public AnimationType actAnima;
     public ArmAction preArmAction;
     public ArmAction curArmAction;
     public int consumeItemId;
 
-    /// <summary>Where arm and eyes point; an x below 0 means nowhere.</summary>
-    public Vector2 touchWorldPos;
+    /// <summary>Where arm and eyes point, perhaps beyond the edge of the world; null for nowhere.</summary>
+    public Vector2? touchWorldPos;
 
     public bool faceLeft;
     public float opacity;

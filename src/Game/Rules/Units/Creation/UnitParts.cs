@@ -28,12 +28,7 @@ static class PlayerParts
 
         unit.WithIf<UnitHaveGameObject>(row.HaveGameObject)
             .With(blob.Look)
-            .With(new PlayerSpineComponent
-            {
-                loopAnima = AnimationType.Idle,
-                opacity = 1,
-                touchWorldPos = PlayerSpineComponent.Nowhere,
-            })
+            .With(new PlayerSpineComponent { loopAnima = AnimationType.Idle, opacity = 1 })
             .WithIf(blob.Weapon.ItemId > 0, new AddEquipmentWeapon(blob.Weapon.ItemId))
             .WithIf(blob.Hat.ItemId > 0, new AddEquipmentHat(blob.Hat.ItemId))
             .WithIf(blob.Cloth.ItemId > 0, new AddEquipmentCloth(blob.Cloth.ItemId))

@@ -20,12 +20,15 @@ public enum StateFlags : byte
 public record struct EntityState(uint UnitId, Vector2 Place, Vector2 Velocity, byte LoopAnima, byte ActAnima)
     : ILayout<EntityState>
 {
+    /// <summary>The aim of one who aims at nothing.</summary>
+    public static readonly Vector2 Nowhere = new(-1);
+
     const int WithAim = 36, WithMount = 38, WithHands = 60, WithBody = 68, WithSaddle = 72;
 
     /// <summary>A player's <see cref="Thornveil.ArmAction"/>; or the flags of an archer or a hook.</summary>
     public byte ArmAction { get; set; }
 
-    public Vector2 TouchWorld { get; set; } = PlayerSpineComponent.Nowhere;
+    public Vector2 TouchWorld { get; set; } = Nowhere;
     public StateFlags Flags { get; set; }
     public float Hp { get; set; }
     public short MountCreatureKind { get; set; }

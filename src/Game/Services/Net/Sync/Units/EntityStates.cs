@@ -131,7 +131,7 @@ public static class EntityStates
         state.LoopAnima = (byte)figure.loopAnima;
         state.ActAnima = (byte)figure.actAnima;
         state.ArmAction = (byte)(entities.Remove<UntoldSwing>(player) ? ArmAction.attack : figure.curArmAction);
-        state.TouchWorld = figure.touchWorldPos;
+        state.TouchWorld = figure.touchWorldPos ?? EntityState.Nowhere;
         state.Flags = Bearing(figure.faceLeft, figure.injured);
         state.Hp = entities.Get<PlayerInfomationComponent>(player).hp;
         state.Hands = new(
@@ -161,7 +161,7 @@ public static class EntityStates
         figure.actAnima = Known((PlayerFigure.AnimationType)state.ActAnima);
         figure.preArmAction = figure.curArmAction;
         figure.curArmAction = Known((ArmAction)state.ArmAction);
-        figure.touchWorldPos = state.TouchWorld;
+        figure.touchWorldPos = state.TouchWorld == EntityState.Nowhere ? null : state.TouchWorld;
         figure.faceLeft = state.Is(StateFlags.FaceLeft);
         figure.injured = state.Is(StateFlags.Injured);
 
