@@ -19,6 +19,12 @@ public static class Clock
     /// <summary>After a longer stall the simulation goes on as if only this much had passed.</summary>
     const float LongestDelta = 1f / 3;
 
+    /// <summary>
+    /// Windows counts the hours in which the machine slept as one frame. The clocks show them, but no voice, tween or tick lives
+    /// through them.
+    /// </summary>
+    const float LongestUnscaledDelta = 60;
+
     static long started = Stopwatch.GetTimestamp();
 
     public static float Scale { get; set => field = Math.Max(0, value); } = 1;
@@ -40,9 +46,10 @@ public static class Clock
 
     internal static void Advance(double seconds)
     {
-        UnscaledDelta = Snap(seconds);
-        Delta = Math.Min(UnscaledDelta, LongestDelta) * Scale;
-        UnscaledElapsed += UnscaledDelta;
+        float passed = Snap(seconds);
+        UnscaledDelta = Math.Min(passed, LongestUnscaledDelta);
+        Delta = Math.Min(passed, LongestDelta) * Scale;
+        UnscaledElapsed += passed;
         Elapsed += Delta;
         Frame++;
     }

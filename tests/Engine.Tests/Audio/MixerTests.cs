@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Engine.Audio;
+using Engine.Hosting;
 using Engine.Resources;
 using Engine.Storage;
 using SDL;
@@ -58,6 +59,20 @@ public class MixerTests : RunningApp
 
             Assert.Equal(plays * voice.Clip.Seconds / pitch + (plays - 1) * interval, frames / 60f, 0.02f);
         }
+    }
+
+    /// <summary>On Windows that is how a machine wakes, and then the device fetches the mix again.</summary>
+    [Fact]
+    public void MusicPlaysOnAfterAFrameOfManyHours()
+    {
+        var voice = VoiceOf(Music);
+        voice.Plays = 0;
+        voice.Play();
+        Seconds(1);
+
+        App.Step(14 * 60 * 60);
+
+        Assert.True(Loudness(Listen(96_000)).X > 0);
     }
 
     [Theory]

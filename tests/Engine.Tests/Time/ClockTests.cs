@@ -12,6 +12,7 @@ public class ClockTests : RunningApp
     [InlineData(0.0250, 2, 0.05f, 0.025f)]
     [InlineData(0.0250, 0, 0, 0.025f)]
     [InlineData(5.0, 1, 1f / 3, 5)]
+    [InlineData(50_000, 1, 1f / 3, 60)]
     public void AFrameCountsAs(double seconds, float scale, float scaled, float unscaled)
     {
         Clock.Scale = scale;
