@@ -153,6 +153,31 @@ public sealed class WorldSoundTests : WorldFixture
         Assert.Empty(Playing);
     }
 
+    [Theory, InlineData(0), InlineData(1)]
+    public void TwoWallsOfFireAreHeardWhereTheNearerBurnsAndUntilBothAreOut(int firstToEnd)
+    {
+        const int Burning = 1513;
+        BeInSilence();
+        var fire = Sound3DCreateEvent.Of(ConfigManager.Instance.AudioDataMap[Burning], default);
+        var walls = new Entity[2];
+        foreach (int near in (int[])[0, 1])
+        {
+            for (int wall = 0; wall < 2; wall++)
+            {
+                if (near == 0) Entities.Create(fire with { followEntity = walls[wall] = Entities.Create(new Position()) });
+                Entities.Get<Position>(walls[wall]).XY = Mixer.Listener + new Vector2(wall == near ? 2 : 40, 0);
+            }
+            Assert.True(Loudness(seconds: 1) > 0.005, $"wall {near} burns nearby");
+        }
+
+        Entities.Destroy(walls[firstToEnd]);
+        Entities.Get<Position>(walls[1 - firstToEnd]).XY = Mixer.Listener;
+        Assert.True(Loudness(seconds: 1) > 0.005);
+        Entities.Destroy(walls[1 - firstToEnd]);
+        Frames(1);
+        Assert.Empty(Playing);
+    }
+
     [Fact]
     public void AHostPassesOnTheCriesOfCreaturesNearAPlayerAndNoOtherSound()
     {
