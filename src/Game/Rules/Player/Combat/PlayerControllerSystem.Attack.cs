@@ -24,7 +24,11 @@ public sealed partial class PlayerControllerSystem
     {
         var weapon = World.GetSystem<PlayerDataSystem>().Weapon;
         var intent = IntentOf(hub, Entities.Get<PlayerSpineComponent>(player).faceLeft);
-        if (IsStaffRangedAiming(weapon, hub)) FireStaffProjectileIfEligible(player, weapon, Vector2.Normalize(intent.Attack));
+        if (IsStaffRangedAiming(weapon, hub))
+        {
+            var way = StaffWeaponBulletUtil.WayOf(Entities, player, hub.PointedAt, intent.Attack);
+            FireStaffProjectileIfEligible(player, weapon, Vector2.Normalize(way));
+        }
         else if (intent.Swings && Entities.Get<PlayerTimerComponent>(player).attackTimer == 0)
             Swing(player, weapon, intent.Attack);
     }

@@ -1,4 +1,5 @@
 using Engine.Physics;
+using ThornveilUnitSystem;
 
 namespace ThornveilPlayerSystem;
 
@@ -8,6 +9,9 @@ public static class StaffWeaponBulletUtil
 
     /// <summary>Without a weapon to leave from, a shot begins no lower than this under the shooter's middle.</summary>
     const float LowestUnderMiddle = 0.25f;
+
+    /// <summary>About as far as he sees.</summary>
+    const float FarthestMeant = 20;
 
     /// <param name="way">Of length 1.</param>
     public static void SpawnMagicBullet(EntityManager entities, int bulletDataId, Vector2 way, Entity creator)
@@ -39,11 +43,36 @@ public static class StaffWeaponBulletUtil
         return shoulder + way * (MathF.Max(0, Vector2.Dot(tip.LocalToWorld.Translation - shoulder, way)) + BeyondTheTip);
     }
 
+    /// <summary>
+    /// The way of a shot from his shoulder: to the point under the mouse, or where a thumb pushes. From the saddle, a level shot
+    /// passes over what stands on the ground. So there a thumb means the first creature that it would mean on foot.
+    /// </summary>
+    public static Vector2 WayOf(EntityManager entities, Entity player, Vector2? pointedAt, Vector2 stick)
+    {
+        var shoulder = ShoulderOf(entities, player);
+        bool sitsHigher = shoulder != ShoulderOnFoot(entities, player);
+        if (sitsHigher) pointedAt ??= MeantOnFoot(entities, player, Vector2.Normalize(stick));
+        return pointedAt - shoulder ?? stick;
+    }
+
     /// <summary>Shots and spells come from here. In the saddle it is higher, unless the rider's head is in the ceiling.</summary>
     public static Vector2 ShoulderOf(EntityManager entities, Entity player)
     {
-        var aim = DigAim.Of(entities, player, atTiles: true);
-        var inSaddle = aim.Arm + new Vector2(0, Riding.SeatHeight);
-        return entities.IsRiding(player) && !aim.Grid.At(inSaddle).IsFullBlock ? inSaddle : aim.Arm;
+        var onFoot = ShoulderOnFoot(entities, player);
+        var inSaddle = onFoot + new Vector2(0, Riding.SeatHeight);
+        return entities.IsRiding(player) && !TileManager.Instance.Grid.At(inSaddle).IsFullBlock ? inSaddle : onFoot;
+    }
+
+    public static Vector2 ShoulderOnFoot(EntityManager entities, Entity player) => DigAim.Of(entities, player, atTiles: true).Arm;
+
+    /// <summary>Where the way from his shoulder on foot enters the first creature.</summary>
+    static Vector2? MeantOnFoot(EntityManager entities, Entity player, Vector2 way)
+    {
+        var shoulder = ShoulderOnFoot(entities, player);
+        float nearest = FarthestMeant;
+        foreach (var creature in entities.Query().All<CreatureUnitComponent, Position, Collider>())
+            if (UnitAllegiance.CanTarget(player, creature, entities))
+                nearest = entities.UnitBox(creature).DistanceAlong(shoulder, way, nearest) ?? nearest;
+        return nearest < FarthestMeant ? shoulder + way * nearest : null;
     }
 }

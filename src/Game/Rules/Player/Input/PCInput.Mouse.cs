@@ -52,7 +52,7 @@ public sealed partial class PCInput
         if (GameAction.Use.WasPressed() && isFree) BeginUse(furniture, point);
         if (holdsItem) WorkItemStick(aim);
 
-        Hub.PointedAt = work == Work.Digging || holdsItem ? point : null;
+        Hub.PointedAt = work is Work.Digging or Work.Attacking || holdsItem ? point : null;
     }
 
     /// <summary>The hub has been told to let go of everything; what is still held must be pressed anew.</summary>

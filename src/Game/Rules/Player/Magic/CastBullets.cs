@@ -121,12 +121,20 @@ sealed class CastBullets(Caster caster)
         var bullet = BulletBlob.Of(row, row.Damage, DamageType.Magic, TargetType.All) with { Speed = shot.Speed };
         var info = bullet.Write();
         var kind = (short)UnitManager.GetUnitKind(magic.BulletId);
-        var tip = caster.WeaponTip;
+        var place = PlaceOf(row);
 
         var unitIds = new uint[magic.BulletCreateCountOneTime];
         for (int index = 0; index < unitIds.Length; index++)
             unitIds[index] = UnitManager.Instance.CreateLocalBullet(
-                kind, tip + OffsetOf(magic, index), shot.Angle, info, caster.Player, caster.UnitId);
+                kind, place + OffsetOf(magic, index), shot.Angle, info, caster.Player, caster.UnitId);
         return unitIds;
+    }
+
+    /// <summary>A whirlwind stands on the ground, also before a mount; only the mouse can mean one in the air.</summary>
+    Vector2 PlaceOf(BulletData bullet)
+    {
+        var onFoot = StaffWeaponBulletUtil.ShoulderOnFoot(Entities, caster.Player);
+        bool stands = onFoot.Y - UnitManager.Instance.BodyOf(bullet.PrefabUrl)!.Size.Y / 2 <= caster.Feet.Y;
+        return stands && caster.Mark is null ? caster.WeaponTip + onFoot - caster.Shoulder : caster.WeaponTip;
     }
 }

@@ -49,7 +49,7 @@ sealed class Caster
     public void AimWith(InputManager hub)
     {
         Mark = hub.PointedAt;
-        var way = Mark - Shoulder ?? hub.ItemVector;
+        var way = StaffWeaponBulletUtil.WayOf(Entities, Player, Mark, hub.ItemVector);
         if (way.LengthSquared() > SmallestAimSquared) Way = Vector2.Normalize(way);
     }
 

@@ -1,0 +1,62 @@
+using Engine.Entities;
+using Engine.Physics;
+using ThornveilUnitComponent;
+using static Thornveil.CreatureIDConst;
+
+namespace Thornveil.Tests;
+
+/// <summary>A rider aims with his thumb, from a tile higher than on foot.</summary>
+public sealed class SaddleShotTests : PlayerAtTheControls
+{
+    const int Bow = 50000015, Wand = 50000016, TopazStaff = 50000019, Flame = 60000012, Tornado = 60000037;
+    const int LeatherSaddle = 55000001;
+
+    /// <summary>Its targets stand still and keep their hits.</summary>
+    public SaddleShotTests()
+    {
+        World.GetSystem<ThornveilCreatureSystem.CreatureControllerSystem>().Enabled = false;
+        Riding.BeginByRecord(Player, new(ALPACA - UnitType.CREATURE, LeatherSaddle, 100, 100, isFlyingAlpaca: false));
+        Frames(3);
+    }
+
+    Entity Bullet => Entities.Query().All<BulletUnitComponent, UnitInitedComponent>().ToList().FirstOrDefault();
+
+    static void Push(int weapon, Vector2 way)
+    {
+        Take(weapon);
+        if (ConfigManager.Instance.ItemDataMap[weapon].IsMagic) Hub.ItemJoyStickVector(way);
+        else
+        {
+            Hub.OnAttackJoyStickDown();
+            Hub.AttackJoyStickVector(way);
+        }
+    }
+
+    [Theory]
+    [InlineData(Bow, BOAR, 2), InlineData(Wand, BOAR, -3), InlineData(Wand, SKELETON, 7), InlineData(Wand, GHOUL, -10)]
+    [InlineData(TopazStaff, BOAR, 7), InlineData(Flame, BOAR, 2)]
+    public void ALevelPushHitsWhatStandsBeforeTheMount(int weapon, int species, int distance)
+    {
+        var foe = Spawn(species - UnitType.CREATURE, Feet + new Vector2(distance, 0));
+        Push(weapon, new(MathF.Sign(distance), 0));
+        FramesUntil(() => Entities.GetList<UnitBeAttackBufferData>(foe).Count > 0, mostFrames: 90);
+    }
+
+    [Theory]
+    [InlineData(Wand, 0), InlineData(Wand, 45), InlineData(FireBall, 90), InlineData(Wand, 160), InlineData(Bow, -30)]
+    public void WhereNobodyStandsAShotFliesAsTheThumbPushes(int weapon, float degrees)
+    {
+        Push(weapon, Velocity.Along(degrees, 1).Linear);
+        FramesUntil(() => !Bullet.IsNone, mostFrames: 40);
+        Assert.Equal(degrees, Entities.Get<Velocity>(Bullet).Degrees, 2f);
+    }
+
+    [Fact]
+    public void AWhirlwindStandsOnTheGround()
+    {
+        Push(Tornado, Vector2.UnitX);
+        FramesUntil(() => !Bullet.IsNone, mostFrames: 40);
+        Frames();
+        Assert.Equal(Feet.Y, Entities.UnitBox(Bullet).Bottom, 0.3f);
+    }
+}
