@@ -113,6 +113,17 @@ public class PointerTests : OnCanvas
     }
 
     [Fact]
+    public void AClickBeforeTheRestartIsNotTheFirstOfTwo()
+    {
+        Click(0, 0);
+        Restart();
+        Frames(9);
+        ShowPage("page");
+        Click(0, 0);
+        Assert.Equal(["page"], log);
+    }
+
+    [Fact]
     public void EachOfTwoQuickClicksCountsInAListThatIsFilledAnew()
     {
         var list = ShowPage("list");

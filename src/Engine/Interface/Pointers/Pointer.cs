@@ -13,9 +13,6 @@ sealed class Pointer(int id)
     const float DragThreshold = 10;
     const double DoubleClickSeconds = 0.3;
 
-    /// <summary>Shared, since the second tap of a double click may come with another finger id.</summary>
-    static (SceneObject? Node, Vector2 Position, double Time, int Count) lastPress;
-
     readonly PointerEvent state = new(id);
     readonly List<SceneObject> entered = [];
     SceneObject? pressed, clickable, draggable;
@@ -63,8 +60,9 @@ sealed class Pointer(int id)
 
     /// <summary>See <see cref="Page"/>.</summary>
     bool IsMeantForThePageBefore() =>
-        IsNear(state.Position, lastPress.Position)
-        && state.Over?.GetInParents<Page>()?.HasComeWithinDoubleClick(lastPress.Time) == true;
+        LastPress is { } last
+        && IsNear(state.Position, last.Position)
+        && state.Over?.GetInParents<Page>()?.HasComeWithinDoubleClick(last.Time) == true;
 
     void Press()
     {
@@ -76,10 +74,10 @@ sealed class Pointer(int id)
         draggable = HandlerOf<IDragHandler>(state.Over);
         pressed = HandlerOf<IPressHandler>(state.Over) ?? clickable;
 
-        bool isRepeat =
-            pressed is not null && pressed == lastPress.Node && Clock.UnscaledElapsed - lastPress.Time < DoubleClickSeconds;
-        state.ClickCount = isRepeat ? lastPress.Count + 1 : 1;
-        lastPress = (pressed, state.Position, Clock.UnscaledElapsed, state.ClickCount);
+        bool isRepeat = LastPress is { Node: { } before, Time: var time }
+            && before == pressed && Clock.UnscaledElapsed - time < DoubleClickSeconds;
+        state.ClickCount = isRepeat ? LastPress!.Value.Count + 1 : 1;
+        LastPress = (pressed, state.Position, Clock.UnscaledElapsed, state.ClickCount);
 
         Selected = HandlerOf<ISelectHandler>(state.Over);
         Tell<IPressHandler>(pressed, static (handler, state) => handler.OnPointerDown(state));

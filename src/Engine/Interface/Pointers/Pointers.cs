@@ -26,6 +26,9 @@ public static class Pointers
         }
     }
 
+    /// <summary>In this run. Shared, since the second tap of a double click may come with another finger id.</summary>
+    internal static (SceneObject? Node, Vector2 Position, double Time, int Count)? LastPress { get; set; }
+
     /// <summary>The topmost node that catches a pointer at this screen point.</summary>
     public static SceneObject? NodeAt(Vector2 screenPoint) => Raycast(screenPoint) is [var top, ..] ? top : null;
 
@@ -65,7 +68,11 @@ public static class Pointers
 
     internal static void Forget(int fingerId) => byFinger.Remove(fingerId);
 
-    internal static void Reset() => byFinger.Clear();
+    internal static void Reset()
+    {
+        byFinger.Clear();
+        LastPress = null;
+    }
 
     internal static void Send<T>(SceneObject? node, Action<T> call) where T : class =>
         Send<T, Action<T>>(node, call, static (handler, call) => call(handler));
