@@ -79,6 +79,13 @@ public class FacadeTests : GameFixture
         Assert.Equal(1, Hub.SendCommand(nameof(BellCtrl), BellCtrl.Ring));
     }
 
+    [Fact]
+    public void EachProxyOfTheGameIsKept()
+    {
+        foreach (var proxy in typeof(ItemProxy).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(ProxyBase))))
+            Assert.Same(Hub.GetProxy(proxy.Name), Hub.GetProxy(proxy.Name));
+    }
+
     [Theory]
     [InlineData(true, false, 1)]
     [InlineData(true, true, 30)]

@@ -17,6 +17,8 @@ public sealed class UserProxy : ProxyBase
         userModel.UserName = userName;
     }
 
+    protected override void OnCreate() => cache = true;
+
     protected override void OnDestroy()
     {
         userModel.Dispose();
