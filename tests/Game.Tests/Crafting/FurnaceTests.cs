@@ -70,6 +70,28 @@ public sealed class FurnaceTests : GameFixture
         }
     }
 
+    /// <summary>Also when the last one ends together with its fuel. In a room the furnace is read anew in each frame.</summary>
+    [Theory]
+    [InlineData(13, false), InlineData(30, false), InlineData(60, false)]
+    [InlineData(13, true), InlineData(30, true), InlineData(60, true)]
+    public void APieceOfFuelMakesAllThatItsTimeIsGoodForHoweverLateTheFrames(int framesASecond, bool isInRoom)
+    {
+        foreach (var recipe in FurnaceInfoProvider.Instance.GetWholeList())
+            foreach (var fuel in FuelInfoProvider.Instance.GetWholeList().Where(fuel => recipe.WorksAt(fuel.Temperature)))
+            {
+                furnace = new(new());
+                furnace.AddFuel(new(fuel.Id, 1));
+                furnace.AddSrc(new(recipe.InputItemId, 99));
+                while (furnace.IsBurning)
+                {
+                    if (isInRoom) ReadFromTile();
+                    Wait(1f / framesASecond);
+                }
+                int times = (int)(fuel.BurnTime / recipe.Time);
+                Assert.Equal(recipe.Output with { Count = times * recipe.Output.Count }, furnace.Output);
+            }
+    }
+
     [Fact]
     public void EveryRecipeSmeltsAlsoWhenTheFurnaceIsReadAnewAllTheTimeAsInARoom()
     {

@@ -8,7 +8,7 @@ public sealed partial class FurnaceModel
     {
         var before = (Source, Store, Burning, burnStart);
         UpdateBurnProgress();
-        if (Progress >= 1) CalcOutput(Now);
+        if (Progress >= 1) FinishProducts(Now);
         if (Source.IsEmpty) PutOut();
         TryStartBurnFromStore();
         return before != (Source, Store, Burning, burnStart);
@@ -48,7 +48,7 @@ public sealed partial class FurnaceModel
         while (IsBurning && Now > burnStart + Burning.BurnTime)
         {
             float end = burnStart + Burning.BurnTime;
-            CalcOutput(end);
+            SettlePiece(end);
             burnStart = end;
             if (CanLightFromStore) Burning = FuelInfoProvider.Instance.Get(TakeFromStore());
             else PutOut();
@@ -84,23 +84,31 @@ public sealed partial class FurnaceModel
 
     float ProductsUntil(float time) => (time - Math.Max(burnStart, preOutputTimePoint)) / Recipe.Time;
 
-    /// <summary>Counts the work of the burning piece up to this time.</summary>
-    void CalcOutput(float end)
+    /// <summary>Counts the work of the burning piece up to its end.</summary>
+    void SettlePiece(float end)
     {
-        if (end <= burnStart || end < preOutputTimePoint || Source.IsEmpty) return;
-        if (IsProducing)
-        {
-            float products = fraction + ProductsUntil(end);
-            int finished = Math.Min((int)products, Source.Pieces);
-            fraction = products % 1;
-            outputFurnaceInfo = Recipe;
-            outputTimes += finished;
-            Source = Source.Without(finished);
-
-            var (itemId, count) = outputFurnaceInfo.Output;
-            if (finished > 0 && !IsLentToGuest)
-                AchievementService.Instance.Report(AchievementConditionType.SmeltItem, itemId, finished * count);
-        }
+        if (end <= burnStart || end < preOutputTimePoint) return;
+        if (IsProducing) FinishProducts(end);
+        if (IsProducing) fraction += ProductsUntil(end);
         preOutputTimePoint = end;
+    }
+
+    /// <summary>
+    /// Takes out what is done by this time. The next product began when the last one ended and not when somebody looks, or each
+    /// would take a part of a frame longer, and the last would miss the end of its fuel.
+    /// </summary>
+    void FinishProducts(float time)
+    {
+        int finished = Math.Min((int)(fraction + ProductsUntil(time)), Source.Pieces);
+        if (finished == 0) return;
+
+        preOutputTimePoint = Math.Max(burnStart, preOutputTimePoint) + (finished - fraction) * Recipe.Time;
+        fraction = 0;
+        outputFurnaceInfo = Recipe;
+        outputTimes += finished;
+        Source = Source.Without(finished);
+
+        var (itemId, count) = outputFurnaceInfo.Output;
+        if (!IsLentToGuest) AchievementService.Instance.Report(AchievementConditionType.SmeltItem, itemId, finished * count);
     }
 }
