@@ -11,9 +11,7 @@ public sealed class RoomTests : PlayerInWorld
     [InlineData("the door in the corner", false), InlineData("a hole", false)]
     public void ARoomIsClosedWalledAndFurnished(string change, bool isRoom)
     {
-        foreach (var cell in Grid.Box(Floor, Left, 22, 27)) Set(cell, TileTypeConst.Stone, 0);
-        foreach (var cell in Grid.Box(Floor + 1, Left + 1, 20, 25)) Set(cell, TileTypeConst.Empty, 0);
-        var corner = Grid[Floor + 1, Left + 1];
+        var corner = BuildShell(height: 20, width: 25);
         var roof = corner.Offset(20, 3);
         Set(change == "the door in the corner" ? corner.Left.Below : corner.Left, TileTypeConst.Door, 0);
         Set(corner.Offset(0, 20), TileTypeConst.SmallDecoration, TileStateConst.Wooden_Table);
@@ -31,6 +29,36 @@ public sealed class RoomTests : PlayerInWorld
 
         Assert.False(UnlocksWhenBuiltAt(corner.Offset(-3, 0)));
         Assert.Equal(isRoom, UnlocksWhenBuiltAt(corner.Offset(-2, -2)));
+    }
+
+    /// <summary>In a slow game, and for a guest, it stands there some time after he has placed it.</summary>
+    [Theory]
+    [InlineData("door"), InlineData("block"), InlineData("wall"), InlineData("torch")]
+    public void WhateverIsPlacedLastMayComeLate(string last)
+    {
+        var corner = BuildShell(height: 4, width: 6);
+        Set(corner.Offset(0, 2), TileTypeConst.SmallDecoration, TileStateConst.Wooden_Table);
+        Set(corner.Offset(0, 4), TileTypeConst.LargeDecoration, TileStateConst.Wooden_Chair);
+        Set(corner.Left, TileTypeConst.Door, 0);
+        Set(corner.Above, TileTypeConst.Light, TileStateConst.Torch);
+        var place = last switch { "door" => corner.Left, "block" => corner.Below, _ => corner.Above };
+        var (type, state) = (place.Type, place.State);
+
+        if (last == "wall") Grid.WallTypes[place.Index].type = WallTypeConst.NatureMud;
+        else Set(place, TileTypeConst.Empty, 0);
+        Assert.False(UnlocksWhenBuiltAt(place));
+        Seconds(1);
+        Set(place, type, state);
+        Seconds(2);
+        Assert.True(AchievementService.Instance.IsUnlocked(ProperHome));
+    }
+
+    /// <summary>Returns its lower left cell.</summary>
+    static Cell BuildShell(int height, int width)
+    {
+        foreach (var cell in Grid.Box(Floor, Left, height + 2, width + 2)) Set(cell, TileTypeConst.Stone, 0);
+        foreach (var cell in Grid.Box(Floor + 1, Left + 1, height, width)) Set(cell, TileTypeConst.Empty, 0);
+        return Grid[Floor + 1, Left + 1];
     }
 
     static bool UnlocksWhenBuiltAt(Cell cell)

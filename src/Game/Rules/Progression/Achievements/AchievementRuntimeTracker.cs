@@ -12,17 +12,19 @@ sealed class AchievementRuntimeTracker(AchievementService service)
 {
     const float StateRefreshInterval = 2;
 
-    /// <summary>A run of placements makes one check, and the last tile is in the grid by then.</summary>
+    /// <summary>A run of placements makes one check.</summary>
     const float RoomCheckDelay = 0.15f;
 
     ItemProxy? observedItemProxy;
     double nextStateRefresh;
     bool initialRoomCheckQueued;
-    (int I, int J, double Time)? roomCheck;
+
+    /// <summary>Around the cell in which he has placed something last.</summary>
+    (int I, int J, float Delay, double Time)? roomCheck;
 
     public void RequestRoomRecheck(int tileI, int tileJ)
     {
-        if (service.HasPending(ValidRoom)) roomCheck = (tileI, tileJ, Clock.Real + RoomCheckDelay);
+        if (service.HasPending(ValidRoom)) QueueRoomCheck(tileI, tileJ, RoomCheckDelay);
     }
 
     public void BindItemProxy(ItemProxy? bag)
@@ -46,7 +48,7 @@ sealed class AchievementRuntimeTracker(AchievementService service)
         BindItemProxy(service.HasPending(OwnItem) ? ItemProxy.IfPresent : null);
         if (Clock.Real >= nextStateRefresh) RefreshCurrentStates(entities, player);
         if (!initialRoomCheckQueued) QueueInitialRoomCheck(entities.Get<Position>(player).Value);
-        if (roomCheck is (var i, var j, var time) && Clock.Real >= time) RefreshValidRoom(i, j);
+        if (roomCheck is { } check && Clock.Real >= check.Time) RefreshValidRoom(check.I, check.J, check.Delay);
     }
 
     void RefreshCurrentStates(EntityManager entities, Entity player)
@@ -91,9 +93,16 @@ sealed class AchievementRuntimeTracker(AchievementService service)
         RequestRoomRecheck((int)MathF.Floor(place.Y), (int)MathF.Floor(place.X));
     }
 
-    void RefreshValidRoom(int i, int j)
+    void QueueRoomCheck(int i, int j, float delay) => roomCheck = (i, j, delay, Clock.Real + delay);
+
+    /// <summary>
+    /// In a slow game, and for a guest, what he has placed may not stand there yet. So the room is looked at again, soon at first
+    /// and then as seldom as the other states.
+    /// </summary>
+    void RefreshValidRoom(int i, int j, float delay)
     {
-        roomCheck = null;
         if (AchievementRoomValidator.HasValidRoomNear(TileManager.Instance.Grid[i, j])) service.SetCurrent(ValidRoom, 0, 1);
+        if (service.HasPending(ValidRoom)) QueueRoomCheck(i, j, MathF.Min(2 * delay, StateRefreshInterval));
+        else roomCheck = null;
     }
 }
