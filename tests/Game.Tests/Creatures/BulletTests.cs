@@ -1,4 +1,5 @@
 using Engine.Entities;
+using Engine.Hosting;
 using ThornveilUnitComponent;
 using static Thornveil.CreatureIDConst;
 
@@ -39,6 +40,19 @@ public sealed class BulletTests : CreatureStage
         Frames(fewestFrames);
         Assert.Equal(29.7f, Entities.Get<Position>(arrow).XY.X, 0.2f);
         FramesUntil(() => !Entities.Exists(arrow), mostFrames - fewestFrames);
+    }
+
+    /// <summary>Such a frame has three steps, and the wall may be met in any of them.</summary>
+    [Fact]
+    public void AnArrowSticksAlsoInALateFrame()
+    {
+        Put(Grid[20, 30], Stone);
+        for (int shot = 0; shot < 9; shot++)
+        {
+            var arrow = Shoot(Arrow, new(25 + shot * 0.1f, 20.5f), 0, shooterId: 0, bullet => bullet);
+            for (int frame = 0; frame < 20; frame++) App.Step(0.05);
+            Assert.Equal(1, Entities.Get<ArrowBulletComponent>(arrow).isStuck);
+        }
     }
 
     static Entity Shoot(

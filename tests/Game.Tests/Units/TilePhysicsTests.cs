@@ -392,9 +392,11 @@ public class TilePhysicsTests : UnitStage
         var fireball = Bullet(300010, new(5, 4), 0);
         var topaz = Bullet(UnitPhysicSystem.PersistentTopazBulletId, new(5, 8), 0);
         Frames(60);
+        var stuck = Box(topaz);
+        Frames(60);
         Assert.False(Entities.Exists(fireball));
-        Assert.Equal(10, Box(topaz).Right, Near);
-        Assert.Equal(0, Speed(topaz).X);
+        Assert.Equal(10, stuck.Right, Near);
+        Assert.Equal(stuck, Box(topaz));
     }
 
     [Fact]

@@ -34,6 +34,11 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
         ref var velocity = ref Entities.Get<Velocity>(unit).Linear;
         float impact = velocity.Y;
         bool isPlayer = Entities.Has<PlayerUnitComponent>(unit), isBullet = Entities.Has<BulletUnitComponent>(unit);
+
+        // A late frame has several steps, and only at its end is a bullet asked what it has met.
+        bool rests = isBullet && velocity == Vector2.Zero && Entities.Get<UnitColliderStatusComponent>(unit).colliderStatus != 0;
+        if (rests) return;
+
         bool hovers = !isPlayer && Entities.GetOrDefault<GravityFactor>(unit).Value == 0;
         bool dropsThrough = Entities.Has<UnitIgnorePlatform>(unit) || (hovers && !isBullet);
 
@@ -84,7 +89,7 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
         Settle(player, body);
     }
 
-    /// <summary>A bullet that has met a tile bursts or sticks; false for those that go on.</summary>
+    /// <summary>A bullet that has met a tile bursts or sticks, and weighs nothing then; false for those that go on.</summary>
     bool EndsFlight(Entity bullet, in TileBody body)
     {
         bool bursts = Entities.GetOrDefault<BulletInfomationComponent>(bullet).collideDestroy;
@@ -93,6 +98,7 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
 
         if (bursts) Commands.Add<UnitDestroyComponent>(bullet);
         Entities.PlaceUnit(bullet, body.Position);
+        Entities.Add(bullet, new GravityFactor(0));
         Settle(bullet, body);
         return true;
     }
