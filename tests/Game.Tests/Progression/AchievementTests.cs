@@ -79,6 +79,28 @@ public sealed class AchievementTests : PlayerInWorld
         Assert.Equal((120, 1), (Bag.GetItemCount(Sword), file.Writes));
     }
 
+    /// <summary>Torches have an achievement of their own, and the other three grew or were spun.</summary>
+    [Fact]
+    public void AllThatTheBagCallsFurnitureCountsAsSuchAndAllThatOneCanSitOnAsASeat()
+    {
+        const int Seats = 1014, Furniture = 1015;
+        int[] others = [180001, 190008, TileIds.Vine, 190013];
+        var furniture = ConfigManager.Instance.ItemDataMap.Values
+            .Where(item => item.Tag == ItemData.ItemTagType.Placement && ConfigManager.IsTile(item.Id))
+            .Select(item => item.Id).Except(others).Order().ToList();
+
+        Assert.Equal(furniture, TargetsOf(Furniture));
+        Assert.Equal(furniture.Where(CanBeSatOn), TargetsOf(Seats));
+
+        static IEnumerable<int> TargetsOf(int achievement) => Service.Table.ConditionsOf(achievement).Single().TargetIds.Order();
+
+        static bool CanBeSatOn(int tileId)
+        {
+            Grid[20, 20].Write(ConfigManager.GetTileTypeById(tileId), ConfigManager.GetTileStateById(tileId));
+            return TileChairInteractiveEvent.SeatOn(Grid[20, 20]) is not null;
+        }
+    }
+
     static List<int> Values(int achievementId) => Service.GetProgress(achievementId)!.Values;
 
     static XElement Condition(int achievementId, AchievementConditionType type, int target, int required, string others = "") =>
