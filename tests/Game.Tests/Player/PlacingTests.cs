@@ -123,6 +123,32 @@ public sealed class PlacingTests : PlayerAtTheControls
     }
 
     [Theory]
+    [InlineData("a pause", Mud, true), InlineData("a pause", Bed, true), InlineData("his death", Mud, true)]
+    [InlineData("a chest is put in its place", Mud, false), InlineData("the next world has the same there", Mud, false)]
+    public void WhatHePlacedCanBeTakenBackAsLongAsItStands(string since, int itemId, bool isTakenBack)
+    {
+        Take(itemId);
+        Hold(BuildMode);
+        Click(Dig, 10, 36);
+        Assert.Equal(itemId, Grid[10, 36].TileId);
+
+        if (since == "a pause") Pause();
+        else if (since == "his death")
+        {
+            Vitals.hp = 0;
+            FramesUntil(() => Units.IsLocalPlayerDead);
+            FramesUntil(() => !Units.IsLocalPlayerDead);
+        }
+        else if (since == "a chest is put in its place") Put(10, 36, Chest);
+        else UnitManager.Instance.ResetForMapEditorPreview(Feet);
+        Frames(4);
+
+        Builder.Revoke();
+        Frames(4);
+        Assert.Equal(isTakenBack, Grid[10, 36].IsEmpty);
+    }
+
+    [Theory]
     [InlineData(1, true), InlineData(2, false)]
     public void WithAFullBagOnlyTheLastBucketScoops(int buckets, bool scoops)
     {

@@ -9,13 +9,16 @@ namespace ThornveilPlayerSystem;
 [In<PlayerActionGroup>, After<PlayerControllerSystem>]
 public sealed class BuildHandleSystem : EntitySystem
 {
-    readonly record struct BuildAction(Cell Cell, bool IsWall);
+    readonly record struct BuildAction(int I, int J, bool IsWall, short Type);
 
     /// <summary>It listens to the hub only while the player lives.</summary>
     [Gate] readonly Query players = LocalPlayer.Living();
 
     readonly Stack<BuildAction> buildActionList = [];
     readonly Subscriptions listeners = new();
+
+    /// <summary>Who has placed what is in the list. In the next world he is another entity.</summary>
+    Entity builder;
 
     bool longPress, isEnterControlCancelArea;
 
@@ -49,26 +52,33 @@ public sealed class BuildHandleSystem : EntitySystem
         isEnterControlCancelArea = false;
     }
 
-    /// <summary>Digs the last placement out again; it drops like anything that is dug.</summary>
+    /// <summary>
+    /// Digs the last placement out again; it drops like anything that is dug. What stands there instead by now stays.
+    /// </summary>
     public void Revoke()
     {
         if (!buildActionList.TryPop(out var last)) return;
-        if (!last.IsWall) PlayerEdits.DigTile(last.Cell, isMining: false);
-        else if (TileManager.Instance.CanDigWall(last.Cell.I, last.Cell.J)) PlayerEdits.DigWall(last.Cell, isMining: false);
+        var cell = TileManager.Instance.Grid[last.I, last.J];
+        if (last.Type != (last.IsWall ? cell.WallType : cell.Type)) return;
+        if (!last.IsWall) PlayerEdits.DigTile(cell, isMining: false);
+        else if (TileManager.Instance.CanDigWall(cell.I, cell.J)) PlayerEdits.DigWall(cell, isMining: false);
     }
 
     protected override void OnStartRunning()
     {
-        if (InputManager.Instance is not { } hub) return;
+        if (InputManager.Instance is not { } hub || !players.TryFirst(out var player)) return;
+        if (player != builder || !hub.BuildMode) buildActionList.Clear();
+        builder = player;
         listeners.Listen(hub, nameof(hub.onBuildModeChange), OnBuildModeChange);
         listeners.Listen(hub, nameof(hub.onLongPressInBuildMode), OnLongPressInBuildMode);
         listeners.Listen(hub, nameof(hub.onKeepPressInBuildMode), OnKeepPressInBuildMode);
         listeners.Listen(hub, nameof(hub.onEndPressInBuildMode), OnEndPressInBuildMode);
     }
 
+    /// <summary>After a pause he can still take back what he has placed.</summary>
     protected override void OnStopRunning()
     {
-        OnBuildModeChange(false);
+        EndPress();
         listeners.Dispose();
     }
 
@@ -111,7 +121,8 @@ public sealed class BuildHandleSystem : EntitySystem
     void Place(ItemModel item, Cell cell)
     {
         bool isWall = ConfigManager.IsWall(item.ItemId);
-        if (PlayerEdits.TryPlace(cell, item)) buildActionList.Push(new(cell, isWall));
+        short type = isWall ? ConfigManager.GetWallTypeById(item.ItemId) : ConfigManager.GetTileTypeById(item.ItemId);
+        if (PlayerEdits.TryPlace(cell, item)) buildActionList.Push(new(cell.I, cell.J, isWall, type));
         if (cell != clickedAt) ItemHandleSystem.Click();
         clickedAt = cell;
     }
