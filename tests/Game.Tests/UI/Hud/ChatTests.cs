@@ -60,6 +60,16 @@ public class ChatTests : HudFixture
         Assert.Equal((null, false, false), (Views.GetActiveView<PanelMiniMap>(), GameplayPause.IsActive, ConsoleIsSeen));
     }
 
+    [Theory, InlineData("我想想", true), InlineData("", false), InlineData("  ", false)]
+    public void OnlyALineWithWordsInItWaitsForHimToGoOn(string written, bool waits)
+    {
+        Strike(Key.Enter);
+        InputFeed.Type(written);
+        Seconds(20);
+        Strike(Key.M);
+        Assert.Equal((waits, waits), (TextInput.IsActive, Views.GetActiveView<PanelMiniMap>() is null));
+    }
+
     /// <summary>Some input methods show the syllables themselves, and the game hears of a word only when it is finished.</summary>
     [Fact]
     public void TheLineStaysOpenWhileTheInputMethodKeepsWhatIsTyped()
@@ -72,6 +82,7 @@ public class ChatTests : HudFixture
         InputFeed.Type("你");
         Seconds(4);
         Assert.Equal(("你", true), (Line.Text, TextInput.IsActive));
+        Line.Text = "";
         InputFeed.OfferKeyToInputMethod();
         InputFeed.Press(Key.LeftShift);
         InputFeed.OfferKeyToInputMethod();

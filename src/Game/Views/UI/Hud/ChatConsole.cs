@@ -12,7 +12,7 @@ namespace Thornveil;
 /// </summary>
 public sealed class ChatConsole : Behaviour
 {
-    /// <summary>Seconds that a new message is shown, that an open console waits for the player, and that either fades.</summary>
+    /// <summary>Seconds that a new message is shown, that an open console waits for a player who writes nothing, and that either fades.</summary>
     const float ConsoleMessageShowTime = 5, ConsoleIdleCloseTime = 5, ConsoleFadeDuration = 0.25f;
 
     const int OpeningTimeline = 0, ClosingTimeline = 1;
@@ -75,8 +75,8 @@ public sealed class ChatConsole : Behaviour
     {
         sender.Update();
         if (!box.Active) return;
-        bool isBusy = sender.IsWaiting || TextInput.IsComposing || (!Touches.All.IsEmpty && input.IsFocused);
-        if (IsOpen && isBusy) KeepAwake();
+        bool isWriting = input.IsFocused && (!string.IsNullOrWhiteSpace(input.Text) || !Touches.All.IsEmpty);
+        if (IsOpen && (isWriting || sender.IsWaiting || TextInput.IsComposing)) KeepAwake();
         timeLeft -= Clock.UnscaledDelta;
         if (IsOpen && timeLeft <= 0) Close();
         Opacity.Alpha = 1 + timeLeft / ConsoleFadeDuration;
