@@ -21,6 +21,9 @@ public sealed class LineEditor
         }
     } = "";
 
+    /// <summary>The text may be several lines that are written in one.</summary>
+    public bool KeepsLineBreaks { get; set; }
+
     public int Caret { get; private set; }
     public int SelectionStart => Math.Min(Caret, anchor);
     public int SelectionEnd => Math.Max(Caret, anchor);
@@ -51,7 +54,7 @@ public sealed class LineEditor
     {
         string after = Text[SelectionEnd..];
         var before = new StringBuilder(Text[..SelectionStart]);
-        foreach (var letter in typed.EnumerateRunes().Where(letter => !Rune.IsControl(letter)))
+        foreach (var letter in typed.EnumerateRunes().Where(IsWritten))
         {
             if (limit > 0 && before.Length + letter.Utf16SequenceLength + after.Length > limit) break;
             before.Append(letter.ToString());
@@ -66,4 +69,6 @@ public sealed class LineEditor
         if (Caret == anchor) MoveTo(forwards ? Next : Previous, selecting: true);
         Insert("");
     }
+
+    bool IsWritten(Rune letter) => !Rune.IsControl(letter) || (KeepsLineBreaks && letter.Value == '\n');
 }

@@ -8,7 +8,7 @@ namespace Engine.Interface;
 // What the line shows: as much of the text around the caret as fits, the caret, the selection, what is being composed.
 public sealed partial class InputField
 {
-    const char Hidden = '•';
+    const char Hidden = '•', LineBreak = '↵';
     const float CaretWidth = 2, BlinkSeconds = 1, SelectionAlpha = 0.25f;
 
     readonly TextLayout whole = new();
@@ -32,7 +32,7 @@ public sealed partial class InputField
     {
         if (Label is null) return;
         string composing = IsFocused ? TextInput.Composition : "";
-        string shown = Text.Insert(editor.Caret, composing);
+        string shown = Text.Replace('\n', LineBreak).Insert(editor.Caret, composing);
         if (IsSecret) shown = new(Hidden, shown.Length);
         int caret = editor.Caret + composing.Length;
 

@@ -34,6 +34,9 @@ public sealed partial class InputField : Control, ISelectHandler, IPressHandler,
 
     public InputKind Kind { get; set; }
 
+    /// <summary>Line breaks that come with a text stay in it, and each is shown as a sign.</summary>
+    public bool KeepsLineBreaks { get => editor.KeepsLineBreaks; set => editor.KeepsLineBreaks = value; }
+
     [AllowNull]
     public string Text
     {

@@ -32,6 +32,8 @@ public sealed record InputDialogArgs(
     /// <summary>The line begins with the content written in it.</summary>
     public bool Prefill { get; init; }
 
-    /// <summary>What is written is for others to read, and so is kept short and has its listed words masked.</summary>
+    /// <summary>
+    /// What is written is for others to read, and so is kept short and has its listed words masked. It may have several lines.
+    /// </summary>
     public bool IsPublic { get; init; }
 }

@@ -67,6 +67,18 @@ public sealed class InteractionTests : UseFixture
     }
 
     [Fact]
+    public void ASignThatIsSavedUnchangedKeepsItsLines()
+    {
+        var sign = Build(Sign);
+        Tiles.Interactive(sign.Entity);
+        Answer<PanelInputDialog>("北边有矿\r\n小心熔岩");
+        Tiles.Interactive(sign.Entity);
+        Answer<PanelAlert>();
+        Answer<PanelInputDialog>();
+        Assert.Equal("北边有矿\n小心熔岩", new TileSignExtraData(sign.ExtraData).message);
+    }
+
+    [Fact]
     public void ALateAnswerDoesNotReachTheTileThatCameInstead()
     {
         var sign = Build(Sign);

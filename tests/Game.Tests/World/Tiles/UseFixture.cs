@@ -42,7 +42,7 @@ public abstract class UseFixture : GameFixture
         TDialog? Dialog() => Facade.Instance.ViewCore.GetActiveView<TDialog>();
         FramesUntil(() => Dialog()?.state == VState.appeared);
         var dialog = Dialog()!;
-        dialog.skin.GetInChildren<InputField>()?.Text = text;
+        if (text is not null) dialog.skin.GetInChildren<InputField>()!.Text = text;
         dialog.OnClickEvent(dialog.skin.FindDeep(button)!);
         FramesUntil(() => dialog.state >= VState.disappeared);
         Frames(3);

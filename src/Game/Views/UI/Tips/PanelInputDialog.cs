@@ -20,6 +20,7 @@ public sealed class PanelInputDialog : DialogView<InputDialogArgs>
     {
         base.OnAppearStart();
         inputField.Limit = Args.IsPublic ? LongestPublicText : 0;
+        inputField.KeepsLineBreaks = Args.IsPublic;
         inputField.Text = Args.Prefill ? Args.Content : "";
         if (Args.Content is { } hint) inputField.Placeholder!.Text = hint;
         if (!Args.IsPublic) return;
