@@ -11,8 +11,10 @@ public static class ArchiveTransfer
     /// <summary>Posted after an import: whoever holds something of the archive in memory must read it again.</summary>
     public const string NOTI_ARCHIVE_REPLACED = nameof(NOTI_ARCHIVE_REPLACED);
 
-    static string Unpacked => archivePath + ".new";
-    static string Replaced => archivePath + ".old";
+    /// <summary>Holds both archives while one takes the place of the other.</summary>
+    static string Import => DataFolder.PathOf(".import");
+    static string Unpacked => Path.Combine(Import, "new");
+    static string Replaced => Path.Combine(Import, "old");
 
     static string? Server =>
         Uri.TryCreate(AppData.gmUrl, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps
@@ -82,9 +84,15 @@ public static class ArchiveTransfer
     /// <summary>Clears away what an import has left; the old archive comes back if the new one never arrived.</summary>
     internal static void Recover()
     {
-        if (Directory.Exists(Replaced) && !Directory.Exists(archivePath)) SafeFile.Rename(Replaced, archivePath);
-        ArchiveFolder.Delete(Replaced);
-        ArchiveFolder.Delete(Unpacked);
+        if (!Directory.Exists(archivePath))
+        {
+            // Somebody may also call copies of his saves by the names of earlier versions, so these are never deleted.
+            string replacedEarlier = archivePath + ".old", unpackedEarlier = archivePath + ".new";
+            if (Directory.Exists(Replaced)) SafeFile.Rename(Replaced, archivePath);
+            else if (Directory.Exists(replacedEarlier) && Directory.Exists(unpackedEarlier))
+                SafeFile.Rename(replacedEarlier, archivePath);
+        }
+        ArchiveFolder.Delete(Import);
     }
 
     static void Unpack(byte[] zip)
