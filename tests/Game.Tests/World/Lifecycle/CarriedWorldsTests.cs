@@ -157,6 +157,7 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.Equal(isOnAnotherDrive, new DirectoryInfo(Home).LinkTarget is not null);
         string kept = Path.Combine(Directory.GetDirectories(SaveDamage.Folder).Single(), "World", WorldName);
         AssertSameFiles(replaced, kept);
+        AssertSameFiles(Path.Combine(kept, "../../BackUp", WorldName), Home);
         Assert.Contains(Path.GetDirectoryName(Path.GetDirectoryName(kept))!, Views.GetActiveView<PanelAlert>()!.Args.Content);
     }
 
@@ -197,6 +198,39 @@ public class CarriedWorldsTests : SavedVersionsFixture
 
         Reenter();
         Assert.Equal((2, 2), Versions);
+    }
+
+    /// <summary>The game itself uses these folders, but it deletes only what it has left in them.</summary>
+    [Theory]
+    [InlineData("BackUp", WorldName, true)]
+    [InlineData("BackUp", WorldName, false)]
+    [InlineData("BackUp", $"{WorldName}/昨天")]
+    [InlineData("BackUp", "World/家")]
+    [InlineData("BackUp", "12月28日/World/家")]
+    [InlineData("Saved", "")]
+    [InlineData("Saved", "家")]
+    [InlineData("Saving", "家")]
+    [InlineData("Copying", "家")]
+    [InlineData("Deleted", "家")]
+    public void ACopyThatSomebodyKeepsInTheArchiveIsNotDeleted(string folder, string name, bool isPlayedOn = false)
+    {
+        byte[] kept = File.ReadAllBytes(Path.Combine(Home, blockSavName));
+        Copy(Home, Path.Combine(archivePath, folder, name));
+        if (isPlayedOn)
+        {
+            Stamp(2);
+            Save();
+        }
+        for (int start = 0; start < 2; start++)
+        {
+            Reenter();
+            Stamp(3);
+            Save();
+            Assert.True(Saves.LastSaveSucceeded);
+            Assert.Single(AllFiles(), file => file.EndsWith(blockSavName) && File.ReadAllBytes(file).SequenceEqual(kept));
+        }
+        Reenter();
+        Assert.Equal((3, 3), Versions);
     }
 
     [Fact]

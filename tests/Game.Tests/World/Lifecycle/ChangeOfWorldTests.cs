@@ -71,7 +71,8 @@ public class ChangeOfWorldTests : SavedVersionsFixture
             Block();
             Send(WorldCtrl.CHANGE_WORLD);
             FramesUntil(() => !IsViewOpen);
-            Assert.Equal((true, storm, true, true), (Weather.IsActive, Weather.revision, WeatherApi.IsPresenting, cold.IsPlaying));
+            Assert.Equal((true, storm), (Weather.IsActive, Weather.revision));
+            Assert.Equal((true, true), (WeatherApi.IsPresenting, cold.IsPlaying));
             File.Delete(Path.Combine(SaveConst.archivePath, "Saving"));
         }
 

@@ -12,7 +12,7 @@ sealed class SaveTransaction : IDisposable
     /// <summary>In words for the player.</summary>
     public const string Broken = "无法恢复被中断的存档";
 
-    const string Worlds = "World", Roles = "Player", BackUps = "BackUp";
+    const string Worlds = "World", Roles = "Player", BackUps = "BackUp", Copying = "Copying";
 
     /// <summary>Files move on a worker thread while the main thread may want to read them.</summary>
     static readonly Lock moving = new();
@@ -67,7 +67,7 @@ sealed class SaveTransaction : IDisposable
             }
             catch when (worldName is not null && !Directory.Exists(Decided))
             {
-                WorldBackUp.BackUpLoad(worldName, keepsReplaced: false);
+                WorldBackUp.BackUpLoad(worldName, isUntouched: true);
                 throw;
             }
         }
@@ -97,6 +97,8 @@ sealed class SaveTransaction : IDisposable
         {
             if (isAnyRunning) return;
             DataFolder.CheckPlaceOf(SaveConst.archivePath);
+            foreach (string stage in (string[])[Undecided, Decided])
+                if (Directory.Exists(stage) && !WasLeftBySave(stage)) WorldBackUp.PutAside(stage);
             DropUndecided();
             try
             {
@@ -113,6 +115,10 @@ sealed class SaveTransaction : IDisposable
     /// <summary>Some of its files may be those of a save that has failed, and its backup cannot be put back.</summary>
     public static bool IsBroken(string worldName) =>
         !isAnyRunning && ArchiveFolder.NamesIn(SaveConst.backUpFolderPath).Contains(worldName);
+
+    /// <summary>By its layout. What else has such a name is a copy that somebody keeps.</summary>
+    static bool WasLeftBySave(string stage) =>
+        new[] { Worlds, Roles, BackUps, Copying }.Any(kind => Directory.Exists(Path.Combine(stage, kind)));
 
     static void TryRestore(string worldName)
     {
@@ -131,21 +137,23 @@ sealed class SaveTransaction : IDisposable
     {
         string home = ArchiveFolder.OfWorld(worldName!);
         if (!Directory.Exists(home)) return;
-        string unfinished = Directory.CreateDirectory(Path.Combine(Undecided, "Copying")).FullName;
+        string unfinished = Directory.CreateDirectory(Path.Combine(Undecided, Copying)).FullName;
         Delivery.CopyThrough(WorldBackUp.FilesIn(home), unfinished);
         ArchiveFolder.Rename(unfinished, Path.Combine(Undecided, BackUps, worldName!));
     }
 
     /// <summary>
     /// Nothing outside was touched, so the backup would only replace what the player has put there since: unless the world was
-    /// lost together with the game. Earlier versions may have left the other two folders.
+    /// lost together with the game.
     /// </summary>
     static void DropUndecided()
     {
         foreach (string backUp in FoldersIn(Undecided, BackUps).Where(WorldBackUp.HoldsLostFiles)) WorldBackUp.Keep(backUp);
         ArchiveFolder.Delete(Undecided);
-        ArchiveFolder.Delete(Path.Combine(SaveConst.archivePath, "Copying"));
-        ArchiveFolder.Delete(Path.Combine(SaveConst.archivePath, "Deleted"));
+
+        // Earlier versions may have left these, with the files of one world or character in them.
+        string[] earlier = [Path.Combine(SaveConst.archivePath, Copying), Path.Combine(SaveConst.archivePath, "Deleted")];
+        Array.ForEach([.. earlier.Where(ArchiveFolder.HoldsSave)], ArchiveFolder.Delete);
     }
 
     /// <summary>

@@ -34,13 +34,18 @@ static class WorldBackUp
     /// A fragment, as earlier versions left them when they were killed, never replaces a world. Until the last step the backup
     /// stays, so this can be begun again.
     /// </summary>
-    /// <param name="keepsReplaced">Somebody may have put files there since the save.</param>
-    public static void BackUpLoad(string worldName, bool keepsReplaced = true)
+    /// <param name="isUntouched">Nobody can have put files into either folder since the save.</param>
+    public static void BackUpLoad(string worldName, bool isUntouched = false)
     {
         string home = ArchiveFolder.OfWorld(worldName), backUp = Of(home);
-        if (HoldsWorld(backUp) || HoldsLostFiles(backUp)) PutBack(backUp, home, keepsReplaced);
-        ArchiveFolder.Delete(backUp);
+        bool wasOwed = (HoldsWorld(backUp) || HoldsLostFiles(backUp)) && TryPutBack(backUp, home, isUntouched);
+        if (wasOwed || isUntouched) ArchiveFolder.Delete(backUp);
+        else if (Directory.Exists(home) || ArchiveFolder.HoldsSave(backUp)) PutAside(backUp);
     }
+
+    /// <summary>For a copy that somebody keeps under a name that saves need. One folder deeper it is in nobody's way.</summary>
+    public static void PutAside(string folder) => ArchiveFolder.Rename(folder,
+        Path.Combine(backUpFolderPath, $"{DateTime.Now:yyyyMMdd-HHmmss-fff}", Path.GetFileName(folder)));
 
     public static bool AreSame(string backUp, string file) =>
         SaveFile.Read(backUp) is { } bytes ? SaveFile.TryRead(file) is { } now && now.SequenceEqual(bytes) : !File.Exists(file);
@@ -48,20 +53,24 @@ static class WorldBackUp
     public static IEnumerable<FileInfo> FilesIn(string folder) =>
         OwnFiles.Select(name => new FileInfo(Path.Combine(folder, name))).Where(file => file.Exists);
 
-    /// <summary>Earlier versions also took the player's own files away. They come back where nothing stands instead.</summary>
-    static void PutBack(string backUp, string home, bool keepsReplaced)
+    /// <summary>
+    /// False when the world has all of it. Earlier versions also took the player's own files away. They come back where
+    /// nothing stands instead.
+    /// </summary>
+    static bool TryPutBack(string backUp, string home, bool isUntouched)
     {
         string[] changed = [.. FilesIn(home).Select(file => file.Name)
             .Where(name => !AreSame(Path.Combine(backUp, name), Path.Combine(home, name)))];
         FileInfo[] wanted = [.. new DirectoryInfo(backUp).GetFiles()
             .Where(file => changed.Contains(file.Name) || !File.Exists(Path.Combine(home, file.Name)))];
-        if (changed is [] && wanted is []) return;
+        if (changed is [] && wanted is []) return false;
 
         Delivery.MakeRoomIn(home);
-        string? keptIn = keepsReplaced && changed is not [] ? SaveDamage.Copy(home) : null;
+        string? keptIn = changed is [] || isUntouched ? null : SaveDamage.Copy(home, backUp);
         Delivery.Copy(wanted, home);
         foreach (string name in changed.Where(name => !File.Exists(Path.Combine(backUp, name))))
             SafeFile.Delete(Path.Combine(home, name));
         if (keptIn is not null) SaveDamage.NoteReplaced(Path.GetFileName(home), keptIn);
+        return true;
     }
 }
