@@ -1,4 +1,3 @@
-using Engine.Time;
 using ThornveilPlayerSystem;
 using ThornveilUnitSystem;
 
@@ -22,17 +21,10 @@ public sealed class NetHitRelaySystem : EntitySystem
 /// </summary>
 public sealed class Combat : RoomSubject
 {
-    public const float DuplicateHurtReportWindowSeconds = 0.03f;
-
-    const int MostReportsRemembered = 256;
-
     /// <summary>It goes out later in the frame, when nobody knows any more who told of the hit.</summary>
     const int BytesOfAnOutcome = 42;
 
     readonly Query victims = Entities.Query().All<UnitIDComponent, UnitBeAttackBufferData>();
-
-    /// <summary>By the whole report: the bullets of a volley strike in one frame, and each from its own side.</summary>
-    readonly Dictionary<C2H_HurtData, double> lastAccepted = [];
 
     readonly List<(Entity Victim, UnitBeAttackBufferData Hit)> accepted = [];
 
@@ -103,7 +95,7 @@ public sealed class Combat : RoomSubject
                 topic: $"forged hit of {guest.Uid}");
             return;
         }
-        if (told.Damage < 0 || told.VictimUnitId == 0 || IsRepeated(told)) return;
+        if (told.Damage < 0 || told.VictimUnitId == 0) return;
 
         if (!Units.TryGetEntityByUnitId(told.VictimUnitId, out var victim))
         {
@@ -138,19 +130,6 @@ public sealed class Combat : RoomSubject
             $"[NetCombat] Hurt 找不到 victim unitId={told.VictimUnitId} atk={told.AttackerUnitId}，补发 H2R_EntityDespawn",
             topic: "ghost");
         Room.SendTo(guest, new H2R_EntityDespawn([told.VictimUnitId]));
-    }
-
-    bool IsRepeated(in C2H_HurtData told)
-    {
-        if (lastAccepted.TryGetValue(told, out double last) && Clock.Real - last < DuplicateHurtReportWindowSeconds)
-        {
-            Debug.Log($"[NetCombat] 忽略重复伤害意图 atk={told.AttackerUnitId} vic={told.VictimUnitId}");
-            return true;
-        }
-
-        if (lastAccepted.Count >= MostReportsRemembered) lastAccepted.Clear();
-        lastAccepted[told] = Clock.Real;
-        return false;
     }
 
     /// <summary>Nothing touches one who is away: he would never hear of it.</summary>
