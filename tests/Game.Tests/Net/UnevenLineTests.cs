@@ -29,5 +29,23 @@ public class UnevenLineTests : RoomFixture
         Assert.Equal(10, Entities.Get<CreatureInfomationComponent>(Units.GetEntity(alpaca)).hp);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void LinesThatComeTogetherAreAllSaidInTheirOrder(bool leavesAtOnce)
+    {
+        string[] lines = ["小心", "后面有人", "再见"];
+        foreach (string line in lines) Post(new C2H_Chat(RoomChat.ChatTypeNormal, line));
+        if (leavesAtOnce) Relay.Announce(ControlEventName.UserLeft, "ann");
+        Frames(2);
+        if (!leavesAtOnce) Assert.Single(Said());
+
+        Seconds(2);
+        Assert.Equal(lines, Said());
+
+        IEnumerable<string> Said() => Heard<H2R_Chat>().Where(line => line.ChatType == RoomChat.ChatTypeNormal)
+            .Select(line => line.Content);
+    }
+
     void Post<T>(T message) where T : struct, ILayout<T> => Relay.Post(RelayType.Host, "ann", codec.Write(message));
 }

@@ -10,7 +10,13 @@ public sealed class RoomChat : RoomSubject
     public const int ChatContentCharacterLimit = 128;
     public const float ChatSendIntervalSeconds = 0.5f;
 
+    /// <summary>Of one guest, who has written them at his ease while a line stood still.</summary>
+    const int MostLinesWaiting = 5;
+
     readonly HashSet<Guest> greeted = [];
+
+    /// <summary>On the host. Of lines that arrive together each waits for its turn: their speaker sees them as said.</summary>
+    readonly List<(Guest Speaker, string Content)> waiting = [];
 
     /// <summary>By the id of the speaker's player, in real time.</summary>
     readonly Dictionary<uint, double> lastSpoken = [];
@@ -71,8 +77,15 @@ public sealed class RoomChat : RoomSubject
             BroadcastConsoleMessage(ChatTypeSystem, guest.UnitId, ConsoleMessageText.FormatJoin(guest.RoleName));
     }
 
+    protected internal override void OnFrame()
+    {
+        foreach (var line in waiting.ToArray())
+            if (TryTakeTurn(line.Speaker.UnitId)) Say(line);
+    }
+
     protected internal override void OnGuestLeft(Guest guest)
     {
+        foreach (var lastWords in waiting.FindAll(line => line.Speaker == guest)) Say(lastWords);
         lastSpoken.Remove(guest.UnitId);
         if (greeted.Remove(guest))
             BroadcastConsoleMessage(ChatTypeSystem, guest.UnitId, ConsoleMessageText.FormatLeave(guest.RoleName));
@@ -81,8 +94,15 @@ public sealed class RoomChat : RoomSubject
     void PassOn(Guest guest, C2H_Chat said)
     {
         string content = NormalizeChatContent(said.Content);
-        if (said.ChatType != ChatTypeNormal || !guest.IsOnline || content == "" || !TryTakeTurn(guest.UnitId)) return;
-        Publish(new(guest.UnitId, guest.RoleName, ChatTypeNormal, FilterHelper.FilterWords(content)!));
+        if (said.ChatType != ChatTypeNormal || !guest.IsOnline || content == "") return;
+        if (waiting.Count(line => line.Speaker == guest) < MostLinesWaiting) waiting.Add((guest, content));
+    }
+
+    void Say((Guest Speaker, string Content) line)
+    {
+        waiting.Remove(line);
+        using var bill = Room.Accounts.Open(line.Speaker.Credit);
+        Publish(new(line.Speaker.UnitId, line.Speaker.RoleName, ChatTypeNormal, FilterHelper.FilterWords(line.Content)!));
     }
 
     bool TryTakeTurn(uint speaker)
