@@ -44,6 +44,9 @@ sealed record Exchange(string[] Before, string Does, string[] Home, params strin
     static readonly Exchange[] Building =
     [
         new([], Use(110000, "440 48"), [Has(110000, 1)], "tile 440 48 == 110000", Stock(110000, 1)),
+
+        // It stands on the block, which the host has perhaps not placed yet.
+        new([], Use(180005, "441 48"), [Has(180005, 1)], "tile 441 48 == 180005", Stock(180005, 1)),
         new(["set wall 441 48 1"], Use(20020000, "440 48"), [Has(20020000, 1)], Stock(20020000, 1), Has(20020000, 0)),
 
         // The host refuses it: she sees air where he has a block.

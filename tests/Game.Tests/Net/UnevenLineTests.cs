@@ -7,6 +7,9 @@ namespace Thornveil.Tests;
 /// <summary>A line has stalled, and what a guest has said in a second reaches the host in one frame.</summary>
 public class UnevenLineTests : RoomFixture
 {
+    const int Brick = 110000, Chest = 50000, Sign = 40000;
+    const short Row = 480, Column = 50;
+
     readonly MessageCodec codec = new();
     readonly Guest ann;
 
@@ -17,6 +20,8 @@ public class UnevenLineTests : RoomFixture
         Frames(3);
         Relay.Sent.Clear();
     }
+
+    Cell Spot => Grid[Row, Column];
 
     [Fact]
     public void EqualBlowsThatComeTogetherAllCount()
@@ -46,6 +51,30 @@ public class UnevenLineTests : RoomFixture
         IEnumerable<string> Said() => Heard<H2R_Chat>().Where(line => line.ChatType == RoomChat.ChatTypeNormal)
             .Select(line => line.Content);
     }
+
+    /// <summary>What she sees ahead of the host is still being placed there when her next wish comes.</summary>
+    [Fact]
+    public void WhatRestsOnATileJustPlacedComesTrueWithIt()
+    {
+        byte[] text = new TileSignExtraData { message = "到此一游" }.InCode();
+        Place(Brick, Spot);
+        Place(Chest, Spot.Above);
+        Post(new C2H_OpenContainerReq(Row + 1, Column));
+        Place(Brick, Spot.Left);
+        Place(Sign, Spot.Left.Above);
+        Post(new C2H_TileInfoChange(Row + 1, Column - 1, TileTypeConst.Sign, text));
+        Place(Brick, Spot.Right);
+        Post(new C2H_TileChanged(IsPlace: false, Row, Column + 1, ConfigManager.GetTileTypeById(Brick), 0));
+        Frames(20);
+
+        Assert.Equal((Brick, Chest, Brick, Sign, 0),
+            (Spot.TileId, Spot.Above.TileId, Spot.Left.TileId, Spot.Left.Above.TileId, Spot.Right.TileId));
+        Assert.True(Assert.Single(Heard<H2P_ContainerData>()).Success);
+        Assert.Equal(text, Spot.Left.Above.ExtraData);
+        Assert.Empty(Heard<H2P_PlaceRejectedRefund>());
+    }
+
+    void Place(int tileId, Cell cell) => Post(new C2H_TileChanged(IsPlace: true, (short)cell.I, (short)cell.J, 0, 0, tileId, 1));
 
     void Post<T>(T message) where T : struct, ILayout<T> => Relay.Post(RelayType.Host, "ann", codec.Write(message));
 }

@@ -31,8 +31,7 @@ public sealed partial class TileManager
         if (digTileData.Id == 0) return false;
         var footprint = new Footprint(Grid[i, j].Root, digTileData);
         Cell[] dug = [.. footprint.Cells];
-        Cell[] around = [.. footprint.Above, .. footprint.Below, .. footprint.Left, .. footprint.Right];
-        return around.All(neighbour => TileSupport.CheckTileFitWithOutTileArray(Footprint.Of(neighbour), dug));
+        return footprint.Around.All(neighbour => TileSupport.CheckTileFitWithOutTileArray(Footprint.Of(neighbour), dug));
     }
 
     public void DigTile(int i, int j) => Grid[i, j].Add(new TileDigComponent(dropItem: true));

@@ -4,14 +4,18 @@ namespace Thornveil.Network;
 /// What has arrived and is still to be acted on. Packets and the relay's news of members share one order: what a guest said
 /// before he left is heard before he is gone, even if it comes late: whoever has used up his <see cref="Credit"/> must wait.
 /// </summary>
+/// <param name="isEarly">Whether a letter rests on what is still under way. It waits a moment, and so do those after it.</param>
 /// <param name="putOut">For one who goes on as if nobody had slowed him.</param>
-sealed class Inbox(Action<Inbox.Letter> act, Action<string> putOut)
+sealed class Inbox(Action<Inbox.Letter> act, Predicate<Inbox.Letter> isEarly, Action<string> putOut)
 {
     /// <summary>As frames count it. The busiest guest says as much in a minute.</summary>
     const int MostWorkHeldBack = 8 << 20;
 
     /// <summary>Of one guest, who may be heard again all at once.</summary>
     const int MostLateInAFrame = 100;
+
+    /// <summary>More frames than any tile takes. Without an end, one guest could keep another waiting.</summary>
+    const int MostTimesEarly = 10;
 
     readonly Queue<Letter> fresh = [];
     readonly Dictionary<string, Backlog> late = [];
@@ -25,7 +29,7 @@ sealed class Inbox(Action<Inbox.Letter> act, Action<string> putOut)
         public int Work => News is null ? RelayHandler.WorkOf(Packet.Payload) : 0;
     }
 
-    /// <summary>How many letters wait because their senders are slowed.</summary>
+    /// <summary>How many letters wait because their senders are slowed, or too early.</summary>
     public int HeldBack => late.Values.Sum(his => his.Letters.Count);
 
     public void Add(Letter letter) => fresh.Enqueue(letter);
@@ -41,7 +45,7 @@ sealed class Inbox(Action<Inbox.Letter> act, Action<string> putOut)
         foreach (var (uid, his) in late) HearLate(uid, his);
         while (fresh.TryDequeue(out var next))
         {
-            if (late.ContainsKey(next.Uid) || next.MustWait) HoldBack(next);
+            if (late.ContainsKey(next.Uid) || next.MustWait || isEarly(next)) HoldBack(next);
             else act(next);
         }
     }
@@ -50,6 +54,8 @@ sealed class Inbox(Action<Inbox.Letter> act, Action<string> putOut)
     {
         for (int heard = 0; heard < MostLateInAFrame && his.Letters.TryPeek(out var letter) && !letter.MustWait; heard++)
         {
+            if (isEarly(letter) && his.TimesEarly++ < MostTimesEarly) return;
+            his.TimesEarly = 0;
             his.Letters.Dequeue();
             his.Work -= letter.Work;
             if (letter.Payer is not { IsSilenced: true }) act(letter);
@@ -75,6 +81,9 @@ sealed class Inbox(Action<Inbox.Letter> act, Action<string> putOut)
     {
         public Queue<Letter> Letters { get; } = [];
         public int Work { get; set; }
+
+        /// <summary>In how many frames the first letter was early.</summary>
+        public int TimesEarly { get; set; }
 
         /// <summary>What else he has said is in the same frame's letters.</summary>
         public bool IsPutOut { get; set; }

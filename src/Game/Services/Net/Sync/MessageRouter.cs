@@ -8,6 +8,7 @@ public sealed class MessageRouter(Predicate<RelayEventPacket> takesDealing)
 
     readonly MessageCodec codec = new();
     readonly Dictionary<Type, Action<RelayEventPacket>> routes = [];
+    readonly Dictionary<Type, Predicate<RelayEventPacket>> delays = [];
 
     /// <param name="handle">Gets the sender's uid and the message.</param>
     public void Add<T>(Action<string, T> handle) where T : struct, ILayout<T>
@@ -22,6 +23,14 @@ public sealed class MessageRouter(Predicate<RelayEventPacket> takesDealing)
             else Log.WarningOnce($"[NetGameManager] 丢弃非法 {typeof(T).Name} sender={packet.SenderUid}");
         }
     }
+
+    /// <summary>On the host: such a message waits, and with it all that its sender says afterwards.</summary>
+    public void Delay<T>(Predicate<T> isEarly) where T : struct, ILayout<T> =>
+        delays[typeof(T)] = packet => codec.TryRead(packet.Payload, out T message) && isEarly(message);
+
+    public bool IsEarly(RelayEventPacket packet) =>
+        Catalogue.Identify(packet.Payload, atHost: true) is var (message, _)
+        && delays.TryGetValue(message, out var isEarly) && isEarly(packet);
 
     /// <summary>A message of the catalogue that nobody has asked for is dropped in silence.</summary>
     public void Route(RelayEventPacket packet, bool atHost)

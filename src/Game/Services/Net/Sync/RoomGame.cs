@@ -41,12 +41,12 @@ public sealed class RoomGame : IDisposable
     {
         this.session = session;
         Manager = manager;
-        inbox = new(Act, session.PutOut);
         session.Relay.OnRelayReceived += Receive;
         subscriptions.Defer(() => session.Relay.OnRelayReceived -= Receive);
 
         subjects = [.. SubjectTypes.Select(type => (RoomSubject)Activator.CreateInstance(type)!)];
         Router = new(Subject<Dealings>().TryTake);
+        inbox = new(Act, letter => letter.Payer is not null && Router.IsEarly(letter.Packet), session.PutOut);
         Tell(subject => subject.Room = this);
         Tell(subject => subject.Begin());
     }

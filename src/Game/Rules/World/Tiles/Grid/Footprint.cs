@@ -22,6 +22,7 @@ public readonly record struct Footprint(Cell Root, TileData Tile)
     public IEnumerable<Cell> Above => Rim(1, 0);
     public IEnumerable<Cell> Left => Rim(0, -1);
     public IEnumerable<Cell> Right => Rim(0, 1);
+    public IEnumerable<Cell> Around => [.. Above, .. Below, .. Left, .. Right];
 
     public int Width => Shape.MaxJ - Shape.MinJ + 1;
 
