@@ -74,6 +74,25 @@ public class UnevenLineTests : RoomFixture
         Assert.Empty(Heard<H2P_PlaceRejectedRefund>());
     }
 
+    /// <summary>She jumps and builds under herself, but here she has not risen yet.</summary>
+    [Theory]
+    [InlineData(false, Brick)]
+    [InlineData(true, 0)]
+    public void OnlyOthersAreInTheWayOfWhatAGuestBuilds(bool isBobThere, int built)
+    {
+        if (isBobThere) Stand(Admit("bob"));
+        Stand(ann);
+        Place(Brick, Spot);
+        Frames(4);
+        Assert.Equal(built, Spot.TileId);
+
+        void Stand(Guest guest)
+        {
+            for (int tick = 0; tick < 10; tick++)
+                Say(guest.Uid, new C2H_PlayerState(new(guest.UnitId, Spot.Center, default, 0, 0) { Hp = 60 }));
+        }
+    }
+
     void Place(int tileId, Cell cell) => Post(new C2H_TileChanged(IsPlace: true, (short)cell.I, (short)cell.J, 0, 0, tileId, 1));
 
     void Post<T>(T message) where T : struct, ILayout<T> => Relay.Post(RelayType.Host, "ann", codec.Write(message));

@@ -10,11 +10,22 @@ public sealed class TileOccupyCheckSystem : TileSystem
 
     public bool check = true;
 
+    /// <summary>That body is not in the way of what is placed there in this frame, but anybody else still is.</summary>
+    public void Overlook(Entity body, Cell cell)
+    {
+        if (!cell.Has<TileOccupyComponent>()) return;
+        bool isElseFree = !bodies.ToList().Exists(other => other != body && Covers(Entities.UnitBox(other), cell));
+        if (isElseFree) cell.Remove<TileOccupyComponent>();
+    }
+
     protected override void Update(TileGrid grid)
     {
         if (!check) return;
         foreach (var body in bodies) Occupy(grid, Entities.UnitBox(body));
     }
+
+    static bool Covers(Rect box, Cell cell) =>
+        cell.I >= (int)box.Min.Y && cell.I <= (int)box.Max.Y && cell.J >= (int)box.Min.X && cell.J <= (int)box.Max.X;
 
     /// <summary>Apart, because a method that loops thousands of times in one call is compiled anew inside that frame.</summary>
     static void Occupy(TileGrid grid, Rect box)

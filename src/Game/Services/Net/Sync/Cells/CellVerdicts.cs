@@ -1,4 +1,5 @@
 using ThornveilPlayerSystem;
+using ThornveilTileSystem;
 
 namespace Thornveil.Network;
 
@@ -73,6 +74,8 @@ public sealed class CellVerdicts : RoomSubject
 
     void Place(Guest guest, Cell cell, int itemId)
     {
+        // His body has made way already, or he could not have asked. Its copy here only follows.
+        World.GetSystem<TileOccupyCheckSystem>().Overlook(guest.Player, cell);
         bool isPlaced = Hearsay.IsItem(itemId) && ConfigManager.IsTile(itemId) && Tiles.PlaceTile(cell.I, cell.J, itemId);
         if (!isPlaced) Correct(guest, Footprint.For(cell, itemId).Cells);
         Answer(guest, cell, itemId, isPlaced);
