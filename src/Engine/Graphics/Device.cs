@@ -45,6 +45,7 @@ public static class Device
         {
             Blend.Add or Blend.Max => (BlendingFactor.One, BlendingFactor.One),
             Blend.Screen => (BlendingFactor.One, BlendingFactor.OneMinusSrcColor),
+            Blend.Erase => (BlendingFactor.Zero, BlendingFactor.OneMinusSrcAlpha),
             Blend.Multiply => (BlendingFactor.DstColor, BlendingFactor.OneMinusSrcAlpha),
             _ => (BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha),
         };

@@ -19,14 +19,14 @@ sealed class DrawingPages : IPages
     /// <summary>Three discs over stripes from black to white, once for each blend, in reading order.</summary>
     static Page Blends()
     {
-        const int Columns = 3, Stripes = 5;
+        const int Columns = 4, Stripes = 5;
         Material[] materials = [.. Enum.GetValues<Blend>().Select(blend => new Material("sprite", blend))];
         Color[] colors = [Color.Parse("#E2483D"), Color.Parse("#6FC043"), Color.Parse("#3C8FE8")];
         return Page.Drawn("drawing/blends", batch =>
         {
             foreach (var (index, material) in materials.Index())
             {
-                var field = new Rect(index % Columns * 6.6f - 9.7f, 0.2f - index / Columns * 5.4f, 6.2f, 5);
+                var field = new Rect(index % Columns * 4.9f - 9.7f, 0.2f - index / Columns * 5.4f, 4.6f, 5);
                 batch.Use(Material.Sprite);
                 for (int stripe = 0; stripe < Stripes; stripe++)
                     batch.Fill(field with { Y = field.Y + stripe, Height = 1 },
@@ -34,7 +34,7 @@ sealed class DrawingPages : IPages
                 batch.Use(material);
                 foreach (var (number, color) in colors.Index())
                 {
-                    var place = Rect.FromCenter(field.Center + new Vector2(number - 1, number % 2 - 0.5f), new(3.8f));
+                    var place = Rect.FromCenter(field.Center + new Vector2(number - 1, number % 2 - 0.5f), new(2.6f));
                     batch.Add(Sprite.Load("effects/soft"), place, Color.White, Dye.FromTones(color));
                 }
             }

@@ -20,8 +20,8 @@ public sealed class FigureRenderer : Renderer
     /// <summary>Pixels a second; a clip that is slower than this only shifts its weight.</summary>
     const float LeastGroundSpeed = 20;
 
-    /// <summary>Shared by all: one figure is drawn after the other.</summary>
-    static readonly OnePicture faded = new();
+    /// <summary>Shared by all: one figure is drawn after the other. The light's picture has a size of its own.</summary>
+    static readonly OnePicture faded = new(), fadedLight = new();
 
     readonly List<(SceneObject Follower, int Bone)> followers = [];
     Vector2? lastPlace;
@@ -76,10 +76,11 @@ public sealed class FigureRenderer : Renderer
 
     protected override void Draw(Batch batch)
     {
-        if (Color.A < 1 && batch.Stage == DrawStage.Matter)
+        if (Color.A < 1)
         {
-            Painter.Draw(faded, Object.LocalToWorld, Color.WithAlpha(1));
-            faded.Draw(batch, Values, Color.A);
+            var whole = batch.Stage == DrawStage.Matter ? faded : fadedLight;
+            Painter.Draw(whole, Object.LocalToWorld, Color.WithAlpha(1));
+            whole.Draw(batch, Values, Color.A);
         }
         else Painter.Draw(batch, Object.LocalToWorld, Color);
     }

@@ -1,7 +1,7 @@
 namespace Engine.Graphics;
 
 /// <summary>Draws one picture where its object stands.</summary>
-public sealed class SpriteRenderer : Renderer
+public class SpriteRenderer : Renderer
 {
     public Sprite? Sprite { get; set; }
     public Color Color { get; set; } = Color.White;

@@ -11,6 +11,8 @@ public enum Blend
     /// <summary>The brighter of the two, channel by channel.</summary>
     Max,
     Replace,
+    /// <summary>Leaves no colour of its own, and of the old one only what it does not cover.</summary>
+    Erase,
 }
 
 /// <summary>A shader from the content folder "shaders", a blend, and values for the shader.</summary>

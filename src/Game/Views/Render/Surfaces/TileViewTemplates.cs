@@ -64,12 +64,30 @@ public static class TileViewTemplates
     /// <summary>The picture, and as children named after their endings those that belong over it.</summary>
     static void AddPictures(SceneObject body, string path)
     {
-        Stand(Sprite.Load(path), body);
+        Stand(Sprite.Load(path), body, new());
         foreach (var (ending, depth) in Overlays)
             if (Assets.Find<Sprite>($"{path}-{ending}") is { } overlay)
-                Stand(overlay, new(ending, body) { Layer = body.Layer, LocalPosition = new(0, 0, depth) });
+                Stand(overlay, new(ending, body) { Layer = body.Layer, LocalPosition = new(0, 0, depth) }, new Overlay());
     }
 
-    static void Stand(Sprite sprite, SceneObject node) =>
-        node.Add(new SpriteRenderer { Sprite = sprite, Pivot = new(0.5f, (float)ThingLook.FootMargin / sprite.Height) });
+    static void Stand(Sprite sprite, SceneObject node, SpriteRenderer renderer)
+    {
+        renderer.Sprite = sprite;
+        renderer.Pivot = new(0.5f, (float)ThingLook.FootMargin / sprite.Height);
+        node.Add(renderer);
+    }
+
+    /// <summary>In the dark, whoever it covers does not shine through it.</summary>
+    sealed class Overlay : SpriteRenderer
+    {
+        static readonly Material Shade = new("sprite", Blend.Erase);
+
+        public Overlay() => Stages = DrawStage.Matter | DrawStage.OwnLight;
+
+        protected override void Draw(Batch batch)
+        {
+            if (batch.Stage == DrawStage.OwnLight) batch.Use(Shade);
+            base.Draw(batch);
+        }
+    }
 }
