@@ -62,6 +62,25 @@ public class JoiningTests : RoomFixture
         ];
     }
 
+    /// <summary>What others have left meanwhile does not stay in use, and his own bath runs on, for them as well.</summary>
+    [Fact]
+    public void AfterADropEverythingIsInUseThatIsAndNothingElse()
+    {
+        var bath = ConfigManager.Instance.GetTileDataByTypeAndState(TileTypeConst.LargeDecoration, TileStateConst.Bathtub);
+        short[] columns = [20, 30];
+        foreach (short column in columns) new Footprint(Grid[31, column], bath).Write();
+        var copy = BecomeGuest();
+        var uses = Array.ConvertAll(columns, column => new C2H_TileEvent(31, column, bath.Type, EventId: 0));
+        foreach (var use in uses) Say(HostUid, new H2R_TileEvent(use));
+        Assert.Equal(2, Entities.Query().All<TileInUseComponent>().ToList().Count);
+        Entities.Add(Player, new InteractivingComponent(Grid[31, 20].Entity, default));
+        Relay.Sent.Clear();
+
+        Replay(copy);
+        Assert.Equal([Grid[31, 20].Entity], Entities.Query().All<TileInUseComponent>().ToList());
+        Assert.Equal([uses[0]], Heard<C2H_TileEvent>());
+    }
+
     /// <summary>Or his blows would hurt it.</summary>
     [Fact]
     public void AGuestKnowsWhoseSummonsACreatureIs()

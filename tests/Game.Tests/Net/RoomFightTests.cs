@@ -381,6 +381,22 @@ public class RoomFightTests : RoomFixture
     }
 
     [Fact]
+    public void WhoJoinsLateIsToldWhatIsOpenOrInUse()
+    {
+        var chest = new C2H_TileEvent(5, 8, TileTypeConst.Chest, TileFurnitureInteractionNetUtil.EventId_Start);
+        Tiles.Grid[5, 8].Write(TileTypeConst.Chest, 0);
+        Say("ann", chest);
+        Relay.Sent.Clear();
+        Admit("bob");
+        Assert.Equal([chest], Heard<H2R_TileEvent>().Select(told => told.Event));
+
+        Say("ann", chest with { EventId = TileFurnitureInteractionNetUtil.EventId_Stop });
+        Relay.Sent.Clear();
+        Admit("carl");
+        Assert.Empty(Heard<H2R_TileEvent>());
+    }
+
+    [Fact]
     public void ChatIsSignedCutAndPacedByTheHost()
     {
         Relay.Sent.Clear();

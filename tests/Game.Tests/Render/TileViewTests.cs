@@ -147,6 +147,29 @@ public sealed class TileViewTests : GameFixture
         Assert.Equal((false, RenderLayers.Tile_Back), (table.IsInteracting, table.Renderer.Object.Layer));
     }
 
+    [Theory]
+    [InlineData(TileTypeConst.Chest, 0, "Closed", "Opened")]
+    [InlineData(TileTypeConst.FortressChamberGate, 0, "Closed", "Opened")]
+    [InlineData(TileTypeConst.CraftingTable, 0, null, "Interaction_Loop")]
+    [InlineData(TileTypeConst.EnchantmentTable, 0, null, "Interaction_Loop")]
+    [InlineData(TileTypeConst.LargeDecoration, TileStateConst.Toilet, null, "Interaction_Start")]
+    public void WhoComesBackFindsATileAsOpenAndBusyAsItIs(short type, byte state, string? idle, string inUse)
+    {
+        var tile = TileManager.Instance.Grid[10, 20];
+        foreach (var (isInUse, clip) in new[] { (false, idle), (true, inUse), (false, idle) })
+        {
+            TileManager.Instance.SetInUse(tile, isInUse);
+            var view = Place<SurfaceController>(type, state);
+            Assert.Equal(clip, ClipOf(view));
+            TileViews.Release(view.Object);
+        }
+
+        TileManager.Instance.SetInUse(tile, isInUse: true);
+        tile.RequestChange(TileTypeConst.Empty, 0);
+        Frames(3);
+        Assert.Equal(idle, ClipOf(Place<SurfaceController>(type, state)));
+    }
+
     [Fact]
     public void ATreeKeepsItsFruitUnderSnow()
     {

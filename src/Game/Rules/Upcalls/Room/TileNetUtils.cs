@@ -34,6 +34,6 @@ public static class TileFurnitureInteractionNetUtil
     {
         bool showsIt = tile.Type is TileTypeConst.Chest or TileTypeConst.AlchemyTable or TileTypeConst.EnchantmentTable
             || tile is { Type: TileTypeConst.LargeDecoration, State: TileStateConst.Bathtub or TileStateConst.Toilet };
-        if (showsIt) TileManager.Instance.ViewOf(tile)?.ShowInUse(interacting);
+        if (showsIt) TileManager.Instance.SetInUse(tile, interacting);
     }
 }

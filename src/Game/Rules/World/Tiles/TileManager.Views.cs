@@ -31,6 +31,13 @@ public sealed partial class TileManager
     public ITileView? ViewOf(Cell cell) =>
         cell.Root is { Exists: true } root ? GetTileGoByTileIndex(root.Index)?.GetInChildren<ITileView>() : null;
 
+    /// <summary>The cell keeps it, for a view comes and goes with the camera.</summary>
+    public void SetInUse(Cell tile, bool isInUse)
+    {
+        tile.Root.Mark<TileInUseComponent>(isInUse);
+        ViewOf(tile)?.ShowInUse(isInUse);
+    }
+
     /// <summary>Destroys all the scene objects.</summary>
     public void Reset()
     {

@@ -67,6 +67,9 @@ public class SurfaceBase : Behaviour, ITileView
 
     public virtual void ShowInUse(bool isInUse) { }
 
+    /// <summary>Nobody was here to see it begin.</summary>
+    public virtual void ShowLongInUse() => ShowInUse(true);
+
     public virtual void ShowRunning(bool isRunning) { }
 
     public virtual void ShowWorkDone() { }

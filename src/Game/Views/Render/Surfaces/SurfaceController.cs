@@ -7,6 +7,9 @@ public class SurfaceController : SurfaceBase
 {
     protected const int LoopTrack = 0, ActTrack = 1;
 
+    /// <summary>Seconds after which the slowest gate stands open.</summary>
+    const float LongestBeginning = 4;
+
     public float Opacity
     {
         get;
@@ -30,6 +33,12 @@ public class SurfaceController : SurfaceBase
     {
         Clips.Clear();
         base.Init(info, shape);
+    }
+
+    public override void ShowLongInUse()
+    {
+        base.ShowLongInUse();
+        Renderer.Figure.Advance(LongestBeginning);
     }
 
     /// <summary>Plays a clip once and goes on with another, which loops if it was made to.</summary>

@@ -21,6 +21,7 @@ public static class TileViews
         if (TileFacingRules.UsesFlipX(cell.Type, cell.State)) surface.Facing = TileFacingRules.FacingFromShape(cell.Shape);
         surface.FitInto(cell);
         surface.ChangeSnow(isSnowy);
+        if (cell.Has<TileInUseComponent>()) surface.ShowLongInUse();
         return view;
     }
 

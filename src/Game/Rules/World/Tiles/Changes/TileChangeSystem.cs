@@ -63,6 +63,7 @@ public sealed class TileChangeSystem : TileSystem
         cell.Remove<TileExtraDataComponent>();
         cell.Remove<TileNestMemberComponent>();
         cell.Remove<TileMadeByPlayerComponent>();
+        cell.Remove<TileInUseComponent>();
         if (!cell.Has<TilePlaceComponent>()) cell.Remove<TileExtraDataChangeComponent>();
     }
 

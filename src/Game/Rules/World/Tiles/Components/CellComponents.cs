@@ -36,6 +36,9 @@ public record struct TilePartComponent(Entity rootEntity) : IComponent;
 
 public struct TileMadeByPlayerComponent : IComponent;
 
+/// <summary>On a root cell: somebody has opened it, works at it or sits in it.</summary>
+public struct TileInUseComponent : IComponent;
+
 /// <summary>Seconds until the tile next grows, bears fruit or breeds.</summary>
 public record struct UpdateInterval(float interval) : IComponent;
 

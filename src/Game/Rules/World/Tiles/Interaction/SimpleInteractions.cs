@@ -77,7 +77,7 @@ public sealed class TileFortressDoorInteractiveEvent(Cell root) : TileInteractiv
             return;
         }
 
-        View?.ShowInUse(true);
+        TileManager.Instance.SetInUse(Root, true);
         PlayUseSound();
         string room = NetGameManager.Role == NetRole.Hosting ? "房间将随之关闭。" : "";
         Tips.Confirm(

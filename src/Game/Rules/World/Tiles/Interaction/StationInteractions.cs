@@ -11,7 +11,7 @@ public abstract class TileStationInteractiveEvent(Cell root) : TileInteractiveEv
 
     void Show(bool isInUse)
     {
-        View?.ShowInUse(isInUse);
+        TileManager.Instance.SetInUse(Root, isInUse);
         ReportInteractionEvent(Root, isInUse ? EventId_Start : EventId_Stop);
     }
 }

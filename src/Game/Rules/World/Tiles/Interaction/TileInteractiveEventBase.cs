@@ -9,8 +9,6 @@ public class TileInteractiveEventBase(Cell root)
 
     protected Cell Root => root;
 
-    protected ITileView? View => TileManager.Instance.ViewOf(root);
-
     /// <summary>Null, with an error in the log, for a large decoration that nobody has given a use.</summary>
     public static TileInteractiveEventBase? CreateTileInteractiveEventBase(Cell root) => (root.Type, root.State) switch
     {

@@ -42,6 +42,26 @@ public sealed class Furnishings : RoomSubject
         });
     }
 
+    /// <summary>Others may have left while his line was down, and believe that he has. The host tells what is still in use.</summary>
+    protected internal override void OnResync()
+    {
+        foreach (var entity in Entities.Query().All<TileInUseComponent>().ToList())
+            Tiles.SetInUse(Tiles.Grid[entity], isInUse: false);
+
+        if (!Entities.TryGet(Units.GetLocalPlayer(), out InteractivingComponent seat)) return;
+        ApplyFurnitureVisualByTileState(Tiles.Grid[seat.tileEntity], interacting: true);
+        ReportInteractionEvent(Tiles.Grid[seat.tileEntity], EventId_Start);
+    }
+
+    protected internal override void OnGuestReady(Guest guest)
+    {
+        foreach (var entity in Entities.Query().All<TileInUseComponent>())
+        {
+            var tile = Tiles.Grid[entity];
+            Room.SendTo(guest, new H2R_TileEvent(new((short)tile.I, (short)tile.J, tile.Type, EventId_Start)));
+        }
+    }
+
     /// <summary>The bath would run on without him.</summary>
     protected internal override void OnGuestAway(Guest guest)
     {
