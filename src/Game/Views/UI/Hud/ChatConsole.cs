@@ -12,7 +12,7 @@ namespace Thornveil;
 /// </summary>
 public sealed class ChatConsole : Behaviour
 {
-    /// <summary>Seconds that a new message is shown, that an open console waits for a player who writes nothing, and that either fades.</summary>
+    /// <summary>Seconds that a new message is shown, an open console waits for the first word, and either fades.</summary>
     const float ConsoleMessageShowTime = 5, ConsoleIdleCloseTime = 5, ConsoleFadeDuration = 0.25f;
 
     const int OpeningTimeline = 0, ClosingTimeline = 1;

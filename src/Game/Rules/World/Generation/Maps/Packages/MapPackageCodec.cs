@@ -30,7 +30,9 @@ public static class MapPackageCodec
         foreach (var (name, bytes) in Encode(document)) File.WriteAllBytes(Path.Combine(directoryPath, name), bytes);
     }
 
-    /// <summary>Also renews the document's digests and, if it was edited, its time. The file is on the disk when this returns.</summary>
+    /// <summary>
+    /// Also renews the document's digests and, if it was edited, its modified time. The file is on the disk when this returns.
+    /// </summary>
     public static void WriteToZipFile(MapDocument document, string zipFilePath, bool isEdited = true)
     {
         ArgumentNullException.ThrowIfNull(document);
