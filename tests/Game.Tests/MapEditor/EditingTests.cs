@@ -131,7 +131,69 @@ public class EditingTests : EditorFixture
 
         MapCell[] row = [default, default, before.GetCell(2, 0), before.GetCell(2, 1), before.GetCell(2, 4)];
         Assert.Equal(row, Enumerable.Range(0, 5).Select(j => Map.GetCell(2, j)));
-        Assert.True(Session.TryUndo() && Session.TryUndo() && MapPackageCodec.HaveSameContent(before, Map));
+        Assert.True(Session.TryUndo() && MapPackageCodec.HaveSameContent(before, Map));
+    }
+
+    [Fact]
+    public void ASelectionIsPushedOverTheMapWithoutDiggingAndCoversOnlyWhereItIsLeft()
+    {
+        string guid = CreateWork();
+        Place(Wood, 2, 0);
+        Choose(Brick);
+        Use(RectFill, new(2, 1), new(2, 39));
+        Place(MapEditorPalette.SpawnPointId, 3, 20);
+        MapDocument before = Copy(), after = Copy();
+        after.SetCell(2, 0, default);
+        after.SetCell(2, 25, before.GetCell(2, 0));
+
+        Use(Selection, new(2, 0), new(3, 0));
+        Assert.Equal(39, Push(50));
+        Assert.Equal(39, Push(-50));
+        Assert.True(MapPackageCodec.HaveSameContent(before, Map));
+
+        Assert.Equal(25, Push(25));
+        Assert.True(MapPackageCodec.HaveSameContent(after, Map));
+        Assert.True(Session.TryUndo() && MapPackageCodec.HaveSameContent(before, Map));
+        Assert.True(Session.TryRedo() && MapPackageCodec.HaveSameContent(after, Map));
+        Click("[CLK]Back");
+        Open(guid);
+        Assert.True(MapPackageCodec.HaveSameContent(after, Map));
+
+        static int Push(int columns) => Enumerable.Range(0, Math.Abs(columns))
+            .TakeWhile(_ => Tools.MoveSelection(0, Math.Sign(columns))).Count();
+    }
+
+    [Theory]
+    [InlineData("he selects it anew"), InlineData("he paints elsewhere")]
+    public void ASelectionIsPutDownWhen(string happens)
+    {
+        CreateWork();
+        Place(Wood, 2, 0);
+        Place(Brick, 2, 1);
+        Use(Selection, new(2, 0), new(2, 0));
+        Tools.MoveSelection(0, 1);
+        if (happens == "he paints elsewhere") Place(Wood, 9, 9);
+        else Use(Selection, new(2, 1), new(2, 1));
+        var putDown = Copy();
+
+        Assert.True(Tools.MoveSelection(0, 1) && Tools.MoveSelection(0, 1));
+        Assert.True(Map.GetCell(2, 1).IsEmpty);
+        Assert.True(Session.TryUndo() && MapPackageCodec.HaveSameContent(putDown, Map));
+    }
+
+    [Theory, InlineData(1), InlineData(3), InlineData(5)]
+    public void TheFillPaintsWhatItsFrameShows(int brushSize)
+    {
+        CreateWork();
+        var empty = Copy();
+        Choose(Wood);
+        while (Tools.BrushSize != brushSize) Tools.CycleBrushSize();
+        Tools.Tool = RectFill;
+        Tools.Press(new(20, 1));
+        var frame = Tools.SpanTo(new(22, 4))!.Value;
+        Tools.Release(new(22, 4));
+        Assert.Equal(frame.Points().Select(Map.GetIndex),
+            Enumerable.Range(0, Map.CellCount).Where(index => Map.GetCellByIndex(index) != empty.GetCellByIndex(index)));
     }
 
     [Fact]

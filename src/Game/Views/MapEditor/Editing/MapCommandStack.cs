@@ -23,6 +23,7 @@ public sealed class MapCommandStack
     public int MaxSteps { get; set; } = MapEditorConstants.MaxUndoSteps;
     public int UndoCount => undo.Count;
     public int RedoCount => redo.Count;
+    public IMapEditCommand? Newest => undo.Last?.Value;
     public bool CanUndo => UndoCount > 0;
     public bool CanRedo => RedoCount > 0;
 

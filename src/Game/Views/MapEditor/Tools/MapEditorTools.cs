@@ -98,8 +98,8 @@ public sealed partial class MapEditorTools(MapEditorSession session)
         if (gesture is not null && PlacesOnRelease) ApplyBrushAt(point, gesture);
         if (SpanTo(point) is { } span)
         {
-            if (Tool == RectFill) Paint(span.Grow(BrushSize / 2), gesture!);
-            else Selection = span;
+            if (Tool == RectFill) Paint(span, gesture!);
+            else Select(span);
         }
         Interrupt();
     }
@@ -112,10 +112,16 @@ public sealed partial class MapEditorTools(MapEditorSession session)
     }
 
     /// <summary>The box that a release here would fill or select. Outside the map it reaches to the edge.</summary>
-    public MapBox? SpanTo(MapPoint point) =>
-        IsInGesture && Tool is (RectFill or MapEditorToolKind.Selection)
-            ? MapBox.Between(dragStart, Document.Nearest(point))
-            : null;
+    public MapBox? SpanTo(MapPoint point)
+    {
+        if (!IsInGesture || Tool is not (RectFill or MapEditorToolKind.Selection)) return null;
+        var span = MapBox.Between(dragStart, Document.Nearest(point));
+        if (Tool != RectFill) return span;
+
+        // A wide brush fills as far around both corners as it would paint there.
+        var (min, max) = span.Grow(BrushSize / 2);
+        return new(Document.Nearest(min), Document.Nearest(max));
+    }
 
     bool CanEdit(MapPoint point) => session.State == MapEditorSessionState.Editing && Document.Contains(point);
 
