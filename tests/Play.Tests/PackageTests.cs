@@ -31,6 +31,11 @@ public sealed class PackageTests : IDisposable
 
         await Run(scratch.FullName, game, "--data", scratch.FullName, "--frames", "180");
         Assert.Contains(File.ReadAllBytes(Sound), sample => sample != 0);
+
+        if (!OperatingSystem.IsLinux()) return;
+        File.Delete(Path.Combine(folder, "libSDL3-sound.so"));
+        (exitCode, output) = await Run(scratch.FullName, game, "--data", scratch.FullName, "--frames", "400");
+        Assert.Equal((0, 1), (exitCode, output.Split("There is no sound").Length - 1));
     }
 
     Task<(int ExitCode, string Output)> Run(string workingFolder, string program, params string[] arguments) =>

@@ -31,11 +31,9 @@ public sealed unsafe class Speakers : IAudioOutput
 
     static TimeSpan Pause => Stopwatch.GetElapsedTime(Volatile.Read(ref lastFetch));
 
-    /// <summary>SDL follows a device that is plugged in, but not a restarted sound server. Only Linux has those.</summary>
     public bool Advance(int frames)
     {
-        bool isIdle = work.IsCompleted && Stopwatch.GetElapsedTime(idleSince) > LookInterval;
-        if (OperatingSystem.IsLinux() && isIdle) Do(FindLostServer);
+        if (work.IsCompleted && Stopwatch.GetElapsedTime(idleSince) > LookInterval) Do(LookAgain);
         return Pause < LongestPause;
     }
 
@@ -56,16 +54,29 @@ public sealed unsafe class Speakers : IAudioOutput
 
         void Take()
         {
-            step();
+            try
+            {
+                step();
+            }
+            catch (DllNotFoundException e)
+            {
+                Log.WarningOnce($"[Speakers] There is no sound: {e.Message.Trim()}");
+            }
             idleSince = Stopwatch.GetTimestamp();
         }
     }
 
-    /// <summary>A lost server may leave its devices in the list, but they fetch nothing more.</summary>
-    void FindLostServer()
+    /// <summary>
+    /// Once SDL has had a device it follows whatever is plugged in, but not a restarted sound server, which only Linux has. A
+    /// lost server may leave its devices in the list, but they fetch nothing more.
+    /// </summary>
+    void LookAgain()
     {
-        if (Pause < LookInterval && HasDevice) return;
-        Close();
+        bool isHeard = OperatingSystem.IsLinux() ? Pause < LookInterval && HasDevice : stream is not null;
+        if (isHeard) return;
+
+        // Beginning anew takes longer than a frame has.
+        if (OperatingSystem.IsLinux()) Close();
         Open();
     }
 
@@ -81,7 +92,7 @@ public sealed unsafe class Speakers : IAudioOutput
         if (driver is not null) Set(SDL3.SDL_HINT_AUDIO_DRIVER, driver);
         using var quiet = new AlsaSilence();
         var format = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = 2, freq = SoundFile.SampleRate };
-        stream = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)
+        stream = SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) != 0 || SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)
             ? SDL_OpenAudioDeviceStream(SDL3.SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, 0)
             : null;
         return stream is not null && SDL_ResumeAudioStreamDevice(stream);

@@ -181,7 +181,6 @@ public class MixerTests : RunningApp
     [Fact]
     public void ADeviceThatComesLaterIsHeard()
     {
-        if (!OperatingSystem.IsLinux()) return;
         string place = DataFolder.PathOf("later");
         SoundLibrary.Set(SDL3.SDL_HINT_AUDIO_DRIVER, "disk");
         SoundLibrary.Set(SDL3.SDL_HINT_AUDIO_DISK_OUTPUT_FILE, Path.Combine(place, "device.raw"));
