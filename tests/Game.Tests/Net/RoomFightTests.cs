@@ -293,6 +293,26 @@ public class RoomFightTests : RoomFixture
             Creatures.Select(Riding.RecordOf).Select(mount => (MathF.Floor(mount!.Value.mountHp), mount.Value.saddleId)).Order());
     }
 
+    /// <summary>Her way of two seconds arrives in one frame, and what she did at its end with it.</summary>
+    [Fact]
+    public void AfterAStallAGuestLeavesHerAlpacaAndHerGraveWhereSheIs()
+    {
+        Say("ann", new SpecialEvent_Mount(SpawnAlpaca(hp: 7, Saddle)));
+        Vector2 start = Place, end = start + new Vector2(20, 0);
+        for (int tick = 1; tick <= 60; tick++)
+            Post(new C2H_PlayerState(new(ann.UnitId, Vector2.Lerp(start, end, tick / 60f), new(10, 0), 0, 0) { Hp = 60 }));
+        Post(new SpecialEvent_Dismount());
+        Post(new C2H_PlayerDeath(ann.UnitId, end, 0, (byte)PlayerDeathCause.Drop, 0, -1, -1, [new(Apple, 1)]));
+        Frames(4);
+
+        Assert.Equal(end.X, Entities.Get<Position>(Assert.Single(Creatures)).XY.X, tolerance: 3);
+        var grave = Assert.Single(Grid.Box(0, 0, Tiles.Height, Tiles.Width), cell => cell.Type == TileTypeConst.TombStone);
+        Assert.Equal(end.X, grave.J, tolerance: 3);
+
+        void Post<T>(T message) where T : struct, ILayout<T> =>
+            Relay.Post(RelayType.Host, "ann", new MessageCodec().Write(message));
+    }
+
     [Fact]
     public void GuestsHearOfTheSaddleWithWhichAnAlpacaOutlivesItsRider()
     {

@@ -39,13 +39,12 @@ public sealed class NetRemoteTransformLerpSystem : EntitySystem
 
         if (!entities.Has<Trail>(unit)) entities.Add(unit, new Trail(position.XY));
         ref var trail = ref entities.Get<Trail>(unit);
-        if (Vector2.Distance(trail.Newest, place) <= PlayerSnapDistance + velocity.Length() * RoomGame.SyncInterval)
-            trail.Extend(place);
-        else
-        {
-            trail = new(place);
-            position.XY = place;
-        }
+        float stride = PlayerSnapDistance + velocity.Length() * RoomGame.SyncInterval;
+        if (Vector2.Distance(trail.Newest, place) <= stride) trail.Extend(place);
+        else trail = new(place);
+
+        // After a stall his whole way arrives in one frame, and so does what he did at its end: that is judged by where he is.
+        if (Vector2.Distance(position.XY, trail.Now) > stride) position.XY = trail.Now;
     }
 
     protected override void OnUpdate()
