@@ -53,8 +53,10 @@ public class UnevenLineTests : RoomFixture
     }
 
     /// <summary>What she sees ahead of the host is still being placed there when her next wish comes.</summary>
-    [Fact]
-    public void WhatRestsOnATileJustPlacedComesTrueWithIt()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatRestsOnATileJustPlacedComesTrueWithIt(bool leavesAtOnce)
     {
         byte[] text = new TileSignExtraData { message = "到此一游" }.InCode();
         Place(Brick, Spot);
@@ -65,6 +67,7 @@ public class UnevenLineTests : RoomFixture
         Post(new C2H_TileInfoChange(Row + 1, Column - 1, TileTypeConst.Sign, text));
         Place(Brick, Spot.Right);
         Post(new C2H_TileChanged(IsPlace: false, Row, Column + 1, ConfigManager.GetTileTypeById(Brick), 0));
+        if (leavesAtOnce) Relay.Announce(ControlEventName.UserLeft, "ann");
         Frames(20);
 
         Assert.Equal((Brick, Chest, Brick, Sign, 0),
