@@ -103,6 +103,23 @@ public sealed class ChaseTests : CreatureStage
             }
     }
 
+    /// <summary>Without hopping on the spot at each.</summary>
+    [Theory, InlineData(SKELETON, false), InlineData(SKELETON, true), InlineData(GHOUL, false), InlineData(GHOUL, true)]
+    public void TheUndeadTakeThreeStepsInOneGo(int species, bool mirrored)
+    {
+        string[] land =
+        [
+            "          P   ",
+            "        ######",
+            "      ########",
+            " C  ##########",
+        ];
+        var marks = Draw([.. land.Select(row => mirrored ? string.Concat(row.Reverse()) : row)]);
+        AddPlayer(marks['P']);
+        Enraged(Add(species, marks['C']));
+        AwaitHarmToPlayer(seconds: 5);
+    }
+
     [Theory, InlineData(ALPACA), InlineData(ANGORA), InlineData(SLIME), InlineData(SLIME_ICE)]
     public void WhoStrollsOntoTheStairsToACellarIsNotCaughtThere(int species)
     {

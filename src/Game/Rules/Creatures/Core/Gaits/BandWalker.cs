@@ -38,8 +38,8 @@ public record BandWalker : Walker
         bool toTheLeft = ledge.Column < takeOff.Column;
         int side = toTheLeft ? -1 : 1;
         float half = me.Box.Width / 2, lead = BoundsOntoLedges ? half : 0;
-        float landing = ledge.Column + side * (half + lead - 0.5f);
-        if (side * (me.Place.X - takeOff.Column) >= -lead) JumpOnto(me, ledge, landing);
+        float landing = ledge.Middle + side * (half + lead - 1);
+        if (side * (me.Place.X - takeOff.Middle) >= -lead - 0.5f) JumpOnto(me, ledge, landing);
         else Walk(me, toTheLeft);
         me.Figure.faceLeft = toTheLeft;
     }

@@ -25,7 +25,7 @@ public abstract record Walker : Gait
     /// <summary>It has loops for rising and falling.</summary>
     public bool ShowsFlight { get; init; }
 
-    /// <summary>It gives up a path that leads against a wall, and asks for another.</summary>
+    /// <summary>It gives up a path that leads against a wall, and asks for another; not one that takes it up that wall.</summary>
     public bool StopsAtWalls { get; init; }
 
     public override void Move(Creature me)
@@ -44,7 +44,7 @@ public abstract record Walker : Gait
         else
         {
             Follow(me, me.Path[0], me.Path.Count > 1 ? me.Path[1] : default);
-            if (StopsAtWalls && me.Path.Count > 0 && me.FacesWall) GiveUpPath(me);
+            if (StopsAtWalls && me.IsGrounded && me.Path.Count > 0 && me.FacesWall) GiveUpPath(me);
         }
     }
 
