@@ -1,3 +1,4 @@
+using Engine.Entities;
 using Thornveil.Network;
 using ThornveilBuffComponent;
 using ThornveilBuffSystem;
@@ -30,6 +31,18 @@ public sealed class MonsterTests : CreatureStage
 
         FramesUntil(() => !Entities.Has<UnitBeGrabComponent>(Player), 10);
         Assert.InRange(Entities.UnitBox(Player).Center.X, 20, 25);
+    }
+
+    [Fact]
+    public void WhoIsRevivedOnItsHookDoesNotWakeBesideIt()
+    {
+        const int Home = 70;
+        AddPlayer(20);
+        Enraged(Add(ONIONMONSTER, 29.5f));
+        FramesUntil(() => Entities.Has<UnitBeGrabComponent>(Player), 60);
+        PlayerReviveApplyUtil.Apply(Entities, Player, new(Home, Floor), hp: 100, mp: 100);
+        Frames(10);
+        Assert.Equal(Home, Entities.Get<Position>(Player).XY.X, tolerance: 1);
     }
 
     [Theory]

@@ -1,6 +1,7 @@
 using Engine.Entities;
 using Thornveil.Network;
 using ThornveilCreatureComponent;
+using ThornveilCreatureSystem;
 using ThornveilPlayerComponent;
 using ThornveilPlayerSystem;
 using ThornveilUnitComponent;
@@ -210,6 +211,19 @@ public class RoomFightTests : RoomFixture
         Assert.Equal(2, Graves());
 
         int Graves() => Grid.Box(0, 0, Tiles.Height, Tiles.Width).Count(cell => cell.Effective.Type == TileTypeConst.TombStone);
+    }
+
+    /// <summary>Else the monster's next message would fetch her back from where she wakes.</summary>
+    [Fact]
+    public void ARevivedGuestHangsOnNoHook()
+    {
+        Say("ann", new C2H_PlayerDeath(ann.UnitId, Place, 0, 0, 0, -1, -1, []));
+        var onion = Entities.Create(new CreatureTargetComponent(ann.Player, 1));
+        Entities.Add(onion, new OnionMonsterHookAttackComponent(hookTimer: 9, Place));
+        Entities.Add(ann.Player, new HookedComponent(onion));
+        Entities.Add(ann.Player, new UnitBeGrabComponent(Place, Place));
+        Say("ann", new C2H_PlayerRevive(ann.UnitId, Place, 100, 60));
+        Assert.Equal(Entity.None, OnionHook.VictimOf(Entities, onion));
     }
 
     [Fact]

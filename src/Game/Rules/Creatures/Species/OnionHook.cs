@@ -34,6 +34,12 @@ public sealed record OnionHook : Lash
         entities.Add(victim, new UnitBeGrabComponent(hook, entities.Get<Position>(onion).XY));
     }
 
+    public static void LetGo(EntityManager entities, Entity victim)
+    {
+        entities.Remove<UnitBeGrabComponent>(victim);
+        entities.Remove<HookedComponent>(victim);
+    }
+
     public override void Continue(Creature me)
     {
         if (me.Has<OnionMonsterHookAttackComponent>()) Pull(me);
@@ -92,9 +98,7 @@ public sealed class HookReleaseSystem : EntitySystem
         {
             var holder = Entities.Get<HookedComponent>(victim).holder;
             bool isPulled = pulling.Matches(holder) && Entities.Get<CreatureTargetComponent>(holder).entity == victim;
-            if (isPulled && Entities.Has<UnitBeGrabComponent>(victim)) continue;
-            Entities.Remove<UnitBeGrabComponent>(victim);
-            Entities.Remove<HookedComponent>(victim);
+            if (!isPulled || !Entities.Has<UnitBeGrabComponent>(victim)) OnionHook.LetGo(Entities, victim);
         }
     }
 }

@@ -1,5 +1,6 @@
 using Engine.Physics;
 using ThornveilBuffSystem;
+using ThornveilCreatureSystem;
 using static Thornveil.PlayerFigure;
 
 namespace Thornveil;
@@ -46,6 +47,7 @@ public static class PlayerReviveApplyUtil
         if (entities.TryGet(player, out InteractivingComponent seat) && !entities.Has<UnLocalUnitComponent>(player))
             TileFurnitureInteractiveEvent.Leave(TileManager.Instance.Grid[seat.tileEntity]);
 
+        OnionHook.LetGo(entities, player);
         entities.PlaceUnit(player, position);
         entities.Add<Damping>(player);
         entities.Add<UnitColliderStatusComponent>(player);

@@ -1,3 +1,4 @@
+using ThornveilCreatureSystem;
 using ThornveilWorldSystem;
 
 namespace Thornveil.Network;
@@ -109,6 +110,7 @@ public sealed class Deaths : RoomSubject
             Entities.Add(player, life with { hp = revival.Hp, mp = revival.Mp });
             PlayerReviveGraceUtil.Apply(Entities, player);
             PlayerReviveApplyUtil.EndBuffs(Entities, player);
+            OnionHook.LetGo(Entities, player);
         }
         else if (Entities.Has<UnitDieComponent>(player))
             PlayerReviveApplyUtil.Apply(Entities, player, revival.Place, revival.Hp, revival.Mp);
