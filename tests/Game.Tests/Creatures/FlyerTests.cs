@@ -34,6 +34,31 @@ public sealed class FlyerTests : CreatureStage
         }
     }
 
+    public static IEnumerable<object[]> AllHunters => Hunters.Concat(
+        from species in new[] { BAT, WRAITH, WRAITH_DARK }
+        from side in new[] { -1, 1 }
+        select new object[] { species, side });
+
+    [Theory, MemberData(nameof(AllHunters))]
+    public void NoWallBesideHimKeepsItOff(int species, int side)
+    {
+        AddPlayer(40.5f);
+        foreach (var (height, gap) in ((int, int)[])[(1, 0), (2, 0), (4, 0), (1, 1), (3, 1), (6, 2)])
+        {
+            var wall = Grid.Box(Floor, 40 + (1 + gap) * side, height, 1).ToList();
+            foreach (var cell in wall) Put(cell, Stone);
+            AwaitItsBlow(species, new Vector2(40.5f + 8 * side, Floor), seconds: 6);
+            foreach (var cell in wall) Put(cell, 0);
+        }
+    }
+
+    [Theory, MemberData(nameof(AllHunters))]
+    public void ItComesDownOnWhoStandsStraightBelow(int species, int side)
+    {
+        AddPlayer(40.5f);
+        AwaitItsBlow(species, new Vector2(40.5f + 0.4f * side, Floor + 8), seconds: 4);
+    }
+
     [Theory]
     [InlineData(FALCON, BAT), InlineData(GIANT_FALCON, BAT), InlineData(BAT, BEE), InlineData(BEE, ONIONMONSTER)]
     [InlineData(HAWK, null), InlineData(GIANT_HAWK, null), InlineData(GHOST, null), InlineData(GHOST_WHITE, null)]
@@ -260,6 +285,21 @@ public sealed class FlyerTests : CreatureStage
         Frames(4);
         Assert.False(ghost.Has<BulletAttackComponent>());
         Assert.True(Entities.Query().All<BulletUnitComponent>().IsEmpty);
+    }
+
+    /// <summary>Its skill, which reaches further, does not count.</summary>
+    void AwaitItsBlow(int species, Vector2 from, int seconds)
+    {
+        var stand = Entities.Get<Position>(Player).XY;
+        var hunter = Enraged(Add(species, from));
+        FramesUntil(() =>
+        {
+            PlayerHp = 100;
+            Entities.PlaceUnit(Player, stand);
+            return hunter.Timers.attackTimer > 0;
+        }, seconds * 60);
+        hunter.Add<UnitDestroyComponent>();
+        Frames(2);
     }
 
     void SetHour(float hour) => World.GetSystem<WorldTimeSystem>().WorldTime = hour * WorldTimeSystem.SecondsAnHour;

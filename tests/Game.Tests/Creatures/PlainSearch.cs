@@ -238,7 +238,7 @@ sealed class PlainWalk(
 }
 
 sealed class PlainFlight(Func<int, int, bool> isObstacle, (int I, int J) start, (int I, int J) end, Vector2 size, int most)
-    : PlainSearch(isObstacle, start, end, size)
+    : PlainSearch(isObstacle, start, end, size with { X = 2 * MathF.Ceiling(size.X / 2 - 0.5f) + 1 })
 {
     readonly float width = size.X, height = size.Y;
 

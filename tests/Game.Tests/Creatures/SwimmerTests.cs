@@ -23,6 +23,16 @@ public sealed class SwimmerTests : CreatureStage
         Assert.True(fish.Timers.attackTimer > 0, "It was not the fish that hurt him.");
     }
 
+    [Theory, InlineData(1), InlineData(-1)]
+    public void ASunkenRockIsNoSafePlace(int side)
+    {
+        Draw([.. Enumerable.Repeat("#" + new string('~', 28) + "#", 8)]);
+        foreach (var cell in Grid.Box(Floor, 15 + 3 * side, 4, 1)) Put(cell, Stone);
+        AddPlayer(15.5f);
+        Enraged(Add(PIRANHA, 15.5f + 8 * side));
+        AwaitHarmToPlayer(seconds: 5);
+    }
+
     [Fact]
     public void OnLandItOnlyFlops()
     {

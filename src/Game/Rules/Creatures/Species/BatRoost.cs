@@ -32,7 +32,7 @@ public sealed record BatRoost : Flyer
     protected override void Hover(Creature me)
     {
         if (!me.TryGet(out BatSuspensionComponent roost)) base.Hover(me);
-        else if (me.Box.Bottom <= roost.pointI - Slack(me)) Push(me, toTheLeft: false, up: true);
+        else if (roost.pointI - me.Place.Y > Near) Push(me, new(0, roost.pointI - me.Place.Y));
         else
         {
             me.Velocity = default;

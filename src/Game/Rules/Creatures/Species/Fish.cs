@@ -16,7 +16,7 @@ public static partial class Bestiary
         },
         Hurt = new() { Damage = DamageForm.Floored, Flinches = false },
         Attack = new Bite(),
-        Gait = new Swimmer { Band = 0.8f },
+        Gait = new Swimmer(),
         Liquid = null,
         WhenUnseen = Unseen.Recover,
     };
@@ -27,7 +27,7 @@ public static partial class Bestiary
         Mind = Piranha.Mind with { WhenWandering = me => Goals.HuntOrRoam(me, me.Nearest(me.Scene.Players)) },
         Hurt = new() { Damage = DamageForm.Raw, Flinches = false, IgnoresHolds = true },
         Attack = new Bite { FeelsAttackFactor = false },
-        Gait = new Swimmer { Band = 0.8f, FeelsSpeedFactor = false },
+        Gait = new Swimmer { FeelsSpeedFactor = false },
     };
 
     static readonly UnitTest IsSwimming = (me, unit) =>

@@ -13,7 +13,7 @@ public static partial class Bestiary
         Mind = Mind.Aloft,
         Hurt = new() { Flinches = false },
         Attack = new Bite(),
-        Gait = new Flyer { Band = 0.8f },
+        Gait = new Flyer(),
         Liquid = LiquidRule.Fluttering,
         WhenUnseen = Unseen.Recover,
     };
@@ -22,7 +22,6 @@ public static partial class Bestiary
     {
         Ids = [FALCON, GIANT_FALCON],
         Mind = Mind.Aloft with { WhenWandering = me => Goals.HuntOrRoam(me, me.NearestSeen(BAT)) },
-        Gait = new Flyer { Band = 0.8f, Trim = Trim.BelowBottom },
         Burst = DeathBurst.FalconFeathers,
     };
 
@@ -31,7 +30,7 @@ public static partial class Bestiary
         Ids = [HAWK, GIANT_HAWK],
         Mind = Mind.Aloft with { First = HawkHunt.ShyFromGiantAngora, WhenWandering = HawkHunt.PickPrey },
         Hurt = Winged.Hurt with { IsSafeWhileHeld = true },
-        Gait = new Flyer { Band = 0.2f, SetsGravity = false },
+        Gait = new Flyer { SetsGravity = false },
         Liquid = LiquidRule.Fluttering with { SetsGravity = false, First = HawkHunt.FreezeWhileHeld },
         Burst = DeathBurst.HawkFeathers,
     };
@@ -41,7 +40,7 @@ public static partial class Bestiary
         Ids = [BAT],
         Mind = Mind.Aloft with { WhenWandering = BatRoost.HuntOrRoost },
         Hurt = Winged.Hurt with { Grudge = Grudges.Fearing(FALCON, HAWK) },
-        Gait = new BatRoost { Band = 0.2f, Trim = Trim.Bottom },
+        Gait = new BatRoost(),
         WhenUnseen = Unseen.RecoverIfHurt,
     };
 
@@ -64,7 +63,6 @@ public static partial class Bestiary
         },
         Hurt = new(),
         Attack = new GhostShot { YieldsToSkill = true },
-        Gait = new Flyer { Band = 0.3f },
         Liquid = LiquidRule.Fluttering with { Flinches = true, StunnedLoop = AnimationType.Fly },
         DeadLoop = AnimationType.Die,
         ShunsDaylight = true,
@@ -75,6 +73,6 @@ public static partial class Bestiary
         Ids = [GHOST_WHITE],
         Hurt = Winged.Hurt,
         Attack = new GhostShot(),
-        Gait = new Flyer { Band = 0.3f, StunnedLoop = AnimationType.Die },
+        Gait = new Flyer { StunnedLoop = AnimationType.Die },
     };
 }

@@ -12,7 +12,7 @@ public static partial class Bestiary
         Mind = Mind.Aloft with { WhenWandering = me => Goals.HuntOrRoam(me, me.Nearest(me.Scene.Players)) },
         Hurt = new() { Damage = DamageForm.Floored, Flinches = false },
         Attack = new WraithClaw { WaitsForClip = true },
-        Gait = new Flyer { Band = 0.99f, StunnedLoop = AnimationType.Injure_Back },
+        Gait = new Flyer { StunnedLoop = AnimationType.Injure_Back },
         Liquid = LiquidRule.Fluttering with { Flinches = true, StunnedLoop = AnimationType.Fly },
         DeadLoop = AnimationType.Die,
         ShunsDaylight = true,

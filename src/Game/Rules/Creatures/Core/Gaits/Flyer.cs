@@ -1,20 +1,13 @@
+using Engine.Time;
 using static Thornveil.CreatureFigure;
 
 namespace ThornveilCreatureSystem;
 
-/// <summary>The part of its body that a flyer keeps at the height of its next point.</summary>
-public enum Trim { Top, Bottom, BelowBottom }
-
-/// <summary>Flies from point to point, always pushing sideways and up or down at once; without a path it hovers.</summary>
+/// <summary>Flies from point to point, sideways and up or down at once; without a path it hovers.</summary>
 public record Flyer : Gait
 {
-    /// <summary>A narrower band it would circle for ever: each time at its height it is beside it, and abreast too low.</summary>
-    const float LeastWindow = 0.15f;
-
-    /// <summary>It has reached a point when its body spans a band of this share of its width around it.</summary>
-    public required float Band { get; init; }
-
-    public Trim Trim { get; init; }
+    /// <summary>So far off a point it counts as being there, and its next search begins there.</summary>
+    public const float Near = 0.1f;
 
     /// <summary>It has its table's gravity, and its full weight while it is stunned.</summary>
     public bool SetsGravity { get; init; } = true;
@@ -28,8 +21,7 @@ public record Flyer : Gait
     {
         if (SetsGravity) me.Gravity = me.Row.Gravity;
         if (me.IsAtItsPrey) Stop(me);
-        else if (PreyJustOutOfReach(me, slack: me.Box.Width / 2) is { } prey)
-            Push(me, toTheLeft: prey.Center.X < me.Place.X, up: prey.Center.Y > me.Box.Center.Y);
+        else if (PreyJustOutOfReach(me, slack: me.Box.Width / 2) is { } prey) Push(me, prey.Center - me.Box.Center);
         else if (me.Path.Count == 0) Hover(me);
         else Follow(me, me.Path[0]);
     }
@@ -44,14 +36,12 @@ public record Flyer : Gait
 
     protected virtual void Arrive(Creature me) => me.Path.RemoveAt(0);
 
-    protected float Slack(Creature me) => Band * me.Box.Width / 2;
-
-    /// <param name="turns">Straight up or down it trembles from side to side, and must not turn round each time.</param>
-    protected void Push(Creature me, bool toTheLeft, bool up, bool turns = true)
+    /// <summary>Sideways and up or down at once. Straight up or down it does not turn round.</summary>
+    protected void Push(Creature me, Vector2 way)
     {
-        me.Accelerate(toTheLeft, TopSpeed(me), Factor(me));
-        me.Velocity.Y = me.Pushed(me.Velocity.Y, up ? 1 : -1, TopSpeed(me), Factor(me));
-        if (turns) me.FaceTheWayItMoves();
+        ref var velocity = ref me.Velocity;
+        velocity = new(Approach(me, velocity.X, way.X), Approach(me, velocity.Y, way.Y));
+        if (MathF.Abs(way.X) > Near) me.FaceTheWayItMoves();
         me.Loop(Loop);
     }
 
@@ -61,46 +51,22 @@ public record Flyer : Gait
         me.Loop(Loop);
     }
 
-    void Follow(Creature me, CreatureMovingPathData point)
+    /// <summary>Never past the end of the way: it would be beside it each time it is at its height, and circle for ever.</summary>
+    float Approach(Creature me, float speed, float way)
     {
-        var box = me.Box;
-        float slack = Slack(me);
-
-        // Its pushes settle it just where it counts as arrived, so what it passes between two frames must count too: trembling
-        // there, it might never find both its place and its height right in the same frame.
-        var step = Vector2.Abs(me.Velocity) * me.Delta;
-        float window = MathF.Max(box.Width / 2 - slack, LeastWindow) + step.X;
-        bool isHighEnough = Trim == Trim.Bottom ? box.Bottom >= point.Row - slack : box.Top + step.Y >= point.Row;
-        float aside = box.Center.X - point.Column;
-        bool isAtTheWallBeside = (aside > 0 ? me.Contacts.Left : me.Contacts.Right) && MathF.Abs(aside) <= box.Width / 2 + window;
-        bool isAbreast = MathF.Abs(aside) < window || isAtTheWallBeside;
-        if (isAbreast && isHighEnough)
-        {
-            Arrive(me);
-            return;
-        }
-
-        float height = Trim switch { Trim.Top => box.Top, Trim.Bottom => box.Bottom, _ => box.Bottom - slack };
-        bool isBelowPrey = me.State == CreatureAIStateType.PositiveAttack && box.Top < me.TargetBox?.Top;
-
-        // Between two steps of the physics it can be a little inside the ledge, where it touches nothing.
-        float front = me.Figure.faceLeft ? box.Left : box.Right;
-        bool isCaughtOnALedge = box.Bottom < point.Row
-            && (me.FacesWall || me.Scene.IsObstacle(Round.Down(box.Bottom), Round.Down(front)));
-        bool up = isBelowPrey || isCaughtOnALedge || height < point.Row;
-
-        // Half under an eave, it first has to come out from there.
-        var (isLeftCovered, isRightCovered) = up ? FindCeiling(me, box) : default;
-        bool toTheLeft = isLeftCovered == isRightCovered ? box.Left >= point.Column - slack : isRightCovered;
-        Push(me, toTheLeft, up, turns: !isAbreast);
+        float most = MathF.Abs(way) / MathF.Max(me.Delta, Clock.FixedStep);
+        return Math.Clamp(me.Pushed(speed, MathF.Sign(way), TopSpeed(me), Factor(me)), -most, most);
     }
 
-    /// <summary>Whether there is one close above its left side, and above its right.</summary>
-    static (bool Left, bool Right) FindCeiling(Creature me, Rect box)
+    /// <summary>
+    /// A point is a cell, in the middle of which its feet come to rest. There its whole body lies where the search has found room
+    /// for it, and catches on no corner when it turns.
+    /// </summary>
+    void Follow(Creature me, CreatureMovingPathData point)
     {
-        const float Near = 0.2f;
-        int above = Round.Down(box.Top + Near);
-        return (me.Scene.IsObstacle(above, Round.Down(box.Left)), me.Scene.IsObstacle(above, Round.Down(box.Right)));
+        var way = new Vector2(point.Middle, point.Row) - me.Place;
+        if (MathF.Max(MathF.Abs(way.X), MathF.Abs(way.Y)) > Near) Push(me, way);
+        else Arrive(me);
     }
 }
 

@@ -80,6 +80,9 @@ public static class Goals
     /// <summary>To the floor nearest to the target's near side.</summary>
     public static void Chase(Creature me) => me.HeadFor(Spots.NearestFloor(me, NearSideOf(me, me.Target)));
 
+    /// <summary>Through the air or the water, to the target itself.</summary>
+    public static void Pounce(Creature me) => me.HeadFor(NearSideOf(me, me.Target));
+
     /// <summary>To the floor or the ledge below the target's near side.</summary>
     public static void ChaseBelow(Creature me) => me.HeadFor(Spots.FloorBelow(me.Scene, NearSideOf(me, me.Target)));
 

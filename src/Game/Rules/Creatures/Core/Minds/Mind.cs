@@ -8,7 +8,7 @@ public sealed record Mind
     const float ShortestMood = ConfigManager.CREATURE_AI_CHANGE_TIME_MIN, LongestMood = ConfigManager.CREATURE_AI_CHANGE_TIME_MAX;
 
     public static readonly Mind OnFoot = new() { NeedsGround = true, WhenWandering = Goals.Stroll };
-    public static readonly Mind Aloft = new() { WhenWandering = Goals.Roam };
+    public static readonly Mind Aloft = new() { WhenWandering = Goals.Roam, WhenAttacking = Goals.Pounce };
 
     /// <summary>On foot, to wherever its target will come down, and never away from anybody.</summary>
     public static readonly Mind Pursuer = OnFoot with { WhenAttacking = Goals.ChaseBelow, WhenFleeing = null };

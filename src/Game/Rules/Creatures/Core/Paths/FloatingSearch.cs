@@ -43,13 +43,38 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
     int Front => at.J + flank * ahead;
     int Back => at.J - flank * ahead;
 
+    /// <summary>From where the body is now.</summary>
+    public void Find(Rect body, Spot end, List<CreatureMovingPathData> path)
+    {
+        Measure(body.Size);
+        Search(Place(body), end, path);
+    }
+
     public void Find(Spot start, Spot end, Vector2 size, List<CreatureMovingPathData> path)
+    {
+        Measure(size);
+        Search(start, end, path);
+    }
+
+    /// <summary>
+    /// The cell that its feet are in, or the nearest one in which there is room for all of it: from within a wall, the way to the
+    /// other side would seem free.
+    /// </summary>
+    Spot Place(Rect body)
+    {
+        float x = body.Center.X;
+        int i = Round.Down(body.Bottom + Flyer.Near), j = Round.Down(x), aside = x - j < 0.5f ? -1 : 1;
+        foreach (var cell in (ReadOnlySpan<Spot>)[new(i, j), new(i, j + aside), new(i - 1, j), new(i - 1, j + aside)])
+            if (Map.IsClear(cell.I, cell.I + tall - 1, cell.J - flank, cell.J + flank)) return cell;
+        return new(i, j);
+    }
+
+    void Measure(Vector2 size)
     {
         halfWidth = size.X / 2;
         tall = (int)MathF.Ceiling(size.Y);
-        wide = (int)MathF.Ceiling(size.X);
         flank = (int)MathF.Ceiling(halfWidth - 0.5f);
-        Search(start, end, path);
+        wide = 2 * flank + 1;
     }
 
     protected override bool Reaches(Spot node) => End.I >= node.I && End.I < node.I + tall && Math.Abs(End.J - node.J) <= flank;

@@ -31,11 +31,11 @@ public sealed class CreatureSearchPathSystem : CreatureSystem
         foreach (var me in Scene.Acting)
         {
             if (!me.WantsPath) continue;
-            var start = new Spot(Round.HalfToEven(me.Place.Y), Round.HalfToEven(me.Place.X));
-            if (me.Has<CreatureMoveTypeSwimComponent>()) swimming.Find(start, me.Goal, me.Box.Size, me.Path);
-            else if (me.Has<CreatureMoveTypeFlyComponent>() && HasItsTurn(me)) flying.Find(start, me.Goal, me.Box.Size, me.Path);
+            if (me.Has<CreatureMoveTypeSwimComponent>()) swimming.Find(me.Box, me.Goal, me.Path);
+            else if (me.Has<CreatureMoveTypeFlyComponent>() && HasItsTurn(me)) flying.Find(me.Box, me.Goal, me.Path);
             else if (me.Has<CreatureMoveTypeNormalComponent>() && me.IsGrounded)
             {
+                var start = new Spot(Round.HalfToEven(me.Place.Y), Round.HalfToEven(me.Place.X));
                 walking.Find(start, me.Goal, me.Box, me.Row, mustGetBack: !IsAfterSomebody(me), me.Path);
                 if (IsStrolling(me)) StopShortOfTraps(me, start);
             }
