@@ -37,6 +37,8 @@ public sealed class SaddleShotTests : PlayerAtTheControls
     [InlineData(TopazStaff, BOAR, 7), InlineData(Flame, BOAR, 2)]
     public void ALevelPushHitsWhatStandsBeforeTheMount(int weapon, int species, int distance)
     {
+        // A second alpaca beside his own is not meant.
+        Spawn(ALPACA - UnitType.CREATURE, Feet);
         var foe = Spawn(species - UnitType.CREATURE, Feet + new Vector2(distance, 0));
         Push(weapon, new(MathF.Sign(distance), 0));
         FramesUntil(() => Entities.GetList<UnitBeAttackBufferData>(foe).Count > 0, mostFrames: 90);

@@ -10,8 +10,8 @@ public static class StaffWeaponBulletUtil
     /// <summary>Without a weapon to leave from, a shot begins no lower than this under the shooter's middle.</summary>
     const float LowestUnderMiddle = 0.25f;
 
-    /// <summary>About as far as he sees.</summary>
-    const float FarthestMeant = 20;
+    /// <summary>From where a weapon ends to about as far as he sees.</summary>
+    const float NearestMeant = 1, FarthestMeant = 20;
 
     /// <param name="way">Of length 1.</param>
     public static void SpawnMagicBullet(EntityManager entities, int bulletDataId, Vector2 way, Entity creator)
@@ -65,14 +65,14 @@ public static class StaffWeaponBulletUtil
 
     public static Vector2 ShoulderOnFoot(EntityManager entities, Entity player) => DigAim.Of(entities, player, atTiles: true).Arm;
 
-    /// <summary>Where the way from his shoulder on foot enters the first creature.</summary>
+    /// <summary>Where a shot on foot would enter the first creature. What stands beside his mount is not in its way.</summary>
     static Vector2? MeantOnFoot(EntityManager entities, Entity player, Vector2 way)
     {
-        var shoulder = ShoulderOnFoot(entities, player);
+        var tip = ShoulderOnFoot(entities, player) + way * NearestMeant;
         float nearest = FarthestMeant;
         foreach (var creature in entities.Query().All<CreatureUnitComponent, Position, Collider>())
             if (UnitAllegiance.CanTarget(player, creature, entities))
-                nearest = entities.UnitBox(creature).DistanceAlong(shoulder, way, nearest) ?? nearest;
-        return nearest < FarthestMeant ? shoulder + way * nearest : null;
+                nearest = entities.UnitBox(creature).DistanceAlong(tip, way, nearest) ?? nearest;
+        return nearest < FarthestMeant ? tip + way * nearest : null;
     }
 }
