@@ -31,8 +31,8 @@ public sealed class WeatherReplicaSystem : EntitySystem
     }
 
     /// <summary>
-    /// A host who was restarted is back at his last save, and counts his storms and their thunder from there. Whatever he says next
-    /// is believed, and until then the sky stays as it is.
+    /// A host who was restarted is back at his last save, and counts his storms and their thunder from there. Whatever he says
+    /// next is believed, and until then the sky stays as it is.
     /// </summary>
     public static void ForgetCounts()
     {

@@ -51,7 +51,7 @@ public record Flyer : Gait
         me.Loop(Loop);
     }
 
-    /// <summary>Never past the end of the way: it would be beside it each time it is at its height, and circle for ever.</summary>
+    /// <summary>Never past the end of the way: it would be beside it whenever it is at its height, and circle for ever.</summary>
     float Approach(Creature me, float speed, float way)
     {
         float most = MathF.Abs(way) / MathF.Max(me.Delta, Clock.FixedStep);

@@ -42,7 +42,7 @@ public sealed class Furnishings : RoomSubject
         });
     }
 
-    /// <summary>Others may have left while his line was down, and believe that he has. The host tells what is still in use.</summary>
+    /// <summary>Others may have left while his line was down, or believe that he has. The host says what is in use.</summary>
     protected internal override void OnResync()
     {
         foreach (var entity in Entities.Query().All<TileInUseComponent>().ToList())

@@ -124,8 +124,8 @@ public sealed class Mounts : RoomSubject
     });
 
     /// <summary>
-    /// How tired a guest's mount is only his own game knows. The host counts along, by his ticks and not by the clock: then it does
-    /// not matter when they arrive.
+    /// How tired a guest's mount is only his own game knows. The host counts along, by his ticks and not by the clock: then it
+    /// does not matter when they arrive.
     /// </summary>
     static void CountFlight(Entity player, EntityState told)
     {
