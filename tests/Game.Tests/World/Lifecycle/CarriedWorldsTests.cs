@@ -210,8 +210,8 @@ public class CarriedWorldsTests : SavedVersionsFixture
     [InlineData("Saved", "")]
     [InlineData("Saved", "家")]
     [InlineData("Saving", "家")]
-    [InlineData("Copying", "家")]
-    [InlineData("Deleted", "家")]
+    [InlineData("Copying", "")]
+    [InlineData("Deleted", "")]
     public void ACopyThatSomebodyKeepsInTheArchiveIsNotDeleted(string folder, string name, bool isPlayedOn = false)
     {
         byte[] kept = File.ReadAllBytes(Path.Combine(Home, blockSavName));
@@ -231,6 +231,26 @@ public class CarriedWorldsTests : SavedVersionsFixture
         }
         Reenter();
         Assert.Equal((3, 3), Versions);
+    }
+
+    [Theory]
+    [InlineData("Saving")]
+    [InlineData("Saved")]
+    public void WhoeverPutsAnOlderArchiveBackKeepsThePresentOneInIt(string name)
+    {
+        string older = DataFolder.PathOf("older"), present = DataFolder.PathOf("present");
+        AccountFiles.Flush();
+        Copy(archivePath, older);
+        Stamp(2);
+        Save();
+        byte[] kept = File.ReadAllBytes(Path.Combine(Home, blockSavName));
+        Directory.Move(archivePath, present);
+        Directory.Move(older, archivePath);
+        Directory.Move(present, Path.Combine(archivePath, name));
+
+        Reenter();
+        Assert.Equal((1, 1), Versions);
+        Assert.Single(AllFiles(), file => file.EndsWith(blockSavName) && File.ReadAllBytes(file).SequenceEqual(kept));
     }
 
     [Fact]

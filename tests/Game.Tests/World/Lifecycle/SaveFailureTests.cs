@@ -104,6 +104,7 @@ public class SaveFailureTests : SavedVersionsFixture
         Directory.Move(archivePath, DataFolder.PathOf("new"));
         Directory.Move(old, archivePath);
         Directory.Move(DataFolder.PathOf("new"), pending);
+        Directory.Delete(Path.Combine(pending, "Account"), recursive: true);
 
         Copy(Home, BackUp);
         string[] fresh = Directory.GetFiles(Path.Combine(pending, "World", WorldName));
@@ -207,15 +208,6 @@ public class SaveFailureTests : SavedVersionsFixture
         Reenter();
         Assert.Equal((1, 1), Versions);
         Assert.False(Directory.Exists(BackUp));
-    }
-
-    [Fact]
-    public void WhatEarlierVersionsLeftOfADeletionOrABackUpGoes()
-    {
-        string[] left = [Path.Combine(archivePath, "Deleted"), Path.Combine(archivePath, "Copying")];
-        foreach (string folder in left) Copy(Home, folder);
-        Relaunch();
-        Assert.All(left, folder => Assert.False(Directory.Exists(folder)));
     }
 
     [Fact]

@@ -116,9 +116,9 @@ sealed class SaveTransaction : IDisposable
     public static bool IsBroken(string worldName) =>
         !isAnyRunning && ArchiveFolder.NamesIn(SaveConst.backUpFolderPath).Contains(worldName);
 
-    /// <summary>By its layout. What else has such a name is a copy that somebody keeps.</summary>
+    /// <summary>All that it holds is what a save writes. Otherwise somebody keeps a copy under this name.</summary>
     static bool WasLeftBySave(string stage) =>
-        new[] { Worlds, Roles, BackUps, Copying }.Any(kind => Directory.Exists(Path.Combine(stage, kind)));
+        Directory.GetFileSystemEntries(stage).All(path => Path.GetFileName(path) is Worlds or Roles or BackUps or Copying);
 
     static void TryRestore(string worldName)
     {
@@ -150,10 +150,6 @@ sealed class SaveTransaction : IDisposable
     {
         foreach (string backUp in FoldersIn(Undecided, BackUps).Where(WorldBackUp.HoldsLostFiles)) WorldBackUp.Keep(backUp);
         ArchiveFolder.Delete(Undecided);
-
-        // Earlier versions may have left these, with the files of one world or character in them.
-        string[] earlier = [Path.Combine(SaveConst.archivePath, Copying), Path.Combine(SaveConst.archivePath, "Deleted")];
-        Array.ForEach([.. earlier.Where(ArchiveFolder.HoldsSave)], ArchiveFolder.Delete);
     }
 
     /// <summary>

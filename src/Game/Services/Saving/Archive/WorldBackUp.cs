@@ -40,7 +40,7 @@ static class WorldBackUp
         string home = ArchiveFolder.OfWorld(worldName), backUp = Of(home);
         bool wasOwed = (HoldsWorld(backUp) || HoldsLostFiles(backUp)) && TryPutBack(backUp, home, isUntouched);
         if (wasOwed || isUntouched) ArchiveFolder.Delete(backUp);
-        else if (Directory.Exists(home) || ArchiveFolder.HoldsSave(backUp)) PutAside(backUp);
+        else if (Directory.Exists(home)) PutAside(backUp);
     }
 
     /// <summary>For a copy that somebody keeps under a name that saves need. One folder deeper it is in nobody's way.</summary>
