@@ -56,6 +56,24 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.False(Directory.Exists(BackUp));
     }
 
+    /// <summary>He may not know that there is one.</summary>
+    [Fact]
+    public void TheSaveInWhosePlaceAnotherCopyIsPutAfterAKillIsKept()
+    {
+        string copy = DataFolder.PathOf("copy"), pending = Path.Combine(archivePath, "Saved", "World", WorldName);
+        Copy(Home, copy);
+        Stamp(2);
+        Save();
+        Stamp(3);
+        CrashWhen(folder => folder == archivePath && Directory.Exists(pending));
+        byte[] cells = File.ReadAllBytes(Path.Combine(pending, blockSavName));
+        Copy(copy, Home);
+
+        Reenter();
+        Assert.Equal((1, 3), Versions);
+        Assert.Single(AllFiles(), file => file.EndsWith(blockSavName) && File.ReadAllBytes(file).SequenceEqual(cells));
+    }
+
     /// <summary>A cloud folder may never bring the rest of it.</summary>
     [Theory]
     [InlineData(false, 3)]

@@ -187,7 +187,7 @@ sealed class SaveTransaction : IDisposable
         ArchiveFolder.Delete(Decided);
     }
 
-    /// <summary>Unless the player has put another whole copy there since the game died.</summary>
+    /// <summary>Unless the player has put another whole copy there since the game died. Then this one is kept aside.</summary>
     /// <exception cref="IOException">Among others: what had been moved was lost together with the game.</exception>
     static void MoveWorld(string pending)
     {
@@ -195,7 +195,11 @@ sealed class SaveTransaction : IDisposable
         bool canTell = WorldFiles.IsOfSave(pending) && WorldFiles.IsOfSave(home);
         if (canTell && !HasRecordOf(pending, home))
         {
-            if (!HasRecordOf(backUp, home) && WorldBackUp.HoldsWorld(home)) return;
+            if (!HasRecordOf(backUp, home) && WorldBackUp.HoldsWorld(home))
+            {
+                WorldBackUp.PutAside(pending);
+                return;
+            }
 
             // The record arrives first. With files gone from here, that of the save before has come back with a copy of it.
             bool hasBegun = !WorldBackUp.HoldsWorld(pending);
