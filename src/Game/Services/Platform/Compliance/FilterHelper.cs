@@ -20,8 +20,7 @@ public static class FilterHelper
         char[]? masked = null;
         for (int start = 0; start < content?.Length; start++)
         {
-            char before = start > 0 ? content[start - 1] : default;
-            int length = WordList.Instance.ShortestWordAt(content.AsSpan(start), before, minMatchLength, skipDigitChars);
+            int length = WordList.Instance.ShortestWordAt(content.AsSpan(start), minMatchLength, skipDigitChars);
             if (length > 0) Array.Fill(masked ??= content.ToCharArray(), '*', start, length);
         }
 
@@ -77,31 +76,29 @@ public static class FilterHelper
             var table = Assets.Find<XDocument>(FILTER_DATA_PATH);
             if (table is null) Debug.LogError($"can't find {FILTER_DATA_PATH}");
             foreach (var entry in table?.Descendants("row").Elements("name") ?? [])
-                foreach (string word in entry.Value.Split('"', Tidily))
-                    Insert(word, notAfter: entry.Parent!.Element("notAfter")?.Value ?? "");
+                Array.ForEach(entry.Value.Split('"', Tidily), Insert);
         }
 
         /// <summary>
         /// The length of the first word of at least that length with which the text begins; 0 if there is none.
         /// </summary>
-        public int ShortestWordAt(ReadOnlySpan<char> text, char before, int minLength, bool stopsAtDigits)
+        public int ShortestWordAt(ReadOnlySpan<char> text, int minLength, bool stopsAtDigits)
         {
             var node = root;
             for (int i = 0; i < text.Length; i++)
             {
                 if ((stopsAtDigits && char.IsAsciiDigit(text[i])) || !node.Next.TryGetValue(text[i], out node)) break;
-                if (node.EndsWord && i + 1 >= minLength && !node.NotAfter.Contains(before)) return i + 1;
+                if (node.EndsWord && i + 1 >= minLength) return i + 1;
             }
 
             return 0;
         }
 
-        void Insert(string word, string notAfter)
+        void Insert(string word)
         {
             var node = root;
             foreach (char sign in word) node = node.Next.GetValueOrDefault(sign) ?? (node.Next[sign] = new());
             node.EndsWord = true;
-            node.NotAfter = notAfter;
         }
     }
 
@@ -109,8 +106,5 @@ public static class FilterHelper
     {
         public Dictionary<char, Node> Next { get; } = [];
         public bool EndsWord { get; set; }
-
-        /// <summary>Behind one of these the word is none: 代练 is an offence, and 古代练兵场 is not.</summary>
-        public string NotAfter { get; set; } = "";
     }
 }
