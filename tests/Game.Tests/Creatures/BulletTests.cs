@@ -1,5 +1,6 @@
 using Engine.Entities;
 using Engine.Hosting;
+using Engine.Physics;
 using ThornveilUnitComponent;
 using static Thornveil.CreatureIDConst;
 
@@ -53,6 +54,16 @@ public sealed class BulletTests : CreatureStage
             for (int frame = 0; frame < 20; frame++) App.Step(0.05);
             Assert.Equal(1, Entities.Get<ArrowBulletComponent>(arrow).isStuck);
         }
+    }
+
+    [Theory, InlineData(0), InlineData(90), InlineData(180), InlineData(270)]
+    public void AnArrowDoesNotSlipInBetweenTwoTiles(float angle)
+    {
+        var middle = new Vector2(31, 21);
+        foreach (var cell in Grid.Box(20, 30, 2, 2)) Put(cell, Stone);
+        var arrow = Shoot(Arrow, middle - Velocity.Along(angle, 4).Linear, angle, shooterId: 0, bullet => bullet);
+        Frames(60);
+        Assert.Equal(1.175f, Vector2.Distance(middle, Entities.Get<Position>(arrow).XY), 0.01f);
     }
 
     static Entity Shoot(

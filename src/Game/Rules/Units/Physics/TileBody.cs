@@ -84,6 +84,16 @@ struct TileBody
         if (isSteep) CheckWall(wall);
     }
 
+    /// <summary>
+    /// Whether more than a tile's corner is in the way of this side of a box. What lies before its middle always is: an arrow is
+    /// so small that it would slip in between two tiles, past the corners of both.
+    /// </summary>
+    public static bool Meets(float from, float to, float tileFrom, float tileTo)
+    {
+        float middle = (from + to) / 2;
+        return (tileTo - from >= ERROR_VALUE && to - tileFrom >= ERROR_VALUE) || (tileFrom <= middle && middle < tileTo);
+    }
+
     public void KeepInWorld(bool hasRoof)
     {
         if (Right > Grid.Width) Lay(Sides.Right, Grid.Width);
@@ -117,7 +127,7 @@ struct TileBody
         var (left, right) = (Left, Right);
         for (int row = FirstRow; row <= LastRow; row++)
             if (Obstacle.At(Grid[row, column]) is { Kind: ObstacleKind.Solid, Box: var tile } obstacle
-                && tile.Right > left && tile.Left < right && tile.Top - Bottom >= ERROR_VALUE && Top - tile.Bottom >= ERROR_VALUE)
+                && tile.Right > left && tile.Left < right && Meets(Bottom, Top, tile.Bottom, tile.Top))
             {
                 // Back where it came from, unless that is out of the world.
                 bool toTheRight = isLeft ? Grid.Width - tile.Right >= Size.X / 2 : tile.Left < Size.X / 2;
@@ -170,7 +180,7 @@ struct TileBody
         StandOnWorldFloor();
     }
 
-    readonly bool Spans(Rect tile) => tile.Right - Left >= ERROR_VALUE && Right - tile.Left >= ERROR_VALUE;
+    readonly bool Spans(Rect tile) => Meets(Left, Right, tile.Left, tile.Right);
 
     void Hit(in Obstacle obstacle, Sides side, float edge)
     {

@@ -34,8 +34,7 @@ static class UnitPlatformStandUtil
     }
 
     static bool Carries(Rect floor, in Feet feet) =>
-        feet.Height < floor.Top && floor.Right - feet.Left >= TileBody.ERROR_VALUE
-            && feet.Right - floor.Left >= TileBody.ERROR_VALUE;
+        feet.Height < floor.Top && TileBody.Meets(feet.Left, feet.Right, floor.Left, floor.Right);
 
     /// <summary>A step of a stair is half a tile wide.</summary>
     static bool StepHolds(float left, float surface, in Feet feet) =>
