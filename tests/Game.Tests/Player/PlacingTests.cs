@@ -124,7 +124,9 @@ public sealed class PlacingTests : PlayerAtTheControls
 
     [Theory]
     [InlineData("a pause", Mud, true), InlineData("a pause", Bed, true), InlineData("his death", Mud, true)]
-    [InlineData("a chest is put in its place", Mud, false), InlineData("the next world has the same there", Mud, false)]
+    [InlineData("grass grows on it", Mud, true), InlineData("the next world has the same there", Mud, false)]
+    [InlineData("a chest is put in its place", Mud, false)]
+    [InlineData("a chest is put in its place", ITEM_ID_Living_Wood_Chest, false)]
     public void WhatHePlacedCanBeTakenBackAsLongAsItStands(string since, int itemId, bool isTakenBack)
     {
         Take(itemId);
@@ -140,6 +142,7 @@ public sealed class PlacingTests : PlayerAtTheControls
             FramesUntil(() => !Units.IsLocalPlayerDead);
         }
         else if (since == "a chest is put in its place") Put(10, 36, Chest);
+        else if (since == "grass grows on it") Put(10, 36, Mud + TurfGrowthRules.StateGrass);
         else UnitManager.Instance.ResetForMapEditorPreview(Feet);
         Frames(4);
 

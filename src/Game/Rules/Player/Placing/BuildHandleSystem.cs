@@ -9,7 +9,7 @@ namespace ThornveilPlayerSystem;
 [In<PlayerActionGroup>, After<PlayerControllerSystem>]
 public sealed class BuildHandleSystem : EntitySystem
 {
-    readonly record struct BuildAction(int I, int J, bool IsWall, short Type);
+    readonly record struct BuildAction(int I, int J, int ItemId);
 
     /// <summary>It listens to the hub only while the player lives.</summary>
     [Gate] readonly Query players = LocalPlayer.Living();
@@ -59,8 +59,8 @@ public sealed class BuildHandleSystem : EntitySystem
     {
         if (!buildActionList.TryPop(out var last)) return;
         var cell = TileManager.Instance.Grid[last.I, last.J];
-        if (last.Type != (last.IsWall ? cell.WallType : cell.Type)) return;
-        if (!last.IsWall) PlayerEdits.DigTile(cell, isMining: false);
+        if (!CameFrom(last.ItemId, cell)) return;
+        if (!ConfigManager.IsWall(last.ItemId)) PlayerEdits.DigTile(cell, isMining: false);
         else if (TileManager.Instance.CanDigWall(cell.I, cell.J)) PlayerEdits.DigWall(cell, isMining: false);
     }
 
@@ -120,11 +120,20 @@ public sealed class BuildHandleSystem : EntitySystem
 
     void Place(ItemModel item, Cell cell)
     {
-        bool isWall = ConfigManager.IsWall(item.ItemId);
-        short type = isWall ? ConfigManager.GetWallTypeById(item.ItemId) : ConfigManager.GetTileTypeById(item.ItemId);
-        if (PlayerEdits.TryPlace(cell, item)) buildActionList.Push(new(cell.I, cell.J, isWall, type));
+        int itemId = item.ItemId;
+        if (PlayerEdits.TryPlace(cell, item)) buildActionList.Push(new(cell.I, cell.J, itemId));
         if (cell != clickedAt) ItemHandleSystem.Click();
         clickedAt = cell;
+    }
+
+    /// <summary>
+    /// Earth grows grass and a platform becomes a stair, which are states without an item. One that has an item was placed.
+    /// </summary>
+    static bool CameFrom(int itemId, Cell cell)
+    {
+        if (ConfigManager.IsWall(itemId)) return cell.WallType == ConfigManager.GetWallTypeById(itemId);
+        bool isOfItsType = cell.Type == ConfigManager.GetTileTypeById(itemId);
+        return cell.TileId == itemId || (isOfItsType && !ConfigManager.Instance.ItemDataMap.ContainsKey(cell.TileId));
     }
 
     /// <summary>What a press would place now.</summary>
