@@ -163,6 +163,23 @@ public class EditingTests : EditorFixture
             .TakeWhile(_ => Tools.MoveSelection(0, Math.Sign(columns))).Count();
     }
 
+    [Fact]
+    public void ALargeSelectionIsSeenWhereItIsLeftHoweverOftenItWasPushed()
+    {
+        CreateWork(400, 300);
+        Choose(Brick);
+        Use(RectFill, new(2, 0), new(299, 299));
+        Use(Selection, new(2, 0), new(299, 299));
+        for (int column = 1; column <= 50; column++)
+        {
+            Tools.MoveSelection(0, 1);
+            Frames();
+        }
+        Frames(20);
+        var shown = Session.WorldHost!.TileManager.Grid;
+        Assert.Equal([0, Brick, Brick, 0], new[] { 49, 50, 349, 350 }.Select(column => shown[299, column].TileId));
+    }
+
     [Theory]
     [InlineData("he selects it anew"), InlineData("he paints elsewhere")]
     public void ASelectionIsPutDownWhen(string happens)

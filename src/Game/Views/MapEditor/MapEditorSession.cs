@@ -92,7 +92,7 @@ public sealed partial class MapEditorSession(MapEditorRepository repository)
     public bool ShowChanges(bool withObjects = true)
     {
         if (State != Editing) return false;
-        foreach (int chunk in Document!.ConsumeDirtyChunks()) waitingChunks.Enqueue(chunk);
+        foreach (int chunk in Document!.ConsumeDirtyChunks().Except(waitingChunks)) waitingChunks.Enqueue(chunk);
         areObjectsWaiting |= withObjects;
         return true;
     }
