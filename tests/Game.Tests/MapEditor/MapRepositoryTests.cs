@@ -54,6 +54,14 @@ public class MapRepositoryTests : RunningApp
     }
 
     [Fact]
+    public void AWorkOfWhichOnlyTheBackupIsLeftComesBack()
+    {
+        string package = new MapEditorRepository().ExportNamedBytes(Empty());
+        File.Move(package, package + ".bak");
+        Assert.Equal([package], Directory.GetFiles(new MapEditorRepository().PackagesRoot));
+    }
+
+    [Fact]
     public void AFirstSaveThatWasHalfWrittenIsThrownAway()
     {
         string temporary = new MapEditorRepository().GetPackagePath("half") + ".tmp";

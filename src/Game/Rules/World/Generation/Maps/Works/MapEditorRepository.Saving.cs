@@ -144,19 +144,25 @@ public sealed partial class MapEditorRepository
             throw new InvalidDataException("保存后读回校验尺寸不一致");
     }
 
-    /// <summary>A first save that is whole but has not got its name yet gets it.</summary>
+    /// <summary>Earlier versions moved the old package to ".bak" until the new one had its name.</summary>
     void RecoverInterruptedSaves()
     {
+        foreach (string backup in FilesEndingIn(PackageExtension + Backup)) Reinstate(backup, "无法恢复备份");
+
         foreach (string temporary in FilesEndingIn(PackageExtension + Temporary))
         {
-            string target = Path.ChangeExtension(temporary, null);
-            if (!File.Exists(target))
-            {
-                if (Attempt.TryRead(() => MapPackageCodec.ReadFromZipFile(temporary), out _, out string error))
-                    SafeFile.Rename(temporary, target);
-                else Debug.LogWarning($"[MapEditor] 删除损坏的临时保存 {temporary}: {error}");
-            }
+            Reinstate(temporary, "删除损坏的临时保存");
             SafeFile.Delete(temporary);
         }
+    }
+
+    /// <summary>A leftover that is whole takes the place of its package, if that is missing.</summary>
+    static void Reinstate(string leftover, string whenDamaged)
+    {
+        string target = Path.ChangeExtension(leftover, null);
+        if (File.Exists(target)) return;
+        if (Attempt.TryRead(() => MapPackageCodec.ReadFromZipFile(leftover), out _, out string error))
+            SafeFile.Rename(leftover, target);
+        else Debug.LogWarning($"[MapEditor] {whenDamaged} {leftover}: {error}");
     }
 }
