@@ -72,7 +72,7 @@ public sealed class PathTests : CreatureStage
             #..E...............#
             #..................#
             """);
-        foreach (var cell in Grid.Box(Floor, 0, 8, 20).Where(cell => cell.IsEmpty)) cell.WriteLiquids(1, 0);
+        foreach (var cell in Grid.Box(Floor, 0, 8, 20).Where(cell => cell.IsEmpty)) cell.WriteLiquids(128, 0);
         var flown = Find(FloatingSearch.ForFlyers());
 
         Assert.Equal(flown, Find(FloatingSearch.ForSwimmers()));

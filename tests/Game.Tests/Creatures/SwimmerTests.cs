@@ -33,6 +33,22 @@ public sealed class SwimmerTests : CreatureStage
         AwaitHarmToPlayer(seconds: 5);
     }
 
+    /// <summary>Else it would leap out of it and fall back, again and again.</summary>
+    [Theory, InlineData(PIRANHA), InlineData(DRAGONFISH)]
+    public void ItStaysBelowTheSurfaceOfAPondThatHasSunk(int species)
+    {
+        const int LittleWater = 60;
+        Draw("#" + new string(' ', 20) + "#", "#" + new string('~', 20) + "#");
+        foreach (var cell in Grid.Box(Floor + 1, 1, 1, 20)) cell.WriteLiquids(LittleWater, 0);
+        AddPlayer(40);
+        var fish = Add(species, 10.5f);
+        for (int second = 0; second < 60; second++)
+        {
+            Frames(60);
+            Assert.True(fish.IsInLiquid, $"After {second} seconds it is in the air, at {fish.Place}.");
+        }
+    }
+
     [Fact]
     public void OnLandItOnlyFlops()
     {

@@ -23,6 +23,9 @@ public sealed class ObstacleMap(ObstacleMap.Manner manner)
 
     const int WordBits = 64;
 
+    /// <summary>With less, a fish at the bottom of the cell would be out of the liquid by half and more, and fall back.</summary>
+    const int EnoughToSwimIn = 128;
+
     TileGrid grid = TileGrid.Empty;
     Lines rows, columns;
     int pass;
@@ -111,7 +114,7 @@ public sealed class ObstacleMap(ObstacleMap.Manner manner)
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     bool IsInTheWay(int index) => manner switch
     {
-        Manner.Swimming when grid.Water[index].volume == 0 && grid.Lava[index].volume == 0 => true,
+        Manner.Swimming when Math.Max(grid.Water[index].volume, grid.Lava[index].volume) < EnoughToSwimIn => true,
         Manner.Walking when grid.Types[index].type == TileTypeConst.Door => !TileDoorShapeData.IsOpen(grid[index].Root.Shape),
         Manner.FallingOntoPlatforms => grid.Types[index].type == TileTypeConst.Platform && grid[index].IsFloor,
         _ => grid.IsFullBlock(index),
