@@ -44,10 +44,21 @@ public sealed class SaddleShotTests : PlayerAtTheControls
         FramesUntil(() => Entities.GetList<UnitBeAttackBufferData>(foe).Count > 0, mostFrames: 90);
     }
 
+    [Fact]
+    public void WhatFliesBeforeHisEyesIsHitAndNotTheGhoulBeyond()
+    {
+        var hawk = Spawn(HAWK - UnitType.CREATURE, Feet + new Vector2(5, 2));
+        Spawn(GHOUL - UnitType.CREATURE, Feet + new Vector2(8, 0));
+        Push(Wand, Vector2.UnitX);
+        FramesUntil(() => Entities.GetList<UnitBeAttackBufferData>(hawk).Count > 0, mostFrames: 90);
+    }
+
     [Theory]
     [InlineData(Wand, 0), InlineData(Wand, 45), InlineData(FireBall, 90), InlineData(Wand, 160), InlineData(Bow, -30)]
-    public void WhereNobodyStandsAShotFliesAsTheThumbPushes(int weapon, float degrees)
+    public void WhereNobodyIsSeenAShotFliesAsTheThumbPushes(int weapon, float degrees)
     {
+        Put(10, 38, Stone, rows: 2);
+        Spawn(GHOUL - UnitType.CREATURE, Feet + new Vector2(8, 0));
         Push(weapon, Velocity.Along(degrees, 1).Linear);
         FramesUntil(() => !Bullet.IsNone, mostFrames: 40);
         Assert.Equal(degrees, Entities.Get<Velocity>(Bullet).Degrees, 2f);

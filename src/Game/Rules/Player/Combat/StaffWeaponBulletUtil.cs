@@ -1,4 +1,5 @@
 using Engine.Physics;
+using ThornveilCreatureSystem;
 using ThornveilUnitSystem;
 
 namespace ThornveilPlayerSystem;
@@ -12,6 +13,9 @@ public static class StaffWeaponBulletUtil
 
     /// <summary>From where a weapon ends to about as far as he sees.</summary>
     const float NearestMeant = 1, FarthestMeant = 20;
+
+    /// <summary>Of an arrow, the thinnest.</summary>
+    const float ShotRadius = 0.17f;
 
     /// <param name="way">Of length 1.</param>
     public static void SpawnMagicBullet(EntityManager entities, int bulletDataId, Vector2 way, Entity creator)
@@ -45,13 +49,12 @@ public static class StaffWeaponBulletUtil
 
     /// <summary>
     /// The way of a shot from his shoulder: to the point under the mouse, or where a thumb pushes. From the saddle, a level shot
-    /// passes over what stands on the ground. So there a thumb means the first creature that it would mean on foot.
+    /// passes over what stands on the ground. So there a thumb also means whom it would mean on foot.
     /// </summary>
     public static Vector2 WayOf(EntityManager entities, Entity player, Vector2? pointedAt, Vector2 stick)
     {
-        var shoulder = ShoulderOf(entities, player);
-        bool sitsHigher = shoulder != ShoulderOnFoot(entities, player);
-        if (sitsHigher) pointedAt ??= MeantOnFoot(entities, player, Vector2.Normalize(stick));
+        Vector2 shoulder = ShoulderOf(entities, player), onFoot = ShoulderOnFoot(entities, player);
+        if (shoulder != onFoot) pointedAt ??= MeantFromSaddle(entities, player, Vector2.Normalize(stick), shoulder, onFoot);
         return pointedAt - shoulder ?? stick;
     }
 
@@ -65,14 +68,27 @@ public static class StaffWeaponBulletUtil
 
     public static Vector2 ShoulderOnFoot(EntityManager entities, Entity player) => DigAim.Of(entities, player, atTiles: true).Arm;
 
-    /// <summary>Where a shot on foot would enter the first creature. What stands beside his mount is not in its way.</summary>
-    static Vector2? MeantOnFoot(EntityManager entities, Entity player, Vector2 way)
+    /// <summary>
+    /// Where his shot meets the first creature that lies in the way of his thumb, seen from the saddle or from the ground. One
+    /// that tiles hide from him is not meant, and what stands beside his mount is in nobody's way.
+    /// </summary>
+    static Vector2? MeantFromSaddle(EntityManager entities, Entity player, Vector2 way, Vector2 shoulder, Vector2 onFoot)
     {
-        var tip = ShoulderOnFoot(entities, player) + way * NearestMeant;
+        Vector2? meant = null;
         float nearest = FarthestMeant;
         foreach (var creature in entities.Query().All<CreatureUnitComponent, Position, Collider>())
-            if (UnitAllegiance.CanTarget(player, creature, entities))
-                nearest = entities.UnitBox(creature).DistanceAlong(tip, way, nearest) ?? nearest;
-        return nearest < FarthestMeant ? tip + way * nearest : null;
+        {
+            if (!UnitAllegiance.CanTarget(player, creature, entities)) continue;
+            var box = entities.UnitBox(creature);
+            foreach (var start in (Span<Vector2>)[onFoot, shoulder])
+            {
+                var tip = start + way * NearestMeant;
+                if (box.Grow(ShotRadius).DistanceAlong(tip, way, nearest) is not { } distance) continue;
+                var point = tip + way * distance;
+                if (!new LineOfFire(shoulder, point, ShotRadius).Reaches(box, TileManager.Instance.Grid)) continue;
+                (meant, nearest) = (point, distance);
+            }
+        }
+        return meant;
     }
 }
