@@ -105,7 +105,12 @@ public sealed class Mounts : RoomSubject
         }));
         FromHost<MountEvent_Dismount>(off =>
         {
-            Room.WithUnit(off.PlayerUnitId, player => Riding.EndByRecord(player));
+            Room.WithUnit(off.PlayerUnitId, player =>
+            {
+                // A host who was restarted knows nothing of the ride. Its rider may fall from high up, which does not hurt him.
+                bool isUnknownThere = Riding.EndByRecord(player) is not null && off.NewMountUnitId == 0;
+                if (isUnknownThere) PlayerReviveGraceUtil.Apply(Entities, player);
+            });
             ShowSaddle(off.NewMountUnitId, off.SaddleId);
         });
         FromHost<MountEvent_ShutInContainer>(shut => Room.WithUnit(shut.MountUnitId, _ =>
