@@ -40,7 +40,7 @@ public sealed class SoundVoFollowEntitySystem : EntitySystem
         }
     }
 
-    /// <summary>Infinitely far away when none of them has a place.</summary>
+    /// <summary>Infinity, which leaves the sound where it is, when none of them has a place.</summary>
     Vector2 NearestPlace(List<Entity> entities)
     {
         var nearest = Vector2.PositiveInfinity;
