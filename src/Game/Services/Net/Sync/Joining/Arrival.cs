@@ -8,8 +8,14 @@ public sealed class Arrival : RoomSubject
 {
     public const float ClientIdRetryInterval = 2;
 
+    /// <summary>By then the host has heard again what was under way when a line dropped, and has answered.</summary>
+    const float SecondsToCatchUp = 5;
+
     /// <summary>When he asks again, in real time.</summary>
     double nextQuestion = double.PositiveInfinity;
+
+    /// <summary>Likewise when he got the latest copy of the world.</summary>
+    double arrivedAt = double.NegativeInfinity;
 
     /// <summary>
     /// His spawn point. The host names one to a newcomer; from then on his own game knows it, and tells a host who has not heard
@@ -55,6 +61,10 @@ public sealed class Arrival : RoomSubject
 
     protected internal override void OnFrame()
     {
+        // The blocks on which he stood when his line dropped are missing from the copy, and come true where he has fallen to.
+        bool isCatchingUp = Clock.Real - arrivedAt < SecondsToCatchUp;
+        if (isCatchingUp && Entities.Has<UnitInBlockCpt>(Units.GetLocalPlayer())) StepOutOfRock();
+
         if (Clock.Real < nextQuestion) return;
         Debug.Log("[NetGameManager] 等待 H2P_ClientID 超时，重发 C2H_PlayerInfo");
         SendLocalPlayerInfo();
@@ -79,6 +89,7 @@ public sealed class Arrival : RoomSubject
     {
         Manager.WorldInitDone = true;
         Manager.WorldInitProgress = 1;
+        arrivedAt = Clock.Real;
         body ??= bodyInCopy;
 
         // A host who was restarted may be back at a save from before there was a hollow for his stone.
