@@ -3,6 +3,7 @@ using Engine.Interface;
 using ThornveilCreatureComponent;
 using ThornveilPlayerSystem;
 using ThornveilUnitComponent;
+using ThornveilUnitSystem;
 using static Thornveil.GameAction;
 
 namespace Thornveil.Tests;
@@ -136,6 +137,28 @@ public sealed class DiggingTests : PlayerAtTheControls
         Seconds(0.2f);
         var arm = Units.GetLocalPlayerSurfaceController()!.Renderer.Figure.Clock[2];
         Assert.Equal("Magic_Spell_Start", arm?.Clip.Name);
+    }
+
+    /// <summary>As a friend is seen, who began or ended it out of sight.</summary>
+    [Fact]
+    public void WhoComesIntoViewIsSeenToDigOnlyWhileHeDoes()
+    {
+        var views = World.GetSystem<UnitRenderGameObjectSystem>();
+        Put(11, 33, Stone);
+        PointAt(Grid[11, 33].Center);
+        foreach (bool digs in (bool[])[true, false, true])
+        {
+            Units.RemoveGameObject(Entities.Get<UnitIDComponent>(Player).id);
+            Entities.Remove<UnitFollowByGameObject>(Player);
+            views.Enabled = false;
+            if (digs) Dig.Press();
+            else Dig.Release();
+            Frames(10);
+            views.Enabled = true;
+            Frames(10);
+            var arm = Units.GetLocalPlayerSurfaceController()!.Renderer.Figure.Clock[2];
+            Assert.Equal(digs ? "Magic_Spell_Start" : null, arm?.Clip.Name);
+        }
     }
 
     [Fact]

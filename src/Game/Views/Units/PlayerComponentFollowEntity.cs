@@ -31,6 +31,10 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         shownMount = null;
         Surface.Resurrection();
         ShowLook();
+
+        // The arms still do what this view's last player did, and what this one is at began before he was seen.
+        Surface.FrontHandAnimation = Surface.BackHandAnimation = AnimationType.None;
+        Surface.SetHandle(ArmAction.none, Entities.GetOrDefault<PlayerSpineComponent>(Entity).curArmAction);
     }
 
     protected override void Show()
