@@ -52,6 +52,18 @@ public sealed class FlyerTests : CreatureStage
         }
     }
 
+    /// <summary>He stands in it up to his waist.</summary>
+    [Theory, MemberData(nameof(AllHunters))]
+    public void AHoleThatIsTooNarrowForItIsNoSafePlace(int species, int side)
+    {
+        AddPlayer(40.5f);
+        for (int width = 1; width <= 3; width++)
+        {
+            foreach (var cell in Grid.Box(Floor, 0, 1, Grid.Width)) Put(cell, cell.J >= 40 && cell.J < 40 + width ? 0 : Stone);
+            AwaitItsBlow(species, new Vector2(40.5f + 9 * side, Floor + 1), seconds: 5);
+        }
+    }
+
     [Theory, MemberData(nameof(AllHunters))]
     public void ItComesDownOnWhoStandsStraightBelow(int species, int side)
     {

@@ -47,7 +47,7 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
     public void Find(Rect body, Spot end, List<CreatureMovingPathData> path)
     {
         Measure(body.Size);
-        Search(Place(body), end, path);
+        Search(Place(body), OutOfItsHole(end), path);
     }
 
     public void Find(Spot start, Spot end, Vector2 size, List<CreatureMovingPathData> path)
@@ -67,6 +67,15 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
         foreach (var cell in (ReadOnlySpan<Spot>)[new(i, j), new(i, j + aside), new(i - 1, j), new(i - 1, j + aside)])
             if (Map.IsClear(cell.I, cell.I + tall - 1, cell.J - flank, cell.J + flank)) return cell;
         return new(i, j);
+    }
+
+    /// <summary>Over an open hole that is too narrow for the body: from there it gets at who stands in it.</summary>
+    Spot OutOfItsHole(Spot end)
+    {
+        for (int i = end.I; i < end.I + ScanLength && !Map[i, end.J]; i++)
+            for (int j = end.J - flank; j <= end.J + flank; j++)
+                if (Map.IsClear(i, i + tall - 1, j - flank, j + flank)) return end with { I = i };
+        return end;
     }
 
     void Measure(Vector2 size)
