@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Engine.Physics;
 using static ThornveilUnitComponent.UnitTriggerEventBufferData;
@@ -14,11 +15,8 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
     const float PickUpRadius = 1;
     const int UsualMostTouches = 4096;
 
-    /// <summary>Sorted, the touches of one unit stand together in the order they were found.</summary>
-    readonly record struct Touch(Entity Self, Entity Other, int Order) : IComparable<Touch>
-    {
-        public int CompareTo(Touch other) => Self.Index != other.Self.Index ? Self.Index - other.Self.Index : Order - other.Order;
-    }
+    /// <param name="Previous">The number of the one that was found before it for the same unit, or 0.</param>
+    readonly record struct Touch(Entity Other, int Previous);
 
     [Gate] readonly Query units = new Query().All<UnitInitedComponent, UnitTriggerEventBufferData>().None<UnitDestroyComponent>();
     readonly Query players = new Query().All<PlayerUnitComponent, Position, UnitColliderBounds2DComponent>();
@@ -26,7 +24,13 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
     readonly Query items = new Query().All<ItemUnitComponent, Position>();
     readonly Query bullets = new Query().All<BulletUnitComponent, Position, UnitColliderBounds2DComponent>();
     readonly BoxIndex<Entity> nearby = new();
+
+    /// <summary>The first has number 1.</summary>
     readonly List<Touch> touches = new(UsualMostTouches);
+
+    /// <summary>The number of each unit's latest.</summary>
+    readonly Dictionary<Entity, int> latest = new(UsualMostTouches);
+
     readonly List<Entity> unmatched = new(UsualMostTouches);
 
     protected override void OnCreate() =>
@@ -36,19 +40,18 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
     protected override void OnUpdate()
     {
         touches.Clear();
+        latest.Clear();
         foreach (var (a, b, state) in World.GetSystem<ContactSystem>().Contacts)
             if (state != ContactState.Exit && Entities.Exists(a) && Entities.Exists(b) && !AreOfOneShooter(a, b)) Note(a, b);
         FindItemsInReach();
         FindBulletsOnTarget();
 
-        touches.Sort();
-        var sorted = CollectionsMarshal.AsSpan(touches);
-        int next = 0;
         foreach (var unit in units)
         {
             unmatched.Clear();
-            for (; next < sorted.Length && sorted[next].Self.Index <= unit.Index; next++)
-                if (sorted[next].Self == unit) unmatched.Add(sorted[next].Other);
+            for (int number = latest.GetValueOrDefault(unit); number > 0; number = touches[number - 1].Previous)
+                unmatched.Add(touches[number - 1].Other);
+            unmatched.Reverse();
             Advance(unit, Entities.GetList<UnitTriggerEventBufferData>(unit));
         }
     }
@@ -82,13 +85,21 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
                     if (HitBox(bullet).Overlaps(HitBox(target))) Note(bullet, target);
     }
 
-    /// <summary>Enter, then stay while it lasts, then exit for one frame, then gone.</summary>
+    /// <summary>
+    /// Enter, then stay while it lasts, then exit for one frame, then gone. Both lists have much the same order, so the search
+    /// from the end is short.
+    /// </summary>
     void Advance(Entity unit, EntityList<UnitTriggerEventBufferData> events)
     {
         for (int index = events.Count - 1; index >= 0; index--)
         {
             ref var known = ref events[index];
-            if (unmatched.Remove(known.otherEntity)) known.state = known.IsTouching ? EventType.Stay : EventType.Enter;
+            int match = LastIndexOf(known.otherEntity, unmatched);
+            if (match >= 0)
+            {
+                unmatched.RemoveAt(match);
+                known.state = known.IsTouching ? EventType.Stay : EventType.Enter;
+            }
             else if (known.IsTouching) known.state = EventType.Exit;
             else events.RemoveAt(index);
         }
@@ -96,10 +107,21 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
         foreach (var other in unmatched) events.Add(new(unit, other, EventType.Enter));
     }
 
+    /// <summary>A shot into a crowd touches hundreds. As plain numbers, several are compared at once.</summary>
+    static int LastIndexOf(Entity wanted, List<Entity> entities) =>
+        MemoryMarshal.Cast<Entity, long>(CollectionsMarshal.AsSpan(entities)).LastIndexOf(Unsafe.BitCast<Entity, long>(wanted));
+
     void Note(Entity a, Entity b)
     {
-        touches.Add(new(a, b, touches.Count));
-        touches.Add(new(b, a, touches.Count));
+        NoteFor(a, b);
+        NoteFor(b, a);
+    }
+
+    void NoteFor(Entity unit, Entity other)
+    {
+        ref int number = ref CollectionsMarshal.GetValueRefOrAddDefault(latest, unit, out _);
+        touches.Add(new(other, Previous: number));
+        number = touches.Count;
     }
 
     Vector2 PlaceOf(Entity unit) => Entities.Get<Position>(unit).XY;
