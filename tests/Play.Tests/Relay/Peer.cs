@@ -10,7 +10,9 @@ sealed class Peer : IDisposable
     /// <summary>Only ends a test that hangs.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
 
-    readonly ClientWebSocket socket = new();
+    /// <summary>Another test sets a proxy for all of this process while it runs.</summary>
+    readonly ClientWebSocket socket = new() { Options = { Proxy = null } };
+
     readonly byte[] buffer = new byte[64 << 10];
 
     public string Secret { get; private init; } = "";
