@@ -94,6 +94,30 @@ public class SystemTests
         }
     }
 
+    /// <summary>Slower frames have three each, and the world falls behind.</summary>
+    [Theory, InlineData(50, 50), InlineData(45, 45), InlineData(43, 43), InlineData(40, 50), InlineData(16, 50)]
+    public void NoFixedStepIsLostDownTo20FramesASecond(float milliseconds, float next)
+    {
+        using var world = new World(typeof(Stepper));
+        for (int pair = 0; pair < 100; pair++)
+        {
+            world.Update(milliseconds / 1000);
+            world.Update(next / 1000);
+        }
+        Assert.InRange(world.Time.Elapsed - world.GetSystem<Stepper>().Times.Count * Clock.FixedStep, 0, 2 * Clock.FixedStep);
+    }
+
+    [Fact]
+    public void AfterAPauseTheWorldDoesNotRace()
+    {
+        using var world = new World(typeof(Stepper));
+        var steps = world.GetSystem<Stepper>().Times;
+        world.Update(1);
+        steps.Clear();
+        for (int frame = 0; frame < 10; frame++) world.Update(Clock.FixedStep);
+        Assert.InRange(steps.Count, 10, 11);
+    }
+
     [Fact]
     public void FixedStepsRestWithTheSimulation()
     {

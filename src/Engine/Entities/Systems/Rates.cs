@@ -10,15 +10,18 @@ public interface IGroupRate
     bool TryStep(WorldTime frame, int taken, out WorldTime step);
 }
 
-/// <summary>Steps of equal length on the frame's own clock. What a slow frame cannot catch up with is dropped.</summary>
+/// <summary>
+/// Steps of equal length on the frame's own clock. A slow frame leaves at most one of them to the next and drops the others, so
+/// that the world does not race after a pause.
+/// </summary>
 public sealed class FixedRate(float length, int mostStepsAFrame) : IGroupRate
 {
     double owed;
 
     public bool TryStep(WorldTime frame, int taken, out WorldTime step)
     {
-        if (taken == 0) owed = Math.Min(owed + frame.Delta, (double)length * mostStepsAFrame);
-        bool isDue = owed >= length;
+        if (taken == 0) owed = Math.Min(owed + frame.Delta, (double)length * (mostStepsAFrame + 1));
+        bool isDue = owed >= length && taken < mostStepsAFrame;
         if (isDue) owed -= length;
         step = new(frame.Elapsed - owed, length);
         return isDue;
