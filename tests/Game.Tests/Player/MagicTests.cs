@@ -10,8 +10,8 @@ namespace Thornveil.Tests;
 
 public class MagicTests : PlayerAtTheControls
 {
-    const int Pyroblast = 60000003, DragonsBreath = 60000009, Flame = 60000012, Rock = 60000028, Spikes = 60000031;
-    const int Recall = 60000025, Petrify = 60000043, Pill = 60000046, Drill = 60000061;
+    const int Pyroblast = 60000003, FireWall = 60000006, DragonsBreath = 60000009, Flame = 60000012, Rock = 60000028;
+    const int Spikes = 60000031, Recall = 60000025, Petrify = 60000043, Pill = 60000046, Drill = 60000061;
     const int GoldOre = 130003;
     const string DrillSound = SoundList.Folder + "cast_drill_loop";
 
@@ -146,6 +146,28 @@ public class MagicTests : PlayerAtTheControls
         Take(Pill);
         Cast(Shoulder + new Vector2(3, 4), frames: 21 * 60);
         Assert.Single(Bullets);
+    }
+
+    [Theory, InlineData(31), InlineData(33)]
+    public void ABallOfWindDoesNotBurstOnAStepBesideHim(int step)
+    {
+        Put(10, step, Stone);
+        Take(Pill);
+        Cast(Shoulder + new Vector2(7 * (step - 32), 0), frames: 60);
+        Frames(5);
+        Assert.Single(Bullets);
+    }
+
+    [Theory, InlineData(-1), InlineData(1)]
+    public void AWallOfFireIsAsWideBesideACliff(int side)
+    {
+        Put(10, 32 + 2 * side, Stone, rows: 4);
+        Take(FireWall);
+        Cast(Shoulder + new Vector2(4 * side, 0), FramesToCast);
+        Frames(30);
+        var flames = Bullets.ConvertAll(flame => Entities.UnitBox(flame).Center.X).Order().ToList();
+        Assert.All(flames.Zip(flames.Skip(1)), pair => Assert.Equal(1, pair.Second - pair.First, 0.01f));
+        Assert.Equal(5, flames.Count);
     }
 
     [Fact]

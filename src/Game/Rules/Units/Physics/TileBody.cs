@@ -73,15 +73,16 @@ struct TileBody
     /// <summary>Tests the two sides that face the way it moves, that of the faster direction first.</summary>
     /// <param name="step">How far it has moved.</param>
     /// <param name="lastHeight">The y of its position a step ago.</param>
-    public void Collide(Vector2 step, float lastHeight, bool dropsThroughPlatforms)
+    /// <param name="isShot">It meets only what it flies towards. Anybody else who is still must get out of fallen sand.</param>
+    public void Collide(Vector2 step, float lastHeight, bool dropsThroughPlatforms, bool isShot = false)
     {
-        bool isSteep = MathF.Abs(step.Y) > MathF.Abs(step.X);
+        bool isSteep = MathF.Abs(step.Y) > MathF.Abs(step.X), meetsWall = step.X != 0 || !isShot;
         var wall = step.X < 0 ? Sides.Left : Sides.Right;
 
-        if (!isSteep) CheckWall(wall);
+        if (meetsWall && !isSteep) CheckWall(wall);
         if (step.Y < 0) CheckFloor(lastHeight + shape.Bottom, dropsThroughPlatforms);
-        else CheckCeiling(cameFrom: Top - step.Y);
-        if (isSteep) CheckWall(wall);
+        else if (step.Y > 0 || !isShot) CheckCeiling(cameFrom: Top - step.Y);
+        if (meetsWall && isSteep) CheckWall(wall);
     }
 
     /// <summary>

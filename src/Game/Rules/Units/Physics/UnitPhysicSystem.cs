@@ -58,7 +58,7 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
                 return;
             }
             if (isPlayer) body.KeepInWorld(hasRoof: true);
-            body.Collide(velocity * Time.Delta, Entities.Get<UnitLastPosCpt>(unit).value.Y, dropsThrough);
+            body.Collide(velocity * Time.Delta, Entities.Get<UnitLastPosCpt>(unit).value.Y, dropsThrough, isShot: isBullet);
             if (!isBullet) StayIfPushedIntoRock(unit, ref body);
         }
         if (isBullet && body.Blocked != Sides.None && EndsFlight(unit, body)) return;
