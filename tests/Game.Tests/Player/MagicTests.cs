@@ -148,6 +148,19 @@ public class MagicTests : PlayerAtTheControls
         Assert.Single(Bullets);
     }
 
+    /// <summary>He stands in column 32, and points at the height of his feet, his middle and his head.</summary>
+    [Theory]
+    [InlineData(2, 8, 0.3f), InlineData(2, -8, 0.3f), InlineData(2, 8, 0.9f), InlineData(2, -8, 0.9f)]
+    [InlineData(2, 8, 1.7f), InlineData(2, -8, 1.7f), InlineData(3, 8, 0.9f), InlineData(3, -8, 0.9f)]
+    [InlineData(4, 8, 0.9f), InlineData(4, -8, 0.9f)]
+    public void ABallOfWindFliesThroughALowTunnel(int height, int distance, float aim)
+    {
+        Put(10 + height, 16, Stone, columns: 33);
+        Take(Pill);
+        Cast(Feet + new Vector2(distance, aim), frames: 100);
+        FramesUntil(() => MathF.Abs(Entities.Get<Position>(Assert.Single(Bullets)).XY.X - Feet.X) > 7.5f, mostFrames: 40);
+    }
+
     [Theory, InlineData(31), InlineData(33)]
     public void ABallOfWindDoesNotBurstOnAStepBesideHim(int step)
     {

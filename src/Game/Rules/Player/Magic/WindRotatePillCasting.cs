@@ -1,4 +1,5 @@
 using Engine.Physics;
+using ThornveilUnitSystem;
 
 namespace ThornveilPlayerSystem;
 
@@ -12,6 +13,8 @@ sealed class WindRotatePillCasting : Casting
 
     float buildup;
     bool wasBorn;
+
+    static TileGrid Grid => TileManager.Instance.Grid;
 
     protected override bool Cast()
     {
@@ -42,7 +45,7 @@ sealed class WindRotatePillCasting : Casting
     /// <summary>It strikes nobody yet, and does not burst.</summary>
     void Hover(Entity pill)
     {
-        Bullets.Hold(pill, Caster.WeaponTip + new Vector2(0, Built(Height)), new(default, buildup, PHASE_ACCUM));
+        Bullets.Hold(pill, WaitingPlace(pill), new(default, buildup, PHASE_ACCUM));
         ref var info = ref Entities.Get<BulletInfomationComponent>(pill);
         info.damage = BulletRow.Damage * Built(Strength);
         info.force = BulletRow.AttackForce * new Vector2(Built(Strength), Built(Lift));
@@ -52,10 +55,32 @@ sealed class WindRotatePillCasting : Casting
         Entities.Get<BulletTimerComponent>(pill).attackTimer = float.PositiveInfinity;
     }
 
+    /// <summary>Over the weapon, as high as the ceiling lets it: in the rock it would burst as soon as he lets go.</summary>
+    Vector2 WaitingPlace(Entity pill)
+    {
+        var half = Entities.UnitBox(pill).Size / 2;
+        var place = Caster.WeaponTip + new Vector2(0, Built(Height));
+        for (int row = Round.Down(Caster.Shoulder.Y) + 1; row < place.Y + half.Y; row++)
+            for (int column = Round.Down(place.X - half.X); column < place.X + half.X; column++)
+                if (IsCeiling(Grid[row, column])) return place with { Y = row - half.Y };
+        return place;
+    }
+
+    /// <summary>The pointer, or as near to it as so large a ball has room between floor and ceiling.</summary>
+    Vector2? Target(Entity pill)
+    {
+        if (Caster.Mark is not { } mark) return null;
+        var cell = Grid.At(mark);
+        float radius = Entities.UnitBox(pill).Height / 2;
+        if (IsInTheWay(cell.Above)) mark.Y = MathF.Min(mark.Y, cell.I + 1 - radius);
+        if (IsInTheWay(cell.Below)) mark.Y = MathF.Max(mark.Y, cell.I + radius);
+        return mark;
+    }
+
     void Launch(Entity pill)
     {
         // From above his head, the way of his arm would lead over the pointer.
-        float angle = new Velocity(Caster.Mark - Entities.Get<Position>(pill).XY ?? Caster.Way).Degrees;
+        float angle = new Velocity(Target(pill) - Entities.Get<Position>(pill).XY ?? Caster.Way).Degrees;
         Entities.Add(pill, Velocity.Along(angle, BulletRow.Velocity * Built(Strength)));
         Entities.Add(pill, new EffectSurfaceComponent(new(0, 0, angle), buildup, PHASE_LAUNCH));
         ref var info = ref Entities.Get<BulletInfomationComponent>(pill);
@@ -63,4 +88,9 @@ sealed class WindRotatePillCasting : Casting
         info.collideDestroy = true;
         Entities.Get<BulletTimerComponent>(pill).attackTimer = 0;
     }
+
+    static bool IsInTheWay(Cell cell) => Obstacle.At(cell).Kind != ObstacleKind.None;
+
+    /// <summary>A wall goes on below.</summary>
+    static bool IsCeiling(Cell cell) => IsInTheWay(cell) && !IsInTheWay(cell.Below);
 }
