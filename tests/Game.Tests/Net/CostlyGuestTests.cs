@@ -157,6 +157,30 @@ public class CostlyGuestTests : RoomFixture
         Assert.InRange(Thrown, 300, most);
     }
 
+    /// <summary>He does not even wait for the world. Who comes after him, and may have his credit, is heard all the same.</summary>
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 5)]
+    public void WhoComesSpeaksAndLeavesAgainAndAgainSaysNoMoreThanAFullRoom(bool callsHimselfAnew, int speakers)
+    {
+        BecomeHost();
+        double start = Clock.Real;
+        for (int visit = 0; visit < 200; visit++)
+        {
+            string name = callsHimselfAnew ? $"ann {visit}" : "ann";
+            Post(name, Introduction(name));
+            for (int n = 0; n < 5; n++) Post(name, new C2H_Chat(RoomChat.ChatTypeNormal, "看我看我"));
+            Relay.Announce("room.user.left", name);
+            Frames(3);
+        }
+        Admit("bob");
+        Post("bob", new C2H_Chat(RoomChat.ChatTypeNormal, "有人吗"));
+        Seconds(5);
+        var said = Heard<H2R_Chat>();
+        Assert.InRange(said.Count, 15, speakers * 2 * (Clock.Real - start));
+        Assert.Contains(said, line => line.Content == "有人吗");
+    }
+
     /// <summary>Each asks for something that is refused, and has left before the host answers.</summary>
     [Fact]
     public void HoweverManyComeAndGoTheyShareTheCreditsOfAFullRoom()

@@ -46,10 +46,9 @@ public class UnevenLineTests : RoomFixture
         if (!leavesAtOnce) Assert.Single(Said());
 
         Seconds(2);
-        Assert.Equal(lines, Said());
+        Assert.Equal(leavesAtOnce ? [.. lines, "ann 离开了游戏"] : lines, Said());
 
-        IEnumerable<string> Said() => Heard<H2R_Chat>().Where(line => line.ChatType == RoomChat.ChatTypeNormal)
-            .Select(line => line.Content);
+        IEnumerable<string> Said() => Heard<H2R_Chat>().Select(line => line.Content);
     }
 
     /// <summary>What she sees ahead of the host is still being placed there when her next wish comes.</summary>

@@ -29,6 +29,9 @@ public sealed class Credit
     /// </summary>
     readonly Allowance words = new(most: 16 << 20, aSecond: 1 << 20);
 
+    /// <summary>Of chat. They slow nobody: only the next one waits.</summary>
+    readonly Allowance lines = new(most: 1, aSecond: 1 / RoomChat.ChatSendIntervalSeconds);
+
     /// <summary>
     /// Of what is used up the most. Above 1, its owner is not heard. Asked for every message, so it leaves no garbage.
     /// </summary>
@@ -48,6 +51,9 @@ public sealed class Credit
 
     /// <summary>False for one who has left too much in the world lately. He is not slowed for it, but keeps his things.</summary>
     public bool TryLeaveForGood(int things = 1) => keepsakes.TryTake(things);
+
+    /// <summary>False right after his last line of chat.</summary>
+    public bool TrySpeak() => lines.TryTake();
 
     public void CountNews(int bytes) => news.Take(OverheadOfNews + bytes);
 

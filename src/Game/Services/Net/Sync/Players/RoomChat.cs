@@ -1,4 +1,3 @@
-using Engine.Time;
 using ThornveilPlayerSystem;
 
 namespace Thornveil.Network;
@@ -15,11 +14,14 @@ public sealed class RoomChat : RoomSubject
 
     readonly HashSet<Guest> greeted = [];
 
-    /// <summary>On the host. Of lines that arrive together each waits for its turn: their speaker sees them as said.</summary>
-    readonly List<(Guest Speaker, string Content)> waiting = [];
+    /// <summary>
+    /// On the host. Of lines that arrive together each waits for its turn: their speaker sees them as said. He may have left by
+    /// then, and come back as somebody else, so turns go by credit.
+    /// </summary>
+    readonly List<(Credit Speaker, H2R_Chat Line)> waiting = [];
 
-    /// <summary>By the id of the speaker's player, in real time.</summary>
-    readonly Dictionary<uint, double> lastSpoken = [];
+    /// <summary>Of this game's own player, who speaks no faster than others.</summary>
+    readonly Credit own = new();
 
     /// <summary>Every line of the room, after the console has it.</summary>
     public event Action<H2R_Chat>? OnChatReceived;
@@ -49,7 +51,7 @@ public sealed class RoomChat : RoomSubject
         uint self = Room.Manager.LocalUnitId;
         content = NormalizeChatContent(content);
         bool isAllowed = chatType == ChatTypeNormal || (chatType == ChatTypeSystem && IsHost);
-        if (!isAllowed || content == "" || !TryTakeTurn(self)) return false;
+        if (!isAllowed || content == "" || !own.TrySpeak()) return false;
 
         string name = chatType == ChatTypeSystem ? "" : ResolveLocalPlayerDisplayName();
         if (IsHost) Publish(new(self, name, chatType, FilterHelper.FilterWords(content)!));
@@ -77,39 +79,31 @@ public sealed class RoomChat : RoomSubject
             BroadcastConsoleMessage(ChatTypeSystem, guest.UnitId, ConsoleMessageText.FormatJoin(guest.RoleName));
     }
 
-    protected internal override void OnFrame()
-    {
-        foreach (var line in waiting.ToArray())
-            if (TryTakeTurn(line.Speaker.UnitId)) Say(line);
-    }
-
+    /// <summary>All read it after his last words.</summary>
     protected internal override void OnGuestLeft(Guest guest)
     {
-        foreach (var lastWords in waiting.FindAll(line => line.Speaker == guest)) Say(lastWords);
-        lastSpoken.Remove(guest.UnitId);
         if (greeted.Remove(guest))
-            BroadcastConsoleMessage(ChatTypeSystem, guest.UnitId, ConsoleMessageText.FormatLeave(guest.RoleName));
+            waiting.Add((guest.Credit, new(guest.UnitId, "", ChatTypeSystem, ConsoleMessageText.FormatLeave(guest.RoleName))));
+    }
+
+    protected internal override void OnFrame()
+    {
+        foreach (var next in waiting.ToArray())
+        {
+            if (!next.Speaker.TrySpeak()) continue;
+            waiting.Remove(next);
+            using var bill = Room.Accounts.Open(next.Speaker);
+            Publish(next.Line);
+        }
     }
 
     void PassOn(Guest guest, C2H_Chat said)
     {
         string content = NormalizeChatContent(said.Content);
         if (said.ChatType != ChatTypeNormal || !guest.IsOnline || content == "") return;
-        if (waiting.Count(line => line.Speaker == guest) < MostLinesWaiting) waiting.Add((guest, content));
-    }
-
-    void Say((Guest Speaker, string Content) line)
-    {
-        waiting.Remove(line);
-        using var bill = Room.Accounts.Open(line.Speaker.Credit);
-        Publish(new(line.Speaker.UnitId, line.Speaker.RoleName, ChatTypeNormal, FilterHelper.FilterWords(line.Content)!));
-    }
-
-    bool TryTakeTurn(uint speaker)
-    {
-        if (lastSpoken.TryGetValue(speaker, out double last) && Clock.Real - last < ChatSendIntervalSeconds) return false;
-        lastSpoken[speaker] = Clock.Real;
-        return true;
+        int before = waiting.Count(next => next.Speaker == guest.Credit && next.Line.ChatType == ChatTypeNormal);
+        if (before == MostLinesWaiting) return;
+        waiting.Add((guest.Credit, new(guest.UnitId, guest.RoleName, ChatTypeNormal, FilterHelper.FilterWords(content)!)));
     }
 
     void Publish(H2R_Chat line)
