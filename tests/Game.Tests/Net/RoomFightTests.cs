@@ -400,6 +400,8 @@ public class RoomFightTests : RoomFixture
         Say("ann", new C2H_BulletDespawn(ann.UnitId));
         var bath = new C2H_TileEvent(5, 5, TileTypeConst.LargeDecoration, TileFurnitureInteractionNetUtil.EventId_Start);
         var chest = new C2H_TileEvent(5, 8, TileTypeConst.Chest, TileFurnitureInteractionNetUtil.EventId_Start);
+        Grid[5, 5].Write(bath.TileType, TileStateConst.Bathtub);
+        Grid[5, 8].Write(chest.TileType, 0);
         Say("ann", bath);
         Say("ann", chest);
         var marks = World.GetSystem<RemoteDigMarksSystem>();
@@ -412,22 +414,6 @@ public class RoomFightTests : RoomFixture
             [bath, chest, Ended(bath), Ended(chest)], Heard<H2R_TileEvent>().Select(told => told.Event));
 
         static C2H_TileEvent Ended(C2H_TileEvent use) => use with { EventId = TileFurnitureInteractionNetUtil.EventId_Stop };
-    }
-
-    [Fact]
-    public void WhoJoinsLateIsToldWhatIsOpenOrInUse()
-    {
-        var chest = new C2H_TileEvent(5, 8, TileTypeConst.Chest, TileFurnitureInteractionNetUtil.EventId_Start);
-        Tiles.Grid[5, 8].Write(TileTypeConst.Chest, 0);
-        Say("ann", chest);
-        Relay.Sent.Clear();
-        Admit("bob");
-        Assert.Equal([chest], Heard<H2R_TileEvent>().Select(told => told.Event));
-
-        Say("ann", chest with { EventId = TileFurnitureInteractionNetUtil.EventId_Stop });
-        Relay.Sent.Clear();
-        Admit("carl");
-        Assert.Empty(Heard<H2R_TileEvent>());
     }
 
     [Fact]

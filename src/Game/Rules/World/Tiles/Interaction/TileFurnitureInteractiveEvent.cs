@@ -69,8 +69,8 @@ public abstract class TileFurnitureInteractiveEvent(Cell root) : TileInteractive
         Put(player, new(place, GameLayers.PLAYER_LAYER), ConfigManager.Instance.PlayerData.Gravity);
         Entities.Remove<InteractivingComponent>(player);
         if (!Entities.Has<UnitDieComponent>(player)) Entities.Get<PlayerSpineComponent>(player).loopAnima = AnimationType.Idle;
-        TileFurnitureInteractionNetUtil.ReportInteractionEvent(Root, TileFurnitureInteractionNetUtil.EventId_Stop);
         OnUse(player, isInUse: false);
+        TileFurnitureInteractionNetUtil.ReportInteractionEvent(Root, TileFurnitureInteractionNetUtil.EventId_Stop);
     }
 
     protected abstract void OnUse(Entity player, bool isInUse);

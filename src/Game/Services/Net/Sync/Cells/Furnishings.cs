@@ -5,23 +5,18 @@ namespace Thornveil.Network;
 /// <summary>What needs no lock: doors, lamps, signs, frames, fruit, seats, the recall stone, the look of things in use.</summary>
 public sealed class Furnishings : RoomSubject
 {
-    /// <summary>On the host: the last word of each guest on a seat, a chest and so on. He uses one of a kind at a time.</summary>
-    readonly Dictionary<(Guest Guest, short TileType), C2H_TileEvent> uses = [];
+    /// <summary>On the host. A tile looks in use for as long as it is in here, be it by one player or by several.</summary>
+    readonly HashSet<(uint Player, Cell Tile)> uses = [];
 
     protected internal override void Begin()
     {
         OnReport<TileReport.FurnitureUse>(use =>
         {
             var told = new C2H_TileEvent(use.I, use.J, use.TileType, use.EventId);
-            if (IsHost) Room.SendToRoom(new H2R_TileEvent(told));
+            if (IsHost) Note(Room.Manager.LocalUnitId, told);
             else Room.SendToHost(told);
         });
-        FromGuest<C2H_TileEvent>((guest, use) =>
-        {
-            if (Tiles.Grid.FindRecord(use.TileType, state: 0) is null) return;
-            uses[(guest, use.TileType)] = use;
-            ShowToAll(use);
-        });
+        FromGuest<C2H_TileEvent>((guest, use) => Note(guest.UnitId, use));
         FromHost<H2R_TileEvent>(use => Show(use.Event));
 
         FromGuest<C2H_AnimaStateChange>(Swing);
@@ -63,15 +58,33 @@ public sealed class Furnishings : RoomSubject
     }
 
     /// <summary>The bath would run on without him.</summary>
-    protected internal override void OnGuestAway(Guest guest)
+    protected internal override void OnGuestAway(Guest guest) => End(use => use.Player == guest.UnitId);
+
+    /// <summary>Who had a chest open when it was dug does not use the next one in its place.</summary>
+    protected internal override void OnFrame() => uses.RemoveWhere(use => !use.Tile.Has<TileInUseComponent>());
+
+    /// <summary>Nobody uses two chests, or two seats, at a time. That he has left the first may be told last, or never.</summary>
+    void Note(uint player, C2H_TileEvent told)
     {
-        foreach (var (key, use) in uses)
-            if (key.Guest == guest && uses.Remove(key) && use.EventId == EventId_Start)
-                ShowToAll(use with { EventId = EventId_Stop });
+        var tile = Tiles.Grid[told.I, told.J].Root;
+        if (tile.Type != told.TileType) return;
+
+        if (told.EventId != EventId_Start) uses.Remove((player, tile));
+        else if (uses.Add((player, tile)))
+            End(use => use.Player == player && use.Tile.Type == tile.Type && use.Tile != tile);
+        ShowToAll(tile);
     }
 
-    void ShowToAll(C2H_TileEvent use)
+    void End(Predicate<(uint Player, Cell Tile)> isOver)
     {
+        foreach (var use in uses)
+            if (isOver(use) && uses.Remove(use)) ShowToAll(use.Tile);
+    }
+
+    void ShowToAll(Cell tile)
+    {
+        byte eventId = uses.Any(use => use.Tile == tile) ? EventId_Start : EventId_Stop;
+        var use = new C2H_TileEvent((short)tile.I, (short)tile.J, tile.Type, eventId);
         Show(use);
         Room.SendToRoom(new H2R_TileEvent(use));
     }
