@@ -8,7 +8,7 @@ namespace Thornveil.Tests;
 
 public sealed class BulletTests : CreatureStage
 {
-    const int Arrow = 300000, GhostShot = 300001;
+    const int Arrow = 300000, GhostShot = 300001, Fireball = 300010, SwiftArrow = 300054;
 
     [Theory, InlineData(5, 3, 2), InlineData(4, 4, 0)]
     public void OfTwoBulletsThatMeetTheStrongerFliesOnWeakened(float stronger, float weaker, float left)
@@ -56,6 +56,30 @@ public sealed class BulletTests : CreatureStage
         }
     }
 
+    /// <summary>The wall may be met in any of its steps, also in those of the bullet's birth.</summary>
+    [Theory, InlineData(Arrow), InlineData(SwiftArrow)]
+    public void InALateFrameAShotHitsWhomItMeetsBeforeAWallAndNobodyBehindIt(int shot)
+    {
+        World.GetSystem<ThornveilCreatureSystem.CreatureControllerSystem>().Enabled = false;
+        Put(Grid[Floor, 30], Stone);
+        Entity before = Add(SLIME, 28.6f).Entity, behind = Add(SLIME, 31.5f).Entity;
+        for (int flight = 0; flight < 12; flight++)
+        {
+            Order(shot, new(26.5f + flight * 0.15f, Floor + 0.5f), 0, shooterId: 0, bullet => bullet);
+            for (int frame = 0; frame < 20; frame++) App.Step(0.05);
+            Assert.Equal(flight + 1, Entities.GetList<UnitBeAttackBufferData>(before).Count);
+        }
+        Assert.Empty(Entities.GetList<UnitBeAttackBufferData>(behind));
+    }
+
+    [Fact]
+    public void AFireballBurstsAtAWall()
+    {
+        Put(Grid[20, 30], Stone);
+        var fireball = Shoot(Fireball, new(26, 20.5f), 0, shooterId: 0, bullet => bullet);
+        FramesUntil(() => !Entities.Exists(fireball), 40);
+    }
+
     [Theory, InlineData(0), InlineData(90), InlineData(180), InlineData(270)]
     public void AnArrowDoesNotSlipInBetweenTwoTiles(float angle)
     {
@@ -67,10 +91,14 @@ public sealed class BulletTests : CreatureStage
     }
 
     static Entity Shoot(
+        int id, Vector2 from, float angle, uint shooterId, Func<BulletInfomationComponent, BulletInfomationComponent> change) =>
+        Born(Order(id, from, angle, shooterId, change));
+
+    static uint Order(
         int id, Vector2 from, float angle, uint shooterId, Func<BulletInfomationComponent, BulletInfomationComponent> change)
     {
         var blob = BulletBlob.Of(ConfigManager.Instance.BulletDataMap[id], 1, DamageType.Magic, TargetType.All);
         var info = (blob with { Bullet = change(blob.Bullet) }).Write();
-        return Born(Units.CreateLocalBullet(KindOf(id), from, angle, info, Entity.None, shooterId));
+        return Units.CreateLocalBullet(KindOf(id), from, angle, info, Entity.None, shooterId);
     }
 }

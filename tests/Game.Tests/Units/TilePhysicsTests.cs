@@ -386,17 +386,15 @@ public class TilePhysicsTests : UnitStage
     }
 
     [Fact]
-    public void AtAWallAFireballBurstsAndATopazSticks()
+    public void AFireballAndATopazStayAtTheWallThatTheyMeet()
     {
         Fill(1, 10, 10, 1, Stone);
-        var fireball = Bullet(300010, new(5, 4), 0);
-        var topaz = Bullet(UnitPhysicSystem.PersistentTopazBulletId, new(5, 8), 0);
+        var shots = new[] { Bullet(300010, new(5, 4), 0), Bullet(UnitPhysicSystem.PersistentTopazBulletId, new(5, 8), 0) };
         Frames(60);
-        var stuck = Box(topaz);
+        var stopped = shots.Select(Box).ToList();
         Frames(60);
-        Assert.False(Entities.Exists(fireball));
-        Assert.Equal(10, stuck.Right, Near);
-        Assert.Equal(stuck, Box(topaz));
+        Assert.All(stopped, box => Assert.Equal(10, box.Right, Near));
+        Assert.Equal(stopped, shots.Select(Box));
     }
 
     [Fact]

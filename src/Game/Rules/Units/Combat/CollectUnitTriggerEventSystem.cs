@@ -6,8 +6,8 @@ using static ThornveilUnitComponent.UnitTriggerEventBufferData;
 namespace ThornveilUnitSystem;
 
 /// <summary>
-/// Keeps each unit's list of whom it touches. Three things count: a contact of the physics step, an item within reach
-/// of a player or creature, and a bullet's area on one of them.
+/// Keeps each unit's list of whom it touches. Three things count: two bullets that overlap in the physics step, an item
+/// within reach of a player or creature, and one of them in the way that a bullet has flown.
 /// </summary>
 [In<ContactGroup>]
 public sealed class CollectUnitTriggerEventSystem : EntitySystem
@@ -22,7 +22,7 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
     readonly Query players = new Query().All<PlayerUnitComponent, Position, UnitColliderBounds2DComponent>();
     readonly Query creatures = new Query().All<CreatureUnitComponent, Position, UnitColliderBounds2DComponent>();
     readonly Query items = new Query().All<ItemUnitComponent, Position>();
-    readonly Query bullets = new Query().All<BulletUnitComponent, Position, UnitColliderBounds2DComponent>();
+    readonly Query bullets = new Query().All<UnitInitedComponent, BulletWayComponent, Position, UnitColliderBounds2DComponent>();
     readonly BoxIndex<Entity> nearby = new();
 
     /// <summary>The first has number 1.</summary>
@@ -34,8 +34,7 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
     readonly List<Entity> unmatched = new(UsualMostTouches);
 
     protected override void OnCreate() =>
-        World.GetSystem<ContactSystem>()
-            .Layers.Allow(UnitLayers.Bullet, UnitLayers.Player, UnitLayers.Creature, UnitLayers.Bullet);
+        World.GetSystem<ContactSystem>().Layers.Allow(UnitLayers.Bullet, UnitLayers.Bullet);
 
     protected override void OnUpdate()
     {
@@ -44,7 +43,7 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
         foreach (var (a, b, state) in World.GetSystem<ContactSystem>().Contacts)
             if (state != ContactState.Exit && Entities.Exists(a) && Entities.Exists(b) && !AreOfOneShooter(a, b)) Note(a, b);
         FindItemsInReach();
-        FindBulletsOnTarget();
+        FindTargetsOfBullets();
 
         foreach (var unit in units)
         {
@@ -73,16 +72,22 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
                     if (Vector2.Distance(PlaceOf(item), PlaceOf(taker)) < PickUpRadius) Note(item, taker);
     }
 
-    void FindBulletsOnTarget()
+    void FindTargetsOfBullets()
     {
         nearby.Clear();
-        foreach (var bullet in bullets) nearby.Add(bullet, HitBox(bullet));
+        foreach (var bullet in bullets)
+        {
+            ref var way = ref Entities.Get<BulletWayComponent>(bullet);
+            way = new(From: way.To, To: PlaceOf(bullet));
+            nearby.Add(bullet, way.Swept(ReachOf(bullet)));
+        }
         if (nearby.Count == 0) return;
 
         foreach (var targets in (ReadOnlySpan<Query>)[creatures, players])
             foreach (var target in targets)
                 foreach (var bullet in nearby.Touching(HitBox(target)))
-                    if (HitBox(bullet).Overlaps(HitBox(target))) Note(bullet, target);
+                    if (Entities.Get<BulletWayComponent>(bullet).DistanceTo(HitBox(target), ReachOf(bullet)) is not null)
+                        Note(bullet, target);
     }
 
     /// <summary>
@@ -125,6 +130,9 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
     }
 
     Vector2 PlaceOf(Entity unit) => Entities.Get<Position>(unit).XY;
+
+    /// <summary>A bullet hits with its body, and with the area of its attack if it has one.</summary>
+    Rect ReachOf(Entity bullet) => HitBox(bullet).Union(Entities.UnitBox(bullet));
 
     Rect HitBox(Entity unit) => Entities.Get<UnitColliderBounds2DComponent>(unit).At(PlaceOf(unit));
 }

@@ -29,4 +29,36 @@ public struct BulletInfomationComponent : IComponent
     public bool collideDestroy;
 }
 
+/// <summary>
+/// The way that a bullet has flown since it was last asked whom it meets. That is once a frame, and first in the frame after its
+/// birth: by then it has passed whoever stands close.
+/// </summary>
+public record struct BulletWayComponent(Vector2 From, Vector2 To) : IComponent
+{
+    readonly float Length => Vector2.Distance(From, To);
+    readonly Vector2 Direction => From == To ? default : Vector2.Normalize(To - From);
+
+    public readonly Vector2 At(float distance) => From + Direction * distance;
+
+    /// <summary>All that a box that it has brought here has swept over.</summary>
+    public readonly Rect Swept(Rect box) => box.Union(box.Move(From - To));
+
+    /// <summary>
+    /// How far it had come when a box that it has brought here met the target; null when it did not. Less than 0 when they
+    /// overlapped from the start, as if it had come in from behind.
+    /// </summary>
+    public readonly float? DistanceTo(Rect target, Rect box)
+    {
+        var room = new Rect(target.Min - box.Max + To, target.Size + box.Size);
+        var distance = room.DistanceAlong(From, Direction, Length);
+        if (distance != 0 || From == To) return distance;
+
+        float outside = room.Size.Length();
+        return room.DistanceAlong(At(-outside), Direction, outside + Length) - outside;
+    }
+
+    /// <summary>How far it had come when it was nearest to the point.</summary>
+    public readonly float DistanceBeside(Vector2 point) => MathF.Min(Vector2.Dot(point - From, Direction), Length);
+}
+
 public record struct ArrowBulletComponent(byte isStuck, float stuckTimer, int stuckTileI, int stuckTileJ) : IComponent;

@@ -89,15 +89,21 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
         Settle(player, body);
     }
 
-    /// <summary>A bullet that has met a tile bursts or sticks, and weighs nothing then; false for those that go on.</summary>
+    /// <summary>
+    /// A bullet that bursts or sticks stops at the tile that it has met, and weighs nothing then; false for those that go on.
+    /// It ends only once it has been asked whom it met before.
+    /// </summary>
     bool EndsFlight(Entity bullet, in TileBody body)
     {
         bool bursts = Entities.GetOrDefault<BulletInfomationComponent>(bullet).collideDestroy;
         bool sticks = Entities.Has<ArrowBulletComponent>(bullet) || Entities.UnitIndex(bullet) == PersistentTopazBulletId;
         if (!bursts && !sticks) return false;
 
-        if (bursts) Commands.Add<UnitDestroyComponent>(bullet);
-        Entities.PlaceUnit(bullet, body.Position);
+        // One that began inside the tile has been pushed back out, so nobody was in its way.
+        ref var velocity = ref Entities.Get<Velocity>(bullet).Linear;
+        bool hasFlown = Vector2.Dot(body.Position - Entities.Get<BulletWayComponent>(bullet).To, velocity) > 0;
+        if (!hasFlown) Entities.PlaceUnit(bullet, body.Position);
+        velocity = default;
         Entities.Add(bullet, new GravityFactor(0));
         Settle(bullet, body);
         return true;

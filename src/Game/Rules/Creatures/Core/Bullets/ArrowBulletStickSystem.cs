@@ -13,7 +13,8 @@ public sealed class ArrowBulletStickSystem : TileSystem
     const float IntoTheTile = 0.1f;
 
     [Gate]
-    readonly Query arrows = new Query().All<ArrowBulletComponent, UnitColliderStatusComponent>().None<UnitDestroyComponent>();
+    readonly Query arrows = new Query().All<ArrowBulletComponent, UnitInitedComponent, UnitColliderStatusComponent>()
+        .None<UnitDestroyComponent>();
 
     protected override void Update(TileGrid grid)
     {

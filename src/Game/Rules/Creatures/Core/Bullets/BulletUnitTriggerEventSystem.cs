@@ -7,6 +7,10 @@ namespace ThornveilCreatureSystem;
 [In<ContactGroup>, After<CollectUnitTriggerEventSystem>]
 public sealed class BulletUnitTriggerEventSystem : EntitySystem
 {
+    /// <param name="Place">Where the blow comes from.</param>
+    /// <param name="Lasts">It touched the victim in the frame before too.</param>
+    readonly record struct Meeting(Entity Victim, Vector2 Place, bool Lasts);
+
     [Gate]
     readonly Query bullets = new Query()
         .All<BulletInfomationComponent, UnitInitedComponent, UnitTriggerEventBufferData, UnitColliderStatusComponent>()
@@ -26,43 +30,69 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
         bool hasArea = info.attackRect.X != 0, isPlayers = Entities.Has<PlayerUnitComponent>(shot.creatorEntity);
         bool hasStruck = false, ends = false;
 
+        if (FirstMet(bullet, shot, isPlayers) is { } met)
+        {
+            ref var timers = ref Entities.Get<BulletTimerComponent>(bullet);
+            if (timers.attackTimer <= 0)
+            {
+                Strike(info, shot, met.Place, met.Victim, wearsWeapon: isPlayers && !(hasArea && met.Lasts));
+                timers.attackTimer += info.attackCD;
+                hasStruck = true;
+            }
+
+            // It ends there, though it may have flown on since.
+            ends = info.collideDestroy;
+            if (ends) Entities.PlaceUnit(bullet, met.Place);
+        }
+
+        bool losesDuel = info.collideDestroy && LosesDuel(bullet, info, shot, isPlayers);
+        bool burstsOnTile = !ends && info.collideDestroy && Entities.Get<UnitColliderStatusComponent>(bullet).colliderStatus != 0;
+        if ((losesDuel || burstsOnTile) && hasArea && !hasStruck)
+            Strike(info, shot, Entities.Get<Position>(bullet).XY, Entity.None, wearsWeapon: isPlayers && !losesDuel);
+        if (ends || losesDuel || burstsOnTile) Commands.Add<UnitDestroyComponent>(bullet);
+    }
+
+    /// <summary>The first on its way whom it may hit.</summary>
+    Meeting? FirstMet(Entity bullet, BulletUnitComponent shot, bool isPlayers)
+    {
+        var way = Entities.Get<BulletWayComponent>(bullet);
+        var body = Entities.UnitBox(bullet);
+        float nearest = float.PositiveInfinity;
+        Meeting? first = null;
+
         foreach (var touch in Entities.GetList<UnitTriggerEventBufferData>(bullet))
         {
             var other = touch.otherEntity;
-            if (!touch.IsTouching || !IsDecidedHere(other, isPlayers)) continue;
-            if (Entities.TryGet(other, out BulletInfomationComponent rival))
-            {
-                bool isDuel = info.collideDestroy && rival.collideDestroy
-                    && Entities.Get<BulletUnitComponent>(other).creatorUnitId != shot.creatorUnitId;
-                if (!isDuel) continue;
+            if (!touch.IsTouching || !IsDecidedHere(other, isPlayers) || !MayHit(bullet, shot, other)) continue;
+            var target = Entities.UnitBox(other);
+            float distance = way.DistanceTo(target, body) ?? way.DistanceBeside(target.Center);
+            if (distance >= nearest) continue;
 
-                // Written later, so that the rival still meets its full strength.
-                if (info.hp > rival.hp)
-                {
-                    Commands.Set(bullet, info with { hp = info.hp - rival.hp });
-                    continue;
-                }
-
-                if (hasArea && !hasStruck) Strike(bullet, info, Entity.None, wearsWeapon: false);
-                hasStruck = true;
-                ends = true;
-                continue;
-            }
-
-            if (!MayHit(bullet, shot, other)) continue;
-            ends |= info.collideDestroy;
-            ref var timers = ref Entities.Get<BulletTimerComponent>(bullet);
-            if (hasStruck || timers.attackTimer > 0) continue;
-
-            bool lingers = hasArea && touch.state == UnitTriggerEventBufferData.EventType.Stay;
-            Strike(bullet, info, other, wearsWeapon: isPlayers && !lingers);
-            timers.attackTimer += info.attackCD;
-            hasStruck = true;
+            bool lasts = touch.state == UnitTriggerEventBufferData.EventType.Stay;
+            first = new(other, lasts ? way.To : way.At(distance), lasts);
+            nearest = distance;
         }
+        return first;
+    }
 
-        bool burstsOnTile = !ends && info.collideDestroy && Entities.Get<UnitColliderStatusComponent>(bullet).colliderStatus != 0;
-        if (burstsOnTile && hasArea) Strike(bullet, info, Entity.None, wearsWeapon: isPlayers);
-        if (ends || burstsOnTile) Commands.Add<UnitDestroyComponent>(bullet);
+    /// <summary>Of two that burst when they meet, the stronger flies on weakened.</summary>
+    bool LosesDuel(Entity bullet, in BulletInfomationComponent info, BulletUnitComponent shot, bool isPlayers)
+    {
+        bool loses = false;
+        foreach (var touch in Entities.GetList<UnitTriggerEventBufferData>(bullet))
+        {
+            var other = touch.otherEntity;
+            bool isDuel = touch.IsTouching && IsDecidedHere(other, isPlayers)
+                && Entities.GetOrDefault<BulletInfomationComponent>(other).collideDestroy
+                && Entities.Get<BulletUnitComponent>(other).creatorUnitId != shot.creatorUnitId;
+            if (!isDuel) continue;
+
+            // Written later, so that the rival still meets its full strength.
+            float rival = Entities.Get<BulletInfomationComponent>(other).hp;
+            if (info.hp > rival) Commands.Set(bullet, info with { hp = info.hp - rival });
+            else loses = true;
+        }
+        return loses;
     }
 
     /// <summary>A guest's own bullets also hit the host's creatures.</summary>
@@ -74,6 +104,7 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
         Entities.Has<UnitBeAttackBufferData>(other) && !Entities.Has<UnitDisappearComponent>(other)
         && Entities.Get<UnitIDComponent>(other).id != shot.creatorUnitId
         && !UnitAllegiance.IsAllied(shot.creatorEntity, other, Entities)
+        && !LineOfFire.IsBeside(shot.creatorEntity, other, Entities)
         && (!Entities.Has<ArrowBulletComponent>(bullet) || IsMeant(bullet, shot.creatorEntity, other));
 
     /// <summary>An arrow flies past all whom its archer does not mean.</summary>
@@ -96,14 +127,12 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
     bool IsStuck(Entity bullet) => Entities.GetOrDefault<ArrowBulletComponent>(bullet).isStuck == 1;
 
     /// <summary>A bullet with an area strikes all who are in it; any other only whom it touched.</summary>
-    void Strike(Entity bullet, BulletInfomationComponent info, Entity victim, bool wearsWeapon)
+    void Strike(in BulletInfomationComponent info, BulletUnitComponent shot, Vector2 place, Entity victim, bool wearsWeapon)
     {
-        var (shooter, shooterId) = Entities.Get<BulletUnitComponent>(bullet);
-        var place = Entities.Get<Position>(bullet).XY;
         var blow = new UnitAttackRectComponent
         {
-            attackerUnitId = shooterId,
-            attackerEntity = shooter,
+            attackerUnitId = shot.creatorUnitId,
+            attackerEntity = shot.creatorEntity,
             damageType = info.damageType,
             damage = info.damage,
             force = info.force,

@@ -1,3 +1,4 @@
+using Engine.Physics;
 using ThornveilUnitSystem;
 
 namespace ThornveilCreatureSystem;
@@ -7,6 +8,11 @@ public readonly record struct LineOfFire(Vector2 From, Vector2 To, float Radius)
 {
     public static LineOfFire Of(BulletData bullet, Vector2 from, Vector2 to) =>
         new(from, to, UnitManager.Instance.BodyOf(bullet.PrefabUrl)!.Size.Y / 2);
+
+    /// <summary>A harmless animal that stands where the shooter does is beside him: his shots pass it.</summary>
+    public static bool IsBeside(Entity shooter, Entity other, EntityManager entities) =>
+        Bestiary.IsHarmless(entities.UnitIndex(other)) && entities.Has<Collider>(shooter)
+        && entities.UnitBox(shooter).Overlaps(entities.UnitBox(other));
 
     /// <summary>No tile stops the bullet before it touches the target.</summary>
     public bool Reaches(Rect target, TileGrid grid)
