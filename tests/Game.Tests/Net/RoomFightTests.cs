@@ -1,4 +1,7 @@
 using Engine.Entities;
+using Engine.Graphics;
+using Engine.Hosting;
+using Engine.Input;
 using Thornveil.Network;
 using ThornveilCreatureComponent;
 using ThornveilCreatureSystem;
@@ -73,6 +76,45 @@ public class RoomFightTests : RoomFixture
         }
         Frames(3);
         Assert.Equal(5, Entities.Get<CreatureInfomationComponent>(Units.GetEntity(alpaca)).hp);
+    }
+
+    /// <summary>He alone says whom they hit; the host's copies of them hurt nobody.</summary>
+    [Fact]
+    public void OnASlowMachineAGuestsShotsHurtTheHostsCreaturesThatStandCloseToHim()
+    {
+        const int Bow = 50000015;
+        const short Boar = CreatureIDConst.BOAR - UnitType.CREATURE;
+        const uint First = 5000;
+        float[] distances = [0.6f, 1.2f, 1.8f, 2.4f];
+        BecomeGuest();
+        ConfirmDealings(0);
+        Bag.PickItem(Bow, InventoryReceive.ResolveRewardItemCount(Bow, 1));
+        Bag.ActivateInventoryItem(Bag.FindSlot(item => item.ItemId == Bow));
+        Seconds(1);
+        var place = Entities.Get<Position>(Player).XY;
+        for (uint foe = 0; foe < distances.Length; foe++)
+        {
+            var foot = place + new Vector2(distances[foe], 0);
+            Say(HostUid, new H2R_EntitySpawn(new(First + foe, UnitType.CREATURE, Boar, foot, 0, 0, 0, default, default)));
+            InputFeed.MoveMouse(Camera.Main!.WorldToScreen(foot + Vector2.UnitY));
+            GameAction.Dig.Press();
+            for (int frame = 0; frame < 4; frame++) App.Step(0.05);
+            GameAction.Dig.Release();
+            for (int frame = 0; frame < 20; frame++) App.Step(0.05);
+            Say(HostUid, new H2R_EntityDespawn([First + foe]));
+        }
+        var told = Heard<C2H_HurtData>();
+        Assert.Equal([First, First + 1, First + 2, First + 3], told.Select(blow => blow.VictimUnitId));
+
+        BecomeHost();
+        var guest = Admit("ann");
+        for (uint foe = 0; foe < distances.Length; foe++)
+            Units.CreateLocalCreatureWithExplicitUnitId(First + foe, Place, CreatureBlob.Write(hp: 20), Boar);
+        Frames(3);
+        foreach (var blow in told) Say("ann", blow with { AttackerUnitId = guest.UnitId });
+        Frames(2);
+        var hurt = Heard<H2R_HurtResult>().Where(result => result.VictimUnitId is >= First and < First + 4);
+        Assert.Equal([6, 6, 6, 6], hurt.Select(result => result.VictimHpAfter));
     }
 
     [Fact]

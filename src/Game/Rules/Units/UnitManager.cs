@@ -1,3 +1,4 @@
+using Engine.Physics;
 using Thornveil.Network;
 
 namespace Thornveil;
@@ -25,6 +26,9 @@ public sealed partial class UnitManager(World ecsWorld) : Manager<UnitManager>, 
     public Entity UnitEventBufferEntity { get; private set; }
 
     public IReadOnlyDictionary<uint, Entity> Units => unitEntityDic;
+
+    /// <summary>All that are in the world, those of other peers too.</summary>
+    public Query Creatures { get; } = ecsWorld.Entities.Query().All<CreatureUnitComponent, Position, Collider>();
 
     public void Init()
     {

@@ -32,9 +32,21 @@ public static class StaffWeaponBulletUtil
 
     public static Vector2 ResolveStaffSpawnPos(EntityManager entities, Entity creator, Vector2 way)
     {
-        if (TipAlong(entities, creator, way) is { } tip) return tip;
         var middle = entities.Get<Position>(creator).XY + new Vector2(0, ConfigManager.Instance.PlayerData.UnitSizeHalfY);
-        return middle + way with { Y = MathF.Max(way.Y, -LowestUnderMiddle) };
+        var besideHim = middle + way with { Y = MathF.Max(way.Y, -LowestUnderMiddle) };
+        return MuzzleOf(entities, creator, TipAlong(entities, creator, way) ?? besideHim);
+    }
+
+    /// <summary>Where a shot leaves: at the tip of the weapon, or before a tile or a creature that it would reach past.</summary>
+    public static Vector2 MuzzleOf(EntityManager entities, Entity shooter, Vector2 tip)
+    {
+        var weapon = new LineOfFire(ShoulderOf(entities, shooter), tip, ShotRadius) { PassesPlatforms = true };
+        float reach = weapon.DistanceToTile(TileManager.Instance.Grid) ?? weapon.Length;
+        foreach (var creature in UnitManager.Instance.Creatures)
+            if (weapon.DistanceTo(entities.UnitBox(creature)) is { } distance && distance < reach
+                && UnitAllegiance.CanTarget(shooter, creature, entities) && !LineOfFire.IsBeside(shooter, creature, entities))
+                reach = distance;
+        return weapon.At(reach);
     }
 
     /// <summary>Just beyond the weapon's tip, on the line from his shoulder; null when no weapon is seen in his hand.</summary>
@@ -76,7 +88,7 @@ public static class StaffWeaponBulletUtil
     {
         Vector2? meant = null;
         float nearest = FarthestMeant;
-        foreach (var creature in entities.Query().All<CreatureUnitComponent, Position, Collider>())
+        foreach (var creature in UnitManager.Instance.Creatures)
         {
             if (!UnitAllegiance.CanTarget(player, creature, entities)) continue;
             var box = entities.UnitBox(creature);

@@ -39,7 +39,10 @@ sealed class Caster
 
     public Vector2 Feet => Entities.Get<Position>(Player).XY;
     public Vector2 Shoulder => StaffWeaponBulletUtil.ShoulderOf(Entities, Player);
-    public Vector2 WeaponTip => StaffWeaponBulletUtil.TipAlong(Entities, Player, Way) ?? Shoulder + Way * ArmLength;
+
+    /// <summary>Where his spells leave, also without a weapon.</summary>
+    public Vector2 WeaponTip => StaffWeaponBulletUtil.MuzzleOf(
+        Entities, Player, StaffWeaponBulletUtil.TipAlong(Entities, Player, Way) ?? Shoulder + Way * ArmLength);
 
     /// <summary>The cell of his feet, also when he rests a hair below it.</summary>
     public Cell Cell => TileManager.Instance.Grid.At(CurrentWorld.WorldPosToSpawnTileMap(Feet));

@@ -9,29 +9,42 @@ public readonly record struct LineOfFire(Vector2 From, Vector2 To, float Radius)
     public static LineOfFire Of(BulletData bullet, Vector2 from, Vector2 to) =>
         new(from, to, UnitManager.Instance.BodyOf(bullet.PrefabUrl)!.Size.Y / 2);
 
-    /// <summary>A harmless animal that stands where the shooter does is beside him: his shots pass it.</summary>
+    /// <summary>A harmless creature that stands where the shooter does is beside him: his shots pass it.</summary>
     public static bool IsBeside(Entity shooter, Entity other, EntityManager entities) =>
-        Bestiary.IsHarmless(entities.UnitIndex(other)) && entities.Has<Collider>(shooter)
+        Bestiary.IsHarmless(other, entities) && entities.Has<Collider>(shooter)
         && entities.UnitBox(shooter).Overlaps(entities.UnitBox(other));
 
-    /// <summary>No tile stops the bullet before it touches the target.</summary>
-    public bool Reaches(Rect target, TileGrid grid)
-    {
-        float length = Vector2.Distance(From, To);
-        if (length == 0) return true;
-        var way = (To - From) / length;
-        length = target.Grow(Radius).DistanceAlong(From, way, length) ?? length;
+    /// <summary>An arm reaches down through the platform that its owner stands on.</summary>
+    public bool PassesPlatforms { get; init; }
 
+    public float Length => Vector2.Distance(From, To);
+
+    Vector2 Way => Length == 0 ? default : Vector2.Normalize(To - From);
+
+    public Vector2 At(float distance) => From + Way * distance;
+
+    /// <summary>How far the bullet flies until it touches the box; null when it passes, or does not get there.</summary>
+    public float? DistanceTo(Rect box) => box.Grow(Radius).DistanceAlong(From, Way, Length);
+
+    /// <summary>No tile stops the bullet before it touches the target.</summary>
+    public bool Reaches(Rect target, TileGrid grid) =>
+        Length == 0 || DistanceToTile(grid) is not { } free || free > (DistanceTo(target) ?? Length);
+
+    /// <summary>How far the bullet flies until a tile stops it; null when none does.</summary>
+    public float? DistanceToTile(TileGrid grid)
+    {
+        float? nearest = null;
         var swept = Rect.FromCorners(Vector2.Min(From, To), Vector2.Max(From, To)).Grow(Radius);
         for (int i = Round.Down(swept.Bottom); i <= swept.Top; i++)
             for (int j = Round.Down(swept.Left); j <= swept.Right; j++)
             {
                 var tile = Obstacle.At(grid[i, j]);
-                if (CanStop(tile) && tile.Box.Grow(Radius).DistanceAlong(From, way, length) is not null) return false;
+                if (CanStop(tile) && DistanceTo(tile.Box) is { } distance && !(distance >= nearest)) nearest = distance;
             }
-        return true;
+        return nearest;
     }
 
     bool CanStop(Obstacle tile) =>
-        tile.Kind == ObstacleKind.Solid || (tile.Kind == ObstacleKind.OneWay && From.Y - Radius >= tile.Box.Top);
+        tile.Kind == ObstacleKind.Solid
+        || (tile.Kind == ObstacleKind.OneWay && !PassesPlatforms && From.Y - Radius >= tile.Box.Top);
 }

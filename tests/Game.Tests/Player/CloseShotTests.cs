@@ -1,0 +1,108 @@
+using Engine.Entities;
+using Engine.Hosting;
+using ThornveilCreatureSystem;
+using ThornveilUnitComponent;
+using static Thornveil.CreatureIDConst;
+
+namespace Thornveil.Tests;
+
+/// <summary>Whoever stands before the shooter is hit, however close he is and however slow the machine.</summary>
+public sealed class CloseShotTests : PlayerAtTheControls
+{
+    const int Bow = 50000015, Wand = 50000016, RubyStaff = 50000017, TopazStaff = 50000019, Flame = 60000012, Icicle = 60000021;
+
+    /// <summary>Its targets stand still and keep their hits.</summary>
+    public CloseShotTests() => World.GetSystem<CreatureControllerSystem>().Enabled = false;
+
+    int Bullets => Entities.Store<BulletUnitComponent>().Count;
+
+    UnitBeAttackBufferData[] Hits(Entity victim) => [.. Entities.GetList<UnitBeAttackBufferData>(victim)];
+
+    [Theory]
+    [InlineData(Bow, 60), InlineData(Bow, 30), InlineData(Bow, 20)]
+    [InlineData(Icicle, 60), InlineData(Icicle, 30), InlineData(Icicle, 20)]
+    [InlineData(Wand, 20), InlineData(RubyStaff, 20), InlineData(TopazStaff, 20), InlineData(FireBall, 20), InlineData(Flame, 20)]
+    public void EveryShotHitsAndPushesAway(int weapon, int framesASecond)
+    {
+        Take(weapon);
+        List<string> failed = [];
+        foreach (int species in (int[])[SLIME, SKELETON, BOAR])
+            foreach (float distance in (float[])[0.4f, -0.4f, 0.8f, -0.8f, 1.2f, -1.7f, 2.4f, -3.2f])
+            {
+                var foe = Spawn(species - UnitType.CREATURE, Feet + new Vector2(distance, 0));
+                ShootAt(foe, weapon, framesASecond);
+                bool isPushedAway = Hits(foe) is [var hit, ..] && hit.direction.X * distance < 0;
+                if (!isPushedAway) failed.Add($"{species} at {distance}");
+                Remove(foe);
+            }
+        Assert.Empty(failed);
+    }
+
+    [Theory]
+    [InlineData(Bow, Stone, 60), InlineData(Bow, Stone, 20), InlineData(Bow, Door, 60), InlineData(Bow, Door, 20)]
+    [InlineData(Icicle, Stone, 60), InlineData(Icicle, Door, 20)]
+    public void NoWeaponReachesThroughAWall(int weapon, int wall, int framesASecond)
+    {
+        Take(weapon);
+        Put(10, 34, wall);
+        if (wall == Stone) Put(11, 34, Stone);
+        Put(12, 34, Stone, rows: 3);
+        foreach (float place in (float[])[33.2f, 33.35f, 33.5f, 33.69f])
+        {
+            Entities.PlaceUnit(Player, new(place, 10));
+            var foe = Spawn(GHOUL - UnitType.CREATURE, new(35.5f, 10));
+            ShootAt(foe, weapon, framesASecond);
+            Assert.Empty(Hits(foe));
+            Remove(foe);
+        }
+    }
+
+    [Fact]
+    public void FromAPlatformASpellReachesWhoStandsUnderIt()
+    {
+        Take(FireBall);
+        Put(13, 28, Plank, columns: 10);
+        Entities.PlaceUnit(Player, new(32.5f, 14));
+        var foe = Spawn(GHOUL - UnitType.CREATURE, new(33, 10));
+        ShootAt(foe, FireBall, framesASecond: 60);
+        Assert.Single(Hits(foe));
+    }
+
+    [Theory, InlineData(Bow), InlineData(FireBall)]
+    public void OfTwoOnOneWayTheNearerIsHitFirst(int weapon)
+    {
+        Take(weapon);
+        foreach (float[] distances in (float[][])[[1.2f, 1.6f], [1.6f, 1.2f], [2.3f, 2.8f], [2.8f, 2.3f]])
+        {
+            Entity[] foes = [.. distances.Select(distance => Spawn(GHOUL - UnitType.CREATURE, Feet + new Vector2(distance, 0)))];
+            ShootAt(foes[0], weapon, framesASecond: 20);
+            var (nearer, farther) = distances[0] < distances[1] ? (foes[0], foes[1]) : (foes[1], foes[0]);
+            Assert.Single(Hits(nearer));
+            if (weapon == Bow) Assert.Empty(Hits(farther));
+            foreach (var foe in foes) Remove(foe);
+        }
+    }
+
+    /// <summary>One shot, until it has ended.</summary>
+    void ShootAt(Entity foe, int weapon, int framesASecond)
+    {
+        var button = ConfigManager.Instance.ItemDataMap[weapon].IsMagic ? GameAction.Use : GameAction.Dig;
+        double frame = 1.0 / framesASecond;
+        Vitals.mp = 60;
+        PointAt(Entities.UnitBox(foe).Center);
+        button.Press();
+        for (int wait = 0; wait < framesASecond && Bullets == 0; wait++) App.Step(frame);
+
+        // A stream needs to be held.
+        for (int held = 0; weapon == Flame && held < 3; held++) App.Step(frame);
+        button.Release();
+        for (int flown = 0; flown < 5 * framesASecond && Bullets > 0; flown++) App.Step(frame);
+        Frames(60);
+    }
+
+    void Remove(Entity foe)
+    {
+        Entities.Add<UnitDestroyComponent>(foe);
+        Frames(2);
+    }
+}
