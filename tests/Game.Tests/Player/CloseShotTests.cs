@@ -1,5 +1,6 @@
 using Engine.Entities;
 using Engine.Hosting;
+using Engine.Physics;
 using ThornveilCreatureSystem;
 using ThornveilUnitComponent;
 using static Thornveil.CreatureIDConst;
@@ -83,8 +84,25 @@ public sealed class CloseShotTests : PlayerAtTheControls
         }
     }
 
+    /// <summary>The blow falls a frame after the burst.</summary>
+    [Theory, InlineData(FireBall, 60), InlineData(FireBall, 20), InlineData(RubyStaff, 60)]
+    public void ABurstHurtsWhoRunsAwayFromIt(int weapon, int framesASecond)
+    {
+        Take(weapon);
+        int uses = Data.PlayerModel!.Weapon!.ItemCount;
+        float[] distances = [2.9f, 3.1f, 3.3f, 3.5f];
+        foreach (float distance in distances)
+        {
+            var foe = Spawn(GHOUL - UnitType.CREATURE, Feet + new Vector2(distance, 0));
+            ShootAt(foe, weapon, framesASecond, meanwhile: () => Entities.Get<Velocity>(foe).Linear.X = 5);
+            Assert.Single(Hits(foe));
+            Remove(foe);
+        }
+        Assert.Equal(weapon == RubyStaff ? distances.Length : 0, uses - Data.PlayerModel.Weapon.ItemCount);
+    }
+
     /// <summary>One shot, until it has ended.</summary>
-    void ShootAt(Entity foe, int weapon, int framesASecond)
+    void ShootAt(Entity foe, int weapon, int framesASecond, Action? meanwhile = null)
     {
         var button = ConfigManager.Instance.ItemDataMap[weapon].IsMagic ? GameAction.Use : GameAction.Dig;
         double frame = 1.0 / framesASecond;
@@ -96,7 +114,11 @@ public sealed class CloseShotTests : PlayerAtTheControls
         // A stream needs to be held.
         for (int held = 0; weapon == Flame && held < 3; held++) App.Step(frame);
         button.Release();
-        for (int flown = 0; flown < 5 * framesASecond && Bullets > 0; flown++) App.Step(frame);
+        for (int flown = 0; flown < 5 * framesASecond && Bullets > 0; flown++)
+        {
+            meanwhile?.Invoke();
+            App.Step(frame);
+        }
         Frames(60);
     }
 

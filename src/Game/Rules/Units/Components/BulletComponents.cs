@@ -35,7 +35,7 @@ public struct BulletInfomationComponent : IComponent
 /// </summary>
 public record struct BulletWayComponent(Vector2 From, Vector2 To) : IComponent
 {
-    readonly float Length => Vector2.Distance(From, To);
+    public readonly float Length => Vector2.Distance(From, To);
     readonly Vector2 Direction => From == To ? default : Vector2.Normalize(To - From);
 
     public readonly Vector2 At(float distance) => From + Direction * distance;
@@ -57,8 +57,8 @@ public record struct BulletWayComponent(Vector2 From, Vector2 To) : IComponent
         return room.DistanceAlong(At(-outside), Direction, outside + Length) - outside;
     }
 
-    /// <summary>How far it had come when it was nearest to the point.</summary>
-    public readonly float DistanceBeside(Vector2 point) => MathF.Min(Vector2.Dot(point - From, Direction), Length);
+    /// <summary>Where on its line it is nearest to the point. That may be still to come.</summary>
+    public readonly float DistanceBeside(Vector2 point) => MathF.Max(0, Vector2.Dot(point - From, Direction));
 }
 
 public record struct ArrowBulletComponent(byte isStuck, float stuckTimer, int stuckTileI, int stuckTileJ) : IComponent;

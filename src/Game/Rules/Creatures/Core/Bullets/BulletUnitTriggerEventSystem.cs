@@ -8,7 +8,7 @@ namespace ThornveilCreatureSystem;
 public sealed class BulletUnitTriggerEventSystem : EntitySystem
 {
     /// <param name="Place">Where the blow comes from.</param>
-    /// <param name="Lasts">It touched the victim in the frame before too.</param>
+    /// <param name="Lasts">The bullet does not burst, and touched the victim in the frame before too.</param>
     readonly record struct Meeting(Entity Victim, Vector2 Place, bool Lasts);
 
     [Gate]
@@ -57,6 +57,7 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
     {
         var way = Entities.Get<BulletWayComponent>(bullet);
         var body = Entities.UnitBox(bullet);
+        bool bursts = Entities.Get<BulletInfomationComponent>(bullet).collideDestroy;
         float nearest = float.PositiveInfinity;
         Meeting? first = null;
 
@@ -66,10 +67,13 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
             if (!touch.IsTouching || !IsDecidedHere(other, isPlayers) || !MayHit(bullet, shot, other)) continue;
             var target = Entities.UnitBox(other);
             float distance = way.DistanceTo(target, body) ?? way.DistanceBeside(target.Center);
-            if (distance >= nearest) continue;
 
-            bool lasts = touch.state == UnitTriggerEventBufferData.EventType.Stay;
-            first = new(other, lasts ? way.To : way.At(distance), lasts);
+            // What bursts does so on him or beside him. Of the mere edge of its area he might be out when the blow falls.
+            bool isStillComing = distance > way.Length;
+            if (distance >= nearest || (isStillComing && bursts)) continue;
+
+            bool lasts = !bursts && touch.state == UnitTriggerEventBufferData.EventType.Stay;
+            first = new(other, lasts || isStillComing ? way.To : way.At(distance), lasts);
             nearest = distance;
         }
         return first;
