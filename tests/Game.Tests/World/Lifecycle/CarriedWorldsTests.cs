@@ -234,6 +234,7 @@ public class CarriedWorldsTests : SavedVersionsFixture
     {
         byte[] kept = File.ReadAllBytes(Path.Combine(Home, blockSavName));
         Copy(Home, Path.Combine(archivePath, folder, name));
+        File.WriteAllText(Path.Combine(archivePath, folder, name, ".DS_Store"), "from a file manager");
         if (isPlayedOn)
         {
             Stamp(2);

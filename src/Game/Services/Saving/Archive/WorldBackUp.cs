@@ -54,7 +54,7 @@ static class WorldBackUp
         OwnFiles.Select(name => new FileInfo(Path.Combine(folder, name))).Where(file => file.Exists);
 
     /// <summary>
-    /// False when the world has all of it. Earlier versions also took the player's own files away. They come back where
+    /// False when the world has all of the game's files. Earlier versions also took the player's own away. They come back where
     /// nothing stands instead.
     /// </summary>
     static bool TryPutBack(string backUp, string home, bool isUntouched)
@@ -71,6 +71,6 @@ static class WorldBackUp
         foreach (string name in changed.Where(name => !File.Exists(Path.Combine(backUp, name))))
             SafeFile.Delete(Path.Combine(home, name));
         if (keptIn is not null) SaveDamage.NoteReplaced(Path.GetFileName(home), keptIn);
-        return true;
+        return changed is not [] || wanted.Any(file => OwnFiles.Contains(file.Name));
     }
 }
