@@ -252,10 +252,16 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.Equal((3, 3), Versions);
     }
 
+    /// <summary>Also if he has left out what he did not know, or has copied only half of it yet.</summary>
     [Theory]
     [InlineData("Saving")]
     [InlineData("Saved")]
-    public void WhoeverPutsAnOlderArchiveBackKeepsThePresentOneInIt(string name)
+    [InlineData("Saving", "Account")]
+    [InlineData("Saved", "Account")]
+    [InlineData("Saving", "Account", "BackUp")]
+    [InlineData("Saved", "Account", "BackUp")]
+    [InlineData("Saved", "Account", "BackUp", $"World/{WorldName}/{worldSavName}")]
+    public void WhoeverPutsAnOlderArchiveBackKeepsThePresentOneInIt(string name, params string[] leftOut)
     {
         string older = DataFolder.PathOf("older"), present = DataFolder.PathOf("present");
         AccountFiles.Flush();
@@ -265,11 +271,50 @@ public class CarriedWorldsTests : SavedVersionsFixture
         byte[] kept = File.ReadAllBytes(Path.Combine(Home, blockSavName));
         Directory.Move(archivePath, present);
         Directory.Move(older, archivePath);
+        foreach (string path in leftOut.Select(each => Path.Combine(present, each)))
+        {
+            if (File.Exists(path)) File.Delete(path);
+            else Directory.Delete(path, recursive: true);
+        }
         Directory.Move(present, Path.Combine(archivePath, name));
 
         Reenter();
         Assert.Equal((1, 1), Versions);
         Assert.Single(AllFiles(), file => file.EndsWith(blockSavName) && File.ReadAllBytes(file).SequenceEqual(kept));
+    }
+
+    /// <summary>It would change nothing, but he counts on it.</summary>
+    [Theory]
+    [InlineData("Saving", "World", "Player")]
+    [InlineData("Saved", "World", "Player")]
+    [InlineData("Saved", "World", "Player", "BackUp")]
+    public void ACopyOfThePresentArchiveStays(string name, params string[] folders)
+    {
+        foreach (string folder in folders) Copy(Path.Combine(archivePath, folder), DataFolder.PathOf($"copy/{folder}"));
+        Directory.Move(DataFolder.PathOf("copy"), Path.Combine(archivePath, name));
+        Reenter();
+        Assert.Equal((1, 1), Versions);
+        Assert.Equal(2, AllFiles().Count(file => file.EndsWith(blockSavName)));
+        Assert.Equal(2, AllFiles().Count(file => file.EndsWith(playerSavName)));
+    }
+
+    /// <summary>The character alone is missing, which no backup makes good.</summary>
+    [Theory]
+    [InlineData(".DS_Store")]
+    [InlineData("desktop.ini")]
+    [InlineData("world.sav~")]
+    public void WhatOtherProgramsLeaveInADecidedSaveDoesNotUndoIt(string name)
+    {
+        string decided = Path.Combine(archivePath, "Saved");
+        Stamp(2);
+        CrashWhen(folder => folder == backUpFolderPath && Directory.Exists(decided) && !Directory.Exists(BackUp)
+            && Directory.GetFiles(Path.Combine(decided, "World", WorldName)) is []);
+        foreach (string folder in Directory.GetDirectories(decided, "*", SearchOption.AllDirectories).Append(decided))
+            File.WriteAllText(Path.Combine(folder, name), "");
+
+        Reenter();
+        Assert.Equal((2, 2), Versions);
+        Assert.False(Directory.Exists(decided));
     }
 
     [Fact]

@@ -94,6 +94,7 @@ public class SaveFailureTests : SavedVersionsFixture
     [InlineData("undecided", 1, true)]
     [InlineData("decided", 2, true)]
     [InlineData("half the world in place", 2, true)]
+    [InlineData("the world copied to another drive", 2, true)]
     public void ASaveInterruptedAtAnyStepGivesOneVersionOfBoth(string step, int expected, bool isOnAnotherDrive = false)
     {
         // The state of version 1, and beside it all files of version 2.
@@ -121,7 +122,8 @@ public class SaveFailureTests : SavedVersionsFixture
         }
         if (step == "half the world in place, and lost with the game") Directory.Delete(Home, recursive: true);
         if (step == "half the backup deleted") File.Delete(Path.Combine(BackUp, weatherSavName));
-        if (step == "half the character in place") Directory.Delete(BackUp, recursive: true);
+        if (step == "the world copied to another drive") Copy(Home, Path.Combine(pending, "World", WorldName));
+        if (step is "half the character in place" or "the world copied to another drive") Directory.Delete(BackUp, recursive: true);
         if (step == "half the character in place")
             File.Move(Path.Combine(pending, "Player", Path.GetFileName(Role), playerSavName),
                 Path.Combine(Role, playerSavName), true);

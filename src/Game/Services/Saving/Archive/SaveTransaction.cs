@@ -7,7 +7,7 @@ namespace Thornveil;
 /// one folder that is laid out like the archive. Its name is the state: one rename decides the save. Then its files are moved
 /// into place. Whenever the game dies, <see cref="Recover"/> finishes what was decided, and drops what was not.
 /// </summary>
-sealed class SaveTransaction : IDisposable
+sealed partial class SaveTransaction : IDisposable
 {
     /// <summary>In words for the player.</summary>
     public const string Broken = "无法恢复被中断的存档";
@@ -116,10 +116,6 @@ sealed class SaveTransaction : IDisposable
     public static bool IsBroken(string worldName) =>
         !isAnyRunning && ArchiveFolder.NamesIn(SaveConst.backUpFolderPath).Contains(worldName);
 
-    /// <summary>All that it holds is what a save writes. Otherwise somebody keeps a copy under this name.</summary>
-    static bool WasLeftBySave(string stage) =>
-        Directory.GetFileSystemEntries(stage).All(path => Path.GetFileName(path) is Worlds or Roles or BackUps or Copying);
-
     static void TryRestore(string worldName)
     {
         try
@@ -132,13 +128,14 @@ sealed class SaveTransaction : IDisposable
         }
     }
 
-    /// <summary>It gets its name only when all of it is on the disk. A world that has no folder yet gets none.</summary>
+    /// <summary>
+    /// It gets its name only when all of it is on the disk. That of a world without a folder is empty, but it still tells a save
+    /// from somebody's copy.
+    /// </summary>
     void BackUp()
     {
-        string home = ArchiveFolder.OfWorld(worldName!);
-        if (!Directory.Exists(home)) return;
         string unfinished = Directory.CreateDirectory(Path.Combine(Undecided, Copying)).FullName;
-        Delivery.CopyThrough(WorldBackUp.FilesIn(home), unfinished);
+        Delivery.CopyThrough(WorldBackUp.FilesIn(ArchiveFolder.OfWorld(worldName!)), unfinished);
         ArchiveFolder.Rename(unfinished, Path.Combine(Undecided, BackUps, worldName!));
     }
 
