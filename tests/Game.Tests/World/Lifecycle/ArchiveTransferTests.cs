@@ -61,27 +61,24 @@ public class ArchiveTransferTests : SavedVersionsFixture
         Assert.DoesNotContain(AllFiles(), file => file.Contains("escaped"));
     }
 
-    /// <summary>The last step that is missing is the arrival of the new archive. Earlier versions used other names.</summary>
-    [Theory]
-    [InlineData(".import/old", ".import/new", false)]
-    [InlineData("Archives.old", "Archives.new", true)]
-    public void TheOldArchiveComesBackWhenTheGameDiedDuringAnImport(string replaced, string unpacked, bool mayBeSomebodys)
+    /// <summary>The last step that is missing is the arrival of the new archive.</summary>
+    [Fact]
+    public void TheOldArchiveComesBackWhenTheGameDiedDuringAnImport()
     {
-        Copy(SaveConst.archivePath, DataFolder.PathOf(unpacked));
-        Directory.Move(SaveConst.archivePath, DataFolder.PathOf(replaced));
+        Copy(SaveConst.archivePath, DataFolder.PathOf(".import/new"));
+        Directory.Move(SaveConst.archivePath, DataFolder.PathOf(".import/old"));
         Reenter();
         Assert.Equal((1, 1), Versions);
-        Assert.Equal(mayBeSomebodys, Directory.Exists(DataFolder.PathOf(unpacked)));
         Assert.False(Directory.Exists(DataFolder.PathOf(".import")));
     }
 
     /// <summary>Whoever puts an older copy back, or begins anew, names his present worlds like this.</summary>
     [Theory]
-    [InlineData(true, "Archives.old", "Archives.new")]
-    [InlineData(false, "Archives.old")]
-    [InlineData(false, "Archives.new")]
-    public void ACopyOfAllSavesStaysWhateverItsName(bool hasArchive, params string[] names)
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ACopyOfAllSavesStaysWhateverItsName(bool hasArchive)
     {
+        string[] names = ["Archives.old", "Archives.new"];
         foreach (string name in names) Copy(SaveConst.archivePath, DataFolder.PathOf(name));
         byte[] archive = ArchiveTransfer.Pack()!;
         if (!hasArchive) Directory.Delete(SaveConst.archivePath, recursive: true);

@@ -84,14 +84,7 @@ public static class ArchiveTransfer
     /// <summary>Clears away what an import has left; the old archive comes back if the new one never arrived.</summary>
     internal static void Recover()
     {
-        if (!Directory.Exists(archivePath))
-        {
-            // Somebody may also call copies of his saves by the names of earlier versions, so these are never deleted.
-            string replacedEarlier = archivePath + ".old", unpackedEarlier = archivePath + ".new";
-            if (Directory.Exists(Replaced)) SafeFile.Rename(Replaced, archivePath);
-            else if (Directory.Exists(replacedEarlier) && Directory.Exists(unpackedEarlier))
-                SafeFile.Rename(replacedEarlier, archivePath);
-        }
+        if (Directory.Exists(Replaced) && !Directory.Exists(archivePath)) SafeFile.Rename(Replaced, archivePath);
         ArchiveFolder.Delete(Import);
     }
 
