@@ -90,6 +90,10 @@ public class SaveLayoutTests
         CurrentWorld.Instance.SetLocalPlayerSpawnPointTiles(tileI: 7, tileJ: 8);
         game.Save();
 
+        // What the backup leaves out would stay as it is when the rest goes back to the save before.
+        string home = ArchiveFolder.OfWorld(WorldFixture.WorldName);
+        Assert.Equal(Directory.GetFiles(home).Order(), WorldBackUp.FilesIn(home).Select(file => file.FullName).Order());
+
         World("world").Next(4, 0xF0000009).Next(1, 2).Next(4, 3).Float(1234.5).Next(2, 320).Now().End();
         World("creature").Float(12.375).Float(100).Next(1, 2).Next(2, kind).Float(2.5)
             .Next(2, 3).Next(2, 4).Next(2, 5).Next(2, 6).Next(1, 1).Next(4, 77).Next(1, 1).Bytes(new byte[483])
