@@ -4,7 +4,6 @@ namespace Thornveil;
 static class RoleFiles
 {
     const string Nameless = "无名者";
-    const int QuestRecordSize = 9;
 
     /// <summary>Stamped with the present time; the time since the record's last save counts as played.</summary>
     public static byte[] EncodeRole(RoleInfomation role) => BytePackage.Encode(file =>
@@ -71,7 +70,8 @@ static class RoleFiles
     };
 
     /// <summary>The bytes of "task.sav", less a broken last record.</summary>
-    public static byte[] WholeQuests(BytePackage file) => [.. file.ReadBytes(file.Remaining - file.Remaining % QuestRecordSize)];
+    public static byte[] WholeQuests(BytePackage file) =>
+        [.. file.ReadBytes(file.Remaining - file.Remaining % QuestTaskProxy.RecordSize)];
 
     public static byte[] EncodeMagic(List<LearnedMagic> learned) => BytePackage.Encode(file =>
     {
