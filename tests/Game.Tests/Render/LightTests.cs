@@ -1,5 +1,6 @@
 using Engine.Entities;
 using Engine.Graphics;
+using ThornveilTileComponent;
 
 namespace Thornveil.Tests;
 
@@ -55,15 +56,16 @@ public class LightTests : PictureWorld
     }
 
     [Fact]
-    public void ALampShinesThroughoutWhileItsCellComesIntoThePictureAndLeavesIt()
+    public void ALampShinesThroughoutWhileItsCellComesIntoThePictureIsDrawnAnewAndLeavesIt()
     {
-        Put(50, 100, Torch);
+        var torch = Put(50, 100, Torch);
         LookAt(130, 50);
         Assert.Equal(1, BurningLamps());
 
-        foreach (float column in (float[])[121, 118, 114, 118, 121, 130])
+        foreach (float column in (float[])[121, 118, 114, 114, 118, 121, 130])
         {
             RenderManager.Instance.CameraPlace = new(column, 50);
+            torch.Add<ReRenderTileSignComponent>();
             for (int frame = 0; frame < 8; frame++)
             {
                 Frames(1);

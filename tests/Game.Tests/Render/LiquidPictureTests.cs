@@ -6,6 +6,8 @@ namespace Thornveil.Tests;
 
 public class LiquidPictureTests : PictureWorld
 {
+    const int Crate = 190005;
+
     /// <summary>A column that stands on stone; -1 is more stone. The answer is for its lowest cell.</summary>
     [Theory]
     [InlineData(false, 255, 0, 1f, true)]
@@ -139,6 +141,35 @@ public class LiquidPictureTests : PictureWorld
 
         Frames(120);
         Assert.Empty(Moved());
+    }
+
+    /// <summary>The picture of a tile comes some frames after it, and a pause may come in between.</summary>
+    [Theory]
+    [InlineData(LiquidKind.Water, Stone, false), InlineData(LiquidKind.Water, Crate, false), InlineData(LiquidKind.Water, Crate, true)]
+    [InlineData(LiquidKind.Lava, Stone, false), InlineData(LiquidKind.Lava, Crate, false), InlineData(LiquidKind.Lava, Crate, true)]
+    public void ALiquidIsSeenWhereverNoBlockIs(LiquidKind liquid, int tile, bool hasPauses)
+    {
+        foreach (var side in Grid.Box(49, 98, 2, 5))
+            if (side.I == 49 || side.J is 98 or 102) Put(side.I, side.J, Stone);
+            else if (liquid == LiquidKind.Water) side.WriteLiquids(water: byte.MaxValue, lava: 0);
+            else side.WriteLiquids(water: 0, lava: byte.MaxValue);
+        LookAt(100, 50);
+
+        var cell = Grid[50, 100];
+        foreach (int next in (int[])[tile, 0])
+        {
+            cell.RequestChange(ConfigManager.GetTileTypeById(next), ConfigManager.GetTileStateById(next));
+            for (int frame = 0; frame < 10; frame++)
+            {
+                World.GetSystem<SimulationGroup>().Enabled = !hasPauses || frame % 2 == 0;
+                Frames(1);
+                var drawn = World.GetSystem<LiquidRenderSystem>();
+                var quads = (liquid == LiquidKind.Water ? drawn.Water : drawn.Lava).Mesh.Vertices.ToArray().Chunk(4);
+                bool isWet = quads.Any(quad => Rect.FromCorners(quad[0].Position, quad[2].Position).Contains(new(100.5f, 50.1f)));
+                bool isBlock = PiecesOf(cell).Any(piece => piece.Stratum == Stratum.Body);
+                Assert.True(isWet != isBlock, $"{next} in frame {frame}");
+            }
+        }
     }
 
     [Fact]

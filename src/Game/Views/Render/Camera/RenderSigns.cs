@@ -2,7 +2,7 @@ namespace ThornveilRenderCameraComponent;
 
 // How the render systems hand cells to each other. The tags that the rules set stand with the tile components.
 
-/// <summary>The cell has come into the window and waits for its picture.</summary>
+/// <summary>The cell has come into the window, or has changed there, and waits for its picture.</summary>
 public struct AddRenderTileSignComponent : IComponent;
 
 /// <inheritdoc cref="AddRenderTileSignComponent"/>

@@ -3,8 +3,8 @@ using ThornveilTileSystem;
 
 namespace ThornveilRenderCameraSystem;
 
-// A changed cell loses its sign, so that the window asks for it again, and its neighbours choose their borders anew.
-// Its old picture stays until the new one is ready: see RetiredPictureSystem.
+// A changed cell asks for a new picture, and its neighbours choose their borders anew. Until the new one is there it keeps its
+// sign and its old picture: it has not left the view.
 
 [In<PictureGroup>, After<RenderTileSystem>, After<TurfVisualUpdateSystem>, Before<RemoveRenderTileSystem>]
 public sealed class ReRenderTileSystem : TileSystem
@@ -18,8 +18,8 @@ public sealed class ReRenderTileSystem : TileSystem
         {
             var cell = grid[entity];
             Commands.Remove<ReRenderTileSignComponent>(entity);
-            Commands.Remove<RenderTileSignComponent>(entity);
             Commands.Remove<HasRenderTileEcsObjectComponent>(entity);
+            if (cell.Has<RenderTileSignComponent>()) Commands.Add<AddRenderTileSignComponent>(entity);
             for (int number = 0; number < Neighbourhood.Count; number++)
                 Commands.Add<ReRenderLinkTileSignComponent>(cell.Neighbour(number).Entity);
 
@@ -42,7 +42,7 @@ public sealed class ReRenderWallSystem : TileSystem
         {
             var cell = grid[entity];
             Commands.Remove<ReRenderWallSignComponent>(entity);
-            Commands.Remove<RenderWallSignComponent>(entity);
+            if (cell.Has<RenderWallSignComponent>()) Commands.Add<AddRenderWallSignComponent>(entity);
             for (int number = 0; number < Neighbourhood.Count; number++)
                 Commands.Add<ReRenderLinkWallSignComponent>(cell.Neighbour(number).Entity);
         }

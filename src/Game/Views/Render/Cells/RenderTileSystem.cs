@@ -15,7 +15,7 @@ public sealed class RenderTileSystem : TileSystem
         foreach (var entity in requests)
         {
             Commands.Remove<AddRenderTileSignComponent>(entity);
-            if (!Entities.Has<RenderTileSignComponent>(entity)) Serve(grid[entity]);
+            Serve(grid[entity]);
         }
     }
 
@@ -36,8 +36,9 @@ public sealed class RenderTileSystem : TileSystem
     /// <summary>A large tile is drawn by its root alone, which may lie outside the window.</summary>
     void AskForRoot(Cell root)
     {
-        if (!root.Has<RenderTileSignComponent>()) Commands.Add<AddRenderTileSignComponent>(root.Entity);
-        if (!root.Has<RenderWallSignComponent>()) Commands.Add<AddRenderWallSignComponent>(root.Entity);
+        if (root.Has<RenderTileSignComponent>() || root.Has<AddRenderTileSignComponent>()) return;
+        Commands.Add<AddRenderTileSignComponent>(root.Entity);
+        Commands.Add<AddRenderWallSignComponent>(root.Entity);
     }
 
     Entity CreatePicture(Cell cell, CellLook look)

@@ -15,8 +15,7 @@ public sealed class RenderWallSystem : TileSystem
         foreach (var entity in requests)
         {
             Commands.Remove<AddRenderWallSignComponent>(entity);
-            if (!Entities.Has<RenderWallSignComponent>(entity))
-                Commands.Add(entity, new RenderWallSignComponent(CreatePicture(grid[entity])));
+            Commands.Add(entity, new RenderWallSignComponent(CreatePicture(grid[entity])));
         }
     }
 

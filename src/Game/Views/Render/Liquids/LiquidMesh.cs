@@ -36,7 +36,7 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
     /// <param name="wet">The cells that hold it, row by row.</param>
     public void Build(TileGrid grid, Query wet, ReadOnlySpan<RenderLiquidWaveBufferData> waves)
     {
-        Mesh.Clear();
+        KeepWhatBlocksWillCover(grid);
         Surface.Clear();
         depths.Sound(grid, wet);
         foreach (var entity in wet)
@@ -68,6 +68,23 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
     {
         batch.Use(batch.Stage == DrawStage.Light ? LiquidArt.OwnLight : material());
         batch.Draw(Mesh);
+    }
+
+    /// <summary>
+    /// A block drives the liquid out at once, but is seen only some frames later. Until then the liquid is, or the cell would
+    /// flash empty.
+    /// </summary>
+    void KeepWhatBlocksWillCover(TileGrid grid)
+    {
+        const int Corners = 4;
+        var before = Mesh.Vertices;
+        Mesh.Clear();
+        for (int quad = 0; quad < before.Length; quad += Corners)
+        {
+            var cell = grid.At(before[quad].Position);
+            bool waits = cell.IsFullBlock && (cell.Has<ReRenderTileSignComponent>() || cell.Has<AddRenderTileSignComponent>());
+            if (waits) Mesh.Add(before.Slice(quad, Corners));
+        }
     }
 
     void AddBody(Cell cell, float top) => Mesh.Add(
