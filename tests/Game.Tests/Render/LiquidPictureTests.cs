@@ -145,9 +145,9 @@ public class LiquidPictureTests : PictureWorld
 
     /// <summary>The picture of a tile comes some frames after it, and a pause may come in between.</summary>
     [Theory]
-    [InlineData(LiquidKind.Water, Stone, false), InlineData(LiquidKind.Water, Crate, false), InlineData(LiquidKind.Water, Crate, true)]
-    [InlineData(LiquidKind.Lava, Stone, false), InlineData(LiquidKind.Lava, Crate, false), InlineData(LiquidKind.Lava, Crate, true)]
-    public void ALiquidIsSeenWhereverNoBlockIs(LiquidKind liquid, int tile, bool hasPauses)
+    [InlineData(LiquidKind.Water, Stone), InlineData(LiquidKind.Water, Crate), InlineData(LiquidKind.Water, Crate, true)]
+    [InlineData(LiquidKind.Lava, Stone), InlineData(LiquidKind.Lava, Crate), InlineData(LiquidKind.Lava, Crate, true)]
+    public void ALiquidIsSeenWhereverNoBlockIs(LiquidKind liquid, int tile, bool hasPauses = false)
     {
         foreach (var side in Grid.Box(49, 98, 2, 5))
             if (side.I == 49 || side.J is 98 or 102) Put(side.I, side.J, Stone);

@@ -4,7 +4,9 @@ using Engine.Scene;
 using Engine.Time;
 using ThornveilCreatureComponent;
 using ThornveilRenderCameraComponent;
+using ThornveilPlayerComponent;
 using ThornveilUnitComponent;
+using static Thornveil.PlayerFigure;
 
 namespace Thornveil.Tests;
 
@@ -143,6 +145,40 @@ public class UnitsInTheGameTests : GameFixture
         }
     }
 
+    /// <summary>He began before anybody saw him. Whoever breathes moves no bone farther than the slack.</summary>
+    [Theory]
+    [InlineData(AnimationType.Interaction_Bed), InlineData(AnimationType.Interaction_Chair), InlineData(AnimationType.Die)]
+    [InlineData(AnimationType.Idle, ArmAction.dig), InlineData(AnimationType.Idle, ArmAction.magic_summon_start)]
+    [InlineData(AnimationType.Idle, ArmAction.none, ItemIDConst.ITEM_ID_LEATHER_SADDLE)]
+    public void WhoComesIntoViewIsInTheMidstOfWhatHeDoes(AnimationType pose, ArmAction work = ArmAction.none, int saddle = 0)
+    {
+        const int Slack = 8;
+        var friend = Born(Units.CreateRemotePlayer(10001, new(90, 0), new PlayerBlob(1, 100, 60, default).Write()));
+        ref var figure = ref Entities.Get<PlayerSpineComponent>(friend);
+        figure.loopAnima = pose;
+        figure.preArmAction = figure.curArmAction = work;
+        figure.touchWorldPos = work == ArmAction.none ? null : new(100, 10);
+        Entities.Mark<UnitDieComponent>(friend, pose == AnimationType.Die);
+        if (saddle != 0) Entities.Add(friend, new PlayerNetMountPersistComponent { saddleId = saddle });
+
+        Entities.PlaceUnit(player, new(86, 0));
+        Frames(2);
+        var view = Units.GetGameObject(friend)!.Get<PlayerSurfaceController>()!;
+        var (bones, dissolved) = (BonesOf(view), view.Disove);
+        Seconds(0.5f);
+        Assert.Equal(view.Disove, dissolved);
+        Assert.All(bones.Zip(BonesOf(view)), bone => Assert.True(Vector2.Distance(bone.First, bone.Second) < Slack, $"{bone}"));
+    }
+
+    [Fact]
+    public void AStatueStandsInThePoseInWhichItWasTurnedToStone()
+    {
+        var statues = new[] { CreatureFigure.AnimationType.Idle, CreatureFigure.AnimationType.Run }.Select(pose =>
+            Born(Units.CreateLocalCreature(new(24, 0), UnitManager.GetCreatureStatueCreateInfo((byte)pose, faceLeft: false), 6)));
+        var bones = statues.Select(statue => BonesOf(Units.GetGameObject(statue)!.Get<CreatureSurfaceController>()!)).ToList();
+        Assert.NotEqual(bones[0], bones[1]);
+    }
+
     [Fact]
     public void APlayersViewWearsWhatHeBroughtAlong()
     {
@@ -210,6 +246,9 @@ public class UnitsInTheGameTests : GameFixture
             };
         }
     }
+
+    static Vector2[] BonesOf(SurfaceController view) =>
+        [.. view.Renderer.Rig.Bones.Select((_, bone) => view.Renderer.Figure.Skeleton[bone].Translation)];
 
     Entity Drop(float x, int count) => Born(Units.CreateLocalItem(new(x, 0.4f), UnitManager.GetDropItemInfo(Apple, count)));
 

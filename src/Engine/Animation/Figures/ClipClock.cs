@@ -100,6 +100,23 @@ public sealed class ClipClock(Rig rig)
         Array.Clear(leaving);
     }
 
+    /// <summary>
+    /// For a figure that comes into view: it has long been at this, so nothing leads it into its pose any more. Only a single
+    /// act, such as a blow, is seen from its start.
+    /// </summary>
+    public void SkipBeginnings()
+    {
+        Array.Clear(leaving);
+        for (int track = 0; track < TrackCount; track++)
+        {
+            while (playing[track]?.Next is { } next) playing[track] = next;
+            if (playing[track] is not { } entry) continue;
+            entry.Presence = 1;
+            if (entry.Clip.LoopStart is { } start) entry.Time = start;
+            else if (track == 0) entry.Time = entry.Clip.Length;
+        }
+    }
+
     public void Advance(float seconds)
     {
         for (int track = 0; track < TrackCount; track++)

@@ -32,6 +32,13 @@ public class ComponentFollowEntity : Behaviour
     /// <summary>Puts the view into its resting pose.</summary>
     public virtual void ResetAnima() { }
 
+    /// <summary>The entity has come into view, where nobody has seen it begin what it is at.</summary>
+    public virtual void Appear()
+    {
+        ResetAnima();
+        OnUpdate();
+    }
+
     /// <summary>The place to wipe what the last entity left on a pooled view. The new one may be none.</summary>
     protected virtual void OnEntityChanged() { }
 

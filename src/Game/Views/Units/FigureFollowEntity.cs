@@ -26,6 +26,12 @@ public abstract class FigureFollowEntity<TSurface> : ComponentFollowEntity where
         view.SetElementAppearanceOverride(element, keepAnimationWhenPetrified: element == ElementAppearanceOverride.Petrify);
     }
 
+    public override void Appear()
+    {
+        base.Appear();
+        Surface.SkipBeginnings();
+    }
+
     protected override void OnEntityChanged()
     {
         shown = new(Burns: false, Freezes: false, IsStone: Entities.Has<BuffPetrificationCpt>(Entity));

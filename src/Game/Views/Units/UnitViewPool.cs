@@ -13,8 +13,7 @@ public sealed class UnitViewPool : IUnitViewPool
         if (TakeView(prefabIndex) is not { } view) return null;
         var follower = view.Get<ComponentFollowEntity>()!;
         follower.Entity = unit;
-        follower.UpdatePos();
-        follower.ResetAnima();
+        follower.Appear();
         return view;
     }
 

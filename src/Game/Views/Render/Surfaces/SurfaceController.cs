@@ -7,9 +7,6 @@ public class SurfaceController : SurfaceBase
 {
     protected const int LoopTrack = 0, ActTrack = 1;
 
-    /// <summary>Seconds after which the slowest gate stands open.</summary>
-    const float LongestBeginning = 4;
-
     public float Opacity
     {
         get;
@@ -38,7 +35,13 @@ public class SurfaceController : SurfaceBase
     public override void ShowLongInUse()
     {
         base.ShowLongInUse();
-        Renderer.Figure.Advance(LongestBeginning);
+        SkipBeginnings();
+    }
+
+    /// <summary>It has long been at what it is doing, and so has all that belongs to it, such as a mount.</summary>
+    public virtual void SkipBeginnings()
+    {
+        foreach (var part in Object.AllInChildren<FigureRenderer>()) part.Figure.Clock.SkipBeginnings();
     }
 
     /// <summary>Plays a clip once and goes on with another, which loops if it was made to.</summary>

@@ -1,5 +1,4 @@
 using Engine.Scene;
-using Engine.Time;
 using static Thornveil.PlayerFigure;
 
 namespace Thornveil;
@@ -28,7 +27,7 @@ public sealed partial class PlayerSurfaceController
 
     SceneObject RotatorArm => field ??= Renderer.Follow(ArmRotator);
 
-    void UpdateAim()
+    void TurnToTarget(float seconds)
     {
         float head = 0, arm = 0, level = 0;
         if (IsAiming && LoopAnimation != AnimationType.Die)
@@ -38,9 +37,9 @@ public sealed partial class PlayerSurfaceController
             arm = Downwards(Facing < 0 ? -reach.X : reach.X, reach.Y);
             level = 1;
         }
-        HeadAngle = Scalar.Lerp(HeadAngle, head, AimRate * Clock.Delta);
-        ArmAngle = Scalar.Lerp(ArmAngle, arm, AimRate * Clock.Delta);
-        armLevel = Scalar.Lerp(armLevel, level, AimRate * Clock.Delta);
+        HeadAngle = Scalar.Lerp(HeadAngle, head, AimRate * seconds);
+        ArmAngle = Scalar.Lerp(ArmAngle, arm, AimRate * seconds);
+        armLevel = Scalar.Lerp(armLevel, level, AimRate * seconds);
 
         Turn(HeadRotator, HeadAngle);
         Turn(BodyRotator, HeadAngle * BodyShare);

@@ -72,7 +72,12 @@ public sealed partial class PlayerSurfaceController
         if (blinkTimer < -BlinkLength) blinkTimer = Chance.Shared.NextFloat(ShortestLook, LongestLook);
         ShowEyes();
 
-        sickness = Scalar.MoveTowards(sickness, Poisoned ? 1 : 0, SicknessRate * Clock.Delta);
+        ShowSickness(Clock.Delta);
+    }
+
+    void ShowSickness(float seconds)
+    {
+        sickness = Scalar.MoveTowards(sickness, Poisoned ? 1 : 0, SicknessRate * seconds);
         Outfit.SetAlpha("Face", sickness);
     }
 

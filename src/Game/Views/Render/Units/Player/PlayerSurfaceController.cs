@@ -1,5 +1,6 @@
 using Engine.Animation;
 using Engine.Scene;
+using Engine.Time;
 using static Thornveil.PlayerFigure;
 
 namespace Thornveil;
@@ -103,6 +104,17 @@ public sealed partial class PlayerSurfaceController : UnitBaseSurfaceController,
         Disove = 0;
     }
 
+    public override void SkipBeginnings()
+    {
+        base.SkipBeginnings();
+        TurnToTarget(float.PositiveInfinity);
+        ShowSickness(float.PositiveInfinity);
+        if (LoopAnimation != AnimationType.Die) return;
+        death.Stop();
+        deathEffect?.Object.Destroy();
+        Disove = 1;
+    }
+
     protected override void OnCreate()
     {
         base.OnCreate();
@@ -118,7 +130,7 @@ public sealed partial class PlayerSurfaceController : UnitBaseSurfaceController,
     {
         UpdateFace();
         WaitForIdleAction();
-        UpdateAim();
+        TurnToTarget(Clock.Delta);
         base.OnUpdate();
     }
 
