@@ -106,6 +106,22 @@ public class HudTests : HudFixture
         Assert.Equal((null, false), (Views.GetActiveView<PanelHeadDetails>(), GameplayPause.IsActive));
     }
 
+    /// <summary>The mouse lies where it clicked last.</summary>
+    [Theory]
+    [InlineData(nameof(SceneMain), "[CLK]gameSetting", true), InlineData(nameof(SceneMain), "[CLK]task", true)]
+    [InlineData(nameof(SceneMain), "consoleView", false), InlineData(ViewName.PanelMiniMap, "[CLK]location", false)]
+    public void TheWheelPassesThroughTheHudButNotThroughListsAndPanels(string view, string node, bool zooms)
+    {
+        if (view == nameof(SceneMain)) Strike(Key.Enter);
+        else Views.ShowView(view);
+        Seconds(1);
+        InputFeed.MoveMouse(Middle(Views.GetActiveView(view)!.skin.FindDeep(node)!));
+        GameAction.ZoomOut.Press();
+        Frames();
+        GameAction.ZoomOut.Release();
+        Assert.Equal(zooms, RenderManager.Instance.ViewScale > 1);
+    }
+
     [Fact]
     public void TheLastItemTakesItsNameAlong()
     {

@@ -23,6 +23,12 @@ public sealed partial class PCInput : EntitySystem
     /// <summary>No button, bar or panel lies under the pointer.</summary>
     static bool PointsAtWorld => Pointers.NodeAt(Mouse.Position) is null;
 
+    /// <summary>
+    /// Over a list the wheel is the list's, and a panel keeps it from the world behind. The rest of the HUD lets it through.
+    /// </summary>
+    static bool WheelReachesWorld => Pointers.NodeAt(Mouse.Position) is not { } node
+        || (ViewLayers.GetLayerByChild(node)?.index == ViewLayers.LayerScene && Pointers.HandlerOf<IWheelHandler>(node) is null);
+
     protected override void OnUpdate()
     {
         if (InputManager.IsGameplayInputLocked) DropMouse();
@@ -52,10 +58,9 @@ public sealed partial class PCInput : EntitySystem
         }
     }
 
-    /// <summary>Over a list the wheel is the list's.</summary>
     int TakeNotches()
     {
-        if (Mouse.Wheel.Y == 0 || !PointsAtWorld) return 0;
+        if (Mouse.Wheel.Y == 0 || !WheelReachesWorld) return 0;
         unspentNotches += MathF.Abs(Mouse.Wheel.Y);
         int whole = (int)unspentNotches;
         unspentNotches -= whole;

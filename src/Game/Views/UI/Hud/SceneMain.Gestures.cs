@@ -11,6 +11,9 @@ public sealed partial class SceneMain
 {
     SceneMainUIEvent gestures = null!;
 
+    /// <summary>Of two fingers in the lesson on the pinch, in the last frame.</summary>
+    float? fingersDistance;
+
     void InitPointerEvent()
     {
         gestures = Find<SceneMainUIEvent>("pointerEvent");
@@ -56,9 +59,16 @@ public sealed partial class SceneMain
         if (MathF.Abs(ratio - 1) > DeliberatePinch) GuideStep.Complete(GuideStep.MAIN_GUIDE_PINCH_ZOOM);
     }
 
+    /// <summary>The lesson on the pinch counts fingers wherever they are: one may well be on its button.</summary>
     void TickWorldViewZoom()
     {
-        if (!gestures.IsPinching) RenderManager.Current?.TickViewScaleInertia(Clock.UnscaledDelta);
+        var before = fingersDistance;
+        fingersDistance = Guide.MainStep == GuideStep.MAIN_GUIDE_PINCH_ZOOM && Touches.All is [var one, var other, ..]
+            ? Vector2.Distance(one.Position, other.Position)
+            : null;
+        if (gestures.IsPinching) return;
+        if (before > 0 && fingersDistance / before is { } ratio) OnTwoTouchDragCallBack(ratio);
+        else RenderManager.Current?.TickViewScaleInertia(Clock.UnscaledDelta);
     }
 
     /// <summary>A finger hides the cell that it builds on, so single blocks are placed under a lens.</summary>
