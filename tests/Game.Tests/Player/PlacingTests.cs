@@ -217,17 +217,19 @@ public sealed class PlacingTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void AScrollBecomesItsMagicAndASecondOneIsUsedUpToRefillIt()
+    public void AScrollBecomesItsMagicAndFurtherOnesAreUsedUpToRefillOrRaiseIt()
     {
-        for (int slot = 0; slot < 2; slot++)
+        const int Better = FireBall + 1;
+        (int OnScroll, int Known)[] scrolls = [(FireBall, FireBall), (Better, Better), (FireBall, Better)];
+        foreach (var (slot, (onScroll, known)) in scrolls.Index())
         {
-            Bag.SetItem(slot, ItemProxy.CreateBoundMagicItem(EnchantmentConst.EmptyScrollItemId, 1, FireBall));
+            Bag.SetItem(slot, ItemProxy.CreateBoundMagicItem(EnchantmentConst.EmptyScrollItemId, 1, onScroll));
             Bag.ClickInventoryItem(slot);
             var learned = Assert.Single(MagicProxy.Instance.itemMagicModelList);
-            Assert.Equal((FireBall, learned.ItemData.StackMax), (learned.ItemId, learned.ItemCount));
+            Assert.Equal((known, learned.ItemData.StackMax), (learned.ItemId, learned.ItemCount));
             learned.ItemCount = 1;
         }
-        Assert.Equal([FireBall, 0], Bag.Items.Take(2).Select(item => item.ItemId));
+        Assert.Equal([FireBall, 0, 0], Bag.Items.Take(3).Select(item => item.ItemId));
     }
 
     /// <summary>

@@ -118,6 +118,14 @@ public class LifeCycleTests : UnitStage
         Assert.Equal(new(toX, toY), PlayerReviveApplyUtil.ResolveSpawnWorldPosition(new(x, y)));
     }
 
+    /// <summary>He stands in it, or it is at his head.</summary>
+    [Theory, InlineData(1, 18, 5, 17.5f), InlineData(2, 20, 1, 19.5f)]
+    public void WhoseHomeIsFullOfLavaWakesBesideIt(int row, int column, int width, float toX)
+    {
+        foreach (var cell in Stage.Grid.Box(row, column, 1, width)) cell.WriteLiquids(water: 0, lava: byte.MaxValue);
+        Assert.Equal(new(toX, 1), PlayerReviveApplyUtil.ResolveSpawnWorldPosition(new(20.5f, 1)));
+    }
+
     [Fact]
     public void WarmingUpTakesWhatIsOrderedAndOnlyTheWildlifeOfThePlayersBiome()
     {
