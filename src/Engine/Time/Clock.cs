@@ -20,8 +20,8 @@ public static class Clock
     const float LongestDelta = 1f / 3;
 
     /// <summary>
-    /// Windows counts the hours in which the machine slept as one frame. The clocks show them, but no voice, tween or tick lives
-    /// through them.
+    /// The most that voices, tweens and ticks live through in one frame. Windows counts the hours in which the machine slept as
+    /// one; only the clocks themselves take them in.
     /// </summary>
     const float LongestUnscaledDelta = 60;
 

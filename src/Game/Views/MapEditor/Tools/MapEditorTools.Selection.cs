@@ -3,7 +3,7 @@ namespace Thornveil.MapEditor;
 // The selected box, and moving what is in it.
 public sealed partial class MapEditorTools
 {
-    /// <summary>The selection is in the hand as long as this is the newest step of the history.</summary>
+    /// <summary>The last move of the selection. While it is the newest step of the history, the next one replaces it.</summary>
     IMapEditCommand? push;
 
     public MapBox? Selection { get; private set; }
