@@ -39,6 +39,16 @@ public sealed class CloseShotTests : PlayerAtTheControls
         Assert.Empty(failed);
     }
 
+    /// <summary>Only a rider's shots pass those that stand where he does.</summary>
+    [Theory, InlineData(Bow), InlineData(FireBall)]
+    public void OnFootHeHitsAnAlpacaThatTouchesHim(int weapon)
+    {
+        Take(weapon);
+        var alpaca = Spawn(ALPACA - UnitType.CREATURE, Feet + new Vector2(0.4f, 0));
+        ShootAt(alpaca, weapon, framesASecond: 60);
+        Assert.Single(Hits(alpaca));
+    }
+
     [Theory]
     [InlineData(Bow, Stone, 60), InlineData(Bow, Stone, 20), InlineData(Bow, Door, 60), InlineData(Bow, Door, 20)]
     [InlineData(Icicle, Stone, 60), InlineData(Icicle, Door, 20)]

@@ -17,10 +17,8 @@ public static partial class Bestiary
         return kind >= 0 && kind < ByKind.Length ? ByKind[kind] : null;
     }
 
-    /// <summary>Alpacas hurt nobody, nor does a statue, nor the guardian while he sleeps: then he is invincible.</summary>
-    public static bool IsHarmless(Entity creature, EntityManager entities) =>
-        Find(entities.UnitIndex(creature)) is { Attack: null }
-        || entities.Has<BuffPetrificationCpt>(creature) || entities.Has<UnitInvincibleComponent>(creature);
+    /// <summary>Alpacas never hurt anybody.</summary>
+    public static bool IsHarmless(int creatureId) => Find(creatureId) is { Attack: null };
 
     static Species?[] ReadRows()
     {

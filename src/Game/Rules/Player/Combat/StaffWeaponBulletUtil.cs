@@ -44,7 +44,7 @@ public static class StaffWeaponBulletUtil
         float reach = weapon.DistanceToTile(TileManager.Instance.Grid) ?? weapon.Length;
         foreach (var creature in UnitManager.Instance.Creatures)
             if (weapon.DistanceTo(entities.UnitBox(creature)) is { } distance && distance < reach
-                && UnitAllegiance.CanTarget(shooter, creature, entities) && !LineOfFire.IsBeside(shooter, creature, entities))
+                && UnitAllegiance.CanTarget(shooter, creature, entities) && !LineOfFire.IsBesideMount(shooter, creature, entities))
                 reach = distance;
         return weapon.At(reach);
     }

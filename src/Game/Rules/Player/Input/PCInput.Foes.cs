@@ -40,6 +40,9 @@ public sealed partial class PCInput
     bool IsCalm(Entity creature) =>
         World.GetSystem<CreatureScene>().Find(creature) is { State: CreatureAIStateType.Idle or CreatureAIStateType.Wander };
 
+    /// <summary>The guardian is invincible while he sleeps, and a statue is there to be dug.</summary>
     bool IsFoe(Entity player, Entity creature) =>
-        UnitAllegiance.CanTarget(player, creature, Entities) && !Bestiary.IsHarmless(creature, Entities);
+        UnitAllegiance.CanTarget(player, creature, Entities)
+        && !Entities.Has<UnitInvincibleComponent>(creature) && !Entities.Has<BuffPetrificationCpt>(creature)
+        && !Bestiary.IsHarmless(Entities.UnitIndex(creature));
 }

@@ -9,9 +9,9 @@ public readonly record struct LineOfFire(Vector2 From, Vector2 To, float Radius)
     public static LineOfFire Of(BulletData bullet, Vector2 from, Vector2 to) =>
         new(from, to, UnitManager.Instance.BodyOf(bullet.PrefabUrl)!.Size.Y / 2);
 
-    /// <summary>A harmless creature that stands where the shooter does is beside him: his shots pass it.</summary>
-    public static bool IsBeside(Entity shooter, Entity other, EntityManager entities) =>
-        Bestiary.IsHarmless(other, entities) && entities.Has<Collider>(shooter)
+    /// <summary>A rider's shots pass the alpacas that stand where his own does.</summary>
+    public static bool IsBesideMount(Entity shooter, Entity other, EntityManager entities) =>
+        entities.IsRiding(shooter) && Bestiary.IsHarmless(entities.UnitIndex(other))
         && entities.UnitBox(shooter).Overlaps(entities.UnitBox(other));
 
     /// <summary>An arm reaches down through the platform that its owner stands on.</summary>
