@@ -39,6 +39,22 @@ public sealed class CloseShotTests : PlayerAtTheControls
         Assert.Empty(failed);
     }
 
+    [Theory, InlineData(Bow), InlineData(FireBall), InlineData(Icicle), InlineData(Flame)]
+    public void WhoTouchesHimFromBehindIsNotInTheWay(int weapon)
+    {
+        Take(weapon);
+        foreach (int species in (int[])[SLIME, GHOUL, BOAR])
+            foreach (int side in (int[])[-1, 1])
+            {
+                var behind = Spawn(species - UnitType.CREATURE, Feet - new Vector2(0.4f * side, 0));
+                var foe = Spawn(SKELETON - UnitType.CREATURE, Feet + new Vector2(2.5f * side, 0));
+                ShootAt(foe, weapon, framesASecond: 60);
+                Assert.Equal((false, true), (Hits(behind).Length > 0, Hits(foe).Length > 0));
+                Remove(behind);
+                Remove(foe);
+            }
+    }
+
     /// <summary>Only a rider's shots pass those that stand where he does.</summary>
     [Theory, InlineData(Bow), InlineData(FireBall)]
     public void OnFootHeHitsAnAlpacaThatTouchesHim(int weapon)

@@ -41,10 +41,11 @@ public static class StaffWeaponBulletUtil
     public static Vector2 MuzzleOf(EntityManager entities, Entity shooter, Vector2 tip)
     {
         var weapon = new LineOfFire(ShoulderOf(entities, shooter), tip, ShotRadius) { PassesPlatforms = true };
+        var way = new BulletWayComponent(weapon.From, tip);
         float reach = weapon.DistanceToTile(TileManager.Instance.Grid) ?? weapon.Length;
         foreach (var creature in UnitManager.Instance.Creatures)
             if (weapon.DistanceTo(entities.UnitBox(creature)) is { } distance && distance < reach
-                && UnitAllegiance.CanTarget(shooter, creature, entities) && !LineOfFire.IsBesideMount(shooter, creature, entities))
+                && UnitAllegiance.CanTarget(shooter, creature, entities) && !LineOfFire.IsBeside(shooter, creature, way, entities))
                 reach = distance;
         return weapon.At(reach);
     }

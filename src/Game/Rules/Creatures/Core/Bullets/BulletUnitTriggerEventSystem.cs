@@ -108,7 +108,7 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
         Entities.Has<UnitBeAttackBufferData>(other) && !Entities.Has<UnitDisappearComponent>(other)
         && Entities.Get<UnitIDComponent>(other).id != shot.creatorUnitId
         && !UnitAllegiance.IsAllied(shot.creatorEntity, other, Entities)
-        && !LineOfFire.IsBesideMount(shot.creatorEntity, other, Entities)
+        && !LineOfFire.IsBeside(shot.creatorEntity, other, Entities.Get<BulletWayComponent>(bullet), Entities)
         && (!Entities.Has<ArrowBulletComponent>(bullet) || IsMeant(bullet, shot.creatorEntity, other));
 
     /// <summary>An arrow flies past all whom its archer does not mean.</summary>

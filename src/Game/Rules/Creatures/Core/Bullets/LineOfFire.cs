@@ -9,10 +9,15 @@ public readonly record struct LineOfFire(Vector2 From, Vector2 To, float Radius)
     public static LineOfFire Of(BulletData bullet, Vector2 from, Vector2 to) =>
         new(from, to, UnitManager.Instance.BodyOf(bullet.PrefabUrl)!.Size.Y / 2);
 
-    /// <summary>A rider's shots pass the alpacas that stand where his own does.</summary>
-    public static bool IsBesideMount(Entity shooter, Entity other, EntityManager entities) =>
-        entities.IsRiding(shooter) && Bestiary.IsHarmless(entities.UnitIndex(other))
-        && entities.UnitBox(shooter).Overlaps(entities.UnitBox(other));
+    /// <summary>
+    /// Of those who touch the shooter, his shot passes whoever is behind him; and in the saddle also the alpacas beside his own.
+    /// </summary>
+    public static bool IsBeside(Entity shooter, Entity other, BulletWayComponent way, EntityManager entities)
+    {
+        if (!entities.Has<Collider>(shooter) || !entities.UnitBox(shooter).Overlaps(entities.UnitBox(other))) return false;
+        bool isBehindHim = Vector2.Dot(entities.UnitBox(other).Center - way.From, way.To - way.From) < 0;
+        return isBehindHim || (entities.IsRiding(shooter) && Bestiary.IsHarmless(entities.UnitIndex(other)));
+    }
 
     /// <summary>An arm reaches down through the platform that its owner stands on.</summary>
     public bool PassesPlatforms { get; init; }
