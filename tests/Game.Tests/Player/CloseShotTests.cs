@@ -99,7 +99,7 @@ public sealed class CloseShotTests : PlayerAtTheControls
     public void OfTwoOnOneWayTheNearerIsHitFirst(int weapon)
     {
         Take(weapon);
-        foreach (float[] distances in (float[][])[[1.2f, 1.6f], [1.6f, 1.2f], [2.3f, 2.8f], [2.8f, 2.3f]])
+        foreach (float[] distances in (float[][])[[0.3f, 0.7f], [0.7f, 0.3f], [1.2f, 1.6f], [1.6f, 1.2f], [2.3f, 2.8f], [2.8f, 2.3f]])
         {
             Entity[] foes = [.. distances.Select(distance => Spawn(GHOUL - UnitType.CREATURE, Feet + new Vector2(distance, 0)))];
             ShootAt(foes[0], weapon, framesASecond: 20);

@@ -43,19 +43,9 @@ public record struct BulletWayComponent(Vector2 From, Vector2 To) : IComponent
     /// <summary>All that a box that it has brought here has swept over.</summary>
     public readonly Rect Swept(Rect box) => box.Union(box.Move(From - To));
 
-    /// <summary>
-    /// How far it had come when a box that it has brought here met the target; null when it did not. Less than 0 when they
-    /// overlapped from the start, as if it had come in from behind.
-    /// </summary>
-    public readonly float? DistanceTo(Rect target, Rect box)
-    {
-        var room = new Rect(target.Min - box.Max + To, target.Size + box.Size);
-        var distance = room.DistanceAlong(From, Direction, Length);
-        if (distance != 0 || From == To) return distance;
-
-        float outside = room.Size.Length();
-        return room.DistanceAlong(At(-outside), Direction, outside + Length) - outside;
-    }
+    /// <summary>How far it had come when a box that it has brought here met the target; null when it did not.</summary>
+    public readonly float? DistanceTo(Rect target, Rect box) =>
+        new Rect(target.Min - box.Max + To, target.Size + box.Size).DistanceAlong(From, Direction, Length);
 
     /// <summary>Where on its line it is nearest to the point. That may be still to come.</summary>
     public readonly float DistanceBeside(Vector2 point) => MathF.Max(0, Vector2.Dot(point - From, Direction));
