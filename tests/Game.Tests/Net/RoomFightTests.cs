@@ -33,6 +33,22 @@ public class RoomFightTests : RoomFixture
     static C2H_HurtData Blow(uint attacker, uint victim, float damage) =>
         new(attacker, victim, (byte)DamageType.Physical, 0, damage, default, 0, Vector2.UnitX);
 
+    static void TakeBow()
+    {
+        const int Bow = 50000015;
+        Bag.PickItem(Bow, InventoryReceive.ResolveRewardItemCount(Bow, 1));
+        Bag.ActivateInventoryItem(Bag.FindSlot(item => item.ItemId == Bow));
+    }
+
+    static void ShootAt(Vector2 feet, int framesASecond)
+    {
+        InputFeed.MoveMouse(Camera.Main!.WorldToScreen(feet + Vector2.UnitY));
+        GameAction.Dig.Press();
+        for (int frame = 0; frame < framesASecond / 5; frame++) App.Step(1.0 / framesASecond);
+        GameAction.Dig.Release();
+        for (int frame = 0; frame < framesASecond; frame++) App.Step(1.0 / framesASecond);
+    }
+
     uint SpawnAlpaca(float hp, int saddleId = 0)
     {
         uint id = Units.CreateLocalCreature(Place, CreatureBlob.Write(hp, saddleId: saddleId), Alpaca);
@@ -82,25 +98,19 @@ public class RoomFightTests : RoomFixture
     [Fact]
     public void OnASlowMachineAGuestsShotsHurtTheHostsCreaturesThatStandCloseToHim()
     {
-        const int Bow = 50000015;
         const short Boar = CreatureIDConst.BOAR - UnitType.CREATURE;
         const uint First = 5000;
         float[] distances = [0.6f, 1.2f, 1.8f, 2.4f];
         BecomeGuest();
         ConfirmDealings(0);
-        Bag.PickItem(Bow, InventoryReceive.ResolveRewardItemCount(Bow, 1));
-        Bag.ActivateInventoryItem(Bag.FindSlot(item => item.ItemId == Bow));
+        TakeBow();
         Seconds(1);
         var place = Entities.Get<Position>(Player).XY;
         for (uint foe = 0; foe < distances.Length; foe++)
         {
             var foot = place + new Vector2(distances[foe], 0);
             Say(HostUid, new H2R_EntitySpawn(new(First + foe, UnitType.CREATURE, Boar, foot, 0, 0, 0, default, default)));
-            InputFeed.MoveMouse(Camera.Main!.WorldToScreen(foot + Vector2.UnitY));
-            GameAction.Dig.Press();
-            for (int frame = 0; frame < 4; frame++) App.Step(0.05);
-            GameAction.Dig.Release();
-            for (int frame = 0; frame < 20; frame++) App.Step(0.05);
+            ShootAt(foot, framesASecond: 20);
             Say(HostUid, new H2R_EntityDespawn([First + foe]));
         }
         var told = Heard<C2H_HurtData>();
@@ -115,6 +125,24 @@ public class RoomFightTests : RoomFixture
         Frames(2);
         var hurt = Heard<H2R_HurtResult>().Where(result => result.VictimUnitId is >= First and < First + 4);
         Assert.Equal([6, 6, 6, 6], hurt.Select(result => result.VictimHpAfter));
+    }
+
+    /// <summary>He touches the host, or stands a little away from him.</summary>
+    [Theory, InlineData(true, 1), InlineData(false, 0)]
+    public void AShotHitsAGuestOnlyInADuelThenAlsoFromClose(bool allowsPvp, int hits)
+    {
+        Room.Subject<Combat>().RequestSetAllowPvp(allowsPvp);
+        TakeBow();
+        foreach (float distance in (float[])[0.3f, -0.5f, 1.5f])
+        {
+            Seconds(1);
+            var feet = Entities.Get<Position>(Player).XY + new Vector2(distance, 0);
+            Say("ann", new C2H_PlayerState(new(ann.UnitId, feet, default, 0, 0) { Hp = 60 }));
+            Entities.Remove<ReviveGraceComponent>(ann.Player);
+            Relay.Sent.Clear();
+            ShootAt(feet, framesASecond: 60);
+            Assert.Equal(hits, Heard<H2R_HurtResult>().Count);
+        }
     }
 
     [Fact]

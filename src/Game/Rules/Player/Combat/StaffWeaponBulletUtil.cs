@@ -1,4 +1,5 @@
 using Engine.Physics;
+using Thornveil.Network;
 using ThornveilCreatureSystem;
 using ThornveilUnitSystem;
 
@@ -37,18 +38,23 @@ public static class StaffWeaponBulletUtil
         return MuzzleOf(entities, creator, TipAlong(entities, creator, way) ?? besideHim);
     }
 
-    /// <summary>Where a shot leaves: at the tip of the weapon, or before a tile or a creature that it would reach past.</summary>
+    /// <summary>Where a shot leaves: at the tip of the weapon, or before a tile or a foe that it would reach past.</summary>
     public static Vector2 MuzzleOf(EntityManager entities, Entity shooter, Vector2 tip)
     {
         var weapon = new LineOfFire(ShoulderOf(entities, shooter), tip, ShotRadius) { PassesPlatforms = true };
         var way = new BulletWayComponent(weapon.From, tip);
         float reach = weapon.DistanceToTile(TileManager.Instance.Grid) ?? weapon.Length;
-        foreach (var creature in UnitManager.Instance.Creatures)
-            if (weapon.DistanceTo(entities.UnitBox(creature)) is { } distance && distance < reach
-                && UnitAllegiance.CanTarget(shooter, creature, entities) && !LineOfFire.IsBeside(shooter, creature, way, entities))
+        foreach (var unit in UnitManager.Instance.Fighters)
+            if (weapon.DistanceTo(entities.UnitBox(unit)) is { } distance && distance < reach
+                && IsFoe(entities, shooter, unit) && !LineOfFire.IsBeside(shooter, unit, way, entities))
                 reach = distance;
         return weapon.At(reach);
     }
+
+    /// <summary>Another player is one as long as they may hurt each other.</summary>
+    static bool IsFoe(EntityManager entities, Entity shooter, Entity unit) =>
+        UnitAllegiance.CanTarget(shooter, unit, entities)
+        || (unit != shooter && entities.Has<PlayerUnitComponent>(unit) && NetPvpSettings.IsOnlinePlayerVsPlayerCombatAllowed());
 
     /// <summary>Just beyond the weapon's tip, on the line from his shoulder; null when no weapon is seen in his hand.</summary>
     public static Vector2? TipAlong(EntityManager entities, Entity player, Vector2 way)
@@ -89,7 +95,7 @@ public static class StaffWeaponBulletUtil
     {
         Vector2? meant = null;
         float nearest = FarthestMeant;
-        foreach (var creature in UnitManager.Instance.Creatures)
+        foreach (var creature in UnitManager.Instance.Fighters)
         {
             if (!UnitAllegiance.CanTarget(player, creature, entities)) continue;
             var box = entities.UnitBox(creature);
