@@ -129,7 +129,7 @@ public class RoomFightTests : RoomFixture
 
     /// <summary>He touches the host, or stands a little away from him.</summary>
     [Theory, InlineData(true, 1), InlineData(false, 0)]
-    public void AShotHitsAGuestOnlyInADuelThenAlsoFromClose(bool allowsPvp, int hits)
+    public void OnlyInADuelAShotHitsAGuestAndThenAlsoOneWhoTouches(bool allowsPvp, int hits)
     {
         Room.Subject<Combat>().RequestSetAllowPvp(allowsPvp);
         TakeBow();
