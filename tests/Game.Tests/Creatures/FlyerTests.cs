@@ -71,6 +71,30 @@ public sealed class FlyerTests : CreatureStage
         AwaitItsBlow(species, new Vector2(40.5f + 0.4f * side, Floor + 8), seconds: 4);
     }
 
+    /// <summary>First he treads water, and then he dives. It must not follow him in, to be thrown out again and again.</summary>
+    [Theory, MemberData(nameof(AllHunters))]
+    public void ItStrikesASwimmerFromAboveTheWater(int species, int side)
+    {
+        Draw([.. Enumerable.Repeat(new string('~', Grid.Width), 6)]);
+        AddPlayer(new Vector2(40.5f, Floor + 5));
+        GameAction.Up.Press();
+        var hunter = Enraged(Add(species, new Vector2(40.5f + 7 * side, Floor + 9)));
+        FramesUntil(() => hunter.Timers.attackTimer > 0, 4 * 60);
+
+        const int Watched = 20 * 60;
+        int timesWet = 0;
+        for (int frame = 0; frame < Watched; frame++)
+        {
+            if (frame == Watched / 2) GameAction.Up.Release();
+            bool wasWet = hunter.IsInLiquid;
+            PlayerHp = 100;
+            Frames(1);
+            if (hunter.IsInLiquid && !wasWet) timesWet++;
+        }
+
+        Assert.InRange(timesWet, 0, 1);
+    }
+
     [Theory]
     [InlineData(FALCON, BAT), InlineData(GIANT_FALCON, BAT), InlineData(BAT, BEE), InlineData(BEE, ONIONMONSTER)]
     [InlineData(HAWK, null), InlineData(GIANT_HAWK, null), InlineData(GHOST, null), InlineData(GHOST_WHITE, null)]

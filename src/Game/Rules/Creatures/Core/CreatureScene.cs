@@ -51,6 +51,15 @@ public sealed class CreatureScene : EntitySystem
 
     public bool IsDry(int i, int j) => Grid[i, j] is { Water: 0, Lava: 0 };
 
+    /// <summary>So far down something can come from there and stay dry: to this height, or to the surface of a liquid.</summary>
+    public float LowestDryHeight(Vector2 from, float height)
+    {
+        for (var cell = Grid.At(from); cell.Exists && cell.I + 1 > height; cell = cell.Below)
+            if (cell is { Water: > 0 } or { Lava: > 0 })
+                return MathF.Max(height, cell.I + Math.Max(cell.Water, cell.Lava) / (float)byte.MaxValue);
+        return height;
+    }
+
     /// <summary>
     /// Whose wildlife lives there. The bank of a pond or a yard in a slope lies below the ground row, as caves do, but is open
     /// to the land above.

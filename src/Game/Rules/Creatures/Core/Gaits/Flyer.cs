@@ -21,7 +21,8 @@ public record Flyer : Gait
     {
         if (SetsGravity) me.Gravity = me.Row.Gravity;
         if (me.IsAtItsPrey) Stop(me);
-        else if (PreyJustOutOfReach(me, slack: me.Box.Width / 2) is { } prey) Push(me, prey.Center - me.Box.Center);
+        else if (PreyJustOutOfReach(me, slack: me.Box.Width / 2) is { } prey)
+            Push(me, WithoutDiving(me, prey.Center - me.Box.Center, dip: me.Box.Height / 2 - Near));
         else if (me.Path.Count == 0) Hover(me);
         else Follow(me, me.Path[0]);
     }
@@ -45,6 +46,17 @@ public record Flyer : Gait
         me.Loop(Loop);
     }
 
+    /// <summary>
+    /// Down only to the surface of a liquid, for that would throw it out again and again. One that lives there goes all the way.
+    /// </summary>
+    /// <param name="dip">How far its feet may get wet.</param>
+    static Vector2 WithoutDiving(Creature me, Vector2 way, float dip = 0)
+    {
+        if (me.Species.Liquid is null) return way;
+        var waterline = me.Place + dip * Vector2.UnitY;
+        return way with { Y = me.Scene.LowestDryHeight(waterline, waterline.Y + way.Y) - waterline.Y };
+    }
+
     void Stop(Creature me)
     {
         me.Velocity = default;
@@ -60,11 +72,11 @@ public record Flyer : Gait
 
     /// <summary>
     /// A point is a cell, in the middle of which its feet come to rest. There its whole body lies where the search has found room
-    /// for it, and catches on no corner when it turns.
+    /// for it, and catches on no corner when it turns. Over a point under water it is there as soon as it is above it.
     /// </summary>
     void Follow(Creature me, CreatureMovingPathData point)
     {
-        var way = new Vector2(point.Middle, point.Row) - me.Place;
+        var way = WithoutDiving(me, new Vector2(point.Middle, point.Row) - me.Place);
         if (MathF.Max(MathF.Abs(way.X), MathF.Abs(way.Y)) > Near) Push(me, way);
         else Arrive(me);
     }
