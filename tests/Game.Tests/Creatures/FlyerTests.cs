@@ -95,6 +95,36 @@ public sealed class FlyerTests : CreatureStage
         Assert.InRange(timesWet, 0, 1);
     }
 
+    /// <summary>Above the roof of a closed room, and at its door.</summary>
+    [Theory]
+    [InlineData(BEE), InlineData(FALCON), InlineData(HAWK), InlineData(GIANT_FALCON), InlineData(GIANT_HAWK), InlineData(WRAITH)]
+    public void NextToPreyThatItCannotReachItDoesNotHangInTheAir(int species)
+    {
+        const int Door = 210000, Watched = 15 * 60, Patience = 3 * 60;
+        var marks = Draw(
+            "          ######",
+            "          #    #",
+            "           P   #");
+        Footprint.For(Grid[Floor, 10], Door).Write();
+        AddPlayer(marks['P']);
+        foreach (var start in (Vector2[])[new(12.5f, Floor + 6), new(6, Floor)])
+        {
+            var hunter = Enraged(Add(species, start));
+            var place = start;
+            int stirred = 0;
+            for (int frame = 0; frame < Watched; frame++)
+            {
+                Entities.PlaceUnit(Player, marks['P']);
+                Frames(1);
+                if (Vector2.Distance(hunter.Place, place) > 0.2f) (place, stirred) = (hunter.Place, frame);
+                Assert.True(frame - stirred < Patience, $"It hangs at {place}.");
+            }
+
+            hunter.Add<UnitDestroyComponent>();
+            Frames(3);
+        }
+    }
+
     [Theory]
     [InlineData(FALCON, BAT), InlineData(GIANT_FALCON, BAT), InlineData(BAT, BEE), InlineData(BEE, ONIONMONSTER)]
     [InlineData(HAWK, null), InlineData(GIANT_HAWK, null), InlineData(GHOST, null), InlineData(GHOST_WHITE, null)]

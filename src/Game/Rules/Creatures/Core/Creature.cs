@@ -46,6 +46,9 @@ public readonly partial record struct Creature(CreatureScene Scene, Entity Entit
 
     public bool IsStunned => Timers.beStunTimer > 0 || (IsHeld && !Species.Hurt.IgnoresHolds);
 
+    /// <summary>It got nowhere, and now goes a few tiles aside.</summary>
+    public bool IsOnDetour => Get<RecoveryState>().recoveryTime > 0;
+
     public EntityList<CreatureMovingPathData> Path => Entities.GetList<CreatureMovingPathData>(Entity);
 
     /// <summary>The cell that its position lies in.</summary>

@@ -34,10 +34,13 @@ public abstract record Gait
     protected float TopSpeed(Creature me) => Hurries(me) ? me.Row.RunMaxVelocity : me.Row.WalkMaxVelocity;
     protected float Factor(Creature me) => FeelsSpeedFactor ? me.SpeedFactor : 1;
 
-    /// <summary>The box of the target that it fights body to body, when the path has brought it as near as paths do.</summary>
+    /// <summary>
+    /// The box of the target that it fights body to body, when the path has brought it as near as paths do. On a detour it has
+    /// none: there is rock between them, against which it would press for ever.
+    /// </summary>
     /// <param name="slack">How far short of a path's end it may stop.</param>
     protected static Rect? PreyJustOutOfReach(Creature me, float slack = 0) =>
-        (me.Path.Count == 0 || (me.Path.Count == 1 && me.Path[0].way == Way.Move))
+        !me.IsOnDetour && (me.Path.Count == 0 || (me.Path.Count == 1 && me.Path[0].way == Way.Move))
         && me.Prey is { } prey && me.Box.Grow(LastStep + slack).Touches(prey)
             ? prey
             : null;

@@ -26,7 +26,7 @@ public sealed class CreatureStuckRecoverySystem : CreatureSystem
                 continue;
 
             ref var state = ref me.Get<RecoveryState>();
-            if (state.recoveryTime > 0) ContinueDetour(me, ref state, seconds);
+            if (me.IsOnDetour) ContinueDetour(me, ref state, seconds);
             else Watch(me, ref state, seconds);
         }
     }
@@ -41,8 +41,10 @@ public sealed class CreatureStuckRecoverySystem : CreatureSystem
         bool isHunting = flies && me.State == CreatureAIStateType.PositiveAttack;
         bool standsToStrike = me.IsAtItsPrey || me.Figure.actAnima is AnimationType.Attack or AnimationType.Skill_1;
         bool staysPut = Vector2.Distance(me.Place, state.lastPosition) < Progress;
-        bool isFarFromItsGoal = Vector2.Distance(me.Place, new(me.Goal.J, me.Goal.I)) > NearEnough;
-        bool isFailing = staysPut && isFarFromItsGoal && !standsToStrike && (flies || contacts.Bottom)
+
+        // A hunter's goal is its prey: short of that it is not there, for a wall or a door may stand between the two.
+        bool isThere = !isHunting && Vector2.Distance(me.Place, new(me.Goal.J, me.Goal.I)) <= NearEnough;
+        bool isFailing = staysPut && !isThere && !standsToStrike && (flies || contacts.Bottom)
             && (isBlocked || isHunting || IsUnderWay(me));
         if (!isFailing)
         {
