@@ -14,7 +14,9 @@ public static class Riding
     /// <summary>How much higher he sits than he stands.</summary>
     public const float SeatHeight = 1;
 
-    /// <summary>In a second: a flying alpaca flies for ten, and regains them on the ground in twenty.</summary>
+    /// <summary>
+    /// What a second in the air costs, and what one on the ground gives back: it lasts for ten seconds, and fills up in twenty.
+    /// </summary>
     const float FlyEnergySpent = 10, FlyEnergyRegained = 5;
 
     static EntityManager Entities => World.Default!.Entities;

@@ -69,7 +69,9 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
         return new(i, j);
     }
 
-    /// <summary>Over an open hole that is too narrow for the body: from there it gets at who stands in it.</summary>
+    /// <summary>
+    /// The end itself, or the first row above it in which the body has room: from there it gets at prey in a narrow hole.
+    /// </summary>
     Spot OutOfItsHole(Spot end)
     {
         for (int i = end.I; i < end.I + ScanLength && !Map[i, end.J]; i++)
