@@ -55,6 +55,27 @@ public sealed class WildlifeTests() : CreatureStage(width: 256)
         Assert.Equal(table[SLIME_FIRE].MaxCreateNum, Wild.Count(creature => Entities.UnitIndex(creature) == SLIME_FIRE));
     }
 
+    /// <summary>Just beside one player's view may be the middle of another's.</summary>
+    [Fact]
+    public void NoneAppearsBeforeAFriend()
+    {
+        var friend = new Vector2(150, Floor);
+        Born(Units.CreateRemotePlayer(10001, friend, Units.BuildLocalPlayerModelSpawnInfo()));
+        LetWildlifeCome();
+        var hisView = Rect.FromCenter(friend, Camera.Main!.ScreenToWorld(Screen.Size) - Camera.Main.ScreenToWorld(default));
+        var known = new HashSet<Entity>();
+        Seconds(200, () =>
+        {
+            foreach (var newcomer in Wild.Where(known.Add))
+            {
+                var place = Entities.Get<Position>(newcomer).XY;
+                Assert.False(hisView.Contains(place), $"One appeared at {place}.");
+                Entities.Add<UnitDestroyComponent>(newcomer);
+            }
+        });
+        Assert.True(known.Count >= 20, $"Only {known.Count} appeared.");
+    }
+
     [Fact]
     public void OnlyFishAppearInLiquid()
     {
