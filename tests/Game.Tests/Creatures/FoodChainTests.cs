@@ -57,6 +57,24 @@ public sealed class FoodChainTests : CreatureStage
     }
 
     [Fact]
+    public void AnOstrichLeavesACrabOnAPillarInPeaceForAWhile()
+    {
+        const int Height = 10, Peace = 25 * 60;
+        foreach (var cell in Grid.Box(Floor, 30, Height, 3)) Put(cell, Stone);
+        AddPlayer(80);
+        var crab = Add(HERMITCRAB, new Vector2(31.5f, Floor + Height));
+        crab.Timers.stateKeepTimer = 1000;
+        var ostrich = Add(OSTRICH, 28);
+        FramesUntil(() => ostrich.Target == crab.Entity, 20 * 60);
+        FramesUntil(() => ostrich.Target.IsNone, 30 * 60);
+        for (int frame = 0; frame < Peace; frame++)
+        {
+            Frames(1);
+            Assert.True(ostrich.Target.IsNone, $"It hunts again after {frame} frames.");
+        }
+    }
+
+    [Fact]
     public void AnOstrichHuntsTheNearestCrabThatIsOutOfItsShellUntilThatHidesToo()
     {
         AddPlayer(80);

@@ -10,7 +10,7 @@ public sealed record OstrichPeck : Bite
     public static void LookForCrabs(Creature me)
     {
         var crab = me.Nearest(me.Scene.All(CreatureIDConst.HERMITCRAB), IsOutInSight);
-        if (!crab.IsNone) me.Threats.Add(new(crab, Creature.FreshThreat));
+        if (!crab.IsNone && me.Timers.truceTimer == 0) me.Threats.Add(new(crab, Creature.FreshThreat));
         Goals.Stroll(me);
         me.State = Idle;
     }
