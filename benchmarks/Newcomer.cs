@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using Engine.Entities;
 using Engine.Graphics;
 using Engine.Hosting;
@@ -12,16 +13,21 @@ using static ThornveilCreatureComponent.CreatureAIStateType;
 namespace Benchmarks;
 
 /// <summary>
-/// Somebody's first day in a new world on 普通. He plays by keys and mouse, eats nothing, and strikes only at those who are
-/// after him and at the alpacas whose wool he wants.
+/// Somebody in a new world on 普通. He plays by keys and mouse, eats nothing, and strikes only at those who are after him and
+/// at the alpacas whose wool he wants.
 /// </summary>
 sealed class Newcomer : IDisposable
 {
+    public const int WoodenSword = 50000000, IronSword = 50000004;
+
     const int FramesASecond = 32, FramesAClick = 16;
     const byte Difficulty = 2;
-    const int WoodenSword = 50000000, WhiteWool = 40000010;
+    const int WhiteWool = 40000010, SkeletonsPage = 18;
 
-    const float SwordReach = 1.3f, Alert = 2.6f;
+    /// <summary>One of wood does not last a bad night.</summary>
+    const int Swords = 2;
+
+    const float SwordReach = 1.3f, Alert = 2.6f, Bowshot = 16;
 
     /// <summary>Columns from the stone of recall. On so short an errand he does not go further.</summary>
     const float HuntingGround = 60, Stroll = 30;
@@ -35,19 +41,22 @@ sealed class Newcomer : IDisposable
     int frame, strollingTo = 1;
     bool wasDead;
 
-    public Newcomer(uint seed, bool hasSword)
+    public Newcomer(uint seed, int? sword)
     {
         ScratchApp.EnterAsInPlay("newcomer", seed);
         CurrentWorld.Instance.WorldInfo = CurrentWorld.Instance.WorldInfo with { difficult = Difficulty };
         stone = Entities.Get<Position>(Me).XY;
-        this.hasSword = hasSword;
-        if (!hasSword) return;
-        Bag.PickItem(WoodenSword, 1);
-        Bag.ActivateInventoryItem(Bag.FindSlot(item => item.ItemId == WoodenSword));
+        hasSword = sword is not null;
+        if (sword is not { } itemId) return;
+        int whole = InventoryReceive.ResolveRewardItemCount(itemId, count: 1);
+        for (int piece = 0; piece < Swords; piece++) Bag.PickItem(itemId, whole);
+        Bag.ActivateInventoryItem(Bag.FindSlot(item => item.ItemId == itemId));
     }
 
     /// <summary>One name for each of his deaths.</summary>
     public List<string> Killers { get; } = [];
+
+    public static bool HasHisSkeletons => QuestTaskProxy.Instance.lastModel is { completed: true };
 
     public static int Wool => Bag.GetItemCount(WhiteWool);
 
@@ -64,6 +73,21 @@ sealed class Newcomer : IDisposable
         for (int left = seconds * FramesASecond; left > 0; left--)
         {
             if (hasSword) Strike(Attacker());
+            Step();
+        }
+    }
+
+    /// <summary>Until the notebook's page about them is done or the time is up. He goes to meet whoever is after him.</summary>
+    public void HuntSkeletons(int mostSeconds)
+    {
+        byte[] page = new byte[QuestTaskProxy.RecordSize];
+        BinaryPrimitives.WriteInt32BigEndian(page, SkeletonsPage);
+        QuestTaskProxy.Instance.Read(page);
+        for (int left = mostSeconds * FramesASecond; left > 0 && !HasHisSkeletons; left--)
+        {
+            var foe = Attacker(Bowshot);
+            Strike(foe);
+            WalkTo(foe?.Center.X ?? stone.X, near: SwordReach);
             Step();
         }
     }
@@ -137,8 +161,8 @@ sealed class Newcomer : IDisposable
     /// <summary>A held button would go on digging, and a held key jumps once.</summary>
     bool IsBetweenClicks => frame % FramesAClick != 0;
 
-    static Rect? Attacker() => Nearest(creature =>
-        Entities.UnitBox(creature).Touches(Body.Grow(Alert))
+    static Rect? Attacker(float range = Alert) => Nearest(creature =>
+        Entities.UnitBox(creature).Touches(Body.Grow(range))
         && World.Default!.GetSystem<CreatureScene>().Find(creature) is { State: PositiveAttack or PassiveAttack } foe
         && foe.Target == Me);
 
