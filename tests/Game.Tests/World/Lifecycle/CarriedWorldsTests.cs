@@ -317,6 +317,17 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.False(Directory.Exists(decided));
     }
 
+    /// <summary>There is nothing to back up, and still the save does not pass for somebody's copy.</summary>
+    [Fact]
+    public void AWorldWhoseFolderWasDeletedDuringPlayIsBackThoughTheGameDiesInItsSave()
+    {
+        Directory.Delete(Home, recursive: true);
+        Stamp(2);
+        CrashWhen(_ => Directory.Exists(Path.Combine(archivePath, "Saved")));
+        Reenter();
+        Assert.Equal((2, 2), Versions);
+    }
+
     [Fact]
     public void FilesOfOtherProgramsInAWorldHinderNoSave()
     {
