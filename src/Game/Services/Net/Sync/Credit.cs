@@ -29,7 +29,7 @@ public sealed class Credit
     /// </summary>
     readonly Allowance words = new(most: 16 << 20, aSecond: 1 << 20);
 
-    /// <summary>Of chat. They slow nobody: only the next one waits.</summary>
+    /// <summary>Lines of chat. Whoever has none left is still heard: only his next line waits.</summary>
     readonly Allowance lines = new(most: 1, aSecond: 1 / RoomChat.ChatSendIntervalSeconds);
 
     /// <summary>

@@ -79,7 +79,7 @@ public sealed class RoomChat : RoomSubject
             BroadcastConsoleMessage(ChatTypeSystem, guest.UnitId, ConsoleMessageText.FormatJoin(guest.RoleName));
     }
 
-    /// <summary>All read it after his last words.</summary>
+    /// <summary>That he has left waits for its turn like his lines, so all read it after his last words.</summary>
     protected internal override void OnGuestLeft(Guest guest)
     {
         if (greeted.Remove(guest))
