@@ -331,6 +331,21 @@ public sealed class FlyerTests : CreatureStage
         Assert.Distinct(shots.ToList().Select(shot => Entities.Get<UnitIDComponent>(shot).id));
     }
 
+    /// <summary>From where it stops to shoot it has nowhere else to go.</summary>
+    [Theory, InlineData(GHOST), InlineData(GHOST_WHITE)]
+    public void BetweenItsShotsAGhostStaysWhereItIs(int species)
+    {
+        AddPlayer(40.5f);
+        var ghost = Enraged(Add(species, new Vector2(32, Floor + 3)));
+        for (int frame = 0; frame < 60 * 60; frame++)
+        {
+            PlayerHp = 100;
+            Entities.PlaceUnit(Player, new(40.5f, Floor));
+            Frames(1);
+            Assert.False(ghost.IsOnDetour, $"It sets out after {frame} frames.");
+        }
+    }
+
     [Theory, InlineData(GHOST), InlineData(GHOST_WHITE)]
     public void AGhostWastesNoShotOnTheHillBetween(int species)
     {

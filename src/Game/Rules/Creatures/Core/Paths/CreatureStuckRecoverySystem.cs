@@ -42,8 +42,9 @@ public sealed class CreatureStuckRecoverySystem : CreatureSystem
         bool standsToStrike = me.IsAtItsPrey || me.Figure.actAnima is AnimationType.Attack or AnimationType.Skill_1;
         bool staysPut = Vector2.Distance(me.Place, state.lastPosition) < Progress;
 
-        // A hunter's goal is its prey: short of that it is not there, for a wall or a door may stand between the two.
-        bool isThere = !isHunting && Vector2.Distance(me.Place, new(me.Goal.J, me.Goal.I)) <= NearEnough;
+        // A flyer that bites is not there short of its prey: a wall or a door may stand between the two. One that shoots is.
+        bool closesIn = flies && me.Prey is not null;
+        bool isThere = !closesIn && Vector2.Distance(me.Place, new(me.Goal.J, me.Goal.I)) <= NearEnough;
         bool isFailing = staysPut && !isThere && !standsToStrike && (flies || contacts.Bottom)
             && (isBlocked || isHunting || IsUnderWay(me));
         if (!isFailing)
