@@ -95,6 +95,24 @@ public sealed class FlyerTests : CreatureStage
         Assert.InRange(timesWet, 0, 1);
     }
 
+    /// <summary>It cannot rise above the puddle there, and must not press against the ceiling for it.</summary>
+    [Theory, InlineData(BEE), InlineData(BAT), InlineData(FALCON)]
+    public void APuddleInALowTunnelDoesNotKeepItFromItsGoal(int species)
+    {
+        const byte Puddle = 100;
+        Draw(new string('#', 40), "#" + new string(' ', 38) + "#");
+        foreach (var cell in Grid.Box(Floor, 1, 1, 38)) cell.WriteLiquids(Puddle, 0);
+        AddPlayer(80);
+        var flyer = Add(species, new Vector2(6.5f, Floor));
+        flyer.State = Idle;
+        flyer.Timers.stateKeepTimer = 100;
+        flyer.HeadFor(new(Floor, 16));
+        FramesUntil(() => flyer.Path.Count > 0, 60);
+        FramesUntil(() => flyer.Path.Count == 0, 10 * 60);
+        Assert.InRange(flyer.Place.X, 16, 17);
+        Assert.False(flyer.IsOnDetour);
+    }
+
     /// <summary>Above the roof of a closed room, and at its door.</summary>
     [Theory]
     [InlineData(BEE), InlineData(FALCON), InlineData(HAWK), InlineData(GIANT_FALCON), InlineData(GIANT_HAWK), InlineData(WRAITH)]

@@ -48,13 +48,15 @@ public record Flyer : Gait
 
     /// <summary>
     /// Down only to the surface of a liquid, for that would throw it out again and again. One that lives there goes all the way.
+    /// It need not rise above what it already touches: over a puddle in a low tunnel there is no room.
     /// </summary>
     /// <param name="dip">How far its feet may get wet.</param>
     static Vector2 WithoutDiving(Creature me, Vector2 way, float dip = 0)
     {
-        if (me.Species.Liquid is null) return way;
+        if (me.Species.Liquid is null || way.Y >= 0) return way;
         var waterline = me.Place + dip * Vector2.UnitY;
-        return way with { Y = me.Scene.LowestDryHeight(waterline, waterline.Y + way.Y) - waterline.Y };
+        float dryWay = me.Scene.LowestDryHeight(waterline, waterline.Y + way.Y) - waterline.Y;
+        return way with { Y = MathF.Min(dryWay, 0) };
     }
 
     void Stop(Creature me)
