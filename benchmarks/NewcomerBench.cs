@@ -27,7 +27,7 @@ sealed class NewcomerBench() : BenchGroup("newcomer")
     static void AddErrands(Report report)
     {
         int late = 0;
-        AddDeaths(report, $"of {Errands} who cut the wool for a bed, how many die", most: 1,
+        AddDeaths(report, $"deaths of {Errands} who cut the wool for a bed", most: 1,
             Play(Errands, Newcomer.WoodenSword, newcomer =>
             {
                 newcomer.StayAtTheStone(SecondsToFillTheLand);
