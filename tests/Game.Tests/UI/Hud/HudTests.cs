@@ -109,9 +109,11 @@ public class HudTests : HudFixture
     /// <summary>The mouse lies where it clicked last.</summary>
     [Theory]
     [InlineData(nameof(SceneMain), "[CLK]gameSetting", true), InlineData(nameof(SceneMain), "[CLK]task", true)]
+    [InlineData(nameof(SceneMain), "[CLK]InventorySwitch", true), InlineData(nameof(SceneMain), "slot8", false)]
     [InlineData(nameof(SceneMain), "consoleView", false), InlineData(ViewName.PanelMiniMap, "[CLK]location", false)]
     public void TheWheelPassesThroughTheHudButNotThroughListsAndPanels(string view, string node, bool zooms)
     {
+        Hud.ShowInventory();
         if (view == nameof(SceneMain)) Strike(Key.Enter);
         else Views.ShowView(view);
         Seconds(1);

@@ -41,6 +41,10 @@ public sealed partial class SceneMain
             [.. Enumerable.Range(0, ItemProxy.CAPACITY).Select(index => Own(new InventoryUIItem(CopySlot(index), index)))];
         template.Active = false;
 
+        // The bag keeps the wheel from the world. Whoever turns it here, as over the chest beside, would select another item.
+        Find($"{Inventory}/bg").Add(new WheelListener());
+        Find($"{Inventory}/Mask").Add(new WheelListener());
+
         Listen(itemProxy, nameof(itemProxy.onItemChanged), OnItemChanged);
         Listen(itemProxy, nameof(itemProxy.onItemSelectItemChanged), OnSelectionChanged);
         Listen(itemProxy, nameof(itemProxy.onTileSelectItemChanged), OnSelectionChanged);
