@@ -1,4 +1,5 @@
 using Engine.Animation;
+using Engine.Scene;
 
 namespace Thornveil;
 
@@ -39,9 +40,13 @@ public class SurfaceController : SurfaceBase
     }
 
     /// <summary>It has long been at what it is doing, and so has all that belongs to it, such as a mount.</summary>
-    public virtual void SkipBeginnings()
+    public virtual void SkipBeginnings() => SkipBeginningsOf(Object);
+
+    /// <summary>Creatures come into view in the midst of a fight, so it leaves no garbage.</summary>
+    static void SkipBeginningsOf(SceneObject part)
     {
-        foreach (var part in Object.AllInChildren<FigureRenderer>()) part.Figure.Clock.SkipBeginnings();
+        part.Get<FigureRenderer>()?.Figure.Clock.SkipBeginnings();
+        for (int child = 0; child < part.Children.Count; child++) SkipBeginningsOf(part.Children[child]);
     }
 
     /// <summary>Plays a clip once and goes on with another, which loops if it was made to.</summary>
