@@ -28,7 +28,8 @@ public sealed partial class UnitManager(World ecsWorld) : Manager<UnitManager>, 
     public IReadOnlyDictionary<uint, Entity> Units => unitEntityDic;
 
     /// <summary>All creatures and players in the world, those of other peers too.</summary>
-    public Query Fighters { get; } = ecsWorld.Entities.Query().All<Position, Collider>().Any<CreatureUnitComponent, PlayerUnitComponent>();
+    public Query Fighters { get; } =
+        ecsWorld.Entities.Query().All<Position, Collider>().Any<CreatureUnitComponent, PlayerUnitComponent>();
 
     public void Init()
     {
