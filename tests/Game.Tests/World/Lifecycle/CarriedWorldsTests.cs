@@ -132,6 +132,23 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.Equal((2, 2), Versions);
     }
 
+    /// <summary>The world has arrived on its drive, and only the character is missing.</summary>
+    [Fact]
+    public void ADecidedSaveIsFinishedThoughTheWorldsDriveIsAway()
+    {
+        Stamp(2);
+        using (new AnotherDrive(worldFolderPath))
+            CrashWhen(folder => folder == backUpFolderPath && Directory.Exists(Path.Combine(archivePath, "Saved"))
+                && !Directory.Exists(BackUp));
+
+        using var drive = new AnotherDrive(worldFolderPath);
+        drive.Unmount();
+        ThornveilLoadSystem.TryRecoverArchive();
+        drive.MountAgain();
+        Reenter();
+        Assert.Equal((2, 2), Versions);
+    }
+
     /// <summary>The drive is there, and only this world's folder is not.</summary>
     [Theory]
     [InlineData("Archives", false)]

@@ -20,6 +20,9 @@ static class Delivery
         if (!CanRename(MakeRoomIn(home), Path.Combine(folder, Path.GetRandomFileName())))
         {
             Copy(files, home);
+
+            // An empty folder tells that they have arrived, as after a rename. That drive may be away at the next start.
+            foreach (var file in files) SafeFile.Delete(file.FullName);
             return;
         }
         if (files is [.., { Name: SaveConst.worldSavName } record])

@@ -19,7 +19,7 @@ sealed partial class SaveTransaction
     static bool HasBackUp(string stage, string world) =>
         Directory.Exists(Path.Combine(stage, BackUps, Path.GetFileName(world))) || Directory.Exists(WorldBackUp.Of(world));
 
-    /// <summary>To another drive a world is copied, not moved: it has arrived, and its files are still here.</summary>
+    /// <summary>Earlier versions left a world's files here when they had copied them to another drive.</summary>
     static bool IsOnlyCharacterMissing(string stage, string[] worlds) =>
         worlds.All(HasTwin) && !FoldersIn(stage, Roles).All(HasTwin);
 
