@@ -12,7 +12,7 @@ namespace Benchmarks;
 sealed class SavesBench() : BenchGroup("saves")
 {
     const string WorldName = "bench";
-    const int Rounds = 7, LoadRounds = 25, SettlingFrames = 600;
+    const int Rounds = 7, LoadRounds = 25, SettlingFrames = 600, TilesOfABuilder = 120_000;
 
     static ThornveilSaveSystem Saves => World.Default!.GetSystem<ThornveilSaveSystem>();
 
@@ -33,13 +33,16 @@ sealed class SavesBench() : BenchGroup("saves")
 
     static void MeasureSaving(Report report, string plainFolder)
     {
-        var longestFrames = Enumerable.Range(0, Rounds).Select(_ => LongestFrameOfASave()).ToList();
+        var longestFrames = LongestFramesOfSaves();
+        var ofABuilder = LongestFramesOfABuildersSaves();
         var files = WorldFiles.ToDictionary(file => Path.Combine(plainFolder, Path.GetFileName(file)), File.ReadAllBytes);
         var plain = report.Reference("writing and flushing the same files", Timing.Of(() => WritePlainly(files)));
 
         report.Add("a whole save, until its files are in place", Timing.Of(SaveAtOnce), plain, Budget.TimesTheReference(3));
         report.Add("the longest frame of a run's first save", longestFrames[0], plain, Budget.Milliseconds(16));
         report.Add("the longest frame of six later saves", longestFrames.Skip(1).MaxBy(frame => frame.Seconds),
+            plain, Budget.Milliseconds(16));
+        report.Add($"the longest frame of seven with {TilesOfABuilder:N0} placed tiles", ofABuilder.MaxBy(frame => frame.Seconds),
             plain, Budget.Milliseconds(16));
     }
 
@@ -73,6 +76,21 @@ sealed class SavesBench() : BenchGroup("saves")
             using var file = File.OpenHandle(path);
             RandomAccess.Read(file, buffer, 0);
         }
+    }
+
+    static List<Timing> LongestFramesOfSaves() => [.. Enumerable.Range(0, Rounds).Select(_ => LongestFrameOfASave())];
+
+    /// <summary>Leaves the world as nobody has built in it.</summary>
+    static List<Timing> LongestFramesOfABuildersSaves()
+    {
+        var grid = TileManager.Instance.Grid;
+        var tiles = Enumerable.Range(0, grid.Count).Select(index => grid[index]).Where(cell => !cell.IsEmpty);
+        Cell[] placed = [.. tiles.Take(TilesOfABuilder)];
+        foreach (var tile in placed) tile.Add<TileMadeByPlayerComponent>();
+        var frames = LongestFramesOfSaves();
+        foreach (var tile in placed) tile.Remove<TileMadeByPlayerComponent>();
+        SaveAtOnce();
+        return frames;
     }
 
     /// <summary>The record of a chest or sign changes while it runs, as it does in play.</summary>

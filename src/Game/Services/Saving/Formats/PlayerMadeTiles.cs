@@ -1,3 +1,6 @@
+using System.Buffers.Binary;
+using System.Runtime.CompilerServices;
+
 namespace Thornveil;
 
 /// <summary>
@@ -8,11 +11,38 @@ static class PlayerMadeTiles
 {
     const int RecordSize = sizeof(int) + sizeof(short);
 
-    public static byte[] Encode(TileGrid grid) => SaveFile.FromRecords(AllOf(grid), RecordSize, (file, tile) =>
+    /// <summary>
+    /// With those that are only ordered, because the save holds them too. A builder has placed a hundred thousand, and all are
+    /// written in one frame, so each costs only a few steps.
+    /// </summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    public static byte[] Encode(TileGrid grid)
     {
-        file.WriteInt(tile.Index);
-        file.WriteShort(tile.Type);
-    });
+        var entities = grid.Entities;
+        var placed = entities.Query().All<TileMadeByPlayerComponent>();
+        var ordered = entities.Query().All<TilePlaceComponent>();
+        byte[] file = new byte[(placed.Count + ordered.Count) * RecordSize];
+        int length = 0;
+
+        foreach (var tile in placed)
+        {
+            int cell = grid.Range.OffsetOf(tile);
+            Write(cell, entities.TryGet(tile, out TileTypeChangeComponent coming) ? coming.type : grid.Types[cell].type);
+        }
+        foreach (var tile in ordered)
+            if (entities.Get<TilePlaceComponent>(tile) is { madeByPlayer: true } order)
+                Write(grid.Range.OffsetOf(tile), ConfigManager.GetTileTypeById(order.tileId));
+        Array.Resize(ref file, length);
+        return file;
+
+        void Write(int cell, short type)
+        {
+            if (type == TileTypeConst.Empty) return;
+            BinaryPrimitives.WriteInt32BigEndian(file.AsSpan(length), cell);
+            BinaryPrimitives.WriteInt16BigEndian(file.AsSpan(length + sizeof(int)), type);
+            length += RecordSize;
+        }
+    }
 
     public static void Restore(string path, TileGrid grid)
     {
@@ -21,15 +51,5 @@ static class PlayerMadeTiles
             isSound: tile => tile.Index >= 0 && tile.Index < grid.Count);
         foreach (var (index, type) in tiles)
             if (grid[index] is { IsEmpty: false } cell && cell.Type == type) cell.Add<TileMadeByPlayerComponent>();
-    }
-
-    /// <summary>With those that are only ordered, because the save holds them too.</summary>
-    static IEnumerable<(int Index, short Type)> AllOf(TileGrid grid)
-    {
-        foreach (var entity in grid.Entities.Query().All<TileMadeByPlayerComponent>().ToList())
-            if (grid[entity] is { Effective.Type: not TileTypeConst.Empty } cell) yield return (cell.Index, cell.Effective.Type);
-        foreach (var entity in grid.Entities.Query().All<TilePlaceComponent>().ToList())
-            if (grid.Entities.Get<TilePlaceComponent>(entity) is { madeByPlayer: true } order)
-                yield return (grid[entity].Index, ConfigManager.GetTileTypeById(order.tileId));
     }
 }
