@@ -171,6 +171,31 @@ public class UnitsInTheGameTests : GameFixture
     }
 
     [Fact]
+    public void WhoGotOffUnseenStandsOnHisFeet()
+    {
+        const int Slack = 8;
+        var friend = Born(Units.CreateRemotePlayer(10001, new(90, 0), new PlayerBlob(1, 100, 60, default).Write()));
+        var onFoot = ComeAndLook();
+        Entities.Add(friend, new PlayerNetMountPersistComponent { saddleId = ItemIDConst.ITEM_ID_LEATHER_SADDLE });
+        Assert.True(FarthestMove(onFoot, ComeAndLook()) > Slack);
+        Entities.Remove<PlayerNetMountPersistComponent>(friend);
+        Assert.True(FarthestMove(onFoot, ComeAndLook()) < Slack);
+
+        Vector2[] ComeAndLook()
+        {
+            Entities.PlaceUnit(player, new(86, 0));
+            Frames(2);
+            var bones = BonesOf(Units.GetGameObject(friend)!.Get<PlayerSurfaceController>()!);
+            Entities.PlaceUnit(player, new(20, 0));
+            Frames(2);
+            Assert.Null(Units.GetGameObject(friend));
+            return bones;
+        }
+
+        static float FarthestMove(Vector2[] from, Vector2[] to) => from.Zip(to).Max(bone => Vector2.Distance(bone.First, bone.Second));
+    }
+
+    [Fact]
     public void AStatueStandsInThePoseInWhichItWasTurnedToStone()
     {
         var statues = new[] { CreatureFigure.AnimationType.Idle, CreatureFigure.AnimationType.Run }.Select(pose =>

@@ -14,7 +14,8 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
 
     public override void ResetAnima()
     {
-        Surface.LoopAnimation = AnimationType.Idle;
+        // Also when it idles already: the view's last player may have done so in the saddle.
+        Surface.SetLoopAnimation(AnimationType.Idle);
         Surface.ActAnimation = AnimationType.None;
     }
 
