@@ -83,9 +83,10 @@ public sealed class BackdropTests : WorldFixture
         Assert.Equal(4000, FogEnd, 100f);
         Assert.Equal(1 - shareOfSavanna, Blend, 0.05);
 
-        Hover(new(300, 420), seconds: 2);
+        Hover(new(260, 340), seconds: 2);
         Assert.Equal([("PF_Bg_0", RenderLayers.FadingBackground), ("PF_Bg_1", RenderLayers.Background)],
             Far.Landscapes.Select(land => (land.Object.Name, land.Object.Children[0].Layer)));
+        Hover(new(300, 420), seconds: 2);
         float hour = World.GetSystem<WorldTimeSystem>().WorldTime24H;
         Assert.Equal(2500, FogEnd);
         Assert.Equal(LandscapePalette.Of(BiomeType.SnowMountain).Fog.At(hour).Intensity,
@@ -96,6 +97,14 @@ public sealed class BackdropTests : WorldFixture
         Seconds(2);
         Assert.Empty(far.Landscapes);
         Assert.Empty(Far.Object.Children);
+    }
+
+    [Fact]
+    public void WhoWakesFarAwaySeesNothingOfTheLandThatHeLeft()
+    {
+        Hover(new(300, 420), seconds: 2);
+        Hover(new(250, 340), seconds: 1 / 30f);
+        Assert.Equal(("PF_Bg_0", 1), (Assert.Single(Far.Landscapes).Object.Name, Blend));
     }
 
     [Fact]

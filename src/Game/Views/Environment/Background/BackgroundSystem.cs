@@ -18,12 +18,16 @@ public sealed class BackgroundSystem : EntitySystem
     /// <summary>So many columns before a land begins, its pictures are prepared.</summary>
     const int Foresight = 24;
 
+    /// <summary>So many tiles nobody travels in a frame: who wakes at home is there at once, and so is its land.</summary>
+    const float Leap = 20;
+
     [Gate] readonly Query localPlayers = LocalPlayer.DeadOrAlive();
     readonly HashSet<BiomeType> missed = [], foreseen = [];
     TileGrid? world;
     Landscape? current, previous;
     BiomeType preBiomeType;
     float curAnimTime;
+    Vector2 lastPlace;
 
     public BiomeType CurBiomeType { get; private set; }
 
@@ -45,8 +49,10 @@ public sealed class BackgroundSystem : EntitySystem
     protected override void OnUpdate()
     {
         if (localPlayers.IsEmpty || RenderManager.Current is not { } render) return;
-        if (world != TileManager.Current?.Grid) Enter(TileManager.Current?.Grid);
         var camera = render.CameraPlace;
+        bool leaps = Vector2.Distance(camera, lastPlace) > Leap;
+        lastPlace = camera;
+        if (leaps || world != TileManager.Current?.Grid) Enter(TileManager.Current?.Grid);
         render.BgCamera.Eye = EyeFor(camera, TileManager.groundHeightArray);
 
         var biome = GetBackgroundBiomeType((int)camera.Y, (int)camera.X);
