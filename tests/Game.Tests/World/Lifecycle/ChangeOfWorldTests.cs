@@ -23,6 +23,7 @@ public class ChangeOfWorldTests : SavedVersionsFixture
         Send(WorldCtrl.CHANGE_WORLD);
         Assert.True(IsViewOpen);
         FramesUntil(() => !IsViewOpen);
+        Assert.NotNull(UnitManager.Instance.GetLocalPlayerGo());
         var next = Grid;
         Save();
         Frames(5);

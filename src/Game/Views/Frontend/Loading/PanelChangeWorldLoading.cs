@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine.Graphics;
 using Engine.Interface;
 using ThornveilWorldSystem;
@@ -43,6 +44,14 @@ public sealed class PanelChangeWorldLoading : ViewBase
     {
         // A new world is never paused: settings that were opened unseen would lie over a running game.
         Views!.HideAllPanelViews();
+        StartRoutine(ShowWorld());
+    }
+
+    /// <summary>Its first pictures still lack the land, and are slow, so they are drawn unseen.</summary>
+    IEnumerator ShowWorld()
+    {
+        Screen.IsCovered = false;
+        for (int frame = 0; frame < WorldEntry.MinimumWarmupFrameCount; frame++) yield return null;
         HideSelf();
     }
 }
