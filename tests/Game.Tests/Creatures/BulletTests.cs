@@ -80,6 +80,18 @@ public sealed class BulletTests : CreatureStage
         FramesUntil(() => !Entities.Exists(fireball), 40);
     }
 
+    /// <summary>It never gets to him, but its area does.</summary>
+    [Fact]
+    public void ABallThatComesToRestInWaterBurstsOnWhoIsNear()
+    {
+        const int BallOfWind = 300044;
+        Draw("#~~~~~~~~~~#", "#~~~~~~~~~~#", "#~~~~~~~~~~#", "#~~~~~~~~~~#");
+        var frog = Add(GIANT_FROG, 7.6f);
+        Entities.Add(frog.Entity, new UnitStunCounterCpt(1));
+        Shoot(BallOfWind, new(5, Floor + 1), 0, shooterId: 0, bullet => bullet);
+        FramesUntil(() => frog.Vitals.hp < frog.Vitals.hpMax, mostFrames: 60);
+    }
+
     [Theory, InlineData(0), InlineData(90), InlineData(180), InlineData(270)]
     public void AnArrowDoesNotSlipInBetweenTwoTiles(float angle)
     {

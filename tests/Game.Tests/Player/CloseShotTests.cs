@@ -11,6 +11,7 @@ namespace Thornveil.Tests;
 public sealed class CloseShotTests : PlayerAtTheControls
 {
     const int Bow = 50000015, Wand = 50000016, RubyStaff = 50000017, TopazStaff = 50000019, Flame = 60000012, Icicle = 60000021;
+    const int Tornado = 60000037;
 
     /// <summary>Its targets stand still and keep their hits.</summary>
     public CloseShotTests() => World.GetSystem<CreatureControllerSystem>().Enabled = false;
@@ -39,8 +40,9 @@ public sealed class CloseShotTests : PlayerAtTheControls
         Assert.Empty(failed);
     }
 
-    [Theory, InlineData(Bow), InlineData(FireBall), InlineData(Icicle), InlineData(Flame)]
-    public void WhoTouchesHimFromBehindIsNotInTheWay(int weapon)
+    /// <summary>At 120 every other frame has no physics step.</summary>
+    [Theory, InlineData(Bow, 60), InlineData(FireBall, 60), InlineData(FireBall, 120), InlineData(Icicle, 60), InlineData(Flame, 60)]
+    public void WhoTouchesHimFromBehindIsNotInTheWay(int weapon, int framesASecond)
     {
         Take(weapon);
         foreach (int species in (int[])[SLIME, GHOUL, BOAR])
@@ -48,11 +50,44 @@ public sealed class CloseShotTests : PlayerAtTheControls
             {
                 var behind = Spawn(species - UnitType.CREATURE, Feet - new Vector2(0.4f * side, 0));
                 var foe = Spawn(SKELETON - UnitType.CREATURE, Feet + new Vector2(2.5f * side, 0));
-                ShootAt(foe, weapon, framesASecond: 60);
+                ShootAt(foe, weapon, framesASecond);
                 Assert.Equal((false, true), (Hits(behind).Length > 0, Hits(foe).Length > 0));
                 Remove(behind);
                 Remove(foe);
             }
+    }
+
+    [Theory, InlineData(-0.4f, 0.4f), InlineData(2.6f, 1.6f)]
+    public void AFlameBurnsTheNearestBeforeHim(float spared, float burnt)
+    {
+        Take(Flame);
+        var other = Spawn(SKELETON - UnitType.CREATURE, Feet + new Vector2(spared, 0));
+        var foe = Spawn(SKELETON - UnitType.CREATURE, Feet + new Vector2(burnt, 0));
+        ShootAt(foe, Flame, framesASecond: 60);
+        Assert.Equal((false, true), (Hits(other).Length > 0, Hits(foe).Length > 0));
+    }
+
+    /// <summary>It flies past slowly, and strikes twice a second.</summary>
+    [Fact]
+    public void AWhirlwindStrikesWhoTouchesHimMoreThanOnce()
+    {
+        Take(Tornado);
+        var foe = Spawn(BISON - UnitType.CREATURE, Feet + new Vector2(1, 0));
+        ShootAt(foe, Tornado, framesASecond: 60);
+        Assert.InRange(Hits(foe).Length, 2, 3);
+    }
+
+    [Theory, InlineData(Bow), InlineData(FireBall)]
+    public void AGiantThatIsOverHimIsHitWhereverHePoints(int weapon)
+    {
+        Take(weapon);
+        foreach (float aside in (float[])[-1.4f, 1.4f])
+        {
+            var giant = Spawn(ANCIENT_SLIME - UnitType.CREATURE, Feet + new Vector2(0.2f, 0));
+            ShootAt(giant, weapon, framesASecond: 60, aside: aside);
+            Assert.Single(Hits(giant));
+            Remove(giant);
+        }
     }
 
     /// <summary>Only a rider's shots pass those that stand where he does.</summary>
@@ -65,6 +100,18 @@ public sealed class CloseShotTests : PlayerAtTheControls
         Assert.Single(Hits(alpaca));
     }
 
+    [Theory, InlineData(Bow), InlineData(FireBall), InlineData(Flame)]
+    public void HisShotsPassTheMountAndTheStatueThatHeStandsIn(int weapon)
+    {
+        Take(weapon);
+        var mount = Spawn(ALPACA - UnitType.CREATURE, Feet, CreatureBlob.Write(hp: 40, saddleId: 55000001));
+        Spawn(SKELETON - UnitType.CREATURE, Feet, UnitManager.GetCreatureStatueCreateInfo(2, false));
+        var foe = Spawn(SKELETON - UnitType.CREATURE, Feet + new Vector2(2.5f, 0));
+        ShootAt(foe, weapon, framesASecond: 60);
+        Assert.Equal((false, true), (Hits(mount).Length > 0, Hits(foe).Length > 0));
+    }
+
+    /// <summary>Nor does the shot hit who touches him from behind.</summary>
     [Theory]
     [InlineData(Bow, Stone, 60), InlineData(Bow, Stone, 20), InlineData(Bow, Door, 60), InlineData(Bow, Door, 20)]
     [InlineData(Icicle, Stone, 60), InlineData(Icicle, Door, 20)]
@@ -77,11 +124,24 @@ public sealed class CloseShotTests : PlayerAtTheControls
         foreach (float place in (float[])[33.2f, 33.35f, 33.5f, 33.69f])
         {
             Entities.PlaceUnit(Player, new(place, 10));
-            var foe = Spawn(GHOUL - UnitType.CREATURE, new(35.5f, 10));
-            ShootAt(foe, weapon, framesASecond);
-            Assert.Empty(Hits(foe));
-            Remove(foe);
+            Entity[] foes = [.. new[] { 35.5f, place - 0.4f }.Select(x => Spawn(GHOUL - UnitType.CREATURE, new(x, 10)))];
+            ShootAt(foes[0], weapon, framesASecond);
+            foreach (var foe in foes)
+            {
+                Assert.Empty(Hits(foe));
+                Remove(foe);
+            }
         }
+    }
+
+    [Fact]
+    public void ASingleBlockBesideHimHoldsUpNoWhirlwind()
+    {
+        Take(Tornado);
+        Put(10, 33, Stone);
+        var foe = Spawn(SKELETON - UnitType.CREATURE, Feet + new Vector2(3, 0));
+        ShootAt(foe, Tornado, framesASecond: 60);
+        Assert.NotEmpty(Hits(foe));
     }
 
     [Fact]
@@ -111,7 +171,7 @@ public sealed class CloseShotTests : PlayerAtTheControls
     }
 
     /// <summary>The blow falls a frame after the burst.</summary>
-    [Theory, InlineData(FireBall, 60), InlineData(FireBall, 20), InlineData(RubyStaff, 60)]
+    [Theory, InlineData(FireBall, 60), InlineData(FireBall, 20), InlineData(FireBall, 120), InlineData(RubyStaff, 60)]
     public void ABurstHurtsWhoRunsAwayFromIt(int weapon, int framesASecond)
     {
         Take(weapon);
@@ -127,13 +187,37 @@ public sealed class CloseShotTests : PlayerAtTheControls
         Assert.Equal(weapon == RubyStaff ? distances.Length : 0, uses - Data.PlayerModel.Weapon.ItemCount);
     }
 
+    /// <summary>Only the area of the burst reaches him.</summary>
+    [Fact]
+    public void AFireballThatBurstsAtHisFeetHurtsHim()
+    {
+        Take(FireBall);
+        var foe = Spawn(GHOUL - UnitType.CREATURE, Feet + new Vector2(2.6f, 0));
+        PointAt(Feet + new Vector2(2.6f, -0.3f));
+        Hold(GameAction.Use, frames: 20);
+        Frames(60);
+        Assert.Single(Hits(foe));
+    }
+
+    /// <summary>It strikes twice in passing.</summary>
+    [Fact]
+    public void AWhirlwindWearsTheWeaponInHisHandOnceAFoe()
+    {
+        Take(Sword);
+        Take(Tornado);
+        int uses = Data.PlayerModel!.Weapon!.ItemCount;
+        var foe = Spawn(GHOUL - UnitType.CREATURE, Feet + new Vector2(4, 0));
+        ShootAt(foe, Tornado, framesASecond: 60);
+        Assert.Equal((2, 1), (Hits(foe).Length, uses - Data.PlayerModel.Weapon.ItemCount));
+    }
+
     /// <summary>One shot, until it has ended.</summary>
-    void ShootAt(Entity foe, int weapon, int framesASecond, Action? meanwhile = null)
+    void ShootAt(Entity foe, int weapon, int framesASecond, Action? meanwhile = null, float aside = 0)
     {
         var button = ConfigManager.Instance.ItemDataMap[weapon].IsMagic ? GameAction.Use : GameAction.Dig;
         double frame = 1.0 / framesASecond;
         Vitals.mp = 60;
-        PointAt(Entities.UnitBox(foe).Center);
+        PointAt(Entities.UnitBox(foe).Center + new Vector2(aside, 0));
         button.Press();
         for (int wait = 0; wait < framesASecond && Bullets == 0; wait++) App.Step(frame);
 

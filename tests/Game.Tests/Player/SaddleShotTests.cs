@@ -44,6 +44,15 @@ public sealed class SaddleShotTests : PlayerAtTheControls
         FramesUntil(() => Entities.GetList<UnitBeAttackBufferData>(foe).Count > 0, mostFrames: 90);
     }
 
+    [Theory, InlineData(ANGORA, true), InlineData(SLIME, true), InlineData(ALPACA, false)]
+    public void OfThoseWhoTouchTheRiderHisShotsPassOnlyAlpacas(int species, bool isHit)
+    {
+        var other = Spawn(species - UnitType.CREATURE, Feet + new Vector2(0.8f, 0));
+        Push(Bow, new(1, -0.8f));
+        Frames(60);
+        Assert.Equal(isHit, Entities.GetList<UnitBeAttackBufferData>(other).Count > 0);
+    }
+
     [Fact]
     public void WhatFliesBeforeHisEyesIsHitAndNotTheGhoulBeyond()
     {

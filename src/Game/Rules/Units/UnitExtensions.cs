@@ -25,6 +25,5 @@ public static class UnitExtensions
         entities.Get<Position>(unit).XY = place;
         entities.Get<UnitLastPosCpt>(unit).value = place;
         entities.Get<Velocity>(unit) = default;
-        if (entities.Has<BulletWayComponent>(unit)) entities.Get<BulletWayComponent>(unit) = new(place, place);
     }
 }

@@ -17,9 +17,6 @@ public static partial class Bestiary
         return kind >= 0 && kind < ByKind.Length ? ByKind[kind] : null;
     }
 
-    /// <summary>Alpacas never hurt anybody.</summary>
-    public static bool IsHarmless(int creatureId) => Find(creatureId) is { Attack: null };
-
     static Species?[] ReadRows()
     {
         var byId = typeof(Bestiary).GetProperties(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)

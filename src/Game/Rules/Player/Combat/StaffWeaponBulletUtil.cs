@@ -41,14 +41,16 @@ public static class StaffWeaponBulletUtil
     /// <summary>Where a shot leaves: at the tip of the weapon, or before a tile or a foe that it would reach past.</summary>
     public static Vector2 MuzzleOf(EntityManager entities, Entity shooter, Vector2 tip)
     {
-        var weapon = new LineOfFire(ShoulderOf(entities, shooter), tip, ShotRadius) { PassesPlatforms = true };
-        var way = new BulletWayComponent(weapon.From, tip);
-        float reach = weapon.DistanceToTile(TileManager.Instance.Grid) ?? weapon.Length;
+        var way = new Segment(ShoulderOf(entities, shooter), tip);
+
+        // Only the arm must pass the tiles: a shot that grazes the edge of a step beside him slides over it.
+        var arm = new LineOfFire(way, Radius: 0) { PassesPlatforms = true };
+        float reach = arm.DistanceToTile(TileManager.Instance.Grid) is { } free ? MathF.Max(0, free - ShotRadius) : way.Length;
         foreach (var unit in UnitManager.Instance.Fighters)
-            if (weapon.DistanceTo(entities.UnitBox(unit)) is { } distance && distance < reach
-                && IsFoe(entities, shooter, unit) && !LineOfFire.IsBeside(shooter, unit, way, entities))
+            if (way.DistanceTo(entities.UnitBox(unit).Grow(ShotRadius)) is { } distance && distance < reach
+                && IsFoe(entities, shooter, unit) && !LineOfFire.IsBeside(shooter, unit, way.From, way.Direction, entities))
                 reach = distance;
-        return weapon.At(reach);
+        return way.At(reach);
     }
 
     /// <summary>Another player is one as long as they may hurt each other.</summary>
@@ -104,7 +106,7 @@ public static class StaffWeaponBulletUtil
                 var tip = start + way * NearestMeant;
                 if (box.Grow(ShotRadius).DistanceAlong(tip, way, nearest) is not { } distance) continue;
                 var point = tip + way * distance;
-                if (!new LineOfFire(shoulder, point, ShotRadius).Reaches(box, TileManager.Instance.Grid)) continue;
+                if (!new LineOfFire(new(shoulder, point), ShotRadius).Reaches(box, TileManager.Instance.Grid)) continue;
                 (meant, nearest) = (point, distance);
             }
         }

@@ -44,5 +44,5 @@ public sealed partial class PCInput
     bool IsFoe(Entity player, Entity creature) =>
         UnitAllegiance.CanTarget(player, creature, Entities)
         && !Entities.Has<UnitInvincibleComponent>(creature) && !Entities.Has<BuffPetrificationCpt>(creature)
-        && !Bestiary.IsHarmless(Entities.UnitIndex(creature));
+        && Bestiary.Find(Entities.UnitIndex(creature)) is not { Attack: null };
 }

@@ -60,6 +60,7 @@ sealed class CastBullets(Caster caster)
     public void Hold(Entity bullet, Vector2 place, EffectSurfaceComponent look = default)
     {
         Entities.PlaceUnit(bullet, place);
+        Entities.Get<BulletWayComponent>(bullet) = new(place);
         Entities.Get<BulletTimerComponent>(bullet).updateTimer = 0;
         Entities.Add(bullet, new Rotation(caster.Angle));
         Entities.Add(bullet, look with { rotationAngle = new(0, 0, caster.Angle) });

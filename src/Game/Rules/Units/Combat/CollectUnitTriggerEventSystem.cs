@@ -77,9 +77,9 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
         nearby.Clear();
         foreach (var bullet in bullets)
         {
-            ref var way = ref Entities.Get<BulletWayComponent>(bullet);
-            way = new(From: way.To, To: PlaceOf(bullet));
-            nearby.Add(bullet, way.Swept(ReachOf(bullet)));
+            ref var flown = ref Entities.Get<BulletWayComponent>(bullet);
+            flown = new(new Segment(From: flown.Way.To, To: PlaceOf(bullet)));
+            nearby.Add(bullet, flown.Swept(ReachOf(bullet)));
         }
         if (nearby.Count == 0) return;
 

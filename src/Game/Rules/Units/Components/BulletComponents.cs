@@ -33,22 +33,20 @@ public struct BulletInfomationComponent : IComponent
 /// The way that a bullet has flown since it was last asked whom it meets. That is once a frame, and first in the frame after its
 /// birth: by then it has passed whoever stands close.
 /// </summary>
-public record struct BulletWayComponent(Vector2 From, Vector2 To) : IComponent
+public record struct BulletWayComponent(Segment Way) : IComponent
 {
-    public readonly float Length => Vector2.Distance(From, To);
-    readonly Vector2 Direction => From == To ? default : Vector2.Normalize(To - From);
-
-    public readonly Vector2 At(float distance) => From + Direction * distance;
+    /// <summary>It has flown nowhere yet.</summary>
+    public BulletWayComponent(Vector2 place) : this(new Segment(place, place)) { }
 
     /// <summary>All that a box that it has brought here has swept over.</summary>
-    public readonly Rect Swept(Rect box) => box.Union(box.Move(From - To));
+    public readonly Rect Swept(Rect box) => box.Union(box.Move(Way.From - Way.To));
 
     /// <summary>How far it had come when a box that it has brought here met the target; null when it did not.</summary>
     public readonly float? DistanceTo(Rect target, Rect box) =>
-        new Rect(target.Min - box.Max + To, target.Size + box.Size).DistanceAlong(From, Direction, Length);
+        Way.DistanceTo(new(target.Min - box.Max + Way.To, target.Size + box.Size));
 
     /// <summary>Where on its line it is nearest to the point. That may be still to come.</summary>
-    public readonly float DistanceBeside(Vector2 point) => MathF.Max(0, Vector2.Dot(point - From, Direction));
+    public readonly float DistanceBeside(Vector2 point, Vector2 heading) => MathF.Max(0, Vector2.Dot(point - Way.From, heading));
 }
 
 public record struct ArrowBulletComponent(byte isStuck, float stuckTimer, int stuckTileI, int stuckTileJ) : IComponent;

@@ -72,7 +72,7 @@ static class BulletParts
         unit.With(new BulletUnitComponent(record.creatorEntity, record.creatorUnitId))
             .With(blob.Bullet)
             .With<BulletTimerComponent>()
-            .With(new BulletWayComponent(record.unitPos, record.unitPos))
+            .With(new BulletWayComponent(record.unitPos))
             .WithIf<ArrowBulletComponent>(unit.UnitIndex == Arrow)
             .With(new Position(place))
             .With(Velocity.Along(record.angle, blob.Speed <= 0 && record.velocity > 0 ? record.velocity : blob.Speed))

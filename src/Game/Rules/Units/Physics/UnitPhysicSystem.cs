@@ -99,11 +99,7 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
         bool sticks = Entities.Has<ArrowBulletComponent>(bullet) || Entities.UnitIndex(bullet) == PersistentTopazBulletId;
         if (!bursts && !sticks) return false;
 
-        // One that began inside the tile has been pushed back out, so nobody was in its way.
-        ref var velocity = ref Entities.Get<Velocity>(bullet).Linear;
-        bool hasFlown = Vector2.Dot(body.Position - Entities.Get<BulletWayComponent>(bullet).To, velocity) > 0;
-        if (!hasFlown) Entities.PlaceUnit(bullet, body.Position);
-        velocity = default;
+        Entities.Get<Velocity>(bullet) = default;
         Entities.Add(bullet, new GravityFactor(0));
         Settle(bullet, body);
         return true;

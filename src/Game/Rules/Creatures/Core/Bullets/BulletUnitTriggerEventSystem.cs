@@ -1,3 +1,4 @@
+using Engine.Physics;
 using Thornveil.Network;
 using ThornveilUnitSystem;
 
@@ -7,6 +8,9 @@ namespace ThornveilCreatureSystem;
 [In<ContactGroup>, After<CollectUnitTriggerEventSystem>]
 public sealed class BulletUnitTriggerEventSystem : EntitySystem
 {
+    /// <summary>In tiles a second. What water has braked to less has come to rest, though it never stops altogether.</summary>
+    const float Crawl = 0.1f;
+
     /// <param name="Place">Where the blow comes from.</param>
     /// <param name="Lasts">The bullet does not burst, and touched the victim in the frame before too.</param>
     readonly record struct Meeting(Entity Victim, Vector2 Place, bool Lasts);
@@ -27,37 +31,41 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
     {
         var info = Entities.Get<BulletInfomationComponent>(bullet);
         var shot = Entities.Get<BulletUnitComponent>(bullet);
-        bool hasArea = info.attackRect.X != 0, isPlayers = Entities.Has<PlayerUnitComponent>(shot.creatorEntity);
-        bool hasStruck = false, ends = false;
+        bool isPlayers = Entities.Has<PlayerUnitComponent>(shot.creatorEntity);
 
-        if (FirstMet(bullet, shot, isPlayers) is { } met)
+        var met = FirstMet(bullet, info, shot, isPlayers);
+        if (met is { } hit) StrikeInTurn(bullet, info, shot, hit, isPlayers);
+        if (!info.collideDestroy) return;
+
+        // It ends on whom it has met, though it may have flown on since; else where a stronger bullet or a tile stops it.
+        if (met is { } last) Entities.PlaceUnit(bullet, last.Place);
+        else
         {
-            ref var timers = ref Entities.Get<BulletTimerComponent>(bullet);
-            if (timers.attackTimer <= 0)
-            {
-                Strike(info, shot, met.Place, met.Victim, wearsWeapon: isPlayers && !(hasArea && met.Lasts));
-                timers.attackTimer += info.attackCD;
-                hasStruck = true;
-            }
-
-            // It ends there, though it may have flown on since.
-            ends = info.collideDestroy;
-            if (ends) Entities.PlaceUnit(bullet, met.Place);
+            bool losesDuel = LosesDuel(bullet, info, shot, isPlayers);
+            if (!losesDuel && !IsStopped(bullet)) return;
+            if (HasArea(info))
+                Strike(info, shot, Entities.Get<Position>(bullet).XY, Entity.None, wearsWeapon: isPlayers && !losesDuel);
         }
+        Commands.Add<UnitDestroyComponent>(bullet);
+    }
 
-        bool losesDuel = info.collideDestroy && LosesDuel(bullet, info, shot, isPlayers);
-        bool burstsOnTile = !ends && info.collideDestroy && Entities.Get<UnitColliderStatusComponent>(bullet).colliderStatus != 0;
-        if ((losesDuel || burstsOnTile) && hasArea && !hasStruck)
-            Strike(info, shot, Entities.Get<Position>(bullet).XY, Entity.None, wearsWeapon: isPlayers && !losesDuel);
-        if (ends || losesDuel || burstsOnTile) Commands.Add<UnitDestroyComponent>(bullet);
+    void StrikeInTurn(Entity bullet, in BulletInfomationComponent info, BulletUnitComponent shot, Meeting met, bool isPlayers)
+    {
+        ref float untilNext = ref Entities.Get<BulletTimerComponent>(bullet).attackTimer;
+        if (untilNext > 0) return;
+        untilNext += info.attackCD;
+        Strike(info, shot, met.Place, met.Victim, wearsWeapon: isPlayers && !(HasArea(info) && met.Lasts));
     }
 
     /// <summary>The first on its way whom it may hit.</summary>
-    Meeting? FirstMet(Entity bullet, BulletUnitComponent shot, bool isPlayers)
+    Meeting? FirstMet(Entity bullet, in BulletInfomationComponent info, BulletUnitComponent shot, bool isPlayers)
     {
-        var way = Entities.Get<BulletWayComponent>(bullet);
+        var flown = Entities.Get<BulletWayComponent>(bullet);
+        var way = flown.Way;
         var body = Entities.UnitBox(bullet);
-        bool bursts = Entities.Get<BulletInfomationComponent>(bullet).collideDestroy;
+        var heading = Velocity.Along(Entities.Get<Rotation>(bullet).Degrees, 1).Linear;
+        var front = StrikesAllAround(bullet, info) ? default : heading;
+        bool bursts = info.collideDestroy, flies = Entities.Get<Velocity>(bullet).Linear.Length() > Crawl;
         float nearest = float.PositiveInfinity;
         Meeting? first = null;
 
@@ -65,12 +73,13 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
         {
             var other = touch.otherEntity;
             if (!touch.IsTouching || !IsDecidedHere(other, isPlayers) || !MayHit(bullet, shot, other)) continue;
+            if (LineOfFire.IsBeside(shot.creatorEntity, other, way.From, front, Entities)) continue;
             var target = Entities.UnitBox(other);
-            float distance = way.DistanceTo(target, body) ?? way.DistanceBeside(target.Center);
+            float distance = flown.DistanceTo(target, body) ?? flown.DistanceBeside(target.Center, heading);
 
             // What bursts does so on him or beside him. Of the mere edge of its area he might be out when the blow falls.
             bool isStillComing = distance > way.Length;
-            if (distance >= nearest || (isStillComing && bursts)) continue;
+            if (distance >= nearest || (isStillComing && bursts && flies)) continue;
 
             bool lasts = !bursts && touch.state == UnitTriggerEventBufferData.EventType.Stay;
             first = new(other, lasts || isStillComing ? way.To : way.At(distance), lasts);
@@ -78,6 +87,10 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
         }
         return first;
     }
+
+    /// <summary>Whirlwinds, steered flames and what lies before a wall do so. Anything else has a front.</summary>
+    bool StrikesAllAround(Entity bullet, in BulletInfomationComponent info) =>
+        !info.collideDestroy && (HasArea(info) || IsStopped(bullet));
 
     /// <summary>Of two that burst when they meet, the stronger flies on weakened.</summary>
     bool LosesDuel(Entity bullet, in BulletInfomationComponent info, BulletUnitComponent shot, bool isPlayers)
@@ -108,7 +121,6 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
         Entities.Has<UnitBeAttackBufferData>(other) && !Entities.Has<UnitDisappearComponent>(other)
         && Entities.Get<UnitIDComponent>(other).id != shot.creatorUnitId
         && !UnitAllegiance.IsAllied(shot.creatorEntity, other, Entities)
-        && !LineOfFire.IsBeside(shot.creatorEntity, other, Entities.Get<BulletWayComponent>(bullet), Entities)
         && (!Entities.Has<ArrowBulletComponent>(bullet) || IsMeant(bullet, shot.creatorEntity, other));
 
     /// <summary>An arrow flies past all whom its archer does not mean.</summary>
@@ -127,6 +139,8 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
         };
     }
 
+    static bool HasArea(in BulletInfomationComponent info) => info.attackRect.X != 0;
+    bool IsStopped(Entity bullet) => Entities.Get<UnitColliderStatusComponent>(bullet).colliderStatus != 0;
     bool IsLocal(Entity unit) => !Entities.Has<UnLocalUnitComponent>(unit);
     bool IsStuck(Entity bullet) => Entities.GetOrDefault<ArrowBulletComponent>(bullet).isStuck == 1;
 
@@ -147,7 +161,7 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
             attackRect = Rect.FromCenter(place, info.attackRect),
             attackRectPivot = place,
         };
-        if (info.attackRect.X != 0) Commands.Create(blow);
+        if (HasArea(info)) Commands.Create(blow);
         else Commands.Create(blow.OnlyOn(victim));
     }
 }
