@@ -1,4 +1,5 @@
 using Engine.Physics;
+using ThornveilCreatureSystem;
 
 namespace ThornveilPlayerSystem;
 
@@ -83,8 +84,10 @@ sealed class JetTypeCasting : ChannelCasting
 
     protected override void Guide(Entity bullet)
     {
-        Bullets.Hold(bullet, Caster.WeaponTip + CastBullets.OffsetOf(Row, 0));
-        var toMiddle = Caster.Way * Length / 2;
+        var tip = Caster.WeaponTip + CastBullets.OffsetOf(Row, 0);
+        Bullets.Hold(bullet, tip);
+        var jet = new LineOfFire(new(tip, tip + Caster.Way * Length), Radius: 0) { PassesPlatforms = true };
+        var toMiddle = Caster.Way * (jet.DistanceToTile(TileManager.Instance.Grid) ?? Length) / 2;
         Entities.Add(bullet, new UnitColliderBounds2DComponent(toMiddle, Vector2.Max(Vector2.Abs(toMiddle), new(HalfWidth))));
     }
 }
