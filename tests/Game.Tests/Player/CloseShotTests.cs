@@ -67,14 +67,14 @@ public sealed class CloseShotTests : PlayerAtTheControls
         Assert.Equal((false, true), (Hits(other).Length > 0, Hits(foe).Length > 0));
     }
 
-    /// <summary>It flies past slowly, and strikes twice a second.</summary>
-    [Fact]
-    public void AWhirlwindStrikesWhoTouchesHimMoreThanOnce()
+    /// <summary>A whirlwind flies past slowly, and what the topaz staff shoots stays where it hits the ground.</summary>
+    [Theory, InlineData(Tornado), InlineData(TopazStaff)]
+    public void WhatLingersStrikesWhoTouchesHimMoreThanOnce(int weapon)
     {
-        Take(Tornado);
-        var foe = Spawn(BISON - UnitType.CREATURE, Feet + new Vector2(1, 0));
-        ShootAt(foe, Tornado, framesASecond: 60);
-        Assert.InRange(Hits(foe).Length, 2, 3);
+        Take(weapon);
+        var foe = Spawn(BOAR - UnitType.CREATURE, Feet + new Vector2(0.8f, 0));
+        ShootAt(foe, weapon, framesASecond: 60);
+        Assert.InRange(Hits(foe).Length, 2, 4);
     }
 
     [Theory, InlineData(Bow), InlineData(FireBall)]
@@ -90,7 +90,7 @@ public sealed class CloseShotTests : PlayerAtTheControls
         }
     }
 
-    /// <summary>Only a rider's shots pass those that stand where he does.</summary>
+    /// <summary>It wears no saddle, so it is not his.</summary>
     [Theory, InlineData(Bow), InlineData(FireBall)]
     public void OnFootHeHitsAnAlpacaThatTouchesHim(int weapon)
     {

@@ -88,7 +88,7 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
         return first;
     }
 
-    /// <summary>Whirlwinds, steered flames and what lies before a wall do so. Anything else has a front.</summary>
+    /// <summary>Whirlwinds and steered flames do so, and what has come to rest on a tile. Anything else has a front.</summary>
     bool StrikesAllAround(Entity bullet, in BulletInfomationComponent info) =>
         !info.collideDestroy && (HasArea(info) || IsStopped(bullet));
 
