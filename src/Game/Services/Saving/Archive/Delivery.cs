@@ -23,6 +23,7 @@ static class Delivery
 
             // An empty folder tells that they have arrived, as after a rename. That drive may be away at the next start.
             foreach (var file in files) SafeFile.Delete(file.FullName);
+            ArchiveFolder.Flush(folder);
             return;
         }
         if (files is [.., { Name: SaveConst.worldSavName } record])
