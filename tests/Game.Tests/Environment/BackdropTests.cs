@@ -102,8 +102,9 @@ public sealed class BackdropTests : WorldFixture
     [Fact]
     public void WhoWakesFarAwaySeesNothingOfTheLandThatHeLeft()
     {
-        Hover(new(300, 420), seconds: 2);
-        Hover(new(250, 340), seconds: 1 / 30f);
+        Hover(new(250, 340), seconds: 2);
+        Hover(new(260, 340), seconds: 0.25f);
+        Hover(new(250, 420), seconds: 1 / 30f);
         Assert.Equal(("PF_Bg_0", 1), (Assert.Single(Far.Landscapes).Object.Name, Blend));
     }
 

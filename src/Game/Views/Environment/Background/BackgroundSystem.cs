@@ -63,11 +63,12 @@ public sealed class BackgroundSystem : EntitySystem
         PublishLightAndFog(World.GetSystem<WorldTimeSystem>().WorldTime24H);
     }
 
-    /// <summary>A world begins with its own land. What was seen last stands in another.</summary>
+    /// <summary>A world begins with its own land, and so does a place far off. What was seen last stands elsewhere.</summary>
     void Enter(TileGrid? next)
     {
         world = next;
         if (current.Alive()) current.Object.DestroyNow();
+        PostEffectManager.Instance?.EndBgFade();
         curAnimTime = 0;
     }
 

@@ -74,6 +74,8 @@ public sealed class PostEffectManager : Behaviour, IDistortionSwitch
         bgFade = Tween.To(BgBlend, 1, BgFadeTime, blend => BgBlend = blend).BoundTo(this);
     }
 
+    public void EndBgFade() => bgFade?.Complete();
+
     public void OnHert(bool active) => Switch(HertEffect, active);
 
     public void OnOverCold(bool active) => Switch(OverColdEffect, active);
