@@ -18,7 +18,7 @@ public sealed class BackgroundSystem : EntitySystem
     /// <summary>So many columns before a land begins, its pictures are prepared.</summary>
     const int Foresight = 24;
 
-    /// <summary>So many tiles nobody travels in a frame: who wakes at home is there at once, and so is its land.</summary>
+    /// <summary>Nobody travels so many tiles in a usual frame: who wakes at home is there at once, and so is its land.</summary>
     const float Leap = 20;
 
     [Gate] readonly Query localPlayers = LocalPlayer.DeadOrAlive();
