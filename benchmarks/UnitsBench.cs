@@ -16,6 +16,9 @@ sealed class UnitsBench() : BenchGroup("units")
     /// <summary>One crowd lives on so many columns: some sixty units to a screen.</summary>
     const int ColumnsACrowd = 320, FirstColumn = 300;
 
+    /// <summary>Until the runtime has optimised whatever moves a crowd, also on a busy machine.</summary>
+    const int WarmUpFrames = 2400;
+
     const int CreaturesABlow = 30;
     const short StickingBullet = 55;
 
@@ -31,10 +34,10 @@ sealed class UnitsBench() : BenchGroup("units")
         Measure(report, BuildWorld());
     }
 
-    /// <summary>The first figure of this group, which others compare with.</summary>
+    /// <summary>The same frame in a crowd's first second. Other groups compare with it, and have set their budgets by that.</summary>
     public Timing MeasureOneCrowd(World world)
     {
-        Populate(world, 0, Crowd);
+        Populate(world, Crowd);
         return Timing.Of(() => world.Update(), Stir);
     }
 
@@ -52,29 +55,38 @@ sealed class UnitsBench() : BenchGroup("units")
 
     void Measure(Report report, World world)
     {
-        var one = MeasureOneCrowd(world);
+        Populate(world, Crowd);
+        for (int frame = 0; frame < WarmUpFrames; frame++)
+        {
+            Stir();
+            world.Update();
+        }
+
+        var one = Timing.Of(() => world.Update(), Stir);
         var boxes = movers.Select(Entities.UnitBox).ToArray();
         var allPairs = report.Reference("comparing all 550 boxes with each other", Timing.Of(() => CountOverlaps(boxes)));
         report.Add("a frame of 300 creatures, 200 items, 50 bullets, 10 blows", one, allPairs, Budget.Milliseconds(1));
 
         foreach (int count in (int[])[2 * Crowd, 2000])
         {
-            Populate(world, movers.Count, count);
+            Populate(world, count);
             report.Add($"{count:N0} units, against {Crowd} (a straight line: {(float)count / Crowd:0.0})",
                 Timing.Of(() => world.Update(), Stir), one, Budget.TimesTheReference(Math.Round(1.3 * count / Crowd, 1)));
         }
     }
 
-    void Populate(World world, int from, int until)
+    /// <summary>Those from before start afresh too: in time they gather in the valleys, where each meets more of them.</summary>
+    void Populate(World world, int count)
     {
         var units = UnitManager.Instance;
         var apple = UnitManager.GetDropItemInfo(ItemIDConst.ITEM_ID_Apple, 1);
         var shot = UnitManager.BuildCreatureBulletInfo(1, TargetType.All);
-        for (int n = from; n < until; n++)
+        for (int n = 0; n < count; n++)
         {
             var place = AboveGround(FirstColumn + n * ColumnsACrowd / Crowd);
             int turn = n * 7 % Crowd;
-            if (turn < Creatures) units.CreateLocalCreature(place, default, (short)(n % 47));
+            if (n < movers.Count) Entities.PlaceUnit(movers[n], place);
+            else if (turn < Creatures) units.CreateLocalCreature(place, default, (short)(n % 47));
             else if (turn < Creatures + Items) units.CreateLocalItem(place, apple);
             else units.CreateLocalBullet(StickingBullet, place, 0, shot, default, 0);
         }
@@ -83,8 +95,8 @@ sealed class UnitsBench() : BenchGroup("units")
         for (int frame = 0; frame < 90; frame++) world.Update();
         Entities.Query().All<UnitInitedComponent>().CopyTo(movers);
         Entities.Query().All<UnitBeAttackBufferData>().CopyTo(fighters);
-        if (movers.Count < until - 2)
-            throw new InvalidOperationException($"Only {movers.Count} of {until} units are left to measure.");
+        if (movers.Count < count - 2)
+            throw new InvalidOperationException($"Only {movers.Count} of {count} units are left to measure.");
     }
 
     static Vector2 AboveGround(int column) => new(column, TileManager.groundHeightArray[column] + 3);
