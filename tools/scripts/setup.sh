@@ -68,7 +68,7 @@ build_program() {
   local project=$1 program=$2 stamp=$2.built
   [ ! -e "$program" ] || [ ! -e "$stamp" ] || changed_since "$stamp" "$project" || return 0
 
-  # It also fetches its packages then, which can take minutes.
+  # The first build also fetches the packages, which can take minutes.
   [ -e "$program" ] || echo "Building for the first time" >&2
   mkdir -p "$(dirname "$program")"
   touch "$stamp.$$"
