@@ -46,7 +46,7 @@ public sealed class ScenePortal : ViewBase
         }
     }
 
-    /// <summary>A layer holds its picture twice; where the second begins, it looks as it did at the start.</summary>
+    /// <summary>A layer repeats its picture; where the second begins, it looks as it did at the start.</summary>
     static float LoopWidthOf(SceneObject layer)
     {
         float second = layer.Find("Tile_1")?.Rect().AnchoredPosition.X ?? 0;
