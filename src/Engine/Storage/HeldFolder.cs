@@ -24,6 +24,7 @@ sealed class HeldFolder : IDisposable
 
     public void Dispose() => handle.Dispose();
 
+    /// <summary>Many drives refuse it, so nobody is told when it fails.</summary>
     public void Flush() => RandomAccess.FlushToDisk(handle);
 
     public bool Holds(string name)

@@ -45,7 +45,17 @@ public static class SafeFile
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
         using var stream = File.Create(path);
         write(stream);
-        stream.Flush(flushToDisk: true);
+        Flush(stream);
+    }
+
+    /// <summary>When it returns, all that was written is on the disk. A full network drive says only now that it is.</summary>
+    public static void Flush(FileStream file)
+    {
+        file.Flush();
+        if (!OperatingSystem.IsWindows()) Disk.Flush(file.SafeFileHandle, file.Name);
+
+        // On macOS this goes on to what the drive itself keeps back.
+        if (!OperatingSystem.IsLinux()) file.Flush(flushToDisk: true);
     }
 
     /// <summary>Renames a file over another, even a read-only one. A folder that stands there is put aside.</summary>

@@ -1,4 +1,5 @@
 using Engine.Storage;
+using Microsoft.Win32.SafeHandles;
 
 namespace Engine.Tests.Storage;
 
@@ -57,6 +58,14 @@ public class StorageTests : RunningApp
 
         Assert.Equal("old", File.ReadAllText(file));
         Assert.Single(Directory.GetFiles(Path.GetDirectoryName(file)!));
+    }
+
+    /// <summary>It would pass for a file that is on the disk. Nothing is open under this number.</summary>
+    [Fact]
+    public void AFlushThatFailsIsTold()
+    {
+        using var nothing = new SafeFileHandle(int.MaxValue, ownsHandle: false);
+        if (!OperatingSystem.IsWindows()) Assert.Throws<IOException>(() => Disk.Flush(nothing, "nothing"));
     }
 
     [Fact]

@@ -69,7 +69,7 @@ public static class PasswordVault
             if (File.Exists(KeyPath)) SafeFile.KeepAside(KeyPath);
             using var file = new FileStream(KeyPath, options);
             file.Write(key);
-            file.Flush(flushToDisk: true);
+            SafeFile.Flush(file);
             return key;
         }
         catch (Exception e) when (SafeFile.IsFailure(e))

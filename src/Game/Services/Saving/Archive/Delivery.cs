@@ -48,13 +48,22 @@ static class Delivery
     /// <summary>When it returns, the copies are on the disk. They are not read-only.</summary>
     public static FileInfo[] CopyThrough(IEnumerable<FileInfo> files, string folder)
     {
-        FileInfo[] copies = [.. files.Select(file => file.CopyTo(Path.Combine(folder, file.Name), overwrite: true))];
-        foreach (var copy in copies)
-        {
-            copy.IsReadOnly = false;
-            SafeFile.Insist(copy.FullName, () => Flush(copy));
-        }
-        return copies;
+        // A list that is made while copying ends early, as if it were whole, when its drive goes away.
+        FileInfo[] originals = [.. files];
+        return Array.ConvertAll(originals, original => CopyThrough(original, Path.Combine(folder, original.Name)));
+    }
+
+    /// <summary>
+    /// File.Copy would not say when a network drive finds itself full. Like that, this copies what another program has open, and
+    /// makes no folder: where one is missing, a drive has gone.
+    /// </summary>
+    static FileInfo CopyThrough(FileInfo file, string path)
+    {
+        using var original = file.Open(FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+        using var copy = File.Create(path);
+        original.CopyTo(copy);
+        SafeFile.Flush(copy);
+        return new(path);
     }
 
     static void Replace(FileInfo[] files, string home)
@@ -94,11 +103,5 @@ static class Delivery
         {
             return false;
         }
-    }
-
-    static void Flush(FileInfo file)
-    {
-        using var stream = file.OpenWrite();
-        stream.Flush(flushToDisk: true);
     }
 }

@@ -219,7 +219,7 @@ sealed partial class SaveTransaction : IDisposable
         try
         {
             foreach (var write in writers) write();
-            foreach (var stream in streams) stream.Flush(flushToDisk: true);
+            foreach (var stream in streams) SafeFile.Flush(stream);
         }
         finally
         {
