@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using System.Security.Cryptography;
+using Engine.Storage;
 
 namespace Thornveil.MapEditor;
 
@@ -21,13 +22,13 @@ public static class MapPackageCodec
 
     const string MissingEntry = "地图压缩包缺少 ";
 
-    /// <summary>Also renews the document's modified time and digests.</summary>
+    /// <summary>Also renews the document's modified time and digests. The files are on the disk when this returns.</summary>
     public static void WriteToDirectory(MapDocument document, string directoryPath)
     {
         ArgumentNullException.ThrowIfNull(document);
         RequirePath(directoryPath, nameof(directoryPath), "保存目录不能为空");
-        Directory.CreateDirectory(directoryPath);
-        foreach (var (name, bytes) in Encode(document)) File.WriteAllBytes(Path.Combine(directoryPath, name), bytes);
+        foreach (var (name, bytes) in Encode(document))
+            SafeFile.WriteThrough(Path.Combine(directoryPath, name), file => file.Write(bytes));
     }
 
     /// <summary>
@@ -38,11 +39,7 @@ public static class MapPackageCodec
         ArgumentNullException.ThrowIfNull(document);
         RequireZipPath(zipFilePath);
         var files = Encode(document, isEdited);
-
-        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(zipFilePath))!);
-        using var file = File.Create(zipFilePath);
-        PackageZip.Write(file, files);
-        file.Flush(flushToDisk: true);
+        SafeFile.WriteThrough(zipFilePath, file => PackageZip.Write(file, files));
     }
 
     public static MapDocument ReadFromDirectory(string directoryPath)

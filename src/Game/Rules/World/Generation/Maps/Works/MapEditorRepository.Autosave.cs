@@ -23,7 +23,7 @@ public sealed partial class MapEditorRepository
         MapPackageCodec.WriteToDirectory(document, staging);
         MapPackageCodec.ReadFromDirectory(staging);
         if (openPackage?.workGuid == document.Manifest.workGuid)
-            File.WriteAllBytes(Path.Combine(staging, BaseFileName), ManifestFile.Write(openPackage));
+            SafeFile.WriteThrough(Path.Combine(staging, BaseFileName), file => file.Write(ManifestFile.Write(openPackage)));
 
         // Deleting a folder takes several steps, so the old one is moved aside whole.
         SettleAutosave(folder);

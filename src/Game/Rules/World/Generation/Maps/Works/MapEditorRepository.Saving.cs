@@ -21,6 +21,7 @@ public sealed partial class MapEditorRepository
         try
         {
             foreach (var step in steps) step();
+            SafeFile.FlushFolder(PackagesRoot);
         }
         catch
         {
