@@ -6,6 +6,7 @@ using ThornveilBuffSystem;
 using ThornveilCreatureComponent;
 using ThornveilPlayerComponent;
 using ThornveilTileComponent;
+using ThornveilUnitComponent;
 using static Thornveil.CreatureIDConst;
 
 namespace Thornveil.Tests;
@@ -134,6 +135,19 @@ public sealed class RidingTests : CreatureStage
 
         var saved = Assert.Single(SavedCreature.AllOf(Entities));
         Assert.Equal((KindOf(ICE_ALPACA), 17, LeatherSaddle), (saved.Kind, saved.Hp, saved.SaddleId));
+    }
+
+    /// <summary>The saddle is under him, so no second one may lie about.</summary>
+    [Fact]
+    public void WhatIsMountedInARoomAsItDiesDropsNothing()
+    {
+        var alpaca = Saddled(ALPACA, LeatherSaddle);
+        ThornveilNetworkSession.Instance.SetSessionState(SessionState.InRoom, isHost: true);
+        NetGameBootstrap.NotifyWorldPlayReady();
+        Entities.Get<CreatureInfomationComponent>(alpaca).hp = 0;
+        PressRide();
+        Assert.True(Entities.IsRiding(Player));
+        Assert.Empty(Entities.Query().All<ItemUnitComponent>().ToList());
     }
 
     [Fact]

@@ -11,7 +11,7 @@ public sealed class CreatureInfomationSystem : CreatureSystem
     const float FadeSeconds = 2;
 
     readonly Query living = new Query().All<CreatureUnitComponent, CreatureInfomationComponent>()
-        .None<UnLocalUnitComponent, UnitDisappearComponent, FortressGuardianComponent>();
+        .None<UnLocalUnitComponent, UnitDisappearComponent, UnitDestroyComponent, FortressGuardianComponent>();
 
     /// <summary>From now on nothing aims at it or strikes it.</summary>
     public static void BeginToFade(EntityManager entities, Entity creature) =>
