@@ -111,6 +111,15 @@ public sealed class CloseShotTests : PlayerAtTheControls
         Assert.Equal((false, true), (Hits(mount).Length > 0, Hits(foe).Length > 0));
     }
 
+    [Theory, InlineData(Bow), InlineData(FireBall)]
+    public void AMountThatHeDoesNotTouchIsHitLikeAnybody(int weapon)
+    {
+        Take(weapon);
+        var mount = Spawn(ALPACA - UnitType.CREATURE, Feet + new Vector2(2.5f, 0), CreatureBlob.Write(hp: 40, saddleId: 55000001));
+        ShootAt(mount, weapon, framesASecond: 60);
+        Assert.Single(Hits(mount));
+    }
+
     /// <summary>Nor does the shot hit who touches him from behind.</summary>
     [Theory]
     [InlineData(Bow, Stone, 60), InlineData(Bow, Stone, 20), InlineData(Bow, Door, 60), InlineData(Bow, Door, 20)]

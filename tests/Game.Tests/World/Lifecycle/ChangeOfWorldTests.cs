@@ -1,5 +1,6 @@
 using Engine.Hosting;
 using Engine.Entities;
+using Engine.Graphics;
 using Engine.Interface;
 using Thornveil.Network;
 using Thornveil.WorldGeneration;
@@ -22,7 +23,15 @@ public class ChangeOfWorldTests : SavedVersionsFixture
         Stamp(2);
         Send(WorldCtrl.CHANGE_WORLD);
         Assert.True(IsViewOpen);
-        FramesUntil(() => !IsViewOpen);
+
+        // The next world's first pictures still lack the land.
+        int drawnBehindTheView = 0;
+        FramesUntil(() =>
+        {
+            if (IsViewOpen && !Screen.IsCovered) drawnBehindTheView++;
+            return !IsViewOpen;
+        });
+        Assert.InRange(drawnBehindTheView, 2, 5);
         Assert.NotNull(UnitManager.Instance.GetLocalPlayerGo());
         var next = Grid;
         Save();
