@@ -60,6 +60,8 @@ sealed class CastBullets(Caster caster)
     public void Hold(Entity bullet, Vector2 place, EffectSurfaceComponent look = default)
     {
         Entities.PlaceUnit(bullet, place);
+
+        // It was carried here and has not flown, so it has met nobody on the way.
         Entities.Get<BulletWayComponent>(bullet) = new(place);
         Entities.Get<BulletTimerComponent>(bullet).updateTimer = 0;
         Entities.Add(bullet, new Rotation(caster.Angle));

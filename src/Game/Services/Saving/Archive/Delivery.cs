@@ -9,8 +9,8 @@ static class Delivery
     const string Waiting = ".saving";
 
     /// <summary>
-    /// Can be begun again after a crash at any moment. A world's record arrives first, as a copy, and the original goes last: as
-    /// long as anything is left to move, both folders tell which save this is.
+    /// Can be begun again after a crash at any moment. The original of a world's record goes last: as long as anything is left to
+    /// move, it tells which save this is. On the same drive a copy of it arrives first, and tells the same of the other folder.
     /// </summary>
     public static void Move(string folder, string home)
     {

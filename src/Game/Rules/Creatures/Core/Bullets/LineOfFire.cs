@@ -13,15 +13,16 @@ public readonly record struct LineOfFire(Segment Way, float Radius)
         new(new(from, to), UnitManager.Instance.BodyOf(bullet.PrefabUrl)!.Size.Y / 2);
 
     /// <summary>
-    /// Of those who touch the shooter, his shot passes whoever is behind it, statues and saddled alpacas, since his own stands by
-    /// him or in the stable. In the saddle it passes all alpacas.
+    /// Of those who touch the shooter, his shot passes whoever is behind it, statues, and saddled alpacas, as one may be his. In
+    /// the saddle it passes all alpacas.
     /// </summary>
-    /// <param name="heading">Nobody is behind a shot that has none.</param>
-    public static bool IsBeside(Entity shooter, Entity other, Vector2 shot, Vector2 heading, EntityManager entities)
+    /// <param name="place">Of the shot.</param>
+    /// <param name="heading">0 for what strikes all around: nobody is behind that.</param>
+    public static bool IsBeside(Entity shooter, Entity other, Vector2 place, Vector2 heading, EntityManager entities)
     {
         var body = entities.UnitBox(other);
         if (!entities.Has<Collider>(shooter) || !entities.UnitBox(shooter).Overlaps(body)) return false;
-        bool isBehind = Vector2.Dot(body.Center - shot, heading) < 0 && !body.Grow(-Deep).Contains(shot);
+        bool isBehind = Vector2.Dot(body.Center - place, heading) < 0 && !body.Grow(-Deep).Contains(place);
         bool isMount = entities.TryGet(other, out MountableCreatureComponent tack)
             && (tack.isSaddled == 1 || entities.IsRiding(shooter));
         return isBehind || isMount || entities.Has<PetrifiedStatueComponent>(other);
