@@ -11,6 +11,11 @@ public class UnitBaseSurfaceController : SurfaceController
     /// <summary>The share of a flash that goes each frame.</summary>
     public const float INJURE_INDICATOR_LERP = 0.1f;
 
+    /// <summary>
+    /// Players, skeletons and ghouls strike in the frame in which they decide to, so the swing is shown from its top.
+    /// </summary>
+    protected const float WindUpSeconds = 0.21f;
+
     const float FaintestFlash = 0.005f;
 
     /// <summary>Burning, frost, stone and the flash.</summary>

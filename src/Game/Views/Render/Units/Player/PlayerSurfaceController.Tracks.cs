@@ -89,6 +89,7 @@ public sealed partial class PlayerSurfaceController
         frontHand = value;
         if (PlayOnce(FrontHandTrack, value, AnimationType.FRONT_HAND_ANIMATION_START, AnimationType.BACK_HAND_ANIMATION_START))
             IsAiming = value is AnimationType.Magic_Spell_Start or AnimationType.Magic_Summon_End_Launch;
+        if (value == AnimationType.Attack) Clips[FrontHandTrack]?.Time = WindUpSeconds;
     }
 
     public void SetBackHandAnimation(AnimationType value)

@@ -4,11 +4,8 @@ using static Thornveil.CreatureFigure;
 
 namespace Thornveil;
 
-/// <summary>Skeletons and ghouls strike in the frame in which they decide to, so the swing is shown from its top.</summary>
 public abstract class SwiperSurfaceController : CreatureSurfaceController
 {
-    const float WindUpSeconds = 0.21f;
-
     protected override float StartOf(AnimationType act) => act == AnimationType.Attack ? WindUpSeconds : 0;
 }
 
