@@ -38,6 +38,11 @@ public sealed partial class PlayerSurfaceController : UnitBaseSurfaceController,
             Body.SetLayer(value ? RenderLayers.Tile_Back : RenderLayers.Creature);
             Renderer.SortingDepth = value ? SeatedDepth : null;
             ShowWeapon();
+            if (value || LoopAnimation == AnimationType.Die) return;
+
+            // Or he would lie on the blanket for a frame, with the weapon in his hand.
+            Clips.SkipBeginnings();
+            Renderer.Figure.Advance(0);
         }
     }
 
