@@ -8,6 +8,11 @@ public sealed class ItemPreview : IDisposable
 {
     static readonly Rect AroundAPoint = Rect.FromCenter(default, Vector2.One), AroundAStatue = new(-0.5f, 0, 1, 2);
 
+    /// <summary>What was placed is drawn so many frames later. Its ghost stays until then, or the place would be empty.</summary>
+    const int FramesUntilDrawn = 4;
+
+    int framesToStay;
+
     Subject subject;
 
     SceneObject? root, ghost;
@@ -15,6 +20,13 @@ public sealed class ItemPreview : IDisposable
 
     public void Follow(Ghost wanted)
     {
+        if (wanted.IsShown) framesToStay = wanted.IsAllowed ? FramesUntilDrawn : 0;
+        else if (framesToStay > 0)
+        {
+            framesToStay--;
+            return;
+        }
+
         if (!wanted.IsShown) Hide();
         else if (wanted.Statue is { } statue) ShowStatue(statue, wanted.Place, wanted.IsAllowed);
         else ShowItem(wanted.ItemId, wanted.Place, wanted.IsAllowed);
