@@ -21,6 +21,25 @@ public class ButtonLookTests : WidgetFixture
         Assert.False(button.Find("pressed")!.Active);
     }
 
+    /// <summary>Those that are placed by a corner have their pivot there.</summary>
+    [Fact]
+    public void APressedButtonShrinksWhereItStands()
+    {
+        var button = Node(100, 50);
+        button.Rect().Pivot = new(1, 0);
+        button.Add<UIButtonScale>();
+        Frames();
+        var (middle, place) = (Middle(button), button.Rect().AnchoredPosition);
+        InputFeed.Finger(1, middle, TouchStage.Began);
+        Seconds(0.2f);
+        Assert.Equal(0.9f, button.LocalScale.X, tolerance: 0.001f);
+        Assert.Equal(middle.X, Middle(button).X, tolerance: 0.01f);
+        Assert.Equal(middle.Y, Middle(button).Y, tolerance: 0.01f);
+        InputFeed.Finger(1, middle, TouchStage.Ended);
+        Seconds(0.2f);
+        Assert.Equal(place, button.Rect().AnchoredPosition);
+    }
+
     [Theory]
     [InlineData(UISound.Trigger.OnClick, false, true)]
     [InlineData(UISound.Trigger.OnEnable, true, false)]

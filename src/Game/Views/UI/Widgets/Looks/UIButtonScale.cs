@@ -20,6 +20,9 @@ public sealed class UIButtonScale : Behaviour, IPressHandler
     /// <summary>0 at rest, 1 pressed all the way.</summary>
     float depth;
 
+    /// <summary>The way it was moved to keep its middle in place, since it shrinks towards its pivot.</summary>
+    Vector2 shift;
+
     SceneObject Target => tweenTarget ?? Object;
 
     public void OnPointerDown(PointerEvent pointer)
@@ -50,5 +53,10 @@ public sealed class UIButtonScale : Behaviour, IPressHandler
     {
         depth = newDepth;
         Target.LocalScale = initScale * Vector2.Lerp(Vector2.One, toScale, depth);
+
+        var box = Target.Rect();
+        var newShift = box.Rect.Center * (initScale - Target.LocalScale);
+        box.AnchoredPosition += newShift - shift;
+        shift = newShift;
     }
 }
