@@ -18,6 +18,9 @@ sealed class ViewTransition(ViewBase view, ViewBaseBG background)
 
     Tween? running;
 
+    /// <summary>How the skin was last posed: a panel that is closed while it still opens leaves from there.</summary>
+    float away, alpha = 1;
+
     public void Appear(ShowStyle style, Action done)
     {
         if (!Enum.IsDefined(style) || style == ShowStyle.Undefined)
@@ -32,6 +35,7 @@ sealed class ViewTransition(ViewBase view, ViewBaseBG background)
         var ease = style is ShowStyle.Popup or >= ShowStyle.MoveFromUp_EASE_OUT ? Ease.OutBack : Ease.OutQuad;
 
         background.FadeIn(seconds);
+        (away, alpha) = (0, 1);
         Play(seconds, share => Pose(side, away: 1 - ease.At(share), alpha: Ease.OutQuad.At(share)), done);
     }
 
@@ -56,7 +60,8 @@ sealed class ViewTransition(ViewBase view, ViewBaseBG background)
         var ease = style is HideStyle.Popdown or >= HideStyle.MoveToUp_EASE_OUT ? Ease.InBack : Ease.OutQuad;
 
         background.FadeOut(seconds);
-        Play(seconds, share => Pose(side, away: ease.At(share), alpha: 1 - Ease.OutQuad.At(share)), done);
+        var (start, seen) = (away, alpha);
+        Play(seconds, share => Pose(side, float.Lerp(start, 1, ease.At(share)), seen * (1 - Ease.OutQuad.At(share))), done);
     }
 
     /// <summary>Ends what runs without telling the view, and leaves the skin as it stands when it is shown.</summary>
@@ -98,6 +103,7 @@ sealed class ViewTransition(ViewBase view, ViewBaseBG background)
     /// <param name="away">0 where the skin rests, 1 at the side or shrunk to nothing.</param>
     void Pose(Vector2? side, float away, float alpha)
     {
+        (this.away, this.alpha) = (away, alpha);
         if (side is { } end) view.skin.SetLocalPosXY(end.X * away, end.Y * away);
         else view.skin.LocalScale = new(float.Lerp(1, SmallestScale, away));
         view.skin.GetOrAdd<OpacityGroup>().Alpha = alpha;
