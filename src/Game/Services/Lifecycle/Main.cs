@@ -44,6 +44,8 @@ public sealed partial class Main : Behaviour
         Ambience.Silence();
         Facade.Instance.ViewCore.DestroyPassingViews();
         Facade.Instance.DisposePart();
+        // Of the world nothing is left to look at.
+        Views.ShowView(Backdrop);
         yield return Wait.RealSeconds(SettlingSeconds);
         Facade.Instance.InitPart();
         ShowMainMenu();
