@@ -21,7 +21,8 @@ sealed class LiquidDepths(Func<Cell, byte> volumeOf)
         {
             var cell = grid[entity];
             if (volumeOf(cell) == 0) continue;
-            if (StraightUp(cell) is { } depth) ofFloor[cell.Index] = depth;
+            if (StandsFree(cell)) ofFloor[cell.Index] = 1;
+            else if (StraightUp(cell) is { } depth) ofFloor[cell.Index] = depth;
             else covered.Add(cell);
         }
 
@@ -76,10 +77,16 @@ sealed class LiquidDepths(Func<Cell, byte> volumeOf)
 
     float? Known(Cell cell) => cell.Exists && ofFloor.TryGetValue(cell.Index, out float depth) ? depth : null;
 
+    /// <summary>A gush fills cells on its way down, and would flash as dark as a lake. It keeps the colour of a stream.</summary>
+    bool StandsFree(Cell cell) => IsDry(cell.Left) && IsDry(cell.Right);
+
+    bool IsDry(Cell cell) => cell is { Exists: true, IsFullBlock: false } && volumeOf(cell) == 0;
+
     float? StraightUp(Cell cell)
     {
         for (int rows = 0; rows < Deep; rows++, cell = cell.Above)
-            if (volumeOf(cell.Above) == 0) return cell.Above.IsFullBlock ? null : rows + volumeOf(cell) / (float)byte.MaxValue;
+            if (volumeOf(cell.Above) == 0 || StandsFree(cell.Above))
+                return cell.Above.IsFullBlock ? null : rows + volumeOf(cell) / (float)byte.MaxValue;
         return Deep;
     }
 }
