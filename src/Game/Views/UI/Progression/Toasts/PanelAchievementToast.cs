@@ -13,7 +13,7 @@ public sealed class PanelAchievementToast() : ToastView<AchievementToastArgs>(so
     const float HiddenTopMargin = 12;
 
     /// <summary>From its own place to the top edge, to below the guardian's health, and to below the player's feet.</summary>
-    const float WayToEdge = 76, WayBelowHealth = -180, WayToFeet = -504;
+    static readonly Vector2 WayToEdge = new(0, 76), WayBelowHealth = new(0, -180), WayToFeet = new(0, -504);
 
     const string OwnIcons = "AchievementIcons";
 
@@ -25,17 +25,12 @@ public sealed class PanelAchievementToast() : ToastView<AchievementToastArgs>(so
         Fill(Args.Achievement.Name, IconOf(Args.Achievement));
     }
 
-    protected override void OnLateUpdate()
-    {
-        if (skinActive) skin.Rect().SetAnchoredPosY(WayAside());
-    }
-
     // Panels have their title where the banner would be, and all that opens beside the bag reaches down to the player.
-    float WayAside()
+    protected override Vector2 WayAside()
     {
         if (IsOverPanel) return WayToEdge;
         if (IsOverBag) return WayToFeet;
-        return World.Default!.GetSystem<FortressEncounterPresentationSystem>().ShowsHealth ? WayBelowHealth : 0;
+        return World.Default!.GetSystem<FortressEncounterPresentationSystem>().ShowsHealth ? WayBelowHealth : Vector2.Zero;
     }
 
     /// <summary>A picture of its own, or else one from an atlas.</summary>

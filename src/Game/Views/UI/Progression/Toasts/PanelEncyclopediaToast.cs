@@ -24,13 +24,8 @@ public sealed class PanelEncyclopediaToast() : ToastView<EncyclopediaToastArgs>(
         wayToFoot = new(-banner.Center.X, screen.Bottom + Margin - banner.Bottom);
     }
 
-    protected override void OnLateUpdate()
-    {
-        if (skinActive) skin.Rect().AnchoredPosition = WayAside();
-    }
-
     // Most panels lie where the banner would, and what they answer stands below them. The map covers the corner as well.
-    Vector2 WayAside()
+    protected override Vector2 WayAside()
     {
         if (IsOverPanel) return GetView<PanelMiniMap>() is null ? wayToCorner : Vector2.Zero;
         return IsOverBag ? wayToFoot : Vector2.Zero;

@@ -12,7 +12,10 @@ public abstract class ToastView<TArgs>(int sound, float slideSeconds, float stay
     /// </summary>
     const float FadingWay = 0.25f;
 
-    OpacityGroup opacity = null!;
+    const float ReturnSeconds = 0.3f;
+
+    /// <summary>Of the banner on its way in and out, and of the whole where it comes to stand aside.</summary>
+    OpacityGroup opacity = null!, wholeOpacity = null!;
     Vector2 visiblePosition;
 
     protected LayoutBox Banner { get; private set; } = null!;
@@ -24,6 +27,9 @@ public abstract class ToastView<TArgs>(int sound, float slideSeconds, float stay
     protected bool IsOverBag => GetView<SceneMain>() is { InventoryIsOpen: true } or { IsInventoryLent: true };
 
     protected abstract Vector2 HiddenPosition(Vector2 visible);
+
+    /// <summary>From its own place to one where it covers nothing of what is open.</summary>
+    protected abstract Vector2 WayAside();
 
     protected void Fill(string text, Sprite? icon)
     {
@@ -38,9 +44,24 @@ public abstract class ToastView<TArgs>(int sound, float slideSeconds, float stay
         visiblePosition = Banner.AnchoredPosition;
         opacity = Banner.Object.GetOrAdd<OpacityGroup>();
         opacity.TakesPointers = false;
+        wholeOpacity = skin.GetOrAdd<OpacityGroup>();
     }
 
-    protected override void OnAppearStart() => Slide(0);
+    protected override void OnAppearStart()
+    {
+        Slide(0);
+        skin.Rect().AnchoredPosition = WayAside();
+    }
+
+    /// <summary>A banner that leapt across the screen would draw the eye, so it appears anew.</summary>
+    protected override void OnLateUpdate()
+    {
+        if (!skinActive || skin.Rect().AnchoredPosition == WayAside()) return;
+        skin.Rect().AnchoredPosition = WayAside();
+        Tweens.Kill(wholeOpacity);
+        wholeOpacity.Alpha = 0;
+        Tween.To(0, 1, ReturnSeconds, shown => wholeOpacity.Alpha = shown).Unscaled().BoundTo(wholeOpacity);
+    }
 
     protected override void OnAppearDone()
     {
