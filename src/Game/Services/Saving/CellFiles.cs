@@ -15,7 +15,7 @@ sealed class CellFiles : IDisposable
     public CellFiles(string folder, TileGrid grid)
     {
         this.folder = folder;
-        files = [.. CellBatch.Files.Select(file => TryOpen(PathOf(file.Name)))];
+        files = [.. CellBatch.Files.Select(file => SaveFile.TryOpen(PathOf(file.Name)))];
         try
         {
             CheckSizes(grid);
@@ -29,28 +29,22 @@ sealed class CellFiles : IDisposable
 
     public static IOException Unreadable() => new($"{blockSavName} 缺失或已损坏，存档未被改动");
 
+    /// <exception cref="IOException">A part of "block.sav" cannot be read.</exception>
     public void Fill(CellBatch batch)
     {
-        for (int file = 0; file < files.Length; file++)
-        {
-            long offset = (long)batch.First * CellBatch.Files[file].RecordSize;
-            int read = files[file] is { } handle ? RandomAccess.Read(handle, batch[file], offset) : 0;
-            batch[file][read..].Clear();
-        }
+        for (int file = 0; file < files.Length; file++) Fill(file, batch[file], batch.First);
     }
 
     public void Dispose() => Array.ForEach(files, file => file?.Dispose());
 
-    static SafeFileHandle? TryOpen(string path)
+    void Fill(int file, Span<byte> records, int firstCell)
     {
-        try
-        {
-            return File.OpenHandle(path);
-        }
-        catch (Exception e) when (SafeFile.IsFailure(e))
-        {
-            return null;
-        }
+        var (name, recordSize) = CellBatch.Files[file];
+        int read = SaveFile.Read(files[file], records, (long)firstCell * recordSize);
+        if (read == records.Length) return;
+        if (file == CellBatch.Block) throw Unreadable();
+        SaveDamage.Note(PathOf(name));
+        records[read..].Clear();
     }
 
     /// <summary>No file says how large its world is. Most of these tell the cells, and the ground line the columns.</summary>
@@ -78,7 +72,7 @@ sealed class CellFiles : IDisposable
     {
         if (columns < WorldSize.MinWorldGridAxis || grid.Count % columns != 0 || columns >= grid.Count) return false;
         var blocks = new ulong[grid.Count];
-        RandomAccess.Read(files[CellBatch.Block]!, MemoryMarshal.AsBytes(blocks.AsSpan()), fileOffset: 0);
+        Fill(CellBatch.Block, MemoryMarshal.AsBytes(blocks.AsSpan()), firstCell: 0);
         return LikenessAt(columns) > LikenessAt(grid.Width);
 
         double LikenessAt(int width) =>

@@ -89,6 +89,20 @@ public sealed class DamagedSaveTests : WorldFixture
         Assert.Equal(wiped, File.ReadAllBytes(Blocks));
     }
 
+    /// <summary>A read ends before a bad sector as if the file did. The rest would be air, and soon saved as that.</summary>
+    [Fact]
+    public void CellsThatCannotBeReadToTheEndAreNotTakenForAir()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        PutBack(Blocks, sound[Blocks]);
+        World.GetSystem<ThornveilLoadSystem>().onProgressChange += _ =>
+        {
+            using var file = File.Open(Blocks, FileMode.Open, FileAccess.Write, FileShare.ReadWrite);
+            file.SetLength(sound[Blocks].Length / 2);
+        };
+        Assert.False(Enter());
+    }
+
     [Fact]
     public void TilesOfANewerVersionAreKeptInOneCopyAndLeaveEmptyCells()
     {

@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using Engine.Storage;
+using Microsoft.Win32.SafeHandles;
 
 namespace Thornveil;
 
@@ -23,12 +24,49 @@ static class SaveFile
         }
     }
 
-    /// <summary>A file that every save writes. Empty, and noted as damage, when it is missing, unreadable or wiped.</summary>
+    /// <summary>Null when there is no such file, or it cannot be opened.</summary>
+    public static SafeFileHandle? TryOpen(string path)
+    {
+        try
+        {
+            return File.OpenHandle(path);
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            return null;
+        }
+    }
+
+    /// <summary>
+    /// Returns how many bytes could be read. Before a bad sector a read ends as if the file did, and only the next one fails.
+    /// </summary>
+    public static int Read(SafeFileHandle? file, Span<byte> bytes, long offset)
+    {
+        int read = 0;
+        try
+        {
+            while (file is not null && RandomAccess.Read(file, bytes[read..], offset + read) is > 0 and int more) read += more;
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            Debug.LogError($"[ThornveilLoadSystem] {e.Message}");
+        }
+        return read;
+    }
+
+    /// <summary>
+    /// A file that every save writes, as far as it can be read. It is noted as damage when that is not to its end, and when it is
+    /// missing or wiped.
+    /// </summary>
     public static byte[] ReadRequired(string path)
     {
-        if (TryRead(path) is { } bytes && !IsWiped(bytes)) return bytes;
+        using var file = TryOpen(path);
+        var bytes = new byte[file is null ? 0 : RandomAccess.GetLength(file)];
+        int read = Read(file, bytes, offset: 0);
+        if (file is not null && read == bytes.Length && !IsWiped(bytes)) return bytes;
+
         SaveDamage.Note(path);
-        return [];
+        return IsWiped(bytes.AsSpan(0, read)) ? [] : bytes[..read];
     }
 
     /// <summary>The records of such a file that are whole and make sense; any other is noted as damage.</summary>
