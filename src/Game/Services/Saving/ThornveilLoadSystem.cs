@@ -104,6 +104,7 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
     protected override void OnCreate()
     {
         Enabled = false;
+        ArchiveFolder.CheckReadable();
         ArchiveFolder.MakeWritable();
         TryRecoverArchive();
     }

@@ -386,6 +386,16 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.Equal((2, 2), Versions);
     }
 
+    /// <summary>Players would believe that all their worlds are lost. A link to itself fails as a dead network drive does.</summary>
+    [Fact]
+    public void AnArchiveThatCannotBeReadDoesNotPassForAnEmptyOne()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        Directory.Delete(worldFolderPath, recursive: true);
+        File.CreateSymbolicLink(worldFolderPath, worldFolderPath);
+        Assert.Contains(worldFolderPath, Assert.Throws<StartException>(() => Relaunch()).Message);
+    }
+
     [Fact]
     public void ADeletedLockIsTakenAgain()
     {

@@ -14,6 +14,9 @@ public static partial class ArchiveFolder
     /// <summary>A folder's listing has reached the disk; tests of power cuts listen.</summary>
     [ResetWithGame] internal static event Action<string>? Flushed;
 
+    /// <summary>The folder of all worlds and that of all characters.</summary>
+    public static string[] Parents => [SaveConst.worldFolderPath, SaveConst.playerFolderPath];
+
     public static bool IsValidName([NotNullWhen(true)] string? name) =>
         !string.IsNullOrWhiteSpace(name)
         && !name.StartsWith(Deleted, StringComparison.Ordinal)
@@ -42,7 +45,7 @@ public static partial class ArchiveFolder
 
     /// <summary>The names of the folders in one; none if it does not exist.</summary>
     public static string[] NamesIn(string parent) => Directory.Exists(parent)
-        ? [.. new DirectoryInfo(parent).GetDirectories().Select(folder => folder.Name).Where(IsValidName)]
+        ? [.. Directory.GetDirectories(parent).Select(folder => Path.GetFileName(folder)).Where(IsValidName)]
         : [];
 
     public static IEnumerable<string> In(string parent) => NamesIn(parent).Select(name => Path.Combine(parent, name));
@@ -55,12 +58,33 @@ public static partial class ArchiveFolder
     {
         try
         {
-            return Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder, "*.sav").Any();
+            return Directory.EnumerateFileSystemEntries(folder, "*.sav").Any();
         }
-        catch (UnauthorizedAccessException)
+        catch (Exception e) when (SafeFile.IsFailure(e))
         {
-            // What may not be looked into is somebody's, and hides nobody else.
-            return true;
+            // What cannot be looked into is somebody's, and hides nobody else.
+            return e is not DirectoryNotFoundException;
+        }
+    }
+
+    /// <summary>An archive that cannot be read would pass for an empty one, and all saves for lost.</summary>
+    /// <exception cref="StartException">Nobody can tell which worlds or characters there are.</exception>
+    internal static void CheckReadable()
+    {
+        foreach (string parent in Parents)
+        {
+            try
+            {
+                Directory.GetDirectories(parent);
+            }
+            catch (DirectoryNotFoundException)
+            {
+                // Nobody has saved yet, or its drive is away.
+            }
+            catch (Exception e) when (SafeFile.IsFailure(e))
+            {
+                throw new StartException($"The saved games cannot be read: {e.Message}", e);
+            }
         }
     }
 
@@ -68,8 +92,7 @@ public static partial class ArchiveFolder
     internal static void MakeWritable()
     {
         if (OperatingSystem.IsWindows()) return;
-        string[] parents = [SaveConst.worldFolderPath, SaveConst.playerFolderPath];
-        foreach (string folder in parents.SelectMany(In).Concat(parents).Append(SaveConst.archivePath).Where(Directory.Exists))
+        foreach (string folder in Parents.SelectMany(In).Concat(Parents).Append(SaveConst.archivePath).Where(Directory.Exists))
         {
             try
             {

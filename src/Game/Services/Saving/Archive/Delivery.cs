@@ -83,10 +83,9 @@ static class Delivery
     static bool HasLostItsDrive(string home)
     {
         string parent = Path.GetDirectoryName(home)!;
-        string[] parents = [SaveConst.worldFolderPath, SaveConst.playerFolderPath];
         return (IsLink(home) && !ArchiveFolder.HoldsSave(home))
             || (IsLink(parent) && ArchiveFolder.SavesIn(parent) is [])
-            || (IsLink(SaveConst.archivePath) && parents.All(folder => ArchiveFolder.SavesIn(folder) is []));
+            || (IsLink(SaveConst.archivePath) && ArchiveFolder.Parents.All(folder => ArchiveFolder.SavesIn(folder) is []));
     }
 
     static bool IsLink(string folder) => new DirectoryInfo(folder).LinkTarget is not null;

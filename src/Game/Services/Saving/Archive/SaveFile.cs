@@ -88,9 +88,10 @@ static class SaveFile
         return bytes[0] == 0xFF || bytes.Length > sizeof(int);
     }
 
-    /// <summary>In Unix seconds; it stands in for a save time that was lost.</summary>
-    public static int LastWrittenIn(string folder) =>
-        DateTimeUtils.DateTimeToTimestampReturnInt(Directory.GetLastWriteTimeUtc(folder));
+    /// <summary>In Unix seconds; it stands in for a save time that was lost. 0 for a folder that cannot be looked into.</summary>
+    public static int LastWrittenIn(string folder) => Directory.Exists(folder)
+        ? DateTimeUtils.DateTimeToTimestampReturnInt(Directory.GetLastWriteTimeUtc(folder))
+        : 0;
 
     /// <summary>Records of one size, each filled up with zeros.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]

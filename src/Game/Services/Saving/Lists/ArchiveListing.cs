@@ -19,7 +19,7 @@ static class ArchiveListing
         // What an interrupted save has left would otherwise bring the folder back.
         if (!ThornveilLoadSystem.TryRecoverArchive()) return false;
         Array.ForEach(folders, ArchiveFolder.Delete);
-        return true;
+        return !folders.Any(ArchiveFolder.HoldsSave);
     });
 
     static T Attempt<T>(string complaint, T fallback, Func<T> work)
