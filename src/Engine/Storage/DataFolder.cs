@@ -98,10 +98,26 @@ public static class DataFolder
     static void TakeClaim(string folder)
     {
         string path = Path.Combine(folder, ClaimName);
-        var taken = new FileStream(path, FileMode.OpenOrCreate, FileAccess.Read, FileShare.None);
+        var taken = OpenAlone(path);
         claim?.Dispose();
         claim = taken;
         claimTime = File.GetLastWriteTimeUtc(path);
+    }
+
+    /// <summary>For writing, or a network drive would not lock it, and .NET would not say so.</summary>
+    static FileStream OpenAlone(string path)
+    {
+        try
+        {
+            return Open(FileAccess.ReadWrite);
+        }
+        catch (UnauthorizedAccessException)
+        {
+            // It came from a read-only medium, or belongs to another user.
+            return Open(FileAccess.Read);
+        }
+
+        FileStream Open(FileAccess access) => new(path, FileMode.OpenOrCreate, access, FileShare.None);
     }
 
     static bool IsStillTheSame(HeldFolder folder)

@@ -396,6 +396,16 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.Contains(worldFolderPath, Assert.Throws<StartException>(() => Relaunch()).Message);
     }
 
+    /// <summary>A network drive locks no other file, and .NET does not say so.</summary>
+    [Fact]
+    public void TheLockIsOpenForWriting()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        string handle = Directory.GetFiles("/proc/self/fd")
+            .Single(file => new FileInfo(file).LinkTarget == DataFolder.PathOf(".lock"));
+        Assert.Matches(@"flags:\s\d*2\n", File.ReadAllText(handle.Replace("/fd/", "/fdinfo/")));
+    }
+
     [Fact]
     public void ADeletedLockIsTakenAgain()
     {
