@@ -153,7 +153,7 @@ public static class App
         IsPaused = false;
         Mixer.Reset();
         MainThread.Clear();
-        Preferences.Flush();
+        Preferences.FlushNow();
         DataFolder.Close();
         options = null;
     }

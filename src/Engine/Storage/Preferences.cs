@@ -1,11 +1,11 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using Engine.Time;
+using Values = System.Collections.Immutable.ImmutableSortedDictionary<string, Engine.Storage.Preferences.Value>;
 
 namespace Engine.Storage;
 
-/// <summary>
-/// Small typed values by key. They reach the disk only with <see cref="Flush"/>, which the end of the run also calls.
-/// </summary>
+/// <summary>Small typed values by key. They reach the disk only with <see cref="Flush"/> and at the end of the run.</summary>
 public static class Preferences
 {
     public const string FileName = "preferences.json";
@@ -13,8 +13,12 @@ public static class Preferences
     /// <summary>A key holds one of the three; asked for another type it returns the fallback.</summary>
     internal sealed record Value(int? Int = null, float? Float = null, string? Text = null);
 
-    static SortedDictionary<string, Value> values = new(StringComparer.Ordinal);
-    static bool hasChanges;
+    static readonly Values none = Values.Empty.WithComparers(StringComparer.Ordinal);
+
+    /// <summary>As long as nothing has changed, what was written is the same object.</summary>
+    static volatile Values values = none, written = none;
+
+    static Task writing = Task.CompletedTask;
 
     static string FilePath => DataFolder.PathOf(FileName);
 
@@ -46,34 +50,32 @@ public static class Preferences
         };
     }
 
-    public static void Delete(string key) => hasChanges |= values.Remove(key);
+    public static void Delete(string key) => values = values.Remove(key);
+
+    /// <summary>Another thread writes them, so no click waits for the disk. A script does, and then finds them there.</summary>
+    public static void Flush()
+    {
+        if (Clock.IsScripted) FlushNow();
+        else writing = writing.ContinueWith(_ => Write(), TaskScheduler.Default);
+    }
 
     /// <summary>False, and logged, when the file could not be written; the next flush tries again.</summary>
-    public static bool Flush()
+    public static bool FlushNow()
     {
-        try
-        {
-            if (hasChanges) SafeFile.Write(FilePath, JsonSerializer.SerializeToUtf8Bytes(values, PreferencesJson.Default.Values));
-            hasChanges = false;
-        }
-        catch (Exception e) when (SafeFile.IsFailure(e))
-        {
-            Log.Error($"[Preferences] {FilePath} could not be written", e);
-        }
-        return !hasChanges;
+        Task.WaitAny(writing);
+        return Write();
     }
 
     internal static void Load()
     {
-        values = new(StringComparer.Ordinal);
-        hasChanges = false;
+        values = written = none;
         if (!File.Exists(FilePath)) return;
         try
         {
             // Unlike the bytes alone, a stream may begin with the mark that some editors put there.
             using var file = File.OpenRead(FilePath);
             var stored = JsonSerializer.Deserialize(file, PreferencesJson.Default.Values);
-            values = new(stored ?? throw new JsonException(), StringComparer.Ordinal);
+            values = written = none.AddRange(stored ?? throw new JsonException());
         }
         catch (JsonException)
         {
@@ -86,10 +88,23 @@ public static class Preferences
         }
     }
 
-    static void Set(string key, Value value)
+    static void Set(string key, Value value) => values = values.SetItem(key, value);
+
+    static bool Write()
     {
-        hasChanges |= values.GetValueOrDefault(key) != value;
-        values[key] = value;
+        var newest = values;
+        if (newest == written) return true;
+        try
+        {
+            SafeFile.Write(FilePath, JsonSerializer.SerializeToUtf8Bytes(newest, PreferencesJson.Default.Values));
+            written = newest;
+            return true;
+        }
+        catch (Exception e) when (SafeFile.IsFailure(e))
+        {
+            Log.Error($"[Preferences] {FilePath} could not be written", e);
+            return false;
+        }
     }
 }
 
@@ -98,5 +113,5 @@ public static class Preferences
     AllowTrailingCommas = true,
     DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,
     NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals)]
-[JsonSerializable(typeof(SortedDictionary<string, Preferences.Value>), TypeInfoPropertyName = "Values")]
+[JsonSerializable(typeof(Values), TypeInfoPropertyName = "Values")]
 sealed partial class PreferencesJson : JsonSerializerContext;

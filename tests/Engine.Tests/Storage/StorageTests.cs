@@ -1,4 +1,5 @@
 using Engine.Storage;
+using Engine.Time;
 using Microsoft.Win32.SafeHandles;
 
 namespace Engine.Tests.Storage;
@@ -21,6 +22,21 @@ public class StorageTests : RunningApp
             (Preferences.GetInt("count"), Preferences.GetFloat("volume"), Preferences.GetString("name")));
         Assert.Equal(-1, Preferences.GetInt("volume", -1));
         Assert.False(Preferences.Has("gone"));
+    }
+
+    /// <summary>In play another thread writes them.</summary>
+    [Fact]
+    public void TheNewestPreferencesAreOnTheDiskWhenTheGameEnds()
+    {
+        Clock.Restart(scripted: false);
+        for (int count = 1; count <= 20; count++)
+        {
+            Preferences.SetInt("count", count);
+            Preferences.Flush();
+        }
+        Restart();
+
+        Assert.Equal(20, Preferences.GetInt("count"));
     }
 
     [Theory]

@@ -376,7 +376,7 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.False(Saves.SaveGame());
         Assert.StartsWith("存档失败：找不到数据文件夹", LastTip);
         Preferences.SetInt("anything", 1);
-        Assert.False(Preferences.Flush());
+        Assert.False(Preferences.FlushNow());
         Assert.Equal(isUsed ? [claim] : [], Directory.GetFileSystemEntries(DataFolder.Root));
 
         Directory.Delete(DataFolder.Root, recursive: true);
