@@ -6,7 +6,7 @@ namespace Thornveil.Tests;
 
 public sealed class CastingTests : HudFixture
 {
-    const int Heal = 60000015, Hawk = 60000055, RubyStaff = 50000017;
+    const int Heal = 60000015, Hawk = 60000055, Undead = 60000064, RubyStaff = 50000017;
 
     static string? LastWord =>
         Hud.skin.AllInChildren<UIPickTipItem>().LastOrDefault(row => row.Mode == UIPickTip.Mode.Word)?.Name;
@@ -34,6 +34,8 @@ public sealed class CastingTests : HudFixture
     [InlineData(Hawk, 19, 30, "魔力不够")]
     [InlineData(Heal, 60, 4, null)]
     [InlineData(Heal, 14, 4, "魔力不够")]
+    [InlineData(Undead, 11, 30, "魔力不够")]
+    [InlineData(Undead, 60, 30, "先在身边摆个头骨")]
     public void ASpellThatDoesNotComeSaysWhy(int magic, float mana, int frames, string? word)
     {
         Select(magic, mana);

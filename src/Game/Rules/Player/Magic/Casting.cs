@@ -12,7 +12,7 @@ abstract class Casting
     /// <summary>It begins at once and needs no holding, so a click or a flick of the stick is enough.</summary>
     public virtual bool IsInstant => false;
 
-    public CastRefusal Refusal => this switch
+    public virtual CastRefusal Refusal => this switch
     {
         { Magic.ItemCount: <= 0 } => CastRefusal.NoCharges,
         { Magic.CurCD: > 0 } => CastRefusal.Cooldown,

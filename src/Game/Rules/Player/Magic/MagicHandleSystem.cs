@@ -3,7 +3,7 @@ using static Thornveil.MagicKinkConst;
 namespace ThornveilPlayerSystem;
 
 /// <summary>What keeps a magic from being cast.</summary>
-public enum CastRefusal : byte { None, NoCharges, Cooldown, NoMana }
+public enum CastRefusal : byte { None, NoCharges, Cooldown, NoMana, NoSkulls }
 
 /// <summary>
 /// Casts the magic that is selected on the item stick. This system follows the stick and the selection; what a hold

@@ -46,6 +46,10 @@ sealed class SummonUndeadCasting : Casting
     float summonUndeadTimer;
     int pending;
 
+    /// <summary>A summons that has begun goes on while he is short of mana.</summary>
+    public override CastRefusal Refusal =>
+        base.Refusal == CastRefusal.None && !IsUnderWay && !Remains.Any() ? CastRefusal.NoSkulls : base.Refusal;
+
     protected override bool SoundLoops => true;
 
     /// <summary>The nearest first.</summary>
@@ -62,12 +66,12 @@ sealed class SummonUndeadCasting : Casting
         if (!IsHeld || !IsReady) return false;
         if (!IsUnderWay)
         {
+            if (Refusal != CastRefusal.None) return false;
             BeginWithCastFX();
             summonUndeadTimer = 0;
             pending = Math.Min(Remains.Count(), Row.Lv < 2 ? MostAtFirstLevel : MostAtHigherLevels);
         }
 
-        if (pending == 0) return true;
         summonUndeadTimer += Delta;
         if (summonUndeadTimer < SecondsToTheFirst || !Caster.CanPay(Row.MpCost)) return true;
 

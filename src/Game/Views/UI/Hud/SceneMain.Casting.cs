@@ -37,6 +37,7 @@ public sealed partial class SceneMain
     {
         CastRefusal.NoCharges => "用完了，去充能",
         CastRefusal.NoMana => NoMana,
+        CastRefusal.NoSkulls => "先在身边摆个头骨",
         CastRefusal.Cooldown when isNew && magic.CurCD >= ShortestWaitToTell => $"再等 {MathF.Ceiling(magic.CurCD)} 秒",
         _ => null,
     };
