@@ -137,6 +137,23 @@ public sealed class SeatTests : UseFixture
         FramesUntil(Heals, mostFrames: 5);
     }
 
+    [Theory]
+    [InlineData(Bed)]
+    [InlineData(Stool)]
+    public void AMealGoesOnHealingWhoeverSitsOrLiesOverIt(int tileId)
+    {
+        var furniture = Build(tileId);
+        var player = BringPlayer();
+        Tiles.Interactive(furniture.Entity);
+        Frames(3);
+        World.GetSystem<BuffCreateSystem>().AddBuffToUnit(player, (uint)BuffId.HP_Regen, level: 3, timer: 12);
+        Frames(30);
+        Tiles.AddTileInteractiveEndComponent(furniture.I, furniture.J);
+        Frames(30);
+        Assert.False(Entities.Has<InteractivingComponent>(player));
+        Assert.True(Entities.HasLocalBuff(player, BuffId.HP_Regen));
+    }
+
     void AssertIsUp(Entity player)
     {
         Assert.False(Entities.Has<InteractivingComponent>(player) || TileBedInteractiveEvent.HasBedHpRegenBuff(Entities, player));

@@ -36,7 +36,7 @@ public sealed class TileBedInteractiveEvent(Cell root) : TileFurnitureInteractiv
         bool heals = !isDying && IsBedTile(TileManager.Instance.Grid[use.tileEntity]);
         if (heals == HasBedHpRegenBuff(entities, player)) return;
         if (heals) ApplyBedHpRegenBuff(player);
-        else RemoveBedHpRegenBuff(player);
+        else RemoveBedHpRegenBuff(entities, player);
     }
 
     protected override void OnUse(Entity player, bool isInUse)
@@ -46,12 +46,17 @@ public sealed class TileBedInteractiveEvent(Cell root) : TileFurnitureInteractiv
             ApplyBedHpRegenBuff(player);
             QuestTaskProxy.Report(TaskType.Sleep);
         }
-        else RemoveBedHpRegenBuff(player);
+        else RemoveBedHpRegenBuff(Root.Grid.Entities, player);
     }
 
     static void ApplyBedHpRegenBuff(Entity player) => World.Default?.GetSystem<BuffCreateSystem>()
         .AddBuffToUnit(player, BedHpRegenBuffId, BedHpRegenBuffLevel, BuffCreateSystem.Permanent);
 
-    static void RemoveBedHpRegenBuff(Entity player) =>
-        World.Default?.GetSystem<BuffDestroySystem>().AddBuffToUnit(player, BedHpRegenBuffId);
+    /// <summary>A meal grants the same buff, but for a time: it goes on healing whoever gets up, or sits down to eat.</summary>
+    static void RemoveBedHpRegenBuff(EntityManager entities, Entity player)
+    {
+        int index = entities.IndexOfBuff<BuffComponent_Local>(player, BedHpRegenBuffId);
+        bool isMeal = index >= 0 && entities.GetList<BuffComponent_Local>(player)[index].timer != BuffCreateSystem.Permanent;
+        if (!isMeal) World.Default?.GetSystem<BuffDestroySystem>().AddBuffToUnit(player, BedHpRegenBuffId);
+    }
 }
