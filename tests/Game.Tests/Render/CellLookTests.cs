@@ -142,6 +142,22 @@ public class CellLookTests : PictureWorld
     }
 
     [Fact]
+    public void ATorchLeansOutFromTheBlockThatHoldsItUntilItHasAFloor()
+    {
+        Put(50, 100, Brick);
+        Put(50, 103, Brick);
+        var torches = new[] { Put(50, 101, Ids.Torch), Put(50, 102, Ids.Torch) };
+        LookAt(100, 50);
+        float[] Leans() => [.. torches.Select(torch => MathF.Round(PiecesOf(torch).Single().Quad.Up.X, 1))];
+        Assert.Equal([0.7f, -0.7f], Leans());
+
+        Put(49, 101, Brick);
+        Entities.Add<ReRenderTileSignComponent>(Grid[49, 101].Entity);
+        Frames(4);
+        Assert.Equal([0, -0.7f], Leans());
+    }
+
+    [Fact]
     public void TurfThatGrowsJoinsTheStripBesideIt()
     {
         var grassy = Put(50, 100, Mud + TurfGrowthRules.StateGrass);

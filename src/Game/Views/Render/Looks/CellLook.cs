@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine.Graphics;
 
 namespace Thornveil;
@@ -66,5 +67,13 @@ public readonly struct CellSketch
         var place = new Rect(Cell.Corner + new Vector2(left, bottom) / GroundArt.Tile, sprite.SizeInUnits);
         var quad = new Quad(place, sprite.Part, tint ?? GroundTint.Neutral);
         Add(stratum, sprite.Texture, mirrored ? quad.Mirrored() : quad);
+    }
+
+    /// <summary>Turns all of it to the left, around a place that is told from the cell's corner.</summary>
+    public void Turn(float degrees, Vector2 around)
+    {
+        var turn = Matrix3x2.CreateRotation(float.DegreesToRadians(degrees), Cell.Corner + around);
+        foreach (ref var piece in CollectionsMarshal.AsSpan(pieces))
+            piece = piece with { Quad = piece.Quad.Transformed(turn) };
     }
 }

@@ -76,7 +76,11 @@ public static class CellLooks
             "hanging" => new ClimberLook(picture, topIsEnd: false),
             "rising" => new ClimberLook(picture, topIsEnd: true),
             "thing" => new ThingLook(picture, variants),
-            "lamp" => new LampLook(picture, variants, ReadLight(row)) { FlameSize = (float?)row.Attribute("flame") ?? 0 },
+            "lamp" => new LampLook(picture, variants, ReadLight(row))
+            {
+                FlameSize = (float?)row.Attribute("flame") ?? 0,
+                Lean = (float?)row.Attribute("lean") ?? 0,
+            },
             var other => throw new FormatException($"There is no kind of look called {other}."),
         };
 

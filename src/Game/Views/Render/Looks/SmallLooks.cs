@@ -71,6 +71,9 @@ public sealed class LampLook(string name, int variants, TileLightCreateComponent
     /// <summary>Times the flame of a torch; 0 for a light behind glass or paper.</summary>
     public float FlameSize { get; init; }
 
+    /// <summary>Degrees by which it leans out from a block beside it, when neither a floor nor a wall holds it.</summary>
+    public float Lean { get; init; }
+
     /// <summary>The light of the lamp that stands on this cell and burns; null without one.</summary>
     public static TileLightCreateComponent? LightOf(Cell cell) =>
         CellLooks.FindTile(cell.Type, cell.State) is LampLook lamp && cell.Root == cell && IsLit(cell) ? lamp.Light : null;
@@ -81,7 +84,17 @@ public sealed class LampLook(string name, int variants, TileLightCreateComponent
     {
         if (IsLit(sketch.Cell)) base.Compose(sketch);
         else Stand(sketch, putOut);
+        // Turned around its light, it shines from the same place.
+        if (Lean > 0) sketch.Turn(Lean * SideOfHolder(sketch.Cell), light.offset);
     }
 
     protected override void Equip(CommandBuffer commands, Entity entity) => commands.Add(entity, light);
+
+    /// <summary>-1 for a block on the left, 1 for one on the right, 0 for a floor or a wall.</summary>
+    static int SideOfHolder(Cell cell)
+    {
+        if (cell.HasWall || !cell.Below.Exists || cell.Below.Data.Bearing) return 0;
+        if (cell.Left.Data.Bearing) return -1;
+        return cell.Right.Data.Bearing ? 1 : 0;
+    }
 }
