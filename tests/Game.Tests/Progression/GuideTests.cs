@@ -83,6 +83,7 @@ public sealed class GuideTests : HudFixture
         var loan = Hud.LendInventory(_ => { }, (_, _) => { });
         Seconds(0.5f);
         Assert.False(button.Active);
+        Assert.False(Node<SceneMain>("guideDialog").Active, "It would be seen for a frame when the next one begins.");
 
         loan.Dispose();
         Seconds(0.5f);

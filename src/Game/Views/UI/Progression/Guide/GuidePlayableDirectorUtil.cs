@@ -25,19 +25,25 @@ public sealed class GuidePlayableDirectorUtil : Behaviour
         PlayMain(GuideSys.Instance.MainStep);
     }
 
-    /// <summary>All of a step goes, also what stands elsewhere in the skin. It begins anew when it is seen again.</summary>
+    /// <summary>The step begins anew when it is seen again.</summary>
     protected override void OnDisable()
     {
         shown = null;
+        Clear();
+    }
+
+    /// <summary>All of a step goes, also what stands elsewhere in the skin.</summary>
+    void Clear()
+    {
         Clearing?.Invoke();
+        foreach (var part in Object.Children) part.Active = false;
     }
 
     void PlayMain(int step)
     {
         var player = Object.GetOrAdd<TimelinePlayer>();
         player.Stop();
-        Clearing?.Invoke();
-        foreach (var part in Object.Children) part.Active = false;
+        Clear();
         if (mainGuideList.ElementAtOrDefault(step) is not { } timeline) return;
 
         player.Root = Object.Parent;
