@@ -5,9 +5,9 @@ using Engine.Time;
 namespace Engine.Hosting;
 
 /// <summary>
-/// Logging off, a shutdown and a restart take the desktop away under the game. Only Wayland lets SDL close the window in
-/// order; elsewhere the game saves here. All this comes on the main thread, while that reads input, shows a frame or waits
-/// for some other answer of the desktop. No rule of a game does any of these, so nothing is half done.
+/// Logging off, a shutdown and a restart take the desktop away under the game, which then saves without another frame. All
+/// this comes on the main thread, while that reads input, shows a frame or waits for some other answer of the desktop. No rule
+/// of a game does any of these, so nothing is half done.
 /// </summary>
 static unsafe class SessionEnd
 {
@@ -25,7 +25,14 @@ static unsafe class SessionEnd
         SetWindowLongPtrW(window, WindowProcedure, (nint)(delegate* unmanaged[Stdcall]<nint, uint, nint, nint, nint>)&Take);
 
     /// <summary>X11 merely goes away, and its library then ends the process.</summary>
-    public static void WatchX11() => XSetIOErrorHandler((nint)(delegate* unmanaged[Cdecl]<nint, int>)&SaveWithoutDisplay);
+    public static void WatchX11() => XSetIOErrorHandler((nint)(delegate* unmanaged[Cdecl]<nint, int>)&LoseX11);
+
+    /// <summary>Without a display, drawing one more frame might never end.</summary>
+    public static void SaveAndEndProcess()
+    {
+        App.SaveAtOnce();
+        EndProcess();
+    }
 
     /// <summary>After a no the player decides. He or any program may call it off, and then the game goes on.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvStdcall)])]
@@ -48,10 +55,9 @@ static unsafe class SessionEnd
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static int SaveWithoutDisplay(nint display)
+    static int LoseX11(nint display)
     {
-        App.SaveAtOnce();
-        EndProcess();
+        SaveAndEndProcess();
         return 0;
     }
 

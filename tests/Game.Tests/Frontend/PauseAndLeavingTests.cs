@@ -65,6 +65,37 @@ public class PauseAndLeavingTests : HudFixture
         Assert.Equal(57, Bag.GetItemCount(Wood));
     }
 
+    /// <summary>On a slow drive the last save takes many seconds, and a desktop ends a window that does not answer.</summary>
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void FramesGoOnDuringTheLastSaveAndNothingStartsASecond(bool theDesktopEnds)
+    {
+        int saves = 0;
+        Saves.onGameSaveBegin += () => saves++;
+        App.AskToClose();
+        App.AskToClose();
+        Assert.Equal((true, false), (Saves.IsSaving, App.WantsToQuit));
+
+        if (theDesktopEnds) Assert.True(App.SaveAtOnce());
+        FramesUntil(() => App.WantsToQuit);
+        Assert.Equal(1, saves);
+    }
+
+    [Fact]
+    public void WhatHeFoundWhileAnAutomaticSaveWasBeingWrittenIsKept()
+    {
+        Assert.True(Saves.SaveGame());
+        FramesUntil(() => Saves.Cursor == Grid.Count);
+        Frames();
+        Assert.True(Saves.IsSaving);
+        Bag.PickItem(Wood, 7);
+        App.AskToClose();
+        FramesUntil(() => App.WantsToQuit);
+
+        Reenter();
+        Assert.Equal(57, Bag.GetItemCount(Wood));
+    }
+
     [Theory]
     [InlineData(false), InlineData(true)]
     public void AfterAFailedSaveThePlayerDecides(bool byClosingTheWindow)

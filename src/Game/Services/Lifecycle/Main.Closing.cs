@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine.Hosting;
+using Engine.Scene;
 using Thornveil.Network;
 using ThornveilWorldSystem;
 
@@ -11,8 +12,9 @@ public sealed partial class Main
     /// <summary>The player is being asked; to close the window now is an answer too.</summary>
     bool isOfferingToQuit;
 
-    /// <summary>The room is being settled; who closes the window again does not wait for that.</summary>
-    bool isSettling;
+    Routine? closing;
+
+    static ThornveilSaveSystem Saves => World.Default!.GetSystem<ThornveilSaveSystem>();
 
     /// <summary>For a player who has no choice: the world is saved if it can be, and the game ends in any case.</summary>
     public void SaveAndQuit()
@@ -43,35 +45,40 @@ public sealed partial class Main
     internal bool SaveBeforeClosing()
     {
         if (isOfferingToQuit && !App.IsLastFrame) return true;
-        if (NetGameBootstrap.Room is not null && QuickStart.IsPlaying && !isSettling && !App.IsLastFrame)
-        {
-            isSettling = true;
-            StartRoutine(SettleAndClose());
-            return false;
-        }
-
-        bool isSaved = TrySaveNow();
-        if (!isSaved && isSettling) NetGameBootstrap.CallOffLeaving();
-        return MayClose(isSaved);
+        if (!QuickStart.IsPlaying || App.IsLastFrame) return MayClose(isSaved: TrySaveNow());
+        TipsManager.GetInstance().AddTips("正在存档，随后退出");
+        if (closing is not { IsDone: false }) closing = StartRoutine(SaveAndClose());
+        return false;
     }
 
-    IEnumerator SettleAndClose()
+    /// <summary>Frames go on: a slow drive takes many seconds, and a desktop ends a window that does not answer.</summary>
+    IEnumerator SaveAndClose()
     {
         yield return NetGameBootstrap.SettleBeforeLeaving();
-        if (!isOfferingToQuit) App.AskToClose();
-        isSettling = false;
+        NetGameBootstrap.SetRoomSimulationPaused(true);
+
+        // One that is running has taken its look at the world before, and may be its end, on the way into the next.
+        while (Saves.IsSaving && !Saves.IsLastSave) yield return null;
+        bool hasBegun = QuickStart.IsPlaying && Saves.SaveGame(isLast: true);
+        while (Saves.IsSaving) yield return null;
+
+        if (!QuickStart.IsPlaying || (hasBegun && Saves.LastSaveSucceeded)) App.Quit();
+        else
+        {
+            NetGameBootstrap.CallOffLeaving();
+            if (!isOfferingToQuit) OfferToQuitUnsaved();
+        }
     }
 
     /// <summary>Also true when there is no world to save.</summary>
     internal static bool TrySaveNow()
     {
         // The end of a running save may also be the end of the world, on the way into the next one.
-        var saves = World.Default!.GetSystem<ThornveilSaveSystem>();
-        saves.FinishNow();
+        if (!Saves.IsLastSave) Saves.FinishNow();
         if (!QuickStart.IsPlaying) return true;
 
-        bool hasBegun = saves.SaveGame(isLast: true);
-        saves.FinishNow();
-        return hasBegun && saves.LastSaveSucceeded;
+        bool hasBegun = Saves.SaveGame(isLast: true);
+        Saves.FinishNow();
+        return hasBegun && Saves.LastSaveSucceeded;
     }
 }

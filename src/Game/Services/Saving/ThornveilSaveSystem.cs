@@ -33,6 +33,9 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
 
     public bool IsSaving => transaction is not null;
 
+    /// <summary>The running save is the last: the world has stood still since it began.</summary>
+    public bool IsLastSave { get => IsSaving && field; private set; }
+
     /// <summary>Not at the title, nor while the units of a world that is being entered are held back.</summary>
     public bool CanSave => !IsSaving && WorldCtrl.Instance.IsWorldReady && WorldEntryWarmupGate.UnitCreationAllowed;
 
@@ -46,9 +49,13 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
     /// False when it is refused, or fails before it has begun. A room's world that is not this device's is left
     /// out: then only the character is saved, and the end comes inside this call.
     /// </summary>
-    /// <param name="isLast">The world is about to be left, so nobody who is joining it is waited for.</param>
+    /// <param name="isLast">
+    /// The world is about to be left, and stands still. Nobody who is joining it is waited for, and all of it is taken in this
+    /// call: perhaps no frame follows, and the worker needs none. One that is running already is enough.
+    /// </param>
     public bool SaveGame(bool isLast = false)
     {
+        if (isLast && IsLastSave) return true;
         if (!CanSave) return false;
         if (!isLast && NetGameManager.Instance?.ShouldDeferHostWorldSave() == true)
         {
@@ -60,7 +67,10 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
             BuryTheDead();
             room.Subject<Farewells>().Settle();
         }
-        return Attempt(WorldCtrl.Instance.IsLeftOutOfSaves ? SaveCharacterAlone : BeginWorld);
+        bool hasBegun = Attempt(WorldCtrl.Instance.IsLeftOutOfSaves ? SaveCharacterAlone : BeginWorld);
+        IsLastSave = isLast;
+        while (IsLastSave && committing is null) Attempt(() => Advance(waitForDisk: false));
+        return hasBegun;
     }
 
     /// <summary>The four files of the local character, in this call. False when it is refused or fails.</summary>

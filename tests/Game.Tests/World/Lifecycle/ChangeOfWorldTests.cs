@@ -176,8 +176,8 @@ public class ChangeOfWorldTests : SavedVersionsFixture
         Stamp(2);
         Send(WorldCtrl.CHANGE_WORLD);
         App.AskToClose();
+        FramesUntil(() => App.WantsToQuit);
 
-        Assert.True(App.WantsToQuit);
         Reenter();
         Assert.Equal((2, 2), Versions);
     }

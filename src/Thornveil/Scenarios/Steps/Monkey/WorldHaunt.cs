@@ -131,7 +131,7 @@ sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
             return;
         }
 
-        if (exit == Exit.Window) App.AskToClose();
+        if (exit == Exit.Window) Player.Take(Words.Split("close window"));
         else SaveAtOnce();
         if (!Saves.LastSaveSucceeded) throw new StepFailure("the last save failed");
         var world = WorldCtrl.Instance.WorldInfo.worldName;
