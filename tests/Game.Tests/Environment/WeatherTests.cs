@@ -183,6 +183,31 @@ public sealed class StormTests : WorldFixture
         Assert.DoesNotContain(SoundFacade.Instance.Object.AllInChildren<SoundVO>(), sound => sound.SoundName.Contains("Weather"));
     }
 
+    [Fact]
+    public void WhoWakesAtHomeHasNoneOfTheSnowThatHeLeft()
+    {
+        WeatherProfileProvider.SetOverride(new() { snowTemperatureThreshold = -10 });
+        WeatherApi.TryStart(WeatherProfileId.Thunderstorm, WeatherSource.Debug);
+        Weather.State.elapsedSeconds = 130;
+        var flakes = () => World.GetSystem<WeatherPresentationSystem>().Vfx!.Flakes;
+
+        var (skyIsland, home) = (new Vector2(300, 420), new Vector2(250, 340));
+        for (int frame = 0; frame < 120; frame++) FrameAt(skyIsland);
+        Assert.Equal(WeatherLocalMode.Snow, Weather.Local.localMode);
+        Assert.NotEmpty(flakes());
+
+        FrameAt(home);
+        FrameAt(home);
+        Assert.Equal(WeatherLocalMode.Rain, Weather.Local.localMode);
+        Assert.Empty(flakes());
+
+        void FrameAt(Vector2 place)
+        {
+            Entities.PlaceUnit(Player, place);
+            Frames(1);
+        }
+    }
+
     static WeatherPendingThunder ThunderNumber(uint sequence, float time) =>
         new(Weather.State.revision, sequence, ThunderKind.Near, time, visualSeed: 1);
 }

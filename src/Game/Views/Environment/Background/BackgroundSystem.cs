@@ -13,13 +13,13 @@ namespace Thornveil;
 [In<PictureGroup>, After<SkyBackgroundSystem>, After<RenderCameraMoveSystem>]
 public sealed class BackgroundSystem : EntitySystem
 {
+    /// <summary>Nobody travels so many tiles in a usual frame: who wakes at home is there at once, and so is its land.</summary>
+    public const float Leap = 20;
+
     const float FOGFADETIME = 1;
 
     /// <summary>So many columns before a land begins, its pictures are prepared.</summary>
     const int Foresight = 24;
-
-    /// <summary>Nobody travels so many tiles in a usual frame: who wakes at home is there at once, and so is its land.</summary>
-    const float Leap = 20;
 
     [Gate] readonly Query localPlayers = LocalPlayer.DeadOrAlive();
     readonly HashSet<BiomeType> missed = [], foreseen = [];

@@ -12,8 +12,10 @@ public sealed class WeatherPresentationSystem : EntitySystem
     /// <summary>Seconds by which a thunder may be early or late and still be played.</summary>
     const float ThunderEarlyGraceSeconds = 0.05f, ThunderLateGraceSeconds = 0.5f;
 
+    readonly Query localPlayers = LocalPlayer.DeadOrAlive();
     WeatherAudioController audio = new(Profile);
     float spatialVisualWeight = 1, spatialAudioWeight = 1;
+    Vector2 lastPlace;
 
     /// <summary>The last frame of the storm, which fades out after its end.</summary>
     WeatherEnvironmentOverride storm;
@@ -44,14 +46,17 @@ public sealed class WeatherPresentationSystem : EntitySystem
         }
         else local.fadeOutRemaining = Math.Max(0, local.fadeOutRemaining - Time.Delta);
 
-        if (!WeatherApi.IsPresenting || local.fadeOutRemaining == 0 || Camera.Main is not { } camera)
+        // Until he is there, the camera looks at where the last visit ended.
+        if (!WeatherApi.IsPresenting || local.fadeOutRemaining == 0 || localPlayers.IsEmpty || Camera.Main is not { } camera)
         {
             if (Vfx is not null) CleanupPresentation();
             return;
         }
 
         var view = camera.View;
-        if (Vfx is null) BeginAt(view.Center, ref local);
+        bool leaps = Vector2.Distance(view.Center, lastPlace) > BackgroundSystem.Leap;
+        lastPlace = view.Center;
+        if (Vfx is null || (leaps && ModeAt(view.Center) != local.localMode)) BeginAt(view.Center, ref local);
         FollowTemperature(view.Center, ref local);
         ApplyPresentation(view, local);
         ProcessThunderQueue(weather, view);
@@ -59,16 +64,19 @@ public sealed class WeatherPresentationSystem : EntitySystem
 
     protected override void OnDestroy() => CleanupPresentation();
 
-    /// <summary>Who enters a world in a storm has its snow or its silence at once, not after a second of rain.</summary>
+    /// <summary>
+    /// Who enters a world in a storm, or wakes at home, has its snow or its silence at once, not after a second of rain.
+    /// </summary>
     void BeginAt(Vector2 place, ref WeatherLocalRuntime local)
     {
+        CleanupPresentation();
         Vfx = new();
         audio = new(Profile);
         local.localMode = local.targetMode = ModeAt(place);
         local.modeBlend = 0;
-        var exposure = WeatherExposureResolver.Evaluate(place);
-        spatialVisualWeight = exposure.visualWeight;
-        spatialAudioWeight = exposure.audioWeight;
+        spatialVisualWeight = WeatherExposureResolver.Evaluate(place).visualWeight;
+        // The sound swells like the music: the loading view still hides the world.
+        spatialAudioWeight = 0;
     }
 
     void FollowTemperature(Vector2 place, ref WeatherLocalRuntime local)
