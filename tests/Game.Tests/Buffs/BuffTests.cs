@@ -130,7 +130,7 @@ public class BuffTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void RaisedMaximaAreFilledButNeverSaved()
+    public void RaisedMaximaAreFilledButNeverSavedAndNoMealTakesAwayWhatIsLeftOfThem()
     {
         Grant(HPMax, 60);
         Grant(MPMax, 60);
@@ -139,8 +139,14 @@ public class BuffTests : PlayerAtTheControls
         Assert.Equal((140, 100), (Data.PlayerModel!.HPMax, Vitals.mp));
         Assert.Equal((100, 60), (Data.GetRoleInfomation().hpMax, Data.GetRoleInfomation().mpMax));
 
+        Vitals.hp = 130;
+        End(HPMax);
         End(MPMax);
+        Frames(3);
+        Grant(HP_Regen, 9);
+        Grant(MP_Regen, 9);
         Frames(130);
+        Assert.Equal((130, 100), (Vitals.hp, Vitals.hpMax));
         Assert.Equal((100, 60), (Vitals.mp, Vitals.mpMax));
     }
 

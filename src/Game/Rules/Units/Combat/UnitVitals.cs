@@ -8,15 +8,15 @@ public static class UnitVitals
     {
         if (entities.Has<UnLocalUnitComponent>(unit) || entities.Has<UnitDieComponent>(unit)) return;
         if (entities.TryGet(unit, out PlayerInfomationComponent player))
-            entities.Get<PlayerInfomationComponent>(unit).hp = Math.Clamp(player.hp + amount, 0, player.hpMax);
+            entities.Get<PlayerInfomationComponent>(unit).hp = Shift(player.hp, amount, player.hpMax);
         else if (entities.TryGet(unit, out CreatureInfomationComponent creature))
-            entities.Get<CreatureInfomationComponent>(unit).hp = Math.Clamp(creature.hp + amount, 0, creature.hpMax);
+            entities.Get<CreatureInfomationComponent>(unit).hp = Shift(creature.hp, amount, creature.hpMax);
     }
 
     public static void ChangeMana(this EntityManager entities, Entity unit, float amount)
     {
         if (entities.TryGet(unit, out PlayerInfomationComponent player))
-            entities.Get<PlayerInfomationComponent>(unit).mp = Math.Clamp(player.mp + amount, 0, player.mpMax);
+            entities.Get<PlayerInfomationComponent>(unit).mp = Shift(player.mp, amount, player.mpMax);
     }
 
     /// <summary>A hit by nobody, without push or stun. The unit's controller takes it like any other.</summary>
@@ -26,4 +26,7 @@ public static class UnitVitals
         if (!entities.TryGetList<UnitBeAttackBufferData>(unit, out var hits)) return;
         hits.Add(new() { damage = damage, damageType = type, deathCause = cause, direction = Vector2.UnitY });
     }
+
+    /// <summary>Who has more than his most, since a potion has worn off, keeps it: no apple may cost him health.</summary>
+    static float Shift(float now, float amount, float most) => Math.Clamp(now + amount, 0, MathF.Max(now, most));
 }
