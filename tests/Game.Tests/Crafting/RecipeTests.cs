@@ -91,4 +91,20 @@ public sealed class RecipeTests : GameFixture
             Assert.Equal(new(magic.ItemId, magic.ItemData.StackMax), Assert.Single(Bag.Items, item => !item.IsEmpty).ToStack());
         }
     }
+
+    [Fact]
+    public void ARefilledMagicComesBackIntoTheHandThatHasUsedItUp()
+    {
+        const int fireball = 60000000, fireballOfLevel2 = 60000001;
+        var learned = MagicProxy.GetItemMagicModel(fireball, 9);
+        Give([new(Wood, 1)]);
+        Assert.True(Crafting.TryExtract(learned));
+        Bag.ItemSelectItemIndex = Bag.FindSlot(item => item.ItemId == fireball);
+        Bag.ItemSelectItem!.ItemCount = 0;
+
+        for (int refill = 0; refill < 3; refill++) MagicProxy.Instance.RechargeMagic(learned.Kind);
+        Assert.True(Crafting.TryExtract(learned));
+        Assert.Equal(new(fireballOfLevel2, learned.ItemData.StackMax), Bag.ItemSelectItem!.ToStack());
+        Assert.Equal(2, Bag.Items.Count(item => !item.IsEmpty));
+    }
 }

@@ -25,11 +25,11 @@ public static class Crafting
         return true;
     }
 
-    /// <summary>All charges of a learned magic go into the bag as an item.</summary>
+    /// <summary>All charges of a learned magic go into its item that was used up, or else into the bag as a new one.</summary>
     public static bool TryExtract(ItemMagicModel learned)
     {
         if (learned.ItemCount < 1) return false;
-        if (!ItemProxy.Instance.TryPlaceItemInEmptySlot(learned.GetCopy()))
+        if (!ItemProxy.Instance.TryRefill(learned) && !ItemProxy.Instance.TryPlaceItemInEmptySlot(learned.GetCopy()))
         {
             NotifyFull();
             return false;

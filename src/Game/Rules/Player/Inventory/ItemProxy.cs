@@ -138,6 +138,16 @@ public sealed partial class ItemProxy : ProxyBase
         return true;
     }
 
+    /// <summary>Gives level and charges of this magic to the item of its kind that is used up, which he may still hold.</summary>
+    public bool TryRefill(ItemMagicModel magic)
+    {
+        int index = FindSlot(item => item is ItemMagicModel { ItemCount: 0 } used && used.Kind == magic.Kind);
+        if (index == NoSlot) return false;
+        (itemList[index].ItemId, itemList[index].ItemCount) = (magic.ItemId, magic.ItemCount);
+        NotifyItemChanged(index);
+        return true;
+    }
+
     /// <summary>Gives the bag a copy of its own wherever it shares a model with the list of learned magics.</summary>
     public void NormalizeInventoryMagicInstances()
     {
