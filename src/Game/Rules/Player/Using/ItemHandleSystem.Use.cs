@@ -55,6 +55,7 @@ public sealed partial class ItemHandleSystem
             learned.ItemCount = learned.ItemData.StackMax;
             Bag.RemoveItem(slot);
             Facade.Instance.PostNotification(MagicProxy.NOTI_RECHARGE_MAGIC, magic.Kind, learned.RechargeTime);
+            TipsManager.GetInstance().AddTips($"{learned.GetDisplayName()} 充能成功");
         }
         else
         {
