@@ -1,3 +1,4 @@
+using Engine.Physics;
 using ThornveilCreatureSystem;
 using static Thornveil.CreatureIDConst;
 
@@ -44,6 +45,15 @@ public sealed class CloseQuartersTests : CreatureStage
 
         Assert.True(hits >= 2, $"It struck {hits} times.");
         Assert.True(turns <= 4 && poses <= 12, $"It turned {turns} times and changed its pose {poses} times.");
+    }
+
+    [Theory, InlineData(SKELETON, 0.5f), InlineData(SKELETON, -0.5f), InlineData(GIANT_GHOUL, 1), InlineData(GIANT_FROG, -1)]
+    public void ABlowPushesHimAwayHoweverNearHeStands(int species, float offset)
+    {
+        AddPlayer(Edge + 20);
+        Enraged(Add(species, Edge + 20 + offset));
+        AwaitHarmToPlayer(seconds: 3);
+        Assert.Equal(-MathF.Sign(offset), MathF.Sign(Entities.Get<Velocity>(Player).Linear.X));
     }
 
     [Theory, InlineData(BOAR), InlineData(GREEDYCHEST), InlineData(SKELETON_ARCHER), InlineData(TREESPIRIT)]

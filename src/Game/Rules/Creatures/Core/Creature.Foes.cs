@@ -112,9 +112,8 @@ public readonly partial record struct Creature
         });
     }
 
-    /// <summary>A blow on all who are meant in an area; it is felt in the next frame.</summary>
-    /// <param name="from">What it pushes its victims away from; the middle of the area unless given.</param>
-    public void StrikeArea(Rect area, TargetType targets, Vector2? from = null) => Add(new UnitAttackRectComponent
+    /// <summary>A blow on all who are meant in an area. It is felt in the next frame, and pushes them away.</summary>
+    public void StrikeArea(Rect area, TargetType targets) => Add(new UnitAttackRectComponent
     {
         attackerUnitId = UnitId,
         attackerEntity = Entity,
@@ -123,7 +122,7 @@ public readonly partial record struct Creature
         force = Row.AttackForce,
         stunTime = Row.StunTime,
         attackRect = area,
-        attackRectPivot = from ?? area.Center,
+        attackRectPivot = Box.Center,
     });
 
     /// <summary>Fires a bullet of the table at a point. Aimed at its own muzzle it flies to the right.</summary>

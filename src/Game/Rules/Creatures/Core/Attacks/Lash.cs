@@ -11,7 +11,7 @@ public record Lash : Attack
     public override void Continue(Creature me)
     {
         if (me.Remove<SpineAnimaOnAttack>() && !me.Target.IsNone && !me.IsBlindTo(me.Target))
-            me.StrikeArea(me.AreaAhead(me.Row.AttackRectSize), TargetType.PlayerTeamAndHaveThreat, from: me.Box.Center);
+            me.StrikeArea(me.AreaAhead(me.Row.AttackRectSize), TargetType.PlayerTeamAndHaveThreat);
     }
 
     public override bool Begin(Creature me)
