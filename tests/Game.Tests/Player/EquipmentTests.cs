@@ -92,6 +92,18 @@ public sealed class EquipmentTests : PlayerInWorld
     }
 
     [Fact]
+    public void TheSlotThatHasDrawnTheSwordBringsBackThePickaxe()
+    {
+        PutOn(Pickaxe);
+        Bag.SetItem(3, ItemProxy.CreateItem(Sword, 90));
+        foreach (int drawn in new[] { Sword, Pickaxe, Sword })
+        {
+            Bag.ActivateInventoryItem(3);
+            Assert.Equal(drawn, Model.Weapon!.ItemId);
+        }
+    }
+
+    [Fact]
     public void GearThatNoSlotTakesStaysInTheBag()
     {
         Bag.PickItem(ItemIDConst.ITEM_ID_LEATHER_SADDLE, 1);

@@ -21,18 +21,23 @@ public sealed partial class PlayerDataSystem : EntitySystem
     /// Puts the piece into the model's slot for its tag, and what was there into the bag. False when no slot takes it:
     /// then it is still the caller's. The unit itself is dressed by <see cref="EquipEventSystem"/>.
     /// </summary>
-    public bool SetEquipment(ItemModel equipment)
+    public bool SetEquipment(ItemModel equipment, int freeSlot = ItemProxy.NoSlot)
     {
         if (PlayerModel is null || equipment.ItemData.Tag.ToEquipmentIndex() is not { } index) return false;
-        SetEquipment(index, equipment);
+        SetEquipment(index, equipment, freeSlot);
         return true;
     }
 
     /// <summary>Null takes the piece off.</summary>
-    public void SetEquipment(EquipmentIndex index, ItemModel? equipment)
+    /// <param name="freeSlot">For the piece that comes off; without one it goes wherever there is space.</param>
+    public void SetEquipment(EquipmentIndex index, ItemModel? equipment, int freeSlot = ItemProxy.NoSlot)
     {
         if (PlayerModel is not { } player) return;
-        if (player[index] is { } worn) ItemProxy.Instance.PickItem(worn.GetCopy());
+        if (player[index] is { } worn)
+        {
+            if (freeSlot == ItemProxy.NoSlot) ItemProxy.Instance.PickItem(worn.GetCopy());
+            else ItemProxy.Instance.PickItemInto(freeSlot, worn, worn.ItemCount);
+        }
         player[index] = equipment;
     }
 

@@ -73,11 +73,12 @@ public sealed partial class ItemHandleSystem
         var data = World.GetSystem<PlayerDataSystem>();
         if (data.PlayerModel is null || itemModel.ItemData.Tag.ToEquipmentIndex() is null) return;
 
-        // Its slot is freed first, so that the piece which comes off finds space even in a full bag.
+        // The piece that comes off takes its slot: the key that has drawn the sword brings back the pickaxe.
         var piece = itemModel.GetCopy();
-        Bag.RemoveItem(Bag.FindSlot(item => item == itemModel));
+        int slot = Bag.FindSlot(item => item == itemModel);
+        Bag.RemoveItem(slot);
         itemModel.ItemCount = 0;
-        data.SetEquipment(piece);
+        data.SetEquipment(piece, slot);
         World.GetSystem<EquipEventSystem>().Equipment(UnitManager.Instance.GetLocalPlayer(), piece.ItemId);
         QuestTaskProxy.Report(TaskType.UseItem, piece.ItemId);
         Click();
