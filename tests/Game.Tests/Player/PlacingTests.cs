@@ -180,9 +180,10 @@ public sealed class PlacingTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void TheWheelGoesRoundWhatHeHasAndZoomsWithTheControlKey()
+    public void TheWheelGoesRoundWhatHeCanUseAndZoomsWithTheControlKey()
     {
         Bag.SetItem(2, ItemProxy.CreateItem(Mud, 1));
+        Bag.SetItem(3, ItemProxy.CreateItem(ItemIDConst.ITEM_ID_ARROW, 1));
         Bag.SetItem(20, ItemProxy.CreateItem(Sword, 50));
         Assert.Equal([2, 20, 2, 20, 20], new[] { NextItem, NextItem, NextItem, PreviousItem, ZoomOut }.Select(turn =>
         {

@@ -55,13 +55,13 @@ public sealed partial class ItemProxy
         else if (stick == TileStickIndex) TileSelectItemIndex = index;
     }
 
-    /// <summary>Moves the item selection to the next slot in that direction that holds something, round the whole bag.</summary>
+    /// <summary>Moves the item selection to the next slot in that direction with something of use, round the whole bag.</summary>
     public void SelectNeighbour(int direction)
     {
         int from = itemSelectItemIndex == NoSlot && direction < 0 ? 0 : itemSelectItemIndex;
         ItemSelectItemIndex = Enumerable.Range(1, CAPACITY)
             .Select(step => (from + step * direction + CAPACITY) % CAPACITY)
-            .FirstOrDefault(slot => !itemList[slot].IsEmpty, NoSlot);
+            .FirstOrDefault(slot => IsOfUse(itemList[slot]), NoSlot);
     }
 
     /// <summary>Selects the item; gear is put on at once, and then it returns true.</summary>
@@ -113,6 +113,10 @@ public sealed partial class ItemProxy
         if (index == itemSelectItemIndex) DeselectItemItem();
         if (index == tileSelectItemIndex) DeselectTileItem();
     }
+
+    /// <summary>Of an ingot in his hand nothing would come.</summary>
+    static bool IsOfUse(ItemModel item) => !item.IsEmpty
+        && (item.TagData.JoyStickIndex <= TileStickIndex || item.ItemData.IsEquipment || item is ItemBoundMagicModel);
 
     static void Select(ref int selection, int index, Action<int, int>? changed)
     {
