@@ -138,20 +138,28 @@ public sealed class SeatTests : UseFixture
     }
 
     [Theory]
-    [InlineData(Bed)]
-    [InlineData(Stool)]
-    public void AMealGoesOnHealingWhoeverSitsOrLiesOverIt(int tileId)
+    [InlineData(Bed, false)]
+    [InlineData(Bed, true)]
+    [InlineData(Stool, false)]
+    [InlineData(Stool, true)]
+    public void AMealGoesOnHealingWhoeverSitsOrLiesOverIt(int tileId, bool eatsBefore)
     {
         var furniture = Build(tileId);
         var player = BringPlayer();
+        if (eatsBefore) Eat();
         Tiles.Interactive(furniture.Entity);
         Frames(3);
-        World.GetSystem<BuffCreateSystem>().AddBuffToUnit(player, (uint)BuffId.HP_Regen, level: 3, timer: 12);
-        Frames(30);
+        if (!eatsBefore) Eat();
         Tiles.AddTileInteractiveEndComponent(furniture.I, furniture.J);
         Frames(30);
         Assert.False(Entities.Has<InteractivingComponent>(player));
         Assert.True(Entities.HasLocalBuff(player, BuffId.HP_Regen));
+
+        void Eat()
+        {
+            World.GetSystem<BuffCreateSystem>().AddBuffToUnit(player, (uint)BuffId.HP_Regen, level: 3, timer: 12);
+            Frames(30);
+        }
     }
 
     void AssertIsUp(Entity player)

@@ -26,7 +26,7 @@ public sealed class TileBedInteractiveEvent(Cell root) : TileFurnitureInteractiv
 
     public static bool HasBedHpRegenBuff(EntityManager entities, Entity player) => entities.HasLocalBuff(player, BuffId.HP_Regen);
 
-    /// <summary>For every frame: the healing comes back if something has cleared it, and ends with the sleeper's life.</summary>
+    /// <summary>For every frame: the bed heals while nothing else does, such as a meal, and until the sleeper's death.</summary>
     public static void MaintainLocalBedHpRegen(EntityManager entities)
     {
         if (!TryResolveLocalInteractPlayer(entities, out var player)) return;
@@ -41,11 +41,7 @@ public sealed class TileBedInteractiveEvent(Cell root) : TileFurnitureInteractiv
 
     protected override void OnUse(Entity player, bool isInUse)
     {
-        if (isInUse)
-        {
-            ApplyBedHpRegenBuff(player);
-            QuestTaskProxy.Report(TaskType.Sleep);
-        }
+        if (isInUse) QuestTaskProxy.Report(TaskType.Sleep);
         else RemoveBedHpRegenBuff(Root.Grid.Entities, player);
     }
 
