@@ -22,6 +22,9 @@ public sealed class PanelFurnace : WorkplacePanel<OpenFurnace>
         Find("PivotR/outputItem").Active = output.ItemId != 0;
         Find("PivotR/outputItem").ShowItem(ItemProxy.CreateItem(output.ItemId, output.Count));
 
+        // Ore over a wood fire: all of the wood burns, and nothing comes of it.
+        Find("PivotR/TooCold").Active = output.ItemId == 0 && Model.IsBurning && !Model.Source.IsEmpty;
+
         bool isAtWork = !Model.Source.IsEmpty || !Model.Output.IsEmpty;
         Find("PivotR/arrowImg").Active = isAtWork;
         Find("PivotR/[CLK]input").Active = !isAtWork;
