@@ -35,7 +35,7 @@ public sealed partial class SceneMain
     /// <summary>The wait that follows a cast needs no word while he only goes on holding.</summary>
     string? WhyNot(ItemMagicModel magic, bool isNew) => caster.Refusal switch
     {
-        CastRefusal.NoCharges => "用完了，去充能",
+        CastRefusal.NoCharges => "用完了，去魔法面板补",
         CastRefusal.NoMana => NoMana,
         CastRefusal.NoSkulls => "先在身边摆个头骨",
         CastRefusal.Cooldown when isNew && magic.CurCD >= ShortestWaitToTell => $"再等 {MathF.Ceiling(magic.CurCD)} 秒",
