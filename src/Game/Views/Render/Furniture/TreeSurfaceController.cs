@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using Engine.Scene;
 
 namespace Thornveil;
@@ -8,6 +9,9 @@ public sealed class TreeSurfaceController : SurfaceController
     public enum AnimationType { None, Idle, Shake }
 
     const string FruitSlot = "Fruit", Fruit = "{key}-fruit", SnowyPlant = "{key}-snow";
+
+    /// <summary>It is seen in the dark, and lights nothing around it.</summary>
+    public bool shines;
 
     public AnimationType LoopAnimation
     {
@@ -40,6 +44,12 @@ public sealed class TreeSurfaceController : SurfaceController
             field = value;
             Outfit.PutOn(value && Renderer.Painter.HasPicture(SnowyPlant) ? "Snow" : "Normal");
         }
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        if (shines) Renderer.Stages |= DrawStage.Light;
     }
 
     public override void Init(byte[] info, byte shape)
