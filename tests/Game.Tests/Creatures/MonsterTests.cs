@@ -257,12 +257,12 @@ public sealed class MonsterTests : CreatureStage
     {
         AddPlayer(20);
         var crab = Add(HERMITCRAB, 24);
-        Hit(crab, 1);
+        Hit(crab, BareHand);
         Frames(590);
         Assert.Equal(PassiveAvoid, crab.State);
         FramesUntil(() => crab.Figure.loopAnima != AnimationType.Hided, 600);
 
-        Hit(crab, 5);
+        Hit(crab, WoodenSword);
         AwaitHarmToPlayer(seconds: 5);
     }
 
