@@ -18,7 +18,7 @@ public sealed class FightTests : CreatureStage
     public FightTests() => AddPlayer(20);
 
     [Theory]
-    [InlineData(BOAR, 5, PositiveAttack), InlineData(BOAR, 7, PositiveEscape), InlineData(ALPACA, 1, PositiveEscape)]
+    [InlineData(BOAR, WoodenSword, PositiveAttack), InlineData(BOAR, StoneSword, PositiveEscape), InlineData(ALPACA, 1, PositiveEscape)]
     [InlineData(SLIME, 0, PassiveAttack), InlineData(SLIME, 1, PositiveAttack), InlineData(SKELETON, 0, PositiveAttack)]
     public void WhatACreatureMakesOfThePlayerDependsOnTheBlow(int species, float damage, CreatureAIStateType expected)
     {
@@ -84,7 +84,7 @@ public sealed class FightTests : CreatureStage
         var place = boar.Place;
         Hit(boar, 10);
         Frames(30);
-        Assert.Equal((place, 60f, 0), (boar.Place, boar.Vitals.hp, boar.Threats.Count));
+        Assert.Equal((place, boar.Row.Hp, 0), (boar.Place, boar.Vitals.hp, boar.Threats.Count));
 
         boar.Remove<BuffPetrificationCpt>();
         FramesUntil(() => boar.IsGrounded, 180);
