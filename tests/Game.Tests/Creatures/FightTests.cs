@@ -28,6 +28,16 @@ public sealed class FightTests : CreatureStage
         Assert.Equal((expected, Player), (creature.State, creature.Target));
     }
 
+    /// <summary>Nobody runs while he swings.</summary>
+    [Theory, InlineData(OSTRICH), InlineData(FORTUNE_BROCADE_RABBIT)]
+    public void WhoFleesGetsAwayFromSomebodyWhoWalksAndSwings(int species)
+    {
+        var animal = Add(species, 22);
+        Hit(animal, IronSword);
+        Frames(90);
+        Assert.True(animal.Velocity.X > ConfigManager.Instance.PlayerData.WalkMaxVelocity);
+    }
+
     [Fact]
     public void TheStrongestThreatInRangeWinsAndAnInvincibleOneIsDropped()
     {
