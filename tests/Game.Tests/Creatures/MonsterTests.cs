@@ -291,13 +291,13 @@ public sealed class MonsterTests : CreatureStage
     [Fact]
     public void AGiantCrabLastsFifteenBlowsOfAnIronSword()
     {
-        const int IronSwordBlow = 20, BetweenBlows = 24;
+        const int BetweenBlows = 24;
         AddPlayer(20);
         var crab = Add(GIANT_HERMITCRAB, 22);
         int blows = 0;
         for (; crab.Vitals.hp > 0; blows++)
         {
-            Hit(crab, IronSwordBlow);
+            Hit(crab, IronSword);
             Frames(BetweenBlows);
         }
 
@@ -305,14 +305,15 @@ public sealed class MonsterTests : CreatureStage
     }
 
     [Fact]
-    public void AnAngoraRunsToTheGiantOnItsSafeSideNotToTheNearest()
+    public void AnAngoraRunsToTheGiantOnItsSafeSideNotToTheNearestAndIsAvenged()
     {
         AddPlayer(28);
         Add(GIANTANGORA, 26);
         var protector = Add(GIANTANGORA, 38);
         var angora = Add(ANGORA, 30);
-        Hit(angora, 1);
+        Hit(angora, IronSword);
         Frames(6);
         Assert.Equal(protector.Entity, angora.Get<FollowGiantAngoraComponent>().giantAngoraEntity);
+        FramesUntil(() => protector.Target == Player, 12 * 60);
     }
 }
