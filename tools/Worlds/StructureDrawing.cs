@@ -57,6 +57,7 @@ public sealed class StructureDrawing
             }
         }
 
+        drawing.OpenEmptyGraves();
         WorldBuildingResourceLoader.ValidateSection(drawing.Map, file);
         return drawing;
     }
@@ -141,6 +142,14 @@ public sealed class StructureDrawing
         else if (extra?.extraType == MapEditorTileExtraRegistry.SingleContainerV1)
             extra.payload = MapEditorTileExtraRegistry.EncodeSingleContainer(itemId, count);
         else throw new FormatException("no container has its root there");
+    }
+
+    /// <summary>A ghoul may rise from a grave without a record; one with an empty record is merely empty.</summary>
+    void OpenEmptyGraves()
+    {
+        foreach (var (index, extra) in Map.Extras.ToList())
+            if (Map.GetCellByIndex(index).tileType == TileTypeConst.TombStone
+                && MapEditorTileExtraRegistry.DecodeChest(extra.payload).All(slot => slot.isEmpty)) Map.Extras.Remove(index);
     }
 
     void ReadSign(string line)

@@ -32,6 +32,16 @@ public class StructureTests : GameFixture
             TableFile.Read(nameof(StructureSignData), StructureSignData.Parse));
     }
 
+    /// <summary>It does only from a grave without a record of its contents.</summary>
+    [Fact]
+    public void AGhoulMayRiseFromOneGraveOfTheRuin()
+    {
+        var ruin = WorldBuildingResourceLoader.Load(WorldBuildingResourceLoader.Folder + "Fortress Ruin");
+        var graves = Enumerable.Range(0, ruin.Width * ruin.Height)
+            .Where(index => ruin.GetCellByIndex(index).tileType == TileTypeConst.TombStone);
+        Assert.Single(graves, grave => !ruin.Extras.ContainsKey(grave));
+    }
+
     [Theory]
     [InlineData(2, 5, null)]
     [InlineData(1, 5, "there is no way back from column 1, row 1")]
