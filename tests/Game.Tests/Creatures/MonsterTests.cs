@@ -175,7 +175,7 @@ public sealed class MonsterTests : CreatureStage
     }
 
     [Theory]
-    [InlineData(SLIME_FIRE, 3, 10, 18), InlineData(SLIME_FIRE, 3.1f, 10, 10), InlineData(SLIME_FIRE, 1.5f, 30, 40)]
+    [InlineData(SLIME_FIRE, 3, 10, 18), InlineData(SLIME_FIRE, 3.1f, 10, 10), InlineData(SLIME_FIRE, 1.5f, 30, 40), InlineData(SLIME_FIRE, 1.5f, 54, 54)]
     [InlineData(SLIME_ICE, 1.5f, 10, -14), InlineData(SLIME, 1.5f, 10, 10)]
     public void AnElementalSlimeBurstsOnce(int id, float distance, float before, float after)
     {

@@ -7,7 +7,7 @@ public static class SlimeExplosion
 {
     public const float ExplosionRadius = 3;
 
-    /// <summary>The change at the centre, and also the temperature that an explosion leaves nobody beyond.</summary>
+    /// <summary>The change at the centre, and also the temperature beyond which it takes nobody.</summary>
     public const float BaseTemperatureDelta = 40;
 
     const float ShareAtTheRim = 0.2f;
@@ -26,7 +26,10 @@ public static class SlimeExplosion
             if (distance > ExplosionRadius) continue;
             float change = BaseTemperatureDelta * float.Lerp(1, ShareAtTheRim, distance / ExplosionRadius);
             ref var body = ref me.Entities.Get<TemperatureComponent>(unit);
-            body.temperature = sign * MathF.Min(sign * body.temperature + change, BaseTemperatureDelta);
+
+            // Whoever is hotter than that already is not cooled by fire, nor is the frozen warmed by ice.
+            float leftToGo = MathF.Max(0, BaseTemperatureDelta - sign * body.temperature);
+            body.temperature += sign * MathF.Min(change, leftToGo);
         }
     }
 }
