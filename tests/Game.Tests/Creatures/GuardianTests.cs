@@ -1,6 +1,7 @@
 using Engine.Entities;
 using Engine.Physics;
 using Thornveil.Network;
+using ThornveilAudioSystem;
 using ThornveilCreatureComponent;
 using ThornveilFortressGuardianSystem;
 using ThornveilPlayerComponent;
@@ -154,6 +155,28 @@ public sealed class GuardianTests : CreatureStage
             Frames(1);
             return BossHp;
         }
+    }
+
+    [Fact]
+    public void TheWholeRoomHearsItCryWhenItIsHitAndWhenItDies()
+    {
+        World.GetSystem<AudioCreateEventCollectSystem>().Enabled = false;
+        var row = ConfigManager.Instance.CreatureDataMap[CreatureIDConst.FORTRESS_GUARDIAN];
+        BeginFight(playerAt: Home + 20);
+        Hit(100);
+        Assert.Equal([row.BeAttackAudio], Cries());
+        Hit(9999);
+        Hit(9999);
+        Assert.Equal([row.BeAttackAudio, row.DieAudio], Cries());
+
+        void Hit(float damage)
+        {
+            Entities.GetList<UnitBeAttackBufferData>(boss).Add(new() { attackerEntity = Player, damage = damage });
+            Frames(1);
+        }
+
+        IEnumerable<int> Cries() => Entities.Query().All<Sound3DCreateEvent>().ToList()
+            .Select(sound => Entities.Get<Sound3DCreateEvent>(sound)).Where(sound => sound.netSync).Select(sound => sound.audioId);
     }
 
     [Fact]

@@ -50,6 +50,13 @@ public struct Sound3DCreateEvent : IComponent
         if (ConfigManager.Instance.AudioDataMap.TryGetValue(audioId, out var audio)) entities.Create(Of(audio, pos, ref random));
     }
 
+    /// <summary>Heard by the whole room.</summary>
+    public static void PostToRoom(EntityManager entities, int audioId, Vector2 pos, ref XorShift32 random)
+    {
+        if (ConfigManager.Instance.AudioDataMap.TryGetValue(audioId, out var audio))
+            entities.Create(Of(audio, pos, ref random) with { audioId = audioId, netSync = true });
+    }
+
     /// <summary>When the buffer is played.</summary>
     public static void Post(CommandBuffer commands, int audioId, Vector2 pos, ref XorShift32 random, Entity follow = default)
     {

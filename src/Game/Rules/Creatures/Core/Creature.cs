@@ -122,11 +122,7 @@ public readonly partial record struct Creature(CreatureScene Scene, Entity Entit
         sign * MathF.Min(sign * speed + Row.Acceleration * factor * Delta, topSpeed * factor);
 
     /// <summary>Heard by the whole room. An id that the audio table lacks, such as 0, plays nothing.</summary>
-    public void Sound(int audioId)
-    {
-        if (ConfigManager.Instance.AudioDataMap.TryGetValue(audioId, out var audio))
-            Entities.Create(Sound3DCreateEvent.Of(audio, Place, ref Scene.Random) with { audioId = audioId, netSync = true });
-    }
+    public void Sound(int audioId) => Sound3DCreateEvent.PostToRoom(Entities, audioId, Place, ref Scene.Random);
 
     /// <summary>Seen by the whole room. Without a place it follows the creature; for guests it stays where it began.</summary>
     public void ShowEffect(int effectId, Vector2? place = null)

@@ -39,7 +39,16 @@ readonly partial struct Guardian
             if (IsValidTarget(hit.attackerEntity)) Me.target = hit.attackerEntity;
         }
         hits.Clear();
+        if (Figure.injured) Cry();
         return killer;
+    }
+
+    /// <summary>What else it is heard to do, its clips say.</summary>
+    void Cry()
+    {
+        var row = ConfigManager.Instance.CreatureDataMap[CreatureIDConst.FORTRESS_GUARDIAN];
+        int audioId = Vitals.hp > 0 ? row.BeAttackAudio : row.DieAudio;
+        Sound3DCreateEvent.PostToRoom(entities, audioId, Place, ref Chance.Shared);
     }
 
     void UpdateCombat(float delta)
