@@ -38,6 +38,18 @@ public class SummonTests : CreatureStage
         Assert.Equal(100, PlayerHp);
     }
 
+    /// <summary>He strikes nobody himself.</summary>
+    [Fact]
+    public void ItHelpsAnOwnerWhoIsBitten()
+    {
+        AddPlayer(20);
+        Summon(SKELETON);
+        var boar = Add(BOAR, 28);
+        boar.MindOnly(Player, 1_000_000);
+        AwaitHarmToPlayer(seconds: 8);
+        FramesUntil(() => HealthShareOf(boar.Entity) < 1, mostFrames: 4 * 60);
+    }
+
     [Fact]
     public void AnArcherHitsAFoeThatIsLowerThanHisChest()
     {

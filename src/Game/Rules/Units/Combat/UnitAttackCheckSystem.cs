@@ -43,6 +43,8 @@ public sealed class UnitAttackCheckSystem : EntitySystem
             Strike(attack);
             Finish<UnitAttackTargetArrayComponent>(request, attack.destoryEntityAfterAttack);
         }
+
+        foreach (var player in players) NoteWhoStruck(player);
     }
 
     void Strike(in UnitAttackRectComponent attack)
@@ -102,8 +104,14 @@ public sealed class UnitAttackCheckSystem : EntitySystem
             Commands.Create(new UseWeaponEquipmentCpt());
         if (Entities.TryGet(attacker, out OwnerCombatIntent ofAttacker))
             Entities.Add(attacker, ofAttacker with { activeAttackTarget = victim, lastCombatTarget = victim });
-        if (Entities.TryGet(victim, out OwnerCombatIntent ofVictim))
-            Entities.Add(victim, ofVictim with { attackingMeTarget = attacker, lastCombatTarget = attacker });
+    }
+
+    /// <summary>His list also has the hits that came without a request, such as bites.</summary>
+    void NoteWhoStruck(Entity player)
+    {
+        ref var intent = ref Entities.Get<OwnerCombatIntent>(player);
+        foreach (var hit in Entities.GetList<UnitBeAttackBufferData>(player))
+            if (!hit.attackerEntity.IsNone) intent.attackingMeTarget = intent.lastCombatTarget = hit.attackerEntity;
     }
 
     /// <summary>Taken off at once, so that the author may post the next request in this very frame.</summary>
