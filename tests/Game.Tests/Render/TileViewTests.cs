@@ -126,6 +126,17 @@ public sealed class TileViewTests : GameFixture
     }
 
     [Fact]
+    public void EverySeatSaysWhereOneSits()
+    {
+        foreach (var tile in ConfigManager.Instance.TileDataMap.Values.Where(tile => tile.HaveGameObject))
+        {
+            var view = Place<SurfaceBase>(tile.Type, tile.State);
+            bool isSeat = TileChairInteractiveEvent.SeatOn(Grid[10, 20]) is not null;
+            Assert.True(!isSeat || view.Seat is not null, tile.Name);
+        }
+    }
+
+    [Fact]
     public void AMirroredBedKeepsItsPlace()
     {
         var bed = Place<SurfaceBase>(TileTypeConst.Bed, 0, shape: 0x80);
