@@ -174,6 +174,28 @@ public sealed class PitTests : CreatureStage
         Assert.Equal(Rim, animal.Place.Y, 0.01f);
     }
 
+    /// <summary>Else he could shoot at it from there for as long as he likes.</summary>
+    [Theory]
+    [InlineData(BOAR, 2), InlineData(HYENA, 2), InlineData(GIANT_SKELETON, 2), InlineData(GIANT_FROG, 3), InlineData(ANCIENT_SLIME, 4)]
+    public void AHunterGetsIntoAShaftThatIsJustWideEnoughForIt(int species, int width)
+    {
+        const int Deep = 2;
+        Draw([.. Enumerable.Repeat(new string('#', Pit) + new string(' ', width) + new string('#', Pit), Deep)]);
+        var bottom = new Vector2(Pit + width / 2f, Floor);
+        AddPlayer(bottom);
+        foreach (int start in (int[])[Pit - 6, Pit + width + 6])
+        {
+            var hunter = Enraged(Add(species, new Vector2(start, Floor + Deep)));
+            FramesUntil(() =>
+            {
+                PlayerHp = 100;
+                Entities.PlaceUnit(Player, bottom);
+                return hunter.IsGrounded && hunter.Place.Y < Floor + 0.1f;
+            }, 12 * 60);
+            hunter.Add<UnitDestroyComponent>();
+        }
+    }
+
     /// <summary>With a path in hand, or a wanderer would choose another goal before the search begins.</summary>
     static void SetOut(Creature animal, Spot goal)
     {

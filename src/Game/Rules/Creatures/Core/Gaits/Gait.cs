@@ -68,6 +68,25 @@ public abstract record Gait
         return true;
     }
 
+    /// <summary>
+    /// Where its middle goes as it drops: to the aim, unless the far wall of a pit is nearer. A wide body would land on the rim
+    /// there, turn round, and try again for ever.
+    /// </summary>
+    protected static float ShortOfTheFarWall(Creature me, CreatureMovingPathData landing, float aim)
+    {
+        var box = me.Box;
+        int ahead = aim > me.Place.X ? 1 : -1;
+        for (int column = 1; column <= MathF.Ceiling(box.Width); column++)
+        {
+            float left = landing.Column + ahead * column;
+            if (me.Scene.IsShaft(left, left + 1, landing.Row, box.Bottom)) continue;
+            float wall = landing.Middle + ahead * (column - 0.5f);
+            return ahead * MathF.Min(ahead * aim, ahead * wall - box.Width / 2);
+        }
+
+        return aim;
+    }
+
     protected static void ShowRiseOrFall(Creature me)
     {
         if (me.Velocity.Y != 0) me.Loop(me.Velocity.Y > 0 ? AnimationType.Air_Up : AnimationType.Air_Down);

@@ -80,9 +80,20 @@ public record Hopper : Gait
         me.Path.RemoveRange(0, pointsUsed);
         if (landing.way == Way.JumpHeight) me.Velocity = Leaps.Up(new(noseFirst, rise + Clearance));
         else if (landing.way == Way.JumpWidth) me.Velocity = Leaps.Across(noseFirst, TopSpeed(me));
-        else me.DropOff(Leaps.Down(
-            new(landing.Middle - (box.Left < landing.Column ? box.Left : box.Right), rise), HopBeforeADrop));
+        else DropInto(me, landing);
         me.ExpectLanding(landing.Row, landing.Column);
+    }
+
+    /// <summary>
+    /// It aims to have its whole body past the middle of the landing. Over a narrow pit it must be in place as soon as it has
+    /// come back down to the edge.
+    /// </summary>
+    static void DropInto(Creature me, CreatureMovingPathData landing)
+    {
+        var box = me.Box;
+        float aim = landing.Middle + (box.Left < landing.Column ? 1 : -1) * box.Width / 2;
+        float x = ShortOfTheFarWall(me, landing, aim);
+        me.DropOff(Leaps.Down(new(x - me.Place.X, x == aim ? landing.Row - box.Bottom : 0), HopBeforeADrop));
     }
 
     void Follow(Creature me, CreatureMovingPathData point, CreatureMovingPathData next)

@@ -151,7 +151,8 @@ public abstract record Walker : Gait
 
     void Drop(Creature me, CreatureMovingPathData landing)
     {
-        var way = new Vector2(landing.Middle - me.Place.X, landing.Row - me.Box.Bottom);
+        float x = ShortOfTheFarWall(me, landing, landing.Middle);
+        var way = new Vector2(x - me.Place.X, landing.Row - me.Box.Bottom);
         if (MathF.Abs(way.X) >= 1) me.Accelerate(way.X < 0, TopSpeed(me), DropFeelsSpeedFactor ? Factor(me) : 1);
         else
         {
