@@ -122,7 +122,8 @@ public readonly partial record struct Creature(CreatureScene Scene, Entity Entit
         sign * MathF.Min(sign * speed + Row.Acceleration * factor * Delta, topSpeed * factor);
 
     /// <summary>Heard by the whole room. An id that the audio table lacks, such as 0, plays nothing.</summary>
-    public void Sound(int audioId) => Sound3DCreateEvent.PostToRoom(Entities, audioId, Place, ref Scene.Random);
+    public void Sound(int audioId, Vector2? place = null) =>
+        Sound3DCreateEvent.PostToRoom(Entities, audioId, place ?? Place, ref Scene.Random);
 
     /// <summary>Seen by the whole room. Without a place it follows the creature; for guests it stays where it began.</summary>
     public void ShowEffect(int effectId, Vector2? place = null)

@@ -25,7 +25,7 @@ public static class Blink
         me.WantsPath = true;
         me.ShowEffect(Effect, me.Place);
         me.ShowEffect(Effect, destination);
-        Sound3DCreateEvent.Post(me.Entities, Audio, destination, ref me.Scene.Random);
+        me.Sound(Audio, destination);
         return true;
     }
 
