@@ -81,6 +81,24 @@ public class RoomFightTests : RoomFixture
         Assert.Equal([new(UnitType.CREATURE + Alpaca)], Heard<H2P_KillAchievementAck>());
     }
 
+    /// <summary>Also when his game tells of him in that very frame, and again when it has heard of the hit itself.</summary>
+    [Fact]
+    public void AHitOnAGuestShowsInOneFrame()
+    {
+        List<bool> isShown = [];
+        foreach (var told in (StateFlags[])[0, 0, 0, StateFlags.Injured, 0])
+        {
+            if (isShown.Count == 1)
+                Entities.GetList<UnitBeAttackBufferData>(ann.Player)
+                    .Add(new() { attackerUnitId = 1, attackerEntity = Player, damage = 5 });
+            var row = new EntityState(ann.UnitId, Place, default, 0, 0) { Hp = 60, Flags = told };
+            Relay.Post(RelayType.Host, "ann", new MessageCodec().Write(new C2H_PlayerState(row)));
+            Frames(1);
+            isShown.Add(Entities.Get<PlayerSpineComponent>(ann.Player).injured);
+        }
+        Assert.Equal([false, true, false, false, false], isShown);
+    }
+
     [Fact]
     public void EveryBulletOfAGuestsVolleyHurts()
     {

@@ -7,9 +7,16 @@ namespace Thornveil.Network;
 [In<PlayerActionGroup>, After<UnitAttackCheckSystem>, Before<BreakInteractivingSystem>]
 public sealed class NetHitRelaySystem : EntitySystem
 {
+    readonly Query creatures = new Query().All<UnLocalUnitComponent, CreatureSpineComponent>();
+    readonly Query players = new Query().All<UnLocalUnitComponent, PlayerSpineComponent>();
+
     protected override void OnUpdate()
     {
         if (NetGameBootstrap.Room is not { Manager.HasWorld: true } room) return;
+
+        // A wound shows in one frame, as in the unit's own game. Ended by the next tick, it would mostly go unseen.
+        foreach (var creature in creatures) Entities.Get<CreatureSpineComponent>(creature).injured = false;
+        foreach (var player in players) Entities.Get<PlayerSpineComponent>(player).injured = false;
         if (room.Manager.IsHost) room.Subject<Combat>().SortHits();
         else room.Subject<GuestCombat>().ReportHits();
     }

@@ -106,7 +106,7 @@ public static class EntityStates
         figure.loopAnima = Known((CreatureFigure.AnimationType)state.LoopAnima);
         figure.actAnima = Known((CreatureFigure.AnimationType)state.ActAnima);
         figure.faceLeft = state.Is(StateFlags.FaceLeft);
-        figure.injured = state.Is(StateFlags.Injured);
+        figure.injured |= state.Is(StateFlags.Injured);
         if (entities.Has<OnionMonsterUnitComponent>(creature)) ShowHook(entities, creature, state);
         if (!entities.Has<SkeletonArcherUnitComponent>(creature)) return;
 
@@ -155,6 +155,7 @@ public static class EntityStates
         }
     }
 
+    /// <summary>But for a wound. The outcome of the hit has told of it, and the player's own word of it comes late.</summary>
     static void ShowPlayer(ref PlayerSpineComponent figure, in EntityState state)
     {
         figure.loopAnima = Known((PlayerFigure.AnimationType)state.LoopAnima);
@@ -163,7 +164,6 @@ public static class EntityStates
         figure.curArmAction = Known((ArmAction)state.ArmAction);
         figure.touchWorldPos = state.TouchWorld == EntityState.Nowhere ? null : state.TouchWorld;
         figure.faceLeft = state.Is(StateFlags.FaceLeft);
-        figure.injured = state.Is(StateFlags.Injured);
 
         var hands = state.Hands;
         figure.netBackHandAnimation = (byte)Known((PlayerFigure.AnimationType)hands.BackHandAnimation);
