@@ -81,6 +81,17 @@ public class PauseAndLeavingTests : HudFixture
         Assert.Equal(1, saves);
     }
 
+    /// <summary>A reward that was claimed then would count as claimed, and be in no save.</summary>
+    [Fact]
+    public void NothingCanBeWorkedDuringTheLastSave()
+    {
+        App.AskToClose();
+        Click(Node<SceneMain>("[CLK]InventorySwitch"));
+        Strike(Key.Escape);
+        Click(Node<SceneMain>("[CLK]InventorySwitch"));
+        Assert.False(Hud.InventoryIsOpen);
+    }
+
     [Fact]
     public void WhatHeFoundWhileAnAutomaticSaveWasBeingWrittenIsKept()
     {

@@ -46,8 +46,11 @@ public sealed partial class Main
     {
         if (isOfferingToQuit && !App.IsLastFrame) return true;
         if (!QuickStart.IsPlaying || App.IsLastFrame) return MayClose(isSaved: TrySaveNow());
-        TipsManager.GetInstance().AddTips("正在存档，随后退出");
-        if (closing is not { IsDone: false }) closing = StartRoutine(SaveAndClose());
+        if (closing is { IsDone: false }) return false;
+
+        // It covers the game: a reward that was claimed now would count as claimed, and be in no save.
+        TipsManager.GetInstance().Alert("正在存档，随后退出", null, null, null, disableBgClickClose: true);
+        closing = StartRoutine(SaveAndClose());
         return false;
     }
 
