@@ -152,6 +152,25 @@ public sealed class PlacingTests : PlayerAtTheControls
     }
 
     [Theory]
+    [InlineData(ITEM_ID_BUCKET, true, true), InlineData(ITEM_ID_BUCKET, false, false)]
+    [InlineData(ITEM_ID_Glass_Bottle, false, false), InlineData(ITEM_ID_WATER_BUCKET, false, true)]
+    public void AVesselIsUsedExactlyWhereItsGhostIsGreen(int vessel, bool isWet, bool isGreen)
+    {
+        Take(vessel);
+        Put(10, 33, Stone);
+        Put(10, 35, Stone);
+        if (isWet) Grid[10, 34].Pour(LiquidKind.Water, byte.MaxValue);
+        Frames(5);
+        PointAt(Grid[10, 34].Center);
+        Use.Press();
+        Frames(3);
+        Assert.Equal((true, isGreen), (Ghost.IsShown, Ghost.IsAllowed));
+        Use.Release();
+        Frames(4);
+        Assert.Equal(isGreen ? 0 : 1, Bag.GetItemCount(vessel));
+    }
+
+    [Theory]
     [InlineData(1, true), InlineData(2, false)]
     public void WithAFullBagOnlyTheLastBucketScoops(int buckets, bool scoops)
     {

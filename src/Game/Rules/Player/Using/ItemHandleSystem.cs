@@ -76,7 +76,7 @@ public sealed partial class ItemHandleSystem : EntitySystem
             Preview.ShowStatue(statue, spot ?? aim.StatuePlace, isAllowed: spot is not null);
         }
         else if (item.ItemData.Tag == ItemTagType.LiquidBucket)
-            Preview.ShowItem(id, cell.Center, aim.IsInReach && TileManager.Instance.CanPlaceLiquid(cell.I, cell.J));
+            Preview.ShowItem(id, cell.Center, aim.IsInReach && Vessels.CanUse(cell, id));
         else return false;
         return true;
     }

@@ -11,6 +11,11 @@ public static class Vessels
 
     public static bool IsVessel(int itemId) => IsFull(itemId) || IsEmpty(itemId);
 
+    /// <summary>Whether there is room to pour it out, or something to scoop.</summary>
+    public static bool CanUse(Cell cell, int vesselId) => IsFull(vesselId)
+        ? TileManager.Instance.CanPlaceLiquid(cell.I, cell.J)
+        : cell.Water > 0 || cell.Lava > 0;
+
     public static bool TryPour(Cell cell, int bucketId) => TileManager.Instance.PlaceLiquid(
         cell.I, cell.J, bucketId == ITEM_ID_LAVA_BUCKET ? LiquidTypeConst.Lava : LiquidTypeConst.Water, byte.MaxValue);
 
