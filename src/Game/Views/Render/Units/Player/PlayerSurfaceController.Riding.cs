@@ -1,3 +1,4 @@
+using Engine.Hosting;
 using Engine.Scene;
 using MountAnimation = Thornveil.CreatureFigure.AnimationType;
 using static Thornveil.PlayerFigure;
@@ -50,9 +51,10 @@ public sealed partial class PlayerSurfaceController
         mount.Facing = Facing;
     }
 
+    /// <summary>It is seen for one more frame: in a room, the creature that takes its place is born only then.</summary>
     public void GiveUpMount()
     {
-        Mount?.Object.Destroy();
+        if (Mount is { } left) MainThread.Post(() => left.Object.Destroy());
         Mount = null;
         Bubbles.Object.LocalPosition = default;
     }
