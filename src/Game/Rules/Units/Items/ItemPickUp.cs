@@ -93,9 +93,11 @@ public sealed class ItemPickUpVisualSystem : EntitySystem
         {
             Entities.Remove<Velocity>(pile);
             ref var place = ref Entities.Get<Position>(pile);
-            place.XY = Vector2.Lerp(place.XY, waist ?? place.XY, Scalar.Clamp01(PosLerpSpeed * Time.Delta));
-
             ref var flight = ref Entities.Get<ItemPickUpVisualComponent>(pile);
+
+            // The smaller it is, the faster it flies, or it would never catch up with one who runs.
+            float share = PosLerpSpeed * Time.Delta / flight.scale;
+            place.XY = Vector2.Lerp(place.XY, waist ?? place.XY, Scalar.Clamp01(share));
             flight.scale -= ScaleDecSpeed * Time.Delta;
             if (flight.scale <= ScaleDestroyThreshold) Entities.Add<UnitDestroyComponent>(pile);
         }
