@@ -89,6 +89,16 @@ public sealed class GrowthTests : IDisposable
     }
 
     [Fact]
+    public void APlantIsNeverGoneWhileItGrows()
+    {
+        world.Paint("...", "...", "...", "mmm");
+        Frames();
+        var plant = world.Put(1, 0, Sapling);
+        while (plant.TileId == Sapling) world.World.Update(1);
+        Assert.Equal(YoungTree, plant.TileId);
+    }
+
+    [Fact]
     public void FruitThatStillWaitsToBeAppliedCanBeHarvested()
     {
         world.Put(0, 0, AppleTree).Remove<UpdateInterval>();

@@ -27,10 +27,22 @@ public sealed class TilePlaceSystem : TileSystem
         }
 
         if (!request.force) return true;
+        if (!request.digDropsWhenRemoving && GrowsOutOf(root, cells))
+        {
+            root.Remove<UpdateInterval>();
+            root.Remove<TileExtraDataComponent>();
+            Place(footprint, request);
+            return true;
+        }
+
         foreach (var obstacle in cells.Where(cell => !cell.IsEmpty).Select(cell => cell.Root))
             if (!obstacle.Has<TileDigComponent>()) obstacle.Add(new TileDigComponent(request.digDropsWhenRemoving));
         return false;
     }
+
+    /// <summary>A plant grows where it stands: dug up first, it would be gone from the picture for some frames.</summary>
+    static bool GrowsOutOf(Cell plant, Cell[] cells) =>
+        cells.All(cell => cell.IsEmpty || cell.Root == plant) && Footprint.Of(plant).Cells.All(cells.Contains);
 
     static void Place(Footprint footprint, TilePlaceComponent request)
     {
