@@ -67,6 +67,24 @@ public class CellLookTests : PictureWorld
     }
 
     [Fact]
+    public void FallingSandHasAllFourCorners()
+    {
+        Put(60, 100, Sand);
+        LookAt(100, 50);
+        for (int frame = 0; frame < 20; frame++)
+        {
+            Frames(1);
+            var corners = from cell in Grid.Box(30, 100, 31, 1)
+                          from piece in PiecesOf(cell)
+                          where piece.Stratum != Stratum.Body
+                          let corner = piece.Quad.Corner + new Vector2(0.5f)
+                          select Enum.GetValues<EdgePiece>().First(name =>
+                              GroundArt.Natural.Cut(name, (int)corner.X, (int)corner.Y) == piece.Quad.Look.B);
+            Assert.Equal([EdgePiece.CONNER_TL, EdgePiece.CONNER_TR, EdgePiece.CONNER_BL, EdgePiece.CONNER_BR], corners);
+        }
+    }
+
+    [Fact]
     public void AWallDrawsTheBorderThatItsHiddenNeighbourCannot()
     {
         Grid[50, 100].WriteWall(WallTypeConst.Wood);

@@ -64,6 +64,9 @@ public sealed class BlockLook : CellLook
     /// <summary>Those with the same body, such as ore in rock; and all natural ones.</summary>
     (Neighbours Own, Neighbours Whole) NaturalNeighbours(Cell cell)
     {
+        // Sand that falls is seen where it has just been, and what lies below that is itself.
+        if (!IsWall && cell.IsEmpty) return (Neighbours.None, Neighbours.None);
+
         int own = 0, whole = 0;
         for (int number = 0; number < Neighbourhood.Count; number++)
         {
