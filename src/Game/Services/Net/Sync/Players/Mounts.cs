@@ -113,9 +113,13 @@ public sealed class Mounts : RoomSubject
             });
             ShowSaddle(off.NewMountUnitId, off.SaddleId);
         });
-        FromHost<MountEvent_ShutInContainer>(shut => Room.WithUnit(shut.MountUnitId, _ =>
-            CreatureContainerUtil.ApplyNetShutInContainer(
-                shut.PlayerUnitId, shut.MountUnitId, shut.MountKind, shut.SaddleId, shut.ContainerI, shut.ContainerJ)));
+        FromHost<MountEvent_ShutInContainer>(shut =>
+        {
+            // He gets down at once: the mount would be seen under him and in the stable.
+            CreatureContainerUtil.ClearPlayerRidingVisual(shut.PlayerUnitId);
+            Room.WithUnit(shut.MountUnitId, _ => CreatureContainerUtil.ApplyNetShutInContainer(
+                shut.PlayerUnitId, shut.MountUnitId, shut.MountKind, shut.SaddleId, shut.ContainerI, shut.ContainerJ));
+        });
         FromHost<MountEvent_ReleaseFromContainer>(freed => CreatureContainerUtil.ApplyNetReleaseFromContainer(freed.MountUnitId));
     }
 

@@ -1,5 +1,6 @@
 using Engine.Hosting;
 using Engine.Scene;
+using Thornveil.Network;
 using MountAnimation = Thornveil.CreatureFigure.AnimationType;
 using static Thornveil.PlayerFigure;
 
@@ -51,10 +52,11 @@ public sealed partial class PlayerSurfaceController
         mount.Facing = Facing;
     }
 
-    /// <summary>It is seen for one more frame: in a room, the creature that takes its place is born only then.</summary>
     public void GiveUpMount()
     {
-        if (Mount is { } left) MainThread.Post(() => left.Object.Destroy());
+        // In a room the creature that takes its place is born a frame later. Until then it is still seen.
+        if (Mount is { } left && NetGameManager.IsInOnlineRoom()) MainThread.Post(() => left.Object.Destroy());
+        else Mount?.Object.Destroy();
         Mount = null;
         Bubbles.Object.LocalPosition = default;
     }
