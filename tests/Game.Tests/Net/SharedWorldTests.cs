@@ -1,4 +1,6 @@
 using Engine.Entities;
+using Engine.Graphics;
+using Engine.Input;
 using Thornveil.Network;
 using ThornveilPlayerSystem;
 using ThornveilUnitComponent;
@@ -204,6 +206,24 @@ public class SharedWorldTests : RoomFixture
         Frames(10);
 
         Assert.Equal((0, 1, 2), (Spot.TileId, Bag.GetItemCount(Brick), Heard<C2H_TileChanged>().Count));
+    }
+
+    [Fact]
+    public void AGuestDigsABlockOnceAndWaitsForTheHost()
+    {
+        const int Mud = 10000;
+        BecomeGuest();
+        ConfirmDealings(0);
+        Seconds(1);
+        var block = Grid.At(Entities.Get<Position>(Player).XY + new Vector2(1.5f, 0.5f));
+        block.Write(ConfigManager.GetTileTypeById(Mud), state: 0);
+        Frames(5);
+
+        InputFeed.MoveMouse(Camera.Main!.WorldToScreen(block.Center));
+        GameAction.Dig.Press();
+        Seconds(1.5f);
+        GameAction.Dig.Release();
+        Assert.Single(Heard<C2H_TileChanged>());
     }
 
     [Theory]

@@ -1,3 +1,5 @@
+using Thornveil.Network;
+
 namespace ThornveilPlayerSystem;
 
 public enum DigMode : byte { None, Tile, Wall }
@@ -13,12 +15,17 @@ public sealed partial class DigHandleSystem : EntitySystem
     public const float DefaultWallDigTime = 0.5f;
     public const float MinDigSpeedMultiplier = 0.01f, MaxDigSpeedMultiplier = 100;
 
+    /// <summary>So long at most a guest waits for the host, who digs for him, before he begins anew.</summary>
+    const float LongestAnswer = 1;
+
     [Gate] readonly Query players = LocalPlayer.Living();
 
     /// <summary>It outlasts a moment in which the aim finds nothing, and so does the time spent on it.</summary>
     Cell? curDigCell;
 
+    /// <summary>Below 0 while a guest waits.</summary>
     float digTimer;
+
     bool overHalfProgress;
 
     /// <summary>The last blow has fallen on this tile, which is still there.</summary>
@@ -58,6 +65,9 @@ public sealed partial class DigHandleSystem : EntitySystem
             return;
         }
 
+        // He has been answered, and may dig at once what has fallen into the cell since.
+        if (digTimer < 0 && curDigCell is { } asked && !CanDig(asked, aim.AtTiles)) digTimer = 0;
+
         var (target, end) = Follow(aim, hub);
         ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
         figure.touchWorldPos = end;
@@ -93,7 +103,9 @@ public sealed partial class DigHandleSystem : EntitySystem
         {
             if (isTile) CompleteTile(cell, player);
             else PlayerEdits.DigWall(cell, isMining: true);
-            return StartOver(cell, mode);
+            var over = StartOver(cell, mode);
+            if (!NetGameManager.HasAuthority) digTimer = -LongestAnswer;
+            return over;
         }
 
         if (digTimer >= need / 2 && !overHalfProgress)
@@ -101,7 +113,7 @@ public sealed partial class DigHandleSystem : EntitySystem
             overHalfProgress = true;
             if (isTile && cell.Data.GenFruits) TileManager.Instance.TryHarvestTileFruit(cell.I, cell.J);
         }
-        return new(mode, cell, digTimer / need);
+        return new(mode, cell, MathF.Max(0, digTimer / need));
     }
 
     void CompleteTile(Cell cell, Entity player)
