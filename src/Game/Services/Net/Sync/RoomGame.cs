@@ -133,7 +133,7 @@ public sealed class RoomGame : IDisposable
     /// <summary>Applies all that has arrived.</summary>
     public void Drain()
     {
-        if (waitingForUnits.Count > 0) ServeNewborns();
+        ServeNewborns();
         inbox.Drain();
     }
 
@@ -175,8 +175,9 @@ public sealed class RoomGame : IDisposable
         return false;
     }
 
-    void ServeNewborns()
+    internal void ServeNewborns()
     {
+        if (waitingForUnits.Count == 0) return;
         var waiting = waitingForUnits.ToArray();
         waitingForUnits.Clear();
         foreach (var (unitId, act) in waiting) WithUnit(unitId, act);

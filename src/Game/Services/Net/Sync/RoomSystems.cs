@@ -1,3 +1,5 @@
+using ThornveilUnitSystem;
+
 namespace Thornveil.Network;
 
 /// <summary>The place in the frame at which what the room has sent reaches the world.</summary>
@@ -5,6 +7,13 @@ namespace Thornveil.Network;
 public sealed class NetGameSyncSystem : EntitySystem
 {
     protected override void OnUpdate() => NetGameBootstrap.Room?.Drain();
+}
+
+/// <summary>What has waited for a unit is done before its first picture.</summary>
+[In<UnitLifeGroup>, After<UnitDestroySystem>]
+public sealed class NetNewbornSystem : EntitySystem
+{
+    protected override void OnUpdate() => NetGameBootstrap.Room?.ServeNewborns();
 }
 
 /// <summary>Tells the room of the frame that has ended. Unlike the simulation, it never stands still.</summary>
