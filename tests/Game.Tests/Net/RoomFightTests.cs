@@ -402,12 +402,18 @@ public class RoomFightTests : RoomFixture
         Say("ann", new SpecialEvent_Mount(SpawnAlpaca(hp: 7, Saddle)));
         Vector2 start = Place, end = start + new Vector2(20, 0);
         for (int tick = 1; tick <= 60; tick++)
-            Post(new C2H_PlayerState(new(ann.UnitId, Vector2.Lerp(start, end, tick / 60f), new(10, 0), 0, 0) { Hp = 60 }));
+            Post(new C2H_PlayerState(new(ann.UnitId, Vector2.Lerp(start, end, tick / 60f), new(10, 0), 0, 0)
+            {
+                Hp = 60,
+                Flags = StateFlags.FaceLeft,
+            }));
         Post(new SpecialEvent_Dismount());
         Post(new C2H_PlayerDeath(ann.UnitId, end, 0, (byte)PlayerDeathCause.Drop, 0, -1, -1, [new(Apple, 1)]));
         Frames(4);
 
-        Assert.Equal(end.X, Entities.Get<Position>(Assert.Single(Creatures)).XY.X, tolerance: 3);
+        var alpaca = Assert.Single(Creatures);
+        Assert.Equal(end.X, Entities.Get<Position>(alpaca).XY.X, tolerance: 3);
+        Assert.True(Entities.Get<CreatureSpineComponent>(alpaca).faceLeft);
         var grave = Assert.Single(Grid.Box(0, 0, Tiles.Height, Tiles.Width), cell => cell.Type == TileTypeConst.TombStone);
         Assert.Equal(end.X, grave.J, tolerance: 3);
 

@@ -110,6 +110,7 @@ public sealed class Mounts : RoomSubject
                 // A host who was restarted knows nothing of the ride. Its rider may fall from high up, which does not hurt him.
                 bool isUnknownThere = Riding.EndByRecord(player) is not null && off.NewMountUnitId == 0;
                 if (isUnknownThere) PlayerReviveGraceUtil.Apply(Entities, player);
+                TurnLike(player, off.NewMountUnitId);
             });
             ShowSaddle(off.NewMountUnitId, off.SaddleId);
         });
@@ -125,6 +126,16 @@ public sealed class Mounts : RoomSubject
 
     /// <summary>On the host. The birth of the mount must have been told: it has no room for the saddle.</summary>
     public void TellSaddle(uint mountId, int saddleId) => Room.SendToRoom(new H2R_SetCreatureEquip([new(mountId, saddleId)]));
+
+    /// <summary>It stands as he has ridden it.</summary>
+    void TurnLike(Entity rider, uint mountId)
+    {
+        bool faceLeft = Entities.GetOrDefault<PlayerSpineComponent>(rider).faceLeft;
+        Room.WithUnit(mountId, mount =>
+        {
+            if (Entities.Has<CreatureSpineComponent>(mount)) Entities.Get<CreatureSpineComponent>(mount).faceLeft = faceLeft;
+        });
+    }
 
     void ShowSaddle(uint mountId, int saddleId) => Room.WithUnit(mountId, mount =>
     {
@@ -203,6 +214,7 @@ public sealed class Mounts : RoomSubject
         if (Riding.EndByRecord(player) is { } mount)
         {
             uint id = MakeAnew(mount, off.Place, stable: null);
+            TurnLike(player, id);
             off = off with { NewMountUnitId = id, MountKind = mount.mountKind, SaddleId = mount.saddleId };
         }
         else CreatureContainerUtil.ClearPlayerRidingVisual(off.PlayerUnitId);
