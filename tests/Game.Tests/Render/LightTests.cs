@@ -46,6 +46,16 @@ public class LightTests : PictureWorld
     }
 
     [Fact]
+    public void ATorchThatIsPutUpShinesInTheFrameInWhichItIsSeen()
+    {
+        LookAt(100, 50);
+        var torch = Put(50, 100, Torch);
+        torch.Add<ReRenderTileSignComponent>();
+        FramesUntil(() => PiecesOf(torch).Count > 0);
+        Assert.Equal(1, BurningLamps());
+    }
+
+    [Fact]
     public void TheHaloOfLampsIsThereUntilThePlayerSwitchesItOff()
     {
         IDrawable lamps = World.GetSystem<LampDrawSystem>();
@@ -73,13 +83,16 @@ public class LightTests : PictureWorld
             }
         }
 
+        // Whoever leaps to it sees it shine at once.
+        LookAt(200, 50);
+        RenderManager.Instance.CameraPlace = new(100, 50);
+        while (PiecesOf(torch).Count == 0) Frames(1);
+        Assert.Equal((0, 1), (World.GetSystem<DistantLampSystem>().Fans.Count, BurningLamps()));
+
+        LookAt(130, 50);
         TileManager.Instance.SetTileExtraData(50, 100, new TileLightData { isOpen = false }.InCode());
         Frames(2);
         Assert.Equal(0, BurningLamps());
-
-        int BurningLamps() => World.GetSystem<DistantLampSystem>().Fans.Count
-            + Entities.Query().All<TileLightMeshComponent>().ToList()
-                .Count(light => Entities.Get<TileLightMeshComponent>(light).strength > 0);
     }
 
     [Theory]
@@ -149,4 +162,8 @@ public class LightTests : PictureWorld
         Frames(5);
         Assert.Equal((2, 45), (daylight.Fans.Count, daylight.Horizon));
     }
+
+    int BurningLamps() => World.GetSystem<DistantLampSystem>().Fans.Count
+        + Entities.Query().All<TileLightMeshComponent>().ToList()
+            .Count(light => Entities.Get<TileLightMeshComponent>(light).strength > 0);
 }

@@ -33,7 +33,7 @@ public sealed class RenderTileMatUpdateSystem : EntitySystem
             if (!Entities.Exists(cell)) continue;
 
             look.Compose(new CellSketch(grid[cell], same, same, Entities.EnsureList<CellPiece>(entity)));
-            if (look is LampLook) Commands.Add(cell, new TileLightSWComponent(LampLook.IsLit(grid[cell])));
+            if (look is LampLook) Entities.Add(cell, new TileLightSWComponent(LampLook.IsLit(grid[cell])));
         }
     }
 }
