@@ -160,7 +160,7 @@ public class CellLookTests : PictureWorld
     }
 
     [Fact]
-    public void ATorchLeansOutFromTheBlockThatHoldsItUntilItHasAFloor()
+    public void ATorchLeansOutFromTheBlockThatHoldsItUntilItHasAFloorOrAWall()
     {
         Put(50, 100, Brick);
         Put(50, 103, Brick);
@@ -173,6 +173,10 @@ public class CellLookTests : PictureWorld
         Entities.Add<ReRenderTileSignComponent>(Grid[49, 101].Entity);
         Frames(4);
         Assert.Equal([0, -0.7f], Leans());
+
+        torches[1].RequestWallChange(WallTypeConst.Wood, 0);
+        Frames(5);
+        Assert.Equal([0, 0], Leans());
     }
 
     [Fact]
