@@ -85,6 +85,17 @@ public class LiquidPictureTests : PictureWorld
         Assert.True(seen > 100);
     }
 
+    [Fact]
+    public void LavaIsNotSeenToFallThroughWater()
+    {
+        var fall = new LiquidFall(LiquidKind.Lava);
+        Grid[49, 100].WriteLiquids(water: byte.MaxValue, lava: 0);
+        Grid[50, 100].Pour(LiquidKind.Lava, 20);
+        Assert.Null(fall.StreamIn(Grid[50, 100]));
+        Grid[51, 100].Pour(LiquidKind.Lava, 20);
+        Assert.Equal(49.7f, fall.StreamIn(Grid[50, 100])!.Value.Bottom, 1e-3f);
+    }
+
     [Theory]
     [InlineData(1), InlineData(2), InlineData(3)]
     public void APoolThatRunsOutThroughItsBedShowsNoGap(int width)

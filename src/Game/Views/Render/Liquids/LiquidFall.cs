@@ -36,7 +36,7 @@ public readonly record struct LiquidFall(LiquidKind Liquid)
         // A ledge spills in every second step, so a gush also fills the gap below it, and the two share their width.
         var last = IsAir(cell.Below) && cell.Below.Poured(Liquid) <= 0 ? cell.Below : cell;
         if (IsMouth(last)) return null;
-        float pool = last.Below.Held(Liquid);
+        float pool = Math.Max(last.Below.Water, last.Below.Lava);
         float bottom = pool > 0 ? last.Below.I + pool / Full - Plunge : last.I;
         int nextStep = Math.Max(cell.Below.Poured(Liquid), cell.Above.Poured(Liquid));
         float volume = (cell.Poured(Liquid) + nextStep) / 2f;
@@ -77,5 +77,5 @@ public readonly record struct LiquidFall(LiquidKind Liquid)
     bool IsFalling(Cell cell) =>
         IsAir(cell) && (cell.Poured(Liquid) > 0 || cell.Above.Poured(Liquid) > 0 || cell.Below.Poured(Liquid) > 0);
 
-    bool IsAir(Cell cell) => cell is { Exists: true, IsFullBlock: false } && cell.Held(Liquid) == 0;
+    static bool IsAir(Cell cell) => cell is { Exists: true, IsFullBlock: false, Water: 0, Lava: 0 };
 }
