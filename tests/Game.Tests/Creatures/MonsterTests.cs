@@ -262,7 +262,7 @@ public sealed class MonsterTests : CreatureStage
         Assert.Equal(PassiveAvoid, crab.State);
         FramesUntil(() => crab.Figure.loopAnima != AnimationType.Hided, 600);
 
-        Hit(crab, WoodenSword);
+        Hit(crab, WoodenPickaxe);
         AwaitHarmToPlayer(seconds: 5);
     }
 
