@@ -3,6 +3,7 @@ using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Input;
 using Thornveil.Network;
+using ThornveilBuffSystem;
 using ThornveilCreatureComponent;
 using ThornveilCreatureSystem;
 using ThornveilPlayerComponent;
@@ -242,6 +243,16 @@ public class RoomFightTests : RoomFixture
         Say("ann", Blow(0, ann.UnitId, 10));
         Frames();
         Assert.Equal(plain + 5, Assert.Single(Heard<H2R_HurtResult>()).VictimHpAfter);
+
+        // The word of his last healing may come when the potion is over here.
+        Say("ann", new C2H_PlayerState(drinking with { Hp = plain + 5, Hands = default }));
+        World.GetSystem<BuffDestroySystem>().AddBuffToUnit(ann.Player, (uint)BuffId.HPMax);
+        Frames(2);
+        Assert.Equal(plain, Entities.Get<PlayerInfomationComponent>(ann.Player).hpMax);
+        Say("ann", new C2H_PlayerState(drinking with { Hp = plain + 6, Hands = default }));
+        Say("ann", Blow(0, ann.UnitId, 10));
+        Frames();
+        Assert.Equal(plain - 5, Heard<H2R_HurtResult>()[^1].VictimHpAfter);
 
         // It does not outlast a death.
         Say("ann", new C2H_PlayerDeath(ann.UnitId, Place, 0, (byte)PlayerDeathCause.Drop, 0, -1, -1, []));

@@ -28,5 +28,5 @@ public static class UnitVitals
     }
 
     /// <summary>Who has more than his most, since a potion has worn off, keeps it: no apple may cost him health.</summary>
-    static float Shift(float now, float amount, float most) => Math.Clamp(now + amount, 0, MathF.Max(now, most));
+    internal static float Shift(float now, float amount, float most) => Math.Clamp(now + amount, 0, MathF.Max(now, most));
 }

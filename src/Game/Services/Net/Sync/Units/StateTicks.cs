@@ -141,7 +141,7 @@ public sealed class StateTicks : RoomSubject
         // His potions and his rest heal him without the host's knowing. Harm is the host's alone to deal, and so is a revival.
         ref var life = ref Entities.Get<PlayerInfomationComponent>(player);
         float healing = state.Hp - guest.ReportedHp;
-        if (healing > 0 && guest.ReportedHp > 0 && life.hp > 0) life.hp = Math.Min(life.hp + healing, life.hpMax);
+        if (healing > 0 && guest.ReportedHp > 0 && life.hp > 0) life.hp = UnitVitals.Shift(life.hp, healing, life.hpMax);
         guest.ReportedHp = state.Hp;
         Show(player, state);
     }
