@@ -72,6 +72,9 @@ static class MonkeyLife
         var guardians = World.Default!.GetSystem<FortressGuardianSystem>();
         if (!guardians.TryGetEncounterSnapshot(out uint id, out _)) return;
         var place = Cast.Entities.Get<Position>(UnitManager.Instance.GetEntity(id)).XY;
+
+        // At the edge of the world it stands half outside, where no player gets.
+        place.X = Math.Clamp(place.X, 1, TileManager.Instance.Grid.Width - 1);
         Cast.Entities.PlaceUnit(Cast.Find("player"), place);
         guardians.TryActivateLocalPlayer(id);
     }
