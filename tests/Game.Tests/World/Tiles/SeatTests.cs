@@ -60,6 +60,18 @@ public sealed class SeatTests : UseFixture
         Assert.True(Entities.Get<UnitColliderStatusComponent>(player).Bottom);
     }
 
+    /// <summary>As he does when a key of walking is down while he clicks on it.</summary>
+    [Fact]
+    public void WhoeverGetsOutOfBedAtOnceDoesNotHeal()
+    {
+        var bed = Build(Bed);
+        var player = BringPlayer();
+        Tiles.Interactive(bed.Entity);
+        Tiles.AddTileInteractiveEndComponent(bed.I, bed.J);
+        Frames(3);
+        AssertIsUp(player);
+    }
+
     [Fact]
     public void WhoeverLiesInABedThatIsDugGetsUp()
     {

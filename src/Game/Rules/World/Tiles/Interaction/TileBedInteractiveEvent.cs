@@ -26,14 +26,14 @@ public sealed class TileBedInteractiveEvent(Cell root) : TileFurnitureInteractiv
 
     public static bool HasBedHpRegenBuff(EntityManager entities, Entity player) => entities.HasLocalBuff(player, BuffId.HP_Regen);
 
-    /// <summary>For every frame: the bed heals while nothing else does, such as a meal, and until the sleeper's death.</summary>
+    /// <summary>For every frame: the bed heals until he gets up or dies, while nothing else does, such as a meal.</summary>
     public static void MaintainLocalBedHpRegen(EntityManager entities)
     {
         if (!TryResolveLocalInteractPlayer(entities, out var player)) return;
-        bool isDying = entities.Has<UnitDieComponent>(player);
-        if (!entities.TryGet(player, out InteractivingComponent use) && !isDying) return;
-
-        bool heals = !isDying && IsBedTile(TileManager.Instance.Grid[use.tileEntity]);
+        bool heals = !entities.Has<UnitDieComponent>(player)
+            && entities.TryGet(player, out InteractivingComponent use)
+            && TileManager.Instance.Grid[use.tileEntity] is var tile
+            && IsBedTile(tile) && !tile.Has<TileInteractiveEndComponent>();
         if (heals == HasBedHpRegenBuff(entities, player)) return;
         if (heals) ApplyBedHpRegenBuff(player);
         else RemoveBedHpRegenBuff(entities, player);
