@@ -93,6 +93,16 @@ public class HudTests : HudFixture
     }
 
     [Fact]
+    public void ADoubleClickInTheBagPutsASwordOnAndNotOffAgain()
+    {
+        Strike(Key.Tab);
+        Hold(Middle(Slot(SwordSlot)));
+        LetGo();
+        Click(Slot(SwordSlot));
+        Assert.Equal(Pickaxe, Bag.Items[SwordSlot].ItemId);
+    }
+
+    [Fact]
     public void APieceIsTakenOffInTheDetailsAndItsAttackGoesWithIt()
     {
         Click(Node<SceneMain>("[CLK]charactorInfo"));

@@ -139,7 +139,10 @@ public sealed partial class SceneMain
         HideInventoryItemInfo();
         if (slot.Item is not { IsEmpty: false } item || wasTold) return;
 
-        if (item is ItemBoundMagicModel || ItemProxy.IsDirectEquipItem(item)) itemProxy.ClickInventoryItem(slot.Index);
+        // What comes off lies in the same slot, and the second click of a double one would put it on again.
+        bool isGear = ItemProxy.IsDirectEquipItem(item);
+        if (isGear && slot.ClickCount > 1) return;
+        if (isGear || item is ItemBoundMagicModel) itemProxy.ClickInventoryItem(slot.Index);
         else
         {
             ShowInventoryItemInfo(slot, item, isGlance: false);

@@ -32,6 +32,7 @@ public sealed class InventoryUIItem : NormalUIItem
         pointer.onRest = place => Post(EVT_OnFirstLongPress, place);
         pointer.onPointerClick = click =>
         {
+            ClickCount = click.ClickCount;
             if (!hasLongPress) Post(EVT_OnClick, click.Position);
         };
         pointer.onPointerExit = exit => Post(EVT_OnPointerExit, exit.Position);
@@ -41,6 +42,9 @@ public sealed class InventoryUIItem : NormalUIItem
     }
 
     public int Index { get; }
+
+    /// <summary>Of the last click: 2 for the second of a double one.</summary>
+    public int ClickCount { get; private set; }
 
     /// <summary>
     /// On, a fuel shows by its flames how hot it burns. They are those of the item that it holds when this is set.
