@@ -101,6 +101,7 @@ public sealed class RecipeTests : GameFixture
         Assert.True(Crafting.TryExtract(learned));
         Bag.ItemSelectItemIndex = Bag.FindSlot(item => item.ItemId == fireball);
         Bag.ItemSelectItem!.ItemCount = 0;
+        Bag.SetItem(0, Bag.ItemSelectItem.GetCopy());
 
         for (int refill = 0; refill < 3; refill++) MagicProxy.Instance.RechargeMagic(learned.Kind);
         Assert.True(Crafting.TryExtract(learned));

@@ -138,10 +138,11 @@ public sealed partial class ItemProxy : ProxyBase
         return true;
     }
 
-    /// <summary>Gives level and charges of this magic to the item of its kind that is used up, which he may still hold.</summary>
+    /// <summary>Gives level and charges of this magic to a used-up item of its kind, best to the one in his hand.</summary>
     public bool TryRefill(ItemMagicModel magic)
     {
-        int index = FindSlot(item => item is ItemMagicModel { ItemCount: 0 } used && used.Kind == magic.Kind);
+        bool IsUsedUp(ItemModel? item) => item is ItemMagicModel { ItemCount: 0 } used && used.Kind == magic.Kind;
+        int index = IsUsedUp(ItemSelectItem) ? ItemSelectItemIndex : FindSlot(IsUsedUp);
         if (index == NoSlot) return false;
         (itemList[index].ItemId, itemList[index].ItemCount) = (magic.ItemId, magic.ItemCount);
         NotifyItemChanged(index);
