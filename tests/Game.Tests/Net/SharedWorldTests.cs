@@ -221,9 +221,18 @@ public class SharedWorldTests : RoomFixture
 
         InputFeed.MoveMouse(Camera.Main!.WorldToScreen(block.Center));
         GameAction.Dig.Press();
-        Seconds(1.5f);
-        GameAction.Dig.Release();
+        int frames = 5;
+        for (; Heard<C2H_TileChanged>().Count == 0; frames++) Frames(1);
+        Frames(frames);
         Assert.Single(Heard<C2H_TileChanged>());
+
+        // On an uneven line he hears in one frame that it is gone and what has fallen into its place.
+        foreach (short type in (short[])[TileTypeConst.Empty, block.Type])
+            Relay.Post(RelayType.Room, HostUid, new MessageCodec().Write(
+                new H2R_TileChanged([new((short)block.I, (short)block.J, type, 0, [])])));
+        Frames(frames);
+        GameAction.Dig.Release();
+        Assert.Equal(2, Heard<C2H_TileChanged>().Count);
     }
 
     [Theory]

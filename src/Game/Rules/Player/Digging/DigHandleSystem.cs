@@ -48,6 +48,12 @@ public sealed partial class DigHandleSystem : EntitySystem
         return (KeptCell(aim) ?? aim.At(point).Cell) is not null || !FindStatue(aim, way).IsNone ? way : null;
     }
 
+    /// <summary>The host has told of this cell. Whoever waited for that may dig at once what has fallen into it since.</summary>
+    internal void HearOf(Cell cell)
+    {
+        if (cell == curDigCell) digTimer = MathF.Max(0, digTimer);
+    }
+
     protected override void OnUpdate()
     {
         Snapshot = default;
@@ -64,9 +70,6 @@ public sealed partial class DigHandleSystem : EntitySystem
             Forget();
             return;
         }
-
-        // He has been answered, and may dig at once what has fallen into the cell since.
-        if (digTimer < 0 && curDigCell is { } asked && !CanDig(asked, aim.AtTiles)) digTimer = 0;
 
         var (target, end) = Follow(aim, hub);
         ref var figure = ref Entities.Get<PlayerSpineComponent>(player);

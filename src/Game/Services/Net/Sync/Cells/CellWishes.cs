@@ -1,8 +1,12 @@
+using ThornveilPlayerSystem;
+
 namespace Thornveil.Network;
 
 /// <summary>A guest asks the host to dig, build, pour and enchant. <see cref="CellVerdicts"/> is the host's side.</summary>
 public sealed class CellWishes : RoomSubject
 {
+    DigHandleSystem Digging => World.GetSystem<DigHandleSystem>();
+
     protected internal override void Begin()
     {
         if (IsHost) return;
@@ -22,12 +26,19 @@ public sealed class CellWishes : RoomSubject
         });
         FromHost<H2R_TileChanged>(changed =>
         {
-            foreach (var row in changed.Rows.Where(row => row.Type == TileTypeConst.Empty))
-                CollectionService.ConfirmPendingMineIfCreated(row.I, row.J, wall: false);
+            foreach (var row in changed.Rows)
+            {
+                Digging.HearOf(Tiles.Grid[row.I, row.J]);
+                if (row.Type == TileTypeConst.Empty) CollectionService.ConfirmPendingMineIfCreated(row.I, row.J, wall: false);
+            }
         });
         FromHost<H2R_WallChanged>(changed =>
         {
-            foreach (var row in changed.Rows) CollectionService.ConfirmPendingMineIfCreated(row.I, row.J, wall: true);
+            foreach (var row in changed.Rows)
+            {
+                Digging.HearOf(Tiles.Grid[row.I, row.J]);
+                CollectionService.ConfirmPendingMineIfCreated(row.I, row.J, wall: true);
+            }
         });
     }
 
