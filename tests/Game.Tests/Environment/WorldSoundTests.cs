@@ -53,6 +53,17 @@ public sealed class WorldSoundTests : WorldFixture
     }
 
     [Fact]
+    public void BlocksThatAreSetAtOnceSoundAsOneUnlessTheyAreFarApart()
+    {
+        BeInSilence();
+        foreach (int column in (int[])[-2, -1, 0, 1, 2, 12])
+            TileManager.Instance.On3DSoundPlay(
+                ConfigManager.Instance.TileDataMap[Stone].PlaceAudio, Mixer.Listener + new Vector2(column, 0));
+        Frames(1);
+        Assert.Equal(2, SoundFacade.Instance.ShortSounds.Playing.Count());
+    }
+
+    [Fact]
     public void AVoiceThatIsUsedAgainSoundsAsANewOneDoesAndFallsSilentWithTheRest()
     {
         BeInSilence();

@@ -8,8 +8,14 @@ public sealed class AudioCreateEventCollectSystem : EntitySystem
 {
     const float AudioRangeMax = 40;
 
+    /// <summary>In cells. The same sounds of one frame that are so near are played as one: nine blocks were a bang.</summary>
+    const float OnePlace = 5;
+
     [Gate] readonly Query requests = new Query().All<Sound3DCreateEvent>();
     readonly Query players = new Query().All<PlayerUnitComponent, Position>();
+
+    /// <summary>What has begun in this frame.</summary>
+    readonly List<(IReadOnlyList<string> Clips, Vector2 Place)> begun = [];
 
     protected override void OnUpdate()
     {
@@ -19,8 +25,19 @@ public sealed class AudioCreateEventCollectSystem : EntitySystem
             Entities.Destroy(request);
             if (!AudioManager.Instance.WorldPlaybackEnabled) continue;
             TryQueueNetBroadcast(sound);
-            Play(sound);
+            if (!IsHeardAlready(sound)) Play(sound);
         }
+        begun.Clear();
+    }
+
+    /// <summary>Never true of one that goes on or moves: somebody will end or follow it.</summary>
+    bool IsHeardAlready(in Sound3DCreateEvent sound)
+    {
+        if (sound is not { loops: 1, followEntity.IsNone: true }) return false;
+        foreach (var (clips, place) in begun)
+            if (clips == sound.audioUrl.Clips && Vector2.Distance(place, sound.pos) <= OnePlace) return true;
+        begun.Add((sound.audioUrl.Clips, sound.pos));
+        return false;
     }
 
     /// <summary>An endless sound is never passed on: nobody could tell the others when it ends.</summary>
