@@ -102,6 +102,19 @@ public sealed class WorldSoundTests : WorldFixture
     }
 
     [Fact]
+    public void APauseInTheMiddleOfACrossFadeLeavesOnePieceOfMusic()
+    {
+        Be(Savanna, hour: 12);
+        Seconds(5);
+        Be(Cave, hour: 12);
+        Seconds(1.25f);
+        NetGameBootstrap.NotifyWorldPlayReady();
+        GameplayPause.PauseForSoloMenu();
+        Seconds(2);
+        Assert.Equal([1], Volumes("music"));
+    }
+
+    [Fact]
     public void AmbienceFollowsLandHourDepthAndTheVolumeSetting()
     {
         Be(Coast, hour: 12);

@@ -1,15 +1,22 @@
+using Engine.Time;
 using ThornveilWorldSystem;
 
 namespace ThornveilAudioSystem;
 
-/// <summary>Chooses the music by fight, depth and hour, and fades between pieces. A fade is never cut short.</summary>
-[In<SoundAndEffectGroup>]
+/// <summary>
+/// Chooses the music by fight, depth and hour, and fades between pieces. A fade is never cut short. It goes on while the game is
+/// paused, or two pieces would sound together until then.
+/// </summary>
+[In<PresentationGroup>]
 public sealed class BGMUpdateSystem : EntitySystem
 {
     public const int DayMusic = 6, UndergroundMusic = 7, FortressBossMusic = 23, NightMusic = 25;
 
     const float BGM_CROSSFADE_TIME = 2.5f, BGM_UNDERGROUND_HEIGHT = 280, BGM_NIGHT_TIME_RANGE = 4;
     const int NoMusic = -1;
+
+    /// <summary>No frame counts for more seconds: the one in which a world is entered would have the music burst in.</summary>
+    const float LongestStep = 0.1f;
 
     [Gate] readonly Query cameras = RenderWindow.Cameras();
     readonly CrossFade fade = new(BGM_CROSSFADE_TIME);
@@ -53,7 +60,7 @@ public sealed class BGMUpdateSystem : EntitySystem
         int wanted = ResolveBgmAudioId(Entities.Get<Position>(camera).XY.Y);
         if (wanted != LiveAudioId && !fade.IsRunning) BeginCrossfade(wanted);
 
-        fade.Advance(Time.Delta);
+        fade.Advance(MathF.Min(Clock.UnscaledDelta, LongestStep));
         Audio.SetSoundVolumeDirect(liveInstanceId, fade.Share);
         Audio.SetSoundVolumeDirect(fadingInstanceId, 1 - fade.Share);
         if (!fade.IsRunning) StopLayer(ref fadingInstanceId);
