@@ -173,6 +173,29 @@ public class HudTests : HudFixture
         Assert.True(cell.IsEmpty);
     }
 
+    /// <summary>Between two keys of walking he stands still for a few frames.</summary>
+    [Fact]
+    public void TheListOfNearbyThingsKeepsHisChoiceOverAChestAndDoesNotFlashAsHeTurns()
+    {
+        var feet = Grid.At(Entities.UnitBox(Player).Center);
+        foreach (int side in (int[])[-2, 2]) Footprint.For(feet.Offset(0, side), Chest).Write();
+        Seconds(0.5f);
+        var list = Node<SceneMain>("interactiveScrollView");
+        list.Get<CraftingItemScrollView>()!.SelectIndex(1);
+        Strike(Key.E);
+        Assert.False(list.ActiveInHierarchy);
+        Strike(Key.E);
+        Assert.Equal(1, World.GetSystem<PlayerInteractiveGetSystem>().selectedIndex);
+
+        InputFeed.Press(Key.A);
+        Frames(3);
+        InputFeed.Release(Key.A);
+        Frames(4);
+        Assert.Equal((true, 0), (list.ActiveInHierarchy, list.Get<OpacityGroup>()!.Alpha));
+        Frames(4);
+        Assert.Equal(1, list.Get<OpacityGroup>()!.Alpha);
+    }
+
     [Fact]
     public void PicksOfOneKindShareARowThatGoesByItself()
     {

@@ -16,6 +16,8 @@ public sealed class PlayerInteractiveGetSystem : EntitySystem
 
     const float InteractiveStationaryVelocityEpsilon = 0.01f;
 
+    const float SecondsToSettle = 0.1f;
+
     static readonly Vector2 GuardianReach = new(4, 8);
 
     /// <summary>The square of seven cells around him, one ring of equal distance to a line or two.</summary>
@@ -35,12 +37,19 @@ public sealed class PlayerInteractiveGetSystem : EntitySystem
         .None<UnitDisappearComponent>();
 
     List<NearbyThing> things = [], lastFrame = [];
+    float stillSeconds;
 
     /// <summary>In every frame: whether there is anything to list, and whether it is the list of the frame before.</summary>
     public event Action<bool, bool>? onShowInteractivePanel;
 
     /// <summary>A guardian comes before all tiles. Read it anew in each frame.</summary>
     public IReadOnlyList<NearbyThing> Things => things;
+
+    /// <summary>
+    /// Whether the list and its choice should be seen. They can be used at once, but whoever turns round stands still for a few
+    /// frames, and they would flash.
+    /// </summary>
+    public bool IsSettled => stillSeconds > SecondsToSettle;
 
     /// <summary>The player's choice, which the HUD writes; -1 for none.</summary>
     public int selectedIndex { get; set; } = -1;
@@ -49,7 +58,7 @@ public sealed class PlayerInteractiveGetSystem : EntitySystem
 
     public bool IsFortressGuardianInteraction(int index) => things.ElementAtOrDefault(index).IsGuardian;
 
-    /// <summary>Nothing that he has not been shown is used: without a choice nothing happens.</summary>
+    /// <summary>Without a choice nothing happens.</summary>
     public void UseSelected()
     {
         if (!IsRunning || Selected is not { } thing) return;
@@ -62,7 +71,9 @@ public sealed class PlayerInteractiveGetSystem : EntitySystem
     {
         (things, lastFrame) = (lastFrame, things);
         things.Clear();
-        if (players.TryFirst(out var player) && StandsStill(player))
+        bool standsStill = players.TryFirst(out var player) && StandsStill(player);
+        stillSeconds = standsStill ? stillSeconds + Time.Delta : 0;
+        if (standsStill)
         {
             var feet = Entities.Get<Position>(player).XY;
             AddNearbyFortressGuardian(feet);
@@ -112,7 +123,7 @@ public sealed class PlayerInteractiveGetSystem : EntitySystem
 
     void Announce()
     {
-        Cell? chosen = Selected is { IsGuardian: false } tile ? TileManager.Instance.Grid[tile.Entity] : null;
+        Cell? chosen = IsSettled && Selected is { IsGuardian: false } tile ? TileManager.Instance.Grid[tile.Entity] : null;
         World.GetSystem<InteractiveTileSystem>().Offer(chosen);
         onShowInteractivePanel?.Invoke(things.Count > 0, things.Count > 0 && things.SequenceEqual(lastFrame));
     }

@@ -14,6 +14,9 @@ public sealed partial class SceneMain
     PlayerInteractiveGetSystem nearby = null!;
     CraftingItemScrollView interactiveScrollView = null!;
 
+    /// <summary>The things are others than its rows show. While a panel hides it they stay, and so does his choice.</summary>
+    bool areRowsStale = true;
+
     NearbyThing SelectedThing => nearby.Things.ElementAtOrDefault(nearby.selectedIndex);
 
     /// <summary>A plant is shown by its fruit, and a tile that is no item itself by what it gives.</summary>
@@ -57,10 +60,18 @@ public sealed partial class SceneMain
     void OnShowInteractivePanel(bool show, bool isSame)
     {
         var list = interactiveScrollView.Object;
-        bool isUpToDate = isSame && list.Active;
         list.Active = show && !controlCancelAreaGo.Active && !IsInventoryLent;
-        if (!list.Active) nearby.selectedIndex = -1;
-        else if (!isUpToDate) interactiveScrollView.Rebuild(nearby.Things.Count, NearbyRows);
+        var look = list.Get<OpacityGroup>()!;
+        look.Alpha = nearby.IsSettled ? 1 : 0;
+        look.TakesPointers = nearby.IsSettled;
+
+        areRowsStale |= !isSame;
+        if (list.Active && areRowsStale)
+        {
+            areRowsStale = false;
+            interactiveScrollView.Rebuild(nearby.Things.Count, NearbyRows);
+        }
+        nearby.selectedIndex = list.Active ? interactiveScrollView.CenterIndex : -1;
     }
 
     void OnInteractiveItemUpdate(SceneObject row, int index)
