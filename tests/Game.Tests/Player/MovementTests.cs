@@ -170,6 +170,24 @@ public sealed class MovementTests : PlayerAtTheControls
         Assert.Equal(10 + speed / 2, Feet.Y, 0.01f);
     }
 
+    /// <summary>If he swayed there, the whole picture would tremble. A bucket that is filled leaves the surface uneven.</summary>
+    [Theory, InlineData(false, 12.88f, 12.9f), InlineData(true, 14, 99)]
+    public void ASwimmerRestsAtTheSurfaceAndTheWindLiftsHimOut(bool isWindBlessed, float lowest, float highest)
+    {
+        Put(10, 30, Stone, rows: 5);
+        Put(10, 34, Stone, rows: 5);
+        foreach (var cell in Grid.Box(10, 31, 4, 3)) cell.Pour(LiquidKind.Water, byte.MaxValue);
+        Entities.Mark<BuffWindBlessCpt>(Player, isWindBlessed);
+        Up.Press();
+        Seconds(1.5f);
+        foreach (var cell in Grid.Box(13, 31, 1, 3)) cell.Pour(LiquidKind.Water, -1);
+        for (int frame = 0; frame < 30; frame++)
+        {
+            Frames();
+            Assert.InRange(Feet.Y, lowest, highest);
+        }
+    }
+
     [Fact]
     public void AFlyingAlpacaCarriesHimWhileItsEnergyLastsAndRecoversOnTheGround()
     {

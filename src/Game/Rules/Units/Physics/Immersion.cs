@@ -1,9 +1,11 @@
 namespace ThornveilUnitSystem;
 
 /// <summary>How deep a box is in one liquid.</summary>
-readonly record struct Immersion(bool Touches, bool IsIn, bool CanFloat, bool IsUnder)
+readonly record struct Immersion(float? Surface, bool IsIn, bool CanFloat, bool IsUnder)
 {
-    const float FloatsFromShare = 2f / 3;
+    public const float FloatsFromShare = 2f / 3;
+
+    public bool Touches => Surface is not null;
 
     /// <param name="inDepth">From this depth on the box counts as being in the liquid.</param>
     public static (Immersion Water, Immersion Lava) Of(in TileBody body, float inDepth)
@@ -20,7 +22,7 @@ readonly record struct Immersion(bool Touches, bool IsIn, bool CanFloat, bool Is
     }
 
     static Immersion Below(float? surface, in TileBody body, float inDepth) => new(
-        Touches: surface is not null,
+        surface,
         IsIn: body.Bottom + inDepth <= surface,
         CanFloat: body.Bottom + body.Size.Y * FloatsFromShare <= surface,
         IsUnder: body.Top <= surface);

@@ -10,6 +10,12 @@ static class PlayerFooting
     const float PushSeconds = 0.1f;
     const float HopSpeed = 9;
 
+    /// <summary>So far above the height at which he floats a stroke takes a swimmer.</summary>
+    const float StrokeRise = 0.09f;
+
+    /// <summary>So much may the surface fall from one step to the next, since it is seldom quite even.</summary>
+    const float Unevenness = 0.02f;
+
     const float PLATFORM_ERROR_VALUE = 0.05f;
     const float RiseShare = 0.25f;
 
@@ -20,6 +26,27 @@ static class PlayerFooting
     {
         bool hops = isWet ? SwimOut(body, ref velocity) : StepUp(body, ref velocity, ref timer, delta);
         if (!hops) ClimbStair(ref body, ref velocity);
+    }
+
+    /// <summary>
+    /// Whether a stroke keeps a swimmer afloat though it has taken him above the height at which he floats. He rests up there: if
+    /// he sank back before the next, the whole picture would tremble.
+    /// </summary>
+    public static bool TreadWater(ref TileBody body, ref Vector2 velocity, float surface, float delta)
+    {
+        float floats = surface - body.Size.Y * Immersion.FloatsFromShare, highest = floats + StrokeRise;
+        bool strokes = velocity.Y is > 0 and <= ConfigManager.UNIT_FLOAT_SPEED && !body.IsBlocked(Sides.Left | Sides.Right);
+        bool isAtSurface = body.Bottom > floats && body.Bottom - velocity.Y * delta <= highest + Unevenness;
+        if (!strokes || !isAtSurface) return false;
+
+        // Onto a raft, or ground that lies almost as high, he must come down again.
+        if (Obstacle.At(body.Grid.At(new(body.Center.X, floats))).Kind != ObstacleKind.None) return false;
+        if (body.Bottom > highest)
+        {
+            body.Lay(Sides.Bottom, highest);
+            velocity.Y = 0;
+        }
+        return true;
     }
 
     /// <summary>The heavy step of the tile under his feet, the louder the faster he came down.</summary>

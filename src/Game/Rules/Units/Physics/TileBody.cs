@@ -192,7 +192,7 @@ struct TileBody
     }
 
     /// <summary>Moves the box until this side lies on the line.</summary>
-    void Lay(Sides side, float edge)
+    public void Lay(Sides side, float edge)
     {
         if (side is Sides.Left or Sides.Right)
         {

@@ -68,7 +68,9 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
 
         var (water, lava) = Immersion.Of(body, inDepth: shape.Height / 2);
         bool rides = isPlayer && Entities.IsRiding(unit);
-        Wet(unit, water, lava, canFloat: rides && (water.IsIn || lava.IsIn));
+        bool treads = isPlayer && !rides && !Entities.Has<BuffWindBlessCpt>(unit) && water.Surface is { } surface
+            && PlayerFooting.TreadWater(ref body, ref velocity, surface, Time.Delta);
+        Wet(unit, water, lava, canFloat: treads || (rides && (water.IsIn || lava.IsIn)));
 
         bool isWet = water.Touches || lava.Touches;
         if (isPlayer && !dropsThrough)
