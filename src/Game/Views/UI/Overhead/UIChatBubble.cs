@@ -74,6 +74,6 @@ public sealed class UIChatBubble : Behaviour
         var units = UnitManager.Instance;
         var speaker = PlayerID == 0 ? units.GetLocalPlayerSurfaceController()?.Object : units.GetGameObject(PlayerID);
         var figure = speaker?.GetInChildren<PlayerSurfaceController>();
-        return (figure?.RotatorHead ?? speaker)?.Position.AsVector2() + new Vector2(0, figure?.Bubbles.Height ?? 0);
+        return (figure?.SteadyHead ?? speaker?.Position.AsVector2()) + new Vector2(0, figure?.Bubbles.Height ?? 0);
     }
 }

@@ -68,7 +68,7 @@ public sealed class UIPickTip : Behaviour
         if (Object.Children.Count == 0) return;
         if (UnitManager.Current?.GetLocalPlayerSurfaceController() is not { } player) return;
         lift = Scalar.MoveTowards(lift, player.Bubbles.Height, LiftSpeed * Clock.Delta);
-        Overhead.Place(Object, player.RotatorHead.Position.AsVector2() + posOffset + new Vector2(0, lift));
+        Overhead.Place(Object, player.SteadyHead + posOffset + new Vector2(0, lift));
     }
 
     void Show(Mode mode, string name, int count)

@@ -14,7 +14,14 @@ public sealed partial class PlayerSurfaceController : UnitBaseSurfaceController,
     /// <summary>The body falls to this side of the feet.</summary>
     static readonly Vector2 DeathEffectPlace = new(-0.8f, 0.2f);
 
+    /// <summary>How fast <see cref="SteadyHead"/> goes after the head, so that a nod is over before it has gone far.</summary>
+    const float HeadFollowing = 3;
+
+    /// <summary>In cells. Words that were left further behind would cover the face of whoever mounts.</summary>
+    const float FurthestFromHead = 0.25f;
+
     EffectRenderer? poisonEffect, deathEffect;
+    Vector2 steadyHead;
     TimelinePlayer death = null!;
 
     /// <summary>The player shown; when the view itself ends an animation it tells this entity.</summary>
@@ -22,6 +29,9 @@ public sealed partial class PlayerSurfaceController : UnitBaseSurfaceController,
 
     /// <summary>Stays on the neck and turns with the head.</summary>
     public SceneObject RotatorHead => field ??= Renderer.Follow(HeadRotator);
+
+    /// <summary>For words that are read while he runs: the head itself nods with every step.</summary>
+    public Vector2 SteadyHead => Object.Position.AsVector2() + steadyHead;
 
     public StatusBubbles Bubbles => field ??= Object.GetInChildren<StatusBubbles>()!;
 
@@ -129,15 +139,21 @@ public sealed partial class PlayerSurfaceController : UnitBaseSurfaceController,
         Dress();
         LoadWeapon();
         SetLoopAnimation(LoopAnimation);
+        steadyHead = HeadFromFeet;
     }
 
     protected override void OnUpdate()
     {
+        var (head, furthest) = (HeadFromFeet, new Vector2(FurthestFromHead));
+        steadyHead = Vector2.Lerp(steadyHead, head, 1 - MathF.Exp(-HeadFollowing * Clock.Delta));
+        steadyHead = Vector2.Clamp(steadyHead, head - furthest, head + furthest);
         UpdateFace();
         WaitForIdleAction();
         TurnToTarget(Clock.Delta);
         base.OnUpdate();
     }
+
+    Vector2 HeadFromFeet => (RotatorHead.Position - Object.Position).AsVector2();
 
     void Die()
     {
