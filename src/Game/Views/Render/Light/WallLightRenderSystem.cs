@@ -17,8 +17,11 @@ public sealed class WallLightRenderSystem : WindowSystem
     /// </summary>
     const float Reach = 2.2f;
 
-    /// <summary>Over so many cells from the window's edge a source grows to its strength: its light must not jump in.</summary>
-    const float FadeIn = 4;
+    /// <summary>
+    /// So many cells beyond the window sources are looked for, and over the outermost of them they grow to their strength: no
+    /// light in sight may jump or fade when it moves.
+    /// </summary>
+    const int SourcesBeyond = 8, FadeIn = 4;
 
     /// <summary>Ground is drawn so far beyond its cell.</summary>
     const float EdgeOfGround = 0.1f;
@@ -65,11 +68,11 @@ public sealed class WallLightRenderSystem : WindowSystem
         Fans.Clear();
         Bright.Clear();
         Solid.Clear();
-        for (int i = window.MinI; i < window.MaxI; i++)
-        {
-            LightRow(grid, i, padded);
-            FindSolid(grid, i);
-        }
+        for (int i = window.MinI; i < window.MaxI; i++) FindSolid(grid, i);
+
+        var sources = padded.Grow(SourcesBeyond, SourcesBeyond);
+        var (from, to, _, _) = sources.Within(grid);
+        for (int i = from; i < to; i++) LightRow(grid, i, sources);
     }
 
     protected override void OnDestroy()
@@ -79,16 +82,17 @@ public sealed class WallLightRenderSystem : WindowSystem
         Solid.Dispose();
     }
 
-    void LightRow(TileGrid grid, int i, RenderWindow padded)
+    void LightRow(TileGrid grid, int i, RenderWindow sources)
     {
-        for (int j = Window.MinJ; j < Window.MaxJ; j++)
+        var (_, _, from, to) = sources.Within(grid);
+        for (int j = from; j < to; j++)
         {
             int first = j;
-            for (; j < Window.MaxJ && IsOpen(grid[i, j]); j++)
+            for (; j < to && IsOpen(grid[i, j]); j++)
             {
-                if (i < Horizon && grid[i, j].Data.Transparent) Horizon = i;
+                if (i < Horizon && Window.Contains(grid[i, j]) && grid[i, j].Data.Transparent) Horizon = i;
                 if (!IsBesideClosed(grid[i, j])) continue;
-                float strength = Math.Min(padded.DepthOf(grid[i, j]) / FadeIn, 1);
+                float strength = Math.Min((float)sources.DepthOf(grid[i, j]) / FadeIn, 1);
                 Fans.Add(LightFan.Of(grid[i, j], budget: 1, new Vector3(strength), Reach));
             }
             if (j > first) Bright.Add(new Quad(new Rect(first, i, j - first, 1)));
