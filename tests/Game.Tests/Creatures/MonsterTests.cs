@@ -241,6 +241,19 @@ public sealed class MonsterTests : CreatureStage
     }
 
     [Fact]
+    public void ASpiderThatHasLeaptOverItsPreyTurnsRoundBeforeItLeapsAgain()
+    {
+        AddPlayer(20);
+        var spider = Enraged(Add(SPIDER, 26));
+        for (int frame = 0; frame < 600; frame++)
+        {
+            Frames(1);
+            if (spider.Figure.actAnima != AnimationType.Jump || spider.Velocity.X != 0) continue;
+            Assert.Equal(Entities.Get<Position>(Player).XY.X < spider.Place.X, spider.Figure.faceLeft);
+        }
+    }
+
+    [Fact]
     public void AHerdThatHasFledOutOfRangeForgetsTheKillerAndFightsAgain()
     {
         AddPlayer(20);

@@ -39,6 +39,9 @@ public sealed record SpiderHopper : Hopper
     /// <summary>How far it may be off a point that it heads for, as a share of its width.</summary>
     const float Slack = 0.4f;
 
+    /// <summary>A hunter looks at its prey: as it lands, the next point may for a frame be one that it has passed.</summary>
+    protected override void Crouch(Creature me, float towardsX) => base.Crouch(me, me.Prey?.Center.X ?? towardsX);
+
     /// <summary>It does not stop at points: the hop that will take it past one takes that off the path.</summary>
     protected override bool HasReached(Creature me, CreatureMovingPathData point) => false;
 
