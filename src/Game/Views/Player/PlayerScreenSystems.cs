@@ -73,6 +73,6 @@ public sealed class DieOverlaySystem : ShownWhileSystem<UnitDieComponent>
             : Tween.To(now, 0, OpeningTime, SetHeight);
         tween.BoundTo(overlay);
 
-        void SetHeight(float height) => overlay.Rect().SizeDelta = new(canvas.Rect().Size.X, MathF.Round(height));
+        void SetHeight(float height) => overlay.Rect().SizeDelta = new(0, MathF.Round(height));
     }
 }
