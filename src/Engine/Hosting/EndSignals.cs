@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.InteropServices;
 
 namespace Engine.Hosting;
@@ -13,7 +14,11 @@ static class EndSignals
         PosixSignalRegistration.Create(PosixSignal.SIGHUP, CloseWithTerminal),
     ];
 
-    static bool isClosing;
+    /// <summary>In seconds. At a log-out a game that "dotnet run" has started hears of it twice at once.</summary>
+    const double Patience = 2;
+
+    static volatile bool isClosing;
+    static long closingSince;
 
     /// <summary>From the first frame on.</summary>
     public static void Heed()
@@ -22,11 +27,12 @@ static class EndSignals
         GC.KeepAlive(registrations);
     }
 
-    /// <summary>Another one before the game has answered ends the process, even if it hangs.</summary>
+    /// <summary>Another one ends the process, even if it hangs, when the game has not answered for so long.</summary>
     static void CloseInOrder(PosixSignalContext signal)
     {
-        signal.Cancel = !isClosing;
+        if (!isClosing) closingSince = Stopwatch.GetTimestamp();
         isClosing = true;
+        signal.Cancel = Stopwatch.GetElapsedTime(closingSince).TotalSeconds < Patience;
         MainThread.Post(() =>
         {
             App.AskToClose();
