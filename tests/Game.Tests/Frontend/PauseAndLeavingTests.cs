@@ -120,6 +120,20 @@ public class PauseAndLeavingTests : HudFixture
         FramesUntil(() => App.WantsToQuit, mostFrames: 60);
     }
 
+    /// <summary>Who clicks again because the window has not closed cannot have read the question yet.</summary>
+    [Fact]
+    public void ASecondClickOnTheCloseButtonIsAnAnswerOnceTheQuestionCouldBeRead()
+    {
+        SpoilTheArchive();
+        App.AskToClose();
+        Seconds(1);
+        App.AskToClose();
+        Assert.False(App.WantsToQuit);
+        Seconds(2);
+        App.AskToClose();
+        Assert.True(App.WantsToQuit);
+    }
+
     [Fact]
     public void ClosingTheWindowStillSavesAfterAnotherQuestionTookThePlaceOfTheLast()
     {

@@ -1,6 +1,7 @@
 using System.Collections;
 using Engine.Hosting;
 using Engine.Scene;
+using Engine.Time;
 using Thornveil.Network;
 using ThornveilWorldSystem;
 
@@ -9,8 +10,13 @@ namespace Thornveil;
 // Closing the window loses nothing: the world is saved first. The map editor saves its map.
 public sealed partial class Main
 {
+    const double SecondsToRead = 2;
+
     /// <summary>The player is being asked; to close the window now is an answer too.</summary>
     bool isOfferingToQuit;
+
+    /// <summary>Whoever clicks before has not read the question: he clicks again because the window is still there.</summary>
+    double answersCountFrom;
 
     Routine? closing;
 
@@ -27,6 +33,7 @@ public sealed partial class Main
     void OfferToQuitUnsaved()
     {
         isOfferingToQuit = true;
+        answersCountFrom = Clock.Real + SecondsToRead;
         TipsManager.GetInstance().Alert("存档没有成功。\n仍然退出游戏吗？", "退出", "取消", (_, isOk, _) =>
         {
             isOfferingToQuit = false;
@@ -44,7 +51,7 @@ public sealed partial class Main
 
     internal bool SaveBeforeClosing()
     {
-        if (isOfferingToQuit && !App.IsLastFrame) return true;
+        if (isOfferingToQuit && !App.IsLastFrame) return Clock.Real >= answersCountFrom;
         if (!QuickStart.IsPlaying || App.IsLastFrame) return MayClose(isSaved: TrySaveNow());
         if (closing is { IsDone: false }) return false;
 
