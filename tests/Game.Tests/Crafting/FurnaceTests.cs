@@ -29,14 +29,18 @@ public sealed class FurnaceTests : GameFixture
     public void ItDoesTheSameWorkWatchedAsLeftAlone(
         int source, int sources, int fuel, int fuels, int seconds, int products, int fuelLeft, bool burns)
     {
-        foreach (float step in new[] { seconds, 0.25f })
+        foreach (var (step, isInRoom) in new[] { (seconds, false), (0.25f, false), (0.25f, true) })
         {
             furnace = new(new());
             furnace.AddSrc(new(source, sources));
             furnace.AddFuel(new(fuel, fuels));
             ReadFromTile();
             float burnsUntil = furnace.BurnsUntil;
-            for (float waited = 0; waited < seconds; waited += step) Wait(step);
+            for (float waited = 0; waited < seconds; waited += step)
+            {
+                if (isInRoom) ReadFromTile();
+                Wait(step);
+            }
 
             Assert.Equal((products, sources - products), (furnace.Output.Count, furnace.Source.Count));
             Assert.Equal((fuelLeft, burns), (furnace.Store.Count, furnace.IsBurning));

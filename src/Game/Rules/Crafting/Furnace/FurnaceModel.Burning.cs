@@ -82,7 +82,10 @@ public sealed partial class FurnaceModel
         if (before != Recipe && (before.Id == 0 || Recipe.Id == 0)) preOutputTimePoint = Now;
     }
 
-    float ProductsUntil(float time) => (time - Math.Max(burnStart, preOutputTimePoint)) / Recipe.Time;
+    /// <summary>Since when the next product is made. The piece of fuel before may have begun it, but only that one.</summary>
+    float WorksSince => Math.Max(burnStart - Recipe.Time, preOutputTimePoint);
+
+    float ProductsUntil(float time) => (time - WorksSince) / Recipe.Time;
 
     /// <summary>Counts the work of the burning piece up to its end.</summary>
     void SettlePiece(float end)
@@ -102,7 +105,7 @@ public sealed partial class FurnaceModel
         int finished = Math.Min((int)(fraction + ProductsUntil(time)), Source.Pieces);
         if (finished == 0) return;
 
-        preOutputTimePoint = Math.Max(burnStart, preOutputTimePoint) + (finished - fraction) * Recipe.Time;
+        preOutputTimePoint = WorksSince + (finished - fraction) * Recipe.Time;
         fraction = 0;
         outputFurnaceInfo = Recipe;
         outputTimes += finished;

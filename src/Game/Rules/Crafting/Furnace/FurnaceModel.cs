@@ -12,7 +12,7 @@ public sealed partial class FurnaceModel(TileFurnaceExtraData data)
     FurnaceInfo outputFurnaceInfo = FurnaceInfoProvider.Instance.Get(data.outputId);
     int outputTimes = (int)data.outputTimes;
 
-    /// <summary>How far the next product had got at <see cref="preOutputTimePoint"/>. A tile does not store it.</summary>
+    /// <summary>How far the next product had got at <see cref="preOutputTimePoint"/>. A tile stores an earlier one.</summary>
     float fraction;
 
     /// <summary>The world time up to which the work has been counted.</summary>
@@ -89,7 +89,7 @@ public sealed partial class FurnaceModel(TileFurnaceExtraData data)
         outputTimes = outputTimes,
         outputItemId = Output.ItemId,
         outputItemNum = Output.Count,
-        preOutputTimePoint = preOutputTimePoint,
+        preOutputTimePoint = preOutputTimePoint - fraction * Recipe.Time,
         burningFuelItemId = Burning.Id,
         burningFuelItemBurnStartTimePoint = burnStart,
     };
