@@ -5,7 +5,7 @@ namespace ThornveilAudioSystem;
 
 /// <summary>
 /// Chooses the music by fight, depth and hour, and fades between pieces. A fade is never cut short. It goes on while the game is
-/// paused, or two pieces would sound together until then.
+/// paused, or two pieces would sound together all that time.
 /// </summary>
 [In<PresentationGroup>]
 public sealed class BGMUpdateSystem : EntitySystem

@@ -14,7 +14,7 @@ public sealed partial class SceneMain
     PlayerInteractiveGetSystem nearby = null!;
     CraftingItemScrollView interactiveScrollView = null!;
 
-    /// <summary>The things are others than its rows show. While a panel hides it they stay, and so does his choice.</summary>
+    /// <summary>The rows show what was there before. They outlast a panel that hides them, and his choice with them.</summary>
     bool areRowsStale = true;
 
     NearbyThing SelectedThing => nearby.Things.ElementAtOrDefault(nearby.selectedIndex);
