@@ -74,6 +74,20 @@ public sealed class GuardianTests : CreatureStage
         FramesUntil(() => (BossX - Home) * side > 9, 240);
     }
 
+    /// <summary>Stone grows moss, and sand falls.</summary>
+    [Theory]
+    [InlineData(Stone)]
+    [InlineData(Sand)]
+    public void NorDoesGroundThatHasChangedSinceHePlacedIt(int tileId)
+    {
+        var cell = Grid[Floor + 1, (int)Home + 8];
+        Tiles.PlaceTile(cell.I, cell.J, tileId, force: true);
+        Frames(4);
+        FramesUntil(() => cell.TileId != tileId);
+        BeginFight(playerAt: Home + 21);
+        FramesUntil(() => BossX > Home + 9, 240);
+    }
+
     /// <summary>The hall ends at the arena's left edge, and a tile beyond the right one.</summary>
     [Theory]
     [InlineData(-1, 0.4f, 0)]

@@ -34,6 +34,7 @@ public sealed class TileDropUpdateSystem : TileSystem
         }
 
         below.RequestChange(cell.Type, cell.State);
+        below.Mark<TileMadeByPlayerComponent>(cell.Has<TileMadeByPlayerComponent>());
         cell.RequestChange(TileTypeConst.Empty, TileStateConst.Empty);
         BreakWhatItHeld(Footprint.Of(cell));
         return true;

@@ -63,7 +63,6 @@ public static class TurfGrowthRules
     {
         if (cell.IsChanging || cell.Has<TilePlaceComponent>() || cell.Grid.FindRecord(cell.Type, state) is null) return false;
         cell.Add(new TileStateChangeComponent(state));
-        cell.Remove<TileMadeByPlayerComponent>();
         return true;
     }
 }
