@@ -1,4 +1,5 @@
 using Engine.Entities;
+using Engine.Hosting;
 using Engine.Physics;
 using Thornveil.Network;
 using ThornveilAudioSystem;
@@ -86,6 +87,29 @@ public sealed class GuardianTests : CreatureStage
         FramesUntil(() => cell.TileId != tileId);
         BeginFight(playerAt: Home + 21);
         FramesUntil(() => BossX > Home + 9, 240);
+    }
+
+    /// <summary>At 30 frames a second it moves twice before it thinks again.</summary>
+    [Theory]
+    [InlineData(-1)]
+    [InlineData(1)]
+    public void NorDoesSlimeThrowItUpOrBack(int side)
+    {
+        foreach (var cell in Grid.Box(Floor, (int)Home + 8 * side, height: 5, width: 1)) Put(cell, ItemIDConst.ITEM_ID_Slime_Block);
+        BeginFight(playerAt: Home + 21 * side);
+        for (int frame = 0; frame < 60; frame++) App.Step(1.0 / 30);
+        Assert.InRange((BossX - Home) * side, 9, 20);
+        Assert.Equal(Floor, Entities.Get<Position>(boss).XY.Y);
+    }
+
+    /// <summary>It strikes while it is above the pit, and then goes on.</summary>
+    [Fact]
+    public void NorDoesAPitThatHeDug()
+    {
+        foreach (var cell in Grid.Box(Floor - 2, (int)Home + 5, height: 2, width: 10)) Put(cell, 0);
+        BeginFight(playerAt: Home + 21);
+        Entities.Get<PlayerInfomationComponent>(Player).hpMax = PlayerHp = 1000;
+        FramesUntil(() => BossX > Home + 15, 10 * 60);
     }
 
     /// <summary>The hall ends at the arena's left edge, and a tile beyond the right one.</summary>

@@ -13,7 +13,7 @@ public static class FortressRuinEnvironmentMigration
 
     public static void Apply(MapDocument template, Vector2 home)
     {
-        // Where the floor is missing, it has begun to fall before it finds its home.
+        // Where the floor was missing, an older game let it begin to fall before it found its home.
         var origin = TileManager.Instance.Grid[Round.HalfToEven(home.Y) - BossLocalI, Round.Down(home.X) - BossLocalJ];
         if (!origin.Exists || !origin.Offset(template.Height - 1, template.Width - 1).Exists) return;
 

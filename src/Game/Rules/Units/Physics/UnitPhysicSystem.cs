@@ -63,7 +63,8 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
         }
         if (isBullet && body.Blocked != Sides.None && EndsFlight(unit, body)) return;
 
-        BounceOffSlime(body, ref velocity);
+        // The guardian weighs nothing: thrown up, it would stay there.
+        if (!Entities.Has<FortressGuardianComponent>(unit)) BounceOffSlime(body, ref velocity);
         StopAtFloorAndCeiling(body, ref velocity);
 
         var (water, lava) = Immersion.Of(body, inDepth: shape.Height / 2);
