@@ -112,6 +112,22 @@ public sealed class GuardianTests : CreatureStage
         FramesUntil(() => BossX > Home + 15, 10 * 60);
     }
 
+    [Fact]
+    public void ItFallsIntoThePaceOfWhoWalksAwayFromIt()
+    {
+        BeginFight(playerAt: Home + 15);
+        Guardian.attackCooldown = 3;
+        float start = BossX + 4;
+        List<AnimationType> clips = [];
+        for (float way = 0; way < 8; way += ConfigManager.Instance.PlayerData.WalkMaxVelocity / 60)
+        {
+            Entities.PlaceUnit(Player, new(start + way, Floor));
+            Frames(1);
+            if (clips.LastOrDefault() != Figure.loopAnima) clips.Add(Figure.loopAnima);
+        }
+        Assert.Equal([AnimationType.Idle, AnimationType.Walk], clips);
+    }
+
     /// <summary>The hall ends at the arena's left edge, and a tile beyond the right one.</summary>
     [Theory]
     [InlineData(-1, 0.4f, 0)]

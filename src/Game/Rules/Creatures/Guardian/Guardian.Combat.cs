@@ -16,6 +16,9 @@ readonly partial struct Guardian
     /// <summary>So near the right distance it stands, rather than tremble around it.</summary>
     const float StandsWithin = 0.2f;
 
+    /// <summary>So near it slows down, and falls into the pace of a target who walks.</summary>
+    const float SlowsWithin = 0.7f;
+
     /// <summary>Walls stand at the arena's edges, and would hide the shoulder of whoever comes nearer.</summary>
     const float ShoulderWidth = 3.5f;
 
@@ -71,14 +74,14 @@ readonly partial struct Guardian
         {
             Figure.faceLeft = target.X < Place.X;
             if (Me.attackCooldown <= 0 && SelectAttack() is { } attack) StartAttack(attack);
-            else Walk(SideToWalk(target - Place));
+            else Walk(PaceTo(target - Place));
         }
     }
 
     /// <summary>
     /// It stays in its arena, at the distance from which it can hit. With its back to a wall it goes past the target.
     /// </summary>
-    int SideToWalk(Vector2 toTarget)
+    float PaceTo(Vector2 toTarget)
     {
         if (Place.X <= Me.leftMost) return 1;
         if (Place.X >= Me.rightMost) return -1;
@@ -89,7 +92,7 @@ readonly partial struct Guardian
         float toRightWall = MathF.Max(Me.rightMost - ShoulderWidth - Place.X, toTarget.X - kept);
         bool isCornered = toHisNearSide < toLeftWall || toHisNearSide > toRightWall;
         float way = Math.Clamp(isCornered ? toHisFarSide : toHisNearSide, toLeftWall, toRightWall);
-        return MathF.Abs(way) < StandsWithin ? 0 : MathF.Sign(way);
+        return MathF.Abs(way) < StandsWithin ? 0 : Math.Clamp(way / SlowsWithin, -1, 1);
     }
 
     bool IsValidTarget(Entity player) => IsAlive(player) && DistanceTo(player) <= TargetRange;

@@ -215,11 +215,12 @@ readonly partial struct Guardian(EntityManager entities, Entity boss, Query play
         Figure.actAnima = act;
     }
 
-    void Walk(int side)
+    /// <param name="pace">From -1, to the left as fast as it can, to 1.</param>
+    void Walk(float pace)
     {
-        entities.Get<Velocity>(boss).Linear = new(side * MoveSpeed, 0);
+        entities.Get<Velocity>(boss).Linear = new(pace * MoveSpeed, 0);
         var stride = Me.phase == 2 ? AnimationType.Walk_2 : AnimationType.Walk;
-        Animate(side == 0 ? IdleLoop : stride);
+        Animate(pace == 0 ? IdleLoop : stride);
     }
 
     void Stop() => entities.Get<Velocity>(boss) = default;
