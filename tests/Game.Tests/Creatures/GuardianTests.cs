@@ -188,6 +188,21 @@ public sealed class GuardianTests : CreatureStage
     }
 
     [Fact]
+    public void WhatItSpillsFromAChestWaitsForItsOwner()
+    {
+        var chest = Grid[Floor, 46];
+        Put(chest, Chest);
+        var contents = new TileChestData();
+        contents.AddItem(IronIngot, 12, index: 0);
+        Tiles.SetTileExtraData(chest.I, chest.J, contents.InCode());
+        BeginFight(playerAt: Home + 8);
+        FramesUntil(() => chest.IsEmpty, 120);
+        Entities.PlaceUnit(Player, new(90, Floor));
+        Frames(62 * 60);
+        Assert.Equal([new(IronIngot, 12)], Piles());
+    }
+
+    [Fact]
     public void OnlyInItsPhasesCanItBeHurtAndADeathGivesOneBook()
     {
         Assert.Equal(5000, HealthAfterHit(100));

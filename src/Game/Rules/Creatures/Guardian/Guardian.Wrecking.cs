@@ -30,7 +30,7 @@ readonly partial struct Guardian
         for (int i = Round.Down(area.Bottom); i <= Round.Down(area.Top); i++)
             for (int j = Round.Down(area.Left); j <= Round.Down(area.Right); j++)
                 if (grid[i, j].Root is { IsEmpty: false } root && !IsBeingDug(root) && ShouldBreakTile(root))
-                    TileManager.Instance.DigTile(root.I, root.J);
+                    root.Add(new TileDigComponent(dropItem: true, contentsLast: true));
     }
 
     static bool IsBeingDug(Cell root) => root.Has<TileDigComponent>() || root.Effective.Type == Empty;

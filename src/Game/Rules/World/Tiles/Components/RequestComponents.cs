@@ -3,7 +3,8 @@ namespace ThornveilTileComponent;
 // What is asked of a cell, and what it reports. Each of these stays for a frame or two.
 
 /// <param name="dropItem">Without it the tile goes silently, and its contents with it.</param>
-public record struct TileDigComponent(bool dropItem) : IComponent;
+/// <param name="contentsLast">Nobody may be there to gather what spills, so it is never swept up.</param>
+public record struct TileDigComponent(bool dropItem, bool contentsLast = false) : IComponent;
 
 /// <param name="force">What is in the way is dug first, and the placement waits for that.</param>
 public record struct TilePlaceComponent(

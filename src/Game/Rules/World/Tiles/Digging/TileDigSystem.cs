@@ -44,12 +44,12 @@ public sealed class TileDigSystem : TileSystem
         // A plant that is felled in the very moment it grows must not stand up again.
         if (request.dropItem && placement is { force: true, digDropsWhenRemoving: false }) cell.EndPlacement();
 
-        if (request.dropItem) Scatter(cell.Data, cells, contents);
+        if (request.dropItem) Scatter(cell.Data, cells, contents, request.contentsLast);
         if (cell.TileId == TileIds.TombStone && contents is null && !cell.Has<TileMadeByPlayerComponent>()) DisturbGrave(cell);
         return true;
     }
 
-    void Scatter(TileData tile, Cell[] cells, byte[]? contents)
+    void Scatter(TileData tile, Cell[] cells, byte[]? contents, bool contentsLast)
     {
         var drops = Drops;
         bool hasThrown = false;
@@ -62,7 +62,7 @@ public sealed class TileDigSystem : TileSystem
             if (threshold < drops.Random.NextFloat() && itemId != 0) ThrowSingly(itemId, count);
 
         if (tile.DropExtra && contents is not null)
-            foreach (var pile in StacksIn(tile, contents)) Throw(pile, lasts: tile.Id == TileIds.TombStone);
+            foreach (var pile in StacksIn(tile, contents)) Throw(pile, lasts: contentsLast || tile.Id == TileIds.TombStone);
 
         if (hasThrown) drops.PlayItemPop(cells[0].Corner);
 
