@@ -248,13 +248,13 @@ public sealed class GuardianTests : CreatureStage
             .Select(sound => Entities.Get<Sound3DCreateEvent>(sound)).Where(sound => sound.netSync).Select(sound => sound.audioId);
     }
 
-    [Fact]
-    public void ThePlayerHasBeatenItAlsoWhenHisSummonsStrikesTheLastBlow()
+    [Theory, InlineData(true), InlineData(false)]
+    public void ThePlayerHasBeatenItAlsoWhenHisSummonsOrLavaStrikesTheLastBlow(bool isSummons)
     {
         World.GetSystem<TaskCreateKillSystem>().Enabled = false;
         BeginFight(playerAt: Home + 20);
-        var hawk = Entities.Create(new UnitOwnerComponent(Player, ownerUnitId: 0));
-        Entities.GetList<UnitBeAttackBufferData>(boss).Add(new() { attackerEntity = hawk, damage = 9999 });
+        var killer = isSummons ? Entities.Create(new UnitOwnerComponent(Player, ownerUnitId: 0)) : Entity.None;
+        Entities.GetList<UnitBeAttackBufferData>(boss).Add(new() { attackerEntity = killer, damage = 9999 });
         Frames(1);
         Assert.Equal(1, Entities.Query().All<TaskKillCreatureCpt>().Count);
     }

@@ -177,16 +177,17 @@ public class RoomFightTests : RoomFixture
         Assert.Empty(Heard<H2P_KillAchievementAck>());
     }
 
-    [Fact]
-    public void WhoseSummonsEndsTheGuardianHasBeatenIt()
+    [Theory, InlineData(true), InlineData(false)]
+    public void WhoseSummonsEndsTheGuardianHasBeatenItAndWhoeverItFightsInLava(bool isSummons)
     {
         const short Guardian = CreatureIDConst.FORTRESS_GUARDIAN - UnitType.CREATURE;
         uint bossId = Units.CreateLocalCreature(Place, default, Guardian);
         Frames(3);
         var boss = Units.GetEntity(bossId);
         Entities.Get<FortressGuardianComponent>(boss).state = FortressGuardianState.Phase1;
-        var hawk = Entities.Create(new UnitOwnerComponent(ann.Player, ann.UnitId));
-        Entities.GetList<UnitBeAttackBufferData>(boss).Add(new() { attackerEntity = hawk, damage = 9999 });
+        Entities.Get<FortressGuardianComponent>(boss).target = isSummons ? Player : ann.Player;
+        var killer = isSummons ? Entities.Create(new UnitOwnerComponent(ann.Player, ann.UnitId)) : Entity.None;
+        Entities.GetList<UnitBeAttackBufferData>(boss).Add(new() { attackerEntity = killer, damage = 9999 });
         Frames(1);
         Assert.Equal([new(CreatureIDConst.FORTRESS_GUARDIAN)], Heard<H2P_KillAchievementAck>());
     }

@@ -28,8 +28,12 @@ readonly partial struct Guardian
         var hits = HitsOf(boss);
         var killer = Entity.None;
         Figure.injured = false;
-        foreach (var hit in hits)
+        foreach (ref var hit in hits)
         {
+            // Lava burns it for whoever it fights.
+            if (hit is { attackerUnitId: 0, attackerEntity.IsNone: true })
+                (hit.attackerUnitId, hit.attackerEntity) = (entities.GetOrDefault<UnitIDComponent>(Me.target).id, Me.target);
+
             float damage = hit.damage * (1 - entities.Get<UnitDefendFactorCpt>(boss).value * Vitals.def);
             if (!IsInCombat || Vitals.hp <= 0 || damage <= 0) continue;
 
