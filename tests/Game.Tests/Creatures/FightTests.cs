@@ -155,6 +155,17 @@ public sealed class FightTests : CreatureStage
         FramesUntil(() => Piles().Count == 0, 40 * 60);
     }
 
+    /// <summary>Also if one looks in the very frame in which the pile is born: they look in every other frame.</summary>
+    [Theory, InlineData(60), InlineData(61)]
+    public void NobodyEatsWhatLiesAtAGrave(int framesBefore)
+    {
+        Add(BOAR, 50);
+        Frames(framesBefore);
+        PlayerDeathTombstoneUtil.LayDown(new(Apple, 30), new(56.5f, Floor + 0.5f));
+        Frames(20 * 60);
+        Assert.Equal([new(Apple, 30)], Piles());
+    }
+
     [Theory, InlineData(false), InlineData(true)]
     public void AWildSkeletonThatTheSunBurnsDropsOnlyIfAPlayerHitIt(bool isHit)
     {
