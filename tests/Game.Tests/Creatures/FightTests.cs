@@ -166,6 +166,15 @@ public sealed class FightTests : CreatureStage
         Assert.Equal([new(Apple, 30)], Piles());
     }
 
+    [Fact]
+    public void AStatueEatsNothing()
+    {
+        PetrificationTypeCasting.Petrify(World, Add(BOAR, 50).Entity, []);
+        Units.CreateLocalItem(new(50.5f, Floor + 0.5f), UnitManager.GetDropItemInfo(Apple, 1));
+        Frames(10 * 60);
+        Assert.Single(Piles());
+    }
+
     [Theory, InlineData(false), InlineData(true)]
     public void AWildSkeletonThatTheSunBurnsDropsOnlyIfAPlayerHitIt(bool isHit)
     {

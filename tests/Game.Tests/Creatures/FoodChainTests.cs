@@ -1,5 +1,6 @@
 using Engine.Entities;
 using ThornveilCreatureSystem;
+using ThornveilPlayerSystem;
 using ThornveilUnitComponent;
 using static Thornveil.CreatureIDConst;
 using static ThornveilCreatureComponent.CreatureAIStateType;
@@ -28,6 +29,19 @@ public sealed class FoodChainTests : CreatureStage
         }
 
         Entity Far(int species) => Add(species, new Vector2(80, Sky)).Entity;
+    }
+
+    [Theory]
+    [InlineData(HAWK, ANGORA), InlineData(FALCON, BAT), InlineData(BAT, BEE), InlineData(BEE, ONIONMONSTER)]
+    [InlineData(HAWK, GIANTANGORA)]
+    public void NoFlyerHoversBeforeAStatue(int hunter, int stone)
+    {
+        World.GetSystem<ThornveilWorldSystem.WorldTimeSystem>().SetWorldTime(0);
+        AddPlayer(20);
+        PetrificationTypeCasting.Petrify(World, Add(stone, 66).Entity, []);
+        var start = new Vector2(64, Floor + 2);
+        var me = Add(hunter, start);
+        FramesUntil(() => Vector2.Distance(me.Place, start) > 3, 30 * 60);
     }
 
     [Fact]
@@ -81,6 +95,7 @@ public sealed class FoodChainTests : CreatureStage
         var hidden = Add(HERMITCRAB, 24);
         var prey = Add(HERMITCRAB, 12);
         Add(GIANT_HERMITCRAB, 18);
+        PetrificationTypeCasting.Petrify(World, Add(HERMITCRAB, 17).Entity, []);
         Hide(hidden);
         var ostrich = Add(OSTRICH, 20);
         FramesUntil(() => ostrich.Target == prey.Entity, 11 * 60);

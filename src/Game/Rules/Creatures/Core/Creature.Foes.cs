@@ -58,7 +58,9 @@ public readonly partial record struct Creature
 
     public Entity NearestSeen(int creatureId) => Nearest(Scene.All(creatureId), IsInSight);
 
-    static readonly UnitTest IsInSight = (me, other) => me.Entities.Has<UnitInAnyPlayerPauseView>(other);
+    /// <summary>A statue is neither prey nor a fright: a hunter would hover before it for ever.</summary>
+    public static readonly UnitTest IsInSight = (me, other) =>
+        me.Entities.Has<UnitInAnyPlayerPauseView>(other) && !CreatureThreatUtil.IsSpared(me.Entities, other);
 
     /// <summary>The unit wears the suit that this species takes for one of its own.</summary>
     public bool IsBlindTo(Entity unit) => Species.Threat.BlindTo is { } suit && Entities.HasLocalBuff(unit, suit);

@@ -16,7 +16,7 @@ public static class HawkHunt
         if (me.State == CreatureAIStateType.PassiveEscape) return false;
         foreach (var giant in me.Scene.All(GIANTANGORA))
         {
-            if (me.DistanceTo(giant) > ShyWithin || !me.Entities.Has<UnitInAnyPlayerPauseView>(giant)) continue;
+            if (me.DistanceTo(giant) > ShyWithin || !Creature.IsInSight(me, giant)) continue;
             me.MindOnly(giant, -Creature.FreshThreat);
             me.WantsPath = true;
             return true;

@@ -32,6 +32,8 @@ public sealed class UnitTriggerEventSystem : EntitySystem
             return true;
         }
 
+        // A statue has its taste still, and would swallow whatever falls at its feet.
+        if (Entities.Has<BuffPetrificationCpt>(toucher)) return false;
         if (Entities.GetOrDefault<CreaturePickUpItemComponent>(toucher).entity != pile) return false;
         Commands.Remove<CreaturePickUpItemComponent>(toucher);
         Commands.Add<UnitDestroyComponent>(pile);
