@@ -61,6 +61,21 @@ public class SummonTests : CreatureStage
         FramesUntil(() => HealthShareOf(foe.Entity) < 1, mostFrames: 4 * 60);
     }
 
+    /// <summary>He saddles it after the blow, when his companion is after it already.</summary>
+    [Fact]
+    public void ItSparesTheMountThatItsOwnerHasGrazed()
+    {
+        AddPlayer(20);
+        var summon = Summon(TREESPIRIT);
+        var mount = Add(ALPACA, 28).Entity;
+        Entities.Add(mount, new UnitStunCounterCpt(1));
+        Entities.Add(Player, new OwnerCombatIntent { lastCombatTarget = mount });
+        FramesUntil(() => Entities.Get<CreatureTargetComponent>(summon).entity == mount);
+        CreatureContainerUtil.EnsureSaddle(mount, ItemIDConst.ITEM_ID_DARK_ALPACA_SADDLE);
+        Frames(10 * 60);
+        Assert.Equal(1, HealthShareOf(mount));
+    }
+
     [Fact]
     public void ItLeavesAGuardianWhoHasGoneBackToSleep()
     {

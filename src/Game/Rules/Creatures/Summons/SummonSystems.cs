@@ -34,7 +34,8 @@ public sealed class SummonOwnerIntentThreatSystem : EntitySystem
     Entity EnemyOf(Entity summon, OwnerCombatIntent intent)
     {
         foreach (var unit in (ReadOnlySpan<Entity>)[intent.activeAttackTarget, intent.attackingMeTarget, intent.lastCombatTarget])
-            if (UnitAllegiance.CanTarget(summon, unit, Entities) && !CreatureThreatUtil.IsSpared(Entities, unit)) return unit;
+            if (UnitAllegiance.CanTarget(summon, unit, Entities) && !IsSaddled(unit)
+                && !CreatureThreatUtil.IsSpared(Entities, unit)) return unit;
         return Entity.None;
     }
 
@@ -42,9 +43,13 @@ public sealed class SummonOwnerIntentThreatSystem : EntitySystem
     {
         var threats = Entities.GetList<CreatureThreatData>(creature);
         for (int index = threats.Count - 1; index >= 0; index--)
-            if (!Entities.Exists(threats[index].entity) || UnitAllegiance.IsFriendly(creature, threats[index].entity, Entities))
+            if (!Entities.Exists(threats[index].entity) || IsSaddled(threats[index].entity)
+                || UnitAllegiance.IsFriendly(creature, threats[index].entity, Entities))
                 threats.RemoveAt(index);
     }
+
+    /// <summary>It may be the owner's own mount, only grazed by a stray blow.</summary>
+    bool IsSaddled(Entity unit) => Entities.GetOrDefault<MountableCreatureComponent>(unit).isSaddled == 1;
 
     void Threaten(Entity creature, Entity foe, float value)
     {
