@@ -193,6 +193,20 @@ public sealed class WildlifeTests() : CreatureStage(width: 256)
         Assert.All([seen, seenByAGuest, kept, tame], creature => Assert.True(Entities.Exists(creature.Entity)));
     }
 
+    /// <summary>It sleeps while nobody is near, and sinks.</summary>
+    [Fact]
+    public void AMountThatWaitsInAPondIsWellWhenItsOwnerComesBack()
+    {
+        Draw([.. Enumerable.Repeat("#~~~~~~~~#", 6)]);
+        AddPlayer(200);
+        var mount = Add(ALPACA, 5);
+        CreatureContainerUtil.EnsureSaddle(mount.Entity, Saddle);
+        Seconds(100);
+        Entities.PlaceUnit(Player, new(30, Floor));
+        Seconds(5);
+        Assert.Equal(mount.Row.Hp, mount.Vitals.hp);
+    }
+
     /// <summary>Or the next land would have none.</summary>
     [Theory, InlineData(SLIME), InlineData(SLIME_FIRE)]
     public void AHurtSlimeInALandFarBehindDoesNotWaitForADay(int slime)

@@ -23,7 +23,7 @@ public sealed record Species
     /// <summary>In every frame that it spends on dry land and far from all players; see <see cref="Unseen"/>.</summary>
     public Action<Creature>? WhenUnseen { get; init; }
 
-    /// <summary>Far from all players it neither thinks nor moves, and its hits wait.</summary>
+    /// <summary>Far from all players it neither thinks nor moves, and nothing hurts it.</summary>
     public bool SleepsUnseen { get; init; }
 
     /// <summary>In every frame on dry land, before it takes its hits.</summary>

@@ -1,3 +1,5 @@
+using ThornveilPlayerSystem;
+
 namespace ThornveilCreatureSystem;
 
 /// <summary>A creature's frame: it takes its hits, lands the blow it has begun, calls, begins a blow or moves.</summary>
@@ -9,11 +11,19 @@ public sealed class CreatureControllerSystem : CreatureSystem
         foreach (var me in Scene.Acting)
         {
             me.Figure.injured = false;
+            if (me.IsAsleep) StayUnharmed(me);
             if (me.IsAsleep || IsInOtherHands(me)) continue;
             if (me.Species.Liquid is { } liquid && liquid.Governs(me)) liquid.Control(me);
             else Control(me);
             me.Species.Attack?.Finish(me);
         }
+    }
+
+    /// <summary>It sinks in its sleep. It would wake out of breath, and all its hits would fall at once.</summary>
+    static void StayUnharmed(Creature me)
+    {
+        me.Remove<OxygenCpt>();
+        me.Entities.GetList<UnitBeAttackBufferData>(me.Entity).Clear();
     }
 
     static bool IsInOtherHands(Creature me) =>
