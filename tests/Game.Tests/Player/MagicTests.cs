@@ -12,7 +12,8 @@ public class MagicTests : PlayerAtTheControls
 {
     const int Pyroblast = 60000003, FireWall = 60000006, DragonsBreath = 60000009, Flame = 60000012, Rock = 60000028;
     const int Spikes = 60000031, Recall = 60000025, Petrify = 60000043, Pill = 60000046, Drill = 60000061;
-    const int GoldOre = 130003;
+    const int Hawk = 60000055, Undead = 60000064;
+    const int GoldOre = 130003, GhoulHead = 190020;
     const string DrillSound = SoundList.Folder + "cast_drill_loop";
 
     /// <summary>The hand delay and the cast time run side by side.</summary>
@@ -159,6 +160,19 @@ public class MagicTests : PlayerAtTheControls
         Take(Pill);
         Cast(Feet + new Vector2(distance, aim), frames: 100);
         FramesUntil(() => MathF.Abs(Entities.Get<Position>(Assert.Single(Bullets)).XY.X - Feet.X) > 7.5f, mostFrames: 40);
+    }
+
+    /// <summary>In its ceiling a hawk would choke, and a ghoul could hang for ever.</summary>
+    [Theory, InlineData(Hawk, 2), InlineData(Hawk, 3), InlineData(Undead, 2), InlineData(Undead, 3)]
+    public void WhoIsCalledInALowTunnelIsBornInIt(int magic, int height)
+    {
+        Put(10 + height, 16, Stone, rows: 4, columns: 33);
+        Put(10, 30, Stone, rows: height);
+        Put(10, 31, GhoulHead);
+        Take(magic);
+        Cast(Shoulder + Vector2.One, frames: 120);
+        var called = Assert.Single(Entities.Query().All<CreatureUnitComponent, UnitOwnerComponent>().ToList());
+        Assert.InRange(Entities.UnitBox(called).Top, 10, 10 + height);
     }
 
     [Theory, InlineData(31), InlineData(33)]

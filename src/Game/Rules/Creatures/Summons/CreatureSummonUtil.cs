@@ -22,15 +22,20 @@ public static class CreatureSummonUtil
 /// <summary>Where the undead stand up from the remains that they are called from.</summary>
 public static class CreatureSpawnUtil
 {
-    const int RowsSearched = 4, BodyRows = 3;
-    const float AboveTheFloor = 0.1f, AboveAHead = 2;
+    const int RowsSearched = 4, BodyRows = 3, AboveAHead = 2;
+    const float AboveTheFloor = 0.1f;
 
     /// <summary>On the first floor below it that leaves space for a body; else where it lies.</summary>
     public static Vector2 FindSkullSummonPos(Cell skull) => FeetIn(Enumerable.Range(0, RowsSearched)
         .Select(depth => skull.Offset(-depth, 0))
         .FirstOrDefault(feet => HasSolidGround(feet) && IsBodySpaceClear(feet), skull));
 
-    public static Vector2 FindGhoulHeadSummonPos(Cell head) => FeetIn(head) + new Vector2(0, AboveAHead);
+    /// <summary>Above it, if that leaves space for a body; else where it lies.</summary>
+    public static Vector2 FindGhoulHeadSummonPos(Cell head)
+    {
+        var above = head.Offset(AboveAHead, 0);
+        return FeetIn(IsBodySpaceClear(above) ? above : head);
+    }
 
     static Vector2 FeetIn(Cell cell) => new(cell.Center.X, cell.I + AboveTheFloor);
 
