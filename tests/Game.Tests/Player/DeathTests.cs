@@ -1,3 +1,4 @@
+using Engine.Hosting;
 using Engine.Interface;
 using Thornveil.Network;
 using ThornveilBuffComponent;
@@ -60,6 +61,21 @@ public class DeathTests : PlayerAtTheControls
         Tiles.SetTile(10, 34, 0, 0);
         Frames(5);
         Assert.Equal(Grid[10, 30], PlayerDeathTombstoneUtil.FindSuitTombPos(Grid[10, 32]));
+    }
+
+    [Fact]
+    public void WhoDiesOnTheWindFallsAndTheMapMarksHisGrave()
+    {
+        World.GetSystem<BuffCreateSystem>().AddBuffToUnit(Player, (uint)BuffId.WindBless, 1, 60);
+        Entities.PlaceUnit(Player, new(20.5f, 30));
+        Frames(3);
+        Hold(GameAction.Right, frames: 10);
+
+        // A fast screen has frames in which nothing moves.
+        Vitals.hp = 0;
+        for (int frame = 0; frame < 5; frame++) App.Step(0.001);
+        Die(frames: 150);
+        Assert.Equal(TileIds.TombStone, Grid.At(MiniMapSystem.DeathPosition!.Value).TileId);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Engine.Physics;
 using Thornveil.Network;
 using static Thornveil.PlayerFigure;
 
@@ -19,11 +20,17 @@ public sealed partial class PlayerDataSystem
         figure.consumeItemId = 0;
         Entities.Add<UnitDieComponent>(player);
 
+        // The wind lets go of him, and he falls at once: where a body is without speed, it gets its tombstone.
+        if (Entities.Has<BuffWindBlessCpt>(player))
+        {
+            Entities.Add(player, new GravityFactor(ConfigManager.Instance.PlayerData.Gravity));
+            Entities.Get<Velocity>(player).Linear.Y -= 1;
+        }
+
         // He could not see it behind them, and would go on crafting.
         TilePanels.CloseAll();
 
         var place = Entities.Get<Position>(player).XY;
-        MiniMapSystem.RecordDeath(place.X, place.Y);
 
         // A guest says nothing here: his report leaves with his tombstone.
         var blow = Entities.GetOrDefault<PlayerLastDamageSourceComponent>(player);

@@ -42,12 +42,17 @@ public static class PlayerDeathTombstoneUtil
 
         var body = entities.Get<Position>(player).XY;
         var tomb = FindSuitTombPos(TileManager.Instance.Grid.At(body));
+
+        // The map marks this place, and not where he was struck: he may have fallen far.
+        var place = tomb?.Center ?? body;
+        MiniMapSystem.RecordDeath(place.X, place.Y);
+
         var lost = CollectAndClearDeathItems(player, GetDeathDropMode(CurrentWorld.Instance.WorldInfo.difficult));
 
         // A chest knows only id and count: it would forget a scroll's spell and a statue's creature.
         var byKind = lost.ToLookup(pile => pile == new ItemUnitComponent(pile.itemId, pile.count));
         (int ItemId, int Count)[] plain = [.. byKind[true].Select(pile => (pile.itemId, pile.count))];
-        foreach (var pile in byKind[false]) LayDown(pile, tomb?.Center ?? body);
+        foreach (var pile in byKind[false]) LayDown(pile, place);
 
         if (!NetGameManager.HasAuthority && NetGameManager.Instance is { } room)
         {
