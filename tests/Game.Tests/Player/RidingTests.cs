@@ -51,6 +51,17 @@ public sealed class RidingTests : CreatureStage
         Assert.Equal(30, Entities.Get<FlyingAlpacaRideStateCpt>(Player).flyEnergy, tolerance: 0.5f);
     }
 
+    [Theory, InlineData(2, 0, false), InlineData(3, 0, true), InlineData(2, Stone, true)]
+    public void ARiderDrownsOnlyWhereHisOwnHeadHasNoAir(int depth, int above, bool isUnder)
+    {
+        Saddled(ALPACA, LeatherSaddle);
+        PressRide();
+        foreach (var cell in Grid.Box(Floor, 0, depth, Grid.Width)) cell.Pour(LiquidKind.Water, byte.MaxValue);
+        foreach (var cell in Grid.Box(Floor + depth, 0, 1, Grid.Width)) Put(cell, above);
+        Frames(10);
+        Assert.Equal(isUnder, Entities.Has<UnitUnderWaterComponent>(Player));
+    }
+
     [Fact]
     public void WhereTheMountWasMountedNoGlowStaysAndNoFoe()
     {

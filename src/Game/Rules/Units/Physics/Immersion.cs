@@ -21,6 +21,13 @@ readonly record struct Immersion(float? Surface, bool IsIn, bool CanFloat, bool 
         return (Below(water, body, inDepth), Below(lava, body, inDepth));
     }
 
+    /// <summary>The point is below the surface of a liquid.</summary>
+    public static bool Covers(Vector2 point, TileGrid grid)
+    {
+        var cell = grid.At(point);
+        return point.Y < cell.I + Math.Max(cell.Water, cell.Lava) / (float)byte.MaxValue;
+    }
+
     static Immersion Below(float? surface, in TileBody body, float inDepth) => new(
         surface,
         IsIn: body.Bottom + inDepth <= surface,

@@ -69,6 +69,7 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
 
         var (water, lava) = Immersion.Of(body, inDepth: shape.Height / 2);
         bool rides = isPlayer && Entities.IsRiding(unit);
+        if (rides && BreathesAbove(body, unit)) water = water with { IsUnder = false };
         bool treads = isPlayer && !rides && !Entities.Has<BuffWindBlessCpt>(unit) && water.Surface is { } surface
             && PlayerFooting.TreadWater(ref body, ref velocity, surface, Time.Delta);
         Wet(unit, water, lava, canFloat: treads || (rides && (water.IsIn || lava.IsIn)));
@@ -82,6 +83,14 @@ public sealed class UnitPhysicSystem : TilePhysicsSystem
         if (!Settle(unit, body)) return;
         if (isPlayer) PlayerFooting.SoundLanding(Commands, body, impact);
         ReportHardLanding(unit, impact);
+    }
+
+    /// <summary>The box is that of his mount, and his own head is above it. In a ceiling it finds no air.</summary>
+    bool BreathesAbove(in TileBody mount, Entity rider)
+    {
+        if (!Entities.TryGet(rider, out OwnColliderComponent own)) return false;
+        var head = mount.Position + new Vector2(0, Riding.SeatHeight + own.collider.Bounds.Top);
+        return !mount.Grid.At(head).IsFullBlock && !Immersion.Covers(head, mount.Grid);
     }
 
     /// <summary>An invincible player passes through everything but the sides and the floor of the world.</summary>
