@@ -183,6 +183,6 @@ public sealed class RoomContainerTests : UseFixture
 
         Assert.Equal(250, Ask("ann", grave)!.Length);
         Frames(4);
-        Assert.Equal(15, Entities.Query().All<ThornveilUnitComponent.ItemUnitComponent>().Count);
+        Assert.Equal(15, Entities.Query().All<ThornveilUnitComponent.MapEntityPersistentComponent>().Count);
     }
 }

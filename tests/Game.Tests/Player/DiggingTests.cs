@@ -11,6 +11,7 @@ namespace Thornveil.Tests;
 public sealed class DiggingTests : PlayerAtTheControls
 {
     const int DigsAchievement = 1003, DigsCondition = 10031;
+    const int Alpaca = 0, Saddle = ItemIDConst.ITEM_ID_LEATHER_SADDLE;
 
     static int Mined => AchievementService.Instance.GetProgress(DigsAchievement)?.Get(DigsCondition) ?? 0;
 
@@ -195,9 +196,19 @@ public sealed class DiggingTests : PlayerAtTheControls
     }
 
     [Fact]
+    public void WhatAStatueLeavesBehindAWallIsNotSweptUp()
+    {
+        PetrificationTypeCasting.Petrify(World, Spawn(Alpaca, new(35.5f, 10), CreatureBlob.Write(20, saddleId: Saddle)), []);
+        Put(10, 33, Stone, rows: 8);
+        PointAt(Grid[11, 33].Center);
+        Hold(Dig, 5);
+        Seconds(62);
+        Assert.Equal(2, Entities.Query().All<ItemUnitComponent>().Count);
+    }
+
+    [Fact]
     public void AStatueLeavesItsSaddleAndStaysInTheWorld()
     {
-        const int Alpaca = 0, Saddle = ItemIDConst.ITEM_ID_LEATHER_SADDLE;
         var alpaca = Spawn(Alpaca, new(33.2f, 10), CreatureBlob.Write(20, saddleId: Saddle));
         PetrificationTypeCasting.Petrify(World, alpaca, []);
         PointAt(new(33.2f, 10.5f));

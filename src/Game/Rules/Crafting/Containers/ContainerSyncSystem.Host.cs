@@ -132,7 +132,7 @@ public sealed partial class ContainerSyncSystem
         var surplus = chest.chestDataList.Where(slot => !slot.isEmpty).Skip(OpenChest.Capacity).ToList();
         foreach (var slot in surplus)
         {
-            Entities.Create(TileDrops.Request(slot.itemId, slot.itemCount, root.Center, ref Chance.Shared));
+            PlayerDeathTombstoneUtil.LayDown(new(slot.itemId, slot.itemCount), root.Center);
             chest.SetChestData(slot.index, slot.Empty());
         }
         if (surplus.Count > 0) Persist(root, chest);

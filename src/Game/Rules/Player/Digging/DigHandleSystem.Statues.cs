@@ -43,14 +43,15 @@ public sealed partial class DigHandleSystem
     {
         if (!statues.Matches(entity)) return;
         var statue = Entities.Get<PetrifiedStatueComponent>(entity);
-        var item = UnitManager.GetDropItemInfo(
+        var item = new ItemUnitComponent(
             ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID, 1, statue.creatureKind, statue.loopAnima, statue.faceLeft);
         var place = Entities.Get<Position>(entity).XY;
-        UnitManager.Instance.CreateLocalItem(place, item);
+
+        // Broken behind a wall, perhaps unnoticed, it must not be swept up.
+        PlayerDeathTombstoneUtil.LayDown(item, place);
 
         // The item remembers no saddle.
-        if (Riding.RecordOf(entity) is { saddleId: > 0 and var saddle })
-            UnitManager.Instance.CreateLocalItem(place, UnitManager.GetDropItemInfo(saddle, 1));
+        if (Riding.RecordOf(entity) is { saddleId: > 0 and var saddle }) PlayerDeathTombstoneUtil.LayDown(new(saddle, 1), place);
         Entities.Add<UnitDestroyComponent>(entity);
     }
 }

@@ -140,7 +140,7 @@ public static class PlayerDeathTombstoneUtil
         cell.Add<TileMadeByPlayerComponent>();
     }
 
-    /// <summary>An ordinary pile would be swept up long before he is back.</summary>
+    /// <summary>An ordinary pile would be swept up long before anybody is back for it.</summary>
     public static void LayDown(ItemUnitComponent pile, Vector2 place) =>
         UnitManager.Instance.MarkMapEntityPersistent(UnitManager.Instance.CreateLocalItem(place, ItemBlob.Write(pile)));
 }
