@@ -163,6 +163,42 @@ public class LightTests : PictureWorld
         Assert.Equal((2, 45), (daylight.Fans.Count, daylight.Horizon));
     }
 
+    [Fact]
+    public void LightAndSkyChangeTogetherWithThePicture()
+    {
+        foreach (var cell in Grid.Box(0, 0, 128, 256)) cell.WriteWall(WallTypeConst.NatureStone);
+        var hole = Grid[45, 90];
+        hole.WriteWall(WallTypeConst.Empty);
+        LookAt(100, 50);
+        var daylight = World.GetSystem<WallLightRenderSystem>();
+
+        foreach (var type in (short[])[TileTypeConst.Stone, TileTypeConst.Empty])
+        {
+            hole.RequestChange(type, 0);
+            for (int frame = 0; frame < 6; frame++)
+            {
+                Frames(1);
+                Assert.Equal(PictureOf(hole).IsNone ? (45, 0) : (daylight.Window.MaxI, 1), (daylight.Horizon, daylight.Solid.Count));
+            }
+        }
+
+        hole.RequestChange(TileTypeConst.Stone, 0);
+        for (int column = 101; column < 107; column++)
+        {
+            LookAt(column, 50, frames: 1);
+            Assert.Equal(PictureOf(hole).IsNone ? 45 : daylight.Window.MaxI, daylight.Horizon);
+        }
+
+        hole.RequestChange(TileTypeConst.TriggerBlock, 1);
+        Frames(6);
+        hole.RequestChange(TileTypeConst.Empty, 0);
+        for (int frame = 0; frame < 6; frame++)
+        {
+            Frames(1);
+            Assert.Equal(45, daylight.Horizon);
+        }
+    }
+
     int BurningLamps() => World.GetSystem<DistantLampSystem>().Fans.Count
         + Entities.Query().All<TileLightMeshComponent>().ToList()
             .Count(light => Entities.Get<TileLightMeshComponent>(light).strength > 0);

@@ -5,7 +5,7 @@ namespace Thornveil;
 
 /// <summary>
 /// The sky shines through every cell that has no wall, or one that lets light through. Those cells are simply bright;
-/// rays start only from the ones beside a closed cell. It is redone when the window moves or cells ask for pictures.
+/// rays start only from the ones beside a closed cell. It is redone when the window moves or cells have got new pictures.
 /// </summary>
 [In<PictureGroup>, After<LightUpdateSystem>, After<AddRenderTileSignSystem>]
 public sealed class WallLightRenderSystem : WindowSystem
@@ -26,7 +26,11 @@ public sealed class WallLightRenderSystem : WindowSystem
     /// <summary>Ground is drawn so far beyond its cell.</summary>
     const float EdgeOfGround = 0.1f;
 
-    readonly Query requests = new Query().Any<AddRenderTileSignComponent, AddRenderWallSignComponent>();
+    readonly Query changed = new Query().All<RenderTileSignComponent>()
+        .Any<AddRenderTileSignComponent, AddRenderWallSignComponent>();
+
+    /// <summary>Cells that wait for a picture have it in the next frame, and only then their light.</summary>
+    bool hadChanged;
 
     /// <summary>By wall type.</summary>
     bool[] isClosed = [];
@@ -60,7 +64,9 @@ public sealed class WallLightRenderSystem : WindowSystem
     {
         var padded = window.Grow(LightPaddingVertical, LightPaddingHorizontal);
         window = padded.Within(grid);
-        if (window == Window && requests.IsEmpty) return;
+        bool isDue = hadChanged;
+        hadChanged = !changed.IsEmpty;
+        if (window == Window && !isDue) return;
 
         Window = window;
         Horizon = window.MaxI;
@@ -90,7 +96,7 @@ public sealed class WallLightRenderSystem : WindowSystem
             int first = j;
             for (; j < to && IsOpen(grid[i, j]); j++)
             {
-                if (i < Horizon && Window.Contains(grid[i, j]) && grid[i, j].Data.Transparent) Horizon = i;
+                if (i < Horizon && Window.Contains(grid[i, j]) && MayShowSky(grid[i, j])) Horizon = i;
                 if (!IsBesideClosed(grid[i, j])) continue;
                 float strength = Math.Min((float)sources.DepthOf(grid[i, j]) / FadeIn, 1);
                 Fans.Add(LightFan.Of(grid[i, j], budget: 1, new Vector3(strength), Reach));
@@ -108,6 +114,9 @@ public sealed class WallLightRenderSystem : WindowSystem
             if (j > first) Solid.Add(new Quad(new Rect(first, i, j - first, 1).Grow(EdgeOfGround)));
         }
     }
+
+    /// <summary>Sand that has just fallen into a hole is not seen there yet.</summary>
+    static bool MayShowSky(Cell cell) => cell.Data.Transparent || cell.ShowsOldPicture();
 
     bool IsOpen(Cell cell) => (uint)cell.WallType >= (uint)isClosed.Length || !isClosed[cell.WallType];
 

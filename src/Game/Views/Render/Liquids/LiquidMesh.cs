@@ -82,8 +82,7 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
         for (int quad = 0; quad < before.Length; quad += Corners)
         {
             var cell = grid.At(before[quad].Position);
-            bool waits = cell.IsFullBlock && (cell.Has<ReRenderTileSignComponent>() || cell.Has<AddRenderTileSignComponent>());
-            if (waits) Mesh.Add(before.Slice(quad, Corners));
+            if (cell.IsFullBlock && cell.ShowsOldPicture()) Mesh.Add(before.Slice(quad, Corners));
         }
     }
 
