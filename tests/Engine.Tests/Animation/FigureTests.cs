@@ -78,6 +78,19 @@ public sealed class FigureTests
     }
 
     [Fact]
+    public void ALoopThatIsLeftForAFrameGoesOnWithoutAJump()
+    {
+        figure.Clock.Play(0, "Stand");
+        figure.Advance(0.5f);
+        figure.Clock.Play(0, "Point");
+        figure.Advance(Frame);
+        figure.Clock.Play(0, "Stand");
+        figure.Advance(Frame);
+        Assert.Equal(170, TurnOf("Arm"), 1f);
+        Assert.Equal(0.5f + Frame, figure.Clock[0]!.Time, 0.001f);
+    }
+
+    [Fact]
     public void ABentLegStillStandsOnTheFloor()
     {
         figure.Clock.Play(0, "Stand");

@@ -79,6 +79,36 @@ public sealed class RidingTests : CreatureStage
     }
 
     [Fact]
+    public void RiderAndMountKeepOneBeatBelowAStep()
+    {
+        Saddled(ALPACA, LeatherSaddle);
+        PressRide();
+        Frames(60);
+        Entities.PlaceUnit(Player, new(20, Floor + 0.5f));
+        Frames(60);
+        var view = Units.GetLocalPlayerSurfaceController()!;
+        Assert.Equal(view.Mount!.AnimationTime, view.Renderer.Figure.Clock[0]!.Time, 0.001f);
+    }
+
+    [Fact]
+    public void RiderAndMountKeepOneBeatWhenHeAimsBackForAMoment()
+    {
+        Saddled(ALPACA, LeatherSaddle);
+        PressRide();
+        GameAction.Right.Press();
+        InputManager.Instance!.OnAttackJoyStickDown();
+        foreach (var (side, frames) in ((int, int)[])[(1, 20), (-1, 3), (1, 3)])
+        {
+            InputManager.Instance.AttackJoyStickVector(new(side, 0));
+            Frames(frames);
+        }
+
+        var view = Units.GetLocalPlayerSurfaceController()!;
+        Assert.Equal("Walk_Alpaca", view.Renderer.Figure.Clock[0]!.Clip.Name);
+        Assert.Equal(view.Mount!.AnimationTime, view.Renderer.Figure.Clock[0]!.Time, 0.001f);
+    }
+
+    [Fact]
     public void NobodyLiesDownInTheSaddle()
     {
         Put(Grid[Floor, 18], Ids.Bed);

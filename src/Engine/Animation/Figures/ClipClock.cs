@@ -69,6 +69,7 @@ public sealed class ClipClock(Rig rig)
     public PlayingClip? Play(int track, string clip, bool? loops = null)
     {
         if (!rig.Clips.TryGetValue(clip, out var found)) return null;
+        if (loops != false && TakeUpAgain(track, found) is { } same) return same;
         var entry = FreeEntry().Reset(found, track, loops);
         Start(entry);
         return entry;
@@ -128,6 +129,19 @@ public sealed class ClipClock(Rig rig)
     }
 
     internal PlayingClip? Leaving(int track) => leaving[track];
+
+    /// <summary>
+    /// A loop that was left for a moment goes on where it was, and the other fades as far as it had come. Begun anew, it would
+    /// first jump to the other's pose.
+    /// </summary>
+    PlayingClip? TakeUpAgain(int track, Clip clip)
+    {
+        if (playing[track] is not { } other || other.Clip == clip) return null;
+        if (leaving[track] is not { Loops: true } entry || entry.Clip != clip) return null;
+        (playing[track], leaving[track]) = (entry, other);
+        (entry.Presence, entry.Rate, entry.Next) = (1 - other.Presence, 1, null);
+        return entry;
+    }
 
     PlayingClip FreeEntry()
     {

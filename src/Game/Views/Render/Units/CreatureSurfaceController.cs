@@ -123,7 +123,7 @@ public partial class CreatureSurfaceController : UnitBaseSurfaceController
     void PlayAct(AnimationType act)
     {
         // The loop may still be that of the fall, which would show again as the landing fades.
-        if (act == AnimationType.Land) Clips.Play(LoopTrack, ClipFor(AnimationType.Idle));
+        if (act == AnimationType.Land && LoopAnimation != AnimationType.Idle) Clips.Play(LoopTrack, ClipFor(AnimationType.Idle));
         if (act == AnimationType.None) Clips.Stop(ActTrack);
         else if (act > AnimationType.ACT_ANIMATION_START && Clips.Play(ActTrack, ClipFor(act), loops: false) is { } playing)
             playing.Time = StartOf(act);

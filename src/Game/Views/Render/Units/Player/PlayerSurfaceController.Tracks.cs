@@ -63,7 +63,13 @@ public sealed partial class PlayerSurfaceController
     public void SetLoopAnimation(AnimationType value)
     {
         loop = value;
-        if (value < AnimationType.ACT_ANIMATION_START) Clips.Play(LoopTrack, RideLoop(value) ?? LoopClip(value));
+        if (value < AnimationType.ACT_ANIMATION_START)
+        {
+            string? ride = RideLoop(value);
+            var playing = Clips.Play(LoopTrack, ride ?? LoopClip(value));
+            // Rider or mount may have taken up its loop where it was.
+            if (ride is not null) playing?.Time = Mount!.AnimationTime;
+        }
         ShowWeapon();
 
         if (value == AnimationType.Idle) idleActionTimer = Chance.Shared.NextFloat(ShortestIdle, LongestIdle);
