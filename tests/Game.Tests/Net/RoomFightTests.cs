@@ -482,6 +482,17 @@ public class RoomFightTests : RoomFixture
             (figure.preArmAction, figure.actAnima, figure.consumeItemId));
     }
 
+    [Theory]
+    [InlineData(0, true), InlineData(byte.MaxValue, false)]
+    public void AGuestIsSeenToLandButNotInWater(byte water, bool lands)
+    {
+        foreach (var cell in Grid.Box((int)Place.Y - 2, (int)Place.X - 2, 4, 5)) cell.WriteLiquids(water, 0);
+        foreach (var loop in (PlayerFigure.AnimationType[])[PlayerFigure.AnimationType.Air_Down, PlayerFigure.AnimationType.Idle])
+            Say("ann", new C2H_PlayerState(new(ann.UnitId, Place, default, (byte)loop, 0)));
+        var view = Units.GetGameObject(ann.Player)!.Get<PlayerSurfaceController>()!;
+        Assert.Equal(lands, view.ActAnimation == PlayerFigure.AnimationType.Land);
+    }
+
     [Fact]
     public void AGuestIsSeenToAimBeyondTheEdgeOfTheWorld()
     {

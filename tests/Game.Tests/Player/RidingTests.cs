@@ -79,6 +79,21 @@ public sealed class RidingTests : CreatureStage
     }
 
     [Fact]
+    public void AMountThatTreadsWaterDoesNotLandInIt()
+    {
+        Draw([.. Enumerable.Repeat($"{new string('#', 12)}{new string('~', 16)}#", 5)]);
+        Saddled(ALPACA, LeatherSaddle);
+        PressRide();
+        GameAction.Up.Press();
+        FramesUntil(() => !Entities.Has<UnitInWaterComponent>(Player));
+        for (int frame = 0; frame < 300; frame++)
+        {
+            Frames(1);
+            Assert.NotEqual(PlayerFigure.AnimationType.Land, Units.GetLocalPlayerSurfaceController()!.ActAnimation);
+        }
+    }
+
+    [Fact]
     public void RiderAndMountKeepOneBeatBelowAStep()
     {
         Saddled(ALPACA, LeatherSaddle);

@@ -1,4 +1,5 @@
 using ThornveilPlayerSystem;
+using ThornveilUnitSystem;
 using static Thornveil.ItemData;
 using static Thornveil.PlayerFigure;
 
@@ -8,6 +9,9 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
 {
     /// <summary>Where players stand together, this game's own is in front.</summary>
     const int OrderOfOthers = -1;
+
+    /// <summary>So deep are also those in the water whom a stroke has just lifted.</summary>
+    const float KneeHeight = 0.7f;
 
     bool wasDead;
     (short Kind, int SaddleId)? shownMount;
@@ -59,10 +63,13 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         if (figure.consumeItemId != 0) Surface.Consume(figure.consumeItemId);
     }
 
+    /// <summary>Asked of the place, for players of other games have no physics here.</summary>
+    bool IsAfloat => Immersion.Covers(Object.Position.AsVector2() + new Vector2(0, KneeHeight), TileManager.Instance.Grid);
+
     /// <summary>A fall that ends in standing is a landing, also for another player. Who comes down running runs on.</summary>
     void ShowLoop(AnimationType loop)
     {
-        bool lands = Surface.LoopAnimation == AnimationType.Air_Down && loop == AnimationType.Idle;
+        bool lands = Surface.LoopAnimation == AnimationType.Air_Down && loop == AnimationType.Idle && !IsAfloat;
         Surface.LoopAnimation = loop;
         if (lands && Surface.ActAnimation == AnimationType.None) Surface.ActAnimation = AnimationType.Land;
     }
