@@ -179,6 +179,22 @@ public class HudLayoutTests : HudFixture
         Assert.False(Node<PanelEncyclopediaToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(page));
     }
 
+    [Fact]
+    public void ADiscoverysBannerStaysInSightWhenTheWindowIsReshaped()
+    {
+        new EncyclopediaToastArgs(CollectionService.Instance.Table.Entries.First()).Show();
+        foreach (var open in (Action[])[() => Strike(Key.Tab), () => Views.ShowView<PanelGameSettings>()])
+        {
+            open();
+            foreach (int width in new[] { 1750, 1000 })
+            {
+                Screen.Resize(width, 750);
+                Seconds(0.4f);
+                Assert.True(Views.UIRoot!.Rect().Rect.Covers(Node<PanelEncyclopediaToast>("Toast").Rect().BoundsIn(Views.UIRoot!)));
+            }
+        }
+    }
+
     [Theory]
     [InlineData(ViewName.PanelCrafting, true)]
     [InlineData(ViewName.PanelQuestTask, false)]

@@ -17,7 +17,7 @@ public sealed class PanelAchievementToast() : ToastView<AchievementToastArgs>(so
 
     const string OwnIcons = "AchievementIcons";
 
-    protected override Vector2 HiddenPosition(Vector2 visible) => visible with { Y = Banner.Size.Y + HiddenTopMargin };
+    protected override Vector2 HiddenPosition => VisiblePosition with { Y = Banner.Size.Y + HiddenTopMargin };
 
     protected override void OnAppearStart()
     {

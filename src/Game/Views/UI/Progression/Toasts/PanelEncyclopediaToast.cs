@@ -9,26 +9,21 @@ public sealed class PanelEncyclopediaToast() : ToastView<EncyclopediaToastArgs>(
 {
     const float HiddenOffsetX = 460, Margin = 8;
 
-    /// <summary>Move the banner from its own place to the upper left corner, and to the middle of the screen's foot.</summary>
-    Vector2 wayToCorner, wayToFoot;
+    /// <summary>From its own place, which hangs on the upper right corner, to the upper left one.</summary>
+    Vector2 WayToCorner => new Vector2(Banner.Size.X + Margin - skin.Rect().Size.X, -Margin) - VisiblePosition;
 
-    protected override Vector2 HiddenPosition(Vector2 visible) =>
-        visible + new Vector2(WayAside() == wayToCorner ? -HiddenOffsetX : HiddenOffsetX, 0);
+    /// <summary>To the middle of the screen's foot.</summary>
+    Vector2 WayToFoot =>
+        new Vector2((Banner.Size.X - skin.Rect().Size.X) / 2, Banner.Size.Y + Margin - skin.Rect().Size.Y) - VisiblePosition;
 
-    protected override void OnInitDone()
-    {
-        base.OnInitDone();
-        var banner = Banner.BoundsIn(skin);
-        var screen = skin.Rect().Rect;
-        wayToCorner = new(screen.Left + Margin - banner.Left, screen.Top - Margin - banner.Top);
-        wayToFoot = new(-banner.Center.X, screen.Bottom + Margin - banner.Bottom);
-    }
+    protected override Vector2 HiddenPosition =>
+        VisiblePosition + new Vector2(WayAside() == WayToCorner ? -HiddenOffsetX : HiddenOffsetX, 0);
 
     // Most panels lie where the banner would, and what they answer stands below them. The map covers the corner as well.
     protected override Vector2 WayAside()
     {
-        if (IsOverPanel) return GetView<PanelMiniMap>() is null ? wayToCorner : Vector2.Zero;
-        return IsOverBag ? wayToFoot : Vector2.Zero;
+        if (IsOverPanel) return GetView<PanelMiniMap>() is null ? WayToCorner : Vector2.Zero;
+        return IsOverBag ? WayToFoot : Vector2.Zero;
     }
 
     protected override void OnAppearStart()

@@ -16,9 +16,11 @@ public abstract class ToastView<TArgs>(int sound, float slideSeconds, float stay
 
     /// <summary>Of the banner on its way in and out, and of the whole where it comes to stand aside.</summary>
     OpacityGroup opacity = null!, wholeOpacity = null!;
-    Vector2 visiblePosition;
 
     protected LayoutBox Banner { get; private set; } = null!;
+
+    /// <summary>Where the banner is when it has slid in.</summary>
+    protected Vector2 VisiblePosition { get; private set; }
 
     /// <summary>A panel or a question stands before the world, not only beside it.</summary>
     protected static bool IsOverPanel => Views?.GetPanelViews_Active().Any(view => view.attri.bgStyle != BgStyle.None) == true;
@@ -26,7 +28,7 @@ public abstract class ToastView<TArgs>(int sound, float slideSeconds, float stay
     /// <summary>The bag and the chest beside it lie where banners would, and so do the cards of what is in them.</summary>
     protected bool IsOverBag => GetView<SceneMain>() is { InventoryIsOpen: true } or { IsInventoryLent: true };
 
-    protected abstract Vector2 HiddenPosition(Vector2 visible);
+    protected abstract Vector2 HiddenPosition { get; }
 
     /// <summary>From its own place to one where it covers nothing of what is open.</summary>
     protected abstract Vector2 WayAside();
@@ -41,7 +43,7 @@ public abstract class ToastView<TArgs>(int sound, float slideSeconds, float stay
     protected override void OnInitDone()
     {
         Banner = Find("Toast").Rect();
-        visiblePosition = Banner.AnchoredPosition;
+        VisiblePosition = Banner.AnchoredPosition;
         opacity = Banner.Object.GetOrAdd<OpacityGroup>();
         opacity.TakesPointers = false;
         wholeOpacity = skin.GetOrAdd<OpacityGroup>();
@@ -76,7 +78,7 @@ public abstract class ToastView<TArgs>(int sound, float slideSeconds, float stay
 
     void Slide(float shown)
     {
-        Banner.AnchoredPosition = Vector2.Lerp(HiddenPosition(visiblePosition), visiblePosition, shown);
+        Banner.AnchoredPosition = Vector2.Lerp(HiddenPosition, VisiblePosition, shown);
         opacity.Alpha = Scalar.Clamp01(shown / FadingWay);
     }
 }
