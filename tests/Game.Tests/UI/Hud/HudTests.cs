@@ -258,6 +258,19 @@ public class HudTests : HudFixture
     }
 
     [Fact]
+    public void AClickThatEndsAsTheBagClosesTakesTheItemAndLeavesNoCard()
+    {
+        Strike(Key.Tab);
+        Hold(Middle(Slot(WoodSlot)));
+        InputFeed.Press(Key.Tab);
+        Frames(2);
+        LetGo();
+        Seconds(1);
+        Assert.Equal(WoodSlot, Bag.ItemSelectItemIndex);
+        Assert.Null(Views.GetActiveView<PanelItemInfo>());
+    }
+
+    [Fact]
     public void AFrameRefusesASealedSpellAndItsUseEndsWithThePanel()
     {
         var cell = Grid.At(Entities.UnitBox(Player).Center).Offset(3, 0);

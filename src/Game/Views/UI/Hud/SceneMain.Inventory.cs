@@ -154,7 +154,7 @@ public sealed partial class SceneMain
     void OnFirstLongPressInventoryUIItem(object?[] slotAndPlace)
     {
         var slot = uiItemList[(int)slotAndPlace[0]!];
-        if (!InventoryIsOpen || draggedSlot is not null || inventoryItemInfo?.Index == slot.Index) return;
+        if (draggedSlot is not null || inventoryItemInfo?.Index == slot.Index) return;
         if (GetView<PanelNumberFilter>() is not null) return;
         if (slot.Item is { IsEmpty: false } item) ShowInventoryItemInfo(slot, item, isGlance: true);
     }
@@ -166,6 +166,8 @@ public sealed partial class SceneMain
 
     void ShowInventoryItemInfo(InventoryUIItem slot, ItemModel item, bool isGlance)
     {
+        // A click can end while the drawer leaves already, and the panel would stay behind.
+        if (!InventoryIsOpen) return;
         inventoryItemInfo = (slot.Index, item, isGlance);
         new ItemInfoArgs(slot.ItemGameObject, item, GapToDrawersEdge(slot)).Show();
     }
