@@ -86,6 +86,24 @@ public class FarewellTests : RoomFixture
     }
 
     [Fact]
+    public void WhatSheHasClaimedInVainTakesNoSpaceFromHerOwnThings()
+    {
+        BecomeGuestOfASilentHost();
+        for (int slot = 2; slot < ItemProxy.CAPACITY; slot++) Bag.PickItem(Sword, 10);
+        Frames(2);
+        for (int slot = 0; slot < 2; slot++) Bag.ThrowItem(slot);
+        Bag.PickItem(Apple, 3);
+        foreach (uint id in (uint[])[5001, 5002, 5003])
+            Say(HostUid, new H2R_EntitySpawn(new(
+                id, UnitType.ITEM, 0, Units.LocalPlayerPosition, 0, Velocity: 0, 0, default, ItemBlob.Write(new(Sword, 10)))));
+        Seconds(1);
+        Assert.Equal(3, Heard<C2H_EntityDespawn>().Count);
+
+        Assert.True(Saves.SaveGame(isLast: true));
+        Assert.Equal(3, Bag.GetItemCount(Apple));
+    }
+
+    [Fact]
     public void ASwordThatSheHasUsedMeanwhileIsStillTheSame()
     {
         BecomeGuestOfASilentHost();

@@ -36,6 +36,24 @@ public class SharedWorldTests : RoomFixture
         Assert.Contains(Heard<H2R_EntityDespawn>(), gone => gone.UnitIds.Contains(pile));
     }
 
+    /// <summary>His bag fills only when the host answers, and what did not fit then would be thrown out and swept up.</summary>
+    [Fact]
+    public void AGuestClaimsNoMorePilesThanHisBagCanHold()
+    {
+        BecomeGuest();
+        while (Bag.Items.Count(item => item.IsEmpty) > 1) Bag.PickItem(Sword, 10);
+        foreach (uint id in (uint[])[5001, 5002])
+            Say(HostUid, new H2R_EntitySpawn(new(
+                id, UnitType.ITEM, 0, Units.LocalPlayerPosition, 0, Velocity: 0, 0, default, ItemBlob.Write(new(Sword, 10)))));
+        Seconds(2);
+        uint claimed = Assert.Single(Heard<C2H_EntityDespawn>()).UnitIds.Single();
+
+        // Another was quicker, so there is space for the second.
+        Say(HostUid, new H2R_EntityDespawn([claimed]));
+        Seconds(2);
+        Assert.Equal(2, Heard<C2H_EntityDespawn>().Count);
+    }
+
     [Fact]
     public void APileThatIsOrderedAgainAfterADropIsMadeOnce()
     {

@@ -29,8 +29,7 @@ public static class InventoryReceive
 
     public static bool CanReceive(ItemSpec spec) => spec.IsValid && CanReceive([spec]);
 
-    public static bool CanReceive(ItemModel? model) =>
-        model is not null && ItemProxy.IfPresent is { } bag && new BagPlan(bag).Add(model);
+    public static bool CanReceive(ItemModel? model) => model is not null && PlanAfter([])?.Add(model) == true;
 
     public static bool CanReceive(IReadOnlyList<ItemSpec> specs) => specs.Count == 0 || CanReceiveAfterConsume([], specs);
 
@@ -90,6 +89,8 @@ public static class InventoryReceive
         var plan = new BagPlan(bag);
         foreach (var spec in Valid(consume))
             if (!plan.Consume(spec.ItemId, spec.Count)) return null;
+        foreach (var (item, until) in bag.Claimed.Values)
+            if (Clock.Elapsed < until) plan.Add(item);
         return plan;
     }
 

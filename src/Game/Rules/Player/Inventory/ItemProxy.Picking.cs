@@ -20,6 +20,12 @@ public sealed partial class ItemProxy
     /// </summary>
     public List<ItemUnitComponent> Luggage { get; } = [];
 
+    /// <summary>
+    /// On a guest: the piles that he has claimed, by their ids, until the host answers. They take up their space already, or
+    /// he would claim more than fits.
+    /// </summary>
+    public Dictionary<uint, (ItemModel Item, double Until)> Claimed { get; } = [];
+
     public bool CanPickItem(int itemId, int itemCount) => InventoryReceive.CanReceive(itemId, itemCount);
 
     public void PickItem(int itemId, int itemCount) => PickItem(CreateItem(itemId, itemCount));

@@ -1,4 +1,5 @@
 using Engine.Physics;
+using Engine.Time;
 using Thornveil.Network;
 
 namespace ThornveilUnitSystem;
@@ -47,6 +48,9 @@ public sealed class ItemPickUpSystem : EntitySystem
 {
     const float RetrySeconds = 1.2f;
 
+    /// <summary>Longer than a dead line goes unnoticed. A claim that has no answer by then holds no more space.</summary>
+    const float LongestClaim = 20;
+
     [Gate] readonly Query offers = new Query().All<LocalPlayerItemPickUpComponent>();
 
     protected override void OnUpdate()
@@ -68,7 +72,13 @@ public sealed class ItemPickUpSystem : EntitySystem
     {
         Entities.Get<ItemUnitComponent>(pile).count = 0;
         if (NetGameManager.HasAuthority) ItemProxy.Instance.PickItem(item);
-        else NetGameManager.Instance?.Report(new UnitReport.Claimed(Entities.Get<UnitIDComponent>(pile).id));
+        else Claim(Entities.Get<UnitIDComponent>(pile).id, item);
+    }
+
+    void Claim(uint pileId, ItemModel item)
+    {
+        ItemProxy.Instance.Claimed[pileId] = (item, Clock.Elapsed + LongestClaim);
+        NetGameManager.Instance?.Report(new UnitReport.Claimed(pileId));
     }
 
     void Refuse(Entity pile)

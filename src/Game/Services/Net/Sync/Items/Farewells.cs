@@ -79,6 +79,8 @@ public sealed class Farewells : RoomSubject
         ForgetOldNotes();
         if (WithHost.IsSettled) return false;
 
+        // Nothing that he has claimed comes any more.
+        ItemProxy.Instance.Claimed.Clear();
         if (notes.TryDequeue(out var confirmed)) confirmed.Things.PutBack(since: notes.Reverse().Select(note => note.Things));
         WithHost.Withdraw();
         return true;

@@ -23,8 +23,15 @@ public sealed class PileClaims : RoomSubject
         {
             // What names his own player is another guest's word, which the host has only passed on.
             foreach (var (id, contents) in granted.Rows)
-                if (id != Room.Manager.LocalUnitId && Hearsay.TryReadPile(contents, out var pile))
-                    ItemProxy.Instance.PickItem(ItemProxy.CreateItem(pile));
+            {
+                if (id == Room.Manager.LocalUnitId || !Hearsay.TryReadPile(contents, out var pile)) continue;
+                ItemProxy.Instance.Claimed.Remove(id);
+                ItemProxy.Instance.PickItem(ItemProxy.CreateItem(pile));
+            }
+        });
+        FromHost<H2R_EntityDespawn>(gone =>
+        {
+            foreach (uint id in gone.UnitIds) ItemProxy.Instance.Claimed.Remove(id);
         });
         FromHost<H2R_EntitySpawn>(told =>
         {
