@@ -16,6 +16,7 @@ public class MapPackageTests
         ["entry claims a gigabyte"] = (p => p.LieAboutLength(_ => 1 << 30), "manifest.json 文件大小非法"),
         ["entry shorter than it claims"] = (p => p.LieAboutLength(length => length + 1), "manifest.json 数据不完整"),
         ["entry longer than it claims"] = (p => p.LieAboutLength(length => length - 1), "manifest.json 数据不完整"),
+        ["entry without its header"] = (p => p.AfterZipping = zip => zip[0]++, "manifest.json 数据不完整"),
         ["manifest of nothing"] = (p => p.ManifestText = "null", "manifest.json 无法解析"),
         ["later schema"] = (p => p.Manifest["schemaVersion"] = 2, "不支持的地图版本: 2"),
         ["too wide"] = (p => p.Manifest["width"] = 2561, "地图宽度超出允许范围"),

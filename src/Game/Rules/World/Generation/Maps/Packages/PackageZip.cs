@@ -21,12 +21,25 @@ static class PackageZip
         var entry = archive.GetEntry(entryName) ?? throw new InvalidDataException(missingEntry + entryName);
         if (entry.Length is < 0 or > MapPackageCodec.MaxZipEntryBytes) throw new InvalidDataException($"{entryName} 文件大小非法");
 
-        // The zip reader quietly cuts off an entry that is longer than it claims; only the checksum gives that away.
         var bytes = new byte[entry.Length];
-        using var stream = entry.Open();
-        if (!FillsExactly(stream, bytes) || Crc32.Of(bytes) != entry.Crc32)
-            throw new EndOfStreamException($"{entryName} 数据不完整");
-        return bytes;
+        return IsWhole(entry, bytes) ? bytes : throw new EndOfStreamException($"{entryName} 数据不完整");
+    }
+
+    /// <summary>
+    /// The zip reader throws when it meets damage. But that of .NET 10 quietly cuts off an entry that is longer than it claims,
+    /// and only the checksum gives that away.
+    /// </summary>
+    static bool IsWhole(ZipArchiveEntry entry, Span<byte> bytes)
+    {
+        try
+        {
+            using var stream = entry.Open();
+            return FillsExactly(stream, bytes) && Crc32.Of(bytes) == entry.Crc32;
+        }
+        catch (Exception damage) when (damage is InvalidDataException or NotSupportedException)
+        {
+            return false;
+        }
     }
 
     /// <summary>Reads one byte more than expected and no further, however much the stream would inflate to.</summary>
