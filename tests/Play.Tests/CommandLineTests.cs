@@ -87,7 +87,7 @@ public sealed class CommandLineTests : IDisposable
     public void AStartThatFailsKeepsNoScriptWaiting(string options, string log)
     {
         string program = Path.Combine(AppContext.BaseDirectory, "thornveil.dll");
-        using var script = Process.Start(new ProcessStartInfo("sh", ["-c", $"exec dotnet '{program}' {options} 2> {log}"])
+        using var script = Process.Start(new ProcessStartInfo("sh", ["-c", $"exec dotnet \"$0\" {options} 2> {log}", program])
         {
             WorkingDirectory = scratch.FullName,
         })!;

@@ -283,8 +283,8 @@ public class RelayLimitTests
         freePort.Start();
         var place = (IPEndPoint)freePort.LocalEndpoint;
         freePort.Stop();
-        string start = $"exec dotnet '{typeof(RelayServer).Assembly.Location}' --listen {place} --per-address 9999";
-        using var relay = Process.Start("sh", ["-c", $"ulimit -n 330; {start} >/dev/full"]);
+        const string Start = "ulimit -n 330; exec dotnet \"$0\" --listen \"$1\" --per-address 9999 >/dev/full";
+        using var relay = Process.Start("sh", ["-c", Start, typeof(RelayServer).Assembly.Location, $"{place}"]);
         try
         {
             Peer? player = null;
