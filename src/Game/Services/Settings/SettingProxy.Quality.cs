@@ -51,7 +51,7 @@ public sealed partial class SettingProxy
         else if (warmupRemaining > 0) warmupRemaining -= frame;
         else window = (window.Seconds + frame, window.Frames + 1);
 
-        if (window.Seconds >= AutoQualitySampleWindowSeconds) ConcludeCheck(window.Frames / window.Seconds);
+        if (window.Seconds >= AutoQualitySampleWindowSeconds) ConcludeCheck(window.Frames);
     }
 
     static int LoadQualityLevel()
@@ -94,10 +94,12 @@ public sealed partial class SettingProxy
         window = default;
     }
 
-    void ConcludeCheck(float framesASecond)
+    /// <param name="frames">Of one window. Their rate would come out a hair below 30 for a machine that holds just 30.</param>
+    void ConcludeCheck(int frames)
     {
         autoQualityMonitoring = false;
-        if (framesASecond < AutoQualityLowFpsThreshold && settingModel.QualityLevelIndex > LowestAutomaticLevel)
+        bool isSlow = frames < AutoQualityLowFpsThreshold * AutoQualitySampleWindowSeconds;
+        if (isSlow && settingModel.QualityLevelIndex > LowestAutomaticLevel)
             ApplyAutomaticQualityLevel(settingModel.QualityLevelIndex - 1);
         SaveAutomaticQualityLevel(settingModel.QualityLevelIndex, isChecked: true);
     }

@@ -40,7 +40,7 @@ public class SettingsTests
 
     [Theory]
     [InlineData(25, 2)]
-    [InlineData(31, 3)]
+    [InlineData(30, 3)]
     public void TheFrameRateIsMeasuredOnceAndLowersTheQualityByOne(int framesASecond, int expected)
     {
         using var game = new GameFixture();
