@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using Engine.Input;
 using Engine.Interface;
 using Engine.Time;
@@ -6,6 +7,11 @@ namespace Engine.Tests.Interface;
 
 public class ControlTests : OnCanvas
 {
+    sealed class Broken : Graphic
+    {
+        protected override void Draw(Sketch sketch, Rect area) => throw new InvalidOperationException("broken");
+    }
+
     static ScrollRect ShowScroll(string movement) => Show($"""
         <node size='200,200' mask='box'><ScrollRect content='rows' vertical='yes' movement='{movement}'/>
           <node name='rows' at='fill top' size='0,2200'/>
@@ -57,6 +63,17 @@ public class ControlTests : OnCanvas
         Release();
         Seconds(1);
         Assert.Equal(rests, scroll.Content.AnchoredPosition.Y, tolerance: 0.02f);
+    }
+
+    [Fact]
+    public void AWidgetThatCannotBeDrawnIsReportedOnceAndTheOthersAreShown()
+    {
+        Log.FaultsAreFatal = false;
+        var root = Show("<node size='9,9'/><image size='9,9' color='ink'/>");
+        root.Children[0].Add<Broken>();
+
+        Assert.Equal((1, 1), (Screen.Draw().Calls, Screen.Draw().Calls));
+        Assert.Equal(["[Broken] InvalidOperationException: broken"], Complaints);
     }
 
     [Fact]

@@ -42,15 +42,20 @@ public abstract class Graphic : Widget
         var wanted = (Box.Rect, density, Glyphs.Generation);
         if (sketchedFor == wanted) return sketch;
         sketch.Begin(density);
-        Draw(sketch, Box.Rect);
-        for (int i = 0; i < Object.Behaviours.Count; i++)
-            if (Object.Behaviours[i] is MeshEffect { Enabled: true } effect) effect.ModifyMesh(sketch);
+        Guarded(static self => ((Graphic)self).DrawWithEffects());
         sketchedFor = wanted;
         return sketch;
     }
 
     internal bool Catches(Vector2 world) =>
         Matrix3x2.Invert(Object.LocalToWorld, out var toLocal) && CatchesAt(Vector2.Transform(world, toLocal));
+
+    void DrawWithEffects()
+    {
+        Draw(sketch, Box.Rect);
+        for (int i = 0; i < Object.Behaviours.Count; i++)
+            if (Object.Behaviours[i] is MeshEffect { Enabled: true } effect) effect.ModifyMesh(sketch);
+    }
 }
 
 /// <summary>Catches pointers and shows nothing.</summary>
