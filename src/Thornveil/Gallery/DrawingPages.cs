@@ -7,6 +7,9 @@ sealed class DrawingPages : IPages
 {
     static readonly string[] PictureFolders = ["items", "furniture", "plants"];
 
+    /// <summary>It keeps a texture as large as the screen.</summary>
+    static readonly OnePicture both = new();
+
     public IEnumerable<Page> All =>
     [
         Blends(),
@@ -94,7 +97,6 @@ sealed class DrawingPages : IPages
     static void DrawOnePicture(Batch batch)
     {
         const int Count = 5;
-        var both = new OnePicture();
         for (int index = 0; index < Count; index++)
         {
             float opacity = 1 - index / (float)Count;
