@@ -70,7 +70,8 @@ public static class Mixer
     internal static void Reset()
     {
         PlayThrough(null);
-        while (voices is [.., var last]) Remove(last);
+        lock (Gate)
+            while (voices is [.., var last]) Remove(last);
         Master = new();
         Listener = Vector2.Zero;
         cutOff = Vector2.Zero;
