@@ -53,20 +53,14 @@ readonly record struct SettledCell(int Index, BlockRecord Block, bool IsRoot, by
         // A block drives the liquid out. Stored with it, it would be taken for damage and give way to the liquid.
         return cell.Grid.FindRecord(type, state) is { IsFullBlock: true }
             ? new(type, state, wallType, wallState, 0, 0)
-            : new(type, state, wallType, wallState, VolumeOf(cell, LiquidKind.Water), VolumeOf(cell, LiquidKind.Lava));
+            : new(
+                type, state, wallType, wallState, cell.EffectiveVolume(LiquidKind.Water), cell.EffectiveVolume(LiquidKind.Lava));
     }
 
-    static (short Type, byte State) WallOf(Cell cell)
-    {
-        if (cell.TryGet(out WallTypeChangeComponent change))
-            return (change.type, cell.GetOrDefault<WallStateChangeComponent>().state);
-        if (!cell.HasBuiltWall && cell.TryGet(out WallPlaceComponent placement))
-            return (ConfigManager.GetWallTypeById(placement.wallId), ConfigManager.GetWallStateById(placement.wallId));
-        return (cell.WallType, cell.WallState);
-    }
-
-    static byte VolumeOf(Cell cell, LiquidKind liquid) =>
-        (byte)Math.Clamp(cell.Held(liquid) + cell.Poured(liquid), 0, byte.MaxValue);
+    static (short Type, byte State) WallOf(Cell cell) =>
+        cell.TryGet(out WallPlaceComponent placement) && !cell.HasBuiltWall && !cell.Has<WallTypeChangeComponent>()
+            ? (ConfigManager.GetWallTypeById(placement.wallId), ConfigManager.GetWallStateById(placement.wallId))
+            : cell.EffectiveWall;
 
     /// <summary>Here the change comes first and the fruit falls after it, so the save keeps it on the plant.</summary>
     static bool IsHarvested(Cell cell) =>

@@ -10,9 +10,8 @@ public sealed class WallChangeSystem : TileSystem
 
     static void Change(Cell cell)
     {
-        cell.WriteWall(
-            cell.TryGet(out WallTypeChangeComponent newType) ? newType.type : cell.WallType,
-            cell.TryGet(out WallStateChangeComponent newState) ? newState.state : cell.WallState);
+        var (type, state) = cell.EffectiveWall;
+        cell.WriteWall(type, state);
         cell.Remove<WallTypeChangeComponent>();
         cell.Remove<WallStateChangeComponent>();
         cell.Add<ReRenderWallSignComponent>();

@@ -84,12 +84,20 @@ public readonly partial record struct Cell(TileGrid Grid, int I, int J)
     /// <summary>Likewise the shape.</summary>
     public byte EffectiveShape => TryGet(out TileShapeChangeComponent coming) ? coming.shape : Shape;
 
+    /// <summary>Likewise the wall.</summary>
+    public (short Type, byte State) EffectiveWall => (
+        TryGet(out WallTypeChangeComponent newType) ? newType.type : WallType,
+        TryGet(out WallStateChangeComponent newState) ? newState.state : WallState);
+
     public byte Held(LiquidKind liquid) => liquid == LiquidKind.Water ? Water : Lava;
 
     /// <summary>What waits to be folded in by the next step of the liquids; negative after a scoop.</summary>
     public int Poured(LiquidKind liquid) => liquid == LiquidKind.Water
         ? GetOrDefault<LiquidWaterAddBufferData>().volume
         : GetOrDefault<LiquidLavaAddBufferData>().volume;
+
+    /// <summary>What it will hold once that is folded in.</summary>
+    public byte EffectiveVolume(LiquidKind liquid) => (byte)Math.Clamp(Held(liquid) + Poured(liquid), 0, byte.MaxValue);
 
     public Cell Offset(int rows, int columns) => new(Grid, I + rows, J + columns);
 

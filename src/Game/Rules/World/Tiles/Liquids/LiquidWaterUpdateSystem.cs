@@ -48,8 +48,8 @@ public sealed class LiquidWaterUpdateSystem : TileSystem
     void ShowAsFallingOrStill(Cell cell, LiquidKind liquid)
     {
         var below = cell.Below;
-        bool falls = below is { Exists: true, IsFullBlock: false } && below.Held(liquid) + below.Poured(liquid) < byte.MaxValue;
-        int level = Math.Clamp(cell.Held(liquid) + cell.Poured(liquid), 0, byte.MaxValue);
+        bool falls = below is { Exists: true, IsFullBlock: false } && below.EffectiveVolume(liquid) < byte.MaxValue;
+        int level = cell.EffectiveVolume(liquid);
         byte still = (byte)(falls ? 0 : level);
         cell.WriteLiquids(liquid == LiquidKind.Water ? still : cell.Water, liquid == LiquidKind.Lava ? still : cell.Lava);
         cell.Pour(liquid, level - still - cell.Poured(liquid));

@@ -66,18 +66,15 @@ public sealed class CellSync : RoomSubject
     public static H2R_AnimaStateChange ShapeOf(Cell cell) =>
         new(new((short)cell.I, (short)cell.J, cell.Type, cell.EffectiveShape));
 
-    public static WallRow WallOf(Cell cell) => new(
-        (short)cell.I, (short)cell.J,
-        cell.TryGet(out WallTypeChangeComponent newType) ? newType.type : cell.WallType,
-        cell.TryGet(out WallStateChangeComponent newState) ? newState.state : cell.WallState);
+    public static WallRow WallOf(Cell cell) =>
+        new((short)cell.I, (short)cell.J, cell.EffectiveWall.Type, cell.EffectiveWall.State);
 
     /// <summary>With what is just falling into it.</summary>
     public static C2H_LiquidChanged LiquidOf(Cell cell)
     {
-        var liquid = Level(LiquidKind.Lava) > Level(LiquidKind.Water) ? LiquidKind.Lava : LiquidKind.Water;
-        return new((short)cell.I, (short)cell.J, liquid, Level(liquid));
-
-        byte Level(LiquidKind kind) => (byte)Math.Clamp(cell.Held(kind) + cell.Poured(kind), 0, byte.MaxValue);
+        byte water = cell.EffectiveVolume(LiquidKind.Water), lava = cell.EffectiveVolume(LiquidKind.Lava);
+        var (liquid, volume) = lava > water ? (LiquidKind.Lava, lava) : (LiquidKind.Water, water);
+        return new((short)cell.I, (short)cell.J, liquid, volume);
     }
 
     /// <summary>Large tiles are linked when all their cells are written, and only then know where their record belongs.</summary>
