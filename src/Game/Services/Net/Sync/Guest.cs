@@ -53,8 +53,8 @@ public sealed class Guest(string uid, uint unitId, Credit credit)
 
     public static string NormalizePlayerDisplayName(string? playerName)
     {
-        string line = ConsoleMessageText.OneLine(playerName);
-        string name = FilterHelper.FilterWordsForName(line[..Math.Min(line.Length, ChatDisplayNameCharacterLimit)]);
+        string line = ConsoleMessageText.OneLine(playerName).Shorten(ChatDisplayNameCharacterLimit);
+        string name = FilterHelper.FilterWordsForName(line);
         return string.IsNullOrWhiteSpace(name) ? ConsoleMessageText.SomePlayer : name;
     }
 }

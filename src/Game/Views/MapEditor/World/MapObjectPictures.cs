@@ -58,7 +58,7 @@ sealed class MapObjectPictures(SceneObject parent)
             LocalPosition = new(marker.j + 0.5f, marker.i + 0.5f, CreatureDepth),
         };
         picture.Add(new SpriteRenderer { Sprite = Sprite.White, Size = Vector2.One, Color = Color.Black.WithAlpha(0.45f) });
-        Write(new SceneObject("Name", picture), marker.name[..Math.Min(marker.name.Length, LongestName)], Color.White);
+        Write(new SceneObject("Name", picture), marker.name.Shorten(LongestName), Color.White);
         return picture;
     }
 

@@ -7,13 +7,8 @@ public sealed class TileSignExtraData(byte[]? bytes = null) : TileExtraDataBase
 
     public string message = Normalize(new BytePackage(bytes).ReadString());
 
-    public static string Normalize(string? text)
-    {
-        text = (text ?? "").Replace("\r\n", "\n").Replace('\r', '\n').Trim();
-        if (text.Length <= MaxMessageLength) return text;
-        bool cutsACharacter = char.IsHighSurrogate(text[MaxMessageLength - 1]);
-        return text[..(cutsACharacter ? MaxMessageLength - 1 : MaxMessageLength)];
-    }
+    public static string Normalize(string? text) =>
+        (text ?? "").Replace("\r\n", "\n").Replace('\r', '\n').Trim().Shorten(MaxMessageLength);
 
     protected override void Write(BytePackage package) => package.WriteString(Normalize(message));
 }

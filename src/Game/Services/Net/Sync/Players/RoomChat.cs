@@ -26,13 +26,8 @@ public sealed class RoomChat : RoomSubject
     /// <summary>Every line of the room, after the console has it.</summary>
     public event Action<H2R_Chat>? OnChatReceived;
 
-    public static string NormalizeChatContent(string? content)
-    {
-        string line = ConsoleMessageText.OneLine(content);
-        if (line.Length <= ChatContentCharacterLimit) return line;
-        bool wouldSplitPair = char.IsHighSurrogate(line[ChatContentCharacterLimit - 1]);
-        return line[..(wouldSplitPair ? ChatContentCharacterLimit - 1 : ChatContentCharacterLimit)];
-    }
+    public static string NormalizeChatContent(string? content) =>
+        ConsoleMessageText.OneLine(content).Shorten(ChatContentCharacterLimit);
 
     public static string ResolveLocalPlayerDisplayName() => Guest.NormalizePlayerDisplayName(ConsoleMessageText.OneLine(
         World.GetSystem<PlayerDataSystem>().PlayerModel?.Name, ThornveilNetworkSession.Instance.SelectedRoleName));
