@@ -52,9 +52,7 @@ static class LostExtraIndex
 
     static bool CanHold(Cell cell) =>
         cell.Type is Chest or MultipleContainer or SingleContainer or Furnace or EnchantmentTable or Sign
-        || IsSwitched(cell) || cell.Data.UpdateInfo.Type is TileUpdateType.Fruit or TileUpdateType.Nest;
-
-    static bool IsSwitched(Cell cell) => cell is { Type: Light } or { Type: LargeDecoration, State: TileStateConst.Fireplace };
+        || TileLightData.IsFor(cell) || cell.Data.UpdateInfo.Type is TileUpdateType.Fruit or TileUpdateType.Nest;
 
     /// <summary>How long its record could be, if it began here; the likeliest first.</summary>
     static IEnumerable<int> LengthsAt(Cell cell, byte[] file, int start)
@@ -62,7 +60,7 @@ static class LostExtraIndex
         if (start == file.Length) return [];
         var bytes = new BytePackage(file) { PointerIndex = start };
         if (cell.Type is Chest or MultipleContainer) return ChestLengths(bytes);
-        if (IsSwitched(cell)) return file[start] <= 1 ? [1] : [];
+        if (TileLightData.IsFor(cell)) return file[start] <= 1 ? [1] : [];
 
         int first = bytes.ReadInt(), second = bytes.ReadInt();
         var growth = cell.Data.UpdateInfo;

@@ -28,6 +28,9 @@ public sealed class TileLightData(byte[]? bytes = null) : TileExtraDataBase
 {
     public bool isOpen = IsOn(bytes);
 
+    public static bool IsFor(Cell tile) =>
+        tile is { Type: TileTypeConst.Light } or { Type: TileTypeConst.LargeDecoration, State: TileStateConst.Fireplace };
+
     /// <summary>For a picture, which asks in every frame and shall leave no garbage.</summary>
     public static bool IsOn(byte[]? bytes) => bytes is null or [] or [1, ..];
 

@@ -48,11 +48,8 @@ public sealed class Furnishings : RoomSubject
         if (!stillStands) return;
         if (root.Data.GenFruits) Tiles.TryHarvestTileFruit(root.I, root.J);
         else if (root.Type == TileTypeConst.Sign) ContainerSyncSystem.Persist(root, new TileSignExtraData(change.ExtraData));
-        else if (HasSwitch(root)) ContainerSyncSystem.Persist(root, new TileLightData(change.ExtraData));
+        else if (TileLightData.IsFor(root)) ContainerSyncSystem.Persist(root, new TileLightData(change.ExtraData));
     }
-
-    static bool HasSwitch(Cell root) =>
-        root is { Type: TileTypeConst.Light } or { Type: TileTypeConst.LargeDecoration, State: TileStateConst.Fireplace };
 
     /// <summary>The item has left his bag. If the frame is gone, it falls where that hung.</summary>
     void Exhibit(Guest guest, Cell frame, TileSingleContainerEventData offered, bool stillStands)
