@@ -4,10 +4,12 @@ namespace ThornveilPlayerSystem;
 public sealed partial class PlayerControllerSystem
 {
     const float StaffDragThresholdSq = 0.0004f;
-    const float PlayerMpRegenCdAfterSpend = 8;
+
+    /// <summary>So long after a shot or a spell no mana comes back.</summary>
+    internal const float PlayerMpRegenCdAfterSpend = 8;
 
     /// <summary>The arm points at something this far away, so that it lies parallel to the shot.</summary>
-    const float AimDistance = 20;
+    internal const float AimDistance = 20;
 
     internal const float LifeBranchSwingHeal = 15;
 

@@ -7,13 +7,7 @@ public class ItemMagicModel(int itemId, int itemCount) : ItemModel(itemId, itemC
 {
     public override int ItemCount
     {
-        set
-        {
-            if (value == itemCount) return;
-            int old = itemCount;
-            itemCount = Math.Max(0, value);
-            DispatchValueChangeEvent("itemCount", old, value);
-        }
+        set => Set(ref itemCount, Math.Max(0, value), "itemCount");
     }
 
     public MagicData MagicData => ConfigManager.Instance.GetMagicDataByMagicId(ItemId);

@@ -9,7 +9,6 @@ sealed class Caster
     const float ArmLength = 0.7f;
 
     const float SmallestAimSquared = 0.000001f;
-    const float SecondsWithoutRegeneration = 8;
 
     public Caster(World world, Entity player)
     {
@@ -61,6 +60,6 @@ sealed class Caster
     public void Pay(float mana, bool holdsRegeneration = true)
     {
         if (!IsInvincible) Entities.Get<PlayerInfomationComponent>(Player).mp -= mana;
-        if (holdsRegeneration) Entities.Add(Player, new PlayerMpregenTimerCpt(SecondsWithoutRegeneration));
+        if (holdsRegeneration) Entities.Add(Player, new PlayerMpregenTimerCpt(PlayerControllerSystem.PlayerMpRegenCdAfterSpend));
     }
 }

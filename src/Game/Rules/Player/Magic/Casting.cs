@@ -40,7 +40,7 @@ abstract class Casting
     protected float Gathered => Caster.GatherTimer - Row.CastTime;
 
     /// <summary>For the modes that cannot be instant.</summary>
-    protected float MinimumGatherTime => Row.GatherTime >= ShortestGatherTime ? Row.GatherTime : ShortestGatherTime;
+    protected float MinimumGatherTime => MathF.Max(Row.GatherTime, ShortestGatherTime);
 
     protected virtual bool SoundLoops => false;
 

@@ -15,9 +15,6 @@ public sealed class MagicHandleSystem : EntitySystem
     /// <summary>The arm has to rise first.</summary>
     const float HAND_ANIMATION_DELAY_TIME = 0.3f;
 
-    /// <summary>The arm points at something this far away, so that it lies parallel to the shot.</summary>
-    const float AimDistance = 20;
-
     [Gate] readonly Query players = LocalPlayer.DeadOrAlive();
 
     Caster? caster;
@@ -85,7 +82,7 @@ public sealed class MagicHandleSystem : EntitySystem
 
         ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
         figure.curArmAction = casting.Magic.ArmAction;
-        figure.touchWorldPos = caster.Shoulder + caster.Way * AimDistance;
+        figure.touchWorldPos = caster.Shoulder + caster.Way * PlayerControllerSystem.AimDistance;
     }
 
     /// <summary>The game is paused, and the cast will go on; or its world is gone, and there is nothing to end.</summary>
