@@ -1,4 +1,5 @@
 using Thornveil.Network;
+using ThornveilCreatureSystem;
 using static Thornveil.CreatureFigure;
 using static Thornveil.FortressGuardianConfig;
 using static ThornveilCreatureComponent.FortressGuardianState;
@@ -8,7 +9,7 @@ namespace ThornveilFortressGuardianSystem;
 // The fight: the hits that it takes, whom it follows, and its blows.
 readonly partial struct Guardian
 {
-    const float TargetRange = 60, SwitchesAtHealth = 0.5f, NumberHeight = 2;
+    const float TargetRange = 60, SwitchesAtHealth = 0.5f;
 
     /// <summary>It steps back from whoever is nearer; further from a ledge, since only its weapon reaches up there.</summary>
     const float StepsBackWithin = 4, StepsBackFromLedges = 8;
@@ -41,7 +42,7 @@ readonly partial struct Guardian
             Vitals.hp = MathF.Max(0, hpBefore - damage);
             NetGameManager.Instance?.Report(new UnitReport.Struck(boss, hit, damage, hpBefore));
             Figure.injured = true;
-            entities.Create(new DamageTextCreateCpt(damage, entities.Get<Position>(boss).Value + NumberHeight * Vector3.UnitY));
+            HurtRule.ShowDamage(entities, boss, damage);
             if (Vitals.hp <= 0) killer = hit.attackerEntity;
             if (IsValidTarget(hit.attackerEntity)) Me.target = hit.attackerEntity;
         }
