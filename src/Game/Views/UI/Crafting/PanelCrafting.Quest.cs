@@ -33,10 +33,7 @@ public sealed partial class PanelCrafting
     {
         ShowQuestCard(QuestItemId is not null);
         if (QuestItemId is null || Quest is not { } quest) return;
-
-        var icon = Find<Image>("[CLK]task/animaRoot/taskIcon");
-        if (quest.Icon == "") icon.SetItemIcon(quest.Rewards.ElementAtOrDefault(0).Item.Icon);
-        else icon.SetSpriteWithAtlas(quest.IconAtlas, quest.Icon);
+        PanelQuestTask.ShowIcon(Find<Image>("[CLK]task/animaRoot/taskIcon"), quest);
         SlideQuestCard(0);
     }
 
