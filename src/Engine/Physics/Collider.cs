@@ -41,10 +41,10 @@ public readonly record struct Collider : IComponent
         if (isBox && other.isBox) return BoundsAt(position).Overlaps(other.BoundsAt(otherPosition));
         if (isBox) return other.Overlaps(otherPosition, this, position);
 
-        var line = new Segment(a + position, b + position);
+        var line = new Line(a + position, b + position);
         var reach = radius + other.radius;
         return reach > (other.isBox
             ? line.DistanceTo(other.BoundsAt(otherPosition))
-            : line.DistanceTo(new Segment(other.a + otherPosition, other.b + otherPosition)));
+            : line.DistanceTo(new Line(other.a + otherPosition, other.b + otherPosition)));
     }
 }

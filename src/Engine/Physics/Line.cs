@@ -1,7 +1,7 @@
 namespace Engine.Physics;
 
 /// <summary>The straight line between two points, which may be the same.</summary>
-readonly record struct Segment(Vector2 From, Vector2 To)
+readonly record struct Line(Vector2 From, Vector2 To)
 {
     public float DistanceTo(Vector2 point)
     {
@@ -10,7 +10,7 @@ readonly record struct Segment(Vector2 From, Vector2 To)
         return Vector2.Distance(point, From + along * share);
     }
 
-    public float DistanceTo(Segment other) =>
+    public float DistanceTo(Line other) =>
         Separates(other) && other.Separates(this) ? 0 : MathF.Min(DistanceToEndsOf(other), other.DistanceToEndsOf(this));
 
     public float DistanceTo(Rect box)
@@ -20,12 +20,12 @@ readonly record struct Segment(Vector2 From, Vector2 To)
         ReadOnlySpan<Vector2> corners = [box.Min, new(box.Right, box.Bottom), box.Max, new(box.Left, box.Top), box.Min];
         float nearest = float.PositiveInfinity;
         for (int side = 0; side < 4; side++)
-            nearest = MathF.Min(nearest, DistanceTo(new Segment(corners[side], corners[side + 1])));
+            nearest = MathF.Min(nearest, DistanceTo(new Line(corners[side], corners[side + 1])));
         return nearest;
     }
 
-    float DistanceToEndsOf(Segment other) => MathF.Min(DistanceTo(other.From), DistanceTo(other.To));
+    float DistanceToEndsOf(Line other) => MathF.Min(DistanceTo(other.From), DistanceTo(other.To));
 
     /// <summary>The other's ends lie on different sides of this line.</summary>
-    bool Separates(Segment other) => Vector2.Cross(To - From, other.From - From) * Vector2.Cross(To - From, other.To - From) < 0;
+    bool Separates(Line other) => Vector2.Cross(To - From, other.From - From) * Vector2.Cross(To - From, other.To - From) < 0;
 }
