@@ -31,7 +31,7 @@ sealed class CreaturesBench() : BenchGroup("creatures")
 
     public override void Run(Report report)
     {
-        var physics = report.Reference("the frame of ./bench units", PhysicsFrame());
+        var physics = report.Reference("the frame of ./bench units", UnitsBench.FrameOfOneCrowd());
         using var app = new ScratchApp();
         ScratchApp.EnterAsInPlay("bench", seed: 1);
         World.GetSystem<NatureCreateAnalysisSystem>().Enabled = false;
@@ -42,7 +42,7 @@ sealed class CreaturesBench() : BenchGroup("creatures")
         var frames = Frames(Minute, KeepTheChaseGoing, eventful);
         var usual = Timing.Median(frames);
         report.Add("300 creatures, 100 of them chasing", usual, physics, Budget.TimesTheReference(8).WithoutAllocation);
-        report.Add("  the 99th percentile of a minute", Percentile99(frames), physics, Budget.TimesTheReference(16));
+        report.Add("  the 99th percentile of a minute", Percentile99(frames), physics, Budget.Milliseconds(8));
         var calm = frames.Where((_, index) => !eventful.Contains(index)).ToList();
         int allocating = frames.Count(one => one.Bytes > 0), calmAllocating = calm.Count(one => one.Bytes > 0);
         report.AddAmount("  frames in which a unit is born or dies, shots too", eventful.Count, "");
@@ -57,13 +57,6 @@ sealed class CreaturesBench() : BenchGroup("creatures")
         FillLake();
         report.Add("20 swimmers, their target on the shore: 99th percentile", Percentile99(Frames(Minute / 3, KeepThemAngry)),
             physics, Budget.TimesTheReference(16));
-    }
-
-    public static Timing PhysicsFrame()
-    {
-        using var app = new ScratchApp();
-        App.Quitting += () => MainManager.Instance?.Dispose();
-        return new UnitsBench().MeasureOneCrowd(UnitsBench.BuildWorld());
     }
 
     static Timing Percentile99(List<Timing> frames) => frames.OrderBy(one => one.Seconds).ElementAt(frames.Count * 99 / 100);

@@ -30,7 +30,7 @@ sealed class FrameBench() : BenchGroup("frame")
         Launcher.Precompile().Wait();
         Timing empty;
         using (new ScratchApp()) empty = report.Reference("an empty engine frame", Timing.Of(() => App.Step()));
-        var physics = report.Reference("the frame of ./bench units", CreaturesBench.PhysicsFrame());
+        var physics = report.Reference("the frame of ./bench units", UnitsBench.FrameOfOneCrowd());
         MeasurePlay(report, empty, physics);
         report.Add("entering a new world in a window, in real time", EnterInAWindow(), physics, Budget.Milliseconds(8000));
     }

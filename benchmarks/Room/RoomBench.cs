@@ -24,12 +24,7 @@ sealed class RoomBench() : BenchGroup("room")
     public override void Run(Report report)
     {
         Launcher.Precompile().Wait();
-        Timing physics;
-        using (new ScratchApp())
-        {
-            App.Quitting += () => MainManager.Instance?.Dispose();
-            physics = report.Reference("a frame of 550 units", new UnitsBench().MeasureOneCrowd(UnitsBench.BuildWorld()));
-        }
+        var physics = report.Reference("a frame of 550 units", UnitsBench.FrameOfOneCrowd());
 
         using var relay = new RelayProcess();
         using var app = new ScratchApp(seed: null);
