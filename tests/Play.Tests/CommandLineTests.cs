@@ -28,6 +28,11 @@ public sealed class CommandLineTests : IDisposable
         Assert.Equal(code, exitCode);
     }
 
+    /// <summary>By the real clock, which no scenario uses; ten seconds lead well into the world.</summary>
+    [Fact]
+    public async Task AnOrdinaryGameEntersItsWorldWithoutAWord() => Assert.Equal((0, ""), await TheProgram.Run(
+        "--headless", "--data", scratch.FullName, "--new-world", "w", "--seed", "7", "--frames", "600"));
+
     [Theory]
     [InlineData("expect frame == 7", "it is 5")]
     [InlineData("wait until frame < 0 within 3 frames", "it is still 8")]
@@ -54,13 +59,15 @@ public sealed class CommandLineTests : IDisposable
     [Fact]
     public async Task ASecondCopyIsTurnedAwayAndAClosedTerminalEndsTheFirstInOrder()
     {
+        const int WavHeader = 44;
         string[] options = ["--headless", "--data", scratch.FullName];
+        var sound = new FileInfo(Path.Combine(scratch.FullName, "sound.wav"));
         using var patience = new CancellationTokenSource(TimeSpan.FromMinutes(2));
-        using var first = TheProgram.StartInATerminal([.. options, "--new-world", "w", "--seed", "7"]);
+        using var first = TheProgram.StartInATerminal([.. options, "--new-world", "w", "--record-sound", sound.FullName]);
         try
         {
-            while (!Directory.EnumerateFiles(scratch.FullName, "world.sav", SearchOption.AllDirectories).Any())
-                await Task.Delay(50, patience.Token);
+            // It heeds signals from its first frame on, and only frames have sound.
+            for (; sound is not { Exists: true, Length: > WavHeader }; sound.Refresh()) await Task.Delay(50, patience.Token);
             var (exitCode, output) = await TheProgram.Run([.. options, "--frames", "1"]);
             Assert.Equal((2, true), (exitCode, output.StartsWith("Another copy of the game is using")));
             if (OperatingSystem.IsWindows()) return;
