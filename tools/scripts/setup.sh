@@ -1,4 +1,4 @@
-# Shared by ./play, ./relay, ./test and ./bench: finds out what this machine lacks, and installs it or says how.
+# Shared by ./play, ./relay, ./test, ./bench and the workshops: finds out what this machine lacks, and installs it or says how.
 # Macs have bash 3.2, where "${list[@]}" of an empty list is an error.
 
 export DOTNET_NOLOGO=1 DOTNET_CLI_TELEMETRY_OPTOUT=1

@@ -2,7 +2,7 @@ namespace ThornveilPlayerSystem;
 
 /// <summary>
 /// Whether a body that is steered against a step of one block has space to hop onto it.
-/// The game does not ask it: the step-up that the player feels is <see cref="PlayerFooting"/>.
+/// The game does not ask it: the step-up that the player feels is <see cref="ThornveilUnitSystem.PlayerFooting"/>.
 /// </summary>
 public static class PlayerAutoJumpUtil
 {

@@ -21,7 +21,7 @@ public sealed class Credit
     /// </summary>
     readonly Allowance keepsakes = new(most: 160, aSecond: 1);
 
-    /// <summary>Bytes that the host sends because of him: 45 kB/s when he digs and picks up, 25 in a fight.</summary>
+    /// <summary>Bytes that the host sends because of him: 40 kB/s when he digs and picks up, 25 in a fight.</summary>
     readonly Allowance news = new(most: 3 << 20, aSecond: 128 << 10);
 
     /// <summary>

@@ -65,6 +65,7 @@ public sealed record LiquidRule
         if (First?.Invoke(me) == true) return;
         me.Species.Hurt.TakeHitsInLiquid(me, Flinches);
 
+        // By a blow. A buff that holds it does not stop it here, only its attack.
         bool isStunned = me.Timers.beStunTimer > 0;
         if (SetsGravity) me.Gravity = isStunned ? 1 : me.Row.Gravity;
         if (me.Species.Hides?.Invoke(me) != true)
