@@ -4,6 +4,7 @@ using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Input;
 using Thornveil;
+using Thornveil.Scenarios;
 using ThornveilCreatureComponent;
 using ThornveilCreatureSystem;
 using ThornveilPlayerComponent;
@@ -35,7 +36,7 @@ sealed class Newcomer : IDisposable
     const int ColumnsAhead = 2, HighestAim = 3;
 
     readonly ScratchApp app = new();
-    readonly HashSet<GameAction> held = [];
+    readonly Grip hands = new();
     readonly Vector2 stone;
     readonly bool hasSword;
     int frame, strollingTo = 1;
@@ -139,9 +140,9 @@ sealed class Newcomer : IDisposable
         for (int step = 1; step <= ColumnsAhead && side != 0; step++)
             isBlocked |= feet.Offset(0, side * step).IsFullBlock || feet.Offset(1, side * step).IsFullBlock;
 
-        Keep(GameAction.Left, side < 0);
-        Keep(GameAction.Right, side > 0);
-        Keep(GameAction.Up, (isBlocked || feet.Water > 0) && IsBetweenClicks);
+        hands.Keep(GameAction.Left, side < 0);
+        hands.Keep(GameAction.Right, side > 0);
+        hands.Keep(GameAction.Up, (isBlocked || feet.Water > 0) && IsBetweenClicks);
     }
 
     /// <summary>Over a tree that stands behind he points higher, or he would fell it.</summary>
@@ -155,7 +156,7 @@ sealed class Newcomer : IDisposable
             for (int rows = 0; rows < HighestAim && !TileManager.Instance.Grid.At(point).IsEmpty; rows++) point.Y++;
             InputFeed.MoveMouse(Camera.Main!.WorldToScreen(point));
         }
-        Keep(GameAction.Dig, isInReach && IsBetweenClicks);
+        hands.Keep(GameAction.Dig, isInReach && IsBetweenClicks);
     }
 
     /// <summary>A held button would go on digging, and a held key jumps once.</summary>
@@ -180,10 +181,4 @@ sealed class Newcomer : IDisposable
 
     static Rect? Closest(IEnumerable<Entity> units) => units.Select(unit => (Rect?)Entities.UnitBox(unit))
         .MinBy(box => Vector2.Distance(box!.Value.Center, Body.Center));
-
-    void Keep(GameAction action, bool isDown)
-    {
-        if (isDown && held.Add(action)) action.Press();
-        if (!isDown && held.Remove(action)) action.Release();
-    }
 }

@@ -32,18 +32,15 @@ sealed class AfflictStep() : Step("afflict NAME BUFF LEVEL SECONDS", "put a buff
 
 sealed class GiveScrollStep() : Step("give scroll MAGIC", "put a scroll with this spell sealed in it into the bag")
 {
-    const int Scroll = 40000094;
-
     public override void Play(Words words, ScenarioPlayer player) =>
-        ItemProxy.Instance.PickItem(ItemProxy.CreateBoundMagicItem(Scroll, 1, words.Int()));
+        ItemProxy.Instance.PickItem(ItemProxy.CreateBoundMagicItem(EnchantmentConst.EmptyScrollItemId, 1, words.Int()));
 }
 
 sealed class GiveStatueStep() : Step("give statue KIND", "put the statue of such a creature into the bag")
 {
-    const int Statue = 40000999;
-
     public override void Play(Words words, ScenarioPlayer player) =>
-        ItemProxy.Instance.PickItem(ItemProxy.CreateItem(Statue, 1, (short)words.Int()));
+        ItemProxy.Instance.PickItem(
+            ItemProxy.CreateItem(ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID, 1, (short)words.Int()));
 }
 
 sealed class BuffReadings : IReadings

@@ -37,7 +37,7 @@ static class Hands
 }
 
 /// <summary>The controls that somebody keeps down from frame to frame.</summary>
-sealed class Grip
+public sealed class Grip
 {
     readonly HashSet<GameAction> held = [];
 
@@ -56,8 +56,8 @@ sealed class Grip
 
 sealed class DoStep() : Step(
     "do ACTION",
-    "tap its control: left, right, up, down, dig, use, use-nearby, next-item, previous-item, zoom-in, zoom-out, "
-    + "dig-mode, build-mode, bag, settings")
+    "tap its control: left, right, up, down, dig, use, use-nearby, ride, next-item, previous-item, zoom-in, zoom-out, "
+    + "dig-mode, build-mode, bag, settings, crafting, magic, map, quests, chat, slot1 to slot5")
 {
     public override void Play(Words words, ScenarioPlayer player) => player.Hold(words.Action(), frames: 1);
 }

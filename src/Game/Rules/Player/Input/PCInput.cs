@@ -35,11 +35,10 @@ public sealed partial class PCInput : EntitySystem
         if (InputManager.Instance is null || WorldEntryWarmupGate.Active) return;
         if (Mouse.WasTakenAway) TakeMouseAway();
         PassPressesOn();
-        if (InputManager.IsGameplayInputLocked) return;
+        if (InputManager.IsGameplayInputLocked || !players.TryFirst(out var player)) return;
 
-        bool hasPlayer = players.TryFirst(out var player);
-        Move(hasPlayer ? LeanIntoShaft(player) : 0);
-        if (hasPlayer) FollowMouse(player);
+        Move(LeanIntoShaft(player));
+        FollowMouse(player);
     }
 
     protected override void OnStopRunning() => DropMouse();

@@ -12,9 +12,6 @@ public static class PlayerDeathTombstoneUtil
     /// <summary>The slots of the quick bar.</summary>
     const int CapacityDock = 10;
 
-    /// <summary>The messages about a chest carry no more.</summary>
-    const int MostStacksInARoom = 25;
-
     const int SearchRadius = 10;
     const float RestsBelowSpeedSquared = 0.01f;
 
@@ -122,7 +119,8 @@ public static class PlayerDeathTombstoneUtil
         int kept = 0;
         if (tomb is { } cell)
         {
-            kept = NetGameManager.IsInOnlineRoom() ? MostStacksInARoom : drops.Length;
+            // The messages of a room carry no more.
+            kept = NetGameManager.IsInOnlineRoom() ? OpenChest.Capacity : drops.Length;
             PlaceTombstoneWithItems(cell, [.. drops.Take(kept)]);
         }
         foreach (var (itemId, count) in drops.Skip(kept)) LayDown(new(itemId, count), tomb?.Center ?? body);

@@ -90,7 +90,7 @@ sealed class AchievementRuntimeTracker(AchievementService service)
     void QueueInitialRoomCheck(Vector3 place)
     {
         initialRoomCheckQueued = true;
-        RequestRoomRecheck((int)MathF.Floor(place.Y), (int)MathF.Floor(place.X));
+        RequestRoomRecheck(Round.Down(place.Y), Round.Down(place.X));
     }
 
     void QueueRoomCheck(int i, int j, float delay) => roomCheck = (i, j, delay, Clock.Real + delay);

@@ -13,7 +13,7 @@ public sealed class ItemUnitCombineCheckSystem : EntitySystem
     public const float COMBINE_DISTANCE = 3;
 
     [Gate] readonly Query fresh = FreePiles().All<ItemUnitCombineCpt>();
-    [Gate] readonly Query claimable = FreePiles().All<ItemBeCombineBuffer>().None<LockBeCombineCpt>();
+    readonly Query claimable = FreePiles().All<ItemBeCombineBuffer>().None<LockBeCombineCpt>();
     readonly BoxIndex<Entity> nearby = new();
 
     /// <summary>
@@ -27,7 +27,6 @@ public sealed class ItemUnitCombineCheckSystem : EntitySystem
 
     protected override void OnUpdate()
     {
-        if (fresh.IsEmpty) return;
         nearby.Clear();
         foreach (var pile in claimable) nearby.Add(pile, Entities.Get<Position>(pile).XY);
 
@@ -76,7 +75,7 @@ public sealed class ItemUnitCombineCheckSystem : EntitySystem
 public sealed class ItemUnitBeCombineSystem : EntitySystem
 {
     [Gate] readonly Query claimed = ItemUnitCombineCheckSystem.FreePiles().All<LockBeCombineCpt, ItemBeCombineBuffer>();
-    [Gate] readonly Query claimants = ItemUnitCombineCheckSystem.FreePiles().All<ItemUnitCombineCpt>();
+    readonly Query claimants = ItemUnitCombineCheckSystem.FreePiles().All<ItemUnitCombineCpt>();
 
     protected override void OnUpdate()
     {

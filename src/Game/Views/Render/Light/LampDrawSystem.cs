@@ -77,17 +77,13 @@ public sealed class LampDrawSystem : EntitySystem, IDrawable
         {
             bool isIndoors = TileManager.Current?.Grid.At(fan.Center).HasWall == true;
             float strength = Scalar.Lerp(HaloByDay, HaloAtNight, isIndoors ? 1 : night);
-            var red = fan.Color.X;
-            var green = fan.Color.Y;
-            var blue = fan.Color.Z;
-            AddHalo(batch, fan.Center, HaloRadius * fan.Scale, new Color(red * red, green * green, blue * blue, strength));
-            AddHalo(batch, fan.Center, HeartRadius,
-                new Color(MathF.Sqrt(red), MathF.Sqrt(green), MathF.Sqrt(blue), strength + HeartBoost));
+            AddHalo(batch, fan.Center, HaloRadius * fan.Scale, new(fan.Color * fan.Color, strength));
+            AddHalo(batch, fan.Center, HeartRadius, new(Vector3.SquareRoot(fan.Color), strength + HeartBoost));
         }
     }
 
-    static void AddHalo(Batch batch, Vector2 center, float radius, Color color) =>
-        batch.Add(null, new Quad(Rect.FromCenter(center, new(2 * radius)), Sprite.Whole, PackedColor.Additive(color)));
+    static void AddHalo(Batch batch, Vector2 center, float radius, Vector4 color) => batch.Add(null,
+        new Quad(Rect.FromCenter(center, new(2 * radius)), Sprite.Whole, PackedColor.Additive(Color.FromVector(color))));
 
     void TendFlames()
     {

@@ -6,7 +6,7 @@ using static Thornveil.CreatureFigure;
 namespace Thornveil;
 
 /// <summary>The view of a creature: it plays the loop and the act that the creature's systems choose.</summary>
-public partial class CreatureSurfaceController : UnitBaseSurfaceController
+public class CreatureSurfaceController : UnitBaseSurfaceController
 {
     [Cache] static readonly TextCache<string> SaddlePictures = new(saddle => $"/figures/alpaca/{saddle}");
 

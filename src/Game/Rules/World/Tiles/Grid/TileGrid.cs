@@ -61,7 +61,7 @@ public sealed class TileGrid
     public Cell this[Entity entity] => this[Range.Contains(entity) ? Range.OffsetOf(entity) : -1];
 
     /// <summary>The cell that holds a point of the world.</summary>
-    public Cell At(Vector2 point) => this[(int)MathF.Floor(point.Y), (int)MathF.Floor(point.X)];
+    public Cell At(Vector2 point) => this[Round.Down(point.Y), Round.Down(point.X)];
 
     /// <summary>The existing cells of a box, row by row from the bottom.</summary>
     public IEnumerable<Cell> Box(int firstI, int firstJ, int height, int width)

@@ -28,7 +28,7 @@ sealed class WorldCopy
         Cells = cells;
         cells.Begin(grid);
         cells.Take(grid.Width);
-        records = new List<SectionRecord>?[grid.Height / Section.Side + 1, grid.Width / Section.Side + 1];
+        records = new List<SectionRecord>?[Section.Across(grid.Height), Section.Across(grid.Width)];
         NoteRecords();
 
         room.SendTo(guest, new WorldInitSeg_WorldBasic(
@@ -74,7 +74,7 @@ sealed class WorldCopy
             room.SendTo(Guest, new WorldInitSeg_TileSection(
                 section, height, width, [.. runs.SelectMany(run => Enumerable.Repeat(run.Cell, run.Count))]));
 
-        if (records[section.FirstI / Section.Side, section.FirstJ / Section.Side] is { } held)
+        if (records[section.Row, section.Column] is { } held)
             room.SendTo(Guest, new WorldInitSeg_TileExtra(section, held));
         if (liquids.Count > 0) room.SendTo(Guest, new WorldInitSeg_Liquid(section, liquids));
     }
