@@ -8,7 +8,7 @@ sealed class DrawingPages : IPages
     static readonly string[] PictureFolders = ["items", "furniture", "plants"];
 
     /// <summary>It keeps a texture as large as the screen.</summary>
-    static readonly OnePicture both = new();
+    static readonly OnePicture onePicture = new();
 
     public IEnumerable<Page> All =>
     [
@@ -104,9 +104,9 @@ sealed class DrawingPages : IPages
             batch.Add(Texture.White, Square(0, 2, Color.Black.WithAlpha(opacity)));
             batch.Add(Texture.White, Square(1, 1, Color.White.WithAlpha(opacity)));
 
-            both.Add(Texture.White, Square(0, -3, Color.Black));
-            both.Add(Texture.White, Square(1, -4, Color.White));
-            both.Draw(batch, new ShaderValues(), opacity);
+            onePicture.Add(Texture.White, Square(0, -3, Color.Black));
+            onePicture.Add(Texture.White, Square(1, -4, Color.White));
+            onePicture.Draw(batch, new ShaderValues(), opacity);
         }
     }
 
