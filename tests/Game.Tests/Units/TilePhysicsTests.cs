@@ -160,10 +160,11 @@ public class TilePhysicsTests : UnitStage
 
     [Theory]
     [InlineData(StairUpRight, 1), InlineData(StairUpLeft, -1)]
-    public void APlayerWalksUpAFlightOfStairsAndACreatureDoesNot(int stair, int way)
+    public void APlayerWalksUpAndDownStairsThroughAFloorAndACreatureDoesNot(int stair, int way)
     {
         for (int up = 0; up < 4; up++) Stage.Put(1 + up, 16 + way * up, stair);
         for (int on = 4; on < 12; on++) Stage.Put(4, 16 + way * on, Plank);
+        Stage.Put(4, 16, Stone);
         var player = Player(16.5f - 2 * way, 1);
         var ghoul = Creature(16.5f - 2 * way, 1, CreatureIDConst.GHOUL);
 
@@ -172,6 +173,9 @@ public class TilePhysicsTests : UnitStage
 
         Assert.Equal(5, Box(player).Bottom, Near);
         Assert.Equal(1, Box(ghoul).Bottom, Near);
+
+        Push(player, -3.5f * way, 180);
+        Assert.Equal(1, Box(player).Bottom, Near);
     }
 
     [Theory]

@@ -1,7 +1,7 @@
 namespace ThornveilUnitSystem;
 
 /// <summary>
-/// The small helps that carry a player over steps, out of the water and up the stairs, and the sound of his landing.
+/// The small helps that carry a player over steps, out of the water and up and down stairs, and the sound of his landing.
 /// </summary>
 static class PlayerFooting
 {
@@ -25,7 +25,10 @@ static class PlayerFooting
     public static void Help(ref TileBody body, ref Vector2 velocity, ref PlayerTimerComponent timer, bool isWet, float delta)
     {
         bool hops = isWet ? SwimOut(body, ref velocity) : StepUp(body, ref velocity, ref timer, delta);
-        if (!hops) ClimbStair(ref body, ref velocity);
+        if (hops) return;
+
+        StepDown(ref body, velocity);
+        ClimbStair(ref body, ref velocity);
     }
 
     /// <summary>
@@ -107,6 +110,26 @@ static class PlayerFooting
         for (int along = 1; along <= width; along++)
             if (step.Offset(height, along * back).IsFullBlock) return false;
         return true;
+    }
+
+    /// <summary>
+    /// Where stairs lead down through a floor, his head meets the floor's edge while the step behind him still holds his heel.
+    /// He sinks through that step.
+    /// </summary>
+    static void StepDown(ref TileBody body, Vector2 velocity)
+    {
+        bool goesRight = velocity.X > 0;
+        if (!body.IsBlocked(goesRight ? Sides.Right : Sides.Left) || !body.IsBlocked(Sides.Bottom)) return;
+
+        byte falling = goesRight ? TileStateConst.WOODEN_PLATFORM_LEFT : TileStateConst.WOODEN_PLATFORM_RIGHT;
+        var stair = body.Grid.At(new(goesRight ? body.Left : body.Right, body.Bottom - PLATFORM_ERROR_VALUE));
+        if (stair.Type != TileTypeConst.Platform || stair.State % TileFacingRules.PlatformStatesPerStyle != falling) return;
+
+        int ahead = goesRight ? body.LastColumn : body.FirstColumn;
+        for (int row = stair.I; row < stair.I + body.Size.Y; row++)
+            if (Obstacle.At(body.Grid[row, ahead]).Kind != ObstacleKind.None) return;
+
+        body.Lay(Sides.Bottom, body.Bottom - TileBody.ERROR_VALUE);
     }
 
     /// <summary>Walking into a wooden stair from its low side eases him towards its top.</summary>
