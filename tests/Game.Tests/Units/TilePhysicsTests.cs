@@ -179,6 +179,18 @@ public class TilePhysicsTests : UnitStage
     }
 
     [Theory]
+    [InlineData(Stone, 1), InlineData(StairUpRight, 3)]
+    public void StairsHoldAPlayerUpUnlessTheyEndAtACeiling(int topmost, float height)
+    {
+        for (int up = 0; up < 4; up++) Stage.Put(1 + up, 16 + up, StairUpRight);
+        Fill(5, 0, 1, 32, Stone);
+        Stage.Put(5, 20, topmost);
+        var player = Player(14.5f, 1);
+        Push(player, 3.5f, 150);
+        Assert.Equal(height, Box(player).Bottom, 0.5f);
+    }
+
+    [Theory]
     [InlineData(1, 3.5f, true), InlineData(1, -3.5f, true), InlineData(2, 3.5f, false), InlineData(2, -3.5f, false)]
     [InlineData(1, 0.15f, false)]
     public void APlayerWhoLeansOnASingleBlockHopsOntoIt(int height, float speed, bool hops)

@@ -143,6 +143,7 @@ static class PlayerFooting
             for (int column = Round.Down(body.Left); column <= Round.Down(body.Right); column++)
             {
                 if (body.Grid[row, column] is not { Type: TileTypeConst.Platform } stair || stair.State != rising) continue;
+                if (EndsAtCeiling(stair, way: goesRight ? 1 : -1)) continue;
 
                 var (lowStep, highStep) = goesRight ? (column, column + 0.5f) : (column + 0.5f, (float)column);
                 if (!IsAtFootOf(body, lowStep, row) && !IsAtFootOf(body, highStep, row + 0.5f)) continue;
@@ -152,6 +153,10 @@ static class PlayerFooting
                 return;
             }
     }
+
+    /// <summary>He has no room up there. But where the flight leads on through a narrow opening, he may squeeze in.</summary>
+    static bool EndsAtCeiling(Cell stair, int way) =>
+        stair.Above.Above.IsFullBlock && stair.Offset(2, 2 * way).Type != TileTypeConst.Platform;
 
     /// <summary>A step is half a tile wide and half a tile high.</summary>
     static bool IsAtFootOf(in TileBody body, float left, float foot) =>
