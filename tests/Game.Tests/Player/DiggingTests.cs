@@ -60,6 +60,27 @@ public sealed class DiggingTests : PlayerAtTheControls
         Assert.Equal(4, Mined);
     }
 
+    /// <summary>He stands with one foot over it, and holds the button a moment too long.</summary>
+    [Theory]
+    [InlineData(9, 3, 0, true), InlineData(9, 2, 0, false), InlineData(8, 2, 0, false), InlineData(9, 3, 255, false)]
+    [InlineData(9, 5, 0, false, true)]
+    public void HeEdgesIntoTheHoleThatHeDigsUnlessThatWouldHurt(int row, int floor, byte lava, bool drops, bool isLedge = false)
+    {
+        Put(9, 32, tileId: 0);
+        Put(row, 32, Mud);
+        Put(floor, 31, Stone, rows: 2, columns: 3);
+        Put(floor + 1, 32, tileId: 0);
+        Grid[floor + 1, 32].WriteLiquids(water: 0, lava);
+        if (isLedge) Put(1, 33, tileId: 0, rows: 9);
+        Entities.PlaceUnit(Player, new(31.8f, 10));
+        Frames(2);
+        PointAt(Grid[row, 32].Center);
+        Dig.Press();
+        FramesUntil(() => Grid[row, 32].IsEmpty);
+        Frames(20);
+        Assert.Equal(drops, Feet.Y < 10);
+    }
+
     [Theory]
     [InlineData(30, 11.5f, 34, 11.5f), InlineData(34.5f, 14, 34.5f, 12), InlineData(33.5f, 13.5f, 34.25f, 12)]
     public void TheDigLineEndsOnTheSideOfTheCellThatFacesHim(float fromX, float fromY, float x, float y)

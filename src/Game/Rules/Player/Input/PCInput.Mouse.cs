@@ -18,6 +18,9 @@ public sealed partial class PCInput
     /// <summary>So gentle a push of the move stick that he neither runs nor hops onto a step.</summary>
     const float Lean = 0.1f;
 
+    /// <summary>A fall through more rows hurts.</summary>
+    const int SafeFall = 6;
+
     Work work;
     double lastDug;
     bool holdsLeft, holdsItem;
@@ -129,7 +132,19 @@ public sealed partial class PCInput
         var hole = TileManager.Instance.Grid.At(point with { Y = body.Bottom - 0.5f });
         bool isOnRim = Entities.Get<UnitColliderStatusComponent>(player).Bottom
             && point.Y < body.Bottom && hole.IsEmpty && body.Left < hole.J + 1 && hole.J < body.Right;
-        return isOnRim ? Lean * MathF.Sign(hole.Center.X - body.Center.X) : 0;
+
+        // Where nothing stops him on the far side, he drifts on over the next column.
+        int way = MathF.Sign(hole.Center.X - body.Center.X);
+        return isOnRim && IsSafeToDropInto(hole) && IsSafeToDropInto(hole.Offset(0, way)) ? Lean * way : 0;
+    }
+
+    /// <summary>There is a floor near enough, and no lava on it. What he digs will not bear him.</summary>
+    bool IsSafeToDropInto(Cell hole)
+    {
+        var dug = World.GetSystem<DigHandleSystem>().Snapshot.Cell;
+        for (int rows = 0; rows <= SafeFall && hole.Lava == 0; rows++, hole = hole.Below)
+            if (hole.IsFloor && hole != dug) return true;
+        return false;
     }
 
     void SwitchTo(Work next)
