@@ -17,7 +17,8 @@ readonly record struct DigAim(TileGrid Grid, Vector2 Arm, bool AtTiles)
     /// The first cell on the way that holds something, and where the ray enters it; else where the reach ends. The ray is
     /// sampled once a column and once a row, so a corner that it only clips does not catch it.
     /// </summary>
-    public (Cell? Cell, Vector2 End) Along(Vector2 way)
+    /// <param name="goal">On the way there he spares his lamps, chests and doors.</param>
+    public (Cell? Cell, Vector2 End) Along(Vector2 way, Cell? goal = null)
     {
         way = Vector2.Normalize(way);
         Cell? nearest = null;
@@ -26,6 +27,7 @@ readonly record struct DigAim(TileGrid Grid, Vector2 Arm, bool AtTiles)
             for (int step = 0; step <= Reach && MathF.Abs(way[axis]) >= Parallel; step++)
             {
                 var cell = Grid.At(Arm + way * (step / MathF.Abs(way[axis])));
+                if (goal is { } far && IsFurniture(cell) && cell.Root != far.Root) continue;
                 if (Holds(cell) && DistanceTo(new(cell.Corner, Vector2.One), way) is { } distance && distance < least)
                 {
                     nearest = cell;
@@ -42,7 +44,7 @@ readonly record struct DigAim(TileGrid Grid, Vector2 Arm, bool AtTiles)
         bool isNear = Vector2.Distance(Arm, Vector2.Clamp(Arm, cell.Corner, cell.Corner + Vector2.One)) < Reach;
         if (!Holds(cell)) return (null, point);
         if (isNear) return (cell, cell.Center);
-        return AtTiles ? Along(point - Arm) : (null, point);
+        return AtTiles ? Along(point - Arm, goal: cell) : (null, point);
     }
 
     public bool StillReaches(Cell cell) => Vector2.Abs(cell.Center - Arm) is { X: <= Reach, Y: <= Reach };
@@ -51,4 +53,7 @@ readonly record struct DigAim(TileGrid Grid, Vector2 Arm, bool AtTiles)
     public float? DistanceTo(Rect box, Vector2 way) => box.DistanceAlong(Arm, Vector2.Normalize(way), Reach);
 
     bool Holds(Cell cell) => AtTiles ? !cell.IsEmpty : cell.HasWall;
+
+    /// <summary>He could use it. A bush is in his way, even while it bears fruit.</summary>
+    static bool IsFurniture(Cell cell) => cell is { IsUsable: true, Type: not TileTypeConst.Tree };
 }
