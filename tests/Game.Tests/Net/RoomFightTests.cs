@@ -508,6 +508,24 @@ public class RoomFightTests : RoomFixture
         }
     }
 
+    /// <summary>On an uneven line word of what he holds comes too early, or after he was seen to swallow it.</summary>
+    [Fact]
+    public void WhatAGuestEatsIsInHisHandUntilHeIsSeenToSwallowIt()
+    {
+        var view = Units.GetGameObject(ann.Player)!.Get<PlayerSurfaceController>()!;
+        var bite = new PlayerHands { BackHandAnimation = (byte)PlayerFigure.AnimationType.Eat };
+        Hear(bite with { EatPulseItemId = Apple, ThrowHoldItemId = Apple });
+        Hear(bite);
+        Assert.Equal(Apple, view.HoldingItemData.Id);
+
+        FramesUntil(() => view.HoldingItemData.IsEmpty);
+        foreach (var hands in (PlayerHands[])[bite with { ThrowHoldItemId = Apple }, new() { ThrowHoldItemId = Apple }, default])
+            Hear(hands);
+        Assert.True(view.HoldingItemData.IsEmpty);
+
+        void Hear(PlayerHands hands) => Say("ann", new C2H_PlayerState(new(ann.UnitId, Place, default, 0, 0) { Hands = hands }));
+    }
+
     [Fact]
     public void WhoVanishesLeavesNoRingNoFlameNoRunningBathAndNoOpenChest()
     {

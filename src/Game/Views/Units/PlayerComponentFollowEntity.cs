@@ -125,9 +125,9 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
     /// <summary>The local player's item handler drives his back hand itself; that of another player comes by network.</summary>
     void ShowRemoteHand(in PlayerSpineComponent figure)
     {
-        if (figure.netBackHandAnimation != 0 || Surface.BackHandAnimation is AnimationType.Eat or AnimationType.Drink)
-            Surface.BackHandAnimation = (AnimationType)figure.netBackHandAnimation;
-        if (figure.netThrowHoldItemId != 0)
-            Surface.HoldingItemData = ConfigManager.Instance.ItemDataMap[figure.netThrowHoldItemId];
+        // What he eats or drinks is gone when the clip says so, however unevenly his messages come.
+        bool isAtMeal = Surface.BackHandAnimation is AnimationType.Eat or AnimationType.Drink;
+        if (!isAtMeal) Surface.HoldingItemData = ConfigManager.Instance.ItemDataMap[figure.netThrowHoldItemId];
+        if (isAtMeal || figure.netBackHandAnimation != 0) Surface.BackHandAnimation = (AnimationType)figure.netBackHandAnimation;
     }
 }
