@@ -10,7 +10,7 @@ namespace Thornveil.Tests;
 
 public sealed class DiggingTests : PlayerAtTheControls
 {
-    const int DigsAchievement = 1003, DigsCondition = 10031, BlueberryBush = 30010;
+    const int DigsAchievement = 1003, DigsCondition = 10031;
     const int Alpaca = 0, Saddle = ItemIDConst.ITEM_ID_LEATHER_SADDLE;
 
     static int Mined => AchievementService.Instance.GetProgress(DigsAchievement)?.Get(DigsCondition) ?? 0;
@@ -116,7 +116,7 @@ public sealed class DiggingTests : PlayerAtTheControls
     {
         Grid[11, 33].WriteWall(ConfigManager.GetWallTypeById(WoodenWall));
         Put(11, 33, Torch);
-        Put(11, 34, BlueberryBush);
+        Put(11, 34, AppleTree);
         Tiles.SetTileExtraData(11, 34, new TileFruitData { fruitItemId = Apple, fruitItemCount = 1 }.InCode());
         Put(11, 35, Mud, columns: 5);
         PointAt(Grid[11, 39].Center);
