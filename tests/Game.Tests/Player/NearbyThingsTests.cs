@@ -6,7 +6,7 @@ namespace Thornveil.Tests;
 
 public class NearbyThingsTests : PlayerAtTheControls
 {
-    const int Chair = 200002;
+    const int Chair = 200002, RuneStone = 240005;
 
     PlayerInteractiveGetSystem Nearby => World.GetSystem<PlayerInteractiveGetSystem>();
 
@@ -51,6 +51,16 @@ public class NearbyThingsTests : PlayerAtTheControls
         Click(GameAction.Use, 10, 34);
         Assert.False(new TileFruitData(Grid[10, 34].ExtraData).HasFruit);
         Assert.True(Bag.GetItemCount(Apple) >= 4);
+    }
+
+    [Theory, InlineData(Chest, true), InlineData(Door, false), InlineData(RuneStone, false)]
+    public void AWallInHandGoesBehindFurnitureButADoorOpensAndARuneStoneIsRead(int tileId, bool getsWall)
+    {
+        var cell = Grid[10, 34];
+        Put(10, 34, tileId);
+        Take(WoodenWall, 9);
+        Click(GameAction.Use, 10, 34);
+        Assert.Equal((getsWall, !getsWall), (cell.HasWall, (cell.TileId, cell.Shape) != (tileId, 0)));
     }
 
     [Fact]
