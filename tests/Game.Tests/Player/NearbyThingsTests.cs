@@ -64,16 +64,21 @@ public class NearbyThingsTests : PlayerAtTheControls
     }
 
     [Fact]
-    public void HisChoiceSeatsHimAndAHitGetsHimUpUnharmed()
+    public void HisChoiceSeatsHimAndGetsHimUpAgainAsAHitDoesUnharmed()
     {
         Put(10, 34, Chair);
+        Put(11, 34, Torch);
         Frames(3);
         Nearby.UseSelected();
         Assert.False(Entities.Has<InteractivingComponent>(Player));
 
         Nearby.selectedIndex = 0;
-        Nearby.UseSelected();
-        Assert.True(Entities.Has<InteractivingComponent>(Player));
+        foreach (bool sits in (bool[])[true, false, true])
+        {
+            Nearby.UseSelected();
+            Seconds(1);
+            Assert.Equal(sits, Entities.Has<InteractivingComponent>(Player));
+        }
 
         Entities.Harm(Player, 9, DamageType.Physical, PlayerDeathCause.Normal);
         Frames(3);

@@ -42,7 +42,7 @@ public sealed class PlayerInteractiveGetSystem : EntitySystem
     /// <summary>In every frame: whether there is anything to list, and whether it is the list of the frame before.</summary>
     public event Action<bool, bool>? onShowInteractivePanel;
 
-    /// <summary>A guardian comes before all tiles. Read it anew in each frame.</summary>
+    /// <summary>A guardian comes before all tiles but the player's own seat. Read it anew in each frame.</summary>
     public IReadOnlyList<NearbyThing> Things => things;
 
     /// <summary>
@@ -78,6 +78,7 @@ public sealed class PlayerInteractiveGetSystem : EntitySystem
             var feet = Entities.Get<Position>(player).XY;
             AddNearbyFortressGuardian(feet);
             AddTilesAround(TileManager.Instance.Grid[Round.HalfToEven(feet.Y), Round.HalfToEven(feet.X)]);
+            if (Entities.TryGet(player, out InteractivingComponent seat)) BringToFront(seat.tileEntity);
         }
         Announce();
     }
@@ -119,6 +120,13 @@ public sealed class PlayerInteractiveGetSystem : EntitySystem
             var cell = middle.Offset(rows, columns);
             if (cell.IsUsable && !cell.Has<TilePartComponent>()) things.Add(new(cell.Entity, cell.TileId));
         }
+    }
+
+    /// <summary>Whoever sits finds his own seat first, so that the button gets him up again.</summary>
+    void BringToFront(Entity seat)
+    {
+        for (int place = 1; place < things.Count; place++)
+            if (things[place].Entity == seat) (things[0], things[place]) = (things[place], things[0]);
     }
 
     void Announce()

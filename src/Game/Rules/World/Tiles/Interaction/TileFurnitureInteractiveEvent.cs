@@ -8,7 +8,7 @@ namespace Thornveil;
 /// <summary>How a piece of furniture holds a player: the pose, and the place counted from its root cell.</summary>
 public readonly record struct Seat(AnimationType Pose, Vector3 Offset);
 
-/// <summary>Pins the local player to a bed or seat, until the player's controller marks the end of the use.</summary>
+/// <summary>Pins the local player to a bed or seat, until he moves, is hit or uses it again.</summary>
 public abstract class TileFurnitureInteractiveEvent(Cell root) : TileInteractiveEventBase(root)
 {
     protected abstract Seat Seat { get; }
@@ -43,8 +43,10 @@ public abstract class TileFurnitureInteractiveEvent(Cell root) : TileInteractive
         if (!TryResolveLocalInteractPlayer(Entities, out var player)) return false;
         if (Entities.TryGet(player, out InteractivingComponent before))
         {
-            if (before.tileEntity == Root.Entity) return false;
             Leave(Root.Grid[before.tileEntity]);
+
+            // Used again, his own seat only lets him go.
+            if (before.tileEntity == Root.Entity) return false;
         }
         if (Entities.IsRiding(player)) PlayerMountGetSystem.Dismount(player);
 
