@@ -15,7 +15,7 @@ public class HudTests : HudFixture
     static readonly Vector2 InTheWorld = new(900, 400);
 
     [Fact]
-    public void ADraggedItemChangesPlacesGoesBackOrIsThrownOut()
+    public void ADraggedItemChangesPlacesIsTakenInHandGoesBackOrIsThrownOut()
     {
         Strike(Key.Tab);
         Click(Slot(WoodSlot));
@@ -23,6 +23,13 @@ public class HudTests : HudFixture
         LetGo();
         Assert.Equal(("", "50"), (Count(WoodSlot), Count(FreeSlot)));
         Assert.Equal(FreeSlot, Assert.Single(Hud.UiItemList, slot => slot.Highlighted).Index);
+
+        // Into his hand, from where the pickaxe comes back. For a finger each stick is his hand, the one that digs too.
+        Hold(Middle(Slot(SwordSlot)), Middle(Node<SceneMain>("hands")));
+        LetGo();
+        Assert.Equal(Pickaxe, Bag.Items[SwordSlot].ItemId);
+        Swipe(Middle(Slot(SwordSlot)), Middle(Node<SceneMain>("JoyStickTile")));
+        Assert.Equal(Sword, Bag.Items[SwordSlot].ItemId);
 
         // Onto the drawer's title, and then interrupted by another window and by the pause.
         Hold(Middle(Slot(FreeSlot)), Middle(Node<SceneMain>("Title")));

@@ -4,13 +4,18 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-// Carrying an item out of its slot: onto another slot the two change places, out of the drawer it is thrown into the world.
+// Carrying an item out of its slot: onto another slot the two change places, onto his hands or his portrait he takes it,
+// anywhere else out of the drawer it is thrown into the world.
 public sealed partial class SceneMain
 {
     /// <summary>Half the gap between two slots, so that nothing falls between them.</summary>
     const float SlotMargin = 3;
 
     const float GhostFlightSeconds = 0.5f;
+
+    /// <summary>What shows the things that he holds and wears. For fingers the three sticks are his hands.</summary>
+    static readonly string[] HandsAndGear =
+        ["hands", "bottomRight/JoyStickAttack", "bottomRight/JoyStickItem", "bottomRight/JoyStickTile", Character];
 
     /// <summary>The ghost under the pointer.</summary>
     NormalUIItem inventorySelectUIItem = null!;
@@ -90,8 +95,12 @@ public sealed partial class SceneMain
 
         if (TryGetInventorySlotIndexAtScreen(place, out int target)) DropOnSlot(index, target, place);
         else if (TryHandleInventoryItemDrop is { } borrower) borrower(uiItemList[index], place);
+        else if (IsOverHandsOrGear(place)) itemProxy.ActivateInventoryItem(index);
         else if (!Find($"{Inventory}/bg").Rect().ContainsScreenPoint(place)) itemProxy.ThrowItem(index);
     }
+
+    bool IsOverHandsOrGear(Vector2 place) => HandsAndGear.Any(path =>
+        Find(path) is { ActiveInHierarchy: true } part && part.Rect().ContainsScreenPoint(place));
 
     void OnCancelDragInventoryItem(object?[] slotAndPlace)
     {
