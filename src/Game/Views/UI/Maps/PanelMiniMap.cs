@@ -10,7 +10,7 @@ public sealed class PanelMiniMap : ViewBase
     /// <summary>So many columns fill the view at the closest, unless the world itself has hardly more.</summary>
     const float FewestColumns = 2560f / 15;
 
-    const float ZoomPerNotch = 1.25f;
+    const float ZoomPerNotch = 1.25f, ZoomPerClick = 1.5f;
 
     LayoutBox content = null!;
     MapPicture picture = null!;
@@ -67,6 +67,8 @@ public sealed class PanelMiniMap : ViewBase
     {
         if (target.Name == "[CLK]cls") HideSelf();
         if (target.Name == "[CLK]location") Location();
+        if (target.Name == "[CLK]minus") Zoom(MapScale / ZoomPerClick, around: Middle);
+        if (target.Name == "[CLK]plus") Zoom(MapScale * ZoomPerClick, around: Middle);
     }
 
     void FitView()
