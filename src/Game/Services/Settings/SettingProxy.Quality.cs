@@ -46,7 +46,10 @@ public sealed partial class SettingProxy
     {
         if (!autoQualityMonitoring) return;
         float frame = Clock.UnscaledDelta;
-        bool isUsual = App.HasFocus && Clock.Scale > GameplayPause.SlowestTimeScale && frame is > 0 and <= LongestMeasuredFrame;
+
+        // How fast the title and the loading view run says nothing about a world.
+        bool isUsual = QuickStart.IsPlaying
+            && App.HasFocus && Clock.Scale > GameplayPause.SlowestTimeScale && frame is > 0 and <= LongestMeasuredFrame;
         if (!isUsual) window = default;
         else if (warmupRemaining > 0) warmupRemaining -= frame;
         else window = (window.Seconds + frame, window.Frames + 1);

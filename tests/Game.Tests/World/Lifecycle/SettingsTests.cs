@@ -39,16 +39,19 @@ public class SettingsTests
     }
 
     [Theory]
-    [InlineData(25, 2)]
-    [InlineData(30, 3)]
-    public void TheFrameRateIsMeasuredOnceAndLowersTheQualityByOne(int framesASecond, int expected)
+    [InlineData(25, false, 2)]
+    [InlineData(30, false, 3)]
+    [InlineData(25, true, 3)]
+    public void TheFrameRateOfAWorldIsMeasuredOnceAndLowersTheQualityByOne(int framesASecond, bool isLoading, int expected)
     {
-        using var game = new GameFixture();
+        using var game = new WorldFixture(128, 128);
+        if (isLoading) WorldEntryWarmupGate.Begin();
         Preferences.SetInt(QualityAutoCapKey, 3);
         Instance.ResetSetting();
-        while (Clock.Real < 26) App.Step(1.0 / framesASecond);
+        double start = Clock.Real;
+        while (Clock.Real < start + 26) App.Step(1.0 / framesASecond);
         Instance.ResetSetting();
-        while (Clock.Real < 60) App.Step(0.2);
+        while (Clock.Real < start + 60) App.Step(0.2);
         Assert.Equal((expected, expected), (Settings.QualityLevelIndex, Settings.DipIndex));
     }
 
