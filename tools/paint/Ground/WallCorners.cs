@@ -21,8 +21,10 @@ class WallCorners : IPainter
 
     static readonly Tones Timber = "#8F5238", Iron = "#69708C";
 
+    public static readonly Picture Timbered = Sheet("timber", Fretwork);
+
     public IEnumerable<Picture> Pictures() =>
-        [Sheet("stone", Quoin), Sheet("timber", Fretwork), Sheet("iron", Gusset), Sheet("mirror", Scroll), Sheet("glass", Bow)];
+        [Sheet("stone", Quoin), Timbered, Sheet("iron", Gusset), Sheet("mirror", Scroll), Sheet("glass", Bow)];
 
     static Picture Sheet(string name, Action<Canvas, Corner> draw) =>
         Frame.GroundPart($"corner-{name}", 2 * Tile, 2 * Tile, canvas =>
