@@ -81,7 +81,7 @@ public class LineTests
         try
         {
             Assert.Contains("代理 127.0.0.1:1 没有接通", await AdviceOf("ws://192.0.2.1:7420/ws"));
-            Assert.Contains("./relay --listen", await AdviceOf("ws://localhost:1/ws"));
+            Assert.Contains("--listen", await AdviceOf("ws://localhost:1/ws"));
         }
         finally
         {

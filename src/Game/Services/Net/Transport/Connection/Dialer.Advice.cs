@@ -13,6 +13,9 @@ public sealed partial class Dialer
     const string NobodyAnswers = "那里没有回应。\n请核对地址，并确认那台电脑开着，\n防火墙也允许连接这个端口。";
     const string IsFull = "服务器不接受新的连接，可能已经满员。\n请稍后再试。";
 
+    /// <summary>Windows does not run the script.</summary>
+    static string RelayCommand => OperatingSystem.IsWindows() ? "dotnet run --project src/Relay --" : "./relay";
+
     /// <summary>A full relay hangs up as one does that has been spoken to in the clear.</summary>
     string HungUp => relay.Scheme == "wss" ? IsFull : "服务器挂断了。\n如果它只接受加密的连接，地址要以 wss:// 开头；\n不然就是满员了，请稍后再试。";
 
@@ -48,7 +51,7 @@ public sealed partial class Dialer
             "找不到这个地址。\n请核对有没有写错，并看看这台电脑有没有联网。",
         SocketError.ConnectionRefused => $"那里的 {relay.Port} 端口上没有联机服务器。\n" + (relay.Scheme == "wss"
             ? "请核对地址和端口，或请它的主人启动它。"
-            : $"请一位朋友运行 ./relay --listen 0.0.0.0:{Wire.DefaultPort}\n其他人用 ./play --server 他的地址 启动游戏"),
+            : $"请一位朋友运行\n{RelayCommand} --listen 0.0.0.0:{Wire.DefaultPort}\n其他人启动游戏时加上 --server 他的地址"),
         SocketError.ConnectionReset or SocketError.ConnectionAborted => HungUp,
         SocketError.Shutdown or SocketError.NotConnected => HungUp,
         SocketError.HostUnreachable or SocketError.HostDown or SocketError.TimedOut => NobodyAnswers,
