@@ -17,32 +17,21 @@ public sealed partial class ConfigManager
 
     // The day, in seconds of the world clock: 50 seconds are an hour.
     public const float TIME_ONE_DAY = 1200;
-    public const float TIME_EARLY_MORNING = 250;
     public const float TIME_DAY_BEGIN = 300;
-    public const float TIME_NOON = 600;
-    public const float TIME_DUSK = 900;
-    public const float TIME_NIGHT_BEGIN = 950;
 
     // The player, units, bullets, light, liquids and falls.
     public const float TILE_LIGHT_SPAWN_BLOCK_SIZE_PER_STRENGTH = 3;
     public const float PLAYER_HP_REGEN_CD = 10;
     public const float PLAYER_MP_REGEN_CD = 8;
-    public const int PLAYER_INTERACTIVE_DISTANCE_X = 3, PLAYER_INTERACTIVE_DISTANCE_Y = 3;
-    public const float PLATFORM_RISE_SPEED = 0.2f;
     public const float UNIT_DRAG_ON_GROUND = 20;
     public const float UNIT_MAX_VELOCITY = 40;
-    public const float UNIT_MAX_SATIETY = 100;
     public const float UNIT_CREATE_LIQUID_SPLASH_SMALL = -10;
     public const float UNIT_CREATE_LIQUID_SPLASH_MIDDLE = -20;
     public const float UNIT_CREATE_LIQUID_SPLASH_LARGE = -40;
     public const float UNIT_FLOAT_SPEED = 5;
-    public const float UNIT_ATTACK_RECT_OFFSET_COEFFICIENT = 0.25f;
     public const float BULLET_REMOTE_ROTATION_SPEED = 360;
     public const float LAVA_TEMPERATURE_VALUE = 1000;
     public const float WATER_TEMPERATURE_VALUE = -5;
     public const float FALL_HARM_VALUE = 2;
-    public const float FALL_DAMAGE_BASE_HEIGHT_TILES = 4;
-    public const float FALL_DAMAGE_BASE_THRESHOLD = 20;
-    public const float FALL_DAMAGE_MIN_HEIGHT_TILES = 4;
     public const float FALL_THRESHOLD_VALUE = -20;
 }
