@@ -4,6 +4,7 @@ namespace Thornveil;
 
 /// <summary>
 /// One frame's step on the way from a to b, on scaled time. Those with a timer advance it and take <c>time</c> in all.
+/// The game does not use it: what moves by itself is a <c>Tween</c>.
 /// </summary>
 public static class Lerp
 {

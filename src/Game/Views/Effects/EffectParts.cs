@@ -5,7 +5,7 @@ using Engine.Time;
 
 namespace Thornveil;
 
-// Parts for effects that are put together of several objects. An effect of one file needs none of them.
+// Parts for effects that are put together of several objects. The game has none: each of its effects is one file.
 
 /// <summary>Takes its object away after a set time, or else when its effects are over; and may mirror it by chance.</summary>
 public sealed class FXUtils : Behaviour

@@ -33,7 +33,7 @@ public class FXWeapon : Behaviour
     protected override void OnUpdate() => Overheat -= CoolingASecond * Clock.Delta;
 }
 
-/// <summary>A weapon that smoulders for as long as it is hot.</summary>
+/// <summary>A weapon that smoulders for as long as it is hot. The game has none.</summary>
 public sealed class FXWeaponStaff : FXWeapon
 {
     public EffectRenderer? overheatFX;

@@ -49,7 +49,7 @@ public class ArmorStandSurfaceController : ItemDisplaySurfaceController
     protected override SceneObject? TemplateFor(ItemData item) => EquipmentTemplate(item);
 }
 
-/// <summary>An armour stand that is dressed by code instead of by its tile.</summary>
+/// <summary>An armour stand that is dressed by code instead of by its tile. The game has none.</summary>
 public sealed class ArmorStandController : ArmorStandSurfaceController
 {
     public EquipmentData EquipmentData

@@ -2,7 +2,10 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-/// <summary>A torch that stands upright, or leans out from the block that holds it.</summary>
+/// <summary>
+/// A torch that stands upright, or leans out from the block that holds it.
+/// The game does not use it: its torches are a <see cref="LampLook"/>.
+/// </summary>
 public sealed class TorchSurfaceController : NormalLightSurfaceController
 {
     const float Lean = 30, FootFromSide = 0.2f, FireFromSide = 0.37f;
