@@ -46,13 +46,14 @@ sealed class CreatureRules : IRules
         CheckClimate(content);
     }
 
-    /// <summary>Kinds that are counted together: a few of the rare one must leave room for the common one.</summary>
+    /// <summary>Kinds that are counted together: as long as any of them may still appear, so may the common one.</summary>
     static void CheckCap(Inspection content, NatureCreateData spawn, TableRow row)
     {
         int common = NatureCreateAnalysisSystem.CountedAs(spawn.Id);
         if (common == spawn.Id || !content.Table<NatureCreateData>().TryGetValue(common, out var relative)) return;
-        content.Require(spawn.MaxCreateNum < relative.MaxCreateNum && spawn.MaxCreateNumWhenEasy < relative.MaxCreateNumWhenEasy,
-            row["maxCreateNum"], $"must be below that of {common}, or those would stay away");
+        content.Require(spawn.MaxCreateNum <= relative.MaxCreateNum
+            && spawn.MaxCreateNumWhenEasy <= relative.MaxCreateNumWhenEasy, row["maxCreateNum"],
+            $"must not be above that of {common}, or those would stay away");
     }
 
     static void CheckMovement(Inspection content, CreatureData creature, Gait? gait, TableRow row)
