@@ -6,7 +6,7 @@ namespace Thornveil.Tests;
 /// <summary>A change takes the host some frames, and a second guest's wish may fall into any of them.</summary>
 public class RaceTests : RoomFixture
 {
-    const int Brick = 110000, Wall = 20020000, EmptyBucket = 40000002, FullBucket = 40000003, Apple = 70000000;
+    const int Mud = 10000, Brick = 110000, Wall = 20020000, EmptyBucket = 40000002, FullBucket = 40000003, Apple = 70000000;
     const int LongestGap = 4;
     const short Row = 480;
 
@@ -31,6 +31,12 @@ public class RaceTests : RoomFixture
                 cell.Write(brickType, 0);
                 return Bytes(new C2H_TileChanged(IsPlace: false, Row, (short)cell.J, brickType, 0));
             }, () => Lying(Brick)),
+            ("dig earth that is just growing turf", cell =>
+            {
+                cell.Write(TileTypeConst.Mud, TurfGrowthRules.StateNormal);
+                cell.RequestPlacement(new(Mud + TurfGrowthRules.StateTurf, force: true));
+                return Bytes(new C2H_TileChanged(IsPlace: false, Row, (short)cell.J, TileTypeConst.Mud, 0));
+            }, () => Lying(Mud)),
             ("dig a wall", cell =>
             {
                 cell.WriteWall(wallType);

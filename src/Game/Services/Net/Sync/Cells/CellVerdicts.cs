@@ -52,14 +52,18 @@ public sealed class CellVerdicts : RoomSubject
 
     void Dig(Guest guest, Cell cell, (short Type, byte State) seen)
     {
-        if (cell.Effective != seen)
+        // Turf may have come or gone before he hears of it.
+        var (type, state) = cell.Effective;
+        bool isSameBlock = (type, state) == seen
+            || TurfGrowthRules.IsStateOnlyTransition(seen.Type, seen.State, type, state);
+        if (!isSameBlock)
         {
             Correct(guest, [cell]);
             return;
         }
 
         // On a slow line he begins anew before he hears that it is gone, and it must count only once.
-        if (cell.IsChanging || cell.Has<TileDigComponent>() || cell.Root.Has<TileDigComponent>())
+        if (cell.Has<TileDigComponent>() || cell.Root.Has<TileDigComponent>())
         {
             Debug.Log($"[NetSync] 忽略重复 C2H 挖掘 sender={guest.Uid} ({cell.I},{cell.J})");
             return;
