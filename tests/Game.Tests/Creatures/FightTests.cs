@@ -228,13 +228,15 @@ public sealed class FightTests : CreatureStage
         Assert.All(helpers, helper => Assert.True(Entities.UnitBox(helper).Center.Y > Floor));
     }
 
-    [Fact]
-    public void AWraithLeavesExactlyOneOfTheUndead()
+    [Theory, InlineData(false, false, 1), InlineData(true, false, 0), InlineData(true, true, 1)]
+    public void AWraithLeavesExactlyOneOfTheUndeadUnlessOnlyTheSunKillsIt(bool isBurning, bool isHit, int expected)
     {
-        var wraith = Born(Units.CreateLocalCreature(new(80, Floor + 1), default, KindOf(WRAITH)));
-        Entities.Get<CreatureInfomationComponent>(wraith).hp = 0;
-        FramesUntil(() => !Entities.Exists(wraith), 130);
-        Assert.Equal(1, Entities.Query().Any<SkeletonUnitComponent, SkeletonArcherUnitComponent>().Count);
+        var wraith = Add(WRAITH, new(80, Floor + 1), CreateType.NatureCreate);
+        if (isBurning) wraith.Add(new DaylightUndeadBurnComponent(3, 60, playerAttacked: 0, isBurning: 1));
+        else wraith.Vitals.hp = 0;
+        if (isHit) Hit(wraith, 1);
+        FramesUntil(() => !Entities.Exists(wraith.Entity), 320);
+        Assert.Equal(expected, Entities.Query().Any<SkeletonUnitComponent, SkeletonArcherUnitComponent>().Count);
     }
 
     [Fact]

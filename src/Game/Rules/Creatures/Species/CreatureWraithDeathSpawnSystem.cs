@@ -2,7 +2,7 @@ using Thornveil.Network;
 
 namespace ThornveilCreatureSystem;
 
-/// <summary>The skeleton of this dying wraith has risen.</summary>
+/// <summary>It is settled whether a skeleton rises from this dying wraith.</summary>
 public struct WraithDeathSpawnHandledComponent : IComponent;
 
 /// <summary>It is settled whether this dying rider's alpaca outlives him.</summary>
@@ -29,6 +29,9 @@ public sealed class CreatureWraithDeathSpawnSystem : EntitySystem
         foreach (var wraith in wraiths.Snapshot())
         {
             Entities.Add<WraithDeathSpawnHandledComponent>(wraith);
+
+            // A risen skeleton never burns: after each dawn more of them would stand around a house on the mountain.
+            if (Entities.GetOrDefault<DaylightUndeadBurnComponent>(wraith).OnlyTheSunDidIt) continue;
             RaiseSkeleton(Entities.Get<Position>(wraith).XY, ref random);
         }
 

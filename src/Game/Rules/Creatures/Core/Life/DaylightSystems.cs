@@ -4,7 +4,10 @@ namespace ThornveilCreatureSystem;
 
 /// <summary>A wild undead that the sun has caught, or that a player has hit: only then does it leave anything behind.</summary>
 public record struct DaylightUndeadBurnComponent(float remainingTime, float damagePerSecond, byte playerAttacked, byte isBurning)
-    : IComponent;
+    : IComponent
+{
+    public readonly bool OnlyTheSunDidIt => isBurning == 1 && playerAttacked == 0;
+}
 
 /// <summary>Sets the wild undead alight that stand under the open sky by day.</summary>
 [In<CreatureGroup>, After<CreatureScene>, Before<CreatureAIGroup>]

@@ -27,8 +27,7 @@ public sealed class CreatureInfomationSystem : CreatureSystem
             Entities.Add(creature, new GravityFactor(1));
             World.GetSystem<BuffClearSystem>().AddBuffClearToUnit(creature);
 
-            bool onlyTheSunDidIt = Entities.TryGet(creature, out DaylightUndeadBurnComponent burn) && burn.playerAttacked == 0;
-            if (!onlyTheSunDidIt) DropLoot(creature);
+            if (!Entities.GetOrDefault<DaylightUndeadBurnComponent>(creature).OnlyTheSunDidIt) DropLoot(creature);
             if (Scene.Find(creature) is { } me) me.Species.OnDeath?.Invoke(me);
         }
     }
