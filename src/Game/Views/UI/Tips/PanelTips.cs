@@ -11,9 +11,6 @@ public class PanelTips : ViewBase<TipArgs>
     const float queueTimeSpan = 0.7f, BackgroundMargin = 200;
     const int MostItemsKept = 5;
 
-    /// <summary>So many letters can be read in passing. Where a material comes from takes more.</summary>
-    const int ShortText = 16;
-
     /// <summary>The newest is shown first.</summary>
     readonly Stack<string> tipsQueue = [];
     readonly List<SceneObject> tipsItemList = [];
@@ -26,6 +23,9 @@ public class PanelTips : ViewBase<TipArgs>
 
     protected virtual string PoolName => "PanelTips.Item";
     protected virtual string LongTimeline => "toast-long";
+
+    /// <summary>So many letters can be read in passing. Where a material comes from takes more.</summary>
+    protected virtual int LettersInPassing => 16;
 
     protected override void OnInitDone() =>
         itemOriginalPool = OriginalPoolFacade.Instance.CreatePool(PoolName, skin.Children[0], MostItemsKept);
@@ -75,7 +75,7 @@ public class PanelTips : ViewBase<TipArgs>
         label.Text = char.IsPunctuation(content[^1]) ? content : $"{content}。";
         item.Find("ImageBg")!.Rect().SetWidth(2 * (label.PreferredWidth + BackgroundMargin));
 
-        bool isLong = content.Length > ShortText;
+        bool isLong = content.Length > LettersInPassing;
         var animation = item.GetOrAdd<AnimationController>();
         animation.PlayOver = () => OnTweenFinished(item);
         animation.Play(isLong ? LongTimeline : "toast");
@@ -103,6 +103,9 @@ public sealed class PanelTipsBlur : PanelTips
 
     /// <summary>What stays for long stands below the panel, where it covers nothing.</summary>
     protected override string LongTimeline => IsOverPanel ? "toast-long-below" : base.LongTimeline;
+
+    /// <summary>Down there a shorter one may stay as well.</summary>
+    protected override int LettersInPassing => 9;
 
     static bool IsOverPanel => Views!.UIRootCanvas.Blur > 0;
 
