@@ -96,7 +96,7 @@ public static class App
         EndSignals.Heed();
         var limiter = new FrameLimiter();
         for (int frame = 0; frame < mostFrames && !WantsToQuit; frame++)
-            Step(limiter.NextFrame(FrameRateFor(TargetFrameRate, Front?.IsOnBattery == true)));
+            Step(limiter.NextFrame(FrameRateFor(TargetFrameRate, Front?.IsOnBattery == true), isExact: !IsPaused));
     }
 
     /// <summary>

@@ -58,9 +58,13 @@ public sealed unsafe partial class Window
             case SDL_EVENT_FINGER_UP: TakeFinger(e.tfinger, TouchStage.Ended); break;
             case SDL_EVENT_FINGER_CANCELED: TakeFinger(e.tfinger, TouchStage.Canceled); break;
 
-            case SDL_EVENT_WINDOW_MINIMIZED: App.IsPaused = true; break;
-            case SDL_EVENT_WINDOW_RESTORED or SDL_EVENT_WINDOW_MAXIMIZED: App.IsPaused = false; break;
-            case SDL_EVENT_WINDOW_FOCUS_GAINED: App.HasFocus = true; break;
+            // Wayland does not say that a window is minimised, only that nobody sees it, and some desktops never take that back.
+            case SDL_EVENT_WINDOW_MINIMIZED or SDL_EVENT_WINDOW_OCCLUDED: App.IsPaused = true; break;
+            case SDL_EVENT_WINDOW_RESTORED or SDL_EVENT_WINDOW_MAXIMIZED or SDL_EVENT_WINDOW_EXPOSED: App.IsPaused = false; break;
+            case SDL_EVENT_WINDOW_FOCUS_GAINED:
+                App.HasFocus = true;
+                App.IsPaused = false;
+                break;
             case SDL_EVENT_WINDOW_FOCUS_LOST:
                 InputFeed.LetGoOfEverything();
                 App.HasFocus = false;

@@ -12,13 +12,15 @@ public sealed class FrameLimiter
     double deadline, lastFrame;
 
     /// <summary>Waits until the next frame is due and returns the seconds since the last one began.</summary>
-    public double NextFrame(int framesPerSecond)
+    /// <param name="isExact">If not, it sleeps for the whole wait, and the frame may come a moment late.</param>
+    public double NextFrame(int framesPerSecond, bool isExact = true)
     {
         double length = 1.0 / framesPerSecond;
         deadline = Math.Max(deadline + length, Now - length / 2);
         for (double left = deadline - Now; left > 0; left = deadline - Now)
         {
-            if (left > SleepSlack) Thread.Sleep(1);
+            if (!isExact) Thread.Sleep((int)Math.Ceiling(left * 1000));
+            else if (left > SleepSlack) Thread.Sleep(1);
             else Thread.Yield();
         }
 

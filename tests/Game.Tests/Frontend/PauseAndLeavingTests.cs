@@ -28,6 +28,40 @@ public class PauseAndLeavingTests : HudFixture
         Assert.Equal(0.5, SettingProxy.Instance.settingModel.SoundValue, tolerance: 0.01);
     }
 
+    [Fact]
+    public void WhileTheWindowIsAwayAWorldIsLoadedAndThenWaits()
+    {
+        Save();
+        Relaunch();
+        App.IsPaused = true;
+        QuickStart.EnterWorld(WorldName);
+        UntilPlaying();
+        Frames();
+        var stood = Entities.UnitBox(Player);
+        InputFeed.Press(Key.D);
+        Seconds(2);
+        Assert.Equal(stood, Entities.UnitBox(Player));
+
+        App.IsPaused = false;
+        Strike(Key.Escape);
+        Assert.NotEqual(stood, Entities.UnitBox(Player));
+    }
+
+    /// <summary>His friends would join a world that stands still.</summary>
+    [Fact]
+    public void WhileTheWindowIsAwayTheWorldOfAHostWhoseRoomStillOpensGoesOn()
+    {
+        var session = ThornveilNetworkSession.Instance;
+        session.SetSessionState(SessionState.InLobby);
+        session.QueueHostRoomCreation(new() { HostMapName = WorldName, RoomName = "", MaxCount = 2 });
+        App.IsPaused = true;
+        Frames();
+        var stood = Entities.UnitBox(Player);
+        InputFeed.Press(Key.D);
+        Seconds(1);
+        Assert.NotEqual(stood, Entities.UnitBox(Player));
+    }
+
     [Theory]
     [InlineData("", WebPages.NoSuchPage)]
     [InlineData("file:///etc/passwd", WebPages.NoSuchPage)]

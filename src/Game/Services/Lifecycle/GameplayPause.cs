@@ -14,9 +14,13 @@ public static class GameplayPause
 
     public static bool IsActive { get => InputManager.IsPaused; private set => InputManager.IsPaused = value; }
 
+    /// <summary>Not while a room is about to open either: friends would join a world that stands still.</summary>
+    public static bool IsSolo =>
+        !NetGameManager.IsInOnlineRoom() && !ThornveilNetworkSession.Instance.HasPendingHostRoomCreation;
+
     public static void PauseForSoloMenu()
     {
-        if (IsActive || NetGameManager.IsInOnlineRoom() || !NetGameBootstrap.WorldPlayReady) return;
+        if (IsActive || !IsSolo || !NetGameBootstrap.WorldPlayReady) return;
         IsActive = true;
         timeScaleBeforePause = Clock.Scale;
         Clock.Scale = 0;

@@ -1,3 +1,4 @@
+using Engine.Hosting;
 using ThornveilPlayerSystem;
 using ThornveilWorldSystem;
 
@@ -61,6 +62,14 @@ public sealed partial class SceneMain : ViewBase
         FollowToldItem();
         FollowCasting();
         TickWorldViewZoom();
+        PauseWhileAway();
+    }
+
+    /// <summary>Whoever puts the window away finds the world as he has left it. A room goes on without him.</summary>
+    void PauseWhileAway()
+    {
+        bool isRunning = World.Default!.GetSystem<SimulationGroup>().Enabled && !WorldEntryWarmupGate.Active;
+        if (App.IsPaused && isRunning && GameplayPause.IsSolo) ShowSettings();
     }
 
     /// <summary>What must outlast it, such as the settings and questions, lies in a higher layer.</summary>
