@@ -174,6 +174,23 @@ public class BuffTests : PlayerAtTheControls
         Assert.Equal(0, flash.Presence);
     }
 
+    /// <summary>More can trigger seizures.</summary>
+    [Theory, InlineData(18, 18), InlineData(15, 28), InlineData(15, 37)]
+    public void HitsFlashTheScreenAtMostThreeTimesASecond(int framesAfterOne, int framesAfterTheNext)
+    {
+        var flash = PostEffectManager.Instance!.HertEffect;
+        List<int> flashes = [];
+        for (int hit = 0, frame = 0; hit < 10; hit++)
+        {
+            if (flash.Presence == 0) flashes.Add(frame);
+            flash.Play();
+            int wait = hit % 2 == 0 ? framesAfterOne : framesAfterTheNext;
+            Frames(wait);
+            frame += wait;
+        }
+        Assert.All(flashes.Zip(flashes.Skip(3)), pair => Assert.True(pair.Second - pair.First >= App.FullFrameRate));
+    }
+
     [Fact]
     public void PoisonAndDivingShowOnTheFigureWhileTheyLast()
     {

@@ -6,23 +6,32 @@ namespace Thornveil;
 
 // What the player's body feels creeps in from the edges of the screen, and leaves the middle clear to play in.
 
-/// <summary>A red flash for every hit.</summary>
+/// <summary>A red flash for a hit. Quick hits share a long one: more than three a second can trigger seizures.</summary>
 public sealed class PostHert : PostEffectBase
 {
-    const float AnimationTime = 0.2f;
+    const float AnimationTime = 0.2f, LongAnimationTime = 0.6f;
 
     /// <summary>The end of the flash, in which it fades.</summary>
     const float FadeSeconds = 0.1f;
 
-    float secondsLeft;
+    float length, secondsLeft, sinceHit = LongAnimationTime;
 
     public PostHert() => Material = new("screen/hurt");
 
-    public override void Play() => Last(AnimationTime);
+    public override void Play()
+    {
+        if (Presence == 0) length = sinceHit < LongAnimationTime ? LongAnimationTime : AnimationTime;
+        sinceHit = 0;
+        Last(length);
+    }
 
     public override void Stop() => Last(0);
 
-    protected override void OnUpdate() => Last(Math.Max(0, secondsLeft - Clock.Delta));
+    protected override void OnUpdate()
+    {
+        sinceHit += Clock.Delta;
+        Last(Math.Max(0, secondsLeft - Clock.Delta));
+    }
 
     void Last(float seconds)
     {

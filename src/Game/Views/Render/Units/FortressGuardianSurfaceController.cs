@@ -23,6 +23,9 @@ public sealed class FortressGuardianSurfaceController : CreatureSurfaceControlle
 
     readonly List<SceneObject> liveFx = [];
 
+    /// <summary>It fills so much of the screen that quick blows would otherwise turn it into a strobe light.</summary>
+    protected override float FlashShare => 0.25f;
+
     protected override void OnCreate()
     {
         base.OnCreate();

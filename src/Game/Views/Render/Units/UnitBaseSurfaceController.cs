@@ -52,6 +52,9 @@ public class UnitBaseSurfaceController : SurfaceController
         }
     }
 
+    /// <summary>How much of the flash of a hit it shows.</summary>
+    protected virtual float FlashShare => 1;
+
     protected override int HighlightLayer => RenderLayers.CreatureHighLight;
 
     public void ApplySurfaceStateImmediate(float burn, float freeze, float petrify)
@@ -95,7 +98,7 @@ public class UnitBaseSurfaceController : SurfaceController
         }
         flash *= 1 - INJURE_INDICATOR_LERP;
         if (flash < FaintestFlash) flash = 0;
-        Show("_OverlayStrength", flash);
+        Show("_OverlayStrength", flash * FlashShare);
         Show("_Burn", burn);
     }
 
