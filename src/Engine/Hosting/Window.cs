@@ -142,6 +142,9 @@ public sealed unsafe partial class Window : IFront
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
 
+        // A pen is a mouse. Being a finger as well, it would click everything twice.
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8);
+
         // The close button then only asks to close the window.
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"u8);
         if (OnlyHasX11) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11"u8);
