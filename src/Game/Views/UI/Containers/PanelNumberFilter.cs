@@ -30,7 +30,7 @@ public sealed class PanelNumberFilter : ViewBase<NumberFilterArgs>
 
         // Also over the numbers, where the scroll rect would move by a distance and not by a number.
         Find("Box").Add(new WheelListener { onNotches = wheel.Turn });
-        wheel.Object.Find("content")!.Add(new WheelListener { onNotches = wheel.Turn });
+        wheel.Object.Find("front")!.Add(new WheelListener { onNotches = wheel.Turn });
     }
 
     protected override void OnAppearStart()
