@@ -88,6 +88,23 @@ public sealed class ChaseTests : CreatureStage
         AwaitHarmToPlayer(seconds: 12);
     }
 
+    /// <summary>On a fast screen it stands there for some frames before it has a new path.</summary>
+    [Fact]
+    public void AGiantAngoraIsNotFlungOffTheLedgeOnWhichItLands()
+    {
+        const int FramesASecond = 144;
+        var marks = Draw(
+            "                  P   ",
+            "              ######  ",
+            "         ###          ",
+            "    C         ###     ");
+        AddPlayer(marks['P']);
+        Enraged(Add(GIANTANGORA, marks['C']));
+        float before = PlayerHp;
+        for (int frame = 0; frame < 8 * FramesASecond && PlayerHp == before; frame++) World.Update(1f / FramesASecond);
+        Assert.True(PlayerHp < before);
+    }
+
     [Theory, InlineData(BOAR), InlineData(SLIME), InlineData(BAT)]
     public void ItTakesTheLastStepWhereverInHisCellThePlayerStands(int species)
     {

@@ -50,6 +50,7 @@ public sealed record Pounce : Bite
         var way = target + new Vector2(me.Figure.faceLeft ? -BeyondTheTarget : BeyondTheTarget, AboveTheTarget) - me.Place;
         float height = MathF.Abs(way.Y) + ExtraHeight;
         me.Velocity = new(way.X / height, MathF.Sqrt(Spring * height));
+        me.Path.Clear();
         me.Timers.attackTimer += me.Row.AttackCD;
         me.Add<EasyAttackComponent>();
         me.Loop(AnimationType.Walk);
