@@ -72,7 +72,6 @@ public partial class ViewBase
         destroyAfterDisappear = !cache;
         if (state is VState.disappearing or >= VState.destroying) return;
 
-        transition?.Stop();
         clickCloseTipsGameObject?.Active = false;
         DisappearStart();
         if (state != VState.disappearing) return;

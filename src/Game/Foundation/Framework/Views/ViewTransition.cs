@@ -35,7 +35,6 @@ sealed class ViewTransition(ViewBase view, ViewBaseBG background)
         var ease = style is ShowStyle.Popup or >= ShowStyle.MoveFromUp_EASE_OUT ? Ease.OutBack : Ease.OutQuad;
 
         background.FadeIn(seconds);
-        (away, alpha) = (0, 1);
         Play(seconds, share => Pose(side, away: 1 - ease.At(share), alpha: Ease.OutQuad.At(share)), done);
     }
 
@@ -70,6 +69,7 @@ sealed class ViewTransition(ViewBase view, ViewBaseBG background)
         if (running is null) return;
         running.Kill();
         running = null;
+        (away, alpha) = (0, 1);
         view.skin.ToLocalDefault();
         view.skin.Get<OpacityGroup>()?.Alpha = 1;
     }
