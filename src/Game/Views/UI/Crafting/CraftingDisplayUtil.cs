@@ -13,7 +13,7 @@ public static class CraftingDisplayUtil
     static readonly Color ShortColor = Color.FromBytes(177, 26, 26), EnoughColor = Color.FromBytes(61, 183, 44);
 
     /// <summary>So bright a green is hard to read on paper without a rim.</summary>
-    static readonly TextOutline EnoughRim = new(1.3f, Color.Parse("#1E4A1A"));
+    static readonly TextOutline EnoughRim = new(1.8f, Color.Parse("#143A11"));
 
     /// <summary>Fills the cells of the grid with picture, name, and how many the bag holds of how many are needed.</summary>
     public static void ShowMaterials(SceneObject grid, IReadOnlyList<ItemAmount> materials)
