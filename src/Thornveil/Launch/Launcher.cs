@@ -14,6 +14,7 @@ using Thornveil.Network;
 using Thornveil.Scenarios;
 using ThornveilCreatureSystem;
 using Vesk.Framework;
+using Vesk.Utils;
 
 namespace Thornveil.Launch;
 
@@ -24,11 +25,6 @@ public static class Launcher
 
     public const string Title = "Thornveil";
     const uint ScenarioSeed = 1;
-
-    /// <summary>The plain box of X11 has no Chinese letters.</summary>
-    static string AlreadyRunning => OperatingSystem.IsLinux()
-        ? "The game is running already; close it first."
-        : "游戏已经在运行了，请先关闭它。";
 
     /// <summary>Returns the exit code.</summary>
     public static int Run(string[] words)
@@ -161,12 +157,27 @@ public static class Launcher
         {
             Play(line);
         }
-        catch (Exception e) when (IsReason(e) && !RunsAlone(line))
+        catch (Exception e) when (!RunsAlone(line))
         {
-            Notice.Show(e is DataFolderInUseException ? AlreadyRunning : e.Message);
-            throw;
+            // Left uncaught, a fault would end the process without a word and without its log.
+            if (!IsReason(e)) Log.Error("[Launcher] A fault has ended the game", e);
+
+            // The box may stay open for long. Neither the log nor friends in the room must wait for it.
+            App.Stop();
+            Notice.Show(InPlainWords(e));
+            throw IsReason(e) ? e : new StartException("A fault has ended the game.", e);
         }
     }
+
+    /// <summary>For the box. The plain one of X11 has no Chinese letters.</summary>
+    static string InPlainWords(Exception e) => (e, OperatingSystem.IsLinux()) switch
+    {
+        (DataFolderInUseException, true) => "The game is running already; close it first.",
+        (DataFolderInUseException, false) => "游戏已经在运行了，请先关闭它。",
+        _ when IsReason(e) => e.Message,
+        (_, true) => $"A fault has ended the game. {LogMono.FileName} in the folder of your saves tells more.",
+        (_, false) => $"游戏出错，只能退出。\n详情见存档文件夹里的 {LogMono.FileName}。",
+    };
 
     static void Play(CommandLine line)
     {
@@ -178,7 +189,7 @@ public static class Launcher
         {
             App.Run(frames);
         }
-        catch (StartException)
+        catch
         {
             // It cannot go on as it was asked to, but what has been played is still saved.
             App.SaveAtOnce();

@@ -1,3 +1,4 @@
+using Engine.Hosting;
 using Engine.Scene;
 using Engine.Storage;
 using Engine.Time;
@@ -172,7 +173,7 @@ public class ServiceTests : GameFixture
     }
 
     [Fact]
-    public void TheLogFileGainsTheFirstErrorOfARunAndStaysShort()
+    public void TheLogFileGainsTheFirstErrorOfARunAndAtItsEndTheLast()
     {
         string file = DataFolder.PathOf(LogMono.FileName);
         File.WriteAllLines(file, Enumerable.Range(1, 49).Select(line => $"old {line}"));
@@ -183,6 +184,11 @@ public class ServiceTests : GameFixture
 
         string[] lines = File.ReadAllLines(file);
         Assert.Equal((50, "old 3", "the first: no space"), (lines.Length, lines[0], lines[^2]));
+
+        Log.Error("the end", new IOException("no light"));
+        App.Stop();
+        lines = File.ReadAllLines(file);
+        Assert.Equal(("the first: no space", "the end: no light"), (lines[^5], lines[^2]));
     }
 
     [Fact]

@@ -3,14 +3,17 @@ using Engine.Storage;
 
 namespace Vesk.Utils;
 
-/// <summary>Keeps the first error of each run in a file that a player can send us; later errors mostly follow from it.</summary>
+/// <summary>
+/// Keeps the first error of each run in a file that a player can send us, and the last, which may have ended it. Those in between
+/// mostly follow from the first.
+/// </summary>
 public sealed class LogMono : Behaviour
 {
     public const string FileName = "ThornveilLog.txt";
     const int MostLines = 50;
 
     int errorsSeen;
-    volatile string[]? unwritten;
+    volatile string[]? unwritten, last;
 
     protected override void OnCreate() => Log.Message += ReceivedLogThreaded;
 
@@ -20,13 +23,17 @@ public sealed class LogMono : Behaviour
     {
         Log.Message -= ReceivedLogThreaded;
         SaveLog();
+        unwritten = last;
+        SaveLog();
     }
 
     void ReceivedLogThreaded(LogMessage message)
     {
-        if (message.Level != LogLevel.Error || Interlocked.Increment(ref errorsSeen) > 1) return;
+        if (message.Level != LogLevel.Error) return;
         string stack = message.Stack == "" ? Environment.StackTrace : message.Stack;
-        unwritten = [$"{DateTime.Now:yyyy-MM-dd HH:mm:ss}", message.Text, stack];
+        string[] entry = [$"{DateTime.Now:yyyy-MM-dd HH:mm:ss}", message.Text, stack];
+        if (Interlocked.Increment(ref errorsSeen) == 1) unwritten = entry;
+        else last = entry;
     }
 
     void SaveLog()
