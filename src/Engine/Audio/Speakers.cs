@@ -90,6 +90,7 @@ public sealed unsafe class Speakers : IAudioOutput
     bool TryOpen()
     {
         if (driver is not null) Set(SDL3.SDL_HINT_AUDIO_DRIVER, driver);
+        Set(SDL3.SDL_HINT_APP_NAME, AppDomain.CurrentDomain.FriendlyName);
         using var quiet = new AlsaSilence();
         var format = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = 2, freq = SoundFile.SampleRate };
         stream = SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) != 0 || SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)

@@ -49,6 +49,17 @@ public sealed unsafe partial class Window : IFront
 
     public string Title { set => SDL_SetWindowTitle(handle, value); }
 
+    /// <summary>The PNG file that stands for the window wherever the desktop lists them.</summary>
+    public string Icon
+    {
+        set
+        {
+            var picture = SDL_LoadPNG(value);
+            SDL_SetWindowIcon(handle, picture);
+            SDL_DestroySurface(picture);
+        }
+    }
+
     /// <summary>Draws only one frame in so many.</summary>
     public int DrawInterval { get; set; } = 1;
 
@@ -144,6 +155,9 @@ public sealed unsafe partial class Window : IFront
 
         // A pen is a mouse. Being a finger as well, it would click everything twice.
         SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8);
+
+        // Or the desktop would list it as "dotnet".
+        SDL_SetAppMetadata(title, null, AppDomain.CurrentDomain.FriendlyName);
 
         // The close button then only asks to close the window.
         SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"u8);

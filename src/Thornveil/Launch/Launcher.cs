@@ -4,6 +4,7 @@ using Engine.Entities;
 using Engine.Graphics;
 using Engine.Hosting;
 using Engine.Interface;
+using Engine.Resources;
 using Engine.Scene;
 using Engine.Storage;
 using Engine.Text;
@@ -93,6 +94,7 @@ public static class Launcher
         {
             if (!IsScenario(line) && !line.Has(Option.RecordSound)) Mixer.PlayThrough(new Speakers());
             firstPicture.Upload();
+            Window.Current!.Icon = ContentFolder.PathOf("interface/island.png");
         });
     }
 
