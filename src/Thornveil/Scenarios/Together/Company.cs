@@ -18,8 +18,8 @@ public sealed class Company : IDisposable
 
     readonly Dictionary<string, GameCopy> copies = [];
     readonly Dictionary<string, Proxy> proxies = [];
-    readonly DirectoryInfo dataFolders = Directory.CreateTempSubdirectory("thornveil-copies-");
     readonly Stopwatch frameWatch = new();
+    DirectoryInfo? dataFolders;
     RelayProcess? relay;
 
     /// <summary>Null until a step has needed one.</summary>
@@ -29,14 +29,14 @@ public sealed class Company : IDisposable
 
     public static Company Gather() => Current ??= new();
 
-    public GameCopy Copy(string name) => copies.GetValueOrDefault(name) ?? throw new StepFailure($"no copy \"{name}\" runs");
+    public GameCopy Copy(string name) => copies.GetValueOrDefault(name) ?? throw new StepFailure($"there is no copy \"{name}\"");
 
     public void Dispose()
     {
         foreach (var copy in Copies) copy.Kill();
         foreach (var proxy in proxies.Values) proxy.Dispose();
         KillRelay();
-        dataFolders.Delete(recursive: true);
+        dataFolders?.Delete(recursive: true);
         Current = null;
     }
 
@@ -59,7 +59,8 @@ public sealed class Company : IDisposable
     /// <summary>A name that has run before gets its data folder again.</summary>
     internal void StartCopy(string name, CommandLine own, string[] options)
     {
-        if (name == Me || copies.ContainsKey(name)) throw new StepFailure($"\"{name}\" runs already");
+        if (name == Me || copies.ContainsKey(name)) throw new StepFailure($"\"{name}\" is already running");
+        dataFolders ??= Directory.CreateTempSubdirectory("thornveil-copies-");
         List<string> line =
         [
             Option.Follow.Name,
