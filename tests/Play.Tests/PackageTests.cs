@@ -22,6 +22,7 @@ public sealed class PackageTests : IDisposable
             "--disable-build-servers", "-m:1");
         Assert.True(exitCode == 0, output);
         Assert.Empty(Directory.GetFiles(folder, "*.pdb"));
+        Assert.DoesNotContain(TheProgram.RepositoryRoot, File.ReadAllText(Path.Combine(folder, "thornveil.dll")));
         Assert.Contains("Sam Lantinga", File.ReadAllText(Path.Combine(folder, "licences", "ppy.SDL3-CS.txt")));
 
         await File.WriteAllLinesAsync(script,
