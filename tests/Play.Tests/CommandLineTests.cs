@@ -83,8 +83,8 @@ public sealed class CommandLineTests : IDisposable
         }
     }
 
-    /// <summary>Whoever clicked the game to play reads the reason in a box, but here nobody would close it.</summary>
-    [LinuxTheory]
+    /// <summary>A player who started the game with a click reads the reason in a box, but here nobody would close it.</summary>
+    [Theory]
     [InlineData("--data /dev/null/here", "log.txt")]
     [InlineData("--fly", "/dev/null")]
     [InlineData("--id 999", "/dev/null")]
@@ -93,6 +93,7 @@ public sealed class CommandLineTests : IDisposable
     [InlineData("--frames 1 --size large", "/dev/null")]
     public void AStartThatFailsKeepsNoScriptWaiting(string options, string log)
     {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Only on Linux.");
         string program = Path.Combine(AppContext.BaseDirectory, "thornveil.dll");
         using var script = Process.Start(new ProcessStartInfo("sh", ["-c", $"exec dotnet \"$0\" {options} 2> {log}", program])
         {

@@ -7,7 +7,7 @@ public sealed class DisplayEndsTests : IDisposable
 
     public void Dispose() => data.Delete(recursive: true);
 
-    [LinuxTheory]
+    [Theory]
     [InlineData("""
         new world w seed 7
         empty bag
@@ -39,6 +39,7 @@ public sealed class DisplayEndsTests : IDisposable
         """)]
     public async Task WhatWasDoneIsFoundAgain(string before, string afterwards)
     {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Only on Linux.");
         using (var display = new VirtualDisplay())
         {
             using var playing = TheProgram.Start([display.Setting, .. Steps($"{before}\nprint frame\nwait 3600 seconds")]);

@@ -60,13 +60,13 @@ public sealed class DrawnGallery : IAsyncLifetime
     public int ExitCode { get; private set; }
     public string Output { get; private set; } = "";
 
-    public async Task InitializeAsync() =>
+    public async ValueTask InitializeAsync() =>
         (ExitCode, Output) = await TheProgram.Run("--gallery", "--shots", shots.FullName);
 
-    public Task DisposeAsync()
+    public ValueTask DisposeAsync()
     {
         shots.Delete(recursive: true);
-        return Task.CompletedTask;
+        return ValueTask.CompletedTask;
     }
 
     public Pixels PictureOf(string page) =>

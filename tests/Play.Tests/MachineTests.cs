@@ -9,20 +9,22 @@ public sealed class MachineTests : IDisposable
 
     public void Dispose() => scratch.Delete(recursive: true);
 
-    [LinuxTheory]
+    [Theory]
     [InlineData("SDL_OPENGL_LIBRARY=/nowhere/libGL.so"), InlineData("LIBGL_ALWAYS_INDIRECT=1")]
     public async Task WithoutADriverItSaysWhatToInstall(string lack)
     {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Only on Linux.");
         var (exitCode, output) = await TheProgram.Run(lack, "--frames", "1", "--data", scratch.FullName);
 
         Assert.Contains("install libgl1 libgl1-mesa-dri", output);
         Assert.Equal(2, exitCode);
     }
 
-    [LinuxTheory, InlineData("libfontconfig.so.1")]
-    public async Task WithoutALibraryItSaysWhatToInstall(string library)
+    [Fact]
+    public async Task WithoutALibraryItSaysWhatToInstall()
     {
-        File.WriteAllText(PathOf(library), "no library");
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Only on Linux.");
+        File.WriteAllText(PathOf("libfontconfig.so.1"), "no library");
 
         var (exitCode, output) = await TheProgram.Run(
             $"LD_LIBRARY_PATH={scratch.FullName}", "--frames", "1", "--data", scratch.FullName);
@@ -31,24 +33,20 @@ public sealed class MachineTests : IDisposable
             (exitCode, output.Trim()));
     }
 
-    [LinuxTheory, InlineData("text/styles")]
-    public async Task WithoutAnyFontLettersAreBoxesAndItIsSaidOnce(string page)
+    [Fact]
+    public async Task WithoutAnyFontLettersAreBoxesAndItIsSaidOnce()
     {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Only on Linux.");
+        const string Page = "text/styles";
         File.WriteAllText(PathOf("fonts.conf"), "<fontconfig/>");
 
         var (_, output) = await TheProgram.Run(
-            $"FONTCONFIG_FILE={PathOf("fonts.conf")}", "--gallery", "--page", page, "--shots", scratch.FullName);
+            $"FONTCONFIG_FILE={PathOf("fonts.conf")}", "--gallery", "--page", Page, "--shots", scratch.FullName);
 
         Assert.Single(output.Split('\n'), line => line.Contains("No Chinese font"));
-        var firstLabel = Pixels.Load(PathOf($"{page}.png"), Screen.DesignWidth, Screen.DesignHeight).Crop(240, 120, 150, 30);
+        var firstLabel = Pixels.Load(PathOf($"{Page}.png"), Screen.DesignWidth, Screen.DesignHeight).Crop(240, 120, 150, 30);
         Assert.InRange(firstLabel.All.ToArray().Count(pixel => pixel.R < 170), 100, 2000);
     }
 
     string PathOf(string name) => Path.Combine(scratch.FullName, name);
-}
-
-/// <summary>For what is brought about by means that only Linux has.</summary>
-public sealed class LinuxTheoryAttribute : TheoryAttribute
-{
-    public LinuxTheoryAttribute() => Skip = OperatingSystem.IsLinux() ? null : "Only on Linux.";
 }

@@ -10,9 +10,10 @@ public sealed class SoundServerTests : IDisposable
 
     public void Dispose() => scratch.Delete(recursive: true);
 
-    [PulseAudioFact]
+    [Fact]
     public void TheGamePlaysOnThroughASoundServerThatWasRestarted()
     {
+        Assert.SkipUnless(File.Exists("/usr/bin/pulseaudio"), "PulseAudio is not installed.");
         Process? game = null;
         try
         {
@@ -39,10 +40,11 @@ public sealed class SoundServerTests : IDisposable
     }
 
     /// <summary>Nobody reads the file to which this device writes, so opening it never ends.</summary>
-    [LinuxTheory, InlineData("mute")]
-    public async Task WhileTheDeviceDoesNotAnswerThePlayerIsHeard(string device)
+    [Fact]
+    public async Task WhileTheDeviceDoesNotAnswerThePlayerIsHeard()
     {
-        string path = Path.Combine(scratch.FullName, device);
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Only on Linux.");
+        string path = Path.Combine(scratch.FullName, "mute");
         await Process.Start("mkfifo", [path]).WaitForExitAsync();
         using var display = new VirtualDisplay();
         var game = TheProgram.Start(
@@ -65,9 +67,4 @@ public sealed class SoundServerTests : IDisposable
         })!;
         return question.StandardOutput.ReadToEnd();
     }
-}
-
-public sealed class PulseAudioFactAttribute : FactAttribute
-{
-    public PulseAudioFactAttribute() => Skip = File.Exists("/usr/bin/pulseaudio") ? null : "PulseAudio is not installed.";
 }
