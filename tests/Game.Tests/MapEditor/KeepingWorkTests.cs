@@ -87,7 +87,7 @@ public class KeepingWorkTests : EditorFixture
         App.AskToClose();
         Seconds(1);
         var question = Views.GetActiveView<PanelAlert>()!;
-        Assert.Equal((false, "存档没有成功。\n仍然退出游戏吗？"), (App.WantsToQuit, question.Args.Content));
+        Assert.Equal((false, "存档没有成功。\n仍要退出游戏吗？"), (App.WantsToQuit, question.Args.Content));
 
         HudFixture.Click(question.skin.FindDeep("[CLK]BtnLeft")!);
         Seconds(1);

@@ -34,7 +34,7 @@ public sealed partial class Main
     {
         isOfferingToQuit = true;
         answersCountFrom = Clock.Real + SecondsToRead;
-        TipsManager.GetInstance().Alert("存档没有成功。\n仍然退出游戏吗？", "退出", "取消", (_, isOk, _) =>
+        TipsManager.GetInstance().Alert("存档没有成功。\n仍要退出游戏吗？", "退出", "取消", (_, isOk, _) =>
         {
             isOfferingToQuit = false;
             if (isOk) QuitGame();

@@ -122,7 +122,7 @@ public static class NetGameBootstrap
     public static void ReturnToMainMenuFromDissolvedRoom()
     {
         if (Main.TrySaveNow()) Leave();
-        else TipsManager.GetInstance().Alert("存档没有成功。\n仍然返回主菜单吗？", "返回", "再试一次", (_, isLeaving, _) =>
+        else TipsManager.GetInstance().Alert("存档没有成功。\n仍要返回主菜单吗？", "返回", "再试一次", (_, isLeaving, _) =>
         {
             if (isLeaving) Leave();
             else MonoLinker.Instance.StartRoutine(TryAgain());

@@ -51,7 +51,7 @@ public static class SaveDamage
 
     /// <summary>The backup of an interrupted save has taken the place of what lay in the world's folder.</summary>
     internal static void NoteReplaced(string worldName, string keptIn) =>
-        untold.Add($"「{worldName}」上次存档时中断，已恢复到那之前的样子。被替换的文件保存在：\n{keptIn}");
+        untold.Add($"「{worldName}」上次存档中断，已恢复到存档前的样子。被替换的文件保存在：\n{keptIn}");
 
     /// <summary>The copy is named after the newest file, so entering again without a save makes no second one.</summary>
     internal static string Copy(params string[] folders)

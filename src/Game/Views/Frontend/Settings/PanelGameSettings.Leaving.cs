@@ -45,7 +45,7 @@ public sealed partial class PanelGameSettings
         }
 
         Stay();
-        TipsManager.GetInstance().Confirm($"存档没有成功。\n仍然{way}吗？", leave);
+        TipsManager.GetInstance().Confirm($"存档没有成功。\n仍要{way}吗？", leave);
     }
 
     void Stay()

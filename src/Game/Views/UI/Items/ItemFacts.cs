@@ -92,7 +92,7 @@ public static class ItemFacts
     {
         Flame or WaterSteam => $"每秒 {spell.MpCostContinuous / spell.ContinuouCD:0.#}",
         DragonsBreath or WindBreath => $"{spell.MpCost:0.#}，再每秒 {spell.MpCostContinuous:0.#}",
-        SummonUndead => $"每位 {spell.MpCost:0.#}",
+        SummonUndead => $"每个 {spell.MpCost:0.#}",
         _ => $"{spell.MpCost:0.#}",
     };
 
