@@ -39,7 +39,7 @@ sealed class NewcomerBench() : BenchGroup("newcomer")
 
     /// <summary>Who has not carried the stone home comes back to the game outside, and from each death.</summary>
     static void AddNights(Report report, int night, int most) =>
-        AddDeaths(report, $"deaths in night {night} of {Worlds} worlds, at the stone with a wooden sword", most,
+        AddDeaths(report, $"deaths on night {night} of {Worlds} worlds, at the stone with a wooden sword", most,
             Play(Worlds, Newcomer.WoodenSword, newcomer =>
             {
                 SkipToDusk(night);
@@ -50,7 +50,7 @@ sealed class NewcomerBench() : BenchGroup("newcomer")
     static void AddHunts(Report report, int night, int most)
     {
         int late = 0;
-        AddDeaths(report, $"deaths in night {night} of {Hunts} worlds, on the hunt for five skeletons", most,
+        AddDeaths(report, $"deaths on night {night} of {Hunts} worlds, on the hunt for five skeletons", most,
             Play(Hunts, Newcomer.IronSword, newcomer =>
             {
                 SkipToDusk(night);

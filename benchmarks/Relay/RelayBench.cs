@@ -32,7 +32,7 @@ sealed class RelayBench() : BenchGroup("relay")
         });
         report.Add($"median delay in {Rooms} rooms of six", Percentile(delays, 50), reference, Budget.TimesTheReference(2));
         report.Add("its 99th percentile", Percentile(delays, 99), reference, Budget.Milliseconds(20));
-        report.AddAmount($"lost or doubled of {Deliveries:N0}", Math.Abs(Deliveries - delays.Length), "", most: 0);
+        report.AddAmount($"lost or doubled, of {Deliveries:N0}", Math.Abs(Deliveries - delays.Length), "", most: 0);
         report.AddAmount("out of order", outOfOrder, "", most: 0);
         report.AddAmount("the server's peak memory", relay.Process.PeakWorkingSet64 / 1e6, "MB", most: 300);
     }

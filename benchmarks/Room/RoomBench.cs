@@ -74,7 +74,7 @@ sealed class RoomBench() : BenchGroup("room")
             return isOver;
         });
         report.Add(name, frames.MaxBy(frame => frame.Seconds), reference, Budget.Milliseconds(50));
-        report.AddAmount("memory that takes", (most - before) / 1e6, "MB", most: 100);
+        report.AddAmount("the memory that this takes", (most - before) / 1e6, "MB", most: 100);
         villain.Leave();
     }
 

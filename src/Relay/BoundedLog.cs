@@ -26,7 +26,7 @@ public sealed class BoundedLog(ILogger log) : ILogger
 
     void BeginMinute()
     {
-        if (lines > MostLinesAMinute) log.LogWarning("{Count} lines more were left out", lines - MostLinesAMinute);
+        if (lines > MostLinesAMinute) log.LogWarning("{Count} more lines were left out", lines - MostLinesAMinute);
         minuteEnds = Uptime.Now + TimeSpan.FromMinutes(1);
         lines = 0;
     }

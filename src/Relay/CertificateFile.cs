@@ -63,7 +63,7 @@ sealed class CertificateFile
         current = Parse(found);
         content = found;
         log.LogInformation(
-            "New lines get the new certificate, which ends on {End:yyyy-MM-dd}", current.TargetCertificate.NotAfter);
+            "New connections get the new certificate, which expires on {End:yyyy-MM-dd}", current.TargetCertificate.NotAfter);
     }
 
     SslStreamCertificateContext Parse(byte[] bytes)

@@ -38,7 +38,7 @@ sealed class Connection(IPAddress address, RelayOptions limits)
 
     public void Send(byte[] frame)
     {
-        if (outbox.QueuedBytes + frame.Length > limits.MaxQueuedBytes) Cut("too much waits for it");
+        if (outbox.QueuedBytes + frame.Length > limits.MaxQueuedBytes) Cut("too much is waiting for it");
         if (CutReason is null) outbox.Add(frame);
     }
 
@@ -88,7 +88,7 @@ sealed class Connection(IPAddress address, RelayOptions limits)
         }
         catch (Exception fault)
         {
-            Cut($"a fault of the relay: {fault}");
+            Cut($"an error in the relay: {fault}");
         }
 
         SayGoodbye();

@@ -38,7 +38,7 @@ sealed class LineCounter(RelayOptions limits, ILogger log)
             int fromThere = lines.Count(other => other.Key != line && other.Value.Equals(household));
             bool hasPlace = others < mostInAll && fromThere < mostFromThere;
             if (hasPlace) lines[line] = household;
-            else log.LogWarning("{Address} gets no line more: it has {Count} of {All}", household, fromThere, others);
+            else log.LogWarning("{Address} gets no more connections: it has {Count} of {All}", household, fromThere, others);
             return hasPlace;
         }
     }

@@ -7,10 +7,10 @@ public sealed record RelayOptions
 {
     public const string Help = """
           --listen ADDRESS:PORT  127.0.0.1:7420 unless given; 0.0.0.0:7420 lets other machines in, port 0 takes a free one
-          --certificate FILE     speak TLS (wss): a PEM file with key, certificate and chain, or a .pfx without password.
-                                 New lines get the new one as soon as it is renewed
+          --certificate FILE     speak TLS (wss): a PEM file with key, certificate and chain, or a .pfx without a password.
+                                 Once it is renewed, new connections get the new one
           --grace SECONDS        how long a player whose connection has dropped keeps his place; 45 unless given
-          --per-address COUNT    how many lines, and rooms, one address may have; 50 unless given. Raise it behind a proxy
+          --per-address COUNT    how many connections, and rooms, one address may have; 50 unless given. Raise it behind a proxy
                                  on another machine, where all players share its address
           --help                 print this list
         """;
@@ -73,7 +73,7 @@ public sealed record RelayOptions
         ["--grace", var text] when ushort.TryParse(text, out ushort seconds) =>
             options with { Grace = TimeSpan.FromSeconds(seconds) },
         ["--per-address", var text] when ushort.TryParse(text, out ushort count) => options with { MaxPerAddress = count },
-        _ => throw new FormatException($"\"{string.Join(' ', pair)}\" is not understood; --help shows how to write them."),
+        _ => throw new FormatException($"\"{string.Join(' ', pair)}\" is not understood; --help lists the options."),
     };
 
     static IPEndPoint ParseEndPoint(string text) => IPEndPoint.TryParse(text, out var parsed) && text.EndsWith($":{parsed.Port}")

@@ -17,7 +17,7 @@ static class Ogg
         while (!file.IsEmpty)
         {
             var header = Take(ref file, HeaderSize);
-            if (!header.StartsWith("OggS"u8)) throw new InvalidDataException("It is no Ogg file.");
+            if (!header.StartsWith("OggS"u8)) throw new InvalidDataException("It is not an Ogg file.");
             endPosition = BinaryPrimitives.ReadInt64LittleEndian(header[PositionAt..]);
             foreach (byte size in Take(ref file, header[^1]))
             {

@@ -13,7 +13,7 @@ public sealed class SoundFile : IUnloadable
     SoundFile(List<ArraySegment<byte>> packets, long endPosition)
     {
         if (packets is not [{ Count: >= 19 } head, _, ..] || !head.AsSpan().StartsWith("OpusHead"u8) || head[9] is not (1 or 2))
-            throw new InvalidDataException("It is no mono or stereo Opus file.");
+            throw new InvalidDataException("It is not a mono or stereo Opus file.");
         Channels = head[9];
         PreSkip = BinaryPrimitives.ReadUInt16LittleEndian(head.AsSpan(10));
         Frames = (int)Math.Clamp(endPosition - PreSkip, 0, int.MaxValue);

@@ -21,7 +21,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     }
 
     public static Color Parse(string text) =>
-        TryParse(text, out var color) ? color : throw new FormatException($"\"{text}\" is no colour.");
+        TryParse(text, out var color) ? color : throw new FormatException($"\"{text}\" is not a colour.");
 
     public static Color Lerp(Color from, Color to, float share) =>
         FromVector(Vector4.Lerp(from.ToVector(), to.ToVector(), Scalar.Clamp01(share)));

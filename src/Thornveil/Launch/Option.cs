@@ -20,12 +20,12 @@ public sealed record Option(string Usage, string Help)
     public static readonly Option RecordSound = new("--record-sound FILE", "write what would be heard to a WAV file");
     public static readonly Option DeveloperAids = new("--developer", "show the debug panels and buttons");
 
-    public static readonly Option Scenario = new("--scenario FILE", "play a file of steps; the exit code tells how it went");
-    public static readonly Option Follow = new("--follow", "be a further copy in a scenario, which gives the steps");
+    public static readonly Option Scenario = new("--scenario FILE", "play a file of steps; the exit code says how it went");
+    public static readonly Option Follow = new("--follow", "run as another copy in a scenario, which gives the steps");
     public static readonly Option Steps = new("--steps", "list the steps that a scenario can take");
 
     public static readonly Option ShowGallery = new("--gallery", "show widgets, figures, effects and skins, a page at a time");
-    public static readonly Option Page = new("--page NAME", "only the pages of the gallery whose name begins so");
+    public static readonly Option Page = new("--page NAME", "only the pages of the gallery whose names begin with this");
     public static readonly Option Shots =
         new("--shots DIR", "save the pages of the gallery, or the shots of a scenario, as pictures");
 

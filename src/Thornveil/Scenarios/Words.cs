@@ -27,7 +27,7 @@ public sealed partial class Words
     {
         string word = Text();
         if (Enum.TryParse(word, ignoreCase: true, out T choice)) return choice;
-        throw new StepFailure($"\"{word}\" is none of {string.Join(", ", Enum.GetNames<T>())}");
+        throw new StepFailure($"\"{word}\" is not one of {string.Join(", ", Enum.GetNames<T>())}");
     }
 
     /// <summary>"30 frames" or "0.5 seconds", as frames.</summary>

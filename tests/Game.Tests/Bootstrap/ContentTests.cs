@@ -38,7 +38,7 @@ public sealed class ContentTests : GameFixture
 
     /// <summary>One mistake for each family of rules, made in the first row that has the column.</summary>
     [Theory]
-    [InlineData("BulletData", "velocity", "1,5", "is no number")]
+    [InlineData("BulletData", "velocity", "1,5", "is not a number")]
     [InlineData("TileData", "link", "True", "reads as false")]
     [InlineData("CreatureData", "dropItem", "123:1:1", "123 is not in ItemData")]
     [InlineData("ConsumableData", "buff", "17:9:1", "17009 is not in BuffLevelData")]

@@ -33,7 +33,7 @@ public sealed class TableTests : RunningApp
     }
 
     [Theory]
-    [InlineData("<id>2</id><bgm>6</bgm><temperature>2O</temperature>", "(4): row 2, column \"temperature\": \"2O\" is no whole")]
+    [InlineData("<id>2</id><bgm>6</bgm><temperature>2O</temperature>", "(4): row 2, column \"temperature\": \"2O\" is not a")]
     [InlineData("<id>2</id><temperature>20</temperature>", "(4): row 2, column \"bgm\": is missing")]
     [InlineData("<id>2</id><bgm>6</temperature>", "(4): ")]
     public void ABrokenTableNamesFileRowAndColumn(string columns, string expected)

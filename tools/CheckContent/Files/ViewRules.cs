@@ -27,7 +27,7 @@ sealed class ViewRules : IFileRules
             content.Load(ResourcePaths.ViewRegistry, () =>
             {
                 var view = new ViewAttri(entry, isScene: entry.Parent == lists[0]);
-                content.Require(names.Add(view.name), entry, $"{view.name} is there twice");
+                content.Require(names.Add(view.name), entry, $"{view.name} is listed twice");
                 content.Require(view.backScenes?.All(scenes.Contains) != false, entry, "\"backScenes\" must name scenes");
                 CheckNumbers(content, entry, view);
                 CheckResources(content, entry, view);
@@ -41,10 +41,10 @@ sealed class ViewRules : IFileRules
         content.Require(view.layerIndex is >= 0 and < ViewLayers.LAYER_COUNT, entry, "there is no such layer");
         content.Require(Enum.IsDefined(view.cacheType), entry, "there is no such kind of cache");
         content.Require(Enum.IsDefined(view.bgStyle), entry, "there is no such background");
-        content.Require(view.showStyle >= 0 && Enum.IsDefined(view.showStyle), entry, "there is no such way to come");
-        content.Require(view.hideStyle >= 0 && Enum.IsDefined(view.hideStyle), entry, "there is no such way to go");
+        content.Require(view.showStyle >= 0 && Enum.IsDefined(view.showStyle), entry, "there is no such way to appear");
+        content.Require(view.hideStyle >= 0 && Enum.IsDefined(view.hideStyle), entry, "there is no such way to disappear");
         content.Require(!Questions.Contains(view.name) || view.bgStyle is not (BgStyle.None_Close or BgStyle.BlackAlpha_Close),
-            entry, "a touch beside this question would answer yes");
+            entry, "a touch beside this question would close it without an answer");
     }
 
     static void CheckResources(Inspection content, XElement entry, ViewAttri view)

@@ -27,7 +27,7 @@ sealed class TextRules : IRules
 
         foreach (var (table, column) in Sentences)
             content.ForEachRow(table, row => content.Require(
-                row[column].IsBlank || Regex.IsMatch(row[column].Text, "[。！？…”]$"), row[column], "is no whole sentence"));
+                row[column].IsBlank || Regex.IsMatch(row[column].Text, "[。！？…”]$"), row[column], "is not a whole sentence"));
 
         foreach (var (table, column) in Sentences.Concat(Phrases))
             content.ForEachRow(table, row =>

@@ -60,7 +60,7 @@ public sealed class Keys
     {
         [var time, var value] => new(Words.Number(time), Words.Pair(value, widen)),
         [var time, var value, var way] => new(Words.Number(time), Words.Pair(value, widen), Words.Choice<Way>(way)),
-        _ => throw new FormatException($"\"{text}\" is no key."),
+        _ => throw new FormatException($"\"{text}\" is not a key."),
     };
 
     static float Progress(Way way, float share) => way switch

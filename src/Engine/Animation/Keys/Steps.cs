@@ -9,7 +9,7 @@ sealed class Steps<T>(IEnumerable<(float Time, T Value)> steps)
         new(text.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
             .Select(step => step.Split(':', 2) is [var time, var value]
                 ? (Words.Number(time), read(value))
-                : throw new FormatException($"\"{step}\" is no step.")));
+                : throw new FormatException($"\"{step}\" is not a step.")));
 
     /// <summary>Before the first step there is no value, and <paramref name="otherwise"/> holds.</summary>
     public T At(float time, T otherwise)

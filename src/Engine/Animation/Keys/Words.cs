@@ -19,7 +19,7 @@ static class Words
     public static Rect Box(string text) =>
         text.Split(' ') is [var corner, var size]
             ? new(Pair(corner), Pair(size))
-            : throw new FormatException($"\"{text}\" is no box.");
+            : throw new FormatException($"\"{text}\" is not a box.");
 
     /// <summary>"-" stands for none.</summary>
     public static string? NameOrNone(string text) => text == "-" ? null : text;
@@ -27,7 +27,7 @@ static class Words
     public static T Choice<T>(string text) where T : struct, Enum =>
         Enum.TryParse(text, ignoreCase: true, out T choice)
             ? choice
-            : throw new FormatException($"\"{text}\" is no {typeof(T).Name}.");
+            : throw new FormatException($"\"{text}\" is not a valid {typeof(T).Name}.");
 
     /// <summary>The top elements of all XML files in a content folder, in the order of the file names.</summary>
     public static IEnumerable<XElement> ElementsIn(string folder) =>

@@ -49,7 +49,7 @@ sealed class EffectReader(Effects library)
     EffectLine AddLine(XElement element, Setting setting, bool isOffspring)
     {
         if (!Enum.TryParse(element.Name.LocalName, ignoreCase: true, out LineKind kind))
-            throw new ContentException(element, $"<{element.Name}> is no line of an effect.");
+            throw new ContentException(element, $"<{element.Name}> is not a line of an effect.");
 
         var words = new LineWords(element, library);
         var line = new EffectLine
@@ -195,7 +195,7 @@ sealed class EffectReader(Effects library)
         public void RefuseUnread()
         {
             foreach (var (word, speaker) in speakers)
-                if (!asked.Contains(word)) throw new ContentException(speaker, $"\"{word}\" is no word of a line.");
+                if (!asked.Contains(word)) throw new ContentException(speaker, $"\"{word}\" is not a word of a line.");
         }
     }
 }

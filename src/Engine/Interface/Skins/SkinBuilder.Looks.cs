@@ -55,6 +55,6 @@ sealed partial class SkinBuilder
     Color ColorOf(SkinNode skin, string[] words, string usual)
     {
         string text = words is [] ? usual : string.Join(' ', words);
-        return theme.TryColor(text, out var color) ? color : throw skin.Fault($"\"{text}\" is no colour");
+        return theme.TryColor(text, out var color) ? color : throw skin.Fault($"\"{text}\" is not a colour");
     }
 }

@@ -59,7 +59,7 @@ sealed partial class SkinBuilder
         {
             if (word == "fill") return (0, 1);
             int place = Array.IndexOf(places, word);
-            return place >= 0 ? (place / 2f, place / 2f) : throw skin.Fault($"\"{word}\" is no place");
+            return place >= 0 ? (place / 2f, place / 2f) : throw skin.Fault($"\"{word}\" is not a place");
         }
     }
 
@@ -77,7 +77,7 @@ sealed partial class SkinBuilder
                 Rows = (int)skin.Number("rows"),
                 FillsColumnsFirst = skin["order"] == "down",
             }),
-            _ => throw skin.Fault($"\"{kind}\" is no layout"),
+            _ => throw skin.Fault($"\"{kind}\" is not a layout"),
         };
         group.Padding = skin.Sides("pad");
         group.Gap = skin.Pair("gap");
@@ -94,7 +94,7 @@ sealed partial class SkinBuilder
             int y = Array.IndexOf(["top", "middle", "bottom"], word);
             if (x >= 0) column = x;
             else if (y >= 0) row = y;
-            else throw skin.Fault($"\"{word}\" is no alignment");
+            else throw skin.Fault($"\"{word}\" is not an alignment");
         }
         return (Alignment)(row * 3 + column);
     }

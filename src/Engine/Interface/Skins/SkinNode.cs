@@ -61,7 +61,7 @@ public sealed class SkinNode(string kind, XElement source)
     {
         if (text == "*") return float.NaN;
         if (float.TryParse(text, CultureInfo.InvariantCulture, out float number)) return number;
-        throw Fault($"\"{text}\" is no number");
+        throw Fault($"\"{text}\" is not a number");
     }
 
     public SkinNode Copy() => new(kind, source)

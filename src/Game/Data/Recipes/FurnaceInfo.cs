@@ -59,8 +59,7 @@ public sealed class FurnaceInfoProvider : XmlInfoProvider
         foreach (var recipe in recipes)
             foreach (var fuel in FuelInfoProvider.Instance.GetWholeList())
                 if (recipe.WorksAt(fuel.Temperature) && recipe.Time > fuel.BurnTime)
-                    Debug.LogWarning(
-                        $"Furnace recipe {recipe.Id} outlasts a piece of fuel {fuel.Id} and would never end in a room.");
+                    Debug.LogWarning($"Furnace recipe {recipe.Id} outlasts a piece of fuel {fuel.Id} and may never end.");
     }
 
     public override void Dispose() => recipes = [];

@@ -39,7 +39,7 @@ public readonly struct TableCell(TableRow row, string column, string text)
 
     public byte Byte() => Whole<byte>();
 
-    public float Float() => TryFloat(out float value) ? value : throw Fault($"\"{text}\" is no number");
+    public float Float() => TryFloat(out float value) ? value : throw Fault($"\"{text}\" is not a number");
 
     public float FloatOr(float whenBlank) => IsBlank ? whenBlank : Float();
 
@@ -71,5 +71,5 @@ public readonly struct TableCell(TableRow row, string column, string text)
     T Whole<T>() where T : struct, IBinaryInteger<T>, IMinMaxValue<T> =>
         T.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var value)
             ? value
-            : throw Fault($"\"{text}\" is no whole number from {T.MinValue} to {T.MaxValue}");
+            : throw Fault($"\"{text}\" is not a whole number from {T.MinValue} to {T.MaxValue}");
 }

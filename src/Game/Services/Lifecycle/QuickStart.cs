@@ -21,7 +21,7 @@ public static class QuickStart
     /// <exception cref="StartException">The name is taken, or cannot be one.</exception>
     public static void NewWorld(string name, uint seed, bool withKit = false)
     {
-        if (ArchiveFolder.IsWorldNameTaken(name)) throw new StartException($"There is a world \"{name}\" already.");
+        if (ArchiveFolder.IsWorldNameTaken(name)) throw new StartException($"There is already a world \"{name}\".");
         if (!ArchiveFolder.CanNameNewWorld(name)) throw new StartException($"A world cannot be called \"{name}\".");
         if (!new MapInfo(name, seed, level: 1).TryCreate())
             throw new StartException($"\"{name}\" could not be written.");

@@ -6,7 +6,7 @@ using Thornveil.Launch;
 
 namespace Thornveil.Scenarios;
 
-sealed class StartStep() : Step("start [OPTIONS]", "start the program with these options, quitting it first if it runs")
+sealed class StartStep() : Step("start [OPTIONS]", "start the program with these options, quitting it first if it is running")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {

@@ -86,7 +86,7 @@ sealed class AgreeStep() : Step("agree on cells|liquids|containers|units …",
         while (!words.AreUsedUp);
 
         var others = Census.OtherGames.ToList();
-        if (others.Count == 0) throw new StepFailure("no other game plays");
+        if (others.Count == 0) throw new StepFailure("no other game is playing");
         for (int look = 1; FirstDifference() is { } difference; look++)
         {
             if (look == Looks) throw new StepFailure(difference);

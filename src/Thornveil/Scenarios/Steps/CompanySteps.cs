@@ -12,13 +12,13 @@ sealed class KillRelayStep() : Step("kill relay", "end it without a word")
     public override void Play(Words words, ScenarioPlayer player) => Company.Gather().KillRelay();
 }
 
-sealed class StartCopyStep() : Step("start copy NAME [OPTIONS]", "start a further game, with a data folder of its own")
+sealed class StartCopyStep() : Step("start copy NAME [OPTIONS]", "start another game, with a data folder of its own")
 {
     public override void Play(Words words, ScenarioPlayer player) =>
         Company.Gather().StartCopy(words.Text(), player.Line, words.Rest());
 }
 
-sealed class QuitCopyStep() : Step("quit copy NAME", "let it end in order, and save nothing")
+sealed class QuitCopyStep() : Step("quit copy NAME", "let it end properly, and save nothing")
 {
     public override void Play(Words words, ScenarioPlayer player) => Company.Gather().Dismiss(words.Text()).Quit();
 }
@@ -58,7 +58,7 @@ sealed class DelayLineStep() : Step("delay line NAME MILLISECONDS", "of game tim
         Company.Gather().ProxyOf(words.Text()).DelayFrames = Round.HalfToEven(words.Float() / 1000 / Clock.FixedStep);
 }
 
-sealed class JamLineStep() : Step("jam line NAME out|in|none", "hold up what a copy, or me, sends or is sent, until it is cut")
+sealed class JamLineStep() : Step("jam line NAME out|in|none", "hold up everything to or from a copy, or me, until it is cut")
 {
     public override void Play(Words words, ScenarioPlayer player) =>
         Company.Gather().ProxyOf(words.Text()).Jam = words.Choice<Jam>();

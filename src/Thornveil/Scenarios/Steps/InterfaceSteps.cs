@@ -19,11 +19,11 @@ sealed class ClickStep() : Step("click VIEW/NODE", "click its middle; fails if i
     }
 }
 
-sealed class TypeStep() : Step("type TEXT", "write into the input field that has the keys")
+sealed class TypeStep() : Step("type TEXT", "write into the input field that has the focus")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {
-        if (!TextInput.IsActive) throw new StepFailure("no input field has the keys");
+        if (!TextInput.IsActive) throw new StepFailure("no input field has the focus");
         InputFeed.Type(words.Text());
         player.Frames(1);
     }

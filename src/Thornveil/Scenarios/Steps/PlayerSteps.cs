@@ -134,7 +134,7 @@ sealed class UseAtStep() : Step("use at I J [to I J]", "click the right button o
     }
 }
 
-sealed class RunToStep() : Step("run to J", "run to the middle of the column, jumping at what is in the way, and come to stand")
+sealed class RunToStep() : Step("run to J", "run to the middle of the column, jumping at what is in the way, and stop there")
 {
     const int MostFrames = 3600, FramesBeforeAJump = 12;
 

@@ -22,7 +22,7 @@ sealed class ButtonStep() : Step("left button down|up", "press the mouse's left 
     }
 }
 
-sealed class WheelStep() : Step("wheel N", "turn the wheel by so many notches, away from the player")
+sealed class WheelStep() : Step("wheel N", "turn the wheel by that many notches, away from the player")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {

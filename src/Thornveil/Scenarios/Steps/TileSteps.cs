@@ -22,7 +22,7 @@ static class CellWords
     }
 }
 
-sealed class EmptyWorldStep() : Step("empty world", "replace the grid by nothing but air and let the rules run")
+sealed class EmptyWorldStep() : Step("empty world", "replace the grid with nothing but air and let the rules run")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {

@@ -85,7 +85,7 @@ sealed class GrabUnitStep() : Step("grab NAME from X Y", "hold a unit where it i
     }
 }
 
-sealed class StrikeStep() : Step("strike X Y WIDTH HEIGHT DAMAGE [by NAME]", "deal a blow on everybody in the rectangle")
+sealed class StrikeStep() : Step("strike X Y WIDTH HEIGHT DAMAGE [by NAME]", "deal a blow to everybody in the rectangle")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {

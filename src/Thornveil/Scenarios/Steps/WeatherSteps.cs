@@ -5,7 +5,7 @@ using ThornveilWorldSystem;
 
 namespace Thornveil.Scenarios;
 
-sealed class StormStep() : Step("storm at SECONDS", "start a storm unless one runs, and turn it to this moment of its 600")
+sealed class StormStep() : Step("storm at SECONDS", "start a storm unless one is running, and turn it to this moment of its 600")
 {
     public override void Play(Words words, ScenarioPlayer player) => TurnTo(words.Float());
 
@@ -18,7 +18,7 @@ sealed class StormStep() : Step("storm at SECONDS", "start a storm unless one ru
     }
 }
 
-sealed class LightningStep() : Step("lightning SEED", "let a near thunder of the running storm strike now")
+sealed class LightningStep() : Step("lightning SEED", "let the running storm strike nearby now")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {

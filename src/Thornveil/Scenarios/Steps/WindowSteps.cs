@@ -17,7 +17,7 @@ sealed class ShotStep() : Step("shot NAME", "draw the frame if there is a window
     }
 }
 
-sealed class DrawEveryStep() : Step("draw every N frames", "leave the frames between undrawn: a long run is much faster so")
+sealed class DrawEveryStep() : Step("draw every N frames", "skip drawing the frames in between: a long run is much faster")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {

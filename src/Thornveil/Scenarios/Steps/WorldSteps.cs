@@ -32,7 +32,7 @@ static class WorldWaits
     static bool IsShown<T>() where T : ViewBase => Facade.Instance.ViewCore.UIRoot.GetInChildren<T>() is not null;
 }
 
-sealed class UseKitStep() : Step("use starting kit", "new characters get it from here on, also those of further copies")
+sealed class UseKitStep() : Step("use starting kit", "new characters get it from here on, those of other copies too")
 {
     public override void Play(Words words, ScenarioPlayer player) => player.UseKit();
 }

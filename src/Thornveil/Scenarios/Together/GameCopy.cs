@@ -52,7 +52,7 @@ public sealed class GameCopy
     {
         process.StandardInput.Close();
         process.WaitForExit();
-        if (process.ExitCode != 0) throw new StepFailure($"{Name} did not end well");
+        if (process.ExitCode != 0) throw new StepFailure($"{Name} ended with a failure");
     }
 
     public void Kill()

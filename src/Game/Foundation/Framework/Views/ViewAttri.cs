@@ -119,7 +119,7 @@ public sealed class ViewAttri
         {
             if (Text(key) is null && whenAbsent is { } usual) return usual;
             if (T.TryParse(Required(key), CultureInfo.InvariantCulture, out var number)) return number;
-            throw new ContentException(entry, $"\"{key}\" is no number.");
+            throw new ContentException(entry, $"\"{key}\" is not a number.");
         }
     }
 

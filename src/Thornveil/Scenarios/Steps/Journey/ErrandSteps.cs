@@ -14,7 +14,7 @@ static class ErrandWords
     }
 }
 
-sealed class GatherStep() : Step("gather COUNT ITEM from TILE [or TILE ...]", "dig the nearest, until he has so many more")
+sealed class GatherStep() : Step("gather COUNT ITEM from TILE [or TILE ...]", "dig the nearest, until he has that many more")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {
@@ -28,7 +28,7 @@ sealed class BreakThroughStep() : Step("break through I J to I J", "dig these ce
     public override void Play(Words words, ScenarioPlayer player) => new Traveller(player).BreakThrough([.. words.Cells()]);
 }
 
-sealed class ScoopStep() : Step("scoop water|lava into COUNT ITEM", "fill so many buckets or bottles at the nearest pool")
+sealed class ScoopStep() : Step("scoop water|lava into COUNT ITEM", "fill that many buckets or bottles at the nearest pool")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {

@@ -33,7 +33,7 @@ abstract class RecipeStep(string usage, string help) : Step(usage, help)
         player.Take(new(["wheel", $"{MostRecipes}"]));
         for (int turns = 0; !IsAtRecipe(); turns++)
         {
-            if (turns == MostRecipes) throw new StepFailure("the panel has no such recipe that he can pay");
+            if (turns == MostRecipes) throw new StepFailure("the panel has no such recipe that he can pay for");
             player.Take(new(["wheel", "-1"]));
         }
         for (int made = 0; made < times; made++)
@@ -50,7 +50,7 @@ abstract class RecipeStep(string usage, string help) : Step(usage, help)
     protected static int Times(Words words) => words.TryTake("times") ? words.Int() : 1;
 }
 
-sealed class CraftStep() : RecipeStep("craft ITEM [times N] [at table]", "make it by clicks, by hand or at the nearest table")
+sealed class CraftStep() : RecipeStep("craft ITEM [times N] [at table]", "make it by clicking, by hand or at the nearest table")
 {
     const int Table = 60000;
 
@@ -67,7 +67,7 @@ sealed class CraftStep() : RecipeStep("craft ITEM [times N] [at table]", "make i
     }
 }
 
-sealed class BrewStep() : RecipeStep("brew ITEM [times N]", "make it by clicks at the nearest alchemy table")
+sealed class BrewStep() : RecipeStep("brew ITEM [times N]", "make it by clicking at the nearest alchemy table")
 {
     const int AlchemyTable = 80000;
 

@@ -27,12 +27,12 @@ sealed class MonkeyStep() : Step("monkey N bouts [at the title|in the editor|at 
     }
 }
 
-sealed class MonkeyRestsStep() : Step("monkey rests [at the title]", "let all end that is passing or only cached; for \"level\"")
+sealed class MonkeyRestsStep() : Step("monkey rests [at the title]", "end all that is passing or only cached; for \"level\"")
 {
     public override void Play(Words words, ScenarioPlayer player) => MonkeyStep.TakeHaunt(words, player.Monkey).Rest();
 }
 
-sealed class MonkeyReportsStep() : Step("monkey reports", "print for how long he has played, what he has met and what not")
+sealed class MonkeyReportsStep() : Step("monkey reports", "print how long he has played, and what he has and has not met")
 {
     public override void Play(Words words, ScenarioPlayer player) => Console.WriteLine(player.Monkey.Diary);
 }
