@@ -15,7 +15,7 @@ sealed class CreaturesBench() : BenchGroup("creatures")
 {
     const int Minute = 3600, WarmUpFrames = 900;
 
-    /// <summary>The player runs up and down these columns. Those who do not chase him live on so many around them.</summary>
+    /// <summary>The player runs up and down these columns. Those who do not chase him live on this many around them.</summary>
     const int FirstColumn = 400, RunColumns = 60, ColumnsOfTheHerd = 320;
 
     const float ColumnsAFrame = 6.5f / 60, LastingThreat = 1_000_000;
@@ -110,8 +110,8 @@ sealed class CreaturesBench() : BenchGroup("creatures")
     }
 
     /// <summary>
-    /// Whom a creature has dragged away runs back; a leap would bring a new piece of land into view at once. A chaser that has
-    /// lost him is set down near him again.
+    /// A player whom a creature has dragged away runs back; a leap would bring a new piece of land into view at once. A chaser
+    /// that has lost him is set down near him again.
     /// </summary>
     void KeepTheChaseGoing()
     {

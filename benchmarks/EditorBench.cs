@@ -74,7 +74,7 @@ sealed class EditorBench() : BenchGroup("editor")
         while (Facade.Instance.ViewCore.GetActiveView<PanelGamePortal>() is null) App.Step();
     }
 
-    /// <summary>Along the ground, as the game's picture is measured, and as far across the screen in a frame.</summary>
+    /// <summary>Measured like the game's picture: along the ground, and as far across the screen in each frame.</summary>
     static void MeasurePanning(Report report, Timing running)
     {
         var camera = Editor.EditorCamera;

@@ -9,7 +9,7 @@ namespace Benchmarks;
 
 /// <summary>
 /// A new world, entered in real time and without a window. Run this group alone to meet it as a player does, with nothing
-/// compiled yet. The passes run on one thread, so a world at once takes what it would on one core.
+/// compiled yet. The passes run on one thread, so a world made at once takes as long as on one core.
 /// </summary>
 sealed class GenerationBench() : BenchGroup("generation")
 {

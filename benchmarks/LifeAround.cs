@@ -14,7 +14,7 @@ sealed class LifeAround
     /// <summary>Tiles from the player; and tiles a second, below which a creature stands still.</summary>
     const float Near = 45, Still = 0.05f;
 
-    /// <summary>Tiles across and up. Who is up for a minute and gets no further wants to go somewhere, and cannot.</summary>
+    /// <summary>Tiles across and up. One that is up for a minute and gets no further wants to go somewhere, and cannot.</summary>
     const float Confined = 2;
 
     const float Plenty = 1_000_000;
@@ -30,7 +30,7 @@ sealed class LifeAround
     Dictionary<Entity, Vector2> places = [], placesBefore = [];
     int seconds;
 
-    /// <param name="Seconds">Lived near the player, those of all its kind together.</param>
+    /// <param name="Seconds">Lived near the player, by all of its kind together.</param>
     /// <param name="Minutes">Those in which it was up, and not after the player.</param>
     public readonly record struct Kind(int Seconds, int SecondsStill, int Minutes, int MinutesConfined, float Harm)
     {
@@ -73,8 +73,8 @@ sealed class LifeAround
     }
 
     /// <summary>
-    /// Once a second, so that one who only trembles stands still. A bat under its ceiling sleeps and does not count, nor does a
-    /// creature that fights the player: he cannot die, and would keep it at its place for the rest of the day.
+    /// Once a second, so that one that only trembles counts as still. A bat under its ceiling sleeps and does not count, nor does
+    /// a creature that fights the player: he cannot die, and would keep it at its place for the rest of the day.
     /// </summary>
     public void NoteMoves(Entity player)
     {
@@ -100,7 +100,7 @@ sealed class LifeAround
     static bool IsUp(Entity creature) => Entities.Get<CreatureAIState>(creature).aiState is not (Idle or PassiveAvoid)
         && Entities.Get<CreatureSpineComponent>(creature).loopAnima != CreatureFigure.AnimationType.Hided;
 
-    /// <summary>Who hops on one spot moves all the time, and still gets nowhere.</summary>
+    /// <summary>A creature that hops on the spot moves all the time, and still gets nowhere.</summary>
     void NoteOuting(Entity creature, Vector2 place)
     {
         var outing = outings.GetValueOrDefault(creature).To(place);

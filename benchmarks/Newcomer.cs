@@ -14,7 +14,7 @@ using static ThornveilCreatureComponent.CreatureAIStateType;
 namespace Benchmarks;
 
 /// <summary>
-/// Somebody in a new world on 普通. He plays by keys and mouse, eats nothing, and strikes only at those who are after him and
+/// Somebody in a new world on 普通. He plays with keys and mouse, eats nothing, and strikes only at those who are after him and
 /// at the alpacas whose wool he wants.
 /// </summary>
 sealed class Newcomer : IDisposable
@@ -25,7 +25,7 @@ sealed class Newcomer : IDisposable
     const byte Difficulty = 2;
     const int WhiteWool = 40000010, SkeletonsPage = 18;
 
-    /// <summary>One of wood does not last a bad night.</summary>
+    /// <summary>A wooden one does not last a bad night.</summary>
     const int Swords = 2;
 
     const float SwordReach = 1.3f, Alert = 2.6f, Bowshot = 16;
@@ -93,7 +93,7 @@ sealed class Newcomer : IDisposable
         }
     }
 
-    /// <summary>Until he has so much or dies, or the time is up.</summary>
+    /// <summary>Until he has this much or dies, or the time is up.</summary>
     public void CutWool(int count, int mostSeconds)
     {
         for (int left = mostSeconds * FramesASecond; left > 0 && Wool < count && Killers.Count == 0; left--)

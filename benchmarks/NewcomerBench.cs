@@ -37,7 +37,7 @@ sealed class NewcomerBench() : BenchGroup("newcomer")
         report.AddAmount("  how many still lack some at dusk", late, "");
     }
 
-    /// <summary>Who has not carried the stone home comes back to the game outside, and from each death.</summary>
+    /// <summary>Until he has carried the stone home, a player starts outside, in each session and after each death.</summary>
     static void AddNights(Report report, int night, int most) =>
         AddDeaths(report, $"deaths on night {night} of {Worlds} worlds, at the stone with a wooden sword", most,
             Play(Worlds, Newcomer.WoodenSword, newcomer =>
@@ -46,7 +46,7 @@ sealed class NewcomerBench() : BenchGroup("newcomer")
                 newcomer.StayAtTheStone(SecondsANight);
             }));
 
-    /// <summary>Who follows the notebook has made iron before it asks for five skeletons.</summary>
+    /// <summary>A player who follows the notebook has made iron before it asks for five skeletons.</summary>
     static void AddHunts(Report report, int night, int most)
     {
         int late = 0;

@@ -29,13 +29,13 @@ foreach (var group in groups.Where(group => group.Name == name))
 {
     group.Run(report);
 
-    // A window that stayed open would have the next of them wait for the driver.
+    // A window that stayed open would make the next of them wait for the driver.
     Window.Close();
     Device.IsBypassed = false;
 }
 return report.AllWithinBudget ? 0 : 1;
 
-// Else a group would draw without the pictures that an earlier one has sent to its own window.
+// Otherwise a group would draw without the pictures that an earlier one has sent to its own window.
 int RunAlone(string group)
 {
     string[] words = [typeof(BenchGroup).Assembly.Location, group, .. args.Except(wanted)];

@@ -7,7 +7,7 @@ using ThornveilWorldSystem;
 namespace Benchmarks;
 
 /// <summary>
-/// The usual world, played in real time: batches follow the stopwatch and the disk is waited for off the frame.
+/// The usual world, played in real time: batches follow the stopwatch, and no frame waits for the disk.
 /// </summary>
 sealed class SavesBench() : BenchGroup("saves")
 {
@@ -47,7 +47,7 @@ sealed class SavesBench() : BenchGroup("saves")
     }
 
     /// <summary>
-    /// All from the system's file cache, and of each side its fastest round: a usual reading spends nine tenths of its time
+    /// All from the system's file cache, and the fastest round of each side: a usual reading spends nine tenths of its time
     /// on getting new memory, which would flatter the load. The last row is against the bare copy, which keeps nothing.
     /// </summary>
     static void MeasureLoading(Report report)
@@ -80,7 +80,7 @@ sealed class SavesBench() : BenchGroup("saves")
 
     static List<Timing> LongestFramesOfSaves() => [.. Enumerable.Range(0, Rounds).Select(_ => LongestFrameOfASave())];
 
-    /// <summary>Leaves the world as nobody has built in it.</summary>
+    /// <summary>Leaves the world as if nobody had built in it.</summary>
     static List<Timing> LongestFramesOfABuildersSaves()
     {
         var grid = TileManager.Instance.Grid;

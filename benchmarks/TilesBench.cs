@@ -43,7 +43,7 @@ sealed class TilesBench() : BenchGroup("tiles")
         MainManager.Instance!.Dispose();
     }
 
-    /// <summary>Over a whole second, because some systems work only in every few frames.</summary>
+    /// <summary>Over a whole second, because some systems work only every few frames.</summary>
     static Timing MeanFrame(World world)
     {
         const int Frames = 60;

@@ -13,10 +13,10 @@ sealed class UnitsBench() : BenchGroup("units")
 {
     const int Creatures = 300, Items = 200, Bullets = 50, Crowd = Creatures + Items + Bullets;
 
-    /// <summary>One crowd lives on so many columns: some sixty units to a screen.</summary>
+    /// <summary>One crowd lives on this many columns: some sixty units to a screen.</summary>
     const int ColumnsACrowd = 320, FirstColumn = 300;
 
-    /// <summary>Until the runtime has optimised whatever moves a crowd, also on a busy machine.</summary>
+    /// <summary>Until the runtime has optimised whatever moves a crowd, even on a busy machine.</summary>
     const int WarmUpFrames = 2400;
 
     const int CreaturesABlow = 30;

@@ -1,7 +1,7 @@
 namespace Benchmarks;
 
 /// <summary>
-/// Measurements that are run together. A class that derives from this is found by itself; several may share a name.
+/// Measurements that are run together. A class that derives from this is found automatically; several may share a name.
 /// </summary>
 abstract class BenchGroup(string name)
 {

@@ -33,7 +33,7 @@ sealed class Report(bool asTsv)
             Show(budget) + (isKept ? "" : "  MISSED"));
     }
 
-    /// <summary>For what is no time, such as megabytes or messages lost.</summary>
+    /// <summary>For what is not a time, such as megabytes or messages lost.</summary>
     public void AddAmount(string name, double amount, string unit, double? most = null)
     {
         bool isKept = !(amount > most);

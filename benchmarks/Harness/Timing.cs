@@ -5,7 +5,7 @@ namespace Benchmarks;
 /// <summary>How long one round of some work takes, and how many bytes it allocates on this thread.</summary>
 readonly record struct Timing(double Seconds, long Bytes = 0)
 {
-    /// <summary>Long enough for the runtime to have replaced its first quick code by the optimised one.</summary>
+    /// <summary>Long enough for the runtime to have replaced its first quick code with optimised code.</summary>
     static readonly TimeSpan WarmUp = TimeSpan.FromSeconds(0.6), Measuring = TimeSpan.FromSeconds(0.5);
 
     const int FewestRounds = 5;

@@ -8,7 +8,7 @@ sealed class RelaySoakBench() : BenchGroup("relay")
 {
     const int Rooms = 20, Members = Rooms * Wire.MaxPlayersInRoom, LinesEach = 250, MessagesALine = 20;
 
-    /// <summary>Who waits for a relay that has locked up waits for ever.</summary>
+    /// <summary>Whoever waits for a relay that has locked up waits for ever.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
     public override void Run(Report report)

@@ -44,7 +44,7 @@ sealed class BareGuest
         for (int n = 0; n < 1000; n++) relay.SendToRoom(bomb);
     }
 
-    /// <summary>Says little of which much would come: piles that stay, corrections of many cells, copies for all.</summary>
+    /// <summary>Cheap messages that would cause much work: piles that stay, corrections of many cells, copies for all.</summary>
     public void Waste()
     {
         var sky = new Vector2(given.SpawnJ + 20, given.SpawnI + 60);

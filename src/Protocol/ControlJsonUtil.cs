@@ -6,7 +6,7 @@ namespace Thornveil.Network;
 
 /// <summary>
 /// Control messages are compact JSON objects. The readers are tolerant: a number may come as a text, a boolean as a number,
-/// and what is missing, null or senseless gives the fallback.
+/// and what is missing, null or nonsensical gives the fallback.
 /// </summary>
 public static class ControlJsonUtil
 {
@@ -20,7 +20,7 @@ public static class ControlJsonUtil
             ? message
             : throw new JsonException("not an object");
 
-    /// <summary>What parsing and reading throw: for bad syntax, a text that is no Unicode, a number out of range.</summary>
+    /// <summary>What parsing and reading throw: for bad syntax, a text that is not Unicode, a number out of range.</summary>
     public static bool IsMalformed(Exception e) => e is JsonException or InvalidOperationException or OverflowException;
 
     public static JsonElement? Get(this JsonElement parent, string key) =>

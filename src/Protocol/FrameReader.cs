@@ -10,7 +10,7 @@ public sealed class FrameReader(WebSocket socket)
     /// <summary>A long message gets a buffer of its own, so that an idle connection holds no more than this.</summary>
     readonly byte[] usual = new byte[UsualBytes];
 
-    /// <summary>Taken for a long message.</summary>
+    /// <summary>The size of the buffer for a long message.</summary>
     public int HeldBytes { get; private set; }
 
     /// <summary>The next message, valid until the next call; null when the other side has closed.</summary>

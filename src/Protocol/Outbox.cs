@@ -5,13 +5,13 @@ using System.Threading.Channels;
 namespace Thornveil.Network;
 
 /// <summary>The frames that wait for a WebSocket, which takes one at a time. Any thread may add, and none waits.</summary>
-/// <param name="sendsAtOnce">Whoever adds to an idle outbox begins the sending himself, and saves a change of thread.</param>
+/// <param name="sendsAtOnce">A thread that adds to an idle outbox begins the sending itself, which saves a thread switch.</param>
 public sealed class Outbox(bool sendsAtOnce = false)
 {
     /// <summary>About what a frame costs in memory besides its bytes; a flood of tiny ones must count too.</summary>
     const int OverheadBytes = 32;
 
-    /// <summary>Not the shared pool, which keeps what comes back for the thread that returns it.</summary>
+    /// <summary>Not the shared pool, which keeps a buffer for the thread that returned it.</summary>
     static readonly ArrayPool<byte> Buffers = ArrayPool<byte>.Create();
 
     readonly Channel<Frame> frames =
@@ -25,7 +25,7 @@ public sealed class Outbox(bool sendsAtOnce = false)
 
     public void Add(byte[] frame) => Add(new Frame(frame, frame.Length, IsRented: false));
 
-    /// <summary>For whoever builds all his frames in one buffer. It leaves no garbage.</summary>
+    /// <summary>For callers that build all their frames in one buffer. It leaves no garbage.</summary>
     public void AddCopy(ReadOnlySpan<byte> frame)
     {
         byte[] copy = Buffers.Rent(frame.Length);
@@ -60,8 +60,8 @@ public sealed class Outbox(bool sendsAtOnce = false)
             Complete();
             while (DropNext()) { }
 
-            // It may be the adder's thread that has found the line broken, and he may hold locks. What awaits the end of this
-            // goes on without him.
+            // It may be the adding thread that has found the line broken, and it may hold locks. Whatever awaits the end of
+            // this continues on another.
             await Task.Yield();
         }
     }

@@ -19,7 +19,7 @@ public static class RelayEncoder
         Encode(new ArrayBufferWriter<byte>(), scope, targetUid, payload).ToArray();
 
     /// <summary>The frame is valid until the buffer is used again.</summary>
-    /// <exception cref="ArgumentException">The uid has more than 255 bytes; none that a relay has named does.</exception>
+    /// <exception cref="ArgumentException">The uid has more than 255 bytes; no uid from a relay does.</exception>
     public static ReadOnlySpan<byte> Encode(
         ArrayBufferWriter<byte> buffer, RelayType scope, string targetUid, ReadOnlySpan<byte> payload)
     {

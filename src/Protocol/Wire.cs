@@ -12,12 +12,12 @@ public static class Wire
     /// <summary>Neither side reads a longer frame.</summary>
     public const int MaxFrameBytes = 8 << 20;
 
-    /// <summary>From anybody but a host. A game's longest have 20 kB.</summary>
+    /// <summary>From anybody but a host. A game's longest are 20 kB.</summary>
     public const int MaxGuestFrameBytes = 64 << 10;
 
     /// <summary>
-    /// Which a relay reads, on average, from all guests of a room who share an address. One sends 5 kB/s, and 21 in the heaviest
-    /// fight.
+    /// The most that a relay reads, on average, from all guests of a room who share an address. One sends 5 kB/s, and 21 in the
+    /// heaviest fight.
     /// </summary>
     public const int GuestBytesPerSecond = 192 << 10;
 

@@ -1,9 +1,9 @@
 namespace Thornveil.Relay;
 
-/// <summary>Passes on so many lines a minute. What a flood gives to tell must not fill the disk.</summary>
+/// <summary>Passes on only so many lines a minute, so that a flood cannot fill the disk.</summary>
 public sealed class BoundedLog(ILogger log) : ILogger
 {
-    /// <summary>Far more than full rooms have to tell, and less than a gigabyte a day.</summary>
+    /// <summary>Far more than full rooms have to say, and less than a gigabyte a day.</summary>
     public const int MostLinesAMinute = 6_000;
 
     readonly Lock gate = new();

@@ -24,7 +24,7 @@ sealed class CertificateFile
         current = Parse(content);
     }
 
-    /// <summary>For a new line. While the file is half written, or holds nothing of use, the latest sound one stays.</summary>
+    /// <summary>For a new connection. While the file is half written, or holds nothing of use, the last good one stays.</summary>
     public SslStreamCertificateContext Latest()
     {
         // A disk that hangs holds up the one who looks, and nobody else.

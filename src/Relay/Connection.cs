@@ -28,7 +28,7 @@ sealed class Connection(IPAddress address, RelayOptions limits)
     /// <summary>Why the relay ended it, if it did.</summary>
     public string? CutReason { get; private set; }
 
-    /// <summary>One long message of a guest would hold up all who share his pace.</summary>
+    /// <summary>One long message from a guest would hold up all who share his pace.</summary>
     int LongestFrame => Player switch
     {
         null => Request.MaxBytes,
@@ -46,7 +46,7 @@ sealed class Connection(IPAddress address, RelayOptions limits)
     {
         CutReason ??= reason;
 
-        // The caller may hold a lock, under which the connection must not begin to wind itself up.
+        // The caller may hold a lock, under which the connection must not begin to shut down.
         _ = cut.CancelAsync();
     }
 

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Thornveil.Relay;
 
-/// <summary>Each line takes one. The system gives a program only so many, and one that needs another is ended.</summary>
+/// <summary>Each line takes one. The system gives a program only so many, and the runtime ends one that needs more.</summary>
 static class FileDescriptors
 {
     /// <summary>For the program's own files, which are 150, and for lines that wait to be refused.</summary>

@@ -3,8 +3,8 @@ using System.Net;
 namespace Thornveil.Relay;
 
 /// <summary>
-/// Those who share a way to the network count as one. With IPv4 they have one address; with IPv6 each home has a network of its
-/// own, of which only the first half of an address tells.
+/// Those who share an internet connection count as one. With IPv4 they have one address; with IPv6 each home has a network of
+/// its own, named by the first half of the address.
 /// </summary>
 public static class Household
 {

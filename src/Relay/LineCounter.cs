@@ -6,7 +6,7 @@ namespace Thornveil.Relay;
 sealed class LineCounter(RelayOptions limits, ILogger log)
 {
     /// <summary>
-    /// So many lines above the most are accepted and then refused in words. To a proxy, one that merely hangs up is not running.
+    /// This many above the limit are accepted and then refused in words. To a proxy, a relay that merely hangs up is not running.
     /// </summary>
     const int MostRefusedAtOnce = 50;
 
@@ -15,7 +15,7 @@ sealed class LineCounter(RelayOptions limits, ILogger log)
     /// <summary>From which household each comes.</summary>
     readonly Dictionary<string, IPAddress> lines = [];
 
-    /// <summary>Counts a line that comes. One from this machine may be a proxy's, which has yet to say for whom it is.</summary>
+    /// <summary>Counts an incoming line. One from this machine may be a proxy's, which has yet to say for whom it is.</summary>
     public bool TryAccept(string line, IPAddress from)
     {
         int mostFromThere = IPAddress.IsLoopback(from) ? int.MaxValue : limits.MaxPerAddress;

@@ -76,7 +76,7 @@ sealed partial class Lobby
         }
     }
 
-    /// <summary>A room outlasts its host's line for a while, so to count the lines is not enough.</summary>
+    /// <summary>A room outlasts its host's line for a while, so counting the lines is not enough.</summary>
     bool HasPlaceForRoomOf(IPAddress address) =>
         rooms.All.Count < limits.MaxRooms && rooms.All.Count(room => room.OpenedFrom.Equals(address)) < limits.MaxPerAddress;
 

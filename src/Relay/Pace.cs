@@ -13,10 +13,10 @@ sealed class Pace(int bytesPerSecond)
 
     readonly Lock gate = new();
 
-    /// <summary>When all this would have been sent at the average.</summary>
+    /// <summary>When all this would have been sent at the average rate.</summary>
     TimeSpan due;
 
-    /// <summary>Returns how long the message has to wait for those before it. Not above zero means not at all.</summary>
+    /// <summary>Returns how long the message has to wait for those before it. Zero or less means not at all.</summary>
     public TimeSpan Count(int messageBytes)
     {
         var now = Uptime.Now;

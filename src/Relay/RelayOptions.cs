@@ -50,8 +50,8 @@ public sealed record RelayOptions
 
     /// <summary>
     /// On average over a minute; whoever sends more is slowed down. A host sends 100 kB/s, in the largest crowd 500, and 1 MB for
-    /// each guest who needs a copy of the world. What he may send in a minute holds ten copies of the largest, and is less than
-    /// may wait for a guest.
+    /// each guest who needs a copy of the world. What he may send in a minute is enough for ten copies of the largest, and less
+    /// than may wait for a guest.
     /// </summary>
     public int HostBytesPerSecond { get; init; } = 1 << 20;
 

@@ -5,7 +5,7 @@ namespace Thornveil.Relay;
 
 /// <summary>A control request, read whole before anything is changed for it.</summary>
 /// <param name="Room">The room that it names or, for a creation, describes.</param>
-/// <param name="TargetUid">Whom the host puts out.</param>
+/// <param name="TargetUid">Whom the host kicks.</param>
 sealed record Request(
     Connection From, string Command, string Id, string Secret, string Password, RoomSummary Room, string TargetUid)
 {

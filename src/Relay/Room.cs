@@ -18,7 +18,7 @@ sealed class Room(Request request, Player host, RelayOptions limits, ILogger log
     readonly ConcurrentDictionary<IPAddress, Pace> guestPaces = [];
     readonly List<Player> members = [];
 
-    /// <summary>The latest to go. A host's line may be dead for a while before that shows, so he may have missed any.</summary>
+    /// <summary>The last to leave. A host's line may be dead for a while before that shows, so he may have missed them.</summary>
     readonly List<Player> departed = [];
 
     readonly HashSet<string> kickedUids = [];
@@ -35,7 +35,7 @@ sealed class Room(Request request, Player host, RelayOptions limits, ILogger log
     public Pace PaceOf(Connection sender) =>
         sender.Player == host ? hostPace : guestPaces.GetOrAdd(sender.Address, _ => new(limits.GuestBytesPerSecond));
 
-    /// <summary>False when the sender is no member. What is meant for somebody who is away is dropped.</summary>
+    /// <summary>False when the sender is not a member. What is meant for somebody who is away is dropped.</summary>
     public bool Pass(Player sender, RelayType scope, string targetUid, byte[] frame)
     {
         lock (gate)
@@ -91,7 +91,7 @@ sealed class Room(Request request, Player host, RelayOptions limits, ILogger log
 
     public bool HasKicked(Player player) => kickedUids.Contains(player.Uid);
 
-    /// <summary>He and the others hear why he goes. That he has gone, the others hear as of anybody.</summary>
+    /// <summary>He and the others hear why he goes. The others then hear that he has gone, as they would of anybody.</summary>
     public void NoteKick(Player guest)
     {
         lock (gate)

@@ -1,6 +1,6 @@
 namespace Thornveil.Relay;
 
-/// <summary>The clock for all that runs out. Unlike the time of day, nobody sets it while people play.</summary>
+/// <summary>The clock for all time limits. Unlike the time of day, nobody sets it while people play.</summary>
 static class Uptime
 {
     public static TimeSpan Now => TimeSpan.FromMilliseconds(Environment.TickCount64);

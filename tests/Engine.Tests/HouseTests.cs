@@ -36,7 +36,7 @@ public class HouseTests
             select offence.Key);
     }
 
-    /// <summary>The formatter does not hold the limit that .editorconfig sets.</summary>
+    /// <summary>The formatter does not enforce the limit that .editorconfig sets.</summary>
     [Fact]
     public void NoLineOfAnyProgramIsLongerThan130Columns() => Assert.Empty(
         from file in Directory.GetFiles(Path.GetDirectoryName(Source)!, "*.cs", SearchOption.AllDirectories)

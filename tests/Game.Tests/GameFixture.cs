@@ -36,8 +36,8 @@ public class GameFixture : RunningApp
     public static Entity Player => Units.GetLocalPlayer();
 
     /// <summary>
-    /// Takes the title away, builds a grid of nothing but air and lets the rules run, all but the heat: so low a world lies in
-    /// hell.
+    /// Takes the title away, builds a grid of nothing but air and lets the rules run, all but the heat: a world this low lies
+    /// in hell.
     /// </summary>
     public void EnterEmptyWorld()
     {
@@ -55,7 +55,7 @@ public class GameFixture : RunningApp
         World.GetSystem<ThornveilCreatureSystem.NatureCreateAnalysisSystem>().Enabled = false;
     }
 
-    /// <summary>Fails when it has not happened after so many frames.</summary>
+    /// <summary>Fails when it has not happened after this many frames.</summary>
     public static void FramesUntil(Func<bool> happened, int mostFrames = 600)
     {
         for (int frame = 0; frame < mostFrames && !happened(); frame++) App.Step();

@@ -8,7 +8,7 @@ using System.Text;
 
 namespace Thornveil.Tests;
 
-/// <summary>A web server on this machine, whose certificate the game trusts until it ends.</summary>
+/// <summary>A web server on this machine, whose certificate the game trusts until its next start.</summary>
 sealed class HttpsServer : IDisposable
 {
     public sealed record Request(string Method, string Target, byte[] Body)
@@ -38,7 +38,7 @@ sealed class HttpsServer : IDisposable
     public bool WasReached { get; private set; }
     public ConcurrentQueue<Request> Asked { get; } = [];
 
-    /// <summary>A game that starts anew has forgotten the certificate.</summary>
+    /// <summary>A restarted game has forgotten the certificate.</summary>
     public void BeTrusted() => HttpUtil.Client = new(new HttpClientHandler
     {
         UseProxy = false,

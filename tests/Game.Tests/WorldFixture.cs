@@ -9,7 +9,7 @@ public class WorldFixture : GameFixture
 {
     public const string WorldName = "试验场";
 
-    /// <summary>The usual size takes about a second; most tests do with a narrower world.</summary>
+    /// <summary>The usual size takes about a second; most tests make do with a narrower world.</summary>
     public WorldFixture(short height = 512, short width = 320, uint seed = 7) : base(height, width)
     {
         Size = new(height, width);

@@ -72,7 +72,7 @@ public sealed class CommandLineTests : IDisposable
             Assert.Equal((2, true), (exitCode, output.StartsWith("Another copy of the game is using")));
             if (OperatingSystem.IsWindows()) return;
 
-            // The system and the shell both say so, and the game must not mind it while it is being put away.
+            // The system and the shell both send this signal, and it must not hurt the game while it shuts down.
             Process.Start("sh", ["-c", $"while kill -HUP {first.Id}; do :; done 2> /dev/null"]).Dispose();
             await first.WaitForExitAsync(patience.Token);
             Assert.Equal(0, first.ExitCode);

@@ -1,6 +1,6 @@
 namespace Play.Tests;
 
-/// <summary>Logging off on X11: the display goes away under the real program, without a word before.</summary>
+/// <summary>Logging off on X11: the display goes away under the real program, without warning.</summary>
 public sealed class DisplayEndsTests : IDisposable
 {
     readonly DirectoryInfo data = Directory.CreateTempSubdirectory("thornveil-");

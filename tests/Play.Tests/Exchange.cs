@@ -4,7 +4,7 @@ namespace Play.Tests;
 /// <param name="Before">While the lines are sound.</param>
 /// <param name="Does">Her hands, which must get by without any answer.</param>
 /// <param name="Home">What she has if she goes home without any answer.</param>
-/// <param name="After">What comes true by itself once the lines are sound again, and then holds.</param>
+/// <param name="After">What becomes true by itself once the lines are sound again, and then holds.</param>
 sealed record Exchange(string[] Before, string Does, string[] Home, params string[] After)
 {
     public const string Yard = "440 40 to 443 62";

@@ -38,7 +38,7 @@ public sealed class KilledWhileSavingTests : IDisposable
         Assert.Contains(kills, kill => kill.CameBackNew && kill.Left.Contains("Saved"));
     }
 
-    /// <summary>One run more than kills are counted, because each is judged by the run after it.</summary>
+    /// <summary>One more run than there are kills to count, because each is judged by the run after it.</summary>
     static IEnumerable<(bool CameBackNew, string Left)> Lane(string data, Random random)
     {
         var stored = 1;
@@ -63,7 +63,7 @@ public sealed class KilledWhileSavingTests : IDisposable
     }
 
     /// <summary>
-    /// Returns the three versions that it found. It saves as soon as it can and finishes that on its way out: more frames
+    /// Returns the three versions that it found. It saves as soon as it can and finishes the save on its way out: more frames
     /// would write the same files, and only cost time.
     /// </summary>
     static int[] Play(string data, string options, int version, Action<Process> waitForTheMoment)

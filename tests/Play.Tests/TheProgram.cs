@@ -14,7 +14,7 @@ static class TheProgram
     public static Process Start(params string[] words) => Process.Start(Command(words))!;
 
     /// <summary>
-    /// Closing its terminal ends it, also where the tests run under "nohup" and hand on that this signal is ignored. No shell
+    /// Closing its terminal ends it, even where the tests run under "nohup" and hand on that this signal is ignored. No shell
     /// can take that back.
     /// </summary>
     public static Process StartInATerminal(params string[] words)

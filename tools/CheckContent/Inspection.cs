@@ -9,7 +9,7 @@ interface IRules
     void Check(Inspection content);
 }
 
-/// <summary>Likewise for the content that is no table. These load it as the game does, so the game must have started.</summary>
+/// <summary>Likewise for content other than tables. These load it as the game does, so the game must have started.</summary>
 interface IFileRules
 {
     void Check(Inspection content);
@@ -43,7 +43,7 @@ public sealed class Inspection
         return this;
     }
 
-    /// <summary>Goes on with the question whether all that the game asks of a player can be done in these worlds.</summary>
+    /// <summary>Also checks whether a player can do in these worlds all that the game asks of him.</summary>
     public Inspection AndWorlds(IReadOnlyList<WorldStock> worlds)
     {
         Attempt(() => new ReachRules(this, worlds).Check());

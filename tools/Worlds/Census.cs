@@ -10,7 +10,7 @@ static class Census
         var found = new List<(uint Seed, string Name)>();
         for (uint seed = 1; seed <= seeds; seed++)
         {
-            // The ground line would otherwise lean on that of the world before.
+            // The ground line would otherwise depend on that of the world before.
             Array.Clear(TileManager.groundHeightArray);
             TileManager.Instance.BuildGrid();
             var generator = new WorldGenerator(TileManager.Instance.Grid, seed);

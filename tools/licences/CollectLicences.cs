@@ -16,7 +16,7 @@ public class CollectLicences : Task
     [Required]
     public ITaskItem[] PublishedFiles { get; set; }
 
-    /// <summary>Texts by the name of a licence, as "MIT.txt"; and by that of a package, with all that it leaves out.</summary>
+    /// <summary>Texts by the name of a licence, like "MIT.txt"; and by that of a package, with all that it leaves out.</summary>
     [Required]
     public string TextFolder { get; set; }
 
@@ -38,7 +38,7 @@ public class CollectLicences : Task
         var folder = new FileInfo(files[0].GetMetadata("FullPath")).Directory;
         while (folder != null && !folder.EnumerateFiles("*.nuspec").Any()) folder = folder.Parent;
 
-        // The game's own projects stand in no package.
+        // The game's own projects are in no package.
         if (folder == null) return;
 
         var missing = Read(TextFolder, package).ToList();
@@ -66,7 +66,7 @@ public class CollectLicences : Task
         where File.Exists(file)
         select File.ReadAllText(file).Trim();
 
-    /// <summary>Many packages only name their licence. Its text wants to know whose work it is.</summary>
+    /// <summary>Many packages only name their licence. Its text needs the copyright holder in front.</summary>
     string ReadNamed(DirectoryInfo folder)
     {
         var facts = XDocument.Load(folder.EnumerateFiles("*.nuspec").Single().FullName).Descendants().ToLookup(

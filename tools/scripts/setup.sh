@@ -48,7 +48,7 @@ require() {
   exit 2
 }
 
-# Runs a command once no other holds the file. Macs have no flock, but perl.
+# Runs a command once no other holds the file. Macs have no flock, but they have perl.
 holding() {
   if has flock; then flock -o "$@"
   else perl -MFcntl=:flock -e 'open F, ">", shift and flock F, LOCK_EX or die $!; exit(system(@ARGV) != 0)' "$@"; fi
@@ -59,11 +59,11 @@ build() {
   local said
   mkdir -p "$root/artifacts"
 
-  # Who plays together starts ./relay and ./play side by side, and two builds would spoil each other's files.
+  # To play together, people start ./relay and ./play side by side, and two builds would spoil each other's files.
   said=$(holding "$root/artifacts/building" dotnet build "$root/$1" -c Release -v quiet 2>&1) || { echo "$said" >&2; exit 1; }
 }
 
-# Builds the project of a program unless nothing has changed since. The build system alone needs seconds to find that out.
+# Builds a program's project if anything has changed since last time. The build system itself needs seconds to find that out.
 build_program() {
   local project=$1 program=$2 stamp=$2.built
   [ ! -e "$program" ] || [ ! -e "$stamp" ] || changed_since "$stamp" "$project" || return 0
@@ -76,8 +76,8 @@ build_program() {
   mv "$stamp.$$" "$stamp"
 }
 
-# A folder itself is newer after a file was added to it or went away.
+# Adding or removing a file makes its folder newer, too.
 changed_since() { [ -n "$(find "$root/src" "$root/$2" "$root"/Directory.* -newer "$1" | head -n 1)" ]; }
 
-# Stands before a command that needs a window.
+# Goes before a command that needs a window.
 on_virtual_screen=(xvfb-run -a -s "-screen 0 2560x1600x24 -nolisten tcp")

@@ -5,7 +5,7 @@ out vec4 color;
 
 const float BRIGHTEST = 3.0, PATTERN_SIZE = 21.0;
 
-// Tilted, so that the pattern does not come again at the same height.
+// Tilted, so that the pattern does not repeat at the same height.
 const mat2 TILT = mat2(0.94, 0.34, 0.34, -0.94);
 
 void main() {

@@ -1,4 +1,4 @@
-// One quad a light, as large as its longest ray. A pixel blends the two rays beside it: round light without spokes.
+// One quad for each light, as large as its longest ray. A pixel blends the two rays beside it: round light without spokes.
 #vertex
 layout(location = 0) in vec2 center;
 layout(location = 1) in float scale;

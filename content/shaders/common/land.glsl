@@ -28,7 +28,7 @@ void main() {
     shine = _AmbientFogColor.rgb * _AmbientFogColor.a * SHINE * min(distance / max(_AmbientFogDis, 1.0), 1.0);
     night = clamp((backdropTint.b - backdropTint.r) * 2.9, 0.0, 1.0);
 
-    // By night the near layers stand darker than the far ones, and than the moonlit ground before them.
+    // By night the near layers are darker than the far ones, and than the moonlit ground in front of them.
     light *= 1.0 - night * mix(NIGHT_NEAR, NIGHT_FAR, far);
 }
 

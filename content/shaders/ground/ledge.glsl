@@ -1,4 +1,4 @@
-// Stones that repeat after eight by four tiles, multiplied with a piece of outline.
+// Stones that repeat after eight by four tiles, multiplied by a piece of outline.
 #include common/doubled-tint
 in vec2 uv, world;
 flat in vec4 tint;

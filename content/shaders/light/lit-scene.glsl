@@ -7,7 +7,7 @@ out vec4 color;
 
 const vec3 DARK = vec3(0.18, 0.155, 0.29);      // violet, never grey
 
-// Less light than this no unit has, so that it is told from the wall at a glance.
+// No unit has less light than this, so that it is told from the wall at a glance.
 const vec3 OWN = vec3(0.54, 0.51, 0.60);
 
 // Blue light on sand and earth would give grey: under the moon things lose this much of their own colour first.

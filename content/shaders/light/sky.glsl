@@ -1,7 +1,7 @@
 #include common/fan
 out vec4 color;
 
-// What daylight keeps a tile: in the ground, where its rays are short, and in open air or water, where they are long.
+// What daylight keeps per tile: in the ground, where its rays are short, and in open air or water, where they are long.
 const float IN_GROUND = 0.7, IN_AIR = 0.85, SHORT = 5.0, LONG = 10.0;
 
 void main() {

@@ -16,7 +16,7 @@ void main() {
     water = mix(water, PALE, 0.2 * bands * (1.0 - 0.8 * down));
 
     vec2 top = crest();
-    // It gives more colour than it hides: clear enough to show what lies behind, and still blue before a dark wall.
+    // It gives more colour than it hides: clear enough to show what lies behind, and still blue against a dark wall.
     float whole = mix(0.52, 0.62, down), hidden = 1.0 - pow(1.0 - whole, _Thickness);
     color = mix(vec4(water * 0.78 * hidden / whole, hidden), vec4(FOAM, 1), top.y) * top.x;
 }

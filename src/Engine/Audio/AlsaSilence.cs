@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 namespace Engine.Audio;
 
 /// <summary>
-/// ALSA prints eight lines of its own when it finds no sound card. While this stands it prints nothing; the call still
+/// ALSA prints eight lines of its own when it finds no sound card. While this exists it prints nothing; the call still
 /// fails with its reason.
 /// </summary>
 readonly unsafe struct AlsaSilence : IDisposable

@@ -1,6 +1,6 @@
 namespace Engine.Audio;
 
-/// <summary>Where the mix goes. Without one, voices still take their time, in silence.</summary>
+/// <summary>Where the mix goes. Without one, voices still play to their end, in silence.</summary>
 public interface IAudioOutput : IDisposable
 {
     /// <summary>Once a frame. False while nobody takes the mix.</summary>
@@ -27,7 +27,7 @@ public static class Mixer
     static readonly List<Voice> voices = [];
     static IAudioOutput? output;
 
-    /// <summary>The last samples of all that was cut off while it sounded. A wave that just broke off would tick.</summary>
+    /// <summary>The last samples of all that was cut off while it sounded. A wave that just broke off would click.</summary>
     static Vector2 cutOff;
 
     public static AudioGroup Master { get; private set; } = new();

@@ -9,7 +9,7 @@ sealed class SoundDecoder(SoundFile firstClip)
     /// <summary>120 ms, the most that a packet may hold.</summary>
     const int LongestPacket = 5760;
 
-    /// <summary>80 ms. After a gap, a decoder that has heard so much sounds as if it had heard all.</summary>
+    /// <summary>80 ms. After a gap, a decoder that has heard this much sounds as if it had heard all.</summary>
     const int RunUp = 3840;
 
     readonly IOpusDecoder decoder = OpusCodecFactory.CreateDecoder(SoundFile.SampleRate, firstClip.Channels);
@@ -49,7 +49,7 @@ sealed class SoundDecoder(SoundFile firstClip)
         count = 0;
     }
 
-    /// <summary>Decodes the next packet, or passes over it when the wanted frame lies far behind it.</summary>
+    /// <summary>Decodes the next packet, or passes over it when the wanted frame lies far beyond it.</summary>
     bool TakeNext(int wanted)
     {
         if (nextPacket == clip.Packets.Count) return false;

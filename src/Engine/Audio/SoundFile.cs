@@ -22,7 +22,7 @@ public sealed class SoundFile : IUnloadable
 
     public int Channels { get; }
 
-    /// <summary>Samples a channel, exactly as they were encoded.</summary>
+    /// <summary>Samples per channel, exactly as they were encoded.</summary>
     public int Frames { get; }
 
     public float Seconds => (float)Frames / SampleRate;

@@ -6,7 +6,7 @@ namespace Engine.Audio;
 /// <summary>
 /// What the speakers use of SDL. A sound server may keep its callers waiting for ever, and SDL crashes if the window's events
 /// are read while sound is opened or closed. So on Linux, which alone has such servers, sound has an SDL of its own: the same
-/// library from a second file. Whatever that waits for, the window hears the player.
+/// library from a second file. However long that waits, the window hears the player.
 /// </summary>
 static unsafe class SoundLibrary
 {

@@ -46,7 +46,7 @@ public sealed unsafe class Speakers : IAudioOutput
 
     static void NoteFetching() => Volatile.Write(ref lastFetch, Stopwatch.GetTimestamp());
 
-    /// <summary>One step after the other, and on Linux beside the frames: each takes as long as the sound server likes.</summary>
+    /// <summary>One step at a time, and on Linux off the main thread: each takes as long as the sound server likes.</summary>
     void Do(Action step)
     {
         if (OperatingSystem.IsLinux()) work = work.ContinueWith(_ => Take(), TaskScheduler.Default);
@@ -75,7 +75,7 @@ public sealed unsafe class Speakers : IAudioOutput
         bool isHeard = OperatingSystem.IsLinux() ? Pause < LookInterval && HasDevice : stream is not null;
         if (isHeard) return;
 
-        // Beginning anew takes longer than a frame has.
+        // Starting over takes longer than a frame.
         if (OperatingSystem.IsLinux()) Close();
         Open();
     }
@@ -99,7 +99,7 @@ public sealed unsafe class Speakers : IAudioOutput
         return stream is not null && SDL_ResumeAudioStreamDevice(stream);
     }
 
-    /// <summary>Closing what has not come up would take a window that shares the library its events.</summary>
+    /// <summary>Closing sound that never came up would stop the events of a window that shares the library.</summary>
     void Close()
     {
         SDL_DestroyAudioStream(stream);

@@ -1,6 +1,6 @@
 namespace Engine.Audio;
 
-/// <summary>One playing of a clip. Its settings may change while it sounds; it runs on whatever the time scale.</summary>
+/// <summary>One playback of a clip. Its settings may change while it sounds; it runs on whatever the time scale.</summary>
 public sealed partial class Voice(SoundFile clip)
 {
     public const float FullWithin = 5, SilentFrom = 25;
@@ -18,7 +18,7 @@ public sealed partial class Voice(SoundFile clip)
     /// <summary>How often the clip is played; 0 or less is for ever.</summary>
     public int Plays { get; set; } = 1;
 
-    /// <summary>Seconds of silence between two plays. With 0 the clip closes to a ring, exact to the sample.</summary>
+    /// <summary>Seconds of silence between two plays. With 0 the clip loops without a gap, exact to the sample.</summary>
     public float Interval { get; set; }
 
     /// <summary>Where in the world it sounds; null for a sound that is everywhere.</summary>
@@ -67,7 +67,7 @@ public sealed partial class Voice(SoundFile clip)
             Paused = false;
             BreakOff();
 
-            // A ring has no beginning: wherever it starts, its wave is under way, and is let in gently.
+            // A loop has no beginning: wherever it starts, its wave is under way, and is let in gently.
             heard = Plays > 0 ? null : Vector2.Zero;
             Mixer.Add(this);
         }

@@ -71,7 +71,7 @@ public static class Log
         }
         catch (IOException)
         {
-            // The terminal has been closed, and the program still has its work to put away.
+            // The terminal has been closed, but the program still has its work to save.
         }
         Message?.Invoke(message);
     }

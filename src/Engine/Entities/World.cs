@@ -4,7 +4,7 @@ using Engine.Resources;
 
 namespace Engine.Entities;
 
-/// <summary>Entities and the systems that rule them. There may be several worlds; they share nothing.</summary>
+/// <summary>Entities and the systems that rule them. There may be several worlds; they share nothing but spare memory.</summary>
 public sealed class World : IDisposable
 {
     static readonly Type[] Builtin =
@@ -13,13 +13,13 @@ public sealed class World : IDisposable
         typeof(NextFrameCommands), typeof(EndOfInitializationCommands), typeof(EndOfSimulationCommands),
     ];
 
-    /// <summary>Of so many systems one records commands: for the next frame, and for any other point.</summary>
+    /// <summary>One system in so many records commands: for the next frame, and for any other point.</summary>
     const int SystemsPerBuffer = 4, SystemsPerRareBuffer = 32;
 
     readonly Dictionary<Type, EntitySystem> systems = [];
     readonly Phase[] phases;
 
-    /// <summary>The groups that the systems stand in come along by themselves.</summary>
+    /// <summary>The groups that the systems belong to are added automatically.</summary>
     public World(params IEnumerable<Type> systemTypes)
     {
         foreach (var type in Builtin.Concat(systemTypes)) Include(type);
@@ -56,7 +56,7 @@ public sealed class World : IDisposable
     }
 
     /// <summary>
-    /// Gets the memory now that the first use of each component and of each system's commands would ask for in some frame.
+    /// Allocates up front what the first use of each component and of each system's commands would ask for in some frame.
     /// It costs some megabytes and a moment, so it is for a loading view.
     /// </summary>
     public void Reserve()
@@ -70,7 +70,7 @@ public sealed class World : IDisposable
             type is { IsValueType: true, ContainsGenericParameters: false } && type.IsAssignableTo(typeof(IEntityData));
     }
 
-    /// <summary>The systems as they run, one a line, indented by group.</summary>
+    /// <summary>The systems as they run, one per line, indented by group.</summary>
     public string DescribeOrder()
     {
         var text = new StringBuilder();

@@ -17,7 +17,7 @@ public static class Device
 
     public static string Name => gl?.GetStringS(StringName.Renderer) ?? "none";
 
-    /// <summary>Textures, buffers and programs that live on the GPU now; a figure that grows shows a leak.</summary>
+    /// <summary>Textures, buffers and programs that live on the GPU now; a number that keeps growing shows a leak.</summary>
     public static int LiveObjects { get; internal set; }
 
     internal static GL Gl => gl ?? throw new InvalidOperationException("This needs a window.");

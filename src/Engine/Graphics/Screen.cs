@@ -8,10 +8,10 @@ public static class Screen
 {
     public const int DesignWidth = 1334, DesignHeight = 750;
 
-    /// <summary>The window asks not to be made narrower than this, but not every desktop minds that.</summary>
+    /// <summary>The window asks not to be made narrower than this, but not every desktop respects that.</summary>
     public const float NarrowestAspect = 4f / 3;
 
-    /// <summary>What one pixel for each unit of the desktop counts as.</summary>
+    /// <summary>What a desktop with one pixel for each unit counts as.</summary>
     public const float OrdinaryDpi = 96;
 
     /// <summary>The shaders' clock starts over this often, so that it never loses its fine digits.</summary>
@@ -63,7 +63,7 @@ public static class Screen
     }
 
     /// <summary>
-    /// Draws one pixel with each shader that has not been used yet, one a frame, or its first use would stop a frame of play.
+    /// Draws one pixel with each shader not used yet, one per frame. Otherwise its first use would hold up a frame of play.
     /// Many drivers finish a shader only when it draws.
     /// </summary>
     public static IEnumerator PrepareShaders()

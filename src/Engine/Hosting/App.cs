@@ -31,7 +31,7 @@ public static class App
     /// <summary>The window has gained or lost the keyboard. For one run.</summary>
     public static event Action<bool>? FocusChanged;
 
-    /// <summary>The window was put away or brought back; frames go on meanwhile. For one run.</summary>
+    /// <summary>The window was hidden or shown again; frames go on meanwhile. For one run.</summary>
     public static event Action<bool>? PauseChanged;
 
     public static bool HasFocus { get; internal set => Announce(ref field, value, FocusChanged); } = true;
@@ -42,7 +42,7 @@ public static class App
     public static bool IsHeadless => Front is null;
     public static bool WantsToQuit { get; private set; }
 
-    /// <summary>For who listens to <see cref="Closing"/>: nothing can be put off any more.</summary>
+    /// <summary>For those who listen to <see cref="Closing"/>: nothing can be put off any more.</summary>
     public static bool IsLastFrame { get; private set; }
 
     public static int TargetFrameRate { get; set; }
@@ -100,8 +100,8 @@ public static class App
     }
 
     /// <summary>
-    /// A limit below the full rate is there to save power, so it holds on battery only. Each frame then has equally many
-    /// physics steps, or all that moves would judder: 45 becomes 60.
+    /// A limit below the full rate is there to save power, so it applies on battery only. Each frame then has the same number
+    /// of physics steps, or all that moves would judder: 45 becomes 60.
     /// </summary>
     internal static int FrameRateFor(int asked, bool onBattery)
     {
@@ -135,7 +135,7 @@ public static class App
     public static void Stop()
     {
         if (!IsRunning) return;
-        // Whatever fails on the way out, the rest must still be put away.
+        // Whatever fails on the way out, the rest must still be cleaned up.
         Log.FaultsAreFatal = false;
         RaiseOnce(ref Quitting);
         World.Default?.Dispose();

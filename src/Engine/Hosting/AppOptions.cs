@@ -1,6 +1,6 @@
 namespace Engine.Hosting;
 
-/// <param name="DataFolder">Where saves and preferences lie.</param>
+/// <param name="DataFolder">Where saves and preferences are kept.</param>
 public sealed record AppOptions(string DataFolder)
 {
     /// <summary>Null for a run without a window.</summary>

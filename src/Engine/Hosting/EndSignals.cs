@@ -6,7 +6,7 @@ namespace Engine.Hosting;
 /// <summary>The signals by which a person or the system ends a program do what the close button does.</summary>
 static class EndSignals
 {
-    /// <summary>Never given back: one that comes while the game is being put away would end it halfway.</summary>
+    /// <summary>Never released: a signal that comes while the game is shutting down would end it halfway.</summary>
     static readonly PosixSignalRegistration[] registrations =
     [
         PosixSignalRegistration.Create(PosixSignal.SIGINT, CloseInOrder),
@@ -14,7 +14,7 @@ static class EndSignals
         PosixSignalRegistration.Create(PosixSignal.SIGHUP, CloseWithTerminal),
     ];
 
-    /// <summary>In seconds. At a log-out a game that "dotnet run" has started hears of it twice at once.</summary>
+    /// <summary>In seconds. At log-out a game started by "dotnet run" gets two signals at once.</summary>
     const double Patience = 2;
 
     static volatile bool isClosing;
@@ -27,7 +27,7 @@ static class EndSignals
         GC.KeepAlive(registrations);
     }
 
-    /// <summary>Another one ends the process, even if it hangs, when the game has not answered for so long.</summary>
+    /// <summary>After <see cref="Patience"/> without an answer, a second signal ends the process, even if it hangs.</summary>
     static void CloseInOrder(PosixSignalContext signal)
     {
         if (!isClosing) closingSince = Stopwatch.GetTimestamp();

@@ -6,7 +6,7 @@ namespace Engine.Hosting;
 
 /// <summary>
 /// Logging off, a shutdown and a restart take the desktop away under the game, which then saves without another frame. All
-/// this comes on the main thread, while that reads input, shows a frame or waits for some other answer of the desktop. No rule
+/// this comes on the main thread, while that reads input, shows a frame or waits for some other answer from the desktop. No rule
 /// of a game does any of these, so nothing is half done.
 /// </summary>
 static unsafe class SessionEnd
@@ -45,7 +45,7 @@ static unsafe class SessionEnd
                 savedFrame = Clock.Frame;
                 return App.SaveAtOnce() ? Yes : No;
 
-            // Mostly at once, but he may have played on while another program was being asked.
+            // Usually at once, but he may have played on while another program was being asked.
             case TheSessionEnds when first != 0:
                 if (Clock.Frame != savedFrame) App.SaveAtOnce();
                 EndProcess();
@@ -61,7 +61,7 @@ static unsafe class SessionEnd
         return 0;
     }
 
-    /// <summary>No frame is left in which to end in order. Whoever waits for a result has set the exit code before.</summary>
+    /// <summary>No frame is left in which to end in order. Whoever waits for a result has already set the exit code.</summary>
     static void EndProcess()
     {
         App.Stop();

@@ -8,7 +8,7 @@ static class SteadyCollector
 {
     const long FewestBytesBetween = 256 * 1024, MostBytesBetween = 3 * FewestBytesBetween;
 
-    /// <summary>A frame that makes more than this is busy, and is spared if that can be.</summary>
+    /// <summary>A frame that makes more than this is busy, and is spared if possible.</summary>
     const long BytesOfACalmFrame = 8 * 1024;
 
     /// <summary>The young generations; the old one is collected in the background.</summary>

@@ -32,7 +32,7 @@ public sealed unsafe partial class Window
         {
             case SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED: Measure(); break;
 
-            // On Linux the first says that Wayland has gone, elsewhere that the player quits by the system's menu.
+            // On Linux the first says that Wayland has gone, elsewhere that the player quits through the system's menu.
             case SDL_EVENT_QUIT when OperatingSystem.IsLinux(): SessionEnd.SaveAndEndProcess(); break;
             case SDL_EVENT_QUIT or SDL_EVENT_WINDOW_CLOSE_REQUESTED: App.AskToClose(); break;
             case var _ when IgnoresPeople: break;

@@ -6,7 +6,7 @@ namespace Engine.Hosting;
 // How large the first window opens when nobody has asked for a size.
 public sealed unsafe partial class Window
 {
-    /// <summary>No desktop's title bar is higher, in its own units. The real one is known only once the window stands.</summary>
+    /// <summary>No desktop's title bar is taller, in its own units. The real one is known only once the window is open.</summary>
     const float TitleBar = 40;
 
     /// <summary>
@@ -21,7 +21,7 @@ public sealed unsafe partial class Window
     }
 
     /// <summary>
-    /// Other systems see to it that the title bar can be reached. On Windows the picture alone would stand in the middle, and
+    /// Other systems see to it that the title bar can be reached. On Windows the picture alone would be centred, with
     /// the title bar above the edge or behind the taskbar.
     /// </summary>
     void CenterWithTitleBar()

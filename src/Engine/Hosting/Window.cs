@@ -63,7 +63,7 @@ public sealed unsafe partial class Window : IFront
     /// <summary>Draws only one frame in so many.</summary>
     public int DrawInterval { get; set; } = 1;
 
-    /// <summary>A window that is open already stays as it is, with all that its card holds.</summary>
+    /// <summary>A window that is open already stays as it is, with all that the GPU holds for it.</summary>
     /// <param name="suitsDisplay">The size is meant for an ordinary screen, and adapts to this one.</param>
     /// <exception cref="StartException"/>
     public static Window Open(

@@ -5,7 +5,7 @@ using static SDL.SDL3;
 namespace Engine.Hosting;
 
 /// <summary>
-/// X11 ends the process at any error, and asking for a context without a driver is one. While the trap stands the call
+/// X11 ends the process at any error, and asking for a context without a driver is one. While the trap is set the call
 /// merely fails, so that the player can be told what to install.
 /// </summary>
 readonly unsafe struct X11ErrorTrap : IDisposable

@@ -7,7 +7,7 @@ using static SDL.SDL3;
 namespace Engine.Hosting;
 
 /// <summary>
-/// Under X11 an input method may show the syllables in a window of its own, and tell the game nothing before the word is
+/// Under X11 an input method may show the syllables in a window of its own, and tell the game nothing until the word is
 /// finished. The keys that it takes can still be seen on their way to it.
 /// </summary>
 static unsafe class X11Typing

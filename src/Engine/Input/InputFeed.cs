@@ -12,7 +12,7 @@ public static class InputFeed
 
     static readonly Queue<Event> waiting = [];
 
-    /// <summary>Pressing a key that is down already is its repetition.</summary>
+    /// <summary>Pressing a key that is down already repeats it.</summary>
     public static void Press(Key key) => waiting.Enqueue(new(Kind.KeyDown, (int)key));
 
     public static void Release(Key key) => waiting.Enqueue(new(Kind.KeyUp, (int)key));

@@ -5,8 +5,8 @@ using static SDL.SDL3;
 namespace Engine.Input;
 
 /// <summary>
-/// What is printed on the keys. Steering goes by a key's place, but a shortcut that stands for a word by its letter, and what is
-/// told to the player names the key as he sees it.
+/// What is printed on the keys. Steering goes by a key's place, a shortcut that stands for a word by its letter, and whatever
+/// the player is told names the key as he sees it.
 /// </summary>
 public static class KeyLayout
 {
@@ -28,7 +28,7 @@ public static class KeyLayout
 
     internal static void Reset() => given.Clear();
 
-    /// <summary>A letter or sign. Digits are asked for by their place, whatever else their keys may bear.</summary>
+    /// <summary>A letter or symbol. Digits are asked for by their place, whatever else their keys may bear.</summary>
     static char? LetterOf(Key key)
     {
         if (key is >= Key.Digit1 and <= Key.Digit0) return null;

@@ -22,7 +22,7 @@ public static class Keyboard
     /// <summary>Pressed, or repeated because it is held: for editing text.</summary>
     public static bool WasStruck(Key key) => Strokes.Contains(key);
 
-    /// <summary>For shortcuts: goes by the letter on the key, and the other goes by its place.</summary>
+    /// <summary>For shortcuts: goes by the letter on the key, where the other overload goes by its place.</summary>
     public static bool WasStruck(char letter) => Strokes.Count > 0 && WasStruck(KeyLayout.KeyOf(letter));
 
     /// <inheritdoc cref="WasStruck(char)"/>

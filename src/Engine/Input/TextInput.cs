@@ -1,6 +1,6 @@
 namespace Engine.Input;
 
-/// <summary>Typing, with the help of the system's input method where a script needs one.</summary>
+/// <summary>Typing, with the help of the system's input method where a language needs one.</summary>
 public static class TextInput
 {
     /// <summary>What was finished in this frame.</summary>
@@ -18,10 +18,10 @@ public static class TextInput
     /// <summary>Where the caret stands, in screen pixels, while a field takes text; the candidates appear beside it.</summary>
     public static Rect? Caret { get; private set; }
 
-    /// <summary>While this holds, keys are letters and no commands.</summary>
+    /// <summary>While this holds, keys are letters, not commands.</summary>
     public static bool IsActive => Caret is not null;
 
-    /// <summary>As the frame began. The Enter or Escape that ends a text is no command either.</summary>
+    /// <summary>As the frame began. The Enter or Escape that ends a text is not a command either.</summary>
     public static bool WasActive { get; internal set; }
 
     /// <summary>Call again whenever the caret moves.</summary>

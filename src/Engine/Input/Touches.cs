@@ -5,7 +5,7 @@ namespace Engine.Input;
 public enum TouchStage { Began, Moved, Stationary, Ended, Canceled }
 
 /// <param name="Position">Screen pixels from the lower left corner.</param>
-/// <param name="Delta">The way since the last frame.</param>
+/// <param name="Delta">The movement since the last frame.</param>
 public readonly record struct Touch(int FingerId, Vector2 Position, Vector2 Delta, TouchStage Phase)
 {
     public bool IsOver => Phase is TouchStage.Ended or TouchStage.Canceled;

@@ -23,7 +23,7 @@ public sealed class Canvas : Widget
     /// <summary>Oldest first, which is the order of drawing.</summary>
     public static IReadOnlyList<Canvas> All => running;
 
-    /// <summary>How strongly all is blurred that is not above the blur, 0 to 1.</summary>
+    /// <summary>How strongly everything that is not above the blur is blurred, 0 to 1.</summary>
     public float Blur { get; set; }
 
     /// <summary>The pixels it is spread over; all of the screen unless set. What lies beside them is covered in black.</summary>

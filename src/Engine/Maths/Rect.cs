@@ -24,7 +24,7 @@ public readonly record struct Rect(float X, float Y, float Width, float Height)
     public bool Covers(Rect other) =>
         other.Left >= Left && other.Right <= Right && other.Bottom >= Bottom && other.Top <= Top;
 
-    /// <summary>Touching edges are no overlap.</summary>
+    /// <summary>Touching edges do not overlap.</summary>
     public bool Overlaps(Rect other) => Left < other.Right && other.Left < Right && Bottom < other.Top && other.Bottom < Top;
 
     /// <summary>They overlap, or at least their edges meet.</summary>

@@ -8,7 +8,7 @@ public static class Scalar
     /// <summary>Never beyond either end; <see cref="float.Lerp"/> is the unclamped one.</summary>
     public static float Lerp(float from, float to, float share) => from + (to - from) * Clamp01(share);
 
-    /// <summary>How far the value lies on the way, 0 to 1; 0 when the ends are the same.</summary>
+    /// <summary>How far along the way the value lies, 0 to 1; 0 when the ends are the same.</summary>
     public static float InverseLerp(float from, float to, float value) => from == to ? 0 : Clamp01((value - from) / (to - from));
 
     public static float SmoothStep(float from, float to, float share)

@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>The straight way between two points.</summary>
+/// <summary>The straight path between two points.</summary>
 public readonly record struct Segment(Vector2 From, Vector2 To)
 {
     public float Length => Vector2.Distance(From, To);
@@ -10,6 +10,6 @@ public readonly record struct Segment(Vector2 From, Vector2 To)
 
     public Vector2 At(float distance) => From + Direction * distance;
 
-    /// <summary>How far along it the box begins; null when it passes the box, or ends before.</summary>
+    /// <summary>How far along it the box begins; null when it misses the box, or ends before it.</summary>
     public float? DistanceTo(Rect box) => box.DistanceAlong(From, Direction, Length);
 }

@@ -40,7 +40,7 @@ public sealed class BoxIndex<T>
         largest = Vector2.MaxNumber(largest, box.Size);
     }
 
-    /// <summary>Like <see cref="Touching"/>, for the square that reaches so far from the point.</summary>
+    /// <summary>Like <see cref="Touching"/>, for the square that reaches this far from the point.</summary>
     public ReadOnlySpan<T> Around(Vector2 point, float reach) => Touching(Rect.FromCenter(point, new(2 * reach)));
 
     /// <summary>

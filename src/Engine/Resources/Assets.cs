@@ -15,7 +15,7 @@ public static class Assets
     static readonly List<Source> readers = [];
     static readonly Dictionary<(Type, string), object> loaded = [];
 
-    /// <summary>What was let go but may still be in somebody's hands, and is then not loaded a second time.</summary>
+    /// <summary>What was let go but may still be in use; if so, it is not loaded a second time.</summary>
     static readonly Dictionary<(Type, string), WeakReference> released = [];
 
     static readonly ConcurrentDictionary<(Type, string), object> readAhead = [];
@@ -54,7 +54,7 @@ public static class Assets
 
     /// <summary>
     /// Reads a folder's files on another thread, so that whoever asks for one later need not wait for the disk. Their reader
-    /// must bear that. What is asked for too early, or fails here, is read as usual. The rest is never let go.
+    /// must allow that. What is asked for too early, or fails here, is read as usual. The rest is never let go.
     /// </summary>
     public static Task ReadAhead<T>(string folder) where T : class
     {
@@ -87,7 +87,7 @@ public static class Assets
     }
 
     /// <summary>
-    /// Leaves the texts, documents and sounds that nobody holds to the garbage collector. Pictures stay, since their
+    /// Lets the garbage collector have the texts, documents and sounds that nobody holds. Pictures stay, since their
     /// space in the shared texture cannot be given back, and so do the templates that show them.
     /// </summary>
     public static void UnloadUnused()

@@ -1,6 +1,6 @@
 namespace Engine.Resources;
 
-/// <summary>Where the files lie that the program loads.</summary>
+/// <summary>Where the program finds the files that it loads.</summary>
 public static class ContentFolder
 {
     const string Name = "content";

@@ -1,6 +1,6 @@
 namespace Engine.Resources;
 
-/// <summary>Things that are used again and again, the one given back last first. Giving one back never allocates.</summary>
+/// <summary>Things that are used again and again, last in, first out. Giving one back never allocates.</summary>
 public sealed class Pool<T>(Func<T> make)
 {
     readonly Stack<T> idle = [];
@@ -12,16 +12,16 @@ public sealed class Pool<T>(Func<T> make)
 
     public void Return(T thing) => idle.Push(thing);
 
-    /// <summary>Makes as many ahead as it takes for so many to be in use at once.</summary>
+    /// <summary>Makes enough ahead for this many to be in use at once.</summary>
     public void Reserve(int count)
     {
         while (made < count) idle.Push(Make());
     }
 
-    /// <summary>Makes as many ahead as it takes for so many more to be taken.</summary>
+    /// <summary>Makes enough ahead for this many more to be taken.</summary>
     public void ReserveMore(int count) => Reserve(made - idle.Count + count);
 
-    /// <summary>Gives up the idle ones beyond so many.</summary>
+    /// <summary>Gives up the idle ones beyond this many.</summary>
     public void Trim(int kept, Action<T> discard)
     {
         for (; idle.Count > kept; made--) discard(idle.Pop());

@@ -3,9 +3,9 @@ using System.Collections;
 namespace Engine.Scene;
 
 /// <summary>
-/// Something an object does. The hooks come in the order they stand here; none runs before the object has first been
-/// active. Its <em>settings</em> are its public fields and properties that can be written: templates set them, and a
-/// copy gets them, with references into the copied tree leading to the copies.
+/// Something an object does. All hooks but the last two come in the order listed here, the first once the object is active.
+/// Its <em>settings</em> are its public fields and properties that can be written: templates set them, and a copy gets them,
+/// with references into the copied tree leading to the copies.
 /// </summary>
 public abstract class Behaviour : SceneThing
 {
@@ -28,7 +28,7 @@ public abstract class Behaviour : SceneThing
     /// <summary>Enabled, and on an object that is active in the hierarchy.</summary>
     public bool IsRunning { get; private set; }
 
-    /// <summary>The schedule's note of the lists it stands in.</summary>
+    /// <summary>The schedule's note of the lists it is in.</summary>
     internal Turns Enlisted { get; set; }
 
     /// <summary>Counts the times its routines were all stopped; a routine of an earlier count is over.</summary>

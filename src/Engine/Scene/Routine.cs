@@ -3,7 +3,7 @@ using Engine.Time;
 
 namespace Engine.Scene;
 
-/// <summary>Steps that a behaviour takes over several frames; see <see cref="Wait"/> for what may stand between them.</summary>
+/// <summary>Steps that a behaviour takes over several frames; see <see cref="Wait"/> for what may come between them.</summary>
 public sealed class Routine
 {
     static readonly List<Routine> waiting = [];

@@ -40,7 +40,7 @@ public sealed partial class SceneObject
 
     public IEnumerable<T> AllInChildren<T>() where T : class => Walk().SelectMany(node => node.behaviours.OfType<T>());
 
-    /// <summary>A deep copy, see <see cref="Behaviour"/> for what is copied. Its hooks run once all of it stands.</summary>
+    /// <summary>A deep copy, see <see cref="Behaviour"/> for what is copied. Its hooks run once all of it exists.</summary>
     public SceneObject Instantiate(SceneObject? parent = null)
     {
         var copier = new Copier();

@@ -5,7 +5,7 @@ public sealed partial class SceneObject : SceneThing
 {
     readonly List<SceneObject> children = [];
 
-    /// <summary>A template, or a copy still being made: nothing below it is active and no hook runs.</summary>
+    /// <summary>A template, or a copy still being made: nothing below it is active.</summary>
     bool isDormant;
 
     public SceneObject(string name, SceneObject? parent = null) : this(name, parent, dormant: false) { }

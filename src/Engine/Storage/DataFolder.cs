@@ -13,7 +13,7 @@ public static class DataFolder
     /// <summary>Held for as long as the folder is open. The system lets go of it when the process dies.</summary>
     static FileStream? claim;
 
-    /// <summary>It tells the folder from others, also when its drive was away and what was open on it is dead.</summary>
+    /// <summary>It tells the folder from others, even when its drive was away and what was open on it is dead.</summary>
     static DateTime claimTime;
 
     /// <summary>Null while it is not open, and on Windows, where nobody can delete the claim.</summary>
@@ -26,7 +26,7 @@ public static class DataFolder
     }
 
     /// <summary>
-    /// A drive that was taken away may leave another folder in its place: an empty one, or that of a day when it was missing.
+    /// A drive that was taken away may leave another folder in its place: an empty one, or one from a day when it was missing.
     /// What is written there lies hidden once the drive is back.
     /// </summary>
     public static bool IsInPlace
@@ -39,7 +39,7 @@ public static class DataFolder
 
     public static string PathOf(string relative) => Path.Combine(Root, relative);
 
-    /// <summary>Before a file is written. One that lies elsewhere is always right.</summary>
+    /// <summary>Before a file is written. One outside the folder always passes.</summary>
     /// <exception cref="IOException">The data folder is not in its place.</exception>
     public static void CheckPlaceOf(string path)
     {

@@ -3,7 +3,7 @@ using Microsoft.Win32.SafeHandles;
 
 namespace Engine.Storage;
 
-/// <summary>Flushes files on Linux and macOS, where .NET does not say that it has failed.</summary>
+/// <summary>Flushes files on Linux and macOS, where .NET does not say when that fails.</summary>
 static class Disk
 {
     const int Interrupted = 4;

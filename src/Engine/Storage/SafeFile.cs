@@ -10,7 +10,7 @@ public static class SafeFile
     static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(2), PauseBetweenTries = TimeSpan.FromMilliseconds(20),
         ImpatientAfterwards = TimeSpan.FromSeconds(10);
 
-    /// <summary>What has stayed open, and from when on that is worth waiting for again.</summary>
+    /// <summary>What has stayed open, and from when it is worth waiting for again.</summary>
     static readonly ConcurrentDictionary<string, long> keptOpen = [];
 
     public static void Write(string path, byte[] bytes) => Write(path, stream => stream.Write(bytes));
@@ -83,7 +83,7 @@ public static class SafeFile
 
     /// <summary>
     /// Takes a step that Windows refuses while another program has the file open, or one in the folder. A virus scanner
-    /// reads whatever was just written, so the step has failed only when it still does after a while. The next ones with the
+    /// reads whatever was just written, so the step has failed only when it still fails after a while. The next ones with the
     /// same path are then tried only once: whoever keeps a file open is no scanner, and every list and every
     /// small write, which first put the archive right, would wait for it again.
     /// </summary>
@@ -143,7 +143,7 @@ public static class SafeFile
         return false;
     }
 
-    /// <summary>Only Windows answers with a sharing violation. The other two would never pass elsewhere.</summary>
+    /// <summary>Only Windows answers with a sharing violation. Elsewhere the other two would never go away.</summary>
     static bool MayBeOpenElsewhere(Exception e)
     {
         const uint Win32 = 0x8007_0000, AccessDenied = Win32 | 5, SharingViolation = Win32 | 32, FolderNotEmpty = Win32 | 145;

@@ -5,13 +5,13 @@ namespace Engine.Text;
 
 /// <summary>A letter as it is painted. All measures are screen pixels.</summary>
 /// <param name="Rim">Above 0, the letter is fattened by this much all round: its outline.</param>
-/// <param name="Shift">The part of a pixel by which it stands to the right.</param>
+/// <param name="Shift">The part of a pixel by which it is shifted to the right.</param>
 public readonly record struct GlyphKey(int Code, float Size, bool Bold, bool Italic, float Rim = 0, float Shift = 0);
 
 /// <param name="Place">In pixels from the pen on the baseline, y up.</param>
 public readonly record struct Glyph(LetterPage Page, Vector4 Part, Rect Place);
 
-/// <summary>Pictures of letters, each painted at the very size it is shown in, on pages that grow with need.</summary>
+/// <summary>Pictures of letters, each painted at the very size it is shown at, on pages that are added as needed.</summary>
 public static class Glyphs
 {
     public const float LargestSize = 256;
@@ -66,7 +66,7 @@ public static class Glyphs
             new(box.Left, -box.Bottom, box.Width, box.Height));
     }
 
-    /// <summary>Also a bold letter's outline is drawn round the regular shape, which takes a fifth of the time.</summary>
+    /// <summary>Even a bold letter's outline is drawn round the regular shape, which takes a fifth of the time.</summary>
     static void PaintFattened(SKCanvas canvas, SKPaint paint, GlyphKey key, SKRect bounds)
     {
         using var regular = Font.Shape(key.Code, key.Size, bold: false, key.Italic)!;
@@ -78,7 +78,7 @@ public static class Glyphs
         canvas.DrawPath(regular, paint);
     }
 
-    /// <summary>Letters stand side by side on shelves, each shelf as high as its highest letter.</summary>
+    /// <summary>Letters stand side by side on shelves, each shelf as high as its tallest letter.</summary>
     static (int Left, int Top) FindRoom(int width, int height)
     {
         if (penX + width > Side)

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Text;
 
-/// <summary>A few words and figures, written like any <c>$"{hp}/{most}"</c> but without making a string.</summary>
+/// <summary>A few words and numbers, written like any <c>$"{hp}/{most}"</c> but without making a string.</summary>
 [InterpolatedStringHandler]
 public struct ShortText
 {
@@ -23,7 +23,7 @@ public struct ShortText
     [System.Diagnostics.CodeAnalysis.UnscopedRef]
     public readonly ReadOnlySpan<char> Letters => buffer[..length];
 
-    /// <summary>What does not fit is left out, here and of a figure.</summary>
+    /// <summary>What does not fit is left out, words and numbers alike.</summary>
     public void AppendLiteral(string words)
     {
         if (words.TryCopyTo(buffer[length..])) length += words.Length;

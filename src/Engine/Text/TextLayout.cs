@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 namespace Engine.Text;
 
 /// <summary>
-/// A text broken into lines. Keep one and <see cref="Set"/> it as often as you like: it works only on a change.
+/// A text broken into lines. Keep one and <see cref="Set"/> it as often as you like: only a change costs anything.
 /// </summary>
 public sealed class TextLayout
 {

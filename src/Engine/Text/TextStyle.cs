@@ -10,7 +10,7 @@ public readonly record struct TextStyle(
 /// <summary>One letter, or one inline picture, with the look its tags gave it.</summary>
 public record struct Letter(int Code, float Size, bool Bold, bool Italic)
 {
-    /// <summary>Null where the text's own colour holds.</summary>
+    /// <summary>Null where the text's own colour applies.</summary>
     public Color? Color;
 
     /// <summary>The target of the link this letter belongs to.</summary>
@@ -19,7 +19,7 @@ public record struct Letter(int Code, float Size, bool Bold, bool Italic)
     /// <summary>The path of the picture that stands here in place of a letter.</summary>
     public string? Picture;
 
-    /// <summary>Where it begins in the text, tags counted.</summary>
+    /// <summary>Where it begins in the text, tags included.</summary>
     public int Index;
 
     public float Width;
@@ -28,6 +28,6 @@ public record struct Letter(int Code, float Size, bool Bold, bool Italic)
     public float X;
 }
 
-/// <summary>The letters from <paramref name="First"/> up to, but without, <paramref name="End"/>.</summary>
+/// <summary>The letters from <paramref name="First"/> up to, but not including, <paramref name="End"/>.</summary>
 /// <param name="Top">How far below the top of the text the line begins; the baseline is counted the same way.</param>
 public readonly record struct TextLine(int First, int End, float Width, float Top, float Height, float Baseline);

@@ -21,7 +21,7 @@ public static class Clock
 
     /// <summary>
     /// The most that voices, tweens and ticks live through in one frame. Windows counts the hours in which the machine slept as
-    /// one; only the clocks themselves take them in.
+    /// one frame; only the clocks themselves take them in.
     /// </summary>
     const float LongestUnscaledDelta = 60;
 

@@ -7,7 +7,7 @@ public struct Interval(float seconds)
 {
     float passed;
 
-    /// <summary>True when the time is up; what is over counts towards the next time.</summary>
+    /// <summary>True when the time is up; what is left over counts towards the next time.</summary>
     public bool Tick(float delta)
     {
         passed += delta;

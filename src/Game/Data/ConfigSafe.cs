@@ -27,7 +27,7 @@ public static class ConfigSafe
 
     public static bool TryGetAudio(int audioId, out AudioData audio) => TryGet(Tables.AudioDataMap, audioId, out audio);
 
-    /// <summary>A row of the audio table, and one of its clips by chance.</summary>
+    /// <summary>A row of the audio table, and one of its clips at random.</summary>
     public static bool TryPickClip(int audioId, out AudioData audio, out string path)
     {
         path = "";
@@ -38,7 +38,7 @@ public static class ConfigSafe
 
     public static string GetCreatureDisplayName(int creatureId) => Tables.CreatureDataMap[creatureId].Name;
 
-    /// <summary>The picture of the living creature has the name of its statue's, less the suffix.</summary>
+    /// <summary>The living creature's picture is named like its statue's, without the suffix.</summary>
     public static string GetCreatureColorfulIconName(int creatureId)
     {
         string icon = Tables.CreatureDataMap[creatureId].PetrifyIcon;

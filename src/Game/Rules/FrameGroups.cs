@@ -1,6 +1,6 @@
 namespace Thornveil;
 
-// The simulation phase, in the order it runs. Every system of that phase stands in one of these groups, or in a group inside one.
+// The simulation phase, in the order it runs. Every system of that phase is in one of these groups, or in a group inside one.
 
 /// <summary>Buffs end, begin and act, and breath runs out: what follows sees each unit as it is in this frame.</summary>
 public sealed class BuffGroup : SystemGroup;
@@ -9,7 +9,7 @@ public sealed class BuffGroup : SystemGroup;
 [After<BuffGroup>]
 public sealed class PlayerActionGroup : SystemGroup;
 
-/// <summary>Creatures are spawned, decide, search their paths, move, take harm and die.</summary>
+/// <summary>Creatures are spawned, decide, find their paths, move, get hurt and die.</summary>
 [After<PlayerActionGroup>]
 public sealed class CreatureGroup : SystemGroup;
 

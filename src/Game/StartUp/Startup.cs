@@ -19,7 +19,7 @@ public static class Startup
     const float CanvasHeight = 750, WidestAspect = 9999;
 
     /// <summary>
-    /// Builds the game in the started <see cref="App"/>. When this returns, the managers stand and the title shows.
+    /// Builds the game in the started <see cref="App"/>. When this returns, the managers are up and the title shows.
     /// </summary>
     /// <exception cref="ContentException">A table is malformed.</exception>
     public static Main Launch(WorldSize? worldSize = null)

@@ -6,7 +6,7 @@ using ThornveilWorldSystem;
 
 namespace Thornveil.Gallery;
 
-/// <summary>A small world before the main camera, with all the game's rules and nobody in it.</summary>
+/// <summary>A small world in front of the main camera, with all the game's rules and nobody in it.</summary>
 public sealed class GroundStage
 {
     public GroundStage(int height, int width, float hour = 12)
@@ -31,7 +31,7 @@ public sealed class GroundStage
     public static void Put(Cell root, int tileId) =>
         Footprint.For(root, tileId).Write().Mark<TileShapeInitingComponent>(root.Data.VariousShapes);
 
-    /// <summary>Calls back for every sign but a blank. The last row lies on <paramref name="firstI"/>.</summary>
+    /// <summary>Calls back for every character but a blank. The last row lies on <paramref name="firstI"/>.</summary>
     public void Paint(string[] rows, int firstI, int firstJ, Action<Cell, char> paint)
     {
         foreach (var (down, row) in rows.Index())

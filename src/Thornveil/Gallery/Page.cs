@@ -7,7 +7,7 @@ namespace Thornveil.Gallery;
 /// One screen of the gallery. It is built in a freshly started engine, and nothing of it outlives the next page.
 /// </summary>
 /// <param name="Name">Also the name of its picture; a slash makes a folder.</param>
-/// <param name="Build">Gets an empty object before a camera that shows the origin, 64 pixels a unit at the design size.</param>
+/// <param name="Build">Gets an empty object. The camera shows the origin, 64 pixels per unit at the design size.</param>
 public sealed record Page(string Name, Action<SceneObject> Build)
 {
     /// <summary>How long it runs before its picture is taken.</summary>
@@ -24,7 +24,7 @@ public sealed record Page(string Name, Action<SceneObject> Build)
     }
 }
 
-/// <summary>The pages of one subject. A class that implements this is found by itself.</summary>
+/// <summary>The pages of one subject. A class that implements this is found automatically.</summary>
 public interface IPages
 {
     IEnumerable<Page> All { get; }

@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Thornveil.Gallery;
 
-/// <summary>Lays out so many things of one size in rows, each with its name below it, and zooms so that all are seen.</summary>
+/// <summary>Lays out things of one size in rows, each with its name below it, and zooms so that all are seen.</summary>
 sealed class Shelf
 {
     const float CaptionShare = 0.04f;

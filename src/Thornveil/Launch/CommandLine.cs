@@ -9,7 +9,7 @@ public sealed class CommandLine
 
     public static CommandLine Parse(params IEnumerable<string> words) => new CommandLine([]).With(words);
 
-    /// <summary>This line with more words at its end; of an option given twice the later one counts.</summary>
+    /// <summary>This line with more words at its end; if an option is given twice, the later one counts.</summary>
     public CommandLine With(params IEnumerable<string> words)
     {
         var line = new CommandLine(new(given));

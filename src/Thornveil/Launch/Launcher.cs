@@ -57,7 +57,7 @@ public static class Launcher
         }
     }
 
-    /// <summary>Afterwards the game stands before its first frame.</summary>
+    /// <summary>Afterwards the game is ready for its first frame.</summary>
     public static void Start(CommandLine line)
     {
         Font.Require();
@@ -152,7 +152,7 @@ public static class Launcher
         }
     }
 
-    /// <summary>A box waits for a click, so only who starts the game to play gets one. All else may be a script's.</summary>
+    /// <summary>A box waits for a click, so only those who start the game to play get one. All else may be a script's.</summary>
     static void PlayOrTellWhyNot(CommandLine line)
     {
         try
@@ -193,7 +193,7 @@ public static class Launcher
         }
         catch
         {
-            // It cannot go on as it was asked to, but what has been played is still saved.
+            // It cannot go on, but what has been played is still saved.
             App.SaveAtOnce();
             throw;
         }

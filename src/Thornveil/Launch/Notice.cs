@@ -2,7 +2,7 @@ using Engine.Hosting;
 
 namespace Thornveil.Launch;
 
-/// <summary>What the console says already, in a box for who started the game by a click and never sees a console.</summary>
+/// <summary>What the console says already, in a box for those who start the game with a click and never see a console.</summary>
 static class Notice
 {
     public static void Show(string message)

@@ -3,7 +3,7 @@ namespace Thornveil.Scenarios;
 /// <summary>A reading, a comparison and a value: "frame >= 60". Numbers compare as numbers, all else as text.</summary>
 sealed class Condition
 {
-    /// <summary>What is no number has no order: "none" is neither above nor below 0.</summary>
+    /// <summary>What is not a number has no order: "none" is neither above nor below 0.</summary>
     static readonly Dictionary<string, Func<int?, bool>> comparisons = new()
     {
         ["=="] = order => order == 0,

@@ -5,7 +5,7 @@ using Thornveil.Launch;
 namespace Thornveil.Scenarios;
 
 /// <summary>
-/// Plays a text file against the real program, one step a line; "#" begins a comment. Time moves in fixed frames and
+/// Plays a text file against the real program, one step per line; "#" begins a comment. Time moves in fixed frames and
 /// chance starts from a fixed seed, so a scenario goes the same way every time. A logged error fails it.
 /// </summary>
 public sealed class ScenarioPlayer(CommandLine line)
@@ -21,7 +21,7 @@ public sealed class ScenarioPlayer(CommandLine line)
     /// <summary>Where a further copy of the game waits for the others.</summary>
     internal Action? BeforeFrame { get; init; }
 
-    /// <summary>There is one for the whole scenario, so that his chance and his diary go on from step to step.</summary>
+    /// <summary>There is one for the whole scenario, so that his random numbers and his diary go on from step to step.</summary>
     internal Monkey Monkey => field ??= new(this);
 
     /// <summary>False after it has printed the line that failed.</summary>
@@ -55,7 +55,7 @@ public sealed class ScenarioPlayer(CommandLine line)
         return condition();
     }
 
-    /// <summary>Lets errors pass that were logged during this step and hold the text; returns how many there were.</summary>
+    /// <summary>Lets errors pass that were logged during this step and contain the text; returns how many there were.</summary>
     public int Forgive(string text)
     {
         lock (errors) return errors.RemoveAll(error => error.Contains(text));
@@ -97,7 +97,7 @@ public sealed class ScenarioPlayer(CommandLine line)
             if (errors is [var first, ..]) throw new StepFailure($"the game logged an error: {first}");
     }
 
-    /// <summary>Watches the log while steps are taken, and afterwards puts away all that they have started.</summary>
+    /// <summary>Watches the log while steps are taken, and afterwards cleans up all that they have started.</summary>
     internal bool Supervise(Func<bool> takeSteps)
     {
         // Without a folder of its own a scenario would play with somebody's real saves.

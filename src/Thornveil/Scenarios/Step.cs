@@ -8,10 +8,10 @@ public abstract class Phrase(string usage, string help)
     public string[] Name { get; } = [.. usage.Split(' ').TakeWhile(word => word.All(c => char.IsLower(c) || c is '-' or '.'))];
 }
 
-/// <summary>One kind of line. A class that derives from this is found by itself.</summary>
+/// <summary>One kind of line. A class that derives from this is found automatically.</summary>
 public abstract class Step(string usage, string help) : Phrase(usage, help)
 {
-    /// <param name="words">What stands after the step's name.</param>
+    /// <param name="words">What comes after the step's name.</param>
     public abstract void Play(Words words, ScenarioPlayer player);
 }
 
@@ -21,11 +21,11 @@ public sealed class Reading(string usage, string help, Func<Words, object?> read
     public object? Read(Words words) => read(words);
 }
 
-/// <summary>The readings of one subject. A class that implements this is found by itself.</summary>
+/// <summary>The readings of one subject. A class that implements this is found automatically.</summary>
 public interface IReadings
 {
     IEnumerable<Reading> All { get; }
 }
 
-/// <summary>The game is not as the line expects, or the line is miswritten.</summary>
+/// <summary>The game is not as the line expects, or the line is written wrongly.</summary>
 public sealed class StepFailure(string reason) : Exception(reason);

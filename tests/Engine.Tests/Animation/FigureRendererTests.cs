@@ -9,7 +9,7 @@ public sealed class FigureRendererTests : RunningApp
     static readonly Rig Puppet = new Rigs(
         XElement.Parse("""<rigs><rig name="Puppet"><bone name="Root"/></rig></rigs>""").Elements(), [])["Puppet"];
 
-    /// <summary>A panel that slides in carries a figure whose measure is far smaller than the world's.</summary>
+    /// <summary>A panel that slides in carries a figure whose scale is far smaller than the world's.</summary>
     [Theory]
     [InlineData(1), InlineData(0.01f)]
     public void HairTrailsBehindWhoRunsButNotBehindWhoIsPutElsewhere(float scale)

@@ -9,7 +9,7 @@ namespace Engine.Tests.Animation;
 
 public sealed class TimelineTests : RunningApp
 {
-    /// <summary>Writes the share of the time into the name of a node.</summary>
+    /// <summary>Names a node after the share of the clip that has passed.</summary>
     sealed class Stamp : CustomClip
     {
         public SceneObject target = null!;

@@ -35,7 +35,7 @@ public class MixerTests : RunningApp
 
         var seam = Listen(8_000);
 
-        // Where a ring is entered, its wave is let in within one block.
+        // Where a loop starts, its wave is faded in over one block.
         Assert.Equal(opening[500..], seam[6_500..]);
         float[] steps = [.. seam.Zip(seam.Skip(1), Vector2.Distance)];
         Assert.True(steps[6_000] < steps[100..5_990].Max(), "the seam is the largest step");
@@ -177,7 +177,7 @@ public class MixerTests : RunningApp
         Assert.Equal(1, Loudness(heard).X / Loudness(voice.Clip.Decode()).X, 0.02f);
     }
 
-    /// <summary>As where the sound server comes up after the game.</summary>
+    /// <summary>As when the sound server comes up after the game.</summary>
     [Fact]
     public void ADeviceThatComesLaterIsHeard()
     {

@@ -2,7 +2,7 @@ using Engine.Entities;
 
 namespace Engine.Tests.Entities;
 
-/// <summary>When a thing that was asked for comes true.</summary>
+/// <summary>When a thing that was asked for happens.</summary>
 public class TimingTests
 {
     [In<InitializationGroup>]

@@ -14,7 +14,7 @@ public class WindowTests
     public void TheFirstWindowGrowsWithTheDesktopAndStaysOnTheScreen(float scale, int across, int down, int width, int height) =>
         Assert.Equal((width, height), Window.Fit(1334, 750, scale, new(across, down)));
 
-    /// <summary>Until a key comes back from the input method, something is being written, and the chat stays open.</summary>
+    /// <summary>Until a key comes back from the input method, text counts as being composed, and the chat stays open.</summary>
     [Fact]
     public unsafe void AlsoTheKeyForTheFullScreenComesBackFromTheInputMethod()
     {

@@ -149,7 +149,7 @@ public class ControlTests : OnCanvas
         Assert.Equal("人灯abcd", field.Text);
     }
 
-    /// <summary>A panel says where its cursor stands while it is still being filled.</summary>
+    /// <summary>A panel says where its cursor goes while it is still being filled.</summary>
     [Fact]
     public void AFieldThatIsActivatedBeforeItIsShownTakesTheKeysThen()
     {

@@ -97,7 +97,7 @@ public class PointerTests : OnCanvas
         Assert.Equal(expected, string.Join(' ', log));
     }
 
-    /// <summary>The first time it takes a slow machine long to show a page, and the second press was made meanwhile.</summary>
+    /// <summary>A slow machine takes long to show a page for the first time, and the second press was made meanwhile.</summary>
     [Fact]
     public void APressThatWasMadeBeforeAPageCouldBeSeenIsNotMeantForIt()
     {

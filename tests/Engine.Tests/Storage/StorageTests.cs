@@ -76,7 +76,7 @@ public class StorageTests : RunningApp
         Assert.Single(Directory.GetFiles(Path.GetDirectoryName(file)!));
     }
 
-    /// <summary>It would pass for a file that is on the disk. Nothing is open under this number.</summary>
+    /// <summary>Otherwise the file would count as being on the disk. Nothing is open under this number.</summary>
     [Fact]
     public void AFlushThatFailsIsTold()
     {

@@ -5,7 +5,7 @@ using Microsoft.CodeAnalysis.CSharp.Syntax;
 namespace Thornveil.Tests;
 
 /// <summary>
-/// Finds where a source file names something of a later layer. It asks the compiler rather than reading the built
+/// Finds where a source file names something of a higher layer. It asks the compiler rather than reading the built
 /// assembly, in which constants, members of enumerations and <c>nameof</c> leave no trace.
 /// </summary>
 static class LayerCheck
@@ -18,7 +18,7 @@ static class LayerCheck
     {
         var files = game.SyntaxTrees.ToList();
 
-        // Resolving every name would take as long as a build, so only those spelt like one of a later layer are.
+        // Resolving every name would take as long as a build, so only those spelt like one of a higher layer are.
         var lastLayerOf = files.SelectMany(file => NamesDeclaredIn(file).Select(name => (name, layer: LayerOf(file))))
             .GroupBy(declared => declared.name, declared => declared.layer)
             .ToDictionary(name => name.Key, layers => layers.Max());
@@ -38,8 +38,8 @@ static class LayerCheck
     }
 
     /// <summary>
-    /// Finds where a rule can run code of a later layer without naming it: by an event, by a delegate that is set from
-    /// outside, or by an interface or abstract class that a later layer implements.
+    /// Finds where a rule can run code of a higher layer without naming it: by an event, by a delegate that is set from
+    /// outside, or by an interface or abstract class that a higher layer implements.
     /// </summary>
     public static IEnumerable<(string Type, string Member, bool IsEvent)> HooksOfRules(Compilation game)
     {

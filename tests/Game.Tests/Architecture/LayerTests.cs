@@ -2,7 +2,7 @@ namespace Thornveil.Tests;
 
 public class LayerTests
 {
-    /// <summary>The ways in which a rule reaches a later layer.</summary>
+    /// <summary>The ways in which a rule reaches a higher layer.</summary>
     static readonly string[] Upcalls =
     [
         "TipsManager", "NetGameManager", "TileExtraDataNetSync", "Sound3DCreateEvent", "EffectCreateEvent", "EffectCreateSystem",

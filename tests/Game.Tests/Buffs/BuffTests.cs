@@ -229,7 +229,7 @@ public class BuffTests : PlayerAtTheControls
         Assert.Equal("None", Units.GetLocalPlayerSurfaceController()!.ActAnimation.ToString());
     }
 
-    /// <summary>This world lies in hell, where the air has 54 degrees.</summary>
+    /// <summary>This world lies in hell, where the air is at 54 degrees.</summary>
     [Theory]
     [InlineData(54, -8, (BuffId)0, 0)]
     [InlineData(-46.9f, -99, Burn, 1)]

@@ -74,7 +74,7 @@ public sealed class FurnaceTests : GameFixture
         }
     }
 
-    /// <summary>Also when the last one ends together with its fuel. In a room the furnace is read anew in each frame.</summary>
+    /// <summary>Even when the last one ends together with its fuel. In a room the furnace is read again in each frame.</summary>
     [Theory]
     [InlineData(13, false), InlineData(30, false), InlineData(60, false)]
     [InlineData(13, true), InlineData(30, true), InlineData(60, true)]

@@ -31,7 +31,7 @@ public sealed class NothingIsLostTests : WorldFixture
         Frames(8);
         for (int index = 0; index < TileIds.Length; index++) Build(index);
 
-        // The first fireball in a bag is learned, and filled up for that.
+        // The first fireball in a bag is learned, which fills it up.
         Bag.PickItem(Fireball, 1);
         for (int move = 1; move <= Moves; move++)
         {
@@ -42,7 +42,7 @@ public sealed class NothingIsLostTests : WorldFixture
             else Keeps(Move);
         }
 
-        // The moves have got as far as every kind of work.
+        // The moves have set every kind of work going.
         Assert.Superset(new HashSet<int> { IronIngot, Glass, -BlankScroll, -BlankBook }, everHeld);
     }
 
@@ -107,7 +107,7 @@ public sealed class NothingIsLostTests : WorldFixture
         open = openIndex switch { 0 => new OpenChest(tile), 1 => new OpenFurnace(tile), _ => new OpenEnchantmentTable(tile) };
     }
 
-    /// <summary>The player goes on clicking while the tile goes, and after a new one stands in its place.</summary>
+    /// <summary>The player keeps clicking while the tile disappears, and after a new one stands in its place.</summary>
     void DigAway()
     {
         LetTimePass();
@@ -137,7 +137,7 @@ public sealed class NothingIsLostTests : WorldFixture
         open = null;
     }
 
-    /// <summary>The bag is mostly full, and now and then is cleared by half.</summary>
+    /// <summary>The bag is mostly full, and now and then half of it is cleared.</summary>
     void Supply()
     {
         if (random.Next(60) == 0)

@@ -142,7 +142,7 @@ public sealed class RoomContainerTests : UseFixture
         Assert.Equal(10, Bag.GetItemCount(Coal));
     }
 
-    /// <summary>The host's counts in his own game while it is done.</summary>
+    /// <summary>The host's counts in his own game as it happens.</summary>
     [Theory]
     [InlineData(true, 0), InlineData(false, 3)]
     public void AGuestsSmeltingCountsWhenHeTakesTheProducts(bool isHost, int counted)

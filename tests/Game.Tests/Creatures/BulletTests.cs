@@ -56,7 +56,7 @@ public sealed class BulletTests : CreatureStage
         }
     }
 
-    /// <summary>The wall may be met in any of its steps, also in those of the bullet's birth.</summary>
+    /// <summary>The wall may be met in any of its steps, including those of the bullet's birth.</summary>
     [Theory, InlineData(Arrow), InlineData(SwiftArrow)]
     public void InALateFrameAShotHitsWhomItMeetsBeforeAWallAndNobodyBehindIt(int shot)
     {

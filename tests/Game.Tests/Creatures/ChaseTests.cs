@@ -279,7 +279,7 @@ public sealed class ChaseTests : CreatureStage
         FramesUntil(() => alpaca.Goal == new Spot(Floor, 30), 60);
     }
 
-    /// <summary>It comes down hard by the overhang, where a search takes it to stand with its head in the rock.</summary>
+    /// <summary>It lands right beside the overhang, where a search believes that its head is in the rock.</summary>
     [Fact]
     public void AWalkerThatHasWedgedItselfGetsFreeOnlyByADetour()
     {

@@ -4,7 +4,7 @@ using static Thornveil.CreatureIDConst;
 
 namespace Thornveil.Tests;
 
-/// <summary>Hunters and a player who stands where he is hard to come at. The land drops by a step at column 30.</summary>
+/// <summary>Hunters and a player who stands where he is hard to get at. The land drops by a step at column 30.</summary>
 public sealed class CloseQuartersTests : CreatureStage
 {
     const int Edge = 30, Watched = 5 * 60;

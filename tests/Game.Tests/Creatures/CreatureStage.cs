@@ -15,7 +15,7 @@ public abstract class CreatureStage : GameFixture
 
     protected const int Platform = 100000;
 
-    /// <summary>What sets a species apart must show at the blows that a player deals when he meets it.</summary>
+    /// <summary>What sets a species apart must show under the blows that a player deals when he meets it.</summary>
     protected const float BareHand = 5, WoodenPickaxe = 6, WoodenSword = 10, StoneSword = 14, IronSword = 20;
 
     protected CreatureStage(short width = 96, short height = 48) : base(height, width)

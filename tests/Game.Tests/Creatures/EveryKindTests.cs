@@ -107,7 +107,7 @@ public sealed class EveryKindTests : CreatureStage
         }
     }
 
-    /// <summary>A figure that lacks the loop which its rules ask for would stand about, even dead.</summary>
+    /// <summary>A figure that lacks the loop which its rules ask for would stand about, even when dead.</summary>
     void AssertClipExists(Creature me) => Assert.Contains(
         NameOf.Member(me.Figure.loopAnima), World.GetSystem<CreatureClipClockSystem>().RigOf(me.Entity)!.Clips.Keys);
 

@@ -155,7 +155,7 @@ public sealed class FightTests : CreatureStage
         FramesUntil(() => Piles().Count == 0, 40 * 60);
     }
 
-    /// <summary>Also if one looks in the very frame in which the pile is born: they look in every other frame.</summary>
+    /// <summary>Even if one looks in the very frame in which the pile is born: they look every other frame.</summary>
     [Theory, InlineData(60), InlineData(61)]
     public void NobodyEatsWhatLiesAtAGrave(int framesBefore)
     {
@@ -178,7 +178,7 @@ public sealed class FightTests : CreatureStage
     [Theory, InlineData(false), InlineData(true)]
     public void AWildSkeletonThatTheSunBurnsDropsOnlyIfAPlayerHitIt(bool isHit)
     {
-        // So low a world lies in hell, where the sun never shines: it is lit by hand.
+        // A world this low lies in hell, where the sun never shines: it is lit by hand.
         var skeleton = Add(SKELETON, new(60, Floor), CreateType.NatureCreate);
         Frames(30);
         Assert.False(skeleton.Has<DaylightUndeadBurnComponent>());

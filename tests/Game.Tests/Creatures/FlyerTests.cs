@@ -95,7 +95,7 @@ public sealed class FlyerTests : CreatureStage
         Assert.InRange(timesWet, 0, 1);
     }
 
-    /// <summary>It cannot rise above the puddle there, and must not press against the ceiling for it.</summary>
+    /// <summary>It cannot rise above the puddle there, and must not press against the ceiling trying.</summary>
     [Theory, InlineData(BEE), InlineData(BAT), InlineData(FALCON)]
     public void APuddleInALowTunnelDoesNotKeepItFromItsGoal(int species)
     {

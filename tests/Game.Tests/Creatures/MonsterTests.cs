@@ -11,7 +11,7 @@ using static ThornveilCreatureComponent.CreatureAIStateType;
 
 namespace Thornveil.Tests;
 
-/// <summary>The corners of what the monsters on the ground do. Their plain course is the scenario species.txt.</summary>
+/// <summary>The corner cases of the monsters on the ground. What they normally do is in the scenario species.txt.</summary>
 public sealed class MonsterTests : CreatureStage
 {
     [Theory, InlineData("dies"), InlineData("vanishes"), InlineData("is flooded"), InlineData("turns on another")]

@@ -79,7 +79,7 @@ public sealed class PitTests : CreatureStage
         }
     }
 
-    /// <summary>So wide a body slips past a step, and lands lower than it meant to.</summary>
+    /// <summary>A body this wide slips past a step, and lands lower than it meant to.</summary>
     [Fact]
     public void AnOstrichComesDownAStaircase()
     {
@@ -125,7 +125,7 @@ public sealed class PitTests : CreatureStage
         }
     }
 
-    /// <summary>It could drop in, but not climb out. Down a cliff it goes, for there it gets on.</summary>
+    /// <summary>It could drop in, but not climb out. Down a cliff it does go, for from there it can go on.</summary>
     [Theory, InlineData(HERMITCRAB), InlineData(ALPACA), InlineData(GIANTANGORA)]
     public void NobodyStrollsIntoAPitForGood(int species)
     {
@@ -145,7 +145,7 @@ public sealed class PitTests : CreatureStage
         }
     }
 
-    /// <summary>Between two walls there is some room, but at the foot of a step only for two.</summary>
+    /// <summary>Between two walls there is some room, but at the foot of a step only two columns.</summary>
     [Fact]
     public void WhoeverIsLockedUpStaysWhereHeHasSomeRoom()
     {
@@ -174,7 +174,7 @@ public sealed class PitTests : CreatureStage
         Assert.Equal(Rim, animal.Place.Y, 0.01f);
     }
 
-    /// <summary>Else he could shoot at it from there for as long as he likes.</summary>
+    /// <summary>Otherwise he could shoot at it from there for as long as he likes.</summary>
     [Theory]
     [InlineData(BOAR, 2), InlineData(HYENA, 2), InlineData(GIANT_SKELETON, 2), InlineData(GIANT_FROG, 3), InlineData(ANCIENT_SLIME, 4)]
     public void AHunterGetsIntoAShaftThatIsJustWideEnoughForIt(int species, int width)

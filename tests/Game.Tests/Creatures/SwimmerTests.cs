@@ -33,7 +33,7 @@ public sealed class SwimmerTests : CreatureStage
         AwaitHarmToPlayer(seconds: 5);
     }
 
-    /// <summary>Else it would leap out of it and fall back, again and again.</summary>
+    /// <summary>Otherwise it would leap out and fall back, again and again.</summary>
     [Theory, InlineData(PIRANHA), InlineData(DRAGONFISH)]
     public void ItStaysBelowTheSurfaceOfAPondThatHasSunk(int species)
     {

@@ -10,7 +10,7 @@ using static Thornveil.CreatureIDConst;
 
 namespace Thornveil.Tests;
 
-/// <summary>On a long flat floor, which lies in hell like all of so low a world.</summary>
+/// <summary>On a long flat floor, which lies in hell like all of a world this low.</summary>
 public sealed class WildlifeTests() : CreatureStage(width: 256)
 {
     const int Saddle = 55000001;
@@ -114,7 +114,7 @@ public sealed class WildlifeTests() : CreatureStage(width: 256)
         Seconds(60, () => Assert.DoesNotContain(Wild, Entities.Has<CreatureMoveTypeNormalComponent>));
     }
 
-    /// <summary>Who hunts players may lie in wait there.</summary>
+    /// <summary>What hunts players may lie in wait there.</summary>
     [Fact]
     public void NoGrazerIsBornInAPitThatItCannotLeave()
     {
@@ -127,7 +127,7 @@ public sealed class WildlifeTests() : CreatureStage(width: 256)
             && ConfigManager.Instance.CreatureDataMap[Entities.UnitIndex(creature)].DefaultThreats.Count == 0;
     }
 
-    /// <summary>White and brown ones share a cap, so one with a saddle would keep away both.</summary>
+    /// <summary>White and brown ones share a cap, so one with a saddle would keep both away.</summary>
     [Theory]
     [InlineData(ALPACA, BROWNALPACA), InlineData(ICE_ALPACA, ICE_ALPACA), InlineData(LAVA_ALPACA, LAVA_ALPACA)]
     [InlineData(STONE_ALPACA, STONE_ALPACA), InlineData(FLY_ALPACA, FLY_ALPACA)]
@@ -225,8 +225,8 @@ public sealed class WildHoursTests() : CreatureStage(height: 200)
     const byte Easy = 1, Hard = 3;
 
     /// <summary>
-    /// The beach has ostriches by day and skeletons from the first midnight; ghouls come only on later days. An easy one is
-    /// spared the ostriches too at first.
+    /// The beach has ostriches by day and skeletons from the first midnight; ghouls come only on later days. An easy world
+    /// is spared the ostriches too at first.
     /// </summary>
     [Theory]
     [InlineData(Hard, 0, 12, OSTRICH, GHOUL), InlineData(Easy, 0, 12, HERMITCRAB, OSTRICH)]
@@ -291,7 +291,7 @@ public sealed class WildHoursTests() : CreatureStage(height: 200)
         World.GetSystem<NatureCreateAnalysisSystem>().Enabled = true;
     }
 
-    /// <summary>Its flight may carry it over the border for a moment, but it finds back.</summary>
+    /// <summary>Its flight may carry it over the border for a moment, but it finds its way back.</summary>
     [Fact]
     public void ABatDoesNotRoamOutOfItsCaves()
     {
@@ -312,7 +312,7 @@ public sealed class WildHoursTests() : CreatureStage(height: 200)
         Assert.InRange(secondsOutside, 0, Minutes);
     }
 
-    /// <summary>A pond lies as deep as the caves, and seems home to what flies in them.</summary>
+    /// <summary>A pond lies as deep as the caves, and seems like home to what flies in them.</summary>
     [Theory, InlineData(GHOST), InlineData(WRAITH), InlineData(BAT)]
     public void WhatFliesLeavesAPondAndStaysOutOfIt(int species)
     {

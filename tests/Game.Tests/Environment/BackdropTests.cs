@@ -44,7 +44,7 @@ public sealed class BackdropGeometryTests
 
 public sealed class LandscapePictureTests : GameFixture
 {
-    /// <summary>What is drawn is cut at these rows: a picture that was painted anew must bring its template along.</summary>
+    /// <summary>What is drawn is cut at these rows: a picture that is repainted needs its template updated, too.</summary>
     [Theory]
     [InlineData(BiomeType.Coast), InlineData(BiomeType.Savanna), InlineData(BiomeType.Jungle), InlineData(BiomeType.SnowMountain)]
     public void EveryLayerIsEmptyAboveItsFirstRowAndSolidFromItsGroundLine(BiomeType biome)

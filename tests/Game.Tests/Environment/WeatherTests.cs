@@ -140,7 +140,7 @@ public sealed class StormTests : WorldFixture
         Assert.Empty(Weather.Thunder);
     }
 
-    /// <summary>He is back at his last save, from before the storm's second thunder.</summary>
+    /// <summary>He is back at his last save, from before the storm's second thunderclap.</summary>
     [Fact]
     public void AGuestBelievesAHostWhoWasRestarted()
     {

@@ -243,7 +243,7 @@ public sealed class WorldSoundTests : WorldFixture
         [.. Playing.Where(sound => ClipOf(sound).StartsWith(clipBeginning))
             .Select(sound => sound.Voice!.Volume / sound.Request.VolumeFactor)];
 
-    /// <summary>The root of the mean square of the recording; full scale is 1.</summary>
+    /// <summary>The root mean square of the recording; full scale is 1.</summary>
     static float Loudness(float seconds) => Loudness(Record(() => Seconds(seconds)));
 
     internal static float Loudness(short[] samples) =>
@@ -298,7 +298,7 @@ public sealed class LongWalkSoundTests() : WorldFixture(width: 1024)
         Assert.InRange(calm.Concat(stormy).Max(sample => Math.Abs((int)sample)), 1000, short.MaxValue - 1000);
         Assert.InRange(Decibels([.. calm, .. stormy], seconds: 0.25f).Min(), -55, 0);
 
-        // The music has its own rests and accents, so the whole of each change is held against as long a time before it.
+        // The music has its own rests and accents, so the whole of each change is compared with an equal time before it.
         float[] halves = Decibels(calm, seconds: SecondsAStation / 2);
         for (int station = 1; station < stations.Length; station++)
             Assert.InRange(halves[2 * station] - halves[2 * station - 1], -6, 6);

@@ -37,7 +37,7 @@ public sealed class HostLeavingTests : RoomFixture
         Frames(10);
         Assert.Equal((false, 1), (App.WantsToQuit, Heard<H2R_HostSaving>().Count));
 
-        // A guest who never answers does not keep him.
+        // A guest who never answers does not hold him up for long.
         Seconds(3.5f);
         Assert.True(App.WantsToQuit);
     }
@@ -76,7 +76,7 @@ public sealed class HostLeavingTests : RoomFixture
         }
     }
 
-    /// <summary>The save would lack the pile's fate. If there is no save after all, she gets her answer.</summary>
+    /// <summary>The save would not know what became of the pile. If there is no save after all, she gets her answer.</summary>
     [Theory]
     [InlineData(false), InlineData(true)]
     public void AHostHearsNothingDuringHisLastSave(bool hisLineDrops)

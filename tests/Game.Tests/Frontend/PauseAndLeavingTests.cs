@@ -99,7 +99,7 @@ public class PauseAndLeavingTests : HudFixture
         Assert.Equal(57, Bag.GetItemCount(Wood));
     }
 
-    /// <summary>On a slow drive the last save takes many seconds, and a desktop ends a window that does not answer.</summary>
+    /// <summary>On a slow drive the last save takes many seconds, and a desktop kills a program that does not respond.</summary>
     [Theory]
     [InlineData(false), InlineData(true)]
     public void FramesGoOnDuringTheLastSaveAndNothingStartsASecond(bool theDesktopEnds)
@@ -154,7 +154,7 @@ public class PauseAndLeavingTests : HudFixture
         FramesUntil(() => App.WantsToQuit, mostFrames: 60);
     }
 
-    /// <summary>Who clicks again because the window has not closed cannot have read the question yet.</summary>
+    /// <summary>A player who clicks again because the window has not closed cannot have read the question yet.</summary>
     [Fact]
     public void ASecondClickOnTheCloseButtonIsAnAnswerOnceTheQuestionCouldBeRead()
     {

@@ -61,7 +61,7 @@ public abstract class TitleFixture : GameFixture
         PlatformChannelCredentials.ResourcesPath,
         new XDocument(new XElement("credentials", values.Select(value => new XElement(value.Name, value.Value)))));
 
-    /// <summary>Starts the login panel anew with this adapter.</summary>
+    /// <summary>Starts the login panel again with this adapter.</summary>
     protected static void UseAdapter<TAdapter>() where TAdapter : SDKInteractive
     {
         Views.DestroyView(nameof(PanelLogin));

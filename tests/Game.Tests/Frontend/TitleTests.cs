@@ -110,7 +110,7 @@ public class TitleTests : TitleFixture
         Assert.Equal([false, true, true], answers);
     }
 
-    /// <summary>Also that the game may go on choosing the quality.</summary>
+    /// <summary>Including whether the game itself chooses the quality.</summary>
     [Fact]
     public void TheSettingsGoBackToWhatThePlayerFoundWhenHeOpenedThem()
     {
@@ -225,7 +225,7 @@ public class TitleTests : TitleFixture
         Assert.Contains("「1 - 副本」", LastTip);
     }
 
-    /// <summary>What a kill leaves of one that was being made: a folder, perhaps with the beginning of a file.</summary>
+    /// <summary>What a kill leaves of a character or world in the making: a folder, perhaps with the start of a file.</summary>
     [Fact]
     public void AFolderWithoutASaveIsNobodyAndKeepsNoNameFromAnybody()
     {

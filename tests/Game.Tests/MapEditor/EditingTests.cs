@@ -14,7 +14,7 @@ public class EditingTests : EditorFixture
 
     static MapDocument Copy() => MapDocument.CloneResized(Map, Map.Width, Map.Height).Document;
 
-    /// <summary>Every quad of the cells in view, and every scene object of a tile, in no order of making.</summary>
+    /// <summary>Every quad of the cells in view, and every scene object of a tile, whatever order they were made in.</summary>
     static List<string> Picture()
     {
         Frames(4);

@@ -11,7 +11,7 @@ public class KeepingWorkTests : EditorFixture
 {
     static string AutosaveOf(string guid) => DataFolder.PathOf($"MapEditor/Autosaves/{guid}/autosave");
 
-    /// <summary>Nothing is closed in order: a second session finds what is on the disk at this moment.</summary>
+    /// <summary>Nothing is closed properly: a second session finds what is on the disk at this moment.</summary>
     static MapDocument FoundAfterAKill(string guid)
     {
         var works = new MapEditorRepository();

@@ -6,7 +6,7 @@ using ThornveilUnitComponent;
 
 namespace Thornveil.Tests;
 
-/// <summary>What a guest who means ill says is little and valid, but costs the others far more than any game does.</summary>
+/// <summary>What a malicious guest says is little and valid, but costs the others far more than any honest game.</summary>
 public class CostlyGuestTests : RoomFixture
 {
     const int Stable = TileTypeConst.LargeDecoration * 10000 + TileStateConst.Stable;
@@ -15,7 +15,7 @@ public class CostlyGuestTests : RoomFixture
 
     static readonly InfoBlob OneApple = UnitManager.GetDropItemInfo(ItemIDConst.ITEM_ID_Apple, 1);
 
-    /// <summary>A pile that has grown is told again.</summary>
+    /// <summary>A pile that has grown is announced again.</summary>
     int Thrown => Heard<H2R_EntitySpawn>().Where(born => born.Unit.UnitType == UnitType.ITEM)
         .DistinctBy(born => born.Unit.UnitId).Count();
 
@@ -40,7 +40,7 @@ public class CostlyGuestTests : RoomFixture
         Seconds(5);
         Assert.InRange(Piles, 2 * bag.Length, 5 * bag.Length);
 
-        // Whoever dies so often keeps what he has.
+        // Whoever dies this often keeps what he has.
         Assert.All(Heard<H2P_PickItem>(), kept => Assert.Equal(bag, kept.Rows));
         Assert.NotEmpty(Heard<H2P_PickItem>());
     }
@@ -90,7 +90,7 @@ public class CostlyGuestTests : RoomFixture
         Assert.All(army, skeleton => Assert.Equal(ann.UnitId, Entities.Get<UnitOwnerComponent>(skeleton).ownerUnitId));
     }
 
-    /// <summary>Statues and piles without a throw never vanish. Those that find no place are in his bag again.</summary>
+    /// <summary>Statues, and piles that nobody threw, never vanish. Those that find no room go back into his bag.</summary>
     [Fact]
     public void WhatNeverVanishesCoversNoWorld()
     {
@@ -148,7 +148,7 @@ public class CostlyGuestTests : RoomFixture
             Frames(5);
             Relay.Announce("room.user.left", name);
 
-            // He is back before all that has been heard, and gone again.
+            // He is back, and gone again, before all of that has been heard.
             Post(name, Introduction(name));
             Relay.Announce("room.user.left", name);
             FramesUntil(() => callsHimselfAnew || Room.HeldBack == 0, 60 * 60);
@@ -157,7 +157,7 @@ public class CostlyGuestTests : RoomFixture
         Assert.InRange(Thrown, 300, most);
     }
 
-    /// <summary>He does not even wait for the world. Who comes after him, and may have his credit, is heard all the same.</summary>
+    /// <summary>He does not even wait for the world. Whoever comes next, and may get his credit, is heard all the same.</summary>
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 5)]
@@ -220,7 +220,7 @@ public class CostlyGuestTests : RoomFixture
         Assert.InRange(Relay.Sent.Sum(frame => (long)frame.Length), 100_000, 20 * 200_000);
     }
 
-    /// <summary>Each pair that touches is work in every frame, and of 150 bullets there are 11,000.</summary>
+    /// <summary>Each pair that touches is work in every frame, and 150 bullets make 11,000 pairs.</summary>
     [Fact]
     public void ASwarmInOnePlaceDoesNotTouchItself()
     {

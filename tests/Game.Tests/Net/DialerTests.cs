@@ -6,7 +6,7 @@ namespace Thornveil.Tests;
 
 public class DialerTests
 {
-    /// <summary>A name may have an address of the newer kind that leads nowhere.</summary>
+    /// <summary>A name may have an IPv6 address that leads nowhere.</summary>
     [Fact]
     public async Task ADeadAddressDoesNotStandBeforeALivingOne()
     {
@@ -16,7 +16,7 @@ public class DialerTests
         relay.Start();
         int port = ((IPEndPoint)relay.LocalEndpoint).Port;
 
-        // Nobody takes these lines, and the system ignores all that come when its queue is full.
+        // Nobody accepts these connections, and the system ignores all that come when its queue is full.
         using var mute = new TcpListener(dead, port);
         mute.Start(backlog: 0);
         using TcpClient first = new(), second = new();
@@ -27,7 +27,7 @@ public class DialerTests
         Assert.Equal(relay.LocalEndpoint, line.RemoteEndPoint);
     }
 
-    /// <summary>Most relays have an address of either kind, and many players only one.</summary>
+    /// <summary>Most relays have both an IPv4 and an IPv6 address, and many players only one kind.</summary>
     [Fact]
     public async Task AnAddressThatCannotBeReachedHidesNoClosedPort()
     {

@@ -39,7 +39,7 @@ public class FarewellTests : RoomFixture
         Assert.Equal(own, Bag.Items.Select(item => item.ItemId));
         Assert.Equal(13, Bag.GetItemCount(own[20]));
 
-        // What was another's may be in neither world but hers. It lies before her in the next one, and in no further one.
+        // What was another's may now exist nowhere else. It is laid before her in the next world, and only once.
         Reenter();
         Frames(2);
         Assert.Equal(others, PilesThere());

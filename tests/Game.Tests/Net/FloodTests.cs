@@ -4,7 +4,7 @@ using ThornveilUnitComponent;
 
 namespace Thornveil.Tests;
 
-/// <summary>A member who means ill sends what is valid, and far more of it than any game does.</summary>
+/// <summary>A malicious member sends what is valid, and far more of it than any honest game.</summary>
 public class FloodTests : RoomFixture
 {
     const uint MostRowsInAMessage = (uint)short.MaxValue;
@@ -147,7 +147,7 @@ public class FloodTests : RoomFixture
         Seconds(30);
         Assert.Equal((1000, leavesAtOnce ? 0 : 1), (Thrown(), Room.Guests.Count));
 
-        // A pile that has grown is told again.
+        // A pile that has grown is announced again.
         int Thrown() => Heard<H2R_EntitySpawn>().Where(born => born.Unit.UnitType == UnitType.ITEM)
             .DistinctBy(born => born.Unit.UnitId).Count();
     }

@@ -5,7 +5,7 @@ using static Thornveil.Network.TileFurnitureInteractionNetUtil;
 
 namespace Thornveil.Tests;
 
-/// <summary>Lids, baths and tables look in use to everybody, also to who comes later, while somebody uses them and no longer.</summary>
+/// <summary>Lids, baths and tables look in use to everybody, latecomers too, while somebody uses them and no longer.</summary>
 public class FurnishingTests : RoomFixture
 {
     const short Row = 480;

@@ -37,7 +37,7 @@ public class HonestGuestTests : RoomFixture
         Admit("bob");
         Assert.InRange(UsedBy("bob"), 0, 0.01);
 
-        // But she herself has her debt still, which she can pay off in a minute.
+        // But she herself still has her debt, which she can pay off in a minute.
         Say("ann", Introduction("ann"));
         Assert.Equal(1, Room.HeldBack);
         Seconds(60);
@@ -129,7 +129,7 @@ public class HonestGuestTests : RoomFixture
         Assert.Equal(0, Room.HeldBack);
     }
 
-    /// <summary>On 困难 he loses all, fetches it, and dies on his way home.</summary>
+    /// <summary>On 困难 he loses everything, fetches it, and dies on his way home.</summary>
     [Fact]
     public void EachDeathOfABadEveningHasItsGrave()
     {

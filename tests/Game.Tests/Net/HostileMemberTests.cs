@@ -110,7 +110,7 @@ public class HostileMemberTests : RoomFixture
         return payload;
     }
 
-    /// <summary>Also what has only been asked for: the world stands still.</summary>
+    /// <summary>Including what has only been asked for: the world stands still.</summary>
     string Everything() => string.Join('\n',
     [
         .. Grid.Box(0, 0, Grid.Height, Grid.Width).Chunk(Grid.Width).Select(HashOf),

@@ -25,7 +25,7 @@ public class JoiningTests : RoomFixture
         uint alpaca = Units.CreateLocalCreature(Entities.Get<Position>(Player).XY, CreatureBlob.Write(hp: 7.5f), kind: 0);
         Say("ann", Introduction("ann"));
 
-        // These sections are sent already.
+        // These sections have already been sent.
         Assert.NotEmpty(Heard<WorldInitSeg_TileSectionRle>());
         Tiles.SetTile(3, 3, TileTypeConst.NormalBlock, TileStateConst.OBSIDIAN_BLOCK);
         Grid[4, 4].WriteWall(WallTypeConst.Empty);
@@ -164,7 +164,7 @@ public class JoiningTests : RoomFixture
         Assert.Equal(20001u, Admit("ann").UnitId);
     }
 
-    /// <summary>Ann's line is down. Whoever names something else later is told again who he is, or he would ask for ever.</summary>
+    /// <summary>Ann's line is down. Whoever names another id later is told his own again, or he would ask for ever.</summary>
     [Theory]
     [InlineData(40001, 40001)]
     [InlineData(1, 20001)]
@@ -203,7 +203,7 @@ public class JoiningTests : RoomFixture
         Assert.False(Room.Manager.ShouldDeferHostWorldSave());
     }
 
-    /// <summary>As a game does that fails while it loads.</summary>
+    /// <summary>As a game does when it fails to load.</summary>
     [Fact]
     public void FriendsWhoComeAndGoDelayASaveForThreeMinutesTogether()
     {

@@ -4,10 +4,10 @@ namespace Thornveil.Tests;
 
 public class LedgerTests
 {
-    /// <summary>Some are alike, as two bricks are that a guest asks back.</summary>
+    /// <summary>Some are alike, as when a guest asks for two bricks back.</summary>
     static readonly byte[] Asked = [1, 2, 2, 3];
 
-    /// <summary>Of all that passes between the two, any stretch is lost; and then any stretch of what they repeat.</summary>
+    /// <summary>Each stretch of what passes between the two is lost in turn, and then each stretch of what they repeat.</summary>
     [Fact]
     public void EveryDealingAndItsAnswerArrivesOnceWhereverTheLineHasGaps()
     {

@@ -5,7 +5,7 @@ namespace Thornveil.Tests;
 
 public class OutboxTests
 {
-    /// <summary>The relay's rooms add under their locks, and what follows on the end of a line takes more of them.</summary>
+    /// <summary>The relay's rooms add under their locks, and winding up a line takes more of them.</summary>
     [Fact]
     public async Task WhoAddsToABrokenLineDoesNotWindItUp()
     {

@@ -82,7 +82,7 @@ public class RoomFightTests : RoomFixture
         Assert.Equal([new(UnitType.CREATURE + Alpaca)], Heard<H2P_KillAchievementAck>());
     }
 
-    /// <summary>Also when his game tells of him in that very frame, and again when it has heard of the hit itself.</summary>
+    /// <summary>Even when his game tells of him in that very frame, and again when it has heard of the hit itself.</summary>
     [Fact]
     public void AHitOnAGuestShowsInOneFrame()
     {
@@ -245,7 +245,7 @@ public class RoomFightTests : RoomFixture
         Frames();
         Assert.Equal(plain + 5, Assert.Single(Heard<H2R_HurtResult>()).VictimHpAfter);
 
-        // The word of his last healing may come when the potion is over here.
+        // The word of his last healing may come when the potion has worn off here.
         Say("ann", new C2H_PlayerState(drinking with { Hp = plain + 5, Hands = default }));
         World.GetSystem<BuffDestroySystem>().AddBuffToUnit(ann.Player, (uint)BuffId.HPMax);
         Frames(2);
@@ -303,7 +303,7 @@ public class RoomFightTests : RoomFixture
         Say("ann", greedy);
         Assert.Equal((Life.hpMax, Life.mpMax), (Life.hp, Life.mp));
 
-        // He has missed that answer, and tells of the same death again; later he lives, and dies anew.
+        // He has missed that answer, and tells of the same death again; later he lives, and dies again.
         Say("ann", death);
         Assert.Equal(1, Graves());
         Say("ann", new C2H_PlayerState(new(ann.UnitId, Place, default, 0, 0) { Hp = 100 }));
@@ -313,7 +313,7 @@ public class RoomFightTests : RoomFixture
         int Graves() => Grid.Box(0, 0, Tiles.Height, Tiles.Width).Count(cell => cell.Effective.Type == TileTypeConst.TombStone);
     }
 
-    /// <summary>Else the monster's next message would fetch her back from where she wakes.</summary>
+    /// <summary>Otherwise the monster's next message would fetch her back from where she wakes.</summary>
     [Fact]
     public void ARevivedGuestHangsOnNoHook()
     {
@@ -407,7 +407,7 @@ public class RoomFightTests : RoomFixture
             Creatures.Select(Riding.RecordOf).Select(mount => (MathF.Floor(mount!.Value.mountHp), mount.Value.saddleId)).Order());
     }
 
-    /// <summary>Her way of two seconds arrives in one frame, and what she did at its end with it.</summary>
+    /// <summary>Two seconds of her way arrive in one frame, together with what she did at its end.</summary>
     [Fact]
     public void AfterAStallAGuestLeavesHerAlpacaAndHerGraveWhereSheIs()
     {

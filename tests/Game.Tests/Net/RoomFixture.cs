@@ -28,7 +28,7 @@ public class RoomFixture() : WorldFixture(height: 512, width: 100)
         Relay.Accept(ControlCommand.Create, """{"room_id":"r1"}""");
     }
 
-    /// <summary>Up to where he waits for the world. The list of rooms has named a wrong size.</summary>
+    /// <summary>Up to where he waits for the world. The list of rooms has named the wrong size.</summary>
     public void BeginAsGuest()
     {
         GoOnline();
@@ -65,7 +65,7 @@ public class RoomFixture() : WorldFixture(height: 512, width: 100)
         return Room.Guests[uid];
     }
 
-    /// <summary>A member says something to this game, which has acted on it afterwards.</summary>
+    /// <summary>A member says something to this game, which has acted on it when this returns.</summary>
     public void Say<T>(string uid, T message) where T : struct, ILayout<T>
     {
         Relay.Post(NetGameManager.HasAuthority ? RelayType.Host : RelayType.Room, uid, codec.Write(message));
@@ -78,10 +78,10 @@ public class RoomFixture() : WorldFixture(height: 512, width: 100)
         Frames(2);
     }
 
-    /// <summary>On a guest: the host has taken so many dealings. Until he first says so, he keeps no ledger.</summary>
+    /// <summary>On a guest: the host has taken this many dealings. Until he first says so, he keeps no ledger.</summary>
     public void ConfirmDealings(uint count) => Say(HostUid, new H2P_LedgerNote(new(count, Oldest: 0)));
 
-    /// <summary>On the host: a guest's side of their ledger, for the test to send his dealings by.</summary>
+    /// <summary>On the host: a guest's side of their ledger, for the test to send his dealings through.</summary>
     public Ledger LedgerOf(string uid)
     {
         var his = new Ledger(note => Say(uid, new C2H_LedgerNote(note)), sent => Relay.Post(RelayType.Host, uid, sent));

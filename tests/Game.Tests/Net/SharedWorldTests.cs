@@ -274,8 +274,8 @@ public class SharedWorldTests : RoomFixture
     }
 
     /// <summary>
-    /// She has put an apple in, and another, and the host does not know any more that she has the chest open. She can have had
-    /// only one open, so what she says of others is not believed.
+    /// She has put an apple in, and another, and the host no longer knows that she has the chest open. She can have had only
+    /// one open, so what she says of others is not believed.
     /// </summary>
     [Theory]
     [InlineData(false)]

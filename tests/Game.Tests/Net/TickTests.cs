@@ -16,7 +16,7 @@ public class TickTests : RoomFixture
         var hostsPlace = Entities.Get<Position>(Player).XY;
         Entities.Get<PlayerInfomationComponent>(ann.Player).hp = 30;
 
-        // He came with 60: a fall of his own figure counts for nothing, each rise for as much.
+        // He came with 60: a fall in the figure that he reports counts for nothing, a rise in full.
         foreach (var (told, believed) in new[] { (50, 30), (65, 45), (65, 45), (9999, ConfigManager.Instance.PlayerData.Hp) })
         {
             Say("ann", new C2H_PlayerState(new(ann.UnitId, new(50, 400), default, 0, 0) { Hp = told }));
@@ -101,7 +101,7 @@ public class TickTests : RoomFixture
 
         Assert.All(Enumerable.Range(20, 40), frame => Assert.Equal(Stride, places[frame] - places[frame - 1], 0.02 * Stride));
 
-        // Without news he soon stands.
+        // Without news he soon stands still.
         Assert.Equal(10 + 58 * Stride, places[^1], tolerance: 1);
         Assert.Equal(places[^2], places[^1], tolerance: 0.001);
     }

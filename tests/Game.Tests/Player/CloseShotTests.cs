@@ -120,7 +120,7 @@ public sealed class CloseShotTests : PlayerAtTheControls
         Assert.Single(Hits(mount));
     }
 
-    /// <summary>Nor does the shot hit who touches him from behind.</summary>
+    /// <summary>Nor does the shot hit anybody who touches him from behind.</summary>
     [Theory]
     [InlineData(Bow, Stone, 60), InlineData(Bow, Stone, 20), InlineData(Bow, Door, 60), InlineData(Bow, Door, 20)]
     [InlineData(Icicle, Stone, 60), InlineData(Icicle, Door, 20), InlineData(Flame, Stone, 60), InlineData(Flame, Door, 60)]

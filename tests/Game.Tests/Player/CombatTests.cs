@@ -50,7 +50,7 @@ public sealed class CombatTests : PlayerAtTheControls
         Entities.PlaceUnit(boar, Feet + new Vector2(1.5f, 0));
         FramesUntil(() => dug.IsEmpty || Hits(boar).Length > 0);
 
-        // Nobody lets go in the very moment in which the tree falls.
+        // Nobody lets go at the very moment when the tree falls.
         if (dug.IsEmpty) Seconds(1.5f);
         Assert.Equal((isStruck, !isStruck), (Hits(boar).Length > 0, dug.IsEmpty));
     }

@@ -175,7 +175,7 @@ public sealed class DiggingTests : PlayerAtTheControls
         Assert.Equal("Magic_Spell_Start", arm?.Clip.Name);
     }
 
-    /// <summary>As a friend is seen, who began or ended it out of sight.</summary>
+    /// <summary>As with a friend who began or stopped out of sight.</summary>
     [Fact]
     public void WhoComesIntoViewIsSeenToDigOnlyWhileHeDoes()
     {

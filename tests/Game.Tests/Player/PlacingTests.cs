@@ -253,7 +253,7 @@ public sealed class PlacingTests : PlayerAtTheControls
     }
 
     /// <summary>
-    /// The giant frog is 2.3 wide and 1.9 high, the ostrich 2.6, the giant skeleton 3.7. An alpaca of 1.9 has ears.
+    /// The giant frog is 2.3 wide and 1.9 high, the ostrich 2.6, the giant skeleton 3.7. An alpaca is 1.9 without its ears.
     /// </summary>
     [Theory]
     [InlineData(CreatureIDConst.GIANT_FROG, 20, 10, 34, 34.5f, 10f)]

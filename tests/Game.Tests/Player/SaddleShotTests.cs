@@ -37,7 +37,7 @@ public sealed class SaddleShotTests : PlayerAtTheControls
     [InlineData(TopazStaff, BOAR, 7), InlineData(Flame, BOAR, 2)]
     public void ALevelPushHitsWhatStandsBeforeTheMount(int weapon, int species, int distance)
     {
-        // A second alpaca beside his own is not meant.
+        // A second alpaca beside his own is not the target.
         Spawn(ALPACA - UnitType.CREATURE, Feet);
         var foe = Spawn(species - UnitType.CREATURE, Feet + new Vector2(distance, 0));
         Push(weapon, new(MathF.Sign(distance), 0));

@@ -31,7 +31,7 @@ public sealed class RoomTests : PlayerInWorld
         Assert.Equal(isRoom, UnlocksWhenBuiltAt(corner.Offset(-2, -2)));
     }
 
-    /// <summary>In a slow game, and for a guest, it stands there some time after he has placed it.</summary>
+    /// <summary>In a slow game, and for a guest, it is there only some time after he has placed it.</summary>
     [Theory]
     [InlineData("door"), InlineData("block"), InlineData("wall"), InlineData("torch")]
     public void WhateverIsPlacedLastMayComeLate(string last)

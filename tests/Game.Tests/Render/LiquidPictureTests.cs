@@ -31,7 +31,7 @@ public class LiquidPictureTests : PictureWorld
         if (top > 1) Assert.Null(LiquidShape.OfWater(cell.Above));
     }
 
-    /// <summary>A shallow lake with a pit in its bed, above which a block hangs as wide as the pit.</summary>
+    /// <summary>A shallow lake with a pit in its bed, above which hangs a block as wide as the pit.</summary>
     [Fact]
     public void WhatLiesUnderABlockIsAsDeepAsTheLakeAroundIt()
     {
@@ -64,7 +64,7 @@ public class LiquidPictureTests : PictureWorld
         Assert.InRange(World.GetSystem<LiquidWaveUpdateSystem>().Waves.Length, 1, 40);
     }
 
-    /// <summary>It falls down a cliff into a basin, and clings to the cliff all the way while that fills.</summary>
+    /// <summary>It falls down a cliff into a basin, and clings to the cliff all the way while the basin fills.</summary>
     [Theory, InlineData(LiquidKind.Water), InlineData(LiquidKind.Lava)]
     public void AFallIsNotTornAboveThePoolThatItFills(LiquidKind liquid)
     {

@@ -125,7 +125,7 @@ public sealed class PlayerViewTests : GameFixture
         ];
         foreach (var (pre, cur, clip) in works)
         {
-            // What another player does is told less often than it is shown.
+            // What another player does is reported less often than it is shown.
             for (int frame = 0; frame < 4; frame++, Frames(1)) view.SetHandle(pre, cur);
             Assert.Equal((clip, true), (ClipOn(2), Figure.Clock[2]!.Time > 0.05f));
         }

@@ -145,7 +145,7 @@ public class UnitsInTheGameTests : GameFixture
         }
     }
 
-    /// <summary>He began before anybody saw him. Whoever breathes moves no bone farther than the slack.</summary>
+    /// <summary>He began before anybody saw him. Breathing moves no bone farther than the slack.</summary>
     [Theory]
     [InlineData(AnimationType.Interaction_Bed), InlineData(AnimationType.Interaction_Chair), InlineData(AnimationType.Die)]
     [InlineData(AnimationType.Idle, ArmAction.dig), InlineData(AnimationType.Idle, ArmAction.magic_summon_start)]

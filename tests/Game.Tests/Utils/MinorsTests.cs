@@ -26,7 +26,7 @@ public class MinorsTests
         var moon = new ChineseLunisolarCalendar();
         for (int year = 2026; year <= 2030; year++)
         {
-            // The calendar counts a leap month like any other, which moves those behind it on by one.
+            // The calendar counts a leap month like any other, which moves those after it on by one.
             int leap = moon.GetLeapMonth(year);
             DateTime Lunar(int month, int day) =>
                 moon.ToDateTime(year, leap > 0 && leap <= month ? month + 1 : month, day, 0, 0, 0, 0);

@@ -31,7 +31,7 @@ public sealed class CertificateTests : IDisposable
         Assert.Equal(0, relay.Process.ExitCode);
     }
 
-    /// <summary>Whoever writes it anew may be at any letter when somebody connects.</summary>
+    /// <summary>Whatever renews it may have written only part of it when somebody connects.</summary>
     [Fact]
     public async Task NewLinesGetTheRenewedCertificateOnceItIsWhole()
     {

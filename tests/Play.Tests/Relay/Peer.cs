@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 
 namespace Play.Tests;
 
-/// <summary>A client that knows nothing of the protocol library, so that a mistake which game and relay share shows.</summary>
+/// <summary>A client that knows nothing of the protocol library, so that a mistake shared by game and relay is noticed.</summary>
 sealed class Peer : IDisposable
 {
     /// <summary>Only ends a test that hangs.</summary>

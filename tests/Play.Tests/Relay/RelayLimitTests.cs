@@ -67,7 +67,7 @@ public class RelayLimitTests
         await using var relay = await RelayServer.StartAsync(Usual with { MaxRooms = 1, MaxConnections = 2 });
         using Peer first = await SignIn(relay.Url), second = await SignIn(relay.Url);
 
-        // A proxy would take one that only hangs up for one that does not run.
+        // To a proxy, a relay that only hangs up would look like one that is not running.
         var refusal = await Assert.ThrowsAsync<WebSocketException>(() => Connect(relay.Url));
         Assert.Contains("503", refusal.Message);
 
@@ -76,7 +76,7 @@ public class RelayLimitTests
         Assert.Equal("0", await second.Create("b"));
     }
 
-    /// <param name="messagesALine">After so many the flooder comes again on a new line.</param>
+    /// <param name="messagesALine">After this many the flooder comes again on a new line.</param>
     [Theory]
     [InlineData(2_000, int.MaxValue)]
     [InlineData(60_000, int.MaxValue)]
@@ -189,7 +189,7 @@ public class RelayLimitTests
         Assert.Equal(7, (await guest.Next())![^1]);
     }
 
-    /// <summary>The beginnings of long messages, which hold memory without an end.</summary>
+    /// <summary>The beginnings of long messages that never end, and hold memory all the while.</summary>
     [Fact]
     public async Task WhoHoardsAllMemoryStopsNobodyWhoPlays()
     {

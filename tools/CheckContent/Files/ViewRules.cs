@@ -12,7 +12,7 @@ sealed class ViewRules : IFileRules
     static readonly string[] Switches =
         ["alphaFadeIn", "alphaFadeOut", "isUI", "adaptiveScreen", "overlayScene", "tag", "dragOut"];
 
-    /// <summary>They take every end but their left button for a yes.</summary>
+    /// <summary>Only their buttons give an answer: closed by a touch outside, they would tell nobody.</summary>
     static readonly string[] Questions = ["PanelAlertLeftOk", "PanelAlertLargeLeftOK"];
 
     public void Check(Inspection content)

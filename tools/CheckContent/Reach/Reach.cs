@@ -4,7 +4,7 @@ namespace CheckContent;
 
 /// <summary>
 /// All that a player who starts empty-handed can come by in some worlds. It says whether a thing can be had at all, not how
-/// many there are, nor whether he would survive the way.
+/// many there are, nor whether he would survive the trip.
 /// </summary>
 sealed class Reach
 {

@@ -41,7 +41,7 @@ public sealed class WorldStock
 
     static WorldStock Of(uint seed)
     {
-        // The ground line would otherwise lean on that of the world before.
+        // The ground line would otherwise depend on that of the world before.
         Array.Clear(TileManager.groundHeightArray);
         TileManager.Instance.BuildGrid();
         var grid = TileManager.Instance.Grid;

@@ -6,7 +6,7 @@ namespace CheckContent;
 sealed class CopiedRowRules : IRules
 {
     /// <summary>
-    /// No two rows have the same in these columns. What two may well share is left out: a shot, an effect's particles, the icon
+    /// No two rows are the same in these columns. What two may well share is left out: a shot, an effect's particles, the icon
     /// of an achievement.
     /// </summary>
     static readonly (string Table, string[] Columns)[] OneOfAKind =

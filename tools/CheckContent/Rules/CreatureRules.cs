@@ -69,7 +69,7 @@ sealed class CreatureRules : IRules
             content.Require(cell.Float() > 0, cell, "must be above 0 for what hops");
     }
 
-    /// <summary>A new player neither burns nor freezes where the game begins, and both hurt rather than help.</summary>
+    /// <summary>A new player neither burns nor freezes where the game begins, and fire and frost hurt rather than help.</summary>
     static void CheckClimate(Inspection content)
     {
         int home = content.Table<BiomeData>()[(int)BiomeType.Savanna].Temperature;

@@ -2,7 +2,7 @@ using Thornveil.WorldGeneration;
 
 namespace CheckContent;
 
-/// <summary>Every row can be read, no key is there twice, and nothing relies on a reader's leniency.</summary>
+/// <summary>Every row can be read, no key occurs twice, and nothing relies on a reader's leniency.</summary>
 sealed class FormRules : IRules
 {
     /// <summary>Tables that are checked by their columns rather than as records.</summary>

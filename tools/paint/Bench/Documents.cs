@@ -5,7 +5,7 @@ namespace Workshop.Bench;
 /// <summary>The content files that fix frames; they are built into the program.</summary>
 static class Documents
 {
-    /// <summary>The children of all documents whose name begins so, in the order of their names.</summary>
+    /// <summary>The children of all documents whose names begin like this, in the order of those names.</summary>
     public static IEnumerable<XElement> Elements(string beginning)
     {
         var assembly = typeof(Documents).Assembly;

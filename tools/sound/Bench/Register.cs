@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Workshop.Bench;
 
-/// <summary>The library and the game's tables name the same clips: lists of names, parted by "|".</summary>
+/// <summary>The library and the game's tables name the same clips: lists of names, separated by "|".</summary>
 static class Register
 {
     /// <summary>Writes all takes that exist into a table, wherever it names one of them.</summary>

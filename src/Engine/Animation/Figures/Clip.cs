@@ -50,7 +50,7 @@ readonly record struct BoneKeys(int Bone, Channel Channel, Keys Keys, bool Adds)
         this with { Keys = Keys.Retimed(timing, cycle).Strengthened(amount, RestOf(Channel)) };
 }
 
-/// <param name="Above">The slot to be drawn just over, or -1 for the own place.</param>
+/// <param name="Above">The slot to be drawn just over, or -1 for its own place.</param>
 sealed record SlotKeys(int Slot, Steps<string?>? Picture, Keys? Alpha, Steps<Color>? Tint, Steps<int>? Above)
 {
     public SlotKeys Retimed(Retiming timing, float cycle) =>

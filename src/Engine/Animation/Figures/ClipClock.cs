@@ -37,7 +37,7 @@ public sealed class PlayingClip
 }
 
 /// <summary>
-/// Keeps the time of up to four clips and tells of their events. It knows no pose and no picture, so the simulation can
+/// Keeps the time of up to four clips and reports their events. It knows no pose and no picture, so the simulation can
 /// run one for a being that nobody sees; a <see cref="Figure"/> is this clock with a body.
 /// </summary>
 public sealed class ClipClock(Rig rig)
@@ -49,7 +49,7 @@ public sealed class ClipClock(Rig rig)
     /// <summary>Used again and again. Two tracks that each blend one clip over another need no more than these.</summary>
     readonly List<PlayingClip> entries = [new(), new(), new(), new(), new()];
 
-    /// <summary>The one whose listeners are being told, who may well start other clips on its track.</summary>
+    /// <summary>The one whose listeners are being told; they may well start other clips on its track.</summary>
     PlayingClip? running;
 
     /// <summary>The time has passed an event of a clip, faded or not.</summary>
@@ -75,7 +75,7 @@ public sealed class ClipClock(Rig rig)
         return entry;
     }
 
-    /// <summary>Plays the clip when all that the track has before it is complete.</summary>
+    /// <summary>Plays the clip once everything ahead of it on the track is complete.</summary>
     public PlayingClip? Queue(int track, string clip, bool? loops = null)
     {
         var last = playing[track];
@@ -84,7 +84,7 @@ public sealed class ClipClock(Rig rig)
         return last.Next = rig.Clips.TryGetValue(clip, out var found) ? new PlayingClip().Reset(found, track, loops) : null;
     }
 
-    /// <summary>Lets the track's clip fade out; it tells of nothing more.</summary>
+    /// <summary>Lets the track's clip fade out; it reports nothing more.</summary>
     public void Stop(int track)
     {
         if (playing[track] is not null)
@@ -102,8 +102,8 @@ public sealed class ClipClock(Rig rig)
     }
 
     /// <summary>
-    /// For a figure that comes into view: it has long been at this, so nothing leads it into its pose any more. Only a single
-    /// act, such as a blow, is seen from its start.
+    /// For a figure that comes into view: it has long been at this, so it is already in its pose. Only a single act, such as a
+    /// blow, is seen from its start.
     /// </summary>
     public void SkipBeginnings()
     {
@@ -131,8 +131,8 @@ public sealed class ClipClock(Rig rig)
     internal PlayingClip? Leaving(int track) => leaving[track];
 
     /// <summary>
-    /// A loop that was left for a moment goes on where it was, and the other fades as far as it had come. Begun anew, it would
-    /// first jump to the other's pose.
+    /// A loop that was left for a moment goes on where it was, and the clip in between fades out from as far as it had come.
+    /// Begun anew, the loop would first jump to that clip's pose.
     /// </summary>
     PlayingClip? TakeUpAgain(int track, Clip clip)
     {

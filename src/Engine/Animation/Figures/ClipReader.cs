@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace Engine.Animation;
 
-/// <summary>Reads the clips of one rig from all that its families and itself say, the oldest family first.</summary>
+/// <summary>Reads the clips of one rig from all that its families and the rig itself say, the oldest family first.</summary>
 sealed class ClipReader(Rig rig, IEnumerable<XElement> sources)
 {
     const float UsualFade = 0.12f;
@@ -54,7 +54,7 @@ sealed class ClipReader(Rig rig, IEnumerable<XElement> sources)
         };
     }
 
-    /// <summary>From the own name: what the family says. From another name: what this species makes of it.</summary>
+    /// <summary>From its own name: what the family says. From another: what this species makes of it.</summary>
     XElement ModelOf(XElement source, string from) =>
         versions[from].TakeWhile(version => version != source).LastOrDefault()
         ?? throw new ContentException(source, $"{rig.Name} has no clip \"{from}\" to start from.");

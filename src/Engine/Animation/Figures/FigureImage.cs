@@ -4,7 +4,7 @@ using Engine.Time;
 
 namespace Engine.Animation;
 
-/// <summary>A figure on the canvas, with its feet at the node's pivot. Like all of the interface it moves in a pause.</summary>
+/// <summary>A figure on the canvas, with its feet at the node's pivot. Like all of the interface it ignores pauses.</summary>
 public sealed class FigureImage : Graphic
 {
     public Rig Rig { get; set; } = null!;

@@ -3,7 +3,7 @@ using Engine.Resources;
 
 namespace Engine.Animation;
 
-/// <summary>Finds the pictures that a figure shows and draws them, one quad a slot.</summary>
+/// <summary>Finds the pictures that a figure shows and draws them, one quad per slot.</summary>
 /// <param name="key">What "{key}" stands for in their names. Such a picture keeps its own size.</param>
 public sealed class FigurePainter(Figure figure, string key = "")
 {

@@ -10,8 +10,8 @@ namespace Engine.Animation;
 public sealed class FigureRenderer : Renderer
 {
     /// <summary>
-    /// Who moves farther than this in one frame was put there: nothing trails behind. In his own measure, which on a panel that
-    /// slides in is far smaller than the world's.
+    /// A figure that moves farther than this in one frame was put there: nothing trails behind. In its own units, which on a
+    /// panel that slides in are far smaller than the world's.
     /// </summary>
     const float LongestStep = 3;
 

@@ -10,7 +10,7 @@ public sealed record Bone(string Name)
     /// <summary>Measured from the parent's joint.</summary>
     public Vector2 Joint { get; init; }
 
-    /// <summary>The far end, measured from the own joint.</summary>
+    /// <summary>The far end, measured from its own joint.</summary>
     public Vector2 Tip { get; init; }
 
     public float Turn { get; init; }
@@ -77,7 +77,7 @@ public sealed class Rig
     /// <summary>The resource path of a picture. A name that begins with a slash is such a path already.</summary>
     public string PathOf(string picture) => picture.StartsWith('/') ? picture[1..] : $"{Pictures}/{picture}";
 
-    /// <summary>The same with the key filled in. It is asked whenever a figure changes a picture, so it is kept.</summary>
+    /// <summary>The same with the key filled in. It is asked for whenever a figure changes a picture, so it is kept.</summary>
     internal string PathOf(string picture, string key) =>
         paths.GetValueOrDefault((picture, key)) ?? (paths[(picture, key)] = PathOf(picture.Replace(KeyMark, key)));
 

@@ -24,7 +24,7 @@ public sealed class Rigs(IEnumerable<XElement> rigElements, IEnumerable<XElement
         if (!sources.TryGetValue(name, out var source)) return null;
         if (read.TryGetValue(name, out var known)) return known ?? throw new ContentException(source, $"{name} cannot be read.");
 
-        // The empty entry ends a circle of families.
+        // The empty entry breaks a cycle of families.
         read[name] = null;
         var family = source.Word("from") is { } from
             ? Find(from) ?? throw new ContentException(source, $"There is no rig \"{from}\".")

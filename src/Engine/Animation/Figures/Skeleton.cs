@@ -23,10 +23,10 @@ public sealed class Skeleton(Rig rig)
     /// <summary>Of the whole figure, in pixels a second with x forward: the still air holds lagging bones back.</summary>
     public Vector2 Velocity { get; set; }
 
-    /// <summary>From the bone's own measures to the figure's.</summary>
+    /// <summary>From the bone's own space to the figure's.</summary>
     public ref readonly Matrix3x2 this[int bone] => ref places[bone];
 
-    /// <summary>Turns a bone by so many degrees on top of all clips, until told otherwise.</summary>
+    /// <summary>Turns a bone by this many degrees on top of all clips, until told otherwise.</summary>
     /// <param name="level">At 1 the degrees count from straight ahead, however its parents lean; at 0 it leans with them.</param>
     public void Aim(int bone, float degrees, float level = 0) => aims[bone] = (degrees, level);
 

@@ -105,7 +105,7 @@ public sealed class Keys
     float Wrapped(float time) => cycle > 0 ? Scalar.Repeat(time, cycle) : time;
 }
 
-/// <summary>Moves moments to another speed and start. A negative speed runs backwards from the start.</summary>
+/// <summary>Converts times to another speed and start. A negative speed runs backwards from the start.</summary>
 readonly record struct Retiming(float Speed, float Start)
 {
     public bool IsBackwards => Speed < 0;

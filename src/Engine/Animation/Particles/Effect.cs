@@ -38,7 +38,7 @@ sealed record EffectColors(Color Edge, Color Base, Color Light, Color Core, Colo
 }
 
 /// <summary>
-/// A number of an effect: <c>12</c>, <c>10~20</c> drawn for each piece, or either times a value, <c>.5*Size.y</c>.
+/// A number of an effect: <c>12</c>, <c>10~20</c> at random for each piece, or either times a value, <c>.5*Size.y</c>.
 /// </summary>
 /// <param name="Value">Index into the effect's values.</param>
 readonly record struct Amount(float From, float To, int? Value = null, int Axis = 0)

@@ -40,7 +40,7 @@ sealed class EffectLine
     public Amount Life;
     public bool Stays, Follows;
 
-    // Way
+    // Motion
     public Amount Speed, Angle, Orbit;
     public Heading Heading;
     public float Gravity, Drag, Wind, Bounce;

@@ -168,7 +168,7 @@ sealed class EffectReader(Effects library)
     static T Entry<T>(Dictionary<string, T> entries, string name) =>
         entries.TryGetValue(name, out var entry) ? entry : throw new FormatException($"There is no \"{name}\".");
 
-    /// <summary>The words of a line and of the kinds behind it; the nearest to say a word holds.</summary>
+    /// <summary>The words of a line and of the kinds behind it; the nearest one that has a word decides it.</summary>
     sealed class LineWords
     {
         readonly Dictionary<string, XElement> speakers = [];

@@ -9,7 +9,7 @@ namespace Engine.Animation;
 /// </summary>
 public sealed class EffectRenderer : Renderer
 {
-    /// <summary>An effect that is farther than this off the screen bears nothing.</summary>
+    /// <summary>An effect that is farther than this off the screen makes no new pieces.</summary>
     const float SeenBeyondView = 4;
 
     /// <summary>The part of the effect that lies behind the figures has a place of its own in the draw list.</summary>

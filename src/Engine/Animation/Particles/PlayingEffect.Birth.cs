@@ -26,7 +26,7 @@ public sealed partial class PlayingEffect
         for (; brood.Bursts < due; brood.Bursts++) Burst(line, Point, Angle);
     }
 
-    /// <summary>The births of one step are spread along the way that the effect has come in it.</summary>
+    /// <summary>The births of one step are spread along the path that the effect has covered in it.</summary>
     void Stream(EffectLine line, Brood brood)
     {
         var from = lastPoint ?? Point;

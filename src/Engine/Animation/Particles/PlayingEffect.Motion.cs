@@ -4,7 +4,7 @@ namespace Engine.Animation;
 
 public sealed partial class PlayingEffect
 {
-    /// <summary>A piece that bounces slower than this, in pixels a second, lies down.</summary>
+    /// <summary>A piece that bounces slower than this, in pixels a second, comes to rest.</summary>
     const float RestingSpeed = 30;
 
     const float KeptAlongTheGround = 0.7f, SpinKept = 0.5f;
@@ -12,7 +12,7 @@ public sealed partial class PlayingEffect
     /// <summary>Swaying sets in over this many seconds, so that a piece leaves from where it was born.</summary>
     const float SwayOnset = 1f / 3;
 
-    /// <summary>A shorter way than this, in pixels, says nothing of where a piece is heading.</summary>
+    /// <summary>A shorter move than this, in pixels, says nothing about where a piece is heading.</summary>
     const float LeastWay = 0.2f;
 
     float Wind => windValue >= 0 ? values[windValue].X : stage.Wind;

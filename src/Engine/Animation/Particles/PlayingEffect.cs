@@ -19,7 +19,7 @@ public sealed partial class PlayingEffect
     /// <summary>Nearly one, so that a stream's first piece comes at once.</summary>
     const float OwedAtFirst = 0.99f;
 
-    /// <summary>The pieces of one line, oldest first, and how far the line is with bearing them.</summary>
+    /// <summary>The pieces of one line, oldest first, and how far the line has got with their births.</summary>
     sealed class Brood
     {
         public readonly List<Piece> Pieces = [];
@@ -60,19 +60,19 @@ public sealed partial class PlayingEffect
     /// <summary>Places for lines that are born on a surface.</summary>
     public IReadOnlyList<Vector2> Points { get; set; } = [];
 
-    /// <summary>Far off the screen an effect goes on but bears nothing.</summary>
+    /// <summary>Far off the screen an effect goes on but makes no new pieces.</summary>
     public bool IsUnseen { get; set; }
 
     /// <summary>
-    /// With a width, a piece that strays out of this band around the point comes in again on the other side. So weather
-    /// keeps up with a moving camera.
+    /// With a width, a piece that strays out of this band around the point comes in again on the other side. This way
+    /// weather keeps up with a moving camera.
     /// </summary>
     public float WrapWidth { get; set; }
 
     /// <summary>The cells, by column and row, in which pieces end without a trace.</summary>
     public Func<int, int, bool>? IsSheltered { get; set; }
 
-    /// <summary>Where the pieces that the effect itself has borne are, in world units.</summary>
+    /// <summary>Where the pieces that the effect itself has made are, in world units.</summary>
     public IEnumerable<Vector2> Places =>
         from line in effect.Lines
         where !line.IsOffspring
@@ -108,7 +108,7 @@ public sealed partial class PlayingEffect
 
     public void Set(string name, Color color) => Set(name, color.ToVector());
 
-    /// <summary>Ends what it plays and stands at the start of another effect, in the memory that it has.</summary>
+    /// <summary>Ends what it plays and goes to the start of another effect, in the memory that it has.</summary>
     [MemberNotNull(nameof(effect))]
     public void Become(Effect next)
     {
@@ -143,7 +143,7 @@ public sealed partial class PlayingEffect
         }
     }
 
-    /// <summary>It bears nothing more, except what waits for this; what lives, lives on.</summary>
+    /// <summary>It makes no new pieces but those that wait for this; what lives, lives on.</summary>
     public void Stop() => stopTime ??= time;
 
     /// <summary>
@@ -171,7 +171,7 @@ public sealed partial class PlayingEffect
         }
     }
 
-    /// <summary>A name that this effect does not know is no mistake.</summary>
+    /// <summary>A name that this effect does not know is not an error.</summary>
     void Set(string name, Vector4 value)
     {
         for (int i = 0; i < effect.Values.Length; i++)

@@ -6,7 +6,7 @@ namespace Engine.Animation;
 
 /// <summary>
 /// Code that runs over the whole length of a timeline. An upper-case element names its class; the attributes are its
-/// public fields, as with behaviours. Each playing gets a new one.
+/// public fields, as with behaviours. Each <see cref="TimelinePlayer.Play"/> makes a new one; a replay uses it again.
 /// </summary>
 public abstract class CustomClip
 {

@@ -28,7 +28,7 @@ public sealed class TimelinePlayer : Behaviour
     public bool IsPlaying { get; private set; }
     public float Time { get; private set; }
 
-    /// <summary>From the start; the first moment is shown inside this call.</summary>
+    /// <summary>From the start; the first frame is shown inside this call.</summary>
     public void Play(Timeline? timeline = null)
     {
         Asset = timeline ?? Asset;

@@ -3,7 +3,7 @@ namespace Engine.Animation;
 /// <summary>
 /// Tweens one after the other or side by side, played as one:
 /// <c>new Sequence().Then(rise).With(fadeIn).Wait(2).Then(fadeOut)</c>.
-/// The sequence's clock, owner and loops hold for all of them. It only plays forwards.
+/// The sequence's clock, owner and loops apply to all of them. It only plays forwards.
 /// </summary>
 public sealed class Sequence : Tween
 {

@@ -25,7 +25,7 @@ public abstract partial class Tween
     /// <summary>Of one loop, without the delay.</summary>
     public abstract float Duration { get; }
 
-    /// <summary>Not killed, and not yet gone after its end.</summary>
+    /// <summary>Not killed, and not yet removed after its end.</summary>
     public bool IsActive { get; private set; } = true;
 
     public bool IsPaused { get; private set; }

@@ -24,7 +24,7 @@ public sealed partial class CommandBuffer
 
     public bool IsEmpty => commands.Count == 0;
 
-    /// <summary>Carries everything out and leaves the buffer empty for new use.</summary>
+    /// <summary>Carries everything out and leaves the buffer empty for reuse.</summary>
     public void PlayBack()
     {
         try

@@ -1,7 +1,7 @@
 namespace Engine.Entities;
 
 /// <summary>
-/// Changes that come true later, in the order of recording. A command for an entity that is gone by then is skipped. The
+/// Changes that take effect later, in the order of recording. A command for an entity that is gone by then is skipped. The
 /// operations mean what they mean on <see cref="EntityManager"/>.
 /// </summary>
 public sealed partial class CommandBuffer(EntityManager entities)

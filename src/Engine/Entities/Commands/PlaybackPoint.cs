@@ -20,7 +20,7 @@ public abstract class PlaybackPoint : EntitySystem
         return buffer;
     }
 
-    /// <summary>For so many systems that have not asked for a buffer yet.</summary>
+    /// <summary>For this many systems that have not asked for a buffer yet.</summary>
     internal void Reserve(int buffers)
     {
         for (int unused = spare.Count(buffer => buffer.User is null); unused < buffers; unused++) spare.Add(new(Entities));
@@ -30,7 +30,7 @@ public abstract class PlaybackPoint : EntitySystem
 
     protected sealed override void OnUpdate() => PlayNow();
 
-    /// <summary>Ahead of its place in the frame, for whoever must see the world with nothing left unsaid.</summary>
+    /// <summary>Ahead of its place in the frame, for whoever must see the world with no change pending.</summary>
     public void PlayNow()
     {
         for (int due = waiting.Count; due > 0; due--)
@@ -56,7 +56,7 @@ public abstract class PlaybackPoint : EntitySystem
     }
 }
 
-/// <summary>The usual point: asked in frame N, true at the start of frame N + 1.</summary>
+/// <summary>The usual point: recorded in frame N, in effect at the start of frame N + 1.</summary>
 [In<InitializationGroup>(Place.First)]
 public sealed class NextFrameCommands : PlaybackPoint;
 

@@ -23,7 +23,7 @@ public abstract class Store
 
     internal abstract void Free(int slot);
 
-    /// <summary>Gets now whatever memory its first entities and commands would need.</summary>
+    /// <summary>Allocates whatever memory its first entities and commands would need.</summary>
     internal abstract void Reserve();
 }
 

@@ -4,7 +4,7 @@ namespace Engine.Entities;
 
 /// <summary>
 /// A rule that runs every frame; if it has queries marked <see cref="GateAttribute"/>, only while one of those matches.
-/// Its other queries are plain look-ups. It stands in the simulation phase unless it names a group.
+/// Its other queries are plain look-ups. It belongs to the simulation phase unless it names a group.
 /// </summary>
 public abstract class EntitySystem
 {
@@ -23,7 +23,7 @@ public abstract class EntitySystem
     /// <summary>The world's time, or that of the enclosing group if it has a rate.</summary>
     protected WorldTime Time => World.Time;
 
-    /// <summary>Played at the start of the next frame. One buffer an update; outside the update a new one each time.</summary>
+    /// <summary>Played at the start of the next frame. One buffer per update; outside the update a new one each time.</summary>
     protected CommandBuffer Commands =>
         isUpdating ? commands ??= CommandsAt<NextFrameCommands>() : CommandsAt<NextFrameCommands>();
 

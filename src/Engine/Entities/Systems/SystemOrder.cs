@@ -23,7 +23,7 @@ sealed class SystemOrder
     public static Type? GroupOf(Type system) =>
         system.IsSubclassOf(typeof(Phase)) ? null : system.GetCustomAttribute<InAttribute>()?.Group ?? typeof(SimulationGroup);
 
-    /// <summary>Of the members whose predecessors have run, the one with the first place and full name comes next.</summary>
+    /// <summary>Of the members whose predecessors have run, the first by place and then by full name comes next.</summary>
     public IEnumerable<Type> MembersOf(Type group)
     {
         var waiting = members[group].OrderBy(PlaceOf).ThenBy(type => type.FullName, StringComparer.Ordinal).ToList();

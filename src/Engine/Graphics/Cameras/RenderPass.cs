@@ -9,7 +9,7 @@ public abstract class RenderPass(string name) : IDisposable
     /// <summary>It draws nothing into the camera's target, and only brings that to the screen.</summary>
     public virtual bool ShowsTarget => false;
 
-    /// <summary>Finds the batch on the camera's target, in world units.</summary>
+    /// <summary>Gets the batch set to the camera's target, in world units.</summary>
     public abstract void Draw(Camera camera, Batch batch);
 
     public virtual void Dispose() { }

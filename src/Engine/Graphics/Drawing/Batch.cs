@@ -59,7 +59,7 @@ public sealed class Batch : IQuadSink
         View = view;
     }
 
-    /// <summary>The material of the quads that follow, and values that hold over its own.</summary>
+    /// <summary>The material of the quads that follow, and values that override its own.</summary>
     public void Use(Material material, ShaderValues? values = null)
     {
         if (values is { IsEmpty: true }) values = null;

@@ -9,7 +9,7 @@ public static class DrawList
 
     const int UsualMost = 2048;
 
-    /// <param name="Outer">The key of the group, or the own one.</param>
+    /// <param name="Outer">The key of the group, or the drawable's own.</param>
     /// <param name="OuterArrival">When the group's first member came, or the drawable itself.</param>
     readonly record struct Entry(IDrawable Drawable, SortKey Outer, long OuterArrival, SortKey Inner, long Arrival)
         : IComparable<Entry>

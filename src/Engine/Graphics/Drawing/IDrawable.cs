@@ -32,10 +32,10 @@ public interface IDrawable
 
     SortKey SortKey { get; }
 
-    /// <summary>All who name the same group are sorted as one, by its key, and among themselves by their own.</summary>
+    /// <summary>All that name the same group are sorted as one, by its key, and among themselves by their own.</summary>
     IDrawGroup? Group => null;
 
-    /// <summary>Finds the batch in world units, with the sprite material.</summary>
+    /// <summary>Gets the batch in world units, with the material of the pass.</summary>
     void Draw(Batch batch);
 }
 

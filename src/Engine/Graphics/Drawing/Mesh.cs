@@ -9,7 +9,7 @@ public enum MeshKind
     Triangles,
     /// <summary>Four vertices, going round, are a quad.</summary>
     Quads,
-    /// <summary>Each vertex is a whole quad: the shader gets it four times and tells the corners by gl_VertexID.</summary>
+    /// <summary>Each vertex is a whole quad: the shader gets it four times and tells the corners apart by gl_VertexID.</summary>
     Instances,
 }
 

@@ -15,7 +15,7 @@ public abstract class Renderer : Behaviour, IDrawable
     /// </summary>
     public Material? Material { get; set; }
 
-    /// <summary>Hold over the material's. A renderer that has any is drawn in a call of its own.</summary>
+    /// <summary>Override the material's. A renderer that has any is drawn in a call of its own.</summary>
     public ShaderValues Values { get; } = new();
 
     public virtual SortKey SortKey => new(Object.Position.Z, SortingOrder);
@@ -30,7 +30,7 @@ public abstract class Renderer : Behaviour, IDrawable
         Draw(batch);
     }
 
-    /// <summary>Finds the batch in world units, with its material and values in use.</summary>
+    /// <summary>Gets the batch in world units, with its material and values in use.</summary>
     protected abstract void Draw(Batch batch);
 
     protected override void OnEnable() => DrawList.Add(this);

@@ -11,7 +11,7 @@ sealed class Atlas() : Texture(Side, Side, Sampling.Picture)
     /// <summary>One pixel of the smallest level; places and sizes are multiples of it.</summary>
     const int Gutter = 1 << SmallestLevel;
 
-    /// <summary>What is wider or higher gets a texture of its own.</summary>
+    /// <summary>What is wider or taller gets a texture of its own.</summary>
     const int LargestPicture = 640;
 
     sealed record Shelf(int Top, int Height)

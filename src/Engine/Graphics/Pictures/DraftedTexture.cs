@@ -2,7 +2,7 @@ namespace Engine.Graphics;
 
 /// <summary>
 /// A wide picture of the interface, which has two pixels for each unit of the canvas. A window of the design height shows
-/// only one, so it goes to the GPU at half its size, in a quarter of the memory. A higher window has it replaced by the
+/// only one, so it goes to the GPU at half its size, in a quarter of the memory. A taller window has it replaced by the
 /// whole picture as soon as that is decoded.
 /// </summary>
 sealed class DraftedTexture(int width, int height, Task<Pixels> draft, Func<Pixels> decode)

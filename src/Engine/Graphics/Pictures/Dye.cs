@@ -12,7 +12,7 @@ public readonly record struct Dye(byte Row)
 
     internal static readonly PixelTexture Table = new(Greys, Rows);
 
-    /// <summary>The tones stand at equal distances from black to white.</summary>
+    /// <summary>The tones are evenly spaced from black to white.</summary>
     public static Dye FromTones(params Color[] tones) => Named(string.Join(' ', tones), grey =>
     {
         float step = grey * (tones.Length - 1);

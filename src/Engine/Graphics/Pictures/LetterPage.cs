@@ -12,7 +12,7 @@ public sealed class LetterPage(int side) : Texture(side, side, default)
     /// <param name="cover">Row by row from the top.</param>
     public void Add(int left, int top, int width, ReadOnlySpan<byte> cover) => arrivals.Add((left, top, width, cover.ToArray()));
 
-    /// <summary>Blank, because letters drawn at another size than painted show a little of what lies beside them.</summary>
+    /// <summary>Blank, because letters drawn larger or smaller than painted show a little of what lies beside them.</summary>
     private protected override void Create() =>
         Gl.TexImage2D(Kind, 0, InternalFormat.R8, (uint)Width, (uint)Height, 0, PixelFormat.Red, PixelType.UnsignedByte,
             (ReadOnlySpan<byte>)new byte[Width * Height]);

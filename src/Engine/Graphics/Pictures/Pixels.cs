@@ -39,7 +39,7 @@ public sealed class Pixels(int width, int height)
         return pixels;
     }
 
-    /// <summary>The size in the header of a PNG file; null when it is none.</summary>
+    /// <summary>The size in the header of a PNG file; null when it is not one.</summary>
     public static (int Width, int Height)? SizeOf(string file)
     {
         Span<byte> header = stackalloc byte[PngSizeOffset + 8];
@@ -50,7 +50,7 @@ public sealed class Pixels(int width, int height)
         return width is > 0 and <= Largest && height is > 0 and <= Largest ? (width, height) : null;
     }
 
-    /// <summary>A file that cannot be read is logged and comes as <see cref="Missing"/> of the expected size.</summary>
+    /// <summary>A file that cannot be read is logged and comes back as <see cref="Missing"/> of the expected size.</summary>
     public static unsafe Pixels Load(string file, int width, int height)
     {
         var pixels = new Pixels(width, height);
@@ -71,7 +71,7 @@ public sealed class Pixels(int width, int height)
         return Load(file, width, height).Halved();
     }
 
-    /// <summary>Null for bytes that are no picture, or one that is too large.</summary>
+    /// <summary>Null for bytes that are not a picture, or one that is too large.</summary>
     public static Pixels? Decode(byte[] file)
     {
         if (SKBitmap.DecodeBounds(file) is not { Width: > 0 and <= Largest, Height: > 0 and <= Largest } size) return null;
@@ -90,7 +90,7 @@ public sealed class Pixels(int width, int height)
         File.WriteAllBytes(file, png.AsSpan());
     }
 
-    /// <summary>A part of the picture. Where it reaches beyond the edge, the outermost pixels go on.</summary>
+    /// <summary>A part of the picture. Where it reaches beyond the edge, the outermost pixels repeat.</summary>
     public Pixels Crop(int left, int top, int cropWidth, int cropHeight)
     {
         var part = new Pixels(cropWidth, cropHeight);

@@ -23,7 +23,7 @@ public sealed class RenderTarget(int width, int height, TextureFormat format = T
     public string Name { get; init; } = "";
     public TextureFormat Format => format;
 
-    /// <summary>Keeps the texture in the field while it has this size, and else replaces it.</summary>
+    /// <summary>Keeps the texture in the field while it has this size, and otherwise replaces it.</summary>
     public static RenderTarget Fit(ref RenderTarget? kept, int width, int height, TextureFormat format = TextureFormat.Color)
     {
         if (kept is not null && (kept.Width, kept.Height, kept.Format) == (Math.Max(1, width), Math.Max(1, height), format))

@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>How a texture is read between and beyond its pixels. The default is smooth, with the edges going on.</summary>
+/// <summary>How a texture is read between and beyond its pixels. The default is smooth, with the edges extended.</summary>
 public readonly record struct Sampling(
     bool RepeatAcross = false, bool RepeatDown = false, bool Mipmaps = false, bool Blocky = false)
 {
@@ -12,6 +12,6 @@ public readonly record struct Sampling(
 
     public static readonly Sampling Pattern = new(RepeatAcross: true, RepeatDown: true, Mipmaps: true);
 
-    /// <summary>Repeats sideways; below, its lowest row goes on.</summary>
+    /// <summary>Repeats sideways; below, its lowest row is extended.</summary>
     public static readonly Sampling Landscape = new(RepeatAcross: true, Mipmaps: true) { OneLevel = true };
 }

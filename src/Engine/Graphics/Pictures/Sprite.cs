@@ -8,7 +8,7 @@ namespace Engine.Graphics;
 /// </summary>
 public sealed class Sprite
 {
-    /// <summary>The world's pictures are drawn at this many pixels a unit.</summary>
+    /// <summary>The world's pictures are drawn at this many pixels per unit.</summary>
     public const int PixelsPerUnit = 64;
 
     /// <summary>The <see cref="Part"/> that is all of a texture.</summary>
@@ -44,7 +44,7 @@ public sealed class Sprite
         this.decode = decode;
     }
 
-    /// <summary>The file's name without folder and ending.</summary>
+    /// <summary>The file's name without folder and extension.</summary>
     public string Name { get; }
     public int Width { get; }
     public int Height { get; }

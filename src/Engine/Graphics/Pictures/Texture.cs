@@ -25,7 +25,7 @@ public abstract class Texture(int width, int height, Sampling sampling) : IDispo
     private protected virtual TextureTarget Kind => TextureTarget.Texture2D;
     private protected uint Handle => handle;
 
-    /// <summary>It will be drawn soon: what can be done for that off the frame is begun.</summary>
+    /// <summary>It will be drawn soon: whatever can be done outside the frame begins now.</summary>
     public virtual void Prepare() { }
 
     /// <summary>Frees the GPU's memory.</summary>

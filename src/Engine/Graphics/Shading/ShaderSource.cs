@@ -6,7 +6,7 @@ namespace Engine.Graphics;
 
 /// <summary>
 /// The text of a shader file. "#vertex" and "#fragment" begin its two halves; one that has only a fragment half draws
-/// quads. "#include name" puts in another file of the folder.
+/// quads. "#include name" inserts another file of the folder.
 /// </summary>
 sealed partial class ShaderSource
 {

@@ -2,7 +2,7 @@ namespace Engine.Graphics;
 
 /// <summary>
 /// Numbers and textures for shaders, by the name of the uniform. A shader looks first at the renderer's values, then at
-/// the material's, then at the global ones; what nobody gives is zero, or a white texture.
+/// the material's, then at the global ones; what nobody sets is zero, or a white texture.
 /// </summary>
 public sealed class ShaderValues
 {

@@ -86,7 +86,7 @@ sealed class CanvasMesh : IDisposable
         }
     }
 
-    /// <summary>Counts the next quad to the last run, or begins a new one when it does not fit there.</summary>
+    /// <summary>Adds the next quad to the last run, or begins a new one when it does not fit there.</summary>
     void Continue(in State state, Texture texture, bool isLetter)
     {
         if (runs.Count == 0 || !Fits(CollectionsMarshal.AsSpan(runs)[^1], state, texture, isLetter))

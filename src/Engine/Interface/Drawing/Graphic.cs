@@ -4,7 +4,7 @@ using Engine.Text;
 
 namespace Engine.Interface;
 
-/// <summary>Something of a node that is drawn on the canvas, or catches pointers there, or both.</summary>
+/// <summary>Something on a node that is drawn on the canvas, or catches pointers there, or both.</summary>
 public abstract class Graphic : Widget
 {
     readonly Sketch sketch = new();
@@ -17,7 +17,7 @@ public abstract class Graphic : Widget
     /// <summary>Null is the ordinary one. The shader of any other includes "common/interface".</summary>
     public Material? Material { get; set => Change(ref field, value); }
 
-    /// <summary>Whether the masks above it hold for it.</summary>
+    /// <summary>Whether the masks above it apply to it.</summary>
     public bool Maskable { get; set => Change(ref field, value); } = true;
 
     /// <summary>Whether it catches pointers: over its whole rectangle, however see-through it is.</summary>

@@ -1,6 +1,6 @@
 namespace Engine.Interface;
 
-/// <summary>Reworks the quads of its node's graphic whenever they are made anew. Several act in their order.</summary>
+/// <summary>Reworks the quads of its node's graphic whenever they are made anew. Several act in order.</summary>
 public abstract class MeshEffect : Widget
 {
     public abstract void ModifyMesh(Sketch sketch);

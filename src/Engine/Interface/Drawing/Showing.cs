@@ -5,7 +5,7 @@ namespace Engine.Interface;
 
 /// <summary>What a node inherits from those above it.</summary>
 /// <param name="Box">In world units: the part that all masks leave.</param>
-/// <param name="Shape">The innermost mask that is no box.</param>
+/// <param name="Shape">The innermost mask that is not a box.</param>
 readonly record struct Surroundings(
     float Alpha, bool CatchesPointers, Rect? Box, Mask? Shape, (bool AboveBlur, int Layer, int Order) Rank);
 

@@ -9,7 +9,7 @@ namespace Engine.Interface;
 public sealed class LayoutBox : Behaviour
 {
     /// <summary>
-    /// As a <see cref="PreferredSize"/>: as large as the words, the picture or the children, also when they change.
+    /// As a <see cref="PreferredSize"/>: as large as the words, the picture or the children, even when they change.
     /// </summary>
     public const float FitContent = float.NaN;
 

@@ -33,7 +33,7 @@ public abstract class LayoutGroup : Widget, IContent
 }
 
 /// <summary>
-/// A row or a column. Along the line each child takes its size or its content, and those that grow share the rest.
+/// A row or a column. Along the line each child takes its size or its content's, and those that grow share the rest.
 /// Across it a child without a size takes all the space.
 /// </summary>
 public sealed class LineLayout : LayoutGroup

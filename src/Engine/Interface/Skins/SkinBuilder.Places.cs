@@ -18,7 +18,7 @@ sealed partial class SkinBuilder
         {
             if (isArranged || min[axis] == max[axis]) continue;
             if (skin.Has("inset")) size[axis] = -inset.Sum[axis];
-            else if (size[axis] is not < 0) size[axis] = 0;         // also FitContent, which is no number
+            else if (size[axis] is not < 0) size[axis] = 0;         // also FitContent, which is not a number
             position[axis] += inset.LowerLeft[axis] * (1 - pivot[axis]) - inset.UpperRight[axis] * pivot[axis];
         }
 
@@ -84,7 +84,7 @@ sealed partial class SkinBuilder
         group.Alignment = Align(skin, Alignment.TopLeft);
     }
 
-    /// <summary>An axis that "align" says nothing of stays as it is in <paramref name="usual"/>.</summary>
+    /// <summary>An axis that "align" does not mention stays as it is in <paramref name="usual"/>.</summary>
     static Alignment Align(SkinNode skin, Alignment usual)
     {
         var (row, column) = Math.DivRem((int)usual, 3);

@@ -3,7 +3,7 @@ using System.Xml.Linq;
 
 namespace Engine.Interface;
 
-/// <summary>Turns the elements of a skin file into a plain tree: parts are unfolded, styles filled in, words checked.</summary>
+/// <summary>Turns the elements of a skin file into a plain tree: parts are expanded, styles filled in, words checked.</summary>
 public sealed partial class SkinReader(Theme theme)
 {
     static readonly HashSet<string> Kinds = ["skin", "node", "image", "raw", "text", "row", "column", "grid"];
@@ -17,7 +17,7 @@ public sealed partial class SkinReader(Theme theme)
         "layout", "gap", "pad", "cell", "columns", "rows", "order",
     ];
 
-    /// <summary>Inside a part: its arguments, and what stands inside its use.</summary>
+    /// <summary>Inside a part: its arguments, and what its use contains.</summary>
     sealed record Scope(Dictionary<string, string> Arguments, List<SkinNode> Inner);
 
     [GeneratedRegex(@"\{(\w+)\}")]

@@ -20,7 +20,7 @@ public sealed class Image : Graphic, IContent
 
     public Sprite? Sprite { get; set => Change(ref field, value); }
 
-    /// <summary>Without a picture it is a field of its colour. When this is off it shows nothing then: an empty slot.</summary>
+    /// <summary>Without a picture it is a field of its colour. With this off it shows nothing instead: an empty slot.</summary>
     public bool IsPlain { get; set => Change(ref field, value); } = true;
 
     public bool PreserveAspect { get; set => Change(ref field, value); }

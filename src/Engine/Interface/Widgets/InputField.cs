@@ -34,7 +34,7 @@ public sealed partial class InputField : Control, ISelectHandler, IPressHandler,
 
     public InputKind Kind { get; set; }
 
-    /// <summary>Line breaks that come with a text stay in it, and each is shown as a sign.</summary>
+    /// <summary>Line breaks that come with a text stay in it, and each is shown as a symbol.</summary>
     public bool KeepsLineBreaks { get => editor.KeepsLineBreaks; set => editor.KeepsLineBreaks = value; }
 
     [AllowNull]

@@ -9,7 +9,7 @@ public partial class Label : Graphic, IContent
     /// <summary>Two, because measuring asks for the whole width and drawing for what fits the box.</summary>
     readonly TextLayout whole = new(), fitted = new();
 
-    /// <summary>Null while what it says stands only in <see cref="written"/>.</summary>
+    /// <summary>Null while what it says is only in <see cref="written"/>.</summary>
     string? text = "";
     ShortText written;
 
@@ -33,7 +33,7 @@ public partial class Label : Graphic, IContent
     /// <summary>Whether tags such as color, size, b, i, a and quad are obeyed. What people typed may hold some too.</summary>
     public bool Rich { get; set => Change(ref field, value); }
 
-    /// <summary>Whether lines end at the right edge, or run over it.</summary>
+    /// <summary>Whether lines end at the right edge, or run past it.</summary>
     public bool Wrap { get; set => Change(ref field, value); } = true;
 
     /// <summary>Whether it keeps to one line, which ends in "…" if it is too long.</summary>
@@ -46,7 +46,7 @@ public partial class Label : Graphic, IContent
 
     ReadOnlySpan<char> Letters => text ?? written.Letters;
 
-    /// <summary>Sets <see cref="Text"/> and leaves no garbage: for figures that change all the time.</summary>
+    /// <summary>Sets <see cref="Text"/> and leaves no garbage: for numbers that change all the time.</summary>
     public void Write(in ShortText words)
     {
         if (words.Letters.SequenceEqual(Letters)) return;

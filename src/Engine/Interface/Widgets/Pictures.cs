@@ -18,7 +18,7 @@ public static class Pictures
     /// <summary>By the name a skin gives it, which is a path below the interface's folder.</summary>
     public static Sprite Named(string name) => Sprite.Load(Theme.Folder + name);
 
-    /// <summary>Of a picture that is not listed, a pixel is a unit.</summary>
+    /// <summary>In a picture that is not listed, a pixel is a unit.</summary>
     public static PictureMeasures MeasuresOf(Sprite sprite) =>
         Listed.TryGetValue(sprite, out var measures) ? measures : new(sprite.Size);
 

@@ -38,7 +38,7 @@ public class ScrollRect : Widget, IDragHandler, IWheelHandler
     public bool Vertical { get; set; }
     public ScrollMovement Movement { get; set; }
 
-    /// <summary>About the seconds in which pulled content springs most of the way back.</summary>
+    /// <summary>About how many seconds pulled content takes to spring most of the way back.</summary>
     public float Elasticity { get; set; } = 0.1f;
 
     public bool Inertia { get; set; } = true;
@@ -150,7 +150,7 @@ public class ScrollRect : Widget, IDragHandler, IWheelHandler
         MoveTo(Movement == ScrollMovement.Clamped ? position - Overshoot(position) : position);
     }
 
-    /// <summary>A spring damped just so much that it does not swing.</summary>
+    /// <summary>A spring damped just enough not to swing.</summary>
     (float Beyond, float Velocity) SpringBack(float beyond, float velocity, float seconds)
     {
         float rate = 2 / Elasticity, fade = MathF.Exp(-rate * seconds), drift = (velocity + rate * beyond) * seconds;

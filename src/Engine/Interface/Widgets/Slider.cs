@@ -26,7 +26,7 @@ public sealed class Slider : Control, IPressHandler, IDragHandler
         }
     }
 
-    /// <summary>Sets the value and tells no listener; false when it was that already.</summary>
+    /// <summary>Sets the value and tells no listener; false when it had that value already.</summary>
     public bool SetQuietly(float value)
     {
         if (!Change(ref current, Math.Max(Min, Math.Min(Max, value)))) return false;

@@ -26,7 +26,7 @@ public static class SettingValues
         _ => throw new FormatException($"\"{text}\" is neither yes nor no"),
     };
 
-    /// <summary>Numbers between commas; a single one serves for all.</summary>
+    /// <summary>Numbers separated by commas; a single one serves for all.</summary>
     public static float[] Numbers(string text, int count)
     {
         var numbers = Array.ConvertAll(text.Split(','), part => float.Parse(part, CultureInfo.InvariantCulture));
@@ -56,7 +56,7 @@ public static class SettingValues
                 ?? throw new FormatException($"\"{path}\" has no {type.Name}");
     }
 
-    /// <summary>Entries stand between blanks; "step-0..3" is four of them.</summary>
+    /// <summary>Entries are separated by blanks; "step-0..3" is four of them.</summary>
     static object ReadList(string text, Type type, SceneObject node)
     {
         var entryType = type.GetElementType() ?? type.GenericTypeArguments[0];

@@ -14,7 +14,7 @@ public static class TemplateFile
     /// <param name="read">Gets the root element and the file's name; returns the template.</param>
     public static void AddFormat(string rootElement, Func<XElement, string, SceneObject> read) => formats[rootElement] = read;
 
-    /// <summary>Null for XML that is no template.</summary>
+    /// <summary>Null for XML that is not a template.</summary>
     public static SceneObject? Load(string file) => Read(XmlFile.Load(file), Path.GetFileNameWithoutExtension(file));
 
     public static SceneObject? Read(XDocument document, string name) =>

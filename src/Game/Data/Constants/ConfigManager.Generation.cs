@@ -1,6 +1,6 @@
 namespace Thornveil;
 
-// The measures of a generated world. I is a row, counted from the bottom; J is a column.
+// The numbers behind a generated world. I is a row, counted from the bottom; J is a column.
 public sealed partial class ConfigManager
 {
     // Ground and coast.

@@ -3,7 +3,7 @@ namespace Thornveil;
 // The numbers of play that no table holds.
 public sealed partial class ConfigManager
 {
-    // The reference screen in pixels, and the cells that it shows.
+    // The reference screen in pixels, and the cells that are drawn for it: a few more than it shows.
     public const int RESOLUTION_WIDTH_STANARD = 1334;
     public const int RESOLUTION_HEIGHT_STANARD = 750;
     public const int RENDER_CAMERA_SIZE_WIDTH_STANARD = 38;
@@ -15,7 +15,7 @@ public sealed partial class ConfigManager
     public const int NATURECREATURE_DESTROY_OFFEST_WORLDTIME = 60;
     public const float CREATURE_AI_CHANGE_TIME_MIN = 2, CREATURE_AI_CHANGE_TIME_MAX = 10;
 
-    // The day, in seconds of the world clock: 50 seconds are an hour.
+    // The day, in seconds of the world clock: 50 seconds make an hour.
     public const float TIME_ONE_DAY = 1200;
     public const float TIME_DAY_BEGIN = 300;
 

@@ -14,6 +14,6 @@ public static class EnchantmentConst
     /// <summary>The share of its charges that a magic needs to go into a book.</summary>
     public const float MagicBookNeedPercent = 1;
 
-    /// <summary>The share that a repair keeps of the durability beyond that of a new piece.</summary>
+    /// <summary>A repair keeps this share of whatever durability exceeds that of a new piece.</summary>
     public const float EquipDurabilityOverflowRatio = 0.5f;
 }

@@ -1,6 +1,6 @@
 namespace Thornveil;
 
-/// <summary>The depth of each drawing layer of the world; the smaller is in front.</summary>
+/// <summary>The depth of each drawing layer of the world; smaller is in front.</summary>
 public static class GameLayers
 {
     public const int BG_LAYER = 20;

@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace Thornveil;
 
-/// <summary>The achievements and their conditions. Mistakes are logged, and what they name stays in use.</summary>
+/// <summary>The achievements and their conditions. Mistakes are logged, but the faulty rows stay in use.</summary>
 public sealed class AchievementTable
 {
     readonly Dictionary<int, AchievementDefinition> definitions;

@@ -24,7 +24,7 @@ public sealed record CollectionDefinition(
 
     public string DisplayDesc => FirstOf(Desc, IsCreature ? CreatureHint : MainItem.Desc);
 
-    /// <summary>What the finder is told that it is: spells share the page of what is brewed.</summary>
+    /// <summary>What the finder is told it is: spells share a page with what is brewed.</summary>
     public string KindName => MainItem.IsMagic ? "魔法" : GetCategoryName(Category);
 
     /// <summary>Empty when it has none.</summary>
@@ -51,7 +51,7 @@ public sealed record CollectionDefinition(
     static string FirstOf(params string[] texts) => Array.Find(texts, text => !string.IsNullOrWhiteSpace(text)) ?? "";
 }
 
-/// <summary>What is paid when so many entries have been found.</summary>
+/// <summary>The reward for finding a given number of entries.</summary>
 /// <param name="Reward">Items and their counts: "101:2|102:1".</param>
 public sealed record CollectionRewardDefinition(
     int Id, int RequiredCount, string Reward, string IconAtlas, string Icon, string Title, int Sort, bool Enable, int Version)

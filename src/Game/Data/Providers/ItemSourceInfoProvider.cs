@@ -21,7 +21,7 @@ public sealed class ItemSourceInfoProvider : XmlInfoProvider
 {
     Table<ItemSourceInfo>? table;
 
-    /// <summary>Panels share this provider, and one may dispose it under another; then it reads its table again.</summary>
+    /// <summary>Panels share this provider. If one disposes it while another needs it, it reads its table again.</summary>
     Table<ItemSourceInfo> Sources => table ??= Table<ItemSourceInfo>.Load("ItemSourceData");
 
     public override void Init() => table = Sources;

@@ -1,6 +1,6 @@
 namespace Thornveil;
 
-/// <summary>Hands out the rows of one table by id; of two rows with one id the first counts.</summary>
+/// <summary>Hands out the rows of one table by id; of two rows with the same id the first counts.</summary>
 public abstract class TableProvider<T>(string tableName) : XmlInfoProvider where T : class, ITableRecord<T>, new()
 {
     Table<T> rows = Table<T>.Empty;

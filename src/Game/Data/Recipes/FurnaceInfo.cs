@@ -1,7 +1,7 @@
 namespace Thornveil;
 
 /// <summary>What one piece of a source melts into.</summary>
-/// <param name="Temperature">The very heat that the fuel must have; 0 for any.</param>
+/// <param name="Temperature">The exact heat that the fuel must have; 0 for any.</param>
 /// <param name="Time">World seconds for one piece.</param>
 public sealed record FurnaceInfo(int Id, int InputItemId, ItemAmount Output, int Temperature, float Time)
 {
@@ -9,7 +9,7 @@ public sealed record FurnaceInfo(int Id, int InputItemId, ItemAmount Output, int
 
     public bool WorksAt(int temperature) => Temperature == 0 || Temperature == temperature;
 
-    /// <summary>Many a source has one row for each heat that melts it.</summary>
+    /// <summary>Many sources have one row for each heat that melts them.</summary>
     public bool IsSameAtAnotherHeat(FurnaceInfo other) => InputItemId == other.InputItemId && Output == other.Output;
 
     public static FurnaceInfo Parse(TableRow row) => new(
@@ -55,7 +55,7 @@ public sealed class FurnaceInfoProvider : XmlInfoProvider
     {
         recipes = TableFile.Read("FurnaceData", FurnaceInfo.Parse);
 
-        // A tile stores whole products only, and in a room the furnace is read from its tile for every piece of fuel.
+        // What is half made when the fire goes out can be lost.
         foreach (var recipe in recipes)
             foreach (var fuel in FuelInfoProvider.Instance.GetWholeList())
                 if (recipe.WorksAt(fuel.Temperature) && recipe.Time > fuel.BurnTime)

@@ -23,7 +23,7 @@ public sealed record MagicData : ITableRecord<MagicData>
     public float CastTime { get; init; }
     public float GatherTime { get; init; }
 
-    /// <summary>It is cast even when charging is broken off.</summary>
+    /// <summary>It is cast even when charging is interrupted.</summary>
     public bool CastWhenAccumBreak { get; init; }
 
     public bool CreateBulletWhenAccum { get; init; }

@@ -43,7 +43,7 @@ public sealed class TableRow(string file)
         expected = 0;
     }
 
-    /// <summary>Of a column that is written twice the first counts.</summary>
+    /// <summary>If a column is written twice, the first counts.</summary>
     internal void Add(string column, string text)
     {
         // The XML reader hands out one string object for each name.
@@ -52,7 +52,7 @@ public sealed class TableRow(string file)
         cells.Add((column, text));
     }
 
-    /// <summary>Columns are mostly asked for in the order of the file, so the search goes on behind the last find.</summary>
+    /// <summary>Columns are mostly asked for in the order of the file, so the search goes on from the last hit.</summary>
     string? Find(string column)
     {
         for (int tried = 0; tried < cells.Count; tried++)

@@ -3,8 +3,8 @@ using Engine.Scene;
 namespace Vesk.Framework;
 
 /// <summary>
-/// The base of controllers, proxies, managers and views: short ways to the facade, which do nothing once it is gone,
-/// and a <see cref="Dispose"/> that runs at the latest on destruction.
+/// The base of controllers, proxies, managers and views: shortcuts to the facade, which do nothing once it is gone,
+/// and a <see cref="Dispose"/> that runs on destruction at the latest.
 /// </summary>
 public abstract class BaseMono : Behaviour
 {

@@ -13,7 +13,7 @@ public sealed partial class Facade
     /// <summary>For tracing: a command is about to run, with the controller's name and the command's number.</summary>
     public event Action<string, int>? Commanding;
 
-    /// <summary>False for the moment of a game reset.</summary>
+    /// <summary>False during a game reset.</summary>
     public bool HasProxies => proxyCore is not null;
 
     ProxyCore Proxies => proxyCore ?? throw new InvalidOperationException("There are no proxies while the game is being reset.");

@@ -5,7 +5,7 @@ namespace Vesk.Utils;
 /// <summary>Frequent small edits of scene objects.</summary>
 public static class GameObjectExtensions
 {
-    /// <summary>Unturned, unscaled, and at the origin of its parent unless a place is given.</summary>
+    /// <summary>Unrotated, unscaled, and at the origin of its parent unless a place is given.</summary>
     public static void ToLocalDefault(this SceneObject go, Vector3 localPosition = default)
     {
         go.LocalPosition = localPosition;
@@ -18,7 +18,7 @@ public static class GameObjectExtensions
     public static void SetLocalPosXY(this SceneObject go, float x, float y) => go.LocalPosition = new(x, y, go.LocalPosition.Z);
     public static void SetScaleX(this SceneObject go, float x) => go.LocalScale = go.LocalScale with { X = x };
 
-    /// <param name="afresh">False leaves the subtree of every object alone that has the layer already.</param>
+    /// <param name="afresh">False leaves alone the subtree of every object that already has the layer.</param>
     public static void SetLayer(this SceneObject go, int layer, bool afresh = true)
     {
         if (go.Layer == layer && !afresh) return;

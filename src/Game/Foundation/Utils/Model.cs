@@ -1,6 +1,6 @@
 namespace Vesk.Utils;
 
-/// <summary>Health and warmth change in many frames, so a change of a number is told without allocating.</summary>
+/// <summary>Health and warmth change in many frames, so a change of a number is reported without allocating.</summary>
 public readonly struct ValueChangeEventArgs(string key, object? oldValue, object? newValue)
 {
     readonly object? before = oldValue, after = newValue;

@@ -1,6 +1,6 @@
 namespace Vesk.Utils;
 
-/// <summary>The runtime forgets such names at each full collection and makes them anew, so here they are kept.</summary>
+/// <summary>The runtime forgets the names of types and members at each full collection, so they are kept here.</summary>
 public static class NameOf
 {
     public static string Type<T>() => OfType<T>.Name;

@@ -2,7 +2,7 @@ namespace Vesk.Utils;
 
 public static class StringExtensions
 {
-    /// <summary>No longer than that, and never with half of a character that takes two places.</summary>
+    /// <summary>No longer than that, and never ending in half a surrogate pair.</summary>
     public static string Shorten(this string text, int most)
     {
         if (text.Length <= most) return text;

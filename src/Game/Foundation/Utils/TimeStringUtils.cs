@@ -12,7 +12,7 @@ public static class TimeStringUtils
 
     public static int GetAgeOfIdCard(string? identityCard) => GetAgeOfBirthday(GetBirthday(identityCard));
 
-    /// <summary>The earliest date for a number of a wrong length.</summary>
+    /// <summary>The earliest date for a number of the wrong length.</summary>
     /// <exception cref="FormatException">The digits are no date.</exception>
     public static DateTime GetBirthday(string? identityCard)
     {

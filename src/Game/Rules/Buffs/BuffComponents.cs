@@ -1,6 +1,6 @@
 namespace ThornveilBuffComponent;
 
-/// <summary>A buff on a unit. A unit gets its list with its first buff, and has each buff at most once in it.</summary>
+/// <summary>A buff on a unit. A unit gets its list with its first buff, and each buff is in it at most once.</summary>
 public interface IBuffEntry : IListElement
 {
     uint id { get; set; }
@@ -25,7 +25,7 @@ public record struct BuffComponent_UnLocal(uint id, int level, float timer, floa
 /// <summary>On an entity of its own, which stays with the unit and carries a buff's visual effect.</summary>
 public record struct BuffEffectFollowEntityComponent(Entity unitEntity) : IComponent;
 
-// Tags that a unit carries while the buff of that name lasts.
+// Tags that a unit carries while the buff of that name lasts. Statues, and alpacas and chests of ice or lava, are born with one.
 
 public struct BuffBurnCpt : IComponent;
 

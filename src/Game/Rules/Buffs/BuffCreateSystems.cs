@@ -1,10 +1,10 @@
 namespace ThornveilBuffSystem;
 
-/// <summary>Grants buffs. One that the unit has already takes the new level and time, and keeps its beat.</summary>
+/// <summary>Grants buffs. One that the unit already has takes the new level and time, and keeps its beat.</summary>
 [In<BuffRootSystemGroup>, After<BuffDestroySystem>]
 public sealed class BuffCreateSystem : BuffGrantSystem;
 
-/// <summary>The same after the timers have run: the buff first acts, and first ages, in the next frame.</summary>
+/// <summary>The same after the timers have run: the buff's own starts a frame later.</summary>
 [In<BuffRootSystemGroup>, After<BuffUpdateSystem>]
 public sealed class BuffDelayCreateSystem : BuffGrantSystem;
 

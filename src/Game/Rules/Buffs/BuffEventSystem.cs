@@ -6,7 +6,7 @@ public readonly record struct ABuffEvent(ABuffEvent.EventType eventType, Entity 
     public enum EventType { Create, Reset, SecondUpdate, Destroy }
 }
 
-/// <summary>Carries out, event by event and in their order, what <see cref="BuffRules"/> says of each buff.</summary>
+/// <summary>Carries out, event by event and in order, what <see cref="BuffRules"/> says of each buff.</summary>
 [In<BuffRootSystemGroup>, After<BuffDelayCreateSystem>]
 public sealed class BuffEventSystem : EntitySystem
 {

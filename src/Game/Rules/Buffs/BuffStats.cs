@@ -8,7 +8,7 @@ public record struct BuffStatRecord(uint buffId, BuffStat stat, float value) : I
 /// <summary>Changes the stats of units for as long as a buff lasts.</summary>
 public static class BuffStats
 {
-    /// <summary>The tables' numbers have fewer. Rounding to these keeps sums of floats from creeping away.</summary>
+    /// <summary>The tables' numbers have fewer. Rounding to these keeps sums of floats from drifting.</summary>
     const int Decimals = 4;
 
     /// <summary>How much of the stat the unit owes to its buffs.</summary>

@@ -44,8 +44,8 @@ public sealed class BuffUpdateSystem : EntitySystem
 }
 
 /// <summary>
-/// Keeps the entities that carry the buffs' effects with their units, and ends them with their units. A mount that is ridden
-/// is not where its entity sleeps.
+/// Keeps the entities that carry the buffs' effects with their units, and ends them with their units. A ridden mount counts
+/// as gone: it is not where its entity sleeps.
 /// </summary>
 [In<BuffRootSystemGroup>, After<BuffUpdateSystem>]
 public sealed class BuffUpdateEffectFollowEntitySystem : EntitySystem

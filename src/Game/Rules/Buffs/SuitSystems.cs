@@ -2,10 +2,10 @@ using Thornveil.Network;
 
 namespace ThornveilBuffSystem;
 
-/// <summary>Seconds that a suit has gathered towards its next deed. The entry is there while the suit is worn.</summary>
+/// <summary>Seconds that a suit has gathered towards its next effect. The entry is there while the suit is worn.</summary>
 public record struct SuitState(BuffId suit, float elapsed) : IListElement;
 
-/// <summary>A companion that a suit has called. One that is only ordered counts for so many frames more.</summary>
+/// <summary>A companion that a suit has called. One that has only been ordered counts for this many frames more.</summary>
 public record struct SuitSummonedUnit(uint unitId, BuffId suit, int pendingResolveFrames) : IListElement;
 
 /// <summary>What the suits that act by the clock have in common.</summary>

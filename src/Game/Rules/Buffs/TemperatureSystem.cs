@@ -2,7 +2,7 @@ using static Thornveil.BiomeManager;
 
 namespace ThornveilBuffSystem;
 
-/// <summary>Bodies take on the temperature around them, and burn or freeze beyond what they bear.</summary>
+/// <summary>Bodies take on the temperature around them, and burn or freeze beyond what they can bear.</summary>
 [In<BuffRootSystemGroup>, After<BuffEventSystem>]
 public sealed class TemperatureSystem : EntitySystem
 {
@@ -11,7 +11,7 @@ public sealed class TemperatureSystem : EntitySystem
 
     const float SnapDistance = 0.1f;
 
-    /// <summary>Whole degrees above what the body bears.</summary>
+    /// <summary>Whole degrees above what the body can bear.</summary>
     const int FierceBurnFrom = 101, BurnUpTo = 1000;
 
     const uint NoBuff = 0, Burn = (uint)BuffId.Burn, Cold = (uint)BuffId.Cold;
@@ -20,7 +20,7 @@ public sealed class TemperatureSystem : EntitySystem
     readonly Query bodies = new Query().All<Position, TemperatureComponent, TemperatureResistComponent>()
         .None<UnLocalUnitComponent, UnitDisappearComponent, UnitDestroyComponent>();
 
-    /// <summary>The temperature of the biome there; null when the table has no row for it.</summary>
+    /// <summary>The temperature of the biome there, or else of the underground; null when the table has neither.</summary>
     public static float? GetAmbientTemperatureAt(Vector2 place)
     {
         int column = Round.Down(place.X);

@@ -3,7 +3,7 @@ using Engine.Physics;
 namespace Thornveil;
 
 /// <summary>
-/// Queries for the player who sits at this machine, with which a system rests while he is not there. Who only wants the
+/// Queries for the player who sits at this machine, with which a system rests while he is not there. Whoever only wants the
 /// entity asks <see cref="UnitManager.GetLocalPlayer"/>.
 /// </summary>
 public static class LocalPlayer

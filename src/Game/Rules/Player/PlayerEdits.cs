@@ -4,7 +4,7 @@ namespace ThornveilPlayerSystem;
 
 /// <summary>
 /// The local player's changes to tiles and walls. Alone or as the host he makes them and they count; a guest asks the host,
-/// and sees only the tiles that he places ahead of the answer. The room hears the same from both.
+/// and only the tiles that he places appear ahead of the answer. The room hears the same from both.
 /// </summary>
 public static class PlayerEdits
 {

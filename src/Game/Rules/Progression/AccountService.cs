@@ -32,7 +32,7 @@ public abstract class AccountService<TSelf, TData> : MonoSingle<TSelf>
 
     protected static long UnixSeconds => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
 
-    /// <summary>Replaces its progress, saved or not, by the file's, and writes there from now on.</summary>
+    /// <summary>Replaces its progress, saved or not, with the file's, and writes there from now on.</summary>
     public void Open(IAccountFile<TData> accountFile)
     {
         file?.WaitForDisk();

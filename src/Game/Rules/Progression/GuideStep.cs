@@ -1,6 +1,6 @@
 namespace Thornveil;
 
-/// <summary>The steps of the guide for new players, in their order. The number is kept in the preferences.</summary>
+/// <summary>The steps of the guide for new players, in order. The number is kept in the preferences.</summary>
 public static class GuideStep
 {
     public const int NOT_BEGUN = -1;
@@ -25,7 +25,7 @@ public static class GuideStep
     public const int MAIN_GUIDE_PINCH_ZOOM = 18;
     public const int MAIN_GUIDE_FINISHED = 19;
 
-    /// <summary>Say it whenever the player does the thing: the guide ignores all but its current step.</summary>
+    /// <summary>Call it whenever the player does the thing: the guide ignores all but its current step.</summary>
     public static void Complete(int step)
     {
         if (Facade.HasInstance) Facade.Instance.PostNotification(NotifName.COMPLETE_MAIN_GUIDE_STEP_MAIN, step);

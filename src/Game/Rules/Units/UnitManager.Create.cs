@@ -30,7 +30,7 @@ public sealed partial class UnitManager
     public uint CreateLocalPlayer(Vector2 pos, InfoBlob info, short kind = 0) =>
         Enqueue(Order(UnitType.PLAYER, kind, pos, info).ToRecord(NextUnitId()));
 
-    /// <summary>The id that the host gave this peer's player also says in which block the peer counts on.</summary>
+    /// <summary>The id that the host gave this peer's player also says in which block the peer goes on counting.</summary>
     public uint CreateLocalPlayerWithExplicitUnitId(uint explicitUnitId, Vector2 pos, InfoBlob info, short kind = 0)
     {
         if (UnitIds.OwnerOf(explicitUnitId) != UnitIds.OwnerOf(UnitCreateID)) UnitCreateID = explicitUnitId;

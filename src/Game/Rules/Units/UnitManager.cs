@@ -19,7 +19,7 @@ public sealed partial class UnitManager(World ecsWorld) : Manager<UnitManager>, 
     /// <summary>Raised before all units go at once, for whoever keeps things by unit id.</summary>
     [ResetWithGame] public static event Action? Clearing;
 
-    /// <summary>A unit has been born: the time to make ahead whatever may come to show it.</summary>
+    /// <summary>A unit has been born: the time to prepare whatever may come to show it.</summary>
     [ResetWithGame] public static event Action? Registered;
 
     /// <summary>Carries the queue of create records. Every world has a new one.</summary>

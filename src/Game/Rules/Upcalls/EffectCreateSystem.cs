@@ -15,7 +15,7 @@ public sealed class EffectCreateSystem : EntitySystem
     public event Action<EffectHandle, Vector2, float>? MoveRequested;
     public event Action<EffectHandle>? StopRequested;
 
-    /// <summary>Starts the effect now. Nothing comes of a place that is no number.</summary>
+    /// <summary>Starts the effect now. Nothing comes of a place that is not a number.</summary>
     public EffectHandle CreateEffectAndPlay(EffectCreateEvent request)
     {
         if (!float.IsFinite(request.pos.X) || !float.IsFinite(request.pos.Y)) return default;

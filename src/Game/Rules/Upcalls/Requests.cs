@@ -1,6 +1,6 @@
 namespace Thornveil;
 
-/// <summary>What the rules need done by a later layer, which the start-up connects. Unconnected, nothing happens.</summary>
+/// <summary>What the rules need done by a higher layer, which the start-up connects. Unconnected, nothing happens.</summary>
 [ResetWithGame]
 public static class Requests
 {

@@ -6,7 +6,7 @@ public struct Sound3DCreateEvent : IComponent
     public SoundList audioUrl;
     public MixerGroup mixerGroup;
 
-    /// <summary>How often it is played; 0 or less for ever.</summary>
+    /// <summary>How many times it is played; 0 or less for ever.</summary>
     public int loops;
 
     public float loopInterval, fadeTime;

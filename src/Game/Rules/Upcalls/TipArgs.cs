@@ -24,12 +24,12 @@ public sealed record AlertArgs(string? Content, string? RightLabel, string? Left
     public bool StaysOpen { get; init; }
 }
 
-/// <param name="Content">Stands in the line as a hint.</param>
+/// <param name="Content">Shown in the field as a hint.</param>
 public sealed record InputDialogArgs(
     string? Content, string? RightLabel, string? LeftLabel, TipsManager.OnInputDialogCallBack? CallBack)
     : DialogArgs(ViewName.PanelInputDialog, Content, RightLabel, LeftLabel)
 {
-    /// <summary>The line begins with the content written in it.</summary>
+    /// <summary>The field begins with the content written in it.</summary>
     public bool Prefill { get; init; }
 
     /// <summary>

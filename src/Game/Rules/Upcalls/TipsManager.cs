@@ -57,7 +57,7 @@ public sealed class TipsManager
         new AlertArgs(question, yes, Cancel, answer) { Tile = tile }.Show();
     }
 
-    /// <summary>A question whose yes is the left button.</summary>
+    /// <summary>A question whose yes is the left button. Only a button answers it.</summary>
     public void AlertLeftOk(
         string content, string? rightLabel, string? leftLabel, bool large, OnClickCallBack? onClickCallBack,
         SceneObject? callBackTarget = null, object?[]? followData = null) =>
@@ -68,7 +68,7 @@ public sealed class TipsManager
             FollowData = followData,
         }.Show();
 
-    /// <param name="content">Stands in the line until something is written.</param>
+    /// <param name="content">Shown in the field until something is written.</param>
     public void InputDialog(
         string? content, OnInputDialogCallBack? onInputDialogCallBack,
         SceneObject? callBackTarget = null, object?[]? followData = null) =>

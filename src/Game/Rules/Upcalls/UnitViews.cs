@@ -10,7 +10,7 @@ public interface IUnitViewPool
 
     void Return(int prefabIndex, SceneObject view);
 
-    /// <summary>Makes views ahead until there are so many, counting those that are taken.</summary>
+    /// <summary>Makes views in advance until there are this many, counting those that are taken.</summary>
     void Reserve(int prefabIndex, int count, int taken);
 }
 

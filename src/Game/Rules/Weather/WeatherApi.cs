@@ -40,7 +40,7 @@ public static class WeatherApi
         Weather.Sync.dirtyImmediate = true;
     }
 
-    /// <summary>A world that has never thrown for a storm gets its own sequence of them; any other keeps what it has.</summary>
+    /// <summary>A world that has never rolled for a storm gets its own sequence of them; any other keeps what it has.</summary>
     public static void SeedFromWorld(uint worldSeed)
     {
         if (Weather.State is { seed: 0, rngState: 0 }) Weather.State.seed = XorShift32.WangHash(worldSeed);

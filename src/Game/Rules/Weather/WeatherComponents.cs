@@ -46,7 +46,7 @@ public record struct WeatherNetSyncState() : IComponent
     public uint lastBroadcastRevision;
 }
 
-/// <summary>A thunder that waits for its time, or whose flash still lights the sky.</summary>
+/// <summary>A thunderclap that waits for its time, or whose flash still lights the sky.</summary>
 /// <param name="visualSeed">Gives the bolt the same place on every screen; never 0.</param>
 public record struct WeatherPendingThunder(
     uint weatherRevision, uint thunderSequence, ThunderKind kind, float scheduledAuthorityWorldTime, uint visualSeed)

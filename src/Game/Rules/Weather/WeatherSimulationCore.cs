@@ -72,7 +72,7 @@ public static class WeatherSimulationCore
     public static float NormalizedProgress(in WeatherWorldState state) =>
         state.IsActive && state.durationSeconds > 0 ? Scalar.Clamp01(state.elapsedSeconds / state.durationSeconds) : 0;
 
-    /// <summary>Counts down to the next chance of a storm, also during one. Returns whether a storm has begun.</summary>
+    /// <summary>Counts down to the next chance of a storm, even during one. Returns whether a storm has begun.</summary>
     public static bool TickNatural(ref WeatherWorldState state, float deltaTime, WeatherProfile profile)
     {
         if (!IsPositive(deltaTime)) return false;

@@ -5,7 +5,7 @@ namespace ThornveilWorldSystem;
 public sealed class TileInitializationSystemGroup : SystemGroup;
 
 /// <summary>
-/// Replaces the cells of the last world by empty ones. That takes a few milliseconds, but it is done in the frame
+/// Replaces the cells of the last world with empty ones. That takes a few milliseconds, but it is done in the frame
 /// after it was asked for, so that whoever asked has time to listen and the loading screen is up.
 /// </summary>
 [In<TileInitializationSystemGroup>]

@@ -7,7 +7,7 @@ namespace Thornveil;
 [ResetWithGame(nameof(ForceClear))]
 public static class GameplayPause
 {
-    /// <summary>A game that ran no faster than this would seem to be paused still, so it resumes at full speed.</summary>
+    /// <summary>A game that ran no faster than this would still seem to be paused, so it resumes at full speed.</summary>
     internal const float SlowestTimeScale = 0.01f;
 
     static float timeScaleBeforePause;

@@ -12,10 +12,10 @@ public sealed partial class Main
 {
     const double SecondsToRead = 2;
 
-    /// <summary>The player is being asked; to close the window now is an answer too.</summary>
+    /// <summary>The player is being asked; closing the window now is an answer too.</summary>
     bool isOfferingToQuit;
 
-    /// <summary>Whoever clicks before has not read the question: he clicks again because the window is still there.</summary>
+    /// <summary>Whoever clicks sooner has not read the question: he clicks again because the window is still there.</summary>
     double answersCountFrom;
 
     Routine? closing;
@@ -67,7 +67,7 @@ public sealed partial class Main
         yield return NetGameBootstrap.SettleBeforeLeaving();
         NetGameBootstrap.SetRoomSimulationPaused(true);
 
-        // One that is running has taken its look at the world before, and may be its end, on the way into the next.
+        // A running save recorded the world as it was earlier, and the world may end with it, on the way into the next.
         while (Saves.IsSaving && !Saves.IsLastSave) yield return null;
         bool hasBegun = QuickStart.IsPlaying && Saves.SaveGame(isLast: true);
         while (Saves.IsSaving) yield return null;

@@ -13,7 +13,7 @@ public sealed partial class Main
 
     Routine? countdown;
 
-    /// <summary>After so much real time the player is told to stop. It replaces a countdown that is running.</summary>
+    /// <summary>After this much real time the player is told to stop. It replaces a countdown that is running.</summary>
     public void StartFCMCountDown(float seconds)
     {
         countdown?.Stop();

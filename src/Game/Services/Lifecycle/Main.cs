@@ -44,7 +44,7 @@ public sealed partial class Main : Behaviour
         Ambience.Silence();
         Facade.Instance.ViewCore.DestroyPassingViews();
         Facade.Instance.DisposePart();
-        // Of the world nothing is left to look at.
+        // Nothing is left of the world to look at.
         Views.ShowView(Backdrop);
         yield return Wait.RealSeconds(SettlingSeconds);
         Facade.Instance.InitPart();

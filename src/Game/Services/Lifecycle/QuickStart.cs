@@ -18,7 +18,7 @@ public static class QuickStart
     /// <summary>With the difficulty that the form proposes, the first.</summary>
     /// <param name="seed">0 for any.</param>
     /// <param name="withKit">A new character gets the <see cref="StartingKit"/>.</param>
-    /// <exception cref="StartException">The name is taken, or cannot be one.</exception>
+    /// <exception cref="StartException">The name is taken, or cannot be one, or the world cannot be written.</exception>
     public static void NewWorld(string name, uint seed, bool withKit = false)
     {
         if (ArchiveFolder.IsWorldNameTaken(name)) throw new StartException($"There is already a world \"{name}\".");

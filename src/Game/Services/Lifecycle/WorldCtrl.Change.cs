@@ -14,11 +14,11 @@ public sealed partial class WorldCtrl
     {
         if (change != ChangeStep.None) return;
 
-        // A save that is running has taken its look at the world before the player decided to go.
+        // A running save recorded the world as it was before the player decided to go.
         if (IsOwnWorld && SaveSystem.IsSaving) change = ChangeStep.EarlierSave;
         else if (!TryBeginLastSave()) return;
 
-        // Who died now would not see it, and his grave would lie in the world that he leaves for good.
+        // Whoever died now would not see it, and his grave would lie in the world that he leaves for good.
         NetGameBootstrap.SetRoomSimulationPaused(true);
         ShowView(ViewName.PanelChangeWorldLoading);
     }
@@ -43,7 +43,7 @@ public sealed partial class WorldCtrl
 
     void EnterNextWorld()
     {
-        // Not before the save, which takes the weather along; and when that fails, all go on in the same storm.
+        // Not before the save, which includes the weather; and if that fails, all go on in the same storm.
         Ambience.Silence();
 
         // Guests have a copy of the old world, and no message takes them along.

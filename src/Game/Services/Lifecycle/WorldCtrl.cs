@@ -25,7 +25,7 @@ public sealed partial class WorldCtrl : ControllerBase
     /// <summary>Back to the title. It waits for a running save, but starts none.</summary>
     public const int DESTROY_WORLD = 8;
 
-    /// <summary>Whatever one of them cannot finish would keep the loading view up for ever.</summary>
+    /// <summary>A fault in any of them would keep the loading view up for ever.</summary>
     static readonly string[] worldMakers =
     [
         nameof(WorldCtrl), nameof(WorldInitTileSystem), nameof(WorldGenerateTileSystem), nameof(ThornveilLoadSystem),
@@ -95,7 +95,7 @@ public sealed partial class WorldCtrl : ControllerBase
 
     void SetWorld(WorldInfo info)
     {
-        // The cells that stand are not those of the world named here, and must not be saved under its name.
+        // The current cells are not those of the world named here, and must not be saved under its name.
         EndWorld();
         WorldInfo = info;
         System<WorldTimeSystem>().SetWorldTimeByWorldInfo(info.worldTime);
@@ -206,7 +206,7 @@ public sealed partial class WorldCtrl : ControllerBase
         Main.Instance!.ResetGame();
     }
 
-    /// <summary>The last moment at which the world that stands can be saved.</summary>
+    /// <summary>The last moment at which the current world can be saved.</summary>
     void EndWorld()
     {
         if (change != ChangeStep.None) AbandonChange();

@@ -1,6 +1,6 @@
 namespace Thornveil;
 
-/// <summary>Models of which there is one of each class, made when they are first asked for.</summary>
+/// <summary>One model of each class, made when it is first asked for.</summary>
 public sealed class ModelManager : CSharpSingle<ModelManager>
 {
     readonly Dictionary<Type, Model> models = [];

@@ -34,7 +34,7 @@ public sealed class GuideSys : ControllerBase
 
     static string MainKey => $"{AppData.channelUid}mG";
 
-    /// <summary>Who left during the last step has seen it. A script needs no lessons, unless it sets a step.</summary>
+    /// <summary>Whoever left during the last step has seen it. A script needs no lessons, unless it sets a step.</summary>
     public void InitMainGuideStep()
     {
         mainStep = Preferences.GetInt(MainKey, Clock.IsScripted ? MAIN_GUIDE_FINISHED : NOT_BEGUN);

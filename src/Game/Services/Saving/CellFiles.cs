@@ -11,7 +11,7 @@ sealed class CellFiles : IDisposable
     readonly string folder;
     readonly SafeFileHandle?[] files;
 
-    /// <exception cref="IOException">The cells cannot be read, or the world has another size than the grid.</exception>
+    /// <exception cref="IOException">The cells cannot be read, or the world is not the size of the grid.</exception>
     public CellFiles(string folder, TileGrid grid)
     {
         this.folder = folder;
@@ -47,7 +47,7 @@ sealed class CellFiles : IDisposable
         records[read..].Clear();
     }
 
-    /// <summary>No file says how large its world is. Most of these tell the cells, and the ground line the columns.</summary>
+    /// <summary>No file says how large its world is. Most agree on the cell count; the ground line gives the columns.</summary>
     void CheckSizes(TileGrid grid)
     {
         long[] lengths = [.. files.Select(file => file is null ? 0 : RandomAccess.GetLength(file))];

@@ -26,7 +26,7 @@ sealed class CellReader : IDisposable
     bool hasAnything, isExtraDataLost;
     long extraBytesListed;
 
-    /// <exception cref="IOException">The cells cannot be read, or the world has another size than the grid.</exception>
+    /// <exception cref="IOException">The cells cannot be read, or the world is not the size of the grid.</exception>
     public CellReader(TileGrid grid, string folder)
     {
         this.grid = grid;

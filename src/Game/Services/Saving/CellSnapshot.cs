@@ -46,7 +46,7 @@ sealed class CellSnapshot
     public ReadOnlySpan<TileShapeComponent> Shapes => shapes.Values;
     public ReadOnlySpan<MiniMapSystem.Color> Explored => explored.Values;
 
-    /// <summary>The map is left out: to have seen a cell does not change it.</summary>
+    /// <summary>The map is left out: having seen a cell does not change it.</summary>
     IColumn[] Contents => [types, states, wallTypes, wallStates, water, lava, shapes];
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -101,7 +101,7 @@ sealed class CellSnapshot
         return found;
     }
 
-    /// <summary>Both lists go by ascending index, so one walk along them finds what is new, gone or other.</summary>
+    /// <summary>Both lists go by ascending index, so one walk along them finds what is new, gone or different.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void AddDifferences(List<SpecialCell> now, SortedSet<int> changed)
     {

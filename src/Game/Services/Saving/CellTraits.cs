@@ -10,7 +10,7 @@ enum CellTrait : byte
     /// <summary>It gets its tile's tag, and no more.</summary>
     Plain = 1,
 
-    /// <summary>Its tile wants more than a tag: it is looked at by itself.</summary>
+    /// <summary>Its tile needs more than a tag: it is handled on its own.</summary>
     Special = 2,
 
     /// <summary>The table has no such tile.</summary>
@@ -25,7 +25,7 @@ enum CellTrait : byte
 
 /// <summary>
 /// The traits of all loaded cells, a byte each. Underground every tenth cell differs from the one before, and a processor that
-/// guesses wrong so often is slow. So the bytes are looked up without a question, and searched 64 at a time.
+/// guesses wrong so often is slow. So the bytes are looked up without a branch, and searched 64 at a time.
 /// </summary>
 sealed class CellTraits
 {
@@ -36,7 +36,7 @@ sealed class CellTraits
     /// <summary>By type × <see cref="States"/> + state.</summary>
     readonly CellTrait[] ofTiles;
 
-    /// <summary>Some more than there are cells, so that the last can be read with 63 others.</summary>
+    /// <summary>A few more than there are cells, so that the last can be read with 63 others.</summary>
     readonly byte[] ofCells;
 
     public CellTraits(TileGrid grid)

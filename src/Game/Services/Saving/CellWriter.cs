@@ -7,7 +7,7 @@ namespace Thornveil;
 /// <summary>Writes a snapshot as the per-cell files and "extra.sav". It never looks at the game: any thread will do.</summary>
 sealed class CellWriter(CellSnapshot cells)
 {
-    /// <summary>Small enough for its buffers to stay in the processor's cache, and off the heap of large objects.</summary>
+    /// <summary>Small enough for its buffers to stay in the processor's cache, and off the large object heap.</summary>
     const int BatchSize = 8192;
 
     readonly CellBatch batch = new();

@@ -9,7 +9,7 @@ namespace ThornveilWorldSystem;
 /// <summary>
 /// Saves the world and the character while the game goes on. The cells are copied a batch a frame. One more frame takes
 /// everything else, and the cells that have changed meanwhile, so the save shows the game as it is in that frame. Then a
-/// worker thread writes the files and puts them in place: no frame ever waits for the disk.
+/// worker thread writes the files and puts them in place: no frame waits for the disk. A character alone is written at once.
 /// </summary>
 [In<InitializationGroup>(Place.Last), After<TileInitializationSystemGroup>]
 public sealed partial class ThornveilSaveSystem : EntitySystem
@@ -50,8 +50,8 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
     /// out: then only the character is saved, and the end comes inside this call.
     /// </summary>
     /// <param name="isLast">
-    /// The world is about to be left, and stands still. Nobody who is joining it is waited for, and all of it is taken in this
-    /// call: perhaps no frame follows, and the worker needs none. One that is running already is enough.
+    /// The world is about to be left, and stands still. The save waits for nobody who is joining, and takes all of it in this
+    /// call: perhaps no frame follows, and the worker needs none. A last save that is already running is enough.
     /// </param>
     public bool SaveGame(bool isLast = false)
     {

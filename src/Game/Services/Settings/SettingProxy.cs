@@ -16,7 +16,7 @@ public sealed partial class SettingProxy : ProxyBase
     /// <summary>In older versions the switch changed nothing, so a glow that is stored without this key was not chosen.</summary>
     const string GlowIsChosenKey = "openGlowV1";
 
-    /// <summary>From these <see cref="ResetSetting"/> makes all others.</summary>
+    /// <summary><see cref="ResetSetting"/> derives all others from these.</summary>
     static readonly string[] chosenKeys =
     [
         SaveTimeKey, SoundKey, MusicKey, GlowKey, GlowIsChosenKey,
@@ -49,7 +49,7 @@ public sealed partial class SettingProxy : ProxyBase
         InitializeAutoQualityMonitor();
     }
 
-    /// <summary>What it returns puts everything back to what is stored now, also who has chosen the quality.</summary>
+    /// <summary>What it returns puts everything back to what is stored now, including who chose the quality.</summary>
     public Action Remember()
     {
         var putBack = Preferences.Remember(chosenKeys);

@@ -6,7 +6,7 @@ public struct CreatureDeathFxSpawnedComponent : IComponent;
 
 /// <summary>
 /// Slimes splash and skeletons fall apart, and their bodies are gone at once; birds lose their feathers. A giant's effect is
-/// as much larger as the giant.
+/// larger in proportion.
 /// </summary>
 [In<SoundAndEffectGroup>]
 public sealed class CreatureDeathFxSystem : EntitySystem

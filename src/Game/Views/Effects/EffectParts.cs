@@ -5,9 +5,9 @@ using Engine.Time;
 
 namespace Thornveil;
 
-// Parts for effects that are put together of several objects. The game has none: each of its effects is one file.
+// Parts for effects that are put together from several objects. The game has none: each of its effects is one file.
 
-/// <summary>Takes its object away after a set time, or else when its effects are over; and may mirror it by chance.</summary>
+/// <summary>Takes its object away after a set time, or else when its effects are over; and may mirror it at random.</summary>
 public sealed class FXUtils : Behaviour
 {
     public bool flipX, flipY;
@@ -46,7 +46,7 @@ public sealed class FXDebris : Behaviour
 
     public float lifeTime = 5, speedMin = 50, speedMax = 100;
 
-    /// <summary>Degrees a second, either way; and degrees by which a piece strays from the way straight out.</summary>
+    /// <summary>Degrees a second, either way; and degrees by which a piece strays from flying straight out.</summary>
     public float angularSpeedMin = 5, angularSpeedMax = 10, angleShiftingMax = 20;
 
     readonly List<(SpriteRenderer Picture, Vector2 Speed, float Spin)> pieces = [];

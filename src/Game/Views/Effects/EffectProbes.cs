@@ -8,7 +8,7 @@ namespace Thornveil;
 
 // For whoever works on an effect: hang one of these on its object for the time being.
 
-/// <summary>Logs for how long the effects below its object had living pieces.</summary>
+/// <summary>Logs how long the effects below its object had living pieces.</summary>
 public sealed class VFXPlayTime : Behaviour
 {
     float playTime;

@@ -60,7 +60,7 @@ sealed class EffectViews
         PoolOf(row).Return(renderer);
     }
 
-    /// <summary>Destroys the idle ones, except so many of the plain.</summary>
+    /// <summary>Destroys the idle ones, except this many of the plain ones.</summary>
     public void Trim(int kept)
     {
         plain.Trim(kept, destroy);

@@ -15,10 +15,10 @@ public sealed class PoolCtrl : ControllerBase
     {
         public readonly Queue<SceneObject> Idle = [];
 
-        /// <summary>So many are kept, however long they wait.</summary>
+        /// <summary>This many are kept, however long they wait.</summary>
         public int Reserved;
 
-        /// <summary>The fewest that have waited at any time since the last sweep: nobody has needed so many.</summary>
+        /// <summary>The fewest that have waited at any time since the last sweep: that many were not needed.</summary>
         public int Unneeded;
     }
 
@@ -49,7 +49,7 @@ public sealed class PoolCtrl : ControllerBase
         return true;
     }
 
-    /// <summary>Makes objects ahead until there are so many, counting those that are taken. No sweep takes them.</summary>
+    /// <summary>Makes objects ahead until there are this many, counting those that are taken. No sweep takes them.</summary>
     public void Reserve(string name, int count, int taken, Func<SceneObject?> make)
     {
         var pool = PoolOf(name);

@@ -15,7 +15,7 @@ public sealed partial class MapEditorSession
     /// <summary>For the copy that is written. Fresh memory is slow, so another thread gets it ready on opening.</summary>
     Task<MapCell[]>? spareCells;
 
-    /// <summary>The save by hand whose end has not been told yet.</summary>
+    /// <summary>The manual save whose end has not been reported yet.</summary>
     Task<string?>? saving;
 
     /// <summary>The automatic save whose end has not been looked at yet.</summary>
@@ -27,7 +27,7 @@ public sealed partial class MapEditorSession
     /// <summary>Of <see cref="BeginSave"/>: why the map or the disk has refused, or null.</summary>
     public event Action<string?>? SaveEnded;
 
-    /// <summary>Why an automatic save has failed. Those that fail right after it are not told of.</summary>
+    /// <summary>Why an automatic save has failed. Those that fail right after it are not reported.</summary>
     public event Action<string>? AutosaveFailed;
 
     /// <summary>At once. Returns why the map was refused, or null. What the disk refuses is thrown.</summary>

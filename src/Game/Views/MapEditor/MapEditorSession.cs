@@ -88,7 +88,7 @@ public sealed partial class MapEditorSession(MapEditorRepository repository)
 
     public bool TryRedo() => State == Editing && CommandStack.TryRedo(Document) && ShowChanges();
 
-    /// <summary>The world shall take over what has changed in the document; false while there is none to edit.</summary>
+    /// <summary>Has the world take over what has changed in the document; false while there is none to edit.</summary>
     public bool ShowChanges(bool withObjects = true)
     {
         if (State != Editing) return false;

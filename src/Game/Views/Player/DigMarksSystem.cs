@@ -9,7 +9,7 @@ namespace ThornveilPlayerSystem;
 [In<PresentationGroup>]
 public sealed class DigMarksSystem : EntitySystem
 {
-    /// <summary>Chips fly so many times in the course of a dig.</summary>
+    /// <summary>Chips fly this many times in the course of a dig.</summary>
     const int Blows = 4;
 
     DigHandleNetDigSnapshot shown;

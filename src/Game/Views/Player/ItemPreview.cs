@@ -8,7 +8,7 @@ public sealed class ItemPreview : IDisposable
 {
     static readonly Rect AroundAPoint = Rect.FromCenter(default, Vector2.One), AroundAStatue = new(-0.5f, 0, 1, 2);
 
-    /// <summary>What was placed is drawn so many frames later. Its ghost stays until then, or the place would be empty.</summary>
+    /// <summary>What is placed appears this many frames later. Its ghost stays until then, or the place would be empty.</summary>
     const int FramesUntilDrawn = 4;
 
     int framesToStay;

@@ -50,7 +50,7 @@ public sealed class OverColdScreenSystem : ShownWhileSystem<BuffFrostCpt>
     protected override void Show(bool isShown) => PostEffectManager.Instance?.OnOverCold(isShown);
 }
 
-/// <summary>A dark band closes over the dead player, and opens when he is revived, by whomever.</summary>
+/// <summary>A dark band closes over the dead player, and opens when he is revived, whoever does it.</summary>
 [In<PresentationGroup>]
 public sealed class DieOverlaySystem : ShownWhileSystem<UnitDieComponent>
 {

@@ -78,7 +78,7 @@ public sealed class CreatureHpBarSystem : EntitySystem
         noticed.EnsureCapacity(creatures);
     }
 
-    /// <summary>It is played once, which has its timeline find its nodes.</summary>
+    /// <summary>It is played once, so that its timeline finds its nodes.</summary>
     static SceneObject? CreateBar()
     {
         var bar = ResFacade.Instantiate(Template);

@@ -10,7 +10,7 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
     /// <summary>Where players stand together, this game's own is in front.</summary>
     const int OrderOfOthers = -1;
 
-    /// <summary>So deep are also those in the water whom a stroke has just lifted.</summary>
+    /// <summary>A swimmer whom a stroke has just lifted is still this deep.</summary>
     const float KneeHeight = 0.7f;
 
     bool wasDead;
@@ -18,7 +18,7 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
 
     public override void ResetAnima()
     {
-        // Also when it idles already: the view's last player may have done so in the saddle.
+        // Even when it is already idling: the view's last player may have done so in the saddle.
         Surface.SetLoopAnimation(AnimationType.Idle);
         Surface.ActAnimation = AnimationType.None;
     }
@@ -63,10 +63,10 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         if (figure.consumeItemId != 0) Surface.Consume(figure.consumeItemId);
     }
 
-    /// <summary>Asked of the place, for players of other games have no physics here.</summary>
+    /// <summary>Judged by the place, since players of other games have no physics here.</summary>
     bool IsAfloat => Immersion.Covers(Object.Position.AsVector2() + new Vector2(0, KneeHeight), TileManager.Instance.Grid);
 
-    /// <summary>A fall that ends in standing is a landing, also for another player. Who comes down running runs on.</summary>
+    /// <summary>A fall that ends in standing is a landing, for other players too. Whoever comes down running runs on.</summary>
     void ShowLoop(AnimationType loop)
     {
         bool lands = Surface.LoopAnimation == AnimationType.Air_Down && loop == AnimationType.Idle && !IsAfloat;
@@ -106,7 +106,7 @@ public sealed class PlayerComponentFollowEntity : FigureFollowEntity<PlayerSurfa
         wasDead = isDead;
     }
 
-    /// <summary>The view redresses only for what has changed. Without an entity it is stripped bare.</summary>
+    /// <summary>The view is dressed again only for what has changed. Without an entity it is stripped bare.</summary>
     void ShowLook()
     {
         if (Entities.TryGet(Entity, out PlayerAppearanceComponent look))

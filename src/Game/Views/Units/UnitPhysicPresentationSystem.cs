@@ -1,6 +1,6 @@
 namespace ThornveilUnitSystem;
 
-/// <summary>Lets the slime blocks wobble that have thrown somebody back.</summary>
+/// <summary>Makes the slime blocks that have thrown somebody back wobble.</summary>
 [In<PresentationGroup>]
 public sealed class UnitPhysicPresentationSystem : EntitySystem
 {

@@ -18,7 +18,7 @@ static class Census
     static TileGrid Grid => TileManager.Instance.Grid;
     static EntityManager Entities => World.Default!.Entities;
 
-    /// <summary>Cells are too many to name: they are told by rows, or by the cells of one row.</summary>
+    /// <summary>There are too many cells to name: they come as a digest of each row, or as the cells of one.</summary>
     public static IEnumerable<string> Take(CensusOf what, int? row) => (what, row) switch
     {
         (CensusOf.Cells, null) => Enumerable.Range(0, Grid.Height).Select(i => $"{i} {Digest(i)}"),

@@ -138,7 +138,7 @@ sealed class RunToStep() : Step("run to J", "run to the middle of the column, ju
 {
     const int MostFrames = 3600, FramesBeforeAJump = 12;
 
-    /// <summary>About the way of one frame.</summary>
+    /// <summary>About the distance covered in one frame.</summary>
     const float NearEnough = 0.1f;
 
     public override void Play(Words words, ScenarioPlayer player)

@@ -45,7 +45,7 @@ sealed class Follower
         if (NextOrder(isBusy: true) is null) throw new StepFailure("the scenario has ended");
     }
 
-    /// <summary>Readings are answered on the way, also in the middle of a step.</summary>
+    /// <summary>Readings are answered on the way, even in the middle of a step.</summary>
     Order? NextOrder(bool isBusy)
     {
         while (Console.ReadLine() is { } text)

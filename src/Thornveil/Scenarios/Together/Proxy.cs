@@ -5,7 +5,7 @@ using Thornveil.Network;
 
 namespace Thornveil.Scenarios;
 
-/// <summary>The way that a line is jammed, as its game sees it.</summary>
+/// <summary>The direction in which a line is jammed, as its game sees it.</summary>
 enum Jam { None, Out, In }
 
 /// <summary>
@@ -123,7 +123,7 @@ sealed class Proxy : IDisposable
         }
         catch (IOException)
         {
-            // The sender has hung up. What a jam has held up is lost, as by a cut.
+            // The sender has hung up. What a jam has held up is lost, as with a cut.
             if (Jam == way) underWay.Clear();
             foreach (var (bytes, _) in underWay) await to.SendAsync(bytes, isCut);
             to.Shutdown(SocketShutdown.Send);

@@ -24,7 +24,7 @@ public class HudTests : HudFixture
         Assert.Equal(("", "50"), (Count(WoodSlot), Count(FreeSlot)));
         Assert.Equal(FreeSlot, Assert.Single(Hud.UiItemList, slot => slot.Highlighted).Index);
 
-        // Into his hand, from where the pickaxe comes back. For a finger each stick is his hand, the one that digs too.
+        // Into his hand, from which the pickaxe comes back. For a finger even the stick that digs is his hand.
         Hold(Middle(Slot(SwordSlot)), Middle(Node<SceneMain>("hands")));
         LetGo();
         Assert.Equal(Pickaxe, Bag.Items[SwordSlot].ItemId);
@@ -123,7 +123,7 @@ public class HudTests : HudFixture
         Assert.Equal((null, false), (Views.GetActiveView<PanelHeadDetails>(), GameplayPause.IsActive));
     }
 
-    /// <summary>The mouse lies where it clicked last.</summary>
+    /// <summary>The mouse rests where it last clicked.</summary>
     [Theory]
     [InlineData(nameof(SceneMain), "[CLK]gameSetting", true), InlineData(nameof(SceneMain), "[CLK]task", true)]
     [InlineData(nameof(SceneMain), "[CLK]InventorySwitch", true), InlineData(nameof(SceneMain), "slot8", false)]
@@ -180,7 +180,7 @@ public class HudTests : HudFixture
         Assert.True(cell.IsEmpty);
     }
 
-    /// <summary>Between two keys of walking he stands still for a few frames.</summary>
+    /// <summary>Between two walking keys he stands still for a few frames.</summary>
     [Fact]
     public void TheListOfNearbyThingsKeepsHisChoiceOverAChestAndDoesNotFlashAsHeTurns()
     {

@@ -7,7 +7,7 @@ namespace Thornveil.Tests;
 
 public sealed class WorldPanelTests : HudFixture
 {
-    /// <summary>Does nothing to be closed, as a panel that somebody adds.</summary>
+    /// <summary>Does nothing of its own to be closed, like a panel that somebody might add.</summary>
     sealed class PanelGreeting : ViewBase;
 
     public WorldPanelTests()

@@ -74,7 +74,7 @@ public class WorldGeneratorTests
         }
     }
 
-    /// <summary>Four worlds in a row, and the four that a player gets who types their seeds at the title.</summary>
+    /// <summary>Four worlds in a row, and the four that a player gets by typing their seeds at the title.</summary>
     [Fact]
     public void BehindEachGateLiesTheNewWorldOfAnotherSeed()
     {

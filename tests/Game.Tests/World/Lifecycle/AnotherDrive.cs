@@ -1,7 +1,7 @@
 namespace Thornveil.Tests;
 
 /// <summary>
-/// Has a folder moved to another drive and a link put in its place, as players do when the first is full. Where there is no
+/// Moves a folder to another drive and puts a link in its place, as players do when the first is full. Where there is no
 /// second drive that everybody may write to, it is the same one.
 /// </summary>
 sealed class AnotherDrive : IDisposable
@@ -28,7 +28,7 @@ sealed class AnotherDrive : IDisposable
     string Mount => Path.Combine(place.FullName, "mount");
     string Away => Path.Combine(place.FullName, "away");
 
-    /// <summary>Leaves the empty folder in which it was.</summary>
+    /// <summary>Leaves an empty mount point.</summary>
     public void Unmount()
     {
         Directory.Move(Mount, Away);

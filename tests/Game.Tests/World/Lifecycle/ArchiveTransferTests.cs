@@ -61,7 +61,7 @@ public class ArchiveTransferTests : SavedVersionsFixture
         Assert.DoesNotContain(AllFiles(), file => file.Contains("escaped"));
     }
 
-    /// <summary>The last step that is missing is the arrival of the new archive.</summary>
+    /// <summary>Only the last step is missing: the arrival of the new archive.</summary>
     [Fact]
     public void TheOldArchiveComesBackWhenTheGameDiedDuringAnImport()
     {
@@ -72,7 +72,7 @@ public class ArchiveTransferTests : SavedVersionsFixture
         Assert.False(Directory.Exists(DataFolder.PathOf(".import")));
     }
 
-    /// <summary>Whoever puts an older copy back, or begins anew, names his present worlds like this.</summary>
+    /// <summary>A player who puts an older copy back, or starts over, gives his present worlds such a name.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -220,7 +220,7 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.Equal([Path.Combine(backUpFolderPath, "丢")], Directory.GetDirectories(backUpFolderPath));
     }
 
-    /// <summary>Nothing is read-only for the administrator, so he sees only that it does no harm.</summary>
+    /// <summary>Nothing is read-only for root, so run as root this shows only that it does no harm.</summary>
     [Fact]
     public void AnArchiveCopiedFromAReadOnlyMediumIsPlayedOn()
     {
@@ -269,7 +269,7 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.Equal((3, 3), Versions);
     }
 
-    /// <summary>Also if he has left out what he did not know, or has copied only half of it yet.</summary>
+    /// <summary>Even if he has left out what he did not know, or has copied only half of it so far.</summary>
     [Theory]
     [InlineData("Saving")]
     [InlineData("Saved")]
@@ -300,7 +300,7 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.Single(AllFiles(), file => file.EndsWith(blockSavName) && File.ReadAllBytes(file).SequenceEqual(kept));
     }
 
-    /// <summary>It would change nothing, but he counts on it.</summary>
+    /// <summary>Deleting it would lose nothing, but he counts on it.</summary>
     [Theory]
     [InlineData("Saving", "World", "Player")]
     [InlineData("Saved", "World", "Player")]

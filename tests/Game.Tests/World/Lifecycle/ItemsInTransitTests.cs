@@ -6,7 +6,7 @@ using ThornveilUnitComponent;
 
 namespace Thornveil.Tests;
 
-/// <summary>A save is made in every frame of a deed; each is then loaded, and all that it holds is counted.</summary>
+/// <summary>A save is made in every frame of an action; each is then loaded, and all that it holds is counted.</summary>
 public sealed class ItemsInTransitTests() : WorldFixture(height: 64, width: 64)
 {
     const int Row = 58, Column = 4, FramesOfADeed = 8;

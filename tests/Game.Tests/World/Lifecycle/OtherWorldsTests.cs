@@ -36,7 +36,7 @@ public sealed class OtherWorldsTests() : WorldFixture(height: 64, width: 64)
         Assert.Null(MiniMapSystem.DeathPosition);
     }
 
-    /// <summary>On an easy world a tombstone is empty, as those are that stood there before him.</summary>
+    /// <summary>On an easy world a tombstone is empty, as are those that stood there before him.</summary>
     [Fact]
     public void NoGhoulEverLiesUnderAPlayersTombstone()
     {

@@ -159,8 +159,8 @@ public class SaveFailureTests : SavedVersionsFixture
     }
 
     /// <summary>
-    /// Earlier versions deleted a world before they put its backup back, and left half a save in it when they were killed after
-    /// that had failed. Now the world can only be lost together with the game, as when a disk is repaired.
+    /// Earlier versions deleted a world before they put its backup back. If that failed and they were killed later, half a
+    /// save was left in it. Now a world can only be lost when the game dies too, as when a disk is repaired.
     /// </summary>
     [Theory]
     [InlineData("BackUp", "some files are gone")]

@@ -81,7 +81,7 @@ public class SaveLayoutTests
         entities.Add(creature, new PrisonedInContainerComponent(5, 6));
         entities.Add(creature, new MountableCreatureComponent(isSaddled: 1, saddleId: 77, default));
 
-        // With the simulation off these stay in the queue, as those do that are made in a save's last frame.
+        // With the simulation off these stay in the queue, as do those that are made in a save's last frame.
         units.MarkMapEntityPersistent(units.CreateLocalCreature(new(1, 2), default, kind));
         units.CreateLocalItem(new(0.5f, 90), UnitManager.GetDropItemInfo(Brick, 17));
         world.WorldInfo = world.WorldInfo with { seed = 0xF0000009, difficult = 2, mapType = 3, worldGroundI = 320 };

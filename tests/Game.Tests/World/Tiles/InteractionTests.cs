@@ -94,7 +94,7 @@ public sealed class InteractionTests : UseFixture
         Assert.Equal((2, 0), (Bag.GetItemCount(Apple), sign.ExtraData.Length));
     }
 
-    /// <summary>Else he would give up the world with his grave in it, from his bed at home.</summary>
+    /// <summary>Otherwise he would give up the world with his grave in it, from his bed at home.</summary>
     [Theory]
     [InlineData("he stays", true)]
     [InlineData("he dies", false)]

@@ -60,7 +60,7 @@ public sealed class SeatTests : UseFixture
         Assert.True(Entities.Get<UnitColliderStatusComponent>(player).Bottom);
     }
 
-    /// <summary>As he does when a key of walking is down while he clicks on it.</summary>
+    /// <summary>As he does when a walking key is down while he clicks on it.</summary>
     [Fact]
     public void WhoeverGetsOutOfBedAtOnceDoesNotHeal()
     {

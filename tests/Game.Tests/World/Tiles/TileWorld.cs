@@ -16,7 +16,7 @@ public sealed class TileWorld : RunningApp
     /// <summary>A placement waits until these have taken the tags of the last change off its cell.</summary>
     static readonly Type[] MarkAnswerers = [typeof(ReRenderTileSystem), typeof(ReRenderWallSystem)];
 
-    /// <summary>The signs of <see cref="Paint"/> and <see cref="Picture"/>, beside '~' for water and '^' for lava.</summary>
+    /// <summary>The signs of <see cref="Paint"/> and <see cref="Picture"/>, besides '~' for water and '^' for lava.</summary>
     static readonly Dictionary<char, int> Legend = new()
     {
         ['.'] = 0,

@@ -4,7 +4,7 @@ namespace Vesk.Framework;
 
 /// <summary>
 /// Objects that the caller has made, by a key of the caller's choosing.
-/// The game does not use it: idle views of units, tiles and effects wait in <c>PoolCtrl</c>.
+/// The game does not use it: idle views of units and tiles wait in <c>PoolCtrl</c>.
 /// </summary>
 /// <param name="maxSize">With more keys than this, keys that have an object waiting take no further one. 0 for no limit.</param>
 public sealed class GameObjectPool(string poolName, SceneObject? parent, int maxSize) : ScenePool(poolName, parent)

@@ -4,7 +4,7 @@ namespace Vesk.Framework;
 
 /// <summary>
 /// Copies of one object. Without one given, the pool's name is the address of its template.
-/// For rows and hints of the interface; idle views of units, tiles and effects wait in <c>PoolCtrl</c>.
+/// For rows and hints of the interface; idle views of units and tiles wait in <c>PoolCtrl</c>.
 /// </summary>
 public sealed class OriginalPool : ScenePool
 {

@@ -14,8 +14,8 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
     SoundVO? currMusic;
 
     /// <summary>
-    /// Seconds. A sound that is everywhere and starts again so soon would not be heard as another but only make the first
-    /// louder: two dozen things picked up at once were a bang.
+    /// Seconds. A sound without a position that starts again this soon would not be heard as a second one, but only make the
+    /// first louder: two dozen things picked up at once were a bang.
     /// </summary>
     const double Moment = 0.05;
 
@@ -41,7 +41,7 @@ public sealed class SoundFacade : MonoSingle<SoundFacade>
     public SoundVO? PlaySound(string soundName, float volumeFactor = 1) =>
         PlaySound(new SoundRequest(SoundType.sound, soundName) { VolumeFactor = volumeFactor });
 
-    /// <summary>For ever; the music that plays already goes on undisturbed.</summary>
+    /// <summary>For ever; if this music is already playing, it goes on undisturbed.</summary>
     public SoundVO? PlayMusic(string soundName, float loopInterval = 0, float fadeTime = 0, float volumeFactor = 1) =>
         PlaySound(EndlessMusic(soundName, loopInterval, volumeFactor) with { FadeTime = fadeTime });
 

@@ -54,7 +54,7 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
     public SoundRequest Request => request;
     public string SoundName => request.Name;
 
-    /// <summary>The clip that sounds now.</summary>
+    /// <summary>The clip that is playing.</summary>
     public Voice? Voice { get; private set; }
 
     /// <inheritdoc cref="SoundRequest.Position"/>
@@ -68,7 +68,7 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
         }
     } = request.Position;
 
-    /// <summary>How much of it its owner lets be heard, 0 to 1. The player's setting comes on top.</summary>
+    /// <summary>How loud its owner lets it be, 0 to 1. The player's setting comes on top.</summary>
     public float Share
     {
         get;
@@ -92,7 +92,7 @@ public sealed class SoundVO(SoundRequest request, float volume) : Behaviour
         FadeVolume(VolumeReal, request.FadeTime > 0 ? timeSpan : 0);
     }
 
-    /// <summary>Moves the loudness of the clip that sounds now; the next loop starts at <see cref="VolumeReal"/> again.</summary>
+    /// <summary>Fades the clip that is playing; the next loop starts at <see cref="VolumeReal"/> again.</summary>
     public void FadeVolume(float to, float timeSpan, float? from = null)
     {
         if (from is { } start) Voice?.Volume = start;

@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Vesk.Framework;
 
-/// <summary>Draws a part of a view so many sorting orders above the view itself, wherever the view goes in its layer.</summary>
+/// <summary>Draws a part of a view <see cref="order"/> steps above the view itself, wherever that goes in its layer.</summary>
 public sealed class Sorting : Behaviour
 {
     public int order = 1;

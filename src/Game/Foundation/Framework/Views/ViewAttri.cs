@@ -21,7 +21,7 @@ public enum HideStyle
     MoveToUp_EASE_OUT = 12, MoveToDown_EASE_OUT, MoveToLeft_EASE_OUT, MoveToRight_EASE_OUT, Special,
 }
 
-/// <summary>What Esc does to a panel: it closes, leaves the key to what lies below, or stays and keeps it from there.</summary>
+/// <summary>What Esc does to a panel: it closes, leaves the key to what lies below, or stays and swallows it.</summary>
 public enum EscapeRule { Close, Pass, Hold }
 
 /// <summary>One entry of the view registry: all that the view system knows about a view.</summary>

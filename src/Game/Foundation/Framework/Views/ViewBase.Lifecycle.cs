@@ -129,7 +129,7 @@ public partial class ViewBase
         CPUBusyClear();
     }
 
-    // Every hook may hide or show the view, so each step looks whether it is still its turn.
+    // Every hook may hide or show the view, so each step checks whether it is still its turn.
     void Init()
     {
         state = VState.initing;
@@ -246,7 +246,7 @@ public partial class ViewBase
         else Views?.EndOverlayScene();
     }
 
-    /// <summary>False when somebody who heard of it has hidden or shown the view at once.</summary>
+    /// <summary>False when a listener has hidden or shown the view in response.</summary>
     bool TryEnter(VState next, string notification)
     {
         state = next;

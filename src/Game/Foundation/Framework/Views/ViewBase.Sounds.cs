@@ -24,7 +24,7 @@ public partial class ViewBase
         if (name is not null) SoundFacade.Instance.PlaySound(name);
     }
 
-    /// <summary>Music that plays already goes on: the sound facade sees to that.</summary>
+    /// <summary>If its music is already playing, that goes on: the sound facade sees to it.</summary>
     static void SwitchMusic(ViewAttri view)
     {
         if (view.music is "") SoundFacade.Instance.StopMusic();

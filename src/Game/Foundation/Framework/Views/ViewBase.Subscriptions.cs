@@ -1,6 +1,6 @@
 namespace Vesk.Framework;
 
-// What a view listens to, owns or has borrowed is given up by itself. Taken in OnInitDone, it lasts until the view is
+// What a view listens to, owns or has borrowed is given up automatically. Taken in OnInitDone, it lasts until the view is
 // destroyed; taken later, until the view begins to disappear or is shown anew.
 public partial class ViewBase
 {

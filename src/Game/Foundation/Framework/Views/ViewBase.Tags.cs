@@ -24,7 +24,7 @@ public partial class ViewBase
 
     public SceneObject? clickCloseTipsGameObject { get; private set; }
 
-    /// <summary>From now on every view that a touch beside it closes shows a copy of this hint, at this world position.</summary>
+    /// <summary>From now on views that close on a touch beside them show a copy of this hint, at this world position.</summary>
     public static void SetClickCloseTips(SceneObject template, Vector3 position) =>
         clickCloseTips = (OriginalPoolFacade.Instance.CreatePool("viewbase.clickclosetips", template, MostHintsKept), position);
 

@@ -14,7 +14,7 @@ public enum VState
 /// </summary>
 public partial class ViewBase : BaseMono
 {
-    /// <summary>A touch on a background that would close the view does not.</summary>
+    /// <summary>Keeps a touch on the background from closing the view.</summary>
     protected internal bool bgClickCloseDisable;
 
     public ViewAttri attri { get; internal set; } = null!;
@@ -25,7 +25,7 @@ public partial class ViewBase : BaseMono
     /// <summary>Those of the latest show.</summary>
     public object?[] args { get; private set; } = [];
 
-    /// <summary>The latest show brought other objects than the one before.</summary>
+    /// <summary>The latest show brought different objects from the one before.</summary>
     public bool argsChanged { get; private set; }
 
     public bool inited { get; private set; }
@@ -86,7 +86,7 @@ public partial class ViewBase : BaseMono
 
     protected virtual void OnDestroyStart() { }
 
-    /// <summary>Esc was pressed while this view is the topmost that takes it; a scene gets it when no panel does.</summary>
+    /// <summary>Esc was pressed, and this view is the topmost that takes it; a scene gets it when no panel does.</summary>
     protected internal virtual void OnEscape() => HideSelf();
 
     /// <summary>A node with "[CLK]" or "[OnClick]" in its name was clicked.</summary>

@@ -72,7 +72,7 @@ public sealed partial class ViewCore
         else Log.Warning($"[ViewCore] 未找到视图配置 {viewsPath}，未启用界面。");
     }
 
-    /// <summary>The root's first child lists scenes, its second panels. Of two entries with one name the later holds.</summary>
+    /// <summary>The root's first child lists scenes, its second panels. If a name recurs, the later entry counts.</summary>
     public void ReadAttris(XDocument registry)
     {
         foreach (var (index, list) in registry.Root!.Elements().Take(2).Index())
@@ -110,7 +110,7 @@ public sealed partial class ViewCore
         else if (!view.attri.isScene) Hide(view, forceDestroy: true);
     }
 
-    /// <summary>Ends at once all that the registry does not mark as staying, before the managers it shows are gone.</summary>
+    /// <summary>Ends at once all views that the registry does not mark as staying, before their managers are gone.</summary>
     public void DestroyPassingViews()
     {
         // A panel that is sliding away has left the registry, but still runs.
@@ -125,7 +125,7 @@ public sealed partial class ViewCore
     }
 
     /// <summary>
-    /// All is blurred behind the blurring views for as long as there is one. Higher layers stay sharp until it has faded.
+    /// Everything behind the blurring views is blurred while there is one. Higher layers stay sharp until it has faded.
     /// </summary>
     internal void WantBlur(ViewBase view, bool wanted)
     {

@@ -18,7 +18,7 @@ sealed class ViewTransition(ViewBase view, ViewBaseBG background)
 
     Tween? running;
 
-    /// <summary>How the skin was last posed: a panel that is closed while it still opens leaves from there.</summary>
+    /// <summary>How the skin was last posed: a panel that is closed while still opening leaves from there.</summary>
     float away, alpha = 1;
 
     public void Appear(ShowStyle style, Action done)
@@ -63,7 +63,7 @@ sealed class ViewTransition(ViewBase view, ViewBaseBG background)
         Play(seconds, share => Pose(side, float.Lerp(start, 1, ease.At(share)), seen * (1 - Ease.OutQuad.At(share))), done);
     }
 
-    /// <summary>Ends what runs without telling the view, and leaves the skin as it stands when it is shown.</summary>
+    /// <summary>Ends the running move without telling the view, and leaves the skin as it stands when shown.</summary>
     public void Stop()
     {
         if (running is null) return;

@@ -95,7 +95,7 @@ public sealed class BytePackage(byte[]? inputArray = null)
         Failed = false;
     }
 
-    /// <summary>Goes on to other bytes, for whoever reads many records and would not make a package for each.</summary>
+    /// <summary>Goes on to other bytes, so that reading many records does not take a package for each.</summary>
     public void BeginRead(ArraySegment<byte> bytes, int pointerIndex)
     {
         byteArray = bytes.Array ?? [];
@@ -112,7 +112,7 @@ public sealed class BytePackage(byte[]? inputArray = null)
     public float ReadFloat() => PackedFloat.Unpack(ReadUInt());
     public string ReadString() => BitUtil.ConvertToString(ReadByteArray());
 
-    /// <summary>A count and that many bytes, as a view. A count that cannot be reads as empty.</summary>
+    /// <summary>A count and that many bytes, as a view. An impossible count reads as empty.</summary>
     public ReadOnlySpan<byte> ReadByteArray() => ReadBytes(ReadInt());
 
     /// <summary>The next bytes as a view; empty when there are fewer.</summary>

@@ -104,7 +104,7 @@ public sealed class ScreenAdapt : CSharpSingle<ScreenAdapt>
     }
 }
 
-/// <summary>Notices that the screen has another size.</summary>
+/// <summary>Notices when the screen changes size.</summary>
 public sealed class ScreenResolution : Behaviour
 {
     Vector2 seen = Screen.Size;

@@ -5,7 +5,7 @@ using Engine.Scene;
 
 namespace Vesk.Utils;
 
-/// <summary>Pictures from a web address. One that cannot be had changes nothing.</summary>
+/// <summary>Pictures from a web address. One that cannot be fetched changes nothing.</summary>
 public static class WebPictures
 {
     const int MostBytes = 8 << 20;

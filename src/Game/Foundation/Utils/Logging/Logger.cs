@@ -4,7 +4,7 @@ using Console = Engine.Diagnostics.Log;
 namespace Vesk.Utils;
 
 /// <summary>
-/// The log of the resource, table and file helpers: each line tells the time of day and the frame.
+/// The log of the resource, table and file helpers: each line gives the time of day and the frame.
 /// New code writes to <see cref="Log"/>, or to <see cref="Debug"/> in the game's rules and services.
 /// </summary>
 [ResetWithGame(nameof(Reset))]

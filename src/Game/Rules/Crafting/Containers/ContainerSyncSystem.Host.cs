@@ -20,7 +20,7 @@ public sealed partial class ContainerSyncSystem
         }
     }
 
-    /// <summary>Its bytes may be changed only by who holds its lock.</summary>
+    /// <summary>Its bytes may be changed only by whoever holds its lock.</summary>
     public static bool IsContainer(short tileType) => tileType is
         TileTypeConst.Chest or TileTypeConst.MultipleContainer or TileTypeConst.Furnace or TileTypeConst.EnchantmentTable;
 
@@ -31,7 +31,7 @@ public sealed partial class ContainerSyncSystem
         var root = TileManager.Instance.Grid[tileI, tileJ];
         bool isGranted = IsContainer(root.Type) && root == root.Root && !root.IsChanging && TryLock(root, userId);
 
-        // Falling sand and lava go over a tile without a record, and what he is putting in would have no place.
+        // Falling sand and lava overwrite a tile without a record, and what he is putting in would have nowhere to go.
         if (isGranted && root.OwnExtraData is null) root.Add(new TileExtraDataComponent([]));
         byte[]? bytes = isGranted ? root.ExtraData : null;
         NetGameManager.Instance?.Report(new ContainerDataReport(userId, tileI, tileJ, root.Type, root.State, bytes));
@@ -62,7 +62,7 @@ public sealed partial class ContainerSyncSystem
 
     /// <summary>
     /// For a host who was restarted: he has forgotten who had it open, and all that was moved since his last save. His guest
-    /// knows both, unless somebody has opened it meanwhile. He gets no further than with one that he opens and fills.
+    /// knows both, unless somebody has opened it meanwhile. He gains no more than by opening one and filling it.
     /// </summary>
     public void Remember(string userId, int tileI, int tileJ, byte[] bytes)
     {
@@ -115,7 +115,7 @@ public sealed partial class ContainerSyncSystem
         return Holders.GetValueOrDefault((tileI, tileJ)) == userId && IsContainer(root.Type) && !root.IsChanging ? root : null;
     }
 
-    /// <summary>Who gets the lock finds the container up to date.</summary>
+    /// <summary>Whoever gets the lock finds the container up to date.</summary>
     bool TryLock(Cell root, string userId)
     {
         if (Holders.GetValueOrDefault((root.I, root.J), userId) != userId) return false;

@@ -3,8 +3,8 @@ using Thornveil.Network;
 namespace Thornveil;
 
 /// <summary>
-/// Gives each container of a room to one player at a time. Alone it opens at once; a host takes its lock first; a guest asks
-/// and opens when the answer comes. This file: the player who opens and closes.
+/// Gives each container of a room to one player at a time. A player alone opens it at once; a host takes its lock first; a
+/// guest asks, and opens it when the answer comes. This file: the player who opens and closes.
 /// </summary>
 [In<NetSyncGroup>]
 public sealed partial class ContainerSyncSystem : EntitySystem
@@ -52,7 +52,7 @@ public sealed partial class ContainerSyncSystem : EntitySystem
         if (success && bytes is not null) TileManager.Instance.SetTileExtraData(tileI, tileJ, bytes);
         var root = TileManager.Instance.Grid[tileI, tileJ];
 
-        // Another kind stands there than the one he saw, and his panel would write over its contents.
+        // What stands there is not the kind he saw, and his panel would write over its contents.
         if (pendingOpen?.Root == root && root.Type != pendingType) pendingOpen = null;
         if (pendingOpen is not { } panel || panel.Root != root)
         {

@@ -17,7 +17,7 @@ public sealed class OpenChest : OpenContainer
 
     IEnumerable<int> Slots => Enumerable.Range(0, SlotCount);
 
-    /// <summary>A message of a room has space for no more stacks than a chest holds.</summary>
+    /// <summary>A room's message has space for no more stacks than a chest holds.</summary>
     bool TakesAnotherStack => !NetGameManager.IsInOnlineRoom() || Slots.Count(slot => !this[slot].IsEmpty) < Capacity;
 
     public ItemAmount this[int slot]
@@ -137,7 +137,7 @@ public sealed class OpenChest : OpenContainer
         contents.Expansion(Capacity);
     }
 
-    /// <summary>Returns what has found no place.</summary>
+    /// <summary>Returns what did not fit.</summary>
     ItemAmount AddItem(ItemAmount left)
     {
         foreach (int slot in Slots)

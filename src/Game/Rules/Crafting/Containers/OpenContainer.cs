@@ -3,7 +3,7 @@ using Thornveil.Network;
 namespace Thornveil;
 
 /// <summary>
-/// A tile that holds items, while the local player has it open. The tile's bytes are the truth: every move begins by looking
+/// A tile that holds items, while the local player has it open. The tile's bytes are the truth: every move begins by checking
 /// whether they are still those it knows and ends by writing them, so a save or a pickaxe finds each item in just one place.
 /// </summary>
 public abstract class OpenContainer(Cell root) : IDisposable
@@ -12,7 +12,7 @@ public abstract class OpenContainer(Cell root) : IDisposable
     readonly short tileType = root.Type;
     byte[]? known;
 
-    /// <summary>Its contents are other ones, by a move or by news from the room.</summary>
+    /// <summary>Its contents have changed, by a move or by news from the room.</summary>
     public event Action? Changed;
 
     /// <summary>The tile has been dug away, and what it held lies on the ground. No move does anything any more.</summary>
@@ -33,7 +33,7 @@ public abstract class OpenContainer(Cell root) : IDisposable
     /// <summary>Once a frame.</summary>
     public void Update(float seconds)
     {
-        // In a room the host works every open container, also his own.
+        // In a room the host works every open container, his own included.
         if (Refresh() && !NetGameManager.IsInOnlineRoom()) Work(seconds);
     }
 

@@ -18,7 +18,7 @@ public static class Stacks
             _ => 1,
         };
 
-        /// <summary>So many pieces of it, or all that there are.</summary>
+        /// <summary>That many pieces of it, or all that there are.</summary>
         public ItemAmount Take(int pieces)
         {
             if (pieces < 1) return default;

@@ -42,7 +42,7 @@ public static class EnchantmentRuleRegistry
 
     static EnchantmentMatchResult Repair(EnchantmentSlotData first, EnchantmentSlotData second)
     {
-        // Of two that do not wear, the second would only be lost.
+        // Of two that do not wear out, the second would only be lost.
         var item = Item(first.itemId);
         if (first.itemId != second.itemId || !item.Wears) return default;
 

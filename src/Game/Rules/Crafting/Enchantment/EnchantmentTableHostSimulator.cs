@@ -37,7 +37,7 @@ public static class EnchantmentTableHostSimulator
             && (index != OutputSlotIndex || (current.Input0, current.Input1) == (requested.Input0, requested.Input1));
     }
 
-    /// <summary>It is in his bag, and the host has just used it up. So that work was never done.</summary>
+    /// <summary>It is in his bag, and the host has just used it up, so the work is undone.</summary>
     static bool TookMaterialTooLate(TileEnchantmentExtraData current, TileEnchantmentExtraData requested) =>
         !current.Output.IsEmpty && requested.Output.IsEmpty && requested.Input0.IsEmpty != requested.Input1.IsEmpty
         && (current.Input0, current.Input1) != (requested.Input0, requested.Input1);

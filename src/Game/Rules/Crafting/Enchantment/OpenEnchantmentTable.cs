@@ -10,7 +10,7 @@ public sealed class OpenEnchantmentTable : OpenContainer
     public static bool IsValidMaterial(ItemModel item) => item is { ItemCount: > 0 } and not ItemBoundMagicModel
         && (item.ItemData.IsMagic || item.ItemData.IsEquipment || BoundMagicItemUtil.IsBoundMagicTemplate(item.ItemId));
 
-    /// <summary>Beside a material that lies there already goes only what makes a pair with it.</summary>
+    /// <summary>Only what makes a pair with a material already there may go beside it.</summary>
     public bool CanPlaceInSlot(ItemModel item, int index)
     {
         var other = Model.GetSlot(1 - index);

@@ -82,7 +82,7 @@ public sealed partial class FurnaceModel
         if (before != Recipe && (before.Id == 0 || Recipe.Id == 0)) preOutputTimePoint = Now;
     }
 
-    /// <summary>Since when the next product is made. The piece of fuel before may have begun it, but only that one.</summary>
+    /// <summary>When the work that is not yet counted began: under the previous piece of fuel at the earliest.</summary>
     float WorksSince => Math.Max(burnStart - Recipe.Time, preOutputTimePoint);
 
     float ProductsUntil(float time) => (time - WorksSince) / Recipe.Time;

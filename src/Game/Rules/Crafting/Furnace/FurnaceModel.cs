@@ -46,7 +46,7 @@ public sealed partial class FurnaceModel(TileFurnaceExtraData data)
 
     internal static float Now => World.Default!.GetSystem<WorldTimeSystem>().WorldTime;
 
-    /// <summary>Returns the source that had to make way, if it was another.</summary>
+    /// <summary>Returns the source that had to make way, if any.</summary>
     public ItemAmount AddSrc(ItemAmount added)
     {
         var (joined, displaced) = Join(Source, added);
@@ -55,7 +55,7 @@ public sealed partial class FurnaceModel(TileFurnaceExtraData data)
         return displaced;
     }
 
-    /// <summary>Returns the fuel that had to make way, if it was another.</summary>
+    /// <summary>Returns the fuel that had to make way, if any.</summary>
     public ItemAmount AddFuel(ItemAmount added)
     {
         if (!IsBurning && !Source.IsEmpty)
@@ -74,7 +74,7 @@ public sealed partial class FurnaceModel(TileFurnaceExtraData data)
     /// <summary>The waiting products are gone; how far the next one has got stays.</summary>
     public void CommitHarvest()
     {
-        // The time for which they held up another recipe does not count for that.
+        // The time for which they held up another recipe does not count towards it.
         if (!IsProducing) preOutputTimePoint = Now;
         outputTimes = 0;
     }

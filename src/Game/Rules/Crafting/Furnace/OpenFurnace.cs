@@ -68,7 +68,7 @@ public sealed class OpenFurnace : OpenContainer
         if (Bag.GetItem(bagSlot) is not { } item || !fits(item)) return;
         var offered = item.ToStack().Take(pieces);
 
-        // A host believes a guest no more than a full stack.
+        // A host takes a guest's word for no more than a full stack.
         if (!NetGameManager.HasAuthority && held.ItemId == offered.ItemId && held.Item.CanStack)
             offered = offered.Take(held.SpaceFor(offered));
         if (offered.IsEmpty) return;

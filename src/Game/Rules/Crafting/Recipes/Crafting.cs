@@ -5,7 +5,7 @@ namespace Thornveil;
 /// <summary>Turns materials from the bag into a product or into a magic's charges: all of them, or none.</summary>
 public static class Crafting
 {
-    /// <summary>An item that is listed twice is needed twice. A list of nothing cannot be paid.</summary>
+    /// <summary>An item that is listed twice is needed twice. An empty list cannot be paid.</summary>
     public static bool CanPay(IReadOnlyList<ItemAmount> inputs) =>
         inputs.Count is > 0 and <= Recipe.MostInputs && CanReceiveAfterConsume(Specs(inputs), []);
 
@@ -25,7 +25,7 @@ public static class Crafting
         return true;
     }
 
-    /// <summary>All charges of a learned magic go into its item that was used up, or else into the bag as a new one.</summary>
+    /// <summary>All charges of a learned magic go into its used-up item, or else into the bag as a new one.</summary>
     public static bool TryExtract(ItemMagicModel learned)
     {
         if (learned.ItemCount < 1) return false;

@@ -4,7 +4,7 @@ namespace ThornveilCreatureSystem;
 
 /// <summary>
 /// All species. Each family has a file in <c>Species/</c> that adds its rows to this class, as static properties of the type
-/// <see cref="Species"/>; they are found by themselves.
+/// <see cref="Species"/>; they are found automatically.
 /// </summary>
 public static partial class Bestiary
 {

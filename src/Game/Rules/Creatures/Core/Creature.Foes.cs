@@ -20,7 +20,7 @@ public readonly partial record struct Creature
 
     public bool TouchesTarget => TargetBox is { } target && Box.Touches(target);
 
-    /// <summary>The box of a target that it wants to fight body to body.</summary>
+    /// <summary>The box of a target that it wants to fight at close quarters.</summary>
     public Rect? Prey =>
         State == CreatureAIStateType.PositiveAttack && Species.Attack is { ClosesIn: true } ? TargetBox : null;
 
@@ -99,7 +99,7 @@ public readonly partial record struct Creature
     }
 
     /// <summary>A blow on the target, wherever it is; it is felt in the next frame.</summary>
-    /// <param name="lift">1 throws the victim up with the whole force.</param>
+    /// <param name="lift">1 throws the victim up with full force.</param>
     public void StrikeTarget(float lift = 0)
     {
         if (TargetPlace is not { } victim || !Entities.Has<UnitBeAttackBufferData>(Target)) return;
@@ -114,7 +114,7 @@ public readonly partial record struct Creature
         });
     }
 
-    /// <summary>A blow on all who are meant in an area. It is felt in the next frame, and pushes them away.</summary>
+    /// <summary>A blow on all its targets in an area. It is felt in the next frame, and pushes them away.</summary>
     public void StrikeArea(Rect area, TargetType targets) => Add(new UnitAttackRectComponent
     {
         attackerUnitId = UnitId,

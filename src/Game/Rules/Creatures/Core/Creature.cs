@@ -83,7 +83,7 @@ public readonly partial record struct Creature(CreatureScene Scene, Entity Entit
         WantsPath = true;
     }
 
-    /// <summary>When it next stands anywhere else, it searches its path anew.</summary>
+    /// <summary>When it next stands anywhere else, it looks for a new path.</summary>
     public void ExpectLanding(float row, float column) => Add(new CreatureMovePointCheckComponent(row, column));
 
     /// <summary>With or without a hop, the platform underfoot does not hold it; the next one below does.</summary>

@@ -51,7 +51,7 @@ public sealed class CreatureScene : EntitySystem
 
     public bool IsDry(int i, int j) => Grid[i, j] is { Water: 0, Lava: 0 };
 
-    /// <summary>So far down something can come from there and stay dry: to this height, or to the surface of a liquid.</summary>
+    /// <summary>How far down something can come from there and stay dry: to this height, or to the surface of a liquid.</summary>
     public float LowestDryHeight(Vector2 from, float height)
     {
         for (var cell = Grid.At(from); cell.Exists && cell.I + 1 > height; cell = cell.Below)

@@ -4,7 +4,7 @@ namespace ThornveilCreatureSystem;
 
 /// <summary>
 /// How one or more kinds of creature behave: a row of parameters over the loops that all share. Its numbers (speed, health,
-/// damage) stand in the creature table. The rows are in <see cref="Bestiary"/>.
+/// damage) are in the creature table. The rows are in <see cref="Bestiary"/>.
 /// </summary>
 public sealed record Species
 {

@@ -1,6 +1,6 @@
 namespace Thornveil;
 
-/// <summary>The numbers of the fortress's guardian. The times of its deeds are the lengths of its clips.</summary>
+/// <summary>The numbers of the fortress's guardian. Its actions last as long as their clips.</summary>
 public static class FortressGuardianConfig
 {
     public const float MaxHp = 5000, MoveSpeed = 6.5f, Acceleration = 30;
@@ -10,10 +10,10 @@ public static class FortressGuardianConfig
     /// <summary>From its death until it begins to rise again.</summary>
     public const float RespawnSeconds = 10;
 
-    /// <summary>When no living player has been in the arena for so long, the fight is over.</summary>
+    /// <summary>When no living player has been in the arena for this long, the fight is over.</summary>
     public const float OutsideResetSeconds = 10;
 
-    /// <summary>Rock can bar its way home. After so long it is simply there.</summary>
+    /// <summary>Rock can bar its way home. After this long it is simply there.</summary>
     public const float LongestWayHomeSeconds = 15;
 
     /// <summary>The reward: this book, with this spell in it.</summary>

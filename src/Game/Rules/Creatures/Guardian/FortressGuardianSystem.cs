@@ -97,7 +97,7 @@ public sealed class FortressGuardianSystem : EntitySystem
 
     Guardian Of(Entity boss) => new(Entities, boss, players);
 
-    /// <summary>A made map may hold several; one that fights comes first.</summary>
+    /// <summary>A hand-made map may hold several; one that fights comes first.</summary>
     Guardian? BossOfEncounter()
     {
         foreach (var boss in bosses)

@@ -6,7 +6,7 @@ using static Thornveil.WallTypeConst;
 
 namespace ThornveilFortressGuardianSystem;
 
-/// <summary>The ruin on the summit: its template, and how it is known in a world.</summary>
+/// <summary>The ruin on the summit: its template, and how it is recognised in a world.</summary>
 public sealed class FortressRuin
 {
     /// <summary>The template's cell in which the guardian stands.</summary>

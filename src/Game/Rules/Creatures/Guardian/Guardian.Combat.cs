@@ -14,10 +14,10 @@ readonly partial struct Guardian
     /// <summary>It steps back from whoever is nearer; further from a ledge, since only its weapon reaches up there.</summary>
     const float StepsBackWithin = 4, StepsBackFromLedges = 8;
 
-    /// <summary>So near the right distance it stands, rather than tremble around it.</summary>
+    /// <summary>Within this of the right distance it stands still, rather than tremble around it.</summary>
     const float StandsWithin = 0.2f;
 
-    /// <summary>So near it slows down, and falls into the pace of a target who walks.</summary>
+    /// <summary>Within this it slows down, and matches the pace of a target who walks.</summary>
     const float SlowsWithin = 0.7f;
 
     /// <summary>Walls stand at the arena's edges, and would hide the shoulder of whoever comes nearer.</summary>
@@ -31,7 +31,7 @@ readonly partial struct Guardian
         Figure.injured = false;
         foreach (ref var hit in hits)
         {
-            // Lava burns it for whoever it fights.
+            // A hit that nobody dealt, such as a burn from lava, is credited to whoever it fights.
             if (hit is { attackerUnitId: 0, attackerEntity.IsNone: true })
                 (hit.attackerUnitId, hit.attackerEntity) = (entities.GetOrDefault<UnitIDComponent>(Me.target).id, Me.target);
 
@@ -51,7 +51,7 @@ readonly partial struct Guardian
         return killer;
     }
 
-    /// <summary>What else it is heard to do, its clips say.</summary>
+    /// <summary>Its other sounds come with its clips.</summary>
     void Cry()
     {
         var row = ConfigManager.Instance.CreatureDataMap[CreatureIDConst.FORTRESS_GUARDIAN];

@@ -12,7 +12,7 @@ readonly partial struct Guardian(EntityManager entities, Entity boss, Query play
 {
     const float ArenaToTheLeft = 22, ArenaToTheRight = 28, ArenaHeight = 30;
 
-    /// <summary>A target that climbs so high brings on the second phase, whose blows reach him.</summary>
+    /// <summary>A target that climbs this high brings on the second phase, whose blows reach him.</summary>
     const float SwitchHeight = 15;
 
     const float AtHomeWithin = 0.15f;
@@ -165,7 +165,7 @@ readonly partial struct Guardian(EntityManager entities, Entity boss, Query play
         Enter(Dying, AnimationType.Die);
         DropBook();
 
-        // After so long a fight the last blow counts for him also when his summons strikes it.
+        // After so long a fight the last blow counts for him even when his summon strikes it.
         var victor = UnitAllegiance.GetOwnerEntity(killer, entities) is { IsNone: false } owner ? owner : killer;
         if (!victor.IsNone && victor == UnitManager.Instance.GetLocalPlayer())
             entities.Create(new TaskKillCreatureCpt(CreatureIDConst.FORTRESS_GUARDIAN));

@@ -36,5 +36,5 @@ sealed record GuardianAttack(byte Type, byte Phase, AnimationType Clip, Rect[] P
 /// <param name="Time">Seconds into the attack.</param>
 sealed record GuardianHit(float Time, Rect Direct, GuardianSplash? Splash = null);
 
-/// <summary>Around a hit. It does no harm, but throws and stuns so many times as much.</summary>
+/// <summary>Around a hit. It does no harm, but throws and stuns harder by these factors.</summary>
 sealed record GuardianSplash(Rect Area, Vector2 Force, float Stun);

@@ -5,7 +5,7 @@ namespace ThornveilCreatureSystem;
 /// <summary>The cell under a ceiling where a bat spends the day.</summary>
 public record struct BatSuspensionComponent(float pointI, float pointJ) : IComponent;
 
-/// <summary>By day a bat that comes near a ceiling flies up to it and hangs there; by night it hunts bees.</summary>
+/// <summary>A bat hunts bees. By day, once it comes near a ceiling, it flies up to it and hangs there.</summary>
 public sealed record BatRoost : Flyer
 {
     public static void HuntOrRoost(Creature me)

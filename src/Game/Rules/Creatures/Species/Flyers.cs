@@ -4,7 +4,7 @@ using static ThornveilCreatureComponent.CreatureAIStateType;
 
 namespace ThornveilCreatureSystem;
 
-// Hawks hunt bats and falcons, falcons hunt bats, bats hunt bees, and bees hunt onion monsters.
+// Hawks hunt bats, falcons and angoras, falcons hunt bats, bats hunt bees, and bees hunt onion monsters.
 public static partial class Bestiary
 {
     static Species Winged => new()

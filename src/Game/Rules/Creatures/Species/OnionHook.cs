@@ -8,7 +8,7 @@ public record struct OnionMonsterHookAttackComponent(float hookTimer, Vector2 ho
 /// <summary>On a grabbed unit: whose hook it hangs on.</summary>
 public record struct HookedComponent(Entity holder) : IComponent;
 
-/// <summary>Strikes what stands before it, and hooks what stands further off and drags it in.</summary>
+/// <summary>Strikes what stands in front of it, and hooks what stands further off and drags it in.</summary>
 public sealed record OnionHook : Lash
 {
     public const float HOOK_DISTANCE = 10, HOOK_CD = 10, HOOK_SPEED = 25;
@@ -24,7 +24,7 @@ public sealed record OnionHook : Lash
         return entities.GetOrDefault<HookedComponent>(victim).holder == onion ? victim : default;
     }
 
-    /// <summary>The hook of another game's onion monster, as that has told of it.</summary>
+    /// <summary>The hook of another game's onion monster, as that game reports it.</summary>
     public static void Mirror(EntityManager entities, Entity onion, Vector2 hook, Entity victim)
     {
         entities.Add(onion, new OnionMonsterHookAttackComponent(hookTimer: 0, hook));

@@ -6,7 +6,7 @@ namespace ThornveilCreatureSystem;
 /// <summary>A slime hurts every player who touches it, whatever it is doing.</summary>
 public sealed record SlimeTouch : Attack
 {
-    /// <summary>As long as it has somebody in mind, each sound after the last has ended.</summary>
+    /// <summary>One sound after another, while it has somebody in mind.</summary>
     public static void Gurgle(Creature me)
     {
         double now = me.Scene.World.Time.Elapsed;

@@ -5,7 +5,7 @@ public sealed partial class PlayerControllerSystem
 {
     const float StaffDragThresholdSq = 0.0004f;
 
-    /// <summary>So long after a shot or a spell no mana comes back.</summary>
+    /// <summary>For this long after a shot or a spell no mana comes back.</summary>
     internal const float PlayerMpRegenCdAfterSpend = 8;
 
     /// <summary>The arm points at something this far away, so that it lies parallel to the shot.</summary>
@@ -16,7 +16,7 @@ public sealed partial class PlayerControllerSystem
     const int LifeBranchHealEffectId = 24;
     const float LifeBranchEffectSeconds = 0.35f;
 
-    /// <summary>He aims with a staff, and nothing comes.</summary>
+    /// <summary>He aims with a staff, and nothing comes out.</summary>
     public bool StaffLacksMana { get; private set; }
 
     static bool IsStaffRangedAiming(EquipmentData weapon, InputManager hub) =>
@@ -59,7 +59,7 @@ public sealed partial class PlayerControllerSystem
         Entities.Get<PlayerTimerComponent>(player).attackTimer += weaponCd > 0 ? weaponCd : row.AttackCD;
         Reach(player, ArmAction.attack, feet + way);
 
-        // The life branch wears with every swing, other weapons with every hit.
+        // The life branch wears with every swing, other weapons only when they hit.
         bool heals = weapon.Id == EquipmentData.LifeBranchId;
         if (heals) ApplyLifeBranchSwingHeal(player);
 

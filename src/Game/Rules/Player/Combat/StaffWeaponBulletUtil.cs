@@ -38,7 +38,7 @@ public static class StaffWeaponBulletUtil
         return MuzzleOf(entities, creator, TipAlong(entities, creator, way) ?? besideHim);
     }
 
-    /// <summary>Where a shot leaves: at the tip of the weapon, or before a tile or a foe that it would reach past.</summary>
+    /// <summary>Where a shot leaves: at the tip of the weapon, or in front of a tile or a foe that it would reach past.</summary>
     public static Vector2 MuzzleOf(EntityManager entities, Entity shooter, Vector2 tip)
     {
         var way = new Segment(ShoulderOf(entities, shooter), tip);
@@ -70,7 +70,7 @@ public static class StaffWeaponBulletUtil
 
     /// <summary>
     /// The way of a shot from his shoulder: to the point under the mouse, or where a thumb pushes. From the saddle, a level shot
-    /// passes over what stands on the ground. So there a thumb also means whom it would mean on foot.
+    /// passes over what stands on the ground. So there a thumb also aims at what it would hit on foot.
     /// </summary>
     public static Vector2 WayOf(EntityManager entities, Entity player, Vector2? pointedAt, Vector2 stick)
     {
@@ -90,8 +90,8 @@ public static class StaffWeaponBulletUtil
     public static Vector2 ShoulderOnFoot(EntityManager entities, Entity player) => DigAim.Of(entities, player, atTiles: true).Arm;
 
     /// <summary>
-    /// Where his shot meets the first creature that lies in the way of his thumb, seen from the saddle or from the ground. One
-    /// that tiles hide from him is not meant, and what stands beside his mount is in nobody's way.
+    /// Where his shot meets the first creature in the direction of his thumb, seen from the saddle or from the ground. One that
+    /// tiles hide from him does not count, nor does what stands beside his mount.
     /// </summary>
     static Vector2? MeantFromSaddle(EntityManager entities, Entity player, Vector2 way, Vector2 shoulder, Vector2 onFoot)
     {

@@ -26,7 +26,7 @@ public record struct PlayerHpregenTimerCpt(float hpregenTimer) : IComponent;
 
 public record struct PlayerMpregenTimerCpt(float mpregenTimer) : IComponent;
 
-/// <summary>What hurt him last, for the death screen and the tombstone.</summary>
+/// <summary>What hurt him last, for the line that tells of his death.</summary>
 public record struct PlayerLastDamageSourceComponent(uint attackerUnitId, short attackerKind, PlayerDeathCause deathCause)
     : IComponent;
 

@@ -20,7 +20,7 @@ public sealed partial class PlayerDataSystem
         figure.consumeItemId = 0;
         Entities.Add<UnitDieComponent>(player);
 
-        // The wind lets go of him, and he falls at once: where a body is without speed, it gets its tombstone.
+        // The wind lets go of him, and he falls at once: a body without speed gets its tombstone where it is.
         if (Entities.Has<BuffWindBlessCpt>(player))
         {
             Entities.Add(player, new GravityFactor(ConfigManager.Instance.PlayerData.Gravity));

@@ -38,7 +38,7 @@ public sealed partial class DigHandleSystem
         else NetGameManager.Instance?.Report(new UnitReport.Claimed(Entities.Get<UnitIDComponent>(entity).id));
     }
 
-    /// <summary>Nothing happens to what is no statue, or has been broken already.</summary>
+    /// <summary>Nothing happens to what is not a statue, or has been broken already.</summary>
     public void TurnIntoItem(Entity entity)
     {
         if (!statues.Matches(entity)) return;

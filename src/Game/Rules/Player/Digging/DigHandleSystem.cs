@@ -15,7 +15,7 @@ public sealed partial class DigHandleSystem : EntitySystem
     public const float DefaultWallDigTime = 0.5f;
     public const float MinDigSpeedMultiplier = 0.01f, MaxDigSpeedMultiplier = 100;
 
-    /// <summary>So long at most a guest waits for the host, who digs for him, before he begins anew.</summary>
+    /// <summary>The longest that a guest waits for the host, who digs for him, before he begins anew.</summary>
     const float LongestAnswer = 1;
 
     [Gate] readonly Query players = LocalPlayer.Living();
@@ -48,7 +48,7 @@ public sealed partial class DigHandleSystem : EntitySystem
         return (KeptCell(aim) ?? aim.At(point).Cell) is not null || !FindStatue(aim, way).IsNone ? way : null;
     }
 
-    /// <summary>The host has told of this cell. Whoever waited for that may dig at once what has fallen into it since.</summary>
+    /// <summary>The host has reported this cell. Whoever waited for that may at once dig what has fallen into it since.</summary>
     internal void HearOf(Cell cell)
     {
         if (cell == curDigCell) digTimer = MathF.Max(0, digTimer);

@@ -9,7 +9,7 @@ static class EquipmentBonus
 
     static void Add(EntityManager entities, Entity unit, int equipmentId, int sign)
     {
-        // A piece without attack and defence is for the looks: it keeps off neither heat nor cold.
+        // A piece without attack and defence is only for looks: it keeps off neither heat nor cold.
         var piece = ConfigManager.Instance.GetEquipmentDataByEquipmentId(equipmentId);
         if (piece is { Atk: 0, Def: 0 }) return;
 

@@ -48,7 +48,7 @@ public abstract class EquipmentSlot
         internal override int Staying(EntityManager entities, Entity unit) =>
             entities.Has<TRemove>(unit) ? 0 : Worn(entities, unit);
 
-        // Also for a slot that looks bare: the piece of the frame before may still be on its way.
+        // Even for a slot that looks bare: the piece of the frame before may still be on its way.
         internal override void RequestChange(EntityManager entities, CommandBuffer commands, Entity unit, int id)
         {
             commands.Add(unit, new TRemove { id = Worn(entities, unit) });

@@ -5,7 +5,7 @@ using static Thornveil.ItemData;
 namespace ThornveilPlayerSystem;
 
 // A change of equipment takes three frames: the event becomes requests, the requests change the unit's values, and
-// the pieces that are then worn are looked over for complete sets. The systems stand in the opposite order.
+// the pieces that are then worn are looked over for complete sets. The systems run in the opposite order.
 
 /// <summary>The one way to change what a unit wears.</summary>
 [In<BookkeepingGroup>, After<AddEquipmentSystem>]
@@ -73,7 +73,7 @@ public sealed class AddEquipmentSystem : EntitySystem
     }
 }
 
-/// <summary>Grants the buffs of complete sets. Granting one that the unit has only refreshes it.</summary>
+/// <summary>Grants the buffs of complete sets. One that the unit already has is only refreshed.</summary>
 [In<BookkeepingGroup>]
 public sealed class UpdateEquipmentSystem : EntitySystem
 {

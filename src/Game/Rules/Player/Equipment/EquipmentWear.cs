@@ -2,7 +2,7 @@ using static Thornveil.ItemData;
 
 namespace ThornveilPlayerSystem;
 
-/// <summary>The local player's gear loses one point in each frame with blows, however many they are.</summary>
+/// <summary>The local player's gear loses one point in each frame with blows, however many there are.</summary>
 public abstract class EquipmentWearSystem<TBlow> : EntitySystem where TBlow : struct, IComponent
 {
     const int BreakingSound = 58;

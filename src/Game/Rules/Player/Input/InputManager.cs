@@ -28,7 +28,7 @@ public sealed partial class InputManager : IManager
     public bool Jump { get; set; }
 
     /// <summary>
-    /// The very point of the world that a stick means, when a mouse works it. A thumb gives only a direction.
+    /// The exact point of the world that a stick aims at, when a mouse works it. A thumb gives only a direction.
     /// </summary>
     public Vector2? PointedAt { get; set; }
 

@@ -12,7 +12,7 @@ public sealed partial class PCInput
 {
     enum Work { None, Digging, Attacking, Building }
 
-    /// <summary>A held button turns from digging to attacking only after so long without a cell to dig.</summary>
+    /// <summary>A held button turns from digging to attacking only after this long without a cell to dig.</summary>
     const float BetweenCellsSeconds = 0.35f;
 
     /// <summary>So gentle a push of the move stick that he neither runs nor hops onto a step.</summary>

@@ -6,7 +6,7 @@ namespace Thornveil;
 /// </summary>
 sealed class BagPlan(ItemProxy bag)
 {
-    /// <summary>So many of a pick go into this slot.</summary>
+    /// <summary>How many of the added items go into this slot.</summary>
     public readonly record struct Share(int Slot, int Count);
 
     /// <param name="Most">How far it can be topped up; 0 for what takes a slot of its own whatever its count.</param>

@@ -68,7 +68,7 @@ public sealed class Belongings
 
     /// <summary>
     /// A sword that has struck a blow is still the same, and one that was swapped for it is not. No piece loses more than one
-    /// point in a frame, so one that is worn further, or less, is another.
+    /// point in a frame, so one that is worn further, or less, is a different one.
     /// </summary>
     static IEnumerable<ItemUnitComponent> NewPieces(IEnumerable<ItemUnitComponent> now, IEnumerable<ItemUnitComponent> before)
     {

@@ -2,9 +2,7 @@ using Engine.Time;
 
 namespace Thornveil;
 
-/// <summary>
-/// All or nothing: crafting, rewards, chests and shops grant items through this, so that none is ever thrown out.
-/// </summary>
+/// <summary>All or nothing: crafting, rewards and chests grant items through this, so that none is ever thrown out.</summary>
 public static class InventoryReceive
 {
     public const string FullTip = "背包已满";
@@ -33,7 +31,7 @@ public static class InventoryReceive
 
     public static bool CanReceive(IReadOnlyList<ItemSpec> specs) => specs.Count == 0 || CanReceiveAfterConsume([], specs);
 
-    /// <summary>The space that the consumed items leave counts.</summary>
+    /// <summary>Space freed by the consumed items counts.</summary>
     public static bool CanReceiveAfterConsume(IReadOnlyList<ItemSpec> consume, IReadOnlyList<ItemSpec> receive) =>
         PlanAfter(consume) is { } plan && Fits(plan, receive);
 
@@ -73,7 +71,7 @@ public static class InventoryReceive
         TipsManager.GetInstance().AddTips(FullTip, true);
     }
 
-    /// <summary>A reward of one weapon or one magic is a whole one: all its durability, all its charges.</summary>
+    /// <summary>A reward of one piece of gear or one magic is a whole one: all its durability, all its charges.</summary>
     public static int ResolveRewardItemCount(int itemId, int count) =>
         count == 1 && ConfigSafe.TryGetValidItem(itemId, out var item) && (item.IsEquipment || item.IsMagic)
             ? Math.Max(1, item.StackMax)

@@ -33,7 +33,7 @@ public sealed partial class ItemProxy
     /// <summary>The bag takes copies; the count of a stack that is handed in drops by what was taken.</summary>
     public void PickItem(ItemModel pickItem) => PickItemInternal(pickItem, reportObtained: true);
 
-    /// <summary>So many of it go into the slot that the player has chosen, which is empty or holds a stack of the kind.</summary>
+    /// <summary>Puts this many of it into the slot that the player has chosen, which is empty or holds a stack of it.</summary>
     public void PickItemInto(int slot, ItemModel pick, int count)
     {
         if (pick.IsEmpty) return;

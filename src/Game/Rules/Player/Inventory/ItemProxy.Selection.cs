@@ -114,7 +114,7 @@ public sealed partial class ItemProxy
         if (index == tileSelectItemIndex) DeselectTileItem();
     }
 
-    /// <summary>Of an ingot in his hand nothing would come.</summary>
+    /// <summary>Nothing would come of an ingot in his hand.</summary>
     static bool IsOfUse(ItemModel item) => !item.IsEmpty
         && (item.TagData.JoyStickIndex <= TileStickIndex || item.ItemData.IsEquipment || item is ItemBoundMagicModel);
 

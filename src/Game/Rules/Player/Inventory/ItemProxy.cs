@@ -138,7 +138,7 @@ public sealed partial class ItemProxy : ProxyBase
         return true;
     }
 
-    /// <summary>Gives level and charges of this magic to a used-up item of its kind, best to the one in his hand.</summary>
+    /// <summary>Gives level and charges of this magic to a used-up item of its kind, preferably to the one in his hand.</summary>
     public bool TryRefill(ItemMagicModel magic)
     {
         bool IsUsedUp(ItemModel? item) => item is ItemMagicModel { ItemCount: 0 } used && used.Kind == magic.Kind;

@@ -11,7 +11,7 @@ public sealed class MagicProxy : ProxyBase
     /// <summary>With the kind and the item id.</summary>
     public const string NOTI_GET_MAGIC = "NOTI_GET_MAGIC", NOTI_UPGRADE_MAGIC = "NOTI_UPGRADE_MAGIC";
 
-    /// <summary>With the kind and how often it has been recharged.</summary>
+    /// <summary>With the kind and how many times it has been recharged.</summary>
     public const string NOTI_RECHARGE_MAGIC = "NOTI_RECHARGE_MAGIC";
 
     readonly List<ItemMagicModel> learned = [];
@@ -88,7 +88,7 @@ public sealed class MagicProxy : ProxyBase
     public List<LearnedMagic> Capture() =>
         learned.ConvertAll(m => new LearnedMagic(m.Kind, m.ItemId, m.ItemCount, m.RechargeTime));
 
-    /// <summary>Replaces all that was learned by what a save holds, and tells nobody.</summary>
+    /// <summary>Replaces all that was learned with what a save holds, and tells nobody.</summary>
     public void Restore(IEnumerable<LearnedMagic> saved)
     {
         Reset();

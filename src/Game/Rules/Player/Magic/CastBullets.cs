@@ -2,7 +2,7 @@ using Engine.Physics;
 
 namespace ThornveilPlayerSystem;
 
-/// <summary>The bullets of the present cast, and those that earlier casts have still to fire or to end.</summary>
+/// <summary>The bullets of the current cast, and those that earlier casts still have to fire or end.</summary>
 sealed class CastBullets(Caster caster)
 {
     /// <summary>A unit that was ordered is known by then, or will never be.</summary>
@@ -31,7 +31,7 @@ sealed class CastBullets(Caster caster)
 
     public static Vector2 OffsetOf(MagicData magic, int index) => magic.CreatePosOffset.ElementAtOrDefault(index);
 
-    /// <summary>Asks for a volley in this frame. One comes when it has been asked for during the magic's interval.</summary>
+    /// <summary>Asks for a volley in this frame. One comes once it has been asked for throughout the magic's interval.</summary>
     public void RequestFire(MagicData magic, bool standing = false) => requested = Aim(magic, standing);
 
     public void FireIfRequested(MagicData magic, float delta)
@@ -68,7 +68,7 @@ sealed class CastBullets(Caster caster)
         Entities.Add(bullet, look with { rotationAngle = new(0, 0, caster.Angle) });
     }
 
-    /// <summary>The cast is over, and its bullets have so many seconds left.</summary>
+    /// <summary>The cast is over, and its bullets have this many seconds left.</summary>
     public void EndAfter(float delay)
     {
         foreach (uint unitId in bulletUnitIdList) endings.Add(new(unitId, delay, FramesOfABirth));
@@ -133,7 +133,7 @@ sealed class CastBullets(Caster caster)
         return unitIds;
     }
 
-    /// <summary>A whirlwind stands on the ground, also before a mount; only the mouse can mean one in the air.</summary>
+    /// <summary>A whirlwind stands on the ground, even one cast from the saddle; only the mouse can put one in the air.</summary>
     Vector2 PlaceOf(BulletData bullet)
     {
         var onFoot = StaffWeaponBulletUtil.ShoulderOnFoot(Entities, caster.Player);

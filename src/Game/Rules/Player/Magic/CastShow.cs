@@ -38,7 +38,7 @@ sealed class CastShow(World world, Entity player)
     /// <summary>In this game alone.</summary>
     public void Show(CastCue cue)
     {
-        // These come also when the world and its tables are gone.
+        // These also come when the world and its tables are gone.
         if (cue.Moment == CastMoment.Stop) Effects.StopForeverEffectByKey(glow);
         if (cue.Moment is CastMoment.Stop or CastMoment.StopSound) Silence();
         else Show(cue, ConfigManager.Instance.GetMagicDataByMagicId(cue.MagicId));

@@ -25,7 +25,7 @@ sealed class Caster
     public CastBullets Bullets { get; }
     public CastShow Show { get; }
 
-    /// <summary>Seconds for which the stick has been held since the last cast; 0 tells a release.</summary>
+    /// <summary>Seconds for which the stick has been held since the last cast; 0 means a release.</summary>
     public float GatherTimer { get; set; }
 
     /// <summary>Of length 1. After a release it is the way that he last aimed.</summary>
@@ -39,11 +39,11 @@ sealed class Caster
     public Vector2 Feet => Entities.Get<Position>(Player).XY;
     public Vector2 Shoulder => StaffWeaponBulletUtil.ShoulderOf(Entities, Player);
 
-    /// <summary>Where his spells leave, also without a weapon.</summary>
+    /// <summary>Where his spells leave, even without a weapon.</summary>
     public Vector2 WeaponTip => StaffWeaponBulletUtil.MuzzleOf(
         Entities, Player, StaffWeaponBulletUtil.TipAlong(Entities, Player, Way) ?? Shoulder + Way * ArmLength);
 
-    /// <summary>The cell of his feet, also when he rests a hair below it.</summary>
+    /// <summary>The cell of his feet, even when he rests a hair below it.</summary>
     public Cell Cell => TileManager.Instance.Grid.At(CurrentWorld.WorldPosToSpawnTileMap(Feet));
 
     bool IsInvincible => Entities.Has<UnitInvincibleComponent>(Player);

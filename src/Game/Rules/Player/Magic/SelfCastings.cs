@@ -49,8 +49,8 @@ sealed class RecallCasting : Casting
 }
 
 /// <summary>
-/// Raises a roof and two walls around the caster, of the ground that he stands on. They are of stone on sand, which would fall
-/// on his head, and on ore and all that is built, which would multiply.
+/// Raises a roof and two walls around the caster, of the ground that he stands on. On sand, which would fall on his head, and
+/// on ore and all that is built, which would multiply, they are of stone.
 /// </summary>
 sealed class EarthDrillCasting : Casting
 {

@@ -46,7 +46,7 @@ sealed class SummonUndeadCasting : Casting
     float summonUndeadTimer;
     int pending;
 
-    /// <summary>A summons that has begun goes on while he is short of mana.</summary>
+    /// <summary>A summoning that has begun goes on while he is short of mana.</summary>
     public override CastRefusal Refusal =>
         base.Refusal == CastRefusal.None && !IsUnderWay && !Remains.Any() ? CastRefusal.NoSkulls : base.Refusal;
 

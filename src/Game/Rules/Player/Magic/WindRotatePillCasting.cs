@@ -79,7 +79,7 @@ sealed class WindRotatePillCasting : Casting
 
     void Launch(Entity pill)
     {
-        // From above his head, the way of his arm would lead over the pointer.
+        // From above his head, the direction of his arm would take it over the pointer.
         float angle = new Velocity(Target(pill) - Entities.Get<Position>(pill).XY ?? Caster.Way).Degrees;
         Entities.Add(pill, Velocity.Along(angle, BulletRow.Velocity * Built(Strength)));
         Entities.Add(pill, new EffectSurfaceComponent(new(0, 0, angle), buildup, PHASE_LAUNCH));

@@ -14,7 +14,7 @@ readonly struct PlayerBody(EntityManager entities, Entity player, PlayerIntent i
 
     const float FlyBoost = 3;
 
-    /// <summary>The speed of a stroke upwards. Who sinks faster than that must first let the water slow him.</summary>
+    /// <summary>The speed of a stroke upwards. Whoever sinks faster than that must first let the water slow him.</summary>
     const float StrokeSpeed = ConfigManager.UNIT_FLOAT_SPEED;
 
     /// <summary>Of a jump's speed: enough for two blocks.</summary>

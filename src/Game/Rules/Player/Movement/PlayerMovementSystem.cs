@@ -5,7 +5,7 @@ namespace ThornveilPlayerSystem;
 
 /// <summary>
 /// Turns the move stick and the jump into the local player's velocity, facing and gait. It runs right before each step of
-/// the physics: a key shows in the same frame, and a jump is as high and as wide at every frame rate.
+/// the physics: a key shows in the same frame, and a jump is equally high and wide at every frame rate.
 /// </summary>
 [In<FixedStepGroup>, Before<PhysicsStepGroup>]
 public sealed class PlayerMovementSystem : EntitySystem
@@ -70,7 +70,7 @@ public sealed class PlayerMovementSystem : EntitySystem
     }
 }
 
-/// <summary>Who flies, or is carried by the wind, weighs nothing. Who sits or lies is left as the furniture put him.</summary>
+/// <summary>Invincible or carried by the wind, he weighs nothing. Sitting or lying, he stays as the furniture put him.</summary>
 [In<FixedStepGroup>, Before<PhysicsStepGroup>]
 public sealed class InvinciblePlayerGravitySystem : EntitySystem
 {

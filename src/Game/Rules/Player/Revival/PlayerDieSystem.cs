@@ -3,7 +3,7 @@ using ThornveilBuffSystem;
 
 namespace ThornveilPlayerSystem;
 
-/// <summary>The local player's time of death: he gets his tombstone, and after a while he is back at his spawn point.</summary>
+/// <summary>The local player's death: he gets his tombstone, and after a while he is back at his spawn point.</summary>
 [In<BookkeepingGroup>, Before<PlayerDataSystem>]
 public sealed class PlayerDieSystem : EntitySystem
 {

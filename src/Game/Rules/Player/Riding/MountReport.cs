@@ -9,7 +9,7 @@ public abstract record MountReport : RoomReport
 
     public sealed record Dismount : MountReport;
 
-    /// <summary>Comes right before the <see cref="Ride"/> of a stabled mount; of no player when its stable is gone.</summary>
+    /// <summary>Comes right before the <see cref="Ride"/> of a stabled mount; without a player when its stable is gone.</summary>
     public sealed record Release(uint PlayerUnitId, uint MountUnitId, short MountKind) : MountReport;
 
     /// <param name="MountUnitId">

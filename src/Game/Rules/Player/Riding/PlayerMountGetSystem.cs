@@ -17,7 +17,7 @@ public sealed class PlayerMountGetSystem : EntitySystem
     /// <summary>Null before the first frame and after a pause.</summary>
     bool? lastFrameShowBtn;
 
-    /// <summary>For whom the buff of a dark ride was asked.</summary>
+    /// <summary>For whom the buff of a dark ride was requested.</summary>
     Entity darkRider;
 
     /// <summary>None when no saddled one is in reach.</summary>

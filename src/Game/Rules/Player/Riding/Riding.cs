@@ -35,7 +35,7 @@ public static class Riding
             ? record
             : RecordOf(Entities.GetOrDefault<PlayerSpineComponent>(player).mountEntity);
 
-    /// <summary>All that must be known to make the mount anew; null for what is no saddled creature.</summary>
+    /// <summary>All that must be known to make the mount anew; null for anything but a saddled creature.</summary>
     public static PlayerNetMountPersistComponent? RecordOf(Entity mount)
     {
         if (Entities.GetOrDefault<MountableCreatureComponent>(mount) is not { isSaddled: 1 } tack) return null;
@@ -75,8 +75,8 @@ public static class Riding
         Bounded(flyEnergy + (flies ? -FlyEnergySpent : FlyEnergyRegained) * seconds);
 
     /// <summary>
-    /// What every peer does when the host says that a player rides. The host says it again after each gap in the line: who rides
-    /// that mount already goes on, and may be high in the air.
+    /// What every peer does when the host says that a player rides. The host says it again after each break in the connection:
+    /// one who already rides that mount rides on, and may be high in the air.
     /// </summary>
     public static void BeginByRecord(Entity player, PlayerNetMountPersistComponent record)
     {

@@ -8,7 +8,7 @@ public record struct FlyingAlpacaRideStateCpt(float flyEnergy, bool isFlying) : 
 /// <summary>On a flying alpaca: the energy that its last rider has left it.</summary>
 public record struct FlyAlpacaPersistedEnergyCpt(float flyEnergy) : IComponent;
 
-/// <summary>He rides in a room, where a ridden mount is no unit.</summary>
+/// <summary>He rides in a room, where a ridden mount is not a unit.</summary>
 public record struct PlayerNetMountPersistComponent(
     short mountKind, int saddleId, float mountHp, float flyEnergy, bool isFlyingAlpaca) : IComponent;
 

@@ -4,7 +4,7 @@ using static Thornveil.PlayerFigure;
 
 namespace ThornveilPlayerSystem;
 
-// Using an item of the bag at once, without aiming.
+// Using an item from the bag at once, without aiming.
 public sealed partial class ItemHandleSystem
 {
     const int EatAudioId = 116, DrinkAudioId = 114;

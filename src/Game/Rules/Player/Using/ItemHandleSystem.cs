@@ -3,7 +3,7 @@ using static Thornveil.ItemData;
 namespace ThornveilPlayerSystem;
 
 /// <summary>
-/// Turns the item stick into deeds with the selected item: while the stick is held a ghost shows what would happen, and
+/// Turns the item stick into uses of the selected item: while the stick is held a ghost shows what would happen, and
 /// letting go makes it so.
 /// </summary>
 [In<PlayerActionGroup>, After<DigHandleSystem>]

@@ -20,7 +20,7 @@ public sealed class PlayerInteractiveGetSystem : EntitySystem
 
     static readonly Vector2 GuardianReach = new(4, 8);
 
-    /// <summary>The square of seven cells around him, one ring of equal distance to a line or two.</summary>
+    /// <summary>The seven by seven cells around him, one ring of equal distance to a line.</summary>
     static readonly (int Rows, int Columns)[] RingOrder =
     [
         (0, 0),

@@ -19,7 +19,7 @@ sealed class AchievementRuntimeTracker(AchievementService service)
     double nextStateRefresh;
     bool initialRoomCheckQueued;
 
-    /// <summary>Around the cell in which he has placed something last.</summary>
+    /// <summary>Around the cell in which he last placed something.</summary>
     (int I, int J, float Delay, double Time)? roomCheck;
 
     public void RequestRoomRecheck(int tileI, int tileJ)

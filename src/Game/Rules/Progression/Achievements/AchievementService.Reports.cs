@@ -10,7 +10,7 @@ public sealed partial class AchievementService
 
     ILookup<AchievementConditionType, int>? pendingTargets;
 
-    /// <summary>A deed: so many of this item, creature, buff or quest.</summary>
+    /// <summary>A deed: this many of an item, creature, buff or quest.</summary>
     public void Report(AchievementConditionType type, int targetId, int count = 1)
     {
         if (count < 1) return;
@@ -52,7 +52,7 @@ public sealed partial class AchievementService
         pendingTargets?[type].Where(id => id > 0) ?? [];
 
     /// <summary>
-    /// Measuring target after target passes each value through the aggregates. Any of them may unlock, but only what differs
+    /// Measuring target after target gives the aggregates each value in turn. Any of them may unlock, but only what differs
     /// at the end is announced and saved; otherwise a player who stands still would write the file at every poll.
     /// </summary>
     public void Batch(Action measure)

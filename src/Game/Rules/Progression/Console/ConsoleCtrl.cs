@@ -31,7 +31,7 @@ public sealed class ConsoleCtrl : ControllerBase
 
     public void Add(MessageType type, string? message) => Add(type, "", message, 0);
 
-    /// <summary>Chat also stands over the sender's head; 0 is the local player.</summary>
+    /// <summary>Chat also appears over the sender's head; 0 is the local player.</summary>
     public void Add(MessageType type, string? author, string? content, uint senderUnitId)
     {
         content = ConsoleMessageText.OneLine(content);

@@ -1,6 +1,6 @@
 namespace Thornveil;
 
-/// <summary>The character's chain of quests. Only the last one takes progress; claiming its reward unlocks the next.</summary>
+/// <summary>The character's chain of quests. Only the last one gains progress; claiming its reward unlocks the next.</summary>
 public sealed class QuestTaskProxy : ProxyBase
 {
     /// <summary>With the quest and null when it reaches its target; with it and the next when its claim unlocks one.</summary>

@@ -22,7 +22,7 @@ public readonly record struct CreatureBlob
     /// <summary>A guardian out of a save that does not say that its ruin is complete.</summary>
     public bool RuinIsUnchecked { get; init; }
 
-    /// <summary>A skill for once in its life lies behind it.</summary>
+    /// <summary>It has used a skill that it has only once in its life.</summary>
     public bool HasUsedSkill { get; init; }
 
     public static CreatureBlob Read(InfoBlob info) => new()

@@ -7,7 +7,7 @@ namespace ThornveilUnitSystem;
 
 /// <summary>
 /// Keeps each unit's list of whom it touches. Three things count: two bullets that overlap in the physics step, an item
-/// within reach of a player or creature, and one of them in the way that a bullet has flown.
+/// within reach of a player or creature, and one of them on the path that a bullet has flown.
 /// </summary>
 [In<ContactGroup>]
 public sealed class CollectUnitTriggerEventSystem : EntitySystem

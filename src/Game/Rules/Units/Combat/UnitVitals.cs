@@ -1,6 +1,6 @@
 namespace Thornveil;
 
-/// <summary>Health and mana, for what is no blow of another unit. A unit that has neither is left alone.</summary>
+/// <summary>Health and mana, for anything but another unit's blow. A unit that has neither is left alone.</summary>
 public static class UnitVitals
 {
     /// <summary>The unit of another game is healed there, and the dead are not healed at all.</summary>
@@ -27,6 +27,6 @@ public static class UnitVitals
         hits.Add(new() { damage = damage, damageType = type, deathCause = cause, direction = Vector2.UnitY });
     }
 
-    /// <summary>Who has more than his most, since a potion has worn off, keeps it: no apple may cost him health.</summary>
+    /// <summary>Whoever has more than his maximum, since a potion has worn off, keeps it: no apple may cost him health.</summary>
     internal static float Shift(float now, float amount, float most) => Math.Clamp(now + amount, 0, MathF.Max(now, most));
 }

@@ -26,10 +26,10 @@ public struct UnitAttackRectComponent : IComponent
 
     public bool destoryEntityAfterAttack;
 
-    /// <summary>Every hit wears the attacker's weapon once.</summary>
+    /// <summary>If it hits anybody, the attacker's weapon loses a point.</summary>
     public bool useWeapon;
 
-    /// <summary>What each victim gets, as yet without a direction.</summary>
+    /// <summary>What each victim gets, still without a direction.</summary>
     public readonly UnitBeAttackBufferData Hit =>
         new(attackerUnitId, attackerEntity, damageType, deathCause, damage, force, stunTime);
 
@@ -68,7 +68,7 @@ public struct UnitAttackTargetArrayComponent : IComponent
     public bool destoryEntityAfterAttack;
     public bool useWeapon;
 
-    /// <summary>What each victim gets, as yet without a direction.</summary>
+    /// <summary>What each victim gets, still without a direction.</summary>
     public readonly UnitBeAttackBufferData Hit =>
         new(attackerUnitId, attackerEntity, damageType, deathCause, damage, force, stunTime);
 }
@@ -98,7 +98,7 @@ public record struct UnitBeAttackBufferData(
     Vector2 force,
     float stunTime) : IListElement
 {
-    /// <summary>From the victim towards the blow; |x| + |y| is 1, or both are 0.</summary>
+    /// <summary>From the victim towards the blow. |x| + |y| is at most 1, unless it also lifts him.</summary>
     public Vector2 direction;
 
     public static Vector2 Direction(Vector2 victim, Vector2 source)

@@ -5,7 +5,7 @@ namespace ThornveilUnitComponent;
 /// <summary>Ends the unit in the first frame that sees this tag.</summary>
 public struct UnitDestroyComponent : IComponent;
 
-/// <summary>Ends the unit after so many seconds.</summary>
+/// <summary>Ends the unit after this many seconds.</summary>
 public record struct UnitDestroyDelayComponent(float timer) : IComponent;
 
 /// <summary>Fades the unit out, then ends it.</summary>

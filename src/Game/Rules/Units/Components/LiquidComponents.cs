@@ -1,6 +1,6 @@
 namespace ThornveilUnitComponent;
 
-// How deep a unit is in water or lava, each with the time at which that began. Only the physics writes them.
+// How deep a unit is in water or lava, each with the time at which that began. Only the physics adds them.
 
 /// <summary>Touches water.</summary>
 public record struct UnitOnWaterComponent(float time) : IComponent;

@@ -30,10 +30,10 @@ public struct UnitInitedComponent : IComponent;
 /// <summary>Another peer simulates the unit; here it is only shown.</summary>
 public struct UnLocalUnitComponent : IComponent;
 
-/// <summary>Takes no hurt. A player with it flies through tiles.</summary>
+/// <summary>Takes no damage. A player with it flies through tiles.</summary>
 public struct UnitInvincibleComponent : IComponent;
 
-/// <summary>Belongs to a map: it neither merges nor expires, and keeps its view everywhere.</summary>
+/// <summary>Here to stay: it neither merges nor expires, and keeps its view everywhere.</summary>
 public struct MapEntityPersistentComponent : IComponent;
 
 /// <summary>The unit is meant to be seen when the camera is near.</summary>

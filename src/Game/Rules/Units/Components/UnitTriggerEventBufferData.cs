@@ -1,6 +1,6 @@
 namespace ThornveilUnitComponent;
 
-/// <summary>Another unit that this one touches. A pair found in two ways stands in the list twice.</summary>
+/// <summary>Another unit that this one touches. A pair found in two ways is in the list twice.</summary>
 [ListCapacity(192)]
 public record struct UnitTriggerEventBufferData(Entity selfEntity, Entity otherEntity, UnitTriggerEventBufferData.EventType state)
     : IListElement

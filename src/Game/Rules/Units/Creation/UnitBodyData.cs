@@ -4,7 +4,6 @@ namespace Thornveil;
 
 /// <summary>
 /// The box of one unit template. Players and creatures stand on their position; items and bullets have it in their middle.
-/// Keep boxes wider and higher than half a tile: a smaller one slips through the joint of two blocks.
 /// </summary>
 /// <param name="Picture">Of a bullet that is more than its effects.</param>
 public sealed record UnitBodyData(string Template, int Layer, Vector2 Size, string Picture = "")
@@ -12,7 +11,7 @@ public sealed record UnitBodyData(string Template, int Layer, Vector2 Size, stri
     public Collider Collider =>
         Collider.Box(Layer is UnitLayers.Item or UnitLayers.Bullet ? default : new(0, Size.Y / 2), Size, Layer);
 
-    /// <summary>By template name. The player's size stands in his own table.</summary>
+    /// <summary>By template name. The player's size is in his own table.</summary>
     public static Dictionary<string, UnitBodyData> Load()
     {
         var player = ConfigManager.Instance.PlayerData;

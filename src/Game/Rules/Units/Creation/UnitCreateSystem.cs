@@ -3,7 +3,7 @@ using Thornveil.Network;
 
 namespace ThornveilUnitSystem;
 
-/// <summary>Turns the queued create records into units, which stand complete at the start of the next frame.</summary>
+/// <summary>Turns the queued create records into units, which are complete at the start of the next frame.</summary>
 [In<UnitLifeGroup>]
 public sealed class UnitCreateSystem : EntitySystem
 {
@@ -48,7 +48,7 @@ public sealed class UnitCreateSystem : EntitySystem
         if (!record.local) AddRemoteParts(unit);
         NetGameManager.Instance?.TryRelayHostCreatureBulletCreate(record);
 
-        // Nests and spells queue their creatures past the unit manager, which announces the others.
+        // The ghouls of graves, creatures out of a save and those that a guest orders have not been announced yet.
         if (record is { unitType: UnitType.CREATURE, local: true })
             NetGameManager.Instance?.BroadcastHostAuthoritativeEntitySpawnIfNeeded(record);
     }

@@ -36,7 +36,7 @@ static class PlayerParts
             .WithIf(blob.Accessory.ItemId > 0, new AddEquipmentAccessory(blob.Accessory.ItemId));
     }
 
-    /// <summary>The players of other games stand behind this game's own, also before they first say where they are.</summary>
+    /// <summary>The players of other games stand behind this game's own, even before they first say where they are.</summary>
     static Vector3 PlaceOf(Newborn unit) => unit.Record.local
         ? unit.PlaceIn(GameLayers.PLAYER_LAYER)
         : new(unit.Record.unitPos, GameLayers.PLAYER_LAYER);

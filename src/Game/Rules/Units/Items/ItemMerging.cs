@@ -21,7 +21,7 @@ public sealed class ItemUnitCombineCheckSystem : EntitySystem
     /// </summary>
     readonly Dictionary<Entity, Entity> claims = [];
 
-    /// <summary>A map's piles, a guest's copies, and those on their way out or into the bag take no part in merging.</summary>
+    /// <summary>Piles that are to last, a guest's copies, and those on their way out or into the bag do not merge.</summary>
     internal static Query FreePiles() => new Query().All<ItemUnitComponent, Position>()
         .None<UnitDestroyComponent, MapEntityPersistentComponent, ItemPickUpVisualComponent>().None<UnLocalUnitComponent>();
 

@@ -33,7 +33,7 @@ public sealed class UnitTriggerEventSystem : EntitySystem
             return true;
         }
 
-        // A statue has its taste still, and would swallow whatever falls at its feet.
+        // A statue still has its taste, and would swallow whatever falls at its feet.
         if (Entities.Has<BuffPetrificationCpt>(toucher)) return false;
         if (Entities.GetOrDefault<CreaturePickUpItemComponent>(toucher).entity != pile) return false;
         Commands.Remove<CreaturePickUpItemComponent>(toucher);
@@ -48,7 +48,7 @@ public sealed class ItemPickUpSystem : EntitySystem
 {
     const float RetrySeconds = 1.2f;
 
-    /// <summary>Longer than a dead line goes unnoticed. A claim that has no answer by then holds no more space.</summary>
+    /// <summary>Longer than a dead connection goes unnoticed. A claim that has no answer by then holds no more space.</summary>
     const float LongestClaim = 20;
 
     [Gate] readonly Query offers = new Query().All<LocalPlayerItemPickUpComponent>();

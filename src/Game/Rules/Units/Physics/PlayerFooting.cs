@@ -1,7 +1,7 @@
 namespace ThornveilUnitSystem;
 
 /// <summary>
-/// The small helps that carry a player over steps, out of the water and up and down stairs, and the sound of his landing.
+/// The small aids that carry a player over steps, out of the water and up and down stairs, and the sound of his landing.
 /// </summary>
 static class PlayerFooting
 {
@@ -10,10 +10,10 @@ static class PlayerFooting
     const float PushSeconds = 0.1f;
     const float HopSpeed = 9;
 
-    /// <summary>So far above the height at which he floats a stroke takes a swimmer.</summary>
+    /// <summary>How far a stroke takes a swimmer above the height at which he floats.</summary>
     const float StrokeRise = 0.09f;
 
-    /// <summary>So much may the surface fall from one step to the next, since it is seldom quite even.</summary>
+    /// <summary>How much the surface may fall from one step to the next, since it is seldom quite even.</summary>
     const float Unevenness = 0.02f;
 
     const float PLATFORM_ERROR_VALUE = 0.05f;
@@ -52,7 +52,7 @@ static class PlayerFooting
         return true;
     }
 
-    /// <summary>The heavy step of the tile under his feet, the louder the faster he came down.</summary>
+    /// <summary>The heavy step of the tile under his feet, louder the faster he came down.</summary>
     public static void SoundLanding(CommandBuffer commands, in TileBody body, float impact)
     {
         var ground = body.Grid.At(new(body.Center.X, body.Bottom + Slack)).Below;

@@ -28,6 +28,6 @@ public sealed class RemoteSplashSystem : TilePhysicsSystem
         }
     }
 
-    /// <summary>Its last speed in the air. By the time it is told to be in the liquid, that has braked it.</summary>
+    /// <summary>Its last speed in the air. By the time it is reported in the liquid, that has slowed it.</summary>
     record struct Dive(float VelocityY) : IComponent;
 }

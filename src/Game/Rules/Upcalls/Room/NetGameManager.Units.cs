@@ -50,7 +50,7 @@ public sealed partial class NetGameManager
         if (IsHost) AnnounceOnce(record);
     }
 
-    /// <summary>For the piles that were queued past the unit manager, such as what falls out of a tile.</summary>
+    /// <summary>For the piles that bypassed the unit manager, such as what falls out of a tile.</summary>
     public void TryBroadcastHosttemSpawnIfMissed(Entity entity, uint unitId)
     {
         if (!Units.TryGet(entity, out ItemUnitComponent pile) || Units.Has<UnLocalUnitComponent>(entity)) return;
@@ -73,7 +73,7 @@ public sealed partial class NetGameManager
         if (HasWorld) AnnounceOnce(record);
     }
 
-    /// <summary>Creatures queue their shots past the unit manager. Any other record is ignored.</summary>
+    /// <summary>For a creature's shot that bypassed the unit manager; today none does. Any other record is ignored.</summary>
     public void TryRelayHostCreatureBulletCreate(in UnitCreateBufferData record)
     {
         if (!IsHost || record is not { unitType: UnitType.BULLET, local: true }) return;

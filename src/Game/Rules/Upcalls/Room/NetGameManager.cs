@@ -5,7 +5,7 @@ namespace Thornveil.Network;
 /// <summary>Who decides about the world: this device alone, this device for a room, or the host of a room it joined.</summary>
 public enum NetRole { Alone, Hosting, Joined }
 
-/// <summary>Something that happened here, which the others in a room must hear of. Each stands beside its rule.</summary>
+/// <summary>Something that happened here, which the others in a room must hear of. Some are declared with their rules.</summary>
 public abstract record RoomReport;
 
 /// <summary>

@@ -22,14 +22,14 @@ public static class TileFurnitureInteractionNetUtil
     public static void ReportInteractionEvent(Cell tile, byte eventId) =>
         NetGameManager.Instance?.Report(new TileReport.FurnitureUse((short)tile.I, (short)tile.J, tile.Type, eventId));
 
-    /// <summary>Another player has begun or ended to use a tile.</summary>
+    /// <summary>Another player has begun or stopped using a tile.</summary>
     public static void ApplyTileEventByNet(short tileI, short tileJ, short tileType, byte eventId)
     {
         if (TileManager.Current?.Grid[tileI, tileJ] is { } tile && tile.Type == tileType)
             ApplyFurnitureVisualByTileState(tile, interacting: eventId == EventId_Start);
     }
 
-    /// <summary>Be it this player or another. Of all seats only the bath and the toilet show it.</summary>
+    /// <summary>Makes a tile look in use or free, whoever uses it. Of all seats only the bath and the toilet show it.</summary>
     public static void ApplyFurnitureVisualByTileState(Cell tile, bool interacting)
     {
         bool showsIt = tile.Type is TileTypeConst.Chest or TileTypeConst.AlchemyTable or TileTypeConst.EnchantmentTable

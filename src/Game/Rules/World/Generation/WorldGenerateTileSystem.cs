@@ -6,7 +6,7 @@ namespace ThornveilWorldSystem;
 
 /// <summary>
 /// Lets the generator work for a part of every frame while the loading view keeps drawing, and announces the world.
-/// It stands before the grid's system, so that building the grid and the first work never share a frame.
+/// It runs before the grid's system, so that building the grid and the first work never share a frame.
 /// </summary>
 [In<TileInitializationSystemGroup>, Before<WorldInitTileSystem>]
 public sealed class WorldGenerateTileSystem : EntitySystem

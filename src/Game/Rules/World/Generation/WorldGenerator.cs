@@ -7,7 +7,7 @@ public enum LoadingStepType : byte
 }
 
 /// <summary>
-/// The passes that make a world, in their order, cut into small batches. Units are done one after the other on one
+/// The passes that make a world, in order, cut into small batches. Units are done one after the other on one
 /// thread, so the world is the same however the batches are spread over frames.
 /// </summary>
 public sealed class WorldGenerator

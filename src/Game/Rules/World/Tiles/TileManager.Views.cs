@@ -2,7 +2,7 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-// The scene objects that show tiles. The renderer enters them as their cells come into view; without one there are none.
+// The scene objects that show tiles. The renderer adds them as their cells come into view; without one there are none.
 public sealed partial class TileManager
 {
     readonly Dictionary<int, SceneObject> tileGoDic = [];

@@ -50,7 +50,7 @@ public sealed partial class TileManager : IDisposable
         GroundHeights = new ushort[width];
     }
 
-    /// <summary>Replaces the grid by empty cells, at once.</summary>
+    /// <summary>Replaces the grid with empty cells, at once.</summary>
     public void BuildGrid()
     {
         var entities = EcsWorld?.Entities ?? throw new InvalidOperationException("方块网格初始化结束时 AllTileListEntity 已失效");

@@ -3,8 +3,8 @@ using Engine.Time;
 namespace Thornveil.Network;
 
 /// <summary>
-/// A guest's, from when he comes until he leaves. All that he says carries it until it is heard; by then his credit may have
-/// passed on to a newcomer.
+/// A guest's, from when he comes until he leaves. Every message of his carries it until heard; by then his credit may have
+/// passed to a newcomer.
 /// </summary>
 public sealed class Account(string uid, Credit credit)
 {

@@ -1,8 +1,8 @@
 namespace Thornveil.Network;
 
 /// <summary>
-/// On the host: whose <see cref="Credit"/> pays for what this game sends and brings into the world. It is always he whose
-/// message is being heard, whomever that names; so whatever a handler counts, it can count on nobody else.
+/// On the host: whose <see cref="Credit"/> pays for what this game sends and brings into the world. While a message is heard,
+/// only its sender can pay, whomever it names; so nothing that a handler counts can be charged to anybody else.
 /// </summary>
 public sealed class Accounts
 {
@@ -18,10 +18,10 @@ public sealed class Accounts
     readonly List<Account> closed =
         [.. Enumerable.Range(1, Wire.MaxPlayersInRoom - 1).Select(_ => new Account("", new()))];
 
-    /// <summary>Null for what nobody pays.</summary>
+    /// <summary>Null for what nobody pays for.</summary>
     public Credit? Payer { get; private set; }
 
-    /// <summary>Of a member who is here now. What is heard of him later goes by the account that it came with.</summary>
+    /// <summary>Of a member who is here now. What is heard from him later goes by the account that it came with.</summary>
     public Account Of(string uid)
     {
         if (!ofMembers.TryGetValue(uid, out var his)) ofMembers[uid] = his = OpenFor(uid);
@@ -36,7 +36,7 @@ public sealed class Accounts
         closed.Add(his);
     }
 
-    /// <summary>Until the bill is disposed, all is on that credit, or on nobody's.</summary>
+    /// <summary>Until the bill is disposed, all is charged to that credit, or to nobody's.</summary>
     public Bill Open(Credit? credit)
     {
         var bill = new Bill(this, Payer, UnitManager.Instance.PendingRecords.Count);
@@ -46,7 +46,7 @@ public sealed class Accounts
 
     public void CountSent(int bytes) => Payer?.CountNews(bytes);
 
-    /// <summary>Of what is born later than in this message.</summary>
+    /// <summary>For what is born only after this message.</summary>
     public void CountBirths(int count = 1) => Payer?.CountBirths(count);
 
     /// <inheritdoc cref="Credit.TryLeaveForGood"/>
@@ -58,10 +58,10 @@ public sealed class Accounts
         foreach (var account in ofMembers.Values) account.Credit.MakeUpFor(seconds);
     }
 
-    /// <summary>Who comes back has his own credit again. Anybody else gets the best there is.</summary>
+    /// <summary>Whoever comes back has his own credit again. Anybody else gets the best there is.</summary>
     Account OpenFor(string uid)
     {
-        // He was let in while this game had no line, and has not heard yet who left.
+        // He was let in while this game had no line, so it has not heard yet who left.
         if (closed.Count == 0) return new(uid, new());
 
         var last = closed.Find(account => account.Uid == uid) ?? closed.MinBy(account => account.Credit.ShareUsed)!;

@@ -1,8 +1,8 @@
 namespace Thornveil.Network;
 
 /// <summary>
-/// What a guest may cause, with whatever messages: so much at once, and so much more with every second. That is more than the
-/// quickest hands bring about. It is counted when it has happened, and who has used it up is not heard until he has some again.
+/// What a guest may cause, by whatever messages: so much at once, and so much more every second. That is more than the quickest
+/// hands bring about. It is counted when it has happened, and whoever has used it up is not heard until he has some again.
 /// </summary>
 public sealed class Credit
 {
@@ -10,8 +10,8 @@ public sealed class Credit
     const int OverheadOfNews = 256;
 
     /// <summary>
-    /// Piles, creatures and, twice, bullets. The quickest hand digs up 25 piles in a second or fires 7 bullets, and a death lays
-    /// down 40 at once. What lay in the world before, as in a chest, has been paid for.
+    /// Piles, creatures, and bullets, which count twice. The quickest hand digs up 25 piles in a second or fires 7 bullets, and a
+    /// death lays down 40 at once. What lay in the world before, as in a chest, has been paid for.
     /// </summary>
     readonly Allowance births = new(most: 300, aSecond: 30);
 
@@ -25,7 +25,7 @@ public sealed class Credit
     readonly Allowance news = new(most: 3 << 20, aSecond: 128 << 10);
 
     /// <summary>
-    /// What he says, as the work that it is for the host: 100 kB/s in a fight, and all at once what has waited for a minute.
+    /// What he says, counted as work for the host: 100 kB/s in a fight, and all at once what has waited for a minute.
     /// </summary>
     readonly Allowance words = new(most: 16 << 20, aSecond: 1 << 20);
 
@@ -33,7 +33,7 @@ public sealed class Credit
     readonly Allowance lines = new(most: 1, aSecond: 1 / RoomChat.ChatSendIntervalSeconds);
 
     /// <summary>
-    /// Of what is used up the most. Above 1, its owner is not heard. Asked for every message, so it leaves no garbage.
+    /// Of whatever is used up the most. Above 1, its owner is not heard. Asked for every message, so it leaves no garbage.
     /// </summary>
     public double ShareUsed
     {

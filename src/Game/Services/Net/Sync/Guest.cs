@@ -11,7 +11,7 @@ public sealed class Guest(string uid, uint unitId, Credit credit)
     /// <summary>The name by which the relay knows him.</summary>
     public string Uid => uid;
 
-    /// <summary>Pays for what is done for him later than in his messages.</summary>
+    /// <summary>Pays for what is done for him after his messages.</summary>
     public Credit Credit => credit;
 
     /// <summary>His player's, and the first of his block of ids.</summary>
@@ -38,8 +38,8 @@ public sealed class Guest(string uid, uint unitId, Credit credit)
     internal double WaitsSince { get; set; } = Clock.Real;
 
     /// <summary>
-    /// He was here before this game was restarted, and has not got its world yet. His dealings until then were meant for the game
-    /// before, in which units had other ids, and he may have had a container open.
+    /// He was here before this game was restarted, and has not got its world yet. His dealings until then were meant for the
+    /// previous game, in which units had other ids, and he may have had a container open.
     /// </summary>
     internal bool SpeaksOfFormerGame { get; set; }
 

@@ -4,17 +4,17 @@ namespace Thornveil.Network;
 /// What has arrived and is still to be acted on. Packets and the relay's news of members share one order: what a guest said
 /// before he left is heard before he is gone, even if it comes late: whoever has used up his <see cref="Credit"/> must wait.
 /// </summary>
-/// <param name="isEarly">Whether a letter rests on what is still under way. It waits a moment, and so do those after it.</param>
+/// <param name="isEarly">Whether a letter depends on what is under way. It waits a moment, and so do those after it.</param>
 /// <param name="putOut">For one who goes on as if nobody had slowed him.</param>
 sealed class Inbox(Action<Inbox.Letter> act, Predicate<Inbox.Letter> isEarly, Action<string> putOut)
 {
-    /// <summary>As frames count it. The busiest guest says as much in a minute.</summary>
+    /// <summary>As frames count it. The busiest guest says that much in a minute.</summary>
     const int MostWorkHeldBack = 8 << 20;
 
     /// <summary>Of one guest, who may be heard again all at once.</summary>
     const int MostLateInAFrame = 100;
 
-    /// <summary>More frames than any tile takes. Without an end, one guest could keep another waiting.</summary>
+    /// <summary>More frames than any tile takes. Without a limit, one guest could keep another waiting.</summary>
     const int MostTimesEarly = 10;
 
     readonly Queue<Letter> fresh = [];
@@ -85,7 +85,7 @@ sealed class Inbox(Action<Inbox.Letter> act, Predicate<Inbox.Letter> isEarly, Ac
         /// <summary>In how many frames the first letter was early.</summary>
         public int TimesEarly { get; set; }
 
-        /// <summary>What else he has said is in the same frame's letters.</summary>
+        /// <summary>The rest of what he said in this frame is dropped.</summary>
         public bool IsPutOut { get; set; }
     }
 }

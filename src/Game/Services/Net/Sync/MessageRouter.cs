@@ -1,6 +1,6 @@
 namespace Thornveil.Network;
 
-/// <summary>Reads a payload and hands it to those who asked for its message. What is wrong with one spoils no other.</summary>
+/// <summary>Reads a payload and hands it to those who asked for its message. A fault in one spoils no other.</summary>
 /// <param name="takesDealing">Whether it is that dealing's turn.</param>
 public sealed class MessageRouter(Predicate<RelayEventPacket> takesDealing)
 {

@@ -10,15 +10,15 @@ public sealed class RoomGame : IDisposable
 {
     public const float SyncInterval = 1f / 30;
 
-    /// <summary>Ticks that slow frames have missed are made up for, but not without end.</summary>
+    /// <summary>Ticks that slow frames have missed are made up for, but not without limit.</summary>
     const float MostSecondsBehind = 0.25f;
 
-    /// <summary>No frame is so long, and after the longest pause the relay has cut the line.</summary>
+    /// <summary>No frame is this long, and after the longest pause the relay has cut the line.</summary>
     const float ShortestPause = 1, LongestPause = 60;
 
     /// <summary>
-    /// They hear each report in this order. Who tells of births comes first: whatever else is said of a unit that nobody knows
-    /// yet would be dropped.
+    /// They hear each report in this order. The one that tells of births comes first: whatever else is said of a unit that nobody
+    /// knows yet would be dropped.
     /// </summary>
     static readonly Type[] SubjectTypes =
     [
@@ -60,7 +60,7 @@ public sealed class RoomGame : IDisposable
 
     public Accounts Accounts { get; } = new();
 
-    /// <summary>The messages that wait because their senders cause too much.</summary>
+    /// <summary>The messages that wait because their senders cause too much, or because they come too early.</summary>
     public int HeldBack => inbox.HeldBack;
 
     /// <summary>The guest in whose block an id lies; null for the host's own.</summary>

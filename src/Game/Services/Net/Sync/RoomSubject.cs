@@ -1,7 +1,7 @@
 namespace Thornveil.Network;
 
 /// <summary>
-/// One thing that the games of a room keep in step: tiles, chat, bullets. Every such class is found by itself and made anew
+/// One thing that the games of a room keep in step: tiles, chat, bullets. Every such class is found automatically and made anew
 /// for each room, on the host and on every guest. In <see cref="Begin"/> it says which messages and reports it hears.
 /// </summary>
 public abstract class RoomSubject
@@ -18,7 +18,7 @@ public abstract class RoomSubject
     /// <summary>All subjects exist by now.</summary>
     protected internal abstract void Begin();
 
-    /// <summary>At the end of every frame, also while the room stands still.</summary>
+    /// <summary>At the end of every frame, even while the room stands still.</summary>
     protected internal virtual void OnFrame() { }
 
     /// <summary>Thirty times a second, once this game has the world. It should allocate nothing.</summary>
@@ -33,7 +33,7 @@ public abstract class RoomSubject
     /// <summary>On the host, after <see cref="OnGuestAway"/>: he has left for good.</summary>
     protected internal virtual void OnGuestLeft(Guest guest) { }
 
-    /// <summary>On a guest: the world comes anew. The others' units are gone, and only dealings are still answered.</summary>
+    /// <summary>On a guest: the world comes again. The others' units are gone, and only dealings are still answered.</summary>
     protected internal virtual void OnResync() { }
 
     /// <summary>The room is over; its world may be gone already.</summary>

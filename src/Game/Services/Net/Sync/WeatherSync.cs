@@ -2,7 +2,7 @@ using ThornveilWorldSystem;
 
 namespace Thornveil.Network;
 
-/// <summary>The host's storms and their thunder, also for one who joins in the midst of them.</summary>
+/// <summary>The host's storms and their thunder, even for one who joins in the middle of them.</summary>
 public sealed class WeatherSync : RoomSubject
 {
     protected internal override void Begin()

@@ -5,8 +5,8 @@ using Engine.Storage;
 namespace Thornveil.Network;
 
 /// <summary>
-/// By this a relay knows a player again, and nobody else may learn it. It is made from 128 random bits in the data folder and
-/// from where that lies: who gives his worlds to a friend copies the file too, and two games of one id would push each other out.
+/// By this a relay recognises a player, and nobody else may learn it. It is made from 128 random bits in the data folder and its
+/// whereabouts: whoever gives his worlds to a friend copies the file too, and two games with one id would push each other out.
 /// </summary>
 static class DeviceId
 {

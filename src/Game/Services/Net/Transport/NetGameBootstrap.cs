@@ -49,7 +49,7 @@ public static class NetGameBootstrap
         SetRoomSimulationPaused(false);
     }
 
-    /// <summary>No room outlives its world, by whatever way that is left.</summary>
+    /// <summary>No room outlives its world, however that is left.</summary>
     public static void NotifyWorldLeft()
     {
         Session.CancelPendingHostRoomCreation("world_left");
@@ -78,7 +78,7 @@ public static class NetGameBootstrap
     /// <summary>A guest who is still entering must keep running. One who only gets the world anew need not.</summary>
     public static bool CanPauseRoomSimulationNow() => NetGameManager.Instance is not { HasWorld: false } || QuickStart.IsPlaying;
 
-    /// <summary>For a last save, or no longer. A room in trouble stands still all the same.</summary>
+    /// <summary>Begins or ends the pause for a last save. A room in trouble stands still all the same.</summary>
     public static void SetRoomSimulationPaused(bool paused)
     {
         isPausedToLeave = paused && WorldPlayReady;

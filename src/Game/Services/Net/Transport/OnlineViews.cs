@@ -1,6 +1,6 @@
 namespace Thornveil.Network;
 
-/// <summary>The screens between which going online leads, by their names in the registry.</summary>
+/// <summary>The screens that going online leads through, by their names in the registry.</summary>
 static class OnlineViews
 {
     const string MainMenu = ViewName.PanelGamePortal, Loading = ViewName.PanelLoading;

@@ -38,7 +38,7 @@ public sealed class ThornveilNetPortalTestHelper : CSharpSingle<ThornveilNetPort
         }
     }
 
-    /// <summary>Never the publisher's id of the account: the uid is a secret, and that id is none.</summary>
+    /// <summary>Never the publisher's id of the account: the uid is a secret, and that id is not.</summary>
     static string ResolveLocalUid() => $"dev_{DeviceId.ReadOrCreate()}";
 
     static string ResolveChannel() => AppData.channel == "" ? "android" : "1";

@@ -14,7 +14,7 @@ public abstract class SDKInteractive : Behaviour
     /// <summary>Codes of <see cref="FilterSensitiveWords"/>: the check has run, or it could not.</summary>
     public const int Success = 1, Failure = -1;
 
-    /// <summary>The text resource in which a build may name another adapter than <see cref="SDKInteractive_TapTap"/>.</summary>
+    /// <summary>The text resource in which a build may name an adapter other than <see cref="SDKInteractive_TapTap"/>.</summary>
     public const string ResourcesPath = "Build/active_adapter";
 
     /// <summary>Once for each <see cref="Init"/>, and for each <see cref="Login"/> that is not abandoned.</summary>

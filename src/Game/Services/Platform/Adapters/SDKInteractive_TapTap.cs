@@ -1,6 +1,6 @@
 namespace Thornveil.Platform;
 
-/// <summary>The usual adapter. Despite its name it leads to whichever channel the build has, also the local one.</summary>
+/// <summary>The usual adapter. Despite its name it leads to whichever channel the build has, even the local one.</summary>
 public sealed class SDKInteractive_TapTap : SDKInteractive
 {
     bool logining;
@@ -38,7 +38,7 @@ public sealed class SDKInteractive_TapTap : SDKInteractive
         logining = false;
         if (result.Success && user is not null)
         {
-            // A channel that tells no age keeps minors out by itself.
+            // A channel that gives no age keeps minors out by itself.
             AppData.age = user.Age > 0 ? user.Age : AppData.AdultAge;
             LoginIsSuccess(true);
         }

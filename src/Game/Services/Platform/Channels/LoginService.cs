@@ -1,6 +1,6 @@
 namespace Thornveil.Platform.Channels;
 
-/// <summary>What all logins share: they keep the current user, and to switch is to leave and come again.</summary>
+/// <summary>What all logins share: they keep the current user, and switching means signing out and in again.</summary>
 public abstract class LoginService : ILoginService
 {
     public bool IsLoggedIn => CurrentUser is not null;

@@ -19,7 +19,7 @@ public static partial class IdentityCard
         }
     }
 
-    /// <summary>Fifteen digits; or a place, a birthday since 1900, three digits and a check sign.</summary>
+    /// <summary>Fifteen digits; or a place, a birthday since 1900, three digits and a check character.</summary>
     [GeneratedRegex(@"\A([0-9]{15}|[0-9]{6}(19|20)[0-9]{9}[0-9Xx])\z")]
     private static partial Regex Shape();
 }

@@ -5,14 +5,14 @@ using Thornveil.Platform;
 namespace Thornveil;
 
 /// <summary>
-/// The talk with a sign: read it or write on it. A text is stored only once the platform's filter has
+/// Using a sign: reading it or writing on it. A text is stored only once the platform's filter has
 /// passed it.
 /// </summary>
 public static class TileSignInteractionService
 {
     const string SensitiveTip = "留言包含敏感词";
 
-    /// <summary>What the input dialog puts in the place of a sensitive word.</summary>
+    /// <summary>What the input dialog puts in place of a sensitive word.</summary>
     const char Mask = '*';
 
     static TipsManager Tips => TipsManager.GetInstance();

@@ -12,12 +12,12 @@ static class MainThreadTasks
     public static Awaiter<T> OnMainThread<T>(this Task<T> task) => new(task);
 
     /// <summary>
-    /// Hands the result on in a later frame. A fault of the task is thrown there, as any other fault of the game.
+    /// Hands the result on in a later frame. A fault of the task is thrown there, like any other fault of the game.
     /// </summary>
     public static void Then<T>(this Task<T> task, Action<T> onResult) =>
         task.OnMainThread().OnCompleted(() => onResult(task.GetAwaiter().GetResult()));
 
-    /// <summary>Ends after so many seconds of the game's real clock, which also runs while a world is paused.</summary>
+    /// <summary>Ends after this many seconds of the game's real clock, which also runs while a world is paused.</summary>
     public static Task<bool> Delay(float seconds)
     {
         var over = new TaskCompletionSource<bool>();

@@ -9,7 +9,7 @@ public sealed class PlatformUser
     public required string Token { get; init; }
     public string? NickName { get; init; }
 
-    /// <summary>In years; 0 where the channel tells none.</summary>
+    /// <summary>In years; 0 where the channel gives none.</summary>
     public int Age { get; init; }
     public bool IsAdult { get; init; }
 }

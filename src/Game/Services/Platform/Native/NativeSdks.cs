@@ -1,7 +1,7 @@
 namespace Thornveil.Platform;
 
 /// <summary>
-/// Code of others that the game calls. A desktop has none of it, so each is null unless a build binds it before the title shows.
+/// Third-party code that the game calls. A desktop has none, so each is null unless a build binds it before the title shows.
 /// </summary>
 public sealed class NativeSdks : CSharpSingle<NativeSdks>
 {
@@ -16,7 +16,7 @@ public sealed class NativeSdks : CSharpSingle<NativeSdks>
     public static IHykbSdk Hykb => Instance.BoundHykb ?? throw Absent("Hykb SDK");
     public static IUmengSdk Umeng => Instance.BoundUmeng ?? throw Absent("Umeng SDK");
 
-    /// <summary>Makes a call that may throw anything. A failure is logged as a warning behind the given words.</summary>
+    /// <summary>Makes a call that may throw anything. A failure is logged as a warning after the given words.</summary>
     public static PlatformResult Try(string warning, Action call)
     {
         try

@@ -108,7 +108,7 @@ public static partial class ArchiveFolder
 
     /// <summary>
     /// If it exists, with all that is in it, but not what a link leads to. Deleting takes many steps, so it is renamed first:
-    /// nobody ever sees the half of one.
+    /// nobody ever sees half of one.
     /// </summary>
     internal static void Delete(string folder)
     {
@@ -163,7 +163,7 @@ public static partial class ArchiveFolder
         Flushed?.Invoke(folder);
     }
 
-    /// <summary>Its signs, a dot or blank at the end, and its devices, with or without an extension.</summary>
+    /// <summary>Reserved characters, a dot or blank at the end, and device names, with or without an extension.</summary>
     [GeneratedRegex("""[<>:"|?*]|[. ]$|^(CON|PRN|AUX|NUL|CONIN\$|CONOUT\$|(COM|LPT)[0-9¹²³]) *(\.|$)""", RegexOptions.IgnoreCase)]
     private static partial Regex RefusedByWindows();
 

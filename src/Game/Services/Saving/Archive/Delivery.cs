@@ -5,7 +5,7 @@ namespace Thornveil;
 /// <summary>Brings whole files into a folder of the archive. A link may have put that on another drive.</summary>
 static class Delivery
 {
-    /// <summary>In the folder itself, because only there every file is sure to be on its drive.</summary>
+    /// <summary>In the folder itself, because only there is every file sure to be on its drive.</summary>
     const string Waiting = ".saving";
 
     /// <summary>
@@ -21,7 +21,7 @@ static class Delivery
         {
             Copy(files, home);
 
-            // An empty folder tells that they have arrived, as after a rename. That drive may be away at the next start.
+            // An empty folder shows that they have arrived, as after a rename. That drive may be away at the next start.
             foreach (var file in files) SafeFile.Delete(file.FullName);
             ArchiveFolder.Flush(folder);
             return;
@@ -54,7 +54,7 @@ static class Delivery
     }
 
     /// <summary>
-    /// File.Copy would not say when a network drive finds itself full. Like that, this copies what another program has open, and
+    /// File.Copy would not say when a network drive turns out to be full. Like it, this copies what another program has open, and
     /// makes no folder: where one is missing, a drive has gone.
     /// </summary>
     static FileInfo CopyThrough(FileInfo file, string path)
@@ -79,7 +79,7 @@ static class Delivery
         return Directory.CreateDirectory(Path.Combine(home, Waiting)).FullName;
     }
 
-    /// <summary>A link may lead to the folder in which a drive was. No save is left in that.</summary>
+    /// <summary>A link may lead to the folder where a drive was mounted. No save is left in that.</summary>
     static bool HasLostItsDrive(string home)
     {
         string parent = Path.GetDirectoryName(home)!;
@@ -90,7 +90,7 @@ static class Delivery
 
     static bool IsLink(string folder) => new DirectoryInfo(folder).LinkTarget is not null;
 
-    /// <summary>Between drives the system copies a file instead, and such a copy need not outlast a power cut.</summary>
+    /// <summary>Between drives the system copies a file instead, and such a copy may not survive a power cut.</summary>
     static bool CanRename(string folder, string newPath)
     {
         try

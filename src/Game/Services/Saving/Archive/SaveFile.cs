@@ -55,8 +55,8 @@ static class SaveFile
     }
 
     /// <summary>
-    /// A file that every save writes, as far as it can be read. It is noted as damage when that is not to its end, and when it is
-    /// missing or wiped.
+    /// A file that every save writes, as far as it can be read. It is noted as damaged when that is not all of it, and when
+    /// it is missing or wiped.
     /// </summary>
     public static byte[] ReadRequired(string path)
     {

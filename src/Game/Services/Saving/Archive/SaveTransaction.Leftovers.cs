@@ -1,9 +1,9 @@
 namespace Thornveil;
 
-// Tells what a killed save has left from a copy that somebody keeps under the same name.
+// Tells the leftovers of a killed save from a copy that somebody keeps under the same name.
 sealed partial class SaveTransaction
 {
-    /// <summary>Files beside the folders tell nothing: file managers and cloud services put theirs anywhere.</summary>
+    /// <summary>Files beside the folders prove nothing: file managers and cloud services put theirs anywhere.</summary>
     static bool WasLeftBySave(string stage)
     {
         string[] kinds = [.. Directory.GetDirectories(stage).Select(folder => Path.GetFileName(folder))];

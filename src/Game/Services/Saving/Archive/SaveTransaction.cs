@@ -50,7 +50,7 @@ sealed partial class SaveTransaction : IDisposable
     public void AddRoleFile(long roleId, string savName, byte[] bytes) =>
         writers.Add(() => Open(Roles, $"{roleId}", savName).Write(bytes));
 
-    /// <summary>All the writing happens here, so it is best called off the frame.</summary>
+    /// <summary>All the writing happens here, so it is best called on a worker thread.</summary>
     public void Commit()
     {
         WriteBeside();
@@ -198,7 +198,7 @@ sealed partial class SaveTransaction : IDisposable
                 return;
             }
 
-            // The record arrives first. With files gone from here, that of the save before has come back with a copy of it.
+            // The record arrives first. So if files are gone from here, it did arrive, and a copy of the save before replaced it.
             bool hasBegun = !WorldBackUp.HoldsWorld(pending);
             if (hasBegun && WorldBackUp.HoldsWorld(backUp)) throw new IOException($"{home}: has been restored.");
         }

@@ -5,7 +5,7 @@ using static Thornveil.SaveConst;
 namespace Thornveil;
 
 /// <summary>
-/// What lies in the folder for backups belongs into the world of that name, and is not there yet. Whatever else lies in a
+/// What lies in the folder for backups belongs in the world of that name, and is not there yet. Whatever else lies in a
 /// world's folder is the player's: it is neither copied nor touched.
 /// </summary>
 static class WorldBackUp
@@ -55,7 +55,7 @@ static class WorldBackUp
 
     /// <summary>
     /// False when the world has all of the game's files. Earlier versions also took the player's own away. They come back where
-    /// nothing stands instead.
+    /// nothing has replaced them.
     /// </summary>
     static bool TryPutBack(string backUp, string home, bool isUntouched)
     {

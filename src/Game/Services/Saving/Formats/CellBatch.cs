@@ -33,7 +33,7 @@ sealed class CellBatch
     public Span<byte> this[int file, int cell] =>
         this[file].Slice((cell - First) * Files[file].RecordSize, Files[file].RecordSize);
 
-    /// <summary>The buffers hold anything afterwards.</summary>
+    /// <summary>The buffers may hold anything afterwards.</summary>
     public void MoveTo(int first, int count)
     {
         First = first;
@@ -46,7 +46,7 @@ sealed class CellBatch
 }
 
 /// <summary>
-/// The eight bytes of a cell in "block.sav", as they lie there. To compare one number is many times faster than six fields.
+/// The eight bytes of a cell in "block.sav", as they lie there. Comparing one number is many times faster than six fields.
 /// </summary>
 readonly record struct BlockRecord(ulong Bytes)
 {

@@ -6,7 +6,7 @@ namespace Thornveil;
 /// <summary>A cell that changed after the save had written it: all that the per-cell files say of it, once more.</summary>
 readonly record struct FixRecord(int Cell, BlockRecord Block, byte Root, byte Shape, MiniMapSystem.Color Explored)
 {
-    /// <summary>Puts it in the place of what the per-cell files said.</summary>
+    /// <summary>Puts it in place of what the per-cell files said.</summary>
     public void LayOver(CellBatch batch)
     {
         var old = BlockRecord.Read(batch[CellBatch.Block, Cell]);

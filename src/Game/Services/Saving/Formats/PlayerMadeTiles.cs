@@ -12,8 +12,8 @@ static class PlayerMadeTiles
     const int RecordSize = sizeof(int) + sizeof(short);
 
     /// <summary>
-    /// With those that are only ordered, because the save holds them too. A builder has placed a hundred thousand, and all are
-    /// written in one frame, so each costs only a few steps.
+    /// Including those that are only ordered, because the save holds them too. A builder has placed a hundred thousand, and all
+    /// are written in one frame, so each costs only a few steps.
     /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static byte[] Encode(TileGrid grid)

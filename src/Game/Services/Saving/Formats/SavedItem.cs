@@ -13,7 +13,7 @@ public sealed record SavedItem(Vector2 Position, short Kind, InfoBlob Pile, bool
             entities.Get<Position>(item).XY, entities.Get<UnitKindComponent>(item).kind,
             ItemBlob.Write(entities.Get<ItemUnitComponent>(item)), UnitManager.Instance.IsPersistent(item));
 
-    /// <summary>Those that have left a bag or a cell a moment ago, and are about to appear.</summary>
+    /// <summary>Those that left a bag or a cell a moment ago, and are about to appear.</summary>
     public static IEnumerable<SavedItem> QueuedIn(UnitManager units, EntityManager entities) =>
         from record in units.PendingRecords.ToArray().Concat(Requests(entities).Select(request => request.ToRecord(0)))
         where record is { unitType: UnitType.ITEM, local: true, info.Length: <= PileLength }

@@ -27,7 +27,7 @@ static class LostExtraIndex
         }
     }
 
-    /// <summary>For each place in the file, the last holder from whom on the rest can still be handed out; or -1.</summary>
+    /// <summary>For each place in the file, the last holder from which the rest can still be handed out; or -1.</summary>
     static int[] LatestHolders(List<Cell> holders, byte[] file)
     {
         var kinds = holders.Index().GroupBy(holder => holder.Item.TileId, holder => holder.Index)

@@ -8,7 +8,7 @@ public sealed class AudioCreateEventCollectSystem : EntitySystem
 {
     const float AudioRangeMax = 40;
 
-    /// <summary>In cells. The same sounds of one frame that are so near are played as one: nine blocks were a bang.</summary>
+    /// <summary>In cells. Equal sounds of one frame that are this close are played as one, or nine blocks would bang.</summary>
     const float OnePlace = 5;
 
     [Gate] readonly Query requests = new Query().All<Sound3DCreateEvent>();

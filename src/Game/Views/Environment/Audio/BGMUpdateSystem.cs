@@ -15,7 +15,7 @@ public sealed class BGMUpdateSystem : EntitySystem
     const float BGM_CROSSFADE_TIME = 2.5f, BGM_UNDERGROUND_HEIGHT = 280, BGM_NIGHT_TIME_RANGE = 4;
     const int NoMusic = -1;
 
-    /// <summary>No frame counts for more seconds: the one in which a world is entered would have the music burst in.</summary>
+    /// <summary>No frame counts for more than this: the one in which a world is entered would have the music burst in.</summary>
     const float LongestStep = 0.1f;
 
     [Gate] readonly Query cameras = RenderWindow.Cameras();

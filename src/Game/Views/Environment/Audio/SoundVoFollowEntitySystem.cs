@@ -4,8 +4,8 @@ namespace ThornveilAudioSystem;
 
 /// <summary>
 /// Takes sounds along with their entities, and ends those whose entities are gone, however they went. Walls of fire burn with
-/// one sound together: it comes from the nearest, and ends with the last. The system runs at the end of the frame, which comes
-/// also while the game is paused: a cast that the pause breaks off is silent at once, and what hangs in the air does not hum on.
+/// one sound together: it comes from the nearest, and ends with the last. The system runs at the end of the frame, which also
+/// comes while the game is paused: a cast that the pause interrupts is silent at once, and what hangs in the air does not hum on.
 /// </summary>
 [In<PresentationGroup>]
 public sealed class SoundVoFollowEntitySystem : EntitySystem

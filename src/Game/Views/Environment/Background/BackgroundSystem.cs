@@ -13,12 +13,12 @@ namespace Thornveil;
 [In<PictureGroup>, After<SkyBackgroundSystem>, After<RenderCameraMoveSystem>]
 public sealed class BackgroundSystem : EntitySystem
 {
-    /// <summary>Nobody travels so many tiles in a usual frame: who wakes at home is there at once, and so is its land.</summary>
+    /// <summary>Nobody travels this far in a normal frame: whoever wakes at home is there at once, and so is its land.</summary>
     public const float Leap = 20;
 
     const float FOGFADETIME = 1;
 
-    /// <summary>So many columns before a land begins, its pictures are prepared.</summary>
+    /// <summary>This many columns before a land begins, its pictures are prepared.</summary>
     const int Foresight = 24;
 
     [Gate] readonly Query localPlayers = LocalPlayer.DeadOrAlive();
@@ -96,7 +96,7 @@ public sealed class BackgroundSystem : EntitySystem
         current.Object.SetLayer(RenderLayers.Background);
         if (!previous.Alive()) return;
 
-        // Who turns back half way sees the fade run backwards from where it was.
+        // Whoever turns back half way sees the fade run backwards from where it was.
         curAnimTime = FOGFADETIME - curAnimTime;
         previous.Object.SetLayer(RenderLayers.FadingBackground);
         PostEffectManager.Instance?.OnBgFade();

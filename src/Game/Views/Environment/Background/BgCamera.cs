@@ -6,14 +6,14 @@ using Engine.Time;
 namespace Thornveil;
 
 /// <summary>
-/// How the far things are seen that hang below its object. They have units of their own, as large as tiles at the usual
+/// How the far things that hang below its object are seen. They have units of their own, as large as tiles at the usual
 /// zoom, with 0, 0 in the middle of the picture; zooming does not reach them.
 /// </summary>
 public sealed class BgCamera : Behaviour
 {
     const float ViewHeight = 17;
 
-    /// <summary>The camera's row on the plains, and the climb at which the land has sunk half of its way.</summary>
+    /// <summary>The camera's row on the plains, and the climb at which the land has sunk halfway.</summary>
     const float PlainsRow = 302, HalfwayClimb = 50;
 
     const float HorizonOnThePlains = -1.2f, HorizonSink = 3.5f;

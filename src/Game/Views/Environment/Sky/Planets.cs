@@ -8,7 +8,7 @@ namespace Thornveil;
 public readonly record struct MoonPhase(float Offset, float Type, float Edge1, float Edge2, float LightMultiplier);
 
 /// <summary>
-/// The ways of sun and moon. On their arcs x runs from -1 at the left edge of the picture to 1 at the right, and y from
+/// The paths of sun and moon. On their arcs x runs from -1 at the left edge of the picture to 1 at the right, and y from
 /// 0 at the horizon to 1 at their highest.
 /// </summary>
 public static class Planets

@@ -27,7 +27,7 @@ public sealed class PlanetRenderer : BackdropRenderer
 
     public Sprite Sprite { get; set; } = Sprite.Missing;
 
-    /// <summary>Its place, as <see cref="Planets"/> tells it.</summary>
+    /// <summary>Its place, as <see cref="Planets"/> gives it.</summary>
     public Vector2 Arc { get; set; }
 
     protected override void Draw(Batch batch, BgCamera camera)

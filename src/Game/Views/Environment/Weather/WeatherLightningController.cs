@@ -6,7 +6,7 @@ namespace ThornveilWeather;
 
 public static class WeatherLightningController
 {
-    /// <summary>A bolt from the upper edge of the view, among the far things, so that hills and houses stand before it.</summary>
+    /// <summary>A bolt from the upper edge of the view, among the far things, so that hills and houses stand in front.</summary>
     /// <param name="storm">The bolt goes when this does, if it has not ended by then.</param>
     public static void PlayNearFlash(uint visualSeed, Rect view, SceneObject storm)
     {

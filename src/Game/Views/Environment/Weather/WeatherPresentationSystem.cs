@@ -9,7 +9,7 @@ public sealed class WeatherPresentationSystem : EntitySystem
 {
     const float ModeCrossfadeSeconds = 1, StopFadeSeconds = 1.5f, ExposureSeconds = 0.75f;
 
-    /// <summary>Seconds by which a thunder may be early or late and still be played.</summary>
+    /// <summary>Seconds by which a thunderclap may be early or late and still be played.</summary>
     const float ThunderEarlyGraceSeconds = 0.05f, ThunderLateGraceSeconds = 0.5f;
 
     readonly Query localPlayers = LocalPlayer.DeadOrAlive();
@@ -23,7 +23,7 @@ public sealed class WeatherPresentationSystem : EntitySystem
     /// <summary>Null in clear weather.</summary>
     public WeatherVfxController? Vfx { get; private set; }
 
-    /// <summary>How many thunders have been played since the game started.</summary>
+    /// <summary>How many thunderclaps have been played since the game started.</summary>
     public int ThundersPlayed { get; private set; }
 
     static WeatherProfile Profile => WeatherProfileProvider.GetThunderstorm();
@@ -65,7 +65,7 @@ public sealed class WeatherPresentationSystem : EntitySystem
     protected override void OnDestroy() => CleanupPresentation();
 
     /// <summary>
-    /// Who enters a world in a storm, or wakes at home, has its snow or its silence at once, not after a second of rain.
+    /// Whoever enters a world in a storm, or wakes at home, has its snow or its silence at once, not after a second of rain.
     /// </summary>
     void BeginAt(Vector2 place, ref WeatherLocalRuntime local)
     {

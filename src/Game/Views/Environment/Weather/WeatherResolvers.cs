@@ -17,7 +17,7 @@ public static class WeatherTemperatureResolver
 /// <summary>How much of the storm is seen and how much is heard, each 0 to 1.</summary>
 public readonly record struct WeatherExposureSample(float visualWeight, float audioWeight);
 
-/// <summary>Below the ground the rain is out of sight at once, and out of hearing by and by.</summary>
+/// <summary>Below the ground the rain is out of sight at once, while its sound fades with depth.</summary>
 public static class WeatherExposureResolver
 {
     const float SurfaceTolerance = 1, UndergroundFadeDepth = 40, PcFallbackSurfaceY = 310;

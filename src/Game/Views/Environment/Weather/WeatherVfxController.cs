@@ -46,7 +46,7 @@ public sealed class WeatherVfxController : IDisposable
         foreach (var layer in snow) Set(layer, amount * snowWeight * SnowAmountMul, windX);
     }
 
-    /// <summary>The storm grows with the view, so it is as dense on the screen at every zoom and costs the same.</summary>
+    /// <summary>The storm grows with the view, so it is equally dense on the screen at every zoom and costs the same.</summary>
     public void FollowCamera(Rect view)
     {
         float scale = Math.Max(view.Width / Band.X, view.Height / Band.Y);

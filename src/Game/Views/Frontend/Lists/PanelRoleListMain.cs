@@ -8,7 +8,7 @@ namespace Thornveil;
 
 public sealed record RoleListArgs(bool IsOnline) : ViewArgs(nameof(PanelRoleListMain));
 
-/// <summary>Who goes: alone on to the list of worlds, together on to the lobby.</summary>
+/// <summary>Who goes: alone, on to the list of worlds; together, on to the lobby.</summary>
 public sealed class PanelRoleListMain : SlotListView<RoleInfo, RoleListArgs>
 {
     const string Details = "RoleInfo/InfoGroup";

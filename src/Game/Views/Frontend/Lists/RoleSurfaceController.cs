@@ -10,7 +10,7 @@ public sealed class RoleSurfaceController : Graphic
 {
     const float UnitsACell = 94;
 
-    /// <summary>For any other pose than standing about.</summary>
+    /// <summary>For any pose other than standing about.</summary>
     public PlayerSurfaceController Actor => field ??= MakeActor();
 
     /// <summary>What a damaged record says and no character can have is replaced by the first choice.</summary>

@@ -7,8 +7,8 @@ using ThornveilCreatureSystem;
 namespace Thornveil;
 
 /// <summary>
-/// Reads and makes, behind the loading view, what would else be read or made in the frame that first needs it. What depends on
-/// how many units there are is made when they are born: see <see cref="UnitManager.Registered"/>.
+/// Reads and makes, behind the loading view, what would otherwise be read or made in the frame that first needs it. What depends
+/// on how many units there are is made when they are born: see <see cref="UnitManager.Registered"/>.
 /// </summary>
 public static class PlayReserve
 {
@@ -31,8 +31,8 @@ public static class PlayReserve
     }
 
     /// <summary>
-    /// Left to itself, the collector would go through all that loading has made in the middle of the first fight. What
-    /// survives twice it leaves in peace.
+    /// Left to itself, the collector would go through all that loading has made in the middle of the first fight. It
+    /// leaves in peace what survives twice.
     /// </summary>
     public static void Collect()
     {

@@ -4,7 +4,7 @@ using ThornveilUnitSystem;
 
 namespace Thornveil;
 
-// When the first picture of a world is whole: nothing is being made any more that would let the first steps stutter.
+// When the first picture of a world is whole: nothing is being made any more that would make the first steps stutter.
 public sealed partial class WorldEntry
 {
     public const float UnitWorkQuietSeconds = 0.75f;

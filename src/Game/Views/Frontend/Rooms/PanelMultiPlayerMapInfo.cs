@@ -6,7 +6,7 @@ namespace Thornveil;
 
 public sealed record RoomInfoArgs(RoomSummary Room) : ViewArgs(nameof(PanelMultiPlayerMapInfo));
 
-/// <summary>One room of the lobby from close by, and the way in. After a refusal it stays for another try.</summary>
+/// <summary>One room of the lobby up close, and the way in. After a refusal it stays for another try.</summary>
 public sealed class PanelMultiPlayerMapInfo : ViewBase<RoomInfoArgs>
 {
     InputField password = null!;

@@ -4,7 +4,7 @@ using ThornveilWorldSystem;
 
 namespace Thornveil;
 
-// The player's worlds, of which one becomes the room. It may be a new one, but none of which a part is lost.
+// The player's worlds, of which one becomes the room. It may be a new one, but not one that has lost a part.
 public sealed partial class PanelMultiPlayerRoom
 {
     const string Details = "Scroll/Scroll View/Viewport/Content/roomItemTemplate";

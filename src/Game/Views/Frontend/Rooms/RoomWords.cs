@@ -2,7 +2,7 @@ using Thornveil.Network;
 
 namespace Thornveil;
 
-/// <summary>How somebody else's room is put to the player, also where its host has left something out.</summary>
+/// <summary>How somebody else's room is put to the player, even where its host has left something out.</summary>
 static class RoomWords
 {
     public static string ShownName(this RoomSummary room) => room.RoomName == "" ? room.RoomId : room.RoomName;

@@ -16,7 +16,7 @@ public sealed partial class PanelGameSettings
 
     static ThornveilSaveSystem Saves => World.Default!.GetSystem<ThornveilSaveSystem>();
 
-    // Esc may close this panel while the question fades; the leaving must outlast it.
+    // Esc may close this panel while the question fades; leaving must outlast it.
     void AskToLeave(string way, Action leave) => TipsManager.GetInstance().Confirm(
         $"确定{way}吗？\n{WhatHappensToTheRoom}(存档完成前请勿结束进程)", () => MonoLinker.Instance.StartRoutine(SaveAndLeave(way, leave)));
 
@@ -25,7 +25,7 @@ public sealed partial class PanelGameSettings
         IsLeaving = true;
         if (NetGameBootstrap.Room is not null) yield return NetGameBootstrap.SettleBeforeLeaving();
 
-        // A save that is running has taken its look at the world before the player decided to go.
+        // A running save recorded the world as it was before the player decided to go.
         yield return Wait.Until(() => !Saves.IsSaving);
         if (!Saves.CanSave)
         {

@@ -100,7 +100,7 @@ public sealed partial class MapEditorEditorView : Behaviour
 
     void Wire(string path, Action action) => Object.Find(path)!.Wire(() =>
     {
-        // A second finger can reach a button while the first still paints.
+        // A second finger can reach a button while the first is still painting.
         Tools.Interrupt();
         action();
     });

@@ -21,7 +21,7 @@ sealed class MapEditorOverlay
 
     public void Wire(string name, Action action) => Find<Button>(name).Clicked += action;
 
-    /// <summary>Wires the two buttons that end it. Enter and Esc are the same, also when no field has the keys.</summary>
+    /// <summary>Wires the two buttons that end it. Enter and Esc do the same, even when no field has the focus.</summary>
     public void WireAnswers(string yes, Action confirm)
     {
         Wire("取消", Close);
@@ -48,7 +48,7 @@ sealed class MapEditorOverlay
 
 static class MapEditorButtonBinder
 {
-    /// <summary>Makes the node a button, if it is none yet.</summary>
+    /// <summary>Makes the node a button, if it is not one yet.</summary>
     public static void Wire(this SceneObject node, Action action)
     {
         node.Get<Graphic>()?.TakesPointers = true;

@@ -6,7 +6,7 @@ using Engine.Time;
 namespace Thornveil.MapEditor;
 
 /// <summary>
-/// One entry of the palette. A click chooses it; a long press, or the mouse at rest, tells what it is. Drags are left to the
+/// One entry of the palette. A click chooses it; a long press, or the mouse at rest, says what it is. Drags are left to the
 /// list, which scrolls.
 /// </summary>
 sealed class MapEditorPaletteButton(EditorPaletteItem entry, MapEditorTools tools) : Behaviour, IPressHandler, IHoverHandler

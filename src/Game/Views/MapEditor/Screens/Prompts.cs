@@ -55,7 +55,7 @@ static class MapEditorCellPrompt
     }
 }
 
-/// <summary>Asks how large the map shall be, and answers only with a size that a map can have.</summary>
+/// <summary>Asks how large the map should be, and answers only with a size that a map can have.</summary>
 static class MapEditorSizePrompt
 {
     const int MostDigits = 6;

@@ -23,7 +23,7 @@ public sealed record EditorPaletteItem(int Id, Category Category, Kind Kind, str
     public bool IsSupported { get; init; } = true;
 }
 
-/// <summary>Every item and creature of the tables, the two liquids and the markers, by category.</summary>
+/// <summary>Every item but the spells, every creature, the two liquids and the markers, by category.</summary>
 public sealed class MapEditorPalette
 {
     public const int SpawnPointId = 1, SectionAnchorId = 2;

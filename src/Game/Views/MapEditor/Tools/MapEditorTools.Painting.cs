@@ -62,7 +62,7 @@ public sealed partial class MapEditorTools
         var layer = PaintedLayer;
         var paint = Tool == Erase ? default : PartOn(layer, selectedCell);
 
-        // Painting with nothing would erase, and that is the eraser's.
+        // Painting with nothing would erase, and that is the eraser's job.
         if (Tool != Erase && layer != MapEditorLayer.Liquid && paint.IsEmpty) return;
         var tile = ConfigManager.Instance.GetTileDataByTypeAndState(paint.tileType, paint.tileState);
         byte volume = Tool == Erase ? default : byte.MaxValue;

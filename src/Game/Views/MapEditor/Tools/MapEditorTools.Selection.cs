@@ -14,7 +14,7 @@ public sealed partial class MapEditorTools
     /// <summary>
     /// All that is in it moves, and leaves empty cells behind. Pushed again, it goes on: what it has passed over is as it was,
     /// and the whole way is one step of the history. False at the edge of the map, and where furniture would be parted from its
-    /// record, or something be covered that stands in the way.
+    /// record, or something in the way would be covered.
     /// </summary>
     public bool MoveSelection(int deltaI, int deltaJ)
     {

@@ -26,7 +26,7 @@ public sealed partial class MapEditorTools(MapEditorSession session)
 
     public MapEditorToolKind Tool { get; set; }
 
-    /// <summary>Where the eraser and the eyedropper work, and which half of a cell is painted that the latter took.</summary>
+    /// <summary>Where the eraser and the eyedropper work, and which half of a picked-up cell is painted.</summary>
     public MapEditorLayer Layer { get; set; }
 
     public int BrushSize { get; private set; } = 1;

@@ -54,7 +54,7 @@ public sealed class MapEditorCamera : IDisposable
         Place += held - PointAt(pixel);
     }
 
-    /// <summary>One frame of moving by keys. Without a direction the view stands at once.</summary>
+    /// <summary>One frame of moving by keys. Without a direction the view stops at once.</summary>
     public void Steer(Vector2 direction)
     {
         var speed = direction == default ? default : keyboardMoveSpeed + direction * KeyboardMoveAcc * Clock.UnscaledDelta;

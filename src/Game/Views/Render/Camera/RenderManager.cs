@@ -69,7 +69,7 @@ public sealed class RenderManager(World ecsWorld, Camera mainCamera) : Manager<R
         RefreshCameraFrustumAndRenderSize();
     }
 
-    /// <summary>One frame of a pinch; a ratio above 1, fingers that part, comes closer.</summary>
+    /// <summary>One frame of a pinch; a ratio above 1, when the fingers part, zooms in.</summary>
     public void ApplyPinchZoomRatio(float ratio, float deltaTime)
     {
         if (ratio <= 0 || Math.Abs(ratio - 1) < Negligible) return;

@@ -19,7 +19,7 @@ public sealed class CellDrawSystem : EntitySystem
 
         public void Draw(Batch batch)
         {
-            // The window reaches some cells beyond the picture; no piece is larger than this.
+            // The window reaches a few cells beyond the picture; no piece is larger than this.
             const float LargestPiece = 3;
             var seen = batch.View.Grow(LargestPiece);
             batch.Use(stratum.Material);
@@ -30,7 +30,7 @@ public sealed class CellDrawSystem : EntitySystem
 
     [Gate] readonly Query pictures = new Query().All<CellPictureComponent, CellPiece>();
 
-    /// <summary>For each layer in use, one gathering a stratum.</summary>
+    /// <summary>For each layer in use, one gathering per stratum.</summary>
     readonly Dictionary<int, Gathering[]> layers = [];
 
     /// <summary>Compiled fully at once, or the runtime would stop one of the first frames to do that.</summary>

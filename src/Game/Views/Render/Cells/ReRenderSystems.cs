@@ -43,7 +43,7 @@ public sealed class ReRenderWallSystem : TileSystem
             var cell = grid[entity];
             Commands.Remove<ReRenderWallSignComponent>(entity);
             if (cell.Has<RenderWallSignComponent>()) Commands.Add<AddRenderWallSignComponent>(entity);
-            // A torch stands before a wall, and leans out from a block where there is none.
+            // A torch stands in front of a wall, and leans out from a block where there is none.
             Commands.Add<ReRenderLinkTileSignComponent>(entity);
             for (int number = 0; number < Neighbourhood.Count; number++)
                 Commands.Add<ReRenderLinkWallSignComponent>(cell.Neighbour(number).Entity);

@@ -5,7 +5,7 @@ public abstract class OpeningSurfaceController : SurfaceController
 {
     bool isOpened;
 
-    /// <summary>Writing it shows the state at once, without the movement.</summary>
+    /// <summary>Setting it shows the state at once, without the movement.</summary>
     public bool IsOpened
     {
         get => isOpened;

@@ -35,7 +35,7 @@ public sealed class EnchantmentTableSurfaceController : SpineLightSurfaceControl
     protected override void OnRunEnded() { }
 }
 
-/// <summary>Burns by what lies in it. Nobody writes to the tile when the fire goes out, so the view watches the time.</summary>
+/// <summary>Burns as its contents say. Nobody writes to the tile when the fire goes out, so the view watches the time.</summary>
 public sealed class FurnaceSurfaceController : NormalLightSurfaceController
 {
     public Sprite burning = Sprite.Missing, cold = Sprite.Missing;

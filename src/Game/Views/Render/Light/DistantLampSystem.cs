@@ -9,7 +9,7 @@ namespace Thornveil;
 [In<PresentationGroup>]
 public sealed class DistantLampSystem : WindowSystem
 {
-    /// <summary>No lamp shines over more cells.</summary>
+    /// <summary>No lamp shines over more cells than this.</summary>
     const int Reach = 12;
 
     [Gate] readonly Query pictures = new Query().All<RenderTileSignComponent>();

@@ -3,7 +3,7 @@ namespace Thornveil;
 /// <summary>No creature is born in the square around a light that shines.</summary>
 public static class TileLightSpawnBlockUtil
 {
-    /// <summary>No lamp's square reaches further.</summary>
+    /// <summary>No lamp's square reaches further than this.</summary>
     const int LampReach = 12;
 
     public static float GetSpawnBlockSize(float lightStrength) =>

@@ -18,12 +18,12 @@ public sealed class WallLightRenderSystem : WindowSystem
     const float Reach = 2.2f;
 
     /// <summary>
-    /// So many cells beyond the window sources are looked for, and over the outermost of them they grow to their strength: no
+    /// Sources are looked for this many cells beyond the window, and over the outermost of them they grow to full strength: no
     /// light in sight may jump or fade when it moves.
     /// </summary>
     const int SourcesBeyond = 8, FadeIn = 4;
 
-    /// <summary>Ground is drawn so far beyond its cell.</summary>
+    /// <summary>Ground is drawn this far beyond its cell.</summary>
     const float EdgeOfGround = 0.1f;
 
     readonly Query changed = new Query().All<RenderTileSignComponent>()

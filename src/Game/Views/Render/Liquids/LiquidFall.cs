@@ -8,17 +8,17 @@ public readonly record struct LiquidFall(LiquidKind Liquid)
     /// <summary>The width of the thinnest stream, in cells. Broad ones side by side run together.</summary>
     const float Thread = 0.12f, Broad = 0.5f;
 
-    /// <summary>It ends so far below a pool's surface, or a trough between two waves would leave a gap.</summary>
+    /// <summary>It ends this far below a pool's surface, or a trough between two waves would leave a gap.</summary>
     const float Plunge = 0.3f;
 
     /// <summary>How many rows up a stream is followed to find the ledge that it comes over.</summary>
     const int Tallest = 40;
 
-    /// <summary>A hole in a pool's bed is no wider, in columns.</summary>
+    /// <summary>A hole in a pool's bed is no wider than this, in columns.</summary>
     const int WidestMouth = 8;
 
     /// <summary>
-    /// Whether it is where a pool runs out through a hole in its bed. What is there falls already, but the pool shows no gap.
+    /// Whether it is where a pool runs out through a hole in its bed. What is there is falling, but the pool shows no gap.
     /// </summary>
     public bool IsMouth(Cell cell)
     {

@@ -71,8 +71,8 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
     }
 
     /// <summary>
-    /// A block drives the liquid out at once, but is seen only some frames later. Until then the liquid is, or the cell would
-    /// flash empty.
+    /// A block drives the liquid out at once, but is seen only a few frames later. Until then the liquid stays, or the cell
+    /// would flash empty.
     /// </summary>
     void KeepWhatBlocksWillCover(TileGrid grid)
     {

@@ -6,7 +6,7 @@ namespace ThornveilRenderCameraSystem;
 /// <param name="waveCenterPos">The middle of its column, and the row of the surface it runs on.</param>
 public record struct RenderLiquidWaveBufferData(Vector2 waveCenterPos, float timer, float amplitude)
 {
-    /// <summary>Of the amplitude: what is lost in a second, and on a way of π columns.</summary>
+    /// <summary>Of the amplitude: what is lost in a second, and over π columns.</summary>
     public const float Fading = 0.1f;
 
     const float Tightness = 2, Speed = 10;

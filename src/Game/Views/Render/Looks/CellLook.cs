@@ -69,7 +69,7 @@ public readonly struct CellSketch
         Add(stratum, sprite.Texture, mirrored ? quad.Mirrored() : quad);
     }
 
-    /// <summary>Turns all of it to the left, around a place that is told from the cell's corner.</summary>
+    /// <summary>Turns all of it to the left, around a place that is measured from the cell's corner.</summary>
     public void Turn(float degrees, Vector2 around)
     {
         var turn = Matrix3x2.CreateRotation(float.DegreesToRadians(degrees), Cell.Corner + around);

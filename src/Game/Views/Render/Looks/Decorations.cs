@@ -10,7 +10,7 @@ public interface IDecoration
     void Compose(in CellSketch sketch, BlockLook block);
 }
 
-/// <summary>Nuggets or crystals over rock; which of the drawings goes by the place.</summary>
+/// <summary>Nuggets or crystals over rock; the place decides which drawing.</summary>
 public sealed class Ore(string name) : IDecoration
 {
     readonly Sprite[] drawings = Sheet(name, count: 7);

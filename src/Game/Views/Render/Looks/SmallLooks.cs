@@ -15,7 +15,7 @@ public sealed class ClimberLook(string name, bool topIsEnd) : CellLook
     }
 }
 
-/// <summary>Bars, their tips and feet where the fence ends above and below, and a rail with posts where it ends beside.</summary>
+/// <summary>Bars, their tips and feet where the fence ends above and below, and a rail with posts at its ends.</summary>
 public sealed class FenceLook(string name) : CellLook
 {
     const int Drawings = 4;
@@ -68,7 +68,7 @@ public sealed class LampLook(string name, int variants, TileLightCreateComponent
 
     readonly Sprite[] putOut = Load(name, variants, "-out");
 
-    /// <summary>Times the flame of a torch; 0 for a light behind glass or paper.</summary>
+    /// <summary>As a multiple of a torch's flame; 0 for a light behind glass or paper.</summary>
     public float FlameSize { get; init; }
 
     /// <summary>Degrees by which it leans out from a block beside it, when neither a floor nor a wall holds it.</summary>

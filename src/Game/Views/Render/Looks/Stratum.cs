@@ -12,7 +12,7 @@ public sealed class Stratum
     /// <summary>How many kinds of border lie over each other.</summary>
     public const int Ranks = 12;
 
-    /// <summary>Before trees and furniture, but behind all who walk, or they would hide small faces.</summary>
+    /// <summary>In front of trees and furniture, but behind all who walk, or they would hide small faces.</summary>
     const float BladeDepth = 0.5f;
 
     [Cache] static readonly List<Stratum> all = [];

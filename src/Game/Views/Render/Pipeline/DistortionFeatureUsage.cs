@@ -73,7 +73,7 @@ public sealed class DistortionFeatureUsage : Behaviour
 
     bool requiresDistortion;
 
-    /// <summary>What the object holds is looked at the first time only.</summary>
+    /// <summary>The object's contents are examined only the first time.</summary>
     public static void Ensure(SceneObject? root)
     {
         if (root is not null && root.Get<DistortionFeatureUsage>() is null)

@@ -76,7 +76,7 @@ sealed class SceneLightPass() : RenderPass("SceneLight")
 }
 
 /// <summary>
-/// Who keeps a little light of his own: his alpha, at half the size of the picture. What stands in front of him keeps none.
+/// The alpha of whoever keeps a little light of his own, at half the size of the picture. What stands in front of him keeps none.
 /// </summary>
 sealed class OwnLightPass() : RenderPass("OwnLight")
 {

@@ -92,11 +92,11 @@ public class SurfaceBase : Behaviour, ITileView
 
     protected override void OnCreate() => normalLayer = Body.Layer;
 
-    /// <summary>One of so many looks, chosen by the cell that the view stands on.</summary>
+    /// <summary>One of <paramref name="count"/> looks, chosen by the cell that the view stands on.</summary>
     protected int LookOfCell(int count) =>
         GetTileRandom(Round.TowardZero(Object.Position.Y), Round.TowardZero(Object.Position.X), 0, count);
 
-    /// <summary>A copy of the template as a part of this view: it shares its highlight, also one that is already on.</summary>
+    /// <summary>A copy of the template as a part of this view: it shares its highlight, even one that is already on.</summary>
     protected SceneObject? Exhibit(SceneObject? template, SceneObject place)
     {
         var exhibit = template?.Instantiate(place);

@@ -59,7 +59,7 @@ public abstract class ContainerPanel<TContainer> : ViewBase<StationArgs> where T
         foreach (var slot in Hud?.UiItemList ?? []) Mark(slot);
     }
 
-    /// <summary>Lets the player choose how many pieces of the item in a slot.</summary>
+    /// <summary>Lets the player choose a number of pieces of the item in a slot.</summary>
     protected static void AskCount(SceneObject slot, ItemModel item, int most, Action<int> confirmed)
     {
         HidePopups();

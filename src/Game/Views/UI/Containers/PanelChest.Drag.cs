@@ -5,7 +5,7 @@ using Engine.Scene;
 namespace Thornveil;
 
 // Carrying stacks within the chest, and between it and the bag. The mouse picks a stack up at once. A finger holds it first,
-// which also tells what it is; a finger that moves right away scrolls.
+// which also shows what it is; a finger that moves right away scrolls.
 public sealed partial class PanelChest
 {
     /// <summary>How far a finger that holds a stack must move before it carries it, in units of the canvas.</summary>

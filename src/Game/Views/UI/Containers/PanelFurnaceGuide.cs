@@ -3,7 +3,7 @@ using Vesk.Utils.Components;
 
 namespace Thornveil;
 
-/// <summary>All that a furnace can make, and at which heat. A click on a source tells where to find it.</summary>
+/// <summary>All that a furnace can make, and at which heat. A click on a source says where to find it.</summary>
 public sealed class PanelFurnaceGuide : ViewBase
 {
     static IReadOnlyList<FurnaceInfo> Recipes => FurnaceInfoProvider.Instance.GetWholeList();

@@ -11,7 +11,7 @@ public sealed record NumberFilterArgs(SceneObject Slot, string ItemName, int Mos
 /// <summary>Asks beside a slot how many. Its wheel goes round, and begins at all of them.</summary>
 public sealed class PanelNumberFilter : ViewBase<NumberFilterArgs>
 {
-    /// <summary>Held for a few seconds, a button runs through the numbers: it is far to half of 250.</summary>
+    /// <summary>Held for a few seconds, a button runs through the numbers: it is a long way to half of 250.</summary>
     const float Hurry = 0.12f;
 
     NumberFilterScrollView wheel = null!;

@@ -5,7 +5,7 @@ using Vesk.Utils.Components;
 namespace Thornveil;
 
 /// <summary>
-/// A tile that makes one thing of two. The player chooses which of its two places he fills, and then clicks something in the
+/// A tile that makes one thing out of two. The player chooses which of its two places he fills, and then clicks something in the
 /// bag; or he drags it there.
 /// </summary>
 public abstract class WorkplacePanel<TContainer> : ContainerPanel<TContainer> where TContainer : OpenContainer

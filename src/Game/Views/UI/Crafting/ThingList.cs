@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-/// <summary>The list on wood of a panel: rows of a picture and a name, of which one is selected.</summary>
+/// <summary>A panel's list on wood: rows of a picture and a name, of which one is selected.</summary>
 public sealed class ThingList
 {
     /// <param name="IsAvailable">False shows its picture grey.</param>
@@ -43,7 +43,7 @@ public sealed class ThingList
         list.onSelectIndexChange = OnSelectIndexChange;
         list.onGotoCallBack = isGliding => skin.Find("mask")?.Active = isGliding;
 
-        // A row for each notch, also in a list that is too short to scroll.
+        // A row for each notch, even in a list that is too short to scroll.
         list.Object.Get<ScrollRect>()!.Content!.Object.Add(new WheelListener { onNotches = Turn });
     }
 

@@ -8,7 +8,7 @@ public sealed partial class SceneMain
 {
     const string NoMana = "魔力不够";
 
-    /// <summary>A shorter wait is over before it could be read.</summary>
+    /// <summary>A shorter wait is over before it can be read.</summary>
     const float ShortestWaitToTell = 1;
 
     MagicHandleSystem caster = null!;
@@ -32,7 +32,7 @@ public sealed partial class SceneMain
         if (magic is not null && !press.IsTold && WhyNot(magic, isNew) is { } reason) Tell(reason);
     }
 
-    /// <summary>The wait that follows a cast needs no word while he only goes on holding.</summary>
+    /// <summary>The wait that follows a cast needs no word while he just keeps holding.</summary>
     string? WhyNot(ItemMagicModel magic, bool isNew) => caster.Refusal switch
     {
         CastRefusal.NoCharges => "用完了，去魔法面板补",

@@ -33,7 +33,7 @@ public sealed partial class SceneMain
     {
         Find(AchievementButton).Active = Find(CollectionButton).Active = step is NOT_BEGUN or >= MAIN_GUIDE_FINISHED;
 
-        // The bag is where the lesson needs it, also for a player who comes back in the middle of one.
+        // The bag is where the lesson needs it, even for a player who comes back in the middle of one.
         switch (step)
         {
             case MAIN_GUIDE_SHOW_INVENTORY or MAIN_GUIDE_SHOW_CRAFTING_PANEL or MAIN_GUIDE_CRAFTING_CLS or MAIN_GUIDE_BUILDMODE:

@@ -11,7 +11,7 @@ public sealed partial class SceneMain
 
     InventoryUIItem[] uiItemList = [];
 
-    /// <summary>The item that the info panel tells of. A glance lasts only while the pointer stays on its slot.</summary>
+    /// <summary>The item that the info panel describes. A glance lasts only while the pointer stays on its slot.</summary>
     (int Index, ItemModel Item, bool IsGlance)? inventoryItemInfo;
 
     public IReadOnlyList<InventoryUIItem> UiItemList => uiItemList;
@@ -41,7 +41,7 @@ public sealed partial class SceneMain
             [.. Enumerable.Range(0, ItemProxy.CAPACITY).Select(index => Own(new InventoryUIItem(CopySlot(index), index)))];
         template.Active = false;
 
-        // The bag keeps the wheel from the world. Whoever turns it here, as over the chest beside, would select another item.
+        // The bag keeps the wheel from the world, or turning it here, as over the chest beside it, would select another item.
         Find($"{Inventory}/bg").Add(new WheelListener());
         Find($"{Inventory}/Mask").Add(new WheelListener());
 
@@ -125,7 +125,7 @@ public sealed partial class SceneMain
         }
     }
 
-    /// <summary>Gear is put on and sealed magic cast; all else tells what it is, and is selected if it has a use.</summary>
+    /// <summary>Gear is put on and sealed magic cast; all else shows what it is, and is selected if it has a use.</summary>
     void OnClickInventoryUIItem(object?[] slotAndPlace)
     {
         var slot = uiItemList[(int)slotAndPlace[0]!];
@@ -166,13 +166,13 @@ public sealed partial class SceneMain
 
     void ShowInventoryItemInfo(InventoryUIItem slot, ItemModel item, bool isGlance)
     {
-        // A click can end while the drawer leaves already, and the panel would stay behind.
+        // A click can end while the drawer is already leaving, and the panel would stay behind.
         if (!InventoryIsOpen) return;
         inventoryItemInfo = (slot.Index, item, isGlance);
         new ItemInfoArgs(slot.ItemGameObject, item, GapToDrawersEdge(slot)).Show();
     }
 
-    /// <summary>What tells of one item must not hide the others.</summary>
+    /// <summary>What describes one item must not hide the others.</summary>
     Vector2 GapToDrawersEdge(InventoryUIItem slot) =>
         new(Find($"{Inventory}/slider").Rect().BoundsIn(skin).Right - slot.ItemGameObject.Rect().BoundsIn(skin).Right, 0);
 }

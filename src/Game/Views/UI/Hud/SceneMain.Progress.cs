@@ -10,7 +10,7 @@ public sealed partial class SceneMain
     const string QuestButton = "topCenter/grid/[CLK]task", QuestCard = QuestButton + "/animaRoot";
     const string AchievementButton = "topRight/[CLK]achievement", CollectionButton = "topRight/[CLK]collection";
 
-    /// <summary>The card dips out of the screen by so much, and comes back.</summary>
+    /// <summary>The card dips out of the screen by this much, and comes back.</summary>
     const float CardSlide = 72, CardSlideSeconds = 0.2f;
 
     const float PulseScale = 1.22f, PulseSeconds = 0.55f;

@@ -2,7 +2,7 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-/// <summary>A slot of the bag. It only tells what pointers do to it; what that means is for whoever observes it.</summary>
+/// <summary>A slot of the bag. It only reports what pointers do to it; what that means is for whoever observes it.</summary>
 public sealed class InventoryUIItem : NormalUIItem
 {
     /// <summary>With the slot's index and the pointer's place on the screen.</summary>

@@ -6,7 +6,7 @@ namespace Thornveil;
 /// <summary>The small things that every panel does with an item.</summary>
 public static class ItemDisplay
 {
-    /// <summary>What opens beside a slot leaves so much free at the upper edge, for health and mana.</summary>
+    /// <summary>What opens beside a slot leaves this much free at the upper edge, for health and mana.</summary>
     const float VitalsHeight = 60;
 
     public static void SetItemIcon(this Image image, string icon) =>
@@ -37,7 +37,7 @@ public static class ItemDisplay
         }
     }
 
-    /// <summary>Shows as many of its children as the fire is hot.</summary>
+    /// <summary>Shows one of its children for each step of heat.</summary>
     public static void ShowFlames(this SceneObject row, int temperature)
     {
         for (int index = 0; index < row.Children.Count; index++) row.Children[index].Active = index < temperature;

@@ -119,7 +119,7 @@ public static class ItemFacts
         };
     }
 
-    /// <summary>Others act once, in the moment in which they are granted.</summary>
+    /// <summary>Others act once, at the moment they are granted.</summary>
     static bool Lasts(BuffGrant grant) => grant.Seconds > 1;
 
     static string Seconds(float seconds) => seconds >= 120 && seconds % 60 == 0 ? $"{seconds / 60} 分钟" : $"{seconds:0.##} 秒";

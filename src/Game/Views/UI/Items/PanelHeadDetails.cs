@@ -5,7 +5,7 @@ using Vesk.Utils.Components;
 
 namespace Thornveil;
 
-/// <summary>The player from close by: how warm and strong he is, his buffs, what he wears. A click takes a piece off.</summary>
+/// <summary>The player up close: how warm and strong he is, his buffs, what he wears. A click takes a piece off.</summary>
 public sealed class PanelHeadDetails : ViewBase
 {
     /// <summary>The gauge goes from this many degrees below zero to as many above.</summary>
@@ -14,7 +14,7 @@ public sealed class PanelHeadDetails : ViewBase
     /// <summary>In the order of their cells.</summary>
     readonly List<BuffData> buffs = [];
 
-    /// <summary>The one that the info panel tells of.</summary>
+    /// <summary>The one that the info panel describes.</summary>
     BuffData? toldBuff;
 
     static EntityManager Entities => World.Default!.Entities;

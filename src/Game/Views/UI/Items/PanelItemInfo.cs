@@ -11,13 +11,13 @@ public sealed record ItemInfoArgs(SceneObject Slot, PanelItemInfo.CustomDisplay 
         : this(slot, PanelItemInfo.CustomDisplay.Of(item), gap) =>
         (Item, Facts) = (item.ItemData, ItemFacts.Of(item));
 
-    /// <summary>Null when it tells of something else, such as a buff.</summary>
+    /// <summary>Null when it describes something else, such as a buff.</summary>
     public ItemData? Item { get; }
 
     public IReadOnlyList<ItemFact> Facts { get; } = [];
 }
 
-/// <summary>Tells beside a slot what lies in it.</summary>
+/// <summary>Describes, beside a slot, what lies in it.</summary>
 public sealed class PanelItemInfo : ViewBase<ItemInfoArgs>
 {
     public sealed record CustomDisplay(string Name, string TagLabel, string IconName, string Description)

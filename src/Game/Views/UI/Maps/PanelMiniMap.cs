@@ -7,7 +7,7 @@ namespace Thornveil;
 /// <summary>The map of all that has been explored, to be dragged and zoomed. One unit of its content is one cell.</summary>
 public sealed class PanelMiniMap : ViewBase
 {
-    /// <summary>So many columns fill the view at the closest, unless the world itself has hardly more.</summary>
+    /// <summary>This many columns fill the view at the closest, unless the world itself has hardly more.</summary>
     const float FewestColumns = 2560f / 15;
 
     const float ZoomPerNotch = 1.25f, ZoomPerClick = 1.5f;

@@ -57,7 +57,7 @@ public sealed class PanelAlert : AlertView
     }
 }
 
-/// <summary>Yes is on the left. Its callers act on either answer, so nothing but a button gives one.</summary>
+/// <summary>Yes is on the left. A caller may act on a no as well, so nothing but a button gives an answer.</summary>
 public class PanelAlertLeftOk : AlertView
 {
     protected override Answer Yes => Answer.Left;

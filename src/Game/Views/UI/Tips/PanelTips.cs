@@ -24,7 +24,7 @@ public class PanelTips : ViewBase<TipArgs>
     protected virtual string PoolName => "PanelTips.Item";
     protected virtual string LongTimeline => "toast-long";
 
-    /// <summary>So many letters can be read in passing. Where a material comes from takes more.</summary>
+    /// <summary>This many letters can be read in passing. Where a material comes from takes more.</summary>
     protected virtual int LettersInPassing => 16;
 
     protected override void OnInitDone() =>
@@ -96,7 +96,7 @@ public class PanelTips : ViewBase<TipArgs>
 /// <summary>The same, in answer to a click in a panel that blurs all else.</summary>
 public sealed class PanelTipsBlur : PanelTips
 {
-    /// <summary>Clear of the materials, which the player watches while he makes one thing after the other.</summary>
+    /// <summary>Clear of the materials, which the player watches while he makes one thing after another.</summary>
     const float HigherOverPanels = 80;
 
     protected override string PoolName => "PanelTips.ItemBlur";

@@ -14,7 +14,7 @@ sealed partial class Traveller
 
     static readonly int[] Swords = [50000008, 50000006, 50000004, 50000002, 50000000];
 
-    /// <summary>Columns from the camp. Creatures appear beside the view, so fish only when he is far from their pool.</summary>
+    /// <summary>Columns from the camp. Creatures appear off screen: fish come only when he is far from their pool.</summary>
     static readonly int[] Stroll = [0, 20, 38, -20, -38];
 
     /// <summary>Creatures that he could not get at.</summary>

@@ -63,7 +63,7 @@ sealed partial class Traveller(ScenarioPlayer player)
         && cell.Above is { IsFullBlock: false, Water: 0, Lava: 0 }
         && cell.Type != TileTypeConst.Door;
 
-    /// <summary>The nearest, within so many cells to every side.</summary>
+    /// <summary>The nearest, within this many cells on every side.</summary>
     static Cell? PlaceNear(Cell cell, int reach, Func<Cell, bool>? suits = null) =>
         Around(cell, reach).Where(CanStandIn).Where(suits ?? (_ => true)).Cast<Cell?>().FirstOrDefault();
 

@@ -19,7 +19,7 @@ sealed class ClaimStep() : Step("claim quest N", "open the notebook and take the
     }
 }
 
-/// <summary>Opens a panel of recipes, turns the wheel to one that can be paid, and clicks its button.</summary>
+/// <summary>Opens a panel of recipes, turns the wheel to one that he can pay for, and clicks its button.</summary>
 abstract class RecipeStep(string usage, string help) : Step(usage, help)
 {
     const int MostRecipes = 100;

@@ -21,7 +21,7 @@ abstract class Haunt(Monkey monkey)
     protected static ViewCore Views => Facade.Instance.ViewCore;
     protected static ThornveilSaveSystem Saves => World.Default!.GetSystem<ThornveilSaveSystem>();
 
-    /// <summary>Sets the scene, lets him loose, and then looks whether a player could go on.</summary>
+    /// <summary>Sets the scene, lets him loose, and then checks whether a player could go on.</summary>
     public abstract void PlayBout();
 
     /// <summary>Lets go of what is only cached, so that what remains can be compared with the last rest.</summary>

@@ -145,7 +145,7 @@ sealed class Monkey
         if (SpotWithin(Views.UIRoot) is { } spot) InputFeed.MoveMouse(spot);
     }
 
-    /// <summary>Only so does a window hear of a pointer that is beside it.</summary>
+    /// <summary>Only during a drag does a window hear of a pointer outside it.</summary>
     void DragOutOfTheWindow()
     {
         InputFeed.Press(MouseButton.Left);

@@ -14,7 +14,7 @@ using Vesk.Framework;
 
 namespace Thornveil.Scenarios;
 
-/// <summary>What the monkey has met and what not, so that a run without a failure says what it has tried.</summary>
+/// <summary>What the monkey has met and what he has not, so that a run without a failure says what it has tried.</summary>
 sealed class MonkeyDiary
 {
     readonly HashSet<string> opened = [], pressed = [];

@@ -67,7 +67,7 @@ static class MonkeyGround
                 TileManager.Instance.SetTileTypeAndState(cell.I, cell.J, TileTypeConst.Empty, 0);
     }
 
-    /// <summary>Every category is as likely as any other, and a single piece as likely as a full stack.</summary>
+    /// <summary>For half of the slots all categories are equally likely. A single piece is as likely as a full stack.</summary>
     public static void FillBag(Random chance)
     {
         var tables = ConfigManager.Instance;

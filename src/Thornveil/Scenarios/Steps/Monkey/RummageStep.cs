@@ -9,7 +9,7 @@ namespace Thornveil.Scenarios;
 
 /// <summary>
 /// A monkey for rooms. It skips the hands and does ten things a second, so that several of them in a small yard keep meeting
-/// at the same cell, pile or chest. Nothing that it does makes or uses up a block, so the <c>stock</c> of each must stay.
+/// at the same cell, pile or chest. Nothing that it does makes or uses up a block, so the <c>stock</c> of each must not change.
 /// </summary>
 sealed class RummageStep() : Step(
     "rummage N seconds seed N in I J to I J [using I J to I J] [cutting lines]",

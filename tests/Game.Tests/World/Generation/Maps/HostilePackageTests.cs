@@ -4,7 +4,7 @@ using Thornveil.WorldGeneration;
 
 namespace Thornveil.Tests;
 
-/// <summary>Packages that were made to do harm: their digests fit, so all of the reader and the validator meets them.</summary>
+/// <summary>Packages made to do harm: their digests fit, so every part of the reader and the validator meets them.</summary>
 public class HostilePackageTests : GameFixture
 {
     const int Rounds = 1500;

@@ -6,7 +6,7 @@ public abstract record Attack
     /// <summary>Buffs make it stronger or weaker.</summary>
     public bool FeelsAttackFactor { get; init; } = true;
 
-    /// <summary>It fights body to body: its gait takes it up to its target, until the two touch, and no further.</summary>
+    /// <summary>It fights at close quarters: its gait takes it up to its target, until the two touch, and no further.</summary>
     public virtual bool ClosesIn => false;
 
     /// <summary>The part of its body that must do the touching.</summary>

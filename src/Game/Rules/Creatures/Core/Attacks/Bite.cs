@@ -14,7 +14,7 @@ public record Bite : Attack
     /// <summary>It also bites what it is fleeing from.</summary>
     public bool InAnyState { get; init; }
 
-    /// <summary>1 throws the victim up with the whole force.</summary>
+    /// <summary>1 throws the victim up with full force.</summary>
     public float Lift { get; init; }
 
     public override bool ClosesIn => true;
@@ -44,7 +44,7 @@ public record Bite : Attack
         if (WaitsForClip) me.ActAnew(AnimationType.Attack);
         if (!OnFoot) return false;
 
-        // Else it would run through its target while it winds up, and be seen to strike the air beyond.
+        // Otherwise it would run through its target while it winds up, and be seen to strike the air beyond.
         me.Velocity.X = 0;
         me.Face(me.TargetPlace!.Value.X);
         return true;

@@ -2,7 +2,7 @@ using static Thornveil.CreatureFigure;
 
 namespace ThornveilCreatureSystem;
 
-/// <summary>Stands, winds up, and strikes its threats in the area before it when its clip comes to the blow.</summary>
+/// <summary>Stands, winds up, and strikes its threats in the area in front of it when its clip comes to the blow.</summary>
 public record Lash : Attack
 {
     /// <summary>It begins only when its target is in this share of the area, so that a small step does not save him.</summary>

@@ -4,7 +4,7 @@ using static ThornveilCreatureComponent.CreatureAIStateType;
 namespace ThornveilCreatureSystem;
 
 /// <summary>
-/// Strikes the area before it, without a wind-up. A wild one hits any player in reach, a summoned one its threats.
+/// Strikes the area in front of it, without a wind-up. A wild one hits any player in reach, a summoned one its threats.
 /// </summary>
 public sealed record Swipe : Attack
 {

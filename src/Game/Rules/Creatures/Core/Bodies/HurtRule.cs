@@ -3,7 +3,7 @@ using static Thornveil.CreatureFigure;
 
 namespace ThornveilCreatureSystem;
 
-/// <summary>What a creature makes of an attacker, after the hit has cost it so much health.</summary>
+/// <summary>What a creature makes of an attacker, after the hit has cost it that much health.</summary>
 public delegate void Grudge(Creature me, Entity attacker, float dealt);
 
 public enum DamageForm
@@ -25,7 +25,7 @@ public sealed record HurtRule
 
     public DamageForm Damage { get; init; }
 
-    /// <summary>In place of its defence: what is left of so much damage. Null leaves it to the defence.</summary>
+    /// <summary>In place of its defence: what is left of that much damage. Null leaves it to the defence.</summary>
     public Func<Creature, float, float?>? Armor { get; init; }
 
     /// <summary>While this holds, it shows no wound.</summary>

@@ -13,13 +13,13 @@ public enum Lift
 }
 
 /// <summary>
-/// How a species that does not live in water or lava gets along there: without a path, straight on or at its target.
+/// How a species that does not live in water or lava gets about there: without a path, straight on or at its target.
 /// </summary>
 public sealed record LiquidRule
 {
     const float LiftSpeed = 5;
 
-    /// <summary>How many tiles above the water a bank may be, for that speed carries it no further.</summary>
+    /// <summary>How many tiles above the water a bank may be: that speed carries it no further.</summary>
     const int HighestBank = 1;
 
     public static readonly LiquidRule Bobbing = Showing(AnimationType.Idle);

@@ -8,7 +8,7 @@ namespace ThornveilCreatureSystem;
 [In<ContactGroup>, After<CollectUnitTriggerEventSystem>]
 public sealed class BulletUnitTriggerEventSystem : EntitySystem
 {
-    /// <summary>In tiles a second. What water has braked to less has come to rest, though it never stops altogether.</summary>
+    /// <summary>In tiles a second. What water has slowed to less counts as at rest, though it never stops altogether.</summary>
     const float Crawl = 0.1f;
 
     /// <param name="Place">Where the blow comes from.</param>
@@ -37,7 +37,7 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
         if (met is { } hit) StrikeInTurn(bullet, info, shot, hit, isPlayers);
         if (!info.collideDestroy) return;
 
-        // It ends on whom it has met, though it may have flown on since; else where a stronger bullet or a tile stops it.
+        // It ends where it met somebody, though it may have flown on since; else where a stronger bullet or a tile stops it.
         if (met is { } last) Entities.PlaceUnit(bullet, last.Place);
         else
         {
@@ -77,7 +77,7 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
             var target = Entities.UnitBox(other);
             float distance = flown.DistanceTo(target, body) ?? flown.DistanceBeside(target.Center, heading);
 
-            // What bursts does so on him or beside him. Of the mere edge of its area he might be out when the blow falls.
+            // What bursts does so on him or beside him. At the mere edge of its area he might be out of it when the blow falls.
             bool isStillComing = distance > way.Length;
             if (distance >= nearest || (isStillComing && bursts && flies)) continue;
 
@@ -123,7 +123,7 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
         && !UnitAllegiance.IsAllied(shot.creatorEntity, other, Entities)
         && (!Entities.Has<ArrowBulletComponent>(bullet) || IsMeant(bullet, shot.creatorEntity, other));
 
-    /// <summary>An arrow flies past all whom its archer does not mean.</summary>
+    /// <summary>An arrow flies past everybody whom its archer does not mean to hit.</summary>
     bool IsMeant(Entity arrow, Entity archer, Entity other)
     {
         bool isPlayer = Entities.Has<PlayerUnitComponent>(other);

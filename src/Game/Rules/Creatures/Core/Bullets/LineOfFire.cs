@@ -6,15 +6,15 @@ namespace ThornveilCreatureSystem;
 /// <summary>The way of a weightless bullet. It is wider than a line of sight, and doors and platforms stop it too.</summary>
 public readonly record struct LineOfFire(Segment Way, float Radius)
 {
-    /// <summary>Nobody is behind a shot that begins so deep in him: a giant is hit whatever part of it one points at.</summary>
+    /// <summary>Nobody is behind a shot that begins this deep in him: a giant is hit whatever part of it one points at.</summary>
     const float Deep = 0.3f;
 
     public static LineOfFire Of(BulletData bullet, Vector2 from, Vector2 to) =>
         new(new(from, to), UnitManager.Instance.BodyOf(bullet.PrefabUrl)!.Size.Y / 2);
 
     /// <summary>
-    /// Of those who touch the shooter, his shot passes whoever is behind it, statues, and saddled alpacas, as one may be his. In
-    /// the saddle it passes all alpacas.
+    /// Of those who touch the shooter, his shot passes whoever is behind it, statues, and saddled alpacas, as one may be his.
+    /// From the saddle it passes all alpacas.
     /// </summary>
     /// <param name="place">Of the shot.</param>
     /// <param name="heading">0 for what strikes all around: nobody is behind that.</param>

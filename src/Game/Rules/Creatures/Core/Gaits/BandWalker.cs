@@ -3,7 +3,7 @@ namespace ThornveilCreatureSystem;
 /// <summary>A walker that has reached a point when its body spans a band around the left edge of the point's cell.</summary>
 public record BandWalker : Walker
 {
-    /// <summary>How far the leaf of a shut door stands back from the edge of its cell, and a little.</summary>
+    /// <summary>How far the leaf of a shut door stands back from the edge of its cell, plus a little.</summary>
     const float Recess = 0.251f;
 
     /// <summary>The width of that band, as a share of its own.</summary>

@@ -6,7 +6,7 @@ namespace ThornveilCreatureSystem;
 /// <summary>Flies from point to point, sideways and up or down at once; without a path it hovers.</summary>
 public record Flyer : Gait
 {
-    /// <summary>So far off a point it counts as being there, and its next search begins there.</summary>
+    /// <summary>This far from a point it counts as being there, and its next search begins there.</summary>
     public const float Near = 0.1f;
 
     /// <summary>It has its table's gravity, and its full weight while it is stunned.</summary>
@@ -47,7 +47,7 @@ public record Flyer : Gait
     }
 
     /// <summary>
-    /// Down only to the surface of a liquid, for that would throw it out again and again. One that lives there goes all the way.
+    /// Down only to the surface of a liquid, which would throw it out again and again. One that lives there goes all the way.
     /// It need not rise above what it already touches: over a puddle in a low tunnel there is no room.
     /// </summary>
     /// <param name="dip">How far its feet may get wet.</param>
@@ -65,7 +65,7 @@ public record Flyer : Gait
         me.Loop(Loop);
     }
 
-    /// <summary>Never past the end of the way: it would be beside it whenever it is at its height, and circle for ever.</summary>
+    /// <summary>Never past the end of the way, or it would be level with the end but beside it, and circle for ever.</summary>
     float Approach(Creature me, float speed, float way)
     {
         float most = MathF.Abs(way) / MathF.Max(me.Delta, Clock.FixedStep);
@@ -74,7 +74,7 @@ public record Flyer : Gait
 
     /// <summary>
     /// A point is a cell, in the middle of which its feet come to rest. There its whole body lies where the search has found room
-    /// for it, and catches on no corner when it turns. Over a point under water it is there as soon as it is above it.
+    /// for it, and catches on no corner when it turns. It has reached a point under water as soon as it is above it.
     /// </summary>
     void Follow(Creature me, CreatureMovingPathData point)
     {

@@ -4,7 +4,7 @@ using static ThornveilCreatureComponent.CreatureMovingPathData;
 namespace ThornveilCreatureSystem;
 
 /// <summary>
-/// How a species follows its path: it writes velocity, loop and facing, and takes the points off that it has reached.
+/// How a species follows its path: it writes velocity, loop and facing, and removes the points that it has reached.
 /// </summary>
 public abstract record Gait
 {
@@ -35,8 +35,8 @@ public abstract record Gait
     protected float Factor(Creature me) => FeelsSpeedFactor ? me.SpeedFactor : 1;
 
     /// <summary>
-    /// The box of the target that it fights body to body, when the path has brought it as near as paths do. On a detour it has
-    /// none: there is rock between them, against which it would press for ever.
+    /// The box of the target that it fights at close quarters, when the path has brought it as near as paths do. On a detour it
+    /// has none: there is rock between them, against which it would press for ever.
     /// </summary>
     /// <param name="slack">How far short of a path's end it may stop.</param>
     protected static Rect? PreyJustOutOfReach(Creature me, float slack = 0) =>

@@ -1,11 +1,11 @@
 namespace ThornveilCreatureSystem;
 
-/// <summary>The velocities with which jumps begin. One that has no time to get anywhere goes straight up.</summary>
+/// <summary>The velocities with which jumps begin.</summary>
 public static class Leaps
 {
     const float G = 9.8f;
 
-    /// <summary>Comes down at the height it left, so far to the right (or, below 0, to the left).</summary>
+    /// <summary>Comes down at the height it left, that far to the right (or, below 0, to the left).</summary>
     public static Vector2 Across(float distance, float speed)
     {
         if (speed == 0) return default;

@@ -4,7 +4,7 @@ using static ThornveilCreatureComponent.CreatureMovingPathData;
 namespace ThornveilCreatureSystem;
 
 /// <summary>
-/// Walks from point to point, and jumps or drops where the path says so. Walkers differ in when they take a point as
+/// Walks from point to point, and jumps or drops where the path says so. Walkers differ in when they count a point as
 /// reached and in how they come up to a ledge or a gap.
 /// </summary>
 public abstract record Walker : Gait
@@ -16,7 +16,7 @@ public abstract record Walker : Gait
     /// <summary>Shown while it has nowhere to go.</summary>
     public AnimationType RestingLoop { get; init; } = AnimationType.Idle;
 
-    /// <summary>The velocity that takes it so far up and aside.</summary>
+    /// <summary>The velocity that takes it that far up and aside.</summary>
     public Func<Vector2, Vector2> Climb { get; init; } = Leaps.Up;
 
     /// <summary>Buffs also change the speed of its last steps before a drop.</summary>
@@ -25,7 +25,7 @@ public abstract record Walker : Gait
     /// <summary>It has loops for rising and falling.</summary>
     public bool ShowsFlight { get; init; }
 
-    /// <summary>It gives up a path that leads against a wall, and asks for another; not one that takes it up that wall.</summary>
+    /// <summary>It gives up a path that leads into a wall, and asks for another; not one that takes it up that wall.</summary>
     public bool StopsAtWalls { get; init; }
 
     public override void Move(Creature me)
@@ -117,7 +117,7 @@ public abstract record Walker : Gait
         me.FaceTheWayItMoves();
     }
 
-    /// <summary>Also on a stroll as fast as it can run: the slower the leap, the higher, and some would clear a house.</summary>
+    /// <summary>Even on a stroll, as fast as it can run: the slower the leap, the higher, and some would clear a house.</summary>
     static Vector2 LeapAcross(Creature me, float x) => Leaps.Across(x - me.Place.X, me.Row.RunMaxVelocity);
 
     /// <summary>Jumps once a side of its body is over the take-off, and takes both points off the path.</summary>

@@ -9,7 +9,7 @@ public record struct DaylightUndeadBurnComponent(float remainingTime, float dama
     public readonly bool OnlyTheSunDidIt => isBurning == 1 && playerAttacked == 0;
 }
 
-/// <summary>Sets the wild undead alight that stand under the open sky by day.</summary>
+/// <summary>Sets alight the wild undead that are above the ground by day, even under a roof.</summary>
 [In<CreatureGroup>, After<CreatureScene>, Before<CreatureAIGroup>]
 public sealed class SurfaceUndeadDaylightTrackerSystem : CreatureSystem
 {

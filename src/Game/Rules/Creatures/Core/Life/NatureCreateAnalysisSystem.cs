@@ -35,7 +35,7 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
     CreatureScene scene = null!;
     Interval pause = new(SecondsBetweenTries);
 
-    /// <summary>The kinds that joined the table last, for whoever tries them out. The spawning does not ask.</summary>
+    /// <summary>The kinds that were new once. Nothing calls this.</summary>
     public static bool IsDebugNewCreature(int creatureId) =>
         creatureId is >= DEBUG_NEW_CREATURE_MIN_ID and <= DEBUG_NEW_CREATURE_MAX_ID;
 
@@ -97,7 +97,7 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
     }
 
     /// <summary>
-    /// A pit or a pillar that it could never leave. It would fill its cap there, and nobody would meet it. Who hunts players may
+    /// A pit or a pillar that it could never leave. It would fill its cap there, and nobody would meet it. What hunts players may
     /// lie in wait there.
     /// </summary>
     bool IsTrap(Spot place, NatureCreateData row)

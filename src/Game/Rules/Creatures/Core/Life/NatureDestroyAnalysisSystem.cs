@@ -3,11 +3,11 @@ using ThornveilWorldSystem;
 
 namespace ThornveilCreatureSystem;
 
-/// <summary>By the world's clock: since when a wild creature is out of sight and unhurt, and since when out of sight.</summary>
+/// <summary>In world time: since when a wild creature has been out of sight and unhurt, and since when out of sight.</summary>
 public record struct NatureDestroyComponent(float recordWorldTime, float unseenSince) : IComponent;
 
 /// <summary>
-/// A wild creature that nobody has seen for a minute fades away, unless somebody keeps it. A hurt one stays for a day: who
+/// A wild creature that nobody has seen for a minute fades away, unless somebody keeps it. A hurt one stays for a day: whoever
 /// comes back finds it, and it does not keep others of its kind away for good.
 /// </summary>
 [In<NatureCreateGroup>]

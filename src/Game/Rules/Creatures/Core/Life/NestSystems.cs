@@ -82,7 +82,7 @@ public sealed class TileCreateCreatureSystem : TileSystem
 }
 
 /// <summary>
-/// A save holds a nest's count but not all its creatures. So in each world that is entered the nests count theirs anew, or
+/// A save holds a nest's count but not all its creatures. So whenever a world is entered its nests count theirs anew, or
 /// they would wait for ever for the missing to die.
 /// </summary>
 [In<NatureCreateGroup>]

@@ -1,6 +1,6 @@
 namespace ThornveilCreatureSystem;
 
-/// <summary>From where the world is watched: by the players, or without any by the camera.</summary>
+/// <summary>Where the world is watched from: the players, or the camera if there are none.</summary>
 sealed class Viewers(EntityManager entities)
 {
     /// <summary>The drawn cells reach further than the screen, by more than this.</summary>
@@ -28,7 +28,7 @@ sealed class Viewers(EntityManager entities)
         return Places.Count > 0;
     }
 
-    /// <summary>In somebody's view, widened by so much on every side.</summary>
+    /// <summary>In somebody's view, widened by the margin on every side.</summary>
     public bool Covers(Vector2 place, float margin)
     {
         foreach (var viewer in Places)
@@ -36,7 +36,7 @@ sealed class Viewers(EntityManager entities)
         return false;
     }
 
-    /// <summary>Beside one player's view may be in another's, or on a screen whose camera is not centred on its player.</summary>
+    /// <summary>What is beside one player's view may be in another's, or on a screen not centred on its player.</summary>
     public bool CouldWatch(Vector2 place) =>
         Covers(place, -OffScreenRim) || (camera is { } center && IsInView(place, center, -OffScreenRim));
 

@@ -16,8 +16,8 @@ public static class Goals
     }
 
     /// <summary>
-    /// Its last goal when it has come to that. It may have stopped on the left edge of that cell, and going on from the one
-    /// beside it all would drift to the left.
+    /// Its last goal, if it has got there. It may have stopped on the left edge of that cell, and if all went on from the cell
+    /// beside it, they would drift to the left.
     /// </summary>
     static Spot LastStop(Creature me)
     {
@@ -33,7 +33,7 @@ public static class Goals
         if (RandomOpenAtHome(me) is { } goal) me.HeadFor(goal);
     }
 
-    /// <summary>Attacks prey that is near, and else roams. It comes upon animals, but a player must come to it.</summary>
+    /// <summary>Attacks prey that is near, and otherwise roams. It comes upon animals, but a player must come to it.</summary>
     public static void HuntOrRoam(Creature me, Entity prey)
     {
         if (!me.IsSeen) Roam(me);
@@ -43,8 +43,8 @@ public static class Goals
     }
 
     /// <summary>
-    /// Only to where it would notice no player, and in a straight line, for a detour might lead it past one. So he who stands
-    /// still sees it about, and is left alone.
+    /// Only to where it would notice no player, and in a straight line, for a detour might lead it past one. So a player who
+    /// stands still sees it about, and is left alone.
     /// </summary>
     static void RoamOutOfHisWay(Creature me)
     {
@@ -57,7 +57,7 @@ public static class Goals
 
     /// <summary>
     /// A wild one keeps to its land, or the bats of a cave would soon fly about in the sun; and no flyer dives, or one over a
-    /// pond would hardly get out of it. Only who has strayed too far to find the way back goes anywhere.
+    /// pond would hardly get out of it. Only one that has strayed too far to find the way back may go anywhere.
     /// </summary>
     static Spot? RandomOpenAtHome(Creature me)
     {

@@ -45,7 +45,7 @@ public sealed class CreatureAIAnalyseSystem : CreatureSystem
 {
     readonly Query changingTiles = new Query().Any<TileTypeChangeComponent, TileStateChangeComponent>();
 
-    /// <summary>A change was on its way in the last pass, so by now it has come true.</summary>
+    /// <summary>A change was on its way in the last pass, so by now it has been made.</summary>
     bool tileChanged;
 
     protected override void OnUpdate()

@@ -36,7 +36,7 @@ public static class Spots
         return center;
     }
 
-    /// <summary>In the same column, with space for the creature's head; rather above than below.</summary>
+    /// <summary>In the same column, with space for the creature's head; above rather than below.</summary>
     public static Spot NearestFloor(Creature me, Spot start)
     {
         int headroom = (int)me.Box.Height;

@@ -4,7 +4,7 @@ using static ThornveilCreatureComponent.CreatureMovingPathData;
 namespace ThornveilCreatureSystem;
 
 /// <summary>
-/// Sends a walker or flyer that gets nowhere a few tiles aside, each time in another way, and then on to its goal.
+/// Sends a walker or flyer that gets nowhere a few tiles aside, differently each time, and then on to its goal.
 /// </summary>
 [In<CreatureGroup>, After<CreatureAIGroup>, Before<CreaturePathSearchGroup>]
 public sealed class CreatureStuckRecoverySystem : CreatureSystem
@@ -42,7 +42,7 @@ public sealed class CreatureStuckRecoverySystem : CreatureSystem
         bool standsToStrike = me.IsAtItsPrey || me.Figure.actAnima is AnimationType.Attack or AnimationType.Skill_1;
         bool staysPut = Vector2.Distance(me.Place, state.lastPosition) < Progress;
 
-        // A flyer that bites is not there short of its prey: a wall or a door may stand between the two. One that shoots is.
+        // Short of its prey, a flyer that bites has not arrived: a wall or a door may stand between the two. One that shoots has.
         bool closesIn = flies && me.Prey is not null;
         bool isThere = !closesIn && Vector2.Distance(me.Place, new(me.Goal.J, me.Goal.I)) <= NearEnough;
         bool isFailing = staysPut && !isThere && !standsToStrike && (flies || contacts.Bottom)

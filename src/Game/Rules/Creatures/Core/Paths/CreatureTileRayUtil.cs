@@ -16,7 +16,7 @@ public static class CreatureTileRayUtil
     public static bool HasClearLineOfSight(Vector2 origin, Vector2 target) =>
         !RayCastTile(origin, MathF.Atan2(target.Y - origin.Y, target.X - origin.X), Vector2.Distance(origin, target));
 
-    /// <summary>True when the ray meets a blocking cell, be it the one it starts in.</summary>
+    /// <summary>True when the ray meets a blocking cell, even the one it starts in.</summary>
     public static bool RayCastTile(Vector2 origin, float rad, float maxLen)
     {
         if (!(maxLen > ShortestRay)) return false;

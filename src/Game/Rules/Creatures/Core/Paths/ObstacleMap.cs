@@ -23,7 +23,7 @@ public sealed class ObstacleMap(ObstacleMap.Manner manner)
 
     const int WordBits = 64;
 
-    /// <summary>With less, a fish at the bottom of the cell would be out of the liquid by half and more, and fall back.</summary>
+    /// <summary>With less, a fish at the bottom of the cell would be half out of the liquid or more, and fall back.</summary>
     const int EnoughToSwimIn = 128;
 
     TileGrid grid = TileGrid.Empty;

@@ -9,8 +9,8 @@ namespace ThornveilCreatureSystem;
 /// are, and what they cost, is for the kind of search to say. One instance serves any number of searches, one at a time.
 /// </summary>
 /// <remarks>
-/// The inner loops are compiled fully at once. The runtime's first quick code is several times slower, and it would be in use
-/// for just the first seconds of a chase.
+/// The inner loops are fully optimised from the start. The runtime's first quick code is several times slower, and it would be
+/// in use in the very first seconds of a chase.
 /// </remarks>
 public abstract class PathSearch(ObstacleMap map, int mostExpansions)
 {
@@ -144,7 +144,7 @@ public abstract class PathSearch(ObstacleMap map, int mostExpansions)
     protected static int KeyOf(Spot cell) => cell.I << 16 | (ushort)cell.J;
 
     /// <summary>From the scanned node straight to the take-off, and from there in some way to the landing.</summary>
-    /// <param name="NamesTakeOff">The path has a point for the take-off in any case, also where it is the start.</param>
+    /// <param name="NamesTakeOff">The path has a point for the take-off in any case, even where it is the start.</param>
     protected readonly record struct Leg(Spot TakeOff, Spot Landing, Way Way = Way.Move, bool NamesTakeOff = false);
 
     protected readonly record struct Node(Spot Cell, Spot? Parent, int G, int H, Way Way)

@@ -78,7 +78,7 @@ public sealed class CreatureSearchPathSystem : CreatureSystem
     bool HasItsTurn(Creature flyer) => (passes + flyer.UnitId) % PassesAFlightSearch == 0;
 }
 
-/// <summary>A creature that has come down somewhere else than it meant to searches its path anew.</summary>
+/// <summary>A creature that has come down somewhere other than it meant to looks for a new path.</summary>
 [In<CreatureGroup>, After<CreatureScene>, Before<CreatureAIGroup>]
 public sealed class CreatureMovePointCheckSystem : CreatureSystem
 {

@@ -39,7 +39,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
     }
 
     /// <param name="mustGetBack">
-    /// Through a platform it drops only as deep as it can jump: whoever just strolls would end up in a cellar for good.
+    /// Through a platform it drops only as far as it can jump back up: whoever just strolls would end up in a cellar for good.
     /// </param>
     public void Find(
         Spot start, Spot end, Rect body, CreatureData abilities, bool mustGetBack, List<CreatureMovingPathData> path)
@@ -51,7 +51,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
         path.Insert(1, new(new(ground.I, ground.J), Way.Drop));
     }
 
-    /// <summary>Whether it gets anywhere from there: so far to whichever side, or back to where it came from.</summary>
+    /// <summary>Whether it gets anywhere from there: that far to either side, or back to where it came from.</summary>
     public bool CanLeave(Spot start, Spot? origin, Vector2 size, CreatureData abilities, int columns = FarAside)
     {
         var body = new Rect(new(start.J - size.X / 2, start.I), size);
@@ -152,7 +152,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
         }
     }
 
-    /// <summary>Never in a wall or a shut door: it would walk against it for ever.</summary>
+    /// <summary>Never in a wall or a shut door: it would walk into it for ever.</summary>
     bool TryFinishAt(int column)
     {
         var cell = new Spot(row, column);
@@ -254,7 +254,7 @@ public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking)
     bool IsGround(int i, int j) => Map[i, j] || platforms[i, j];
     bool IsPlatform(int i, int j) => platforms[i, j] && !Map[i, j];
 
-    /// <summary>From the row underfoot to the highest ledge that it can jump on. Most lands have none.</summary>
+    /// <summary>From the row underfoot to the highest ledge that it can jump on. Most land has none.</summary>
     bool MeetsPlatforms(int from)
     {
         for (int i = row - 1; i < row + walker.JumpHeight; i++)

@@ -2,7 +2,7 @@ using Thornveil.MapEditor;
 
 namespace Thornveil.WorldGeneration;
 
-/// <summary>A hand-made place, ready to be inserted. Packages have no space for the texts of signs, so they come apart.</summary>
+/// <summary>A hand-made place, ready to be inserted. Packages have no space for signs' texts, so these come separately.</summary>
 public sealed record Structure(string ResourcePath, MapDocument Document, params IReadOnlyList<StructureSignData> Signs)
 {
     /// <summary>The foundation, and space to walk on it.</summary>

@@ -2,7 +2,7 @@ using static Thornveil.TileData;
 
 namespace Thornveil.WorldGeneration;
 
-// What a new structure has taken the hold from must not float: plants, vines, and boughs that it has cut off their tree.
+// What a new structure has robbed of its hold must not float: plants, vines, and boughs that it has cut from their tree.
 public sealed partial class WorldBuildingInserter
 {
     void ClearWhatLostItsHold(Cell origin, int height, int width)
@@ -36,7 +36,7 @@ public sealed partial class WorldBuildingInserter
             world.Remove(vine.I, vine.J);
     }
 
-    /// <summary>Leaves, and wood that is no trunk.</summary>
+    /// <summary>Leaves, and wood that is not a trunk.</summary>
     bool IsBough(Cell cell) =>
         !cell.HasWall && (cell.Type == TileTypeConst.LivingWood || world.TileAt(cell.I, cell.J) == Blocks.Canopy);
 

@@ -4,8 +4,8 @@ using static Thornveil.TileStateConst;
 namespace Thornveil.WorldGeneration;
 
 /// <summary>
-/// A slab of ice and frozen earth high over the left savanna. It is no stage of a new world: it is raised into one that
-/// stands, so its cells change as those of a running game do.
+/// A slab of ice and frozen earth high over the left savanna. It is not a stage of a new world: it is raised in an existing
+/// one, so its cells change as those of a running game do.
 /// </summary>
 sealed class SkyIsland(TileManager tiles, uint seed)
 {

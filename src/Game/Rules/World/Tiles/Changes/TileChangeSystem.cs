@@ -1,7 +1,7 @@
 namespace ThornveilTileSystem;
 
 /// <summary>
-/// Where every change of a tile ends, whoever asked for it. The requests found in one frame come true together at the
+/// Where every change of a tile ends, whoever asked for it. The requests found in one frame take effect together at the
 /// start of the next: the new tile, the components that it needs, the tags for the picture, and a change event.
 /// </summary>
 [In<TileGroup>]

@@ -2,7 +2,7 @@ using Thornveil.Network;
 
 namespace ThornveilTileSystem;
 
-/// <summary>Lets loose tiles fall, a cell every second frame, through all that is no full block and can be dug.</summary>
+/// <summary>Makes loose tiles fall, a cell every second frame, through all that can be dug and is not a full block.</summary>
 [In<TileGroup>, After<TilePlaceSystem>]
 public sealed class TileDropUpdateSystem : TileSystem
 {

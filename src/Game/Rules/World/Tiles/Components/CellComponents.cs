@@ -42,7 +42,7 @@ public struct TileInUseComponent : IComponent;
 /// <summary>Seconds until the tile next grows, bears fruit or breeds.</summary>
 public record struct UpdateInterval(float interval) : IComponent;
 
-/// <summary>On a nest: whether it has space for more creatures.</summary>
+/// <summary>On a nest that had space for more creatures: whether it has still to let some out.</summary>
 public record struct TileNestMemberComponent(bool openCreate) : IComponent;
 
 /// <summary>A candidate for the growth of turf. It is passed over once, to prime it.</summary>

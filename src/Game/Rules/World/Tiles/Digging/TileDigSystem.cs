@@ -41,7 +41,7 @@ public sealed class TileDigSystem : TileSystem
         bool isMakingSpace = cell.TryGet(out TilePlaceComponent placement);
         byte[]? contents = isMakingSpace ? cell.GetOrDefault<TileExtraDataComponent>().data : cell.OwnExtraData;
 
-        // A plant that is felled in the very moment it grows must not stand up again.
+        // A plant that is felled at the very moment it grows must not stand up again.
         if (request.dropItem && placement is { force: true, digDropsWhenRemoving: false }) cell.EndPlacement();
 
         if (request.dropItem) Scatter(cell.Data, cells, contents, request.contentsLast);

@@ -31,7 +31,7 @@ public sealed class TileLightData(byte[]? bytes = null) : TileExtraDataBase
     public static bool IsFor(Cell tile) =>
         tile is { Type: TileTypeConst.Light } or { Type: TileTypeConst.LargeDecoration, State: TileStateConst.Fireplace };
 
-    /// <summary>For a picture, which asks in every frame and shall leave no garbage.</summary>
+    /// <summary>For a picture, which asks in every frame and must leave no garbage.</summary>
     public static bool IsOn(byte[]? bytes) => bytes is null or [] or [1, ..];
 
     protected override void Write(BytePackage package) => package.WriteBool(isOpen);

@@ -90,14 +90,14 @@ public readonly partial record struct Cell
         Add<LiquidActiveComponent>();
     }
 
-    /// <summary>Also what only falls through: on a guest that sleeps, until something changes below it.</summary>
+    /// <summary>Also what only falls through: on a guest, that sleeps until something changes below it.</summary>
     public void WakeLiquid()
     {
         bool isWet = Water > 0 || Lava > 0 || Has<LiquidWaterAddBufferData>() || Has<LiquidLavaAddBufferData>();
         if (isWet) Add<LiquidActiveComponent>();
     }
 
-    /// <summary>Makes the bytes that wait the cell's own.</summary>
+    /// <summary>Makes the waiting bytes the cell's own.</summary>
     internal void CommitExtraData()
     {
         if (TryGet(out TileExtraDataChangeComponent waiting)) Add(new TileExtraDataComponent(waiting.data));

@@ -60,7 +60,7 @@ public readonly partial record struct Cell(TileGrid Grid, int I, int J)
     /// <summary>The cell that speaks for its tile: the root of a large tile, otherwise the cell itself.</summary>
     public Cell Root => TryGet(out TilePartComponent part) ? Grid[part.rootEntity] : this;
 
-    /// <summary>The newest bytes of its tile, also those that still wait to be applied; empty when there are none.</summary>
+    /// <summary>The newest bytes of its tile, even those that still wait to be applied; empty when there are none.</summary>
     public byte[] ExtraData => Root.OwnExtraData ?? [];
 
     /// <summary>The newest bytes stored on this very cell, as a save wants them; null when it has none.</summary>

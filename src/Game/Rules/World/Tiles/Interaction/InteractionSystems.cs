@@ -20,7 +20,7 @@ public sealed class TileInteractiveStartSystem : TileSystem
     }
 }
 
-/// <summary>Ends the uses that were marked, and stands the player up whose bed or seat was taken from under them.</summary>
+/// <summary>Ends the uses that were marked. A player whose bed or seat was taken from under him gets up.</summary>
 [In<TileGroup>, After<TileInteractiveStartSystem>]
 public sealed class TileInteractiveEndSystem : TileSystem
 {

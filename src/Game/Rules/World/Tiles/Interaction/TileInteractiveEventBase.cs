@@ -44,7 +44,7 @@ public class TileInteractiveEventBase(Cell root)
     /// <summary>The player turns the tile round.</summary>
     public virtual void ShapeEvent() { }
 
-    /// <summary>Once for each use: where a panel opens with its start, elsewhere as soon as it has worked.</summary>
+    /// <summary>Once for each use: with its start where a panel opens, elsewhere as soon as it has worked.</summary>
     public void PlayUseSound() => TileManager.Instance.On3DSoundPlay(Root.Data.InteractiveAudio, Root.Corner);
 
     static TileInteractiveEventBase? WithoutUse(Cell root)

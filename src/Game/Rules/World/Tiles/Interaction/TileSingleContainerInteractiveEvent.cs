@@ -56,7 +56,7 @@ public sealed class TileSingleContainerInteractiveEvent(Cell root) : TileInterac
 
     void SetSingleContainer(int newItemId, int count)
     {
-        // For a guest the host does it, who alone knows whether somebody else was quicker.
+        // For a guest the host does it: he alone knows whether somebody else was quicker.
         if (NetGameManager.HasAuthority) Drop(new(Root.ExtraData), Root);
 
         var next = new TileSingleContainerEventData { itemId = newItemId, itemNum = count };

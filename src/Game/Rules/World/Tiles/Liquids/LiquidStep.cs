@@ -5,16 +5,16 @@ namespace ThornveilTileSystem;
 /// <summary>
 /// One step of the liquids. Each cell takes in what was poured into it, lets water and lava react, lets the rest
 /// fall, and levels what stays with its two neighbours. All decide from the world as the step found it,
-/// and what one cell gives another gets: volume is lost only to stone, to steam, and where a last film dries up.
+/// and what one cell gives, another gets: volume is lost only to stone, to steam, and where a last film dries up.
 /// </summary>
 sealed partial class LiquidStep(TileGrid grid)
 {
     const int Full = byte.MaxValue;
 
-    /// <summary>So little of one liquid boils away, or is quenched, on meeting the other, and leaves no stone.</summary>
+    /// <summary>As little as this leaves no stone when it mixes with the other liquid or falls on it.</summary>
     const int Trickle = 24;
 
-    /// <summary>So little dries up.</summary>
+    /// <summary>As little as this dries up.</summary>
     const int Film = 1;
 
     const float HighestWave = 0.2f;
@@ -79,7 +79,7 @@ sealed partial class LiquidStep(TileGrid grid)
         return volume;
     }
 
-    /// <summary>So much has fallen into the pool in this cell.</summary>
+    /// <summary>This much was above the pool in this cell, and falls into it as far as it fits.</summary>
     public static void Splash(Action<Vector2, float>? onSplash, Cell pool, int volume) =>
         onSplash?.Invoke(pool.Center with { Y = pool.I }, HighestWave * volume / Full);
 

@@ -1,6 +1,6 @@
 namespace Thornveil.Network;
 
-/// <summary>What the host says that cells are: a guest writes it into his grid without asking any rule.</summary>
+/// <summary>What the host says the cells are: a guest writes it into his grid without asking any rule.</summary>
 public sealed class CellSync : RoomSubject
 {
     public const int MostRows = 1024;
@@ -26,7 +26,7 @@ public sealed class CellSync : RoomSubject
     }
 
     /// <summary>All there is to say of these cells: tile, record, shape, wall and liquid.</summary>
-    /// <remarks>Without LINQ, whose forms for structs would be compiled in the frame in which the first guest arrives.</remarks>
+    /// <remarks>Without LINQ, whose generic code for structs would be compiled just as the first guest arrives.</remarks>
     public void SendWhole(Guest guest, List<Cell> cells)
     {
         var indices = new SortedSet<int>();
@@ -69,7 +69,7 @@ public sealed class CellSync : RoomSubject
     public static WallRow WallOf(Cell cell) =>
         new((short)cell.I, (short)cell.J, cell.EffectiveWall.Type, cell.EffectiveWall.State);
 
-    /// <summary>With what is just falling into it.</summary>
+    /// <summary>Including what is falling into it.</summary>
     public static C2H_LiquidChanged LiquidOf(Cell cell)
     {
         byte water = cell.EffectiveVolume(LiquidKind.Water), lava = cell.EffectiveVolume(LiquidKind.Lava);
@@ -83,7 +83,7 @@ public sealed class CellSync : RoomSubject
         var known = rows.Where(row => Tiles.Grid.FindRecord(row.Type, row.State) is not null).ToList();
         foreach (var row in known)
         {
-            // What he has placed ahead of the host must not come on top, nor the record of a tile that went unseen.
+            // What he has placed ahead of the host must not end up on top, nor the record of a tile that went unseen.
             var cell = Tiles.Grid[row.I, row.J];
             cell.EndPlacement();
             if (row.ExtraData.Length == 0 && !IsAhead(cell)) ForgetRecord(cell);

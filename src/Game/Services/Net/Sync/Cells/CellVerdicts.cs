@@ -62,7 +62,7 @@ public sealed class CellVerdicts : RoomSubject
             return;
         }
 
-        // On a slow line he begins anew before he hears that it is gone, and it must count only once.
+        // On a slow line he digs it again before he hears that it is gone, and it must count only once.
         if (cell.Has<TileDigComponent>() || cell.Root.Has<TileDigComponent>())
         {
             Debug.Log($"[NetSync] 忽略重复 C2H 挖掘 sender={guest.Uid} ({cell.I},{cell.J})");

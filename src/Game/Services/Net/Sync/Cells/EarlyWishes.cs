@@ -2,7 +2,7 @@ namespace Thornveil.Network;
 
 /// <summary>
 /// A guest sees a tile as soon as he places it, and goes on from there. The host takes two frames over it, and on an uneven line
-/// both wishes come in one. So whatever is said of a tile that is still on its way waits until it stands.
+/// the next wish may come sooner. So whatever is said of a tile that is still on its way waits until it stands.
 /// </summary>
 public sealed class EarlyWishes : RoomSubject
 {

@@ -43,7 +43,7 @@ public sealed class ThingsInUse : RoomSubject
     /// <summary>The bath would run on without him.</summary>
     protected internal override void OnGuestAway(Guest guest) => End(use => use.Player == guest.UnitId);
 
-    /// <summary>Who had a chest open when it was dug does not use the next one in its place.</summary>
+    /// <summary>Whoever had a chest open when it was dug does not use the next one in its place.</summary>
     protected internal override void OnFrame() => uses.RemoveWhere(use => !use.Tile.Has<TileInUseComponent>());
 
     /// <summary>Nobody uses two chests, or two seats, at a time. That he has left the first may be told last, or never.</summary>

@@ -6,7 +6,7 @@ namespace Thornveil.Network;
 /// <summary>A bullet flies in the game that fired it. The others get a copy, which follows its ticks and hurts nobody.</summary>
 public sealed class Bullets : RoomSubject
 {
-    /// <summary>No row has an angle. A bullet that is held or stuck is told with so small a speed, the way it points.</summary>
+    /// <summary>No row has an angle. A bullet that is held or stuck is sent with this small speed, the way it points.</summary>
     const float Crawl = 0.1f;
 
     /// <summary>How fast a ball of wind seems to grow; what its caster has gathered is not told.</summary>
@@ -112,7 +112,7 @@ public sealed class Bullets : RoomSubject
         }
     }
 
-    /// <summary>A ball of wind is thrown the faster the larger it is.</summary>
+    /// <summary>The larger a ball of wind is, the faster it is thrown.</summary>
     static EffectSurfaceComponent LookOf(Entity bullet, Velocity motion)
     {
         var turn = new Vector3(0, 0, motion.Degrees);

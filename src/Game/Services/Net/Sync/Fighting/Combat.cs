@@ -176,7 +176,7 @@ public sealed class Combat : RoomSubject
             Room.SendTo(killer, new H2P_KillAchievementAck(Entities.UnitIndex(victim)));
     }
 
-    /// <summary>Whose summons ends the guardian has beaten it himself, as he would have alone.</summary>
+    /// <summary>If a summoned creature ends the guardian, the kill is its master's, as when he plays alone.</summary>
     static uint KillerOf(Entity victim, in UnitBeAttackBufferData hit)
     {
         var master = UnitAllegiance.GetOwnerEntity(hit.attackerEntity, Entities);

@@ -3,8 +3,8 @@ using ThornveilPlayerSystem;
 namespace Thornveil.Network;
 
 /// <summary>
-/// The glow, the beam and the sound of another player's spell. Each cue travels as the info of an effect, which versions that
-/// do not know it ignore.
+/// The glow, the beam and the sound of another player's spell. Each cue travels as the info of an effect; versions that
+/// do not know it ignore it.
 /// </summary>
 public sealed class RemoteCasts : RoomSubject
 {

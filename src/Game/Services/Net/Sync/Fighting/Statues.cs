@@ -6,7 +6,7 @@ namespace Thornveil.Network;
 /// <summary>Only the host turns a creature to stone. For the guests it ends, and its statue appears under the same id.</summary>
 public sealed class Statues : RoomSubject
 {
-    /// <summary>The beam, and what either may have moved meanwhile.</summary>
+    /// <summary>The beam, and how far either may have moved meanwhile.</summary>
     const float Reach = 26;
 
     /// <summary>A guest's beam is a message to the creature, of this one byte. A host who does not know it drops it.</summary>

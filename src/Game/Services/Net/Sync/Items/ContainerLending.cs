@@ -54,7 +54,7 @@ public sealed class ContainerLending : RoomSubject
     {
         FromGuest<C2H_OpenContainerReq>((guest, wanted) =>
         {
-            // His game shows one at a time. A table that is held works, and is told of, in every frame.
+            // His game shows one at a time. A table that is held works, and is reported, in every frame.
             Release(guest);
             Containers.AnswerOpenRequest(guest.Uid, wanted.I, wanted.J);
         });
@@ -76,7 +76,7 @@ public sealed class ContainerLending : RoomSubject
         OnReport<ContainerProgressReport>(work => SendTo(work.UserId, new H2P_ContainerUI(work.I, work.J, work.Progress)));
     }
 
-    /// <summary>A stack is paid for when it is put in. Then it costs nobody anything that the container is dug up.</summary>
+    /// <summary>A stack is paid for when it is put in. After that, digging up the container costs nobody anything.</summary>
     void Fill(short i, short j, Action change)
     {
         int before = Stacks();

@@ -3,7 +3,7 @@ using Engine.Time;
 namespace Thornveil.Network;
 
 /// <summary>
-/// The messages that move items between a guest's bag and the host's world arrive exactly once and in their order, wherever a
+/// The messages that move items between a guest's bag and the host's world arrive exactly once and in order, wherever a
 /// line drops. Their subjects need do nothing for that: a message only has to be marked as a dealing.
 /// </summary>
 public sealed class Dealings : RoomSubject
@@ -23,7 +23,7 @@ public sealed class Dealings : RoomSubject
     /// <summary>Before a last save. Returns a test for whether all that is under way now has arrived, both ways.</summary>
     public Func<bool> Settle()
     {
-        // Dealings that move nothing: what the other side has sent before comes before their confirmation.
+        // Dealings that move nothing: what the other side sent earlier arrives before their confirmation.
         if (!IsHost) Room.Subject<ContainerLending>().GiveAllBack();
         foreach (var guest in Room.Guests.Values) Room.SendTo(guest, new H2P_PickItem([]));
 

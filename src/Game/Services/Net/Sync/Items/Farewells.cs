@@ -2,7 +2,7 @@ namespace Thornveil.Network;
 
 /// <summary>
 /// Whoever leaves a room takes home what is his. What has left one side, and was never confirmed by the other, is where it was
-/// before: rather twice than nowhere. No message needs to be known for that on a guest's side, only his bag.
+/// before: better twice than nowhere. On a guest's side that takes no knowledge of any message, only of his bag.
 /// </summary>
 public sealed class Farewells : RoomSubject
 {
@@ -34,7 +34,7 @@ public sealed class Farewells : RoomSubject
 
     /// <summary>
     /// On the host: what a guest was given, and has perhaps never got, waits for him where he stands. There is never much of it,
-    /// unless he means ill.
+    /// unless he means harm.
     /// </summary>
     public void LayDown(Guest guest)
     {
@@ -67,7 +67,7 @@ public sealed class Farewells : RoomSubject
             : [];
     }
 
-    /// <summary>Returns whether a guest has got anything back. Once: the dealings are forgotten with that.</summary>
+    /// <summary>Returns whether a guest has got anything back. It works once, since it forgets the dealings.</summary>
     bool TakeBack()
     {
         if (IsHost)
@@ -79,7 +79,7 @@ public sealed class Farewells : RoomSubject
         ForgetOldNotes();
         if (WithHost.IsSettled) return false;
 
-        // Nothing that he has claimed comes any more.
+        // Nothing that he has claimed will come now.
         ItemProxy.Instance.Claimed.Clear();
         if (notes.TryDequeue(out var confirmed)) confirmed.Things.PutBack(since: notes.Reverse().Select(note => note.Things));
         WithHost.Withdraw();

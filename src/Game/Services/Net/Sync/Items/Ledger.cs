@@ -4,7 +4,7 @@ namespace Thornveil.Network;
 
 /// <summary>
 /// One side's count of the dealings between a guest and his host. Each is numbered by a note that goes before it, and kept until
-/// the other side confirms it; they are taken only in their order. So whatever a line loses can simply be sent again.
+/// the other side confirms it; they are taken only in order. So whatever a line loses can simply be sent again.
 /// </summary>
 /// <remarks>No count ever goes back, so a game that was restarted joins in where the other stands.</remarks>
 public sealed class Ledger(Action<LedgerNote> sendNote, Action<byte[]> sendDealing)
@@ -56,7 +56,7 @@ public sealed class Ledger(Action<LedgerNote> sendNote, Action<byte[]> sendDeali
     }
 
     /// <summary>
-    /// What is unconfirmed shall not happen any more, and is not sent again. Its numbers stay used, since the other side may
+    /// What is unconfirmed must not happen any more, and is not sent again. Its numbers stay used, since the other side may
     /// have taken it all the same.
     /// </summary>
     public void Withdraw() => ForgetUpTo(Count);

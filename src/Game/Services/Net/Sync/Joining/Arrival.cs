@@ -18,7 +18,7 @@ public sealed class Arrival : RoomSubject
     double arrivedAt = double.NegativeInfinity;
 
     /// <summary>
-    /// His spawn point. The host names one to a newcomer; from then on his own game knows it, and tells a host who has not heard
+    /// His spawn point. The host gives a newcomer one; from then on his own game knows it, and tells a host who has not heard
     /// of his stone, or who was restarted.
     /// </summary>
     (short I, short J)? home;
@@ -61,7 +61,7 @@ public sealed class Arrival : RoomSubject
 
     protected internal override void OnFrame()
     {
-        // The blocks on which he stood when his line dropped are missing from the copy, and come true where he has fallen to.
+        // The blocks on which he stood when his line dropped are missing from the copy, and appear where he has fallen to.
         bool isCatchingUp = Clock.Real - arrivedAt < SecondsToCatchUp;
         if (isCatchingUp && Entities.Has<UnitInBlockCpt>(Units.GetLocalPlayer())) StepOutOfRock();
 
@@ -133,7 +133,7 @@ public sealed class Arrival : RoomSubject
         if (UnitIds.OwnerOf(given.PlayerUnitId) == 0) return;
         nextQuestion = double.PositiveInfinity;
 
-        // Somebody else was back first with a host who was restarted, and has his ids.
+        // Somebody else came back to a restarted host first, and has his ids.
         if (Manager.LocalUnitId != given.PlayerUnitId)
         {
             if (Units.TryGetEntityByUnitId(Manager.LocalUnitId, out var self)) body = Entities.Get<Position>(self).XY;

@@ -6,7 +6,7 @@ namespace Thornveil.Network;
 /// <summary>The host's side of joining: he gives each guest a block of ids, a body and the world, and sees him go.</summary>
 public sealed class Membership : RoomSubject
 {
-    /// <summary>A guest gives up after as long. One who has not the world by then no longer keeps the host from saving.</summary>
+    /// <summary>A guest gives up after this long. One without the world by then no longer keeps the host from saving.</summary>
     public const float JoinSeconds = 180;
 
     const float ReminderSeconds = 5;
@@ -21,7 +21,7 @@ public sealed class Membership : RoomSubject
 
     NetWorldInitSender Copies => Room.Subject<NetWorldInitSender>();
 
-    /// <summary>Tells a guest his spawn point, where his player then is set down.</summary>
+    /// <summary>Tells a guest his spawn point, where his player is then set down.</summary>
     public void Acknowledge(Guest guest, float hp, float mp) => Room.SendTo(guest, new H2P_PlayerInfoAck(
         guest.SpawnI, guest.SpawnJ, hp, mp, Allowed: true, CurrentWorld.Instance.WorldInfo.worldName, AllowCreateMode: true,
         NetPvpSettings.AllowPvp));
@@ -50,7 +50,7 @@ public sealed class Membership : RoomSubject
         });
         Room.Hear(nameof(RoomHandler.OnUserLeft), SeeLeave, atOnce: Room.Accounts.Close);
 
-        // He is often back before the relay has missed him. What he held ends all the same, until he introduces himself.
+        // He is often back before the relay has missed him. He counts as away all the same, until he introduces himself.
         Room.Hear(nameof(RoomHandler.OnUserOnline), uid =>
         {
             Debug.Log($"[NetGameManager] 玩家重连: uid={uid}");
@@ -128,7 +128,7 @@ public sealed class Membership : RoomSubject
         Debug.Log($"[NetGameManager] 重连玩家 uid={guest.Uid} unitId={guest.UnitId}，重发世界快照");
         Room.WithUnit(guest.UnitId, player =>
         {
-            // His game has ended while he lay dead, and in his save he is alive: he begins at home like anybody revived.
+            // His game ended while he lay dead, and in his save he is alive: he begins at home like anybody revived.
             bool isRestarted = info.UnitId == 0;
             if (isRestarted && Entities.Get<PlayerInfomationComponent>(player).hp <= 0)
                 NetRemoteTransformLerpSystem.Aim(Entities, player, guest.SpawnPlace, Vector2.Zero);
@@ -140,7 +140,7 @@ public sealed class Membership : RoomSubject
 
     Guest Enrol(string uid, C2H_PlayerInfo info)
     {
-        // Who was here before this game was restarted keeps his ids, unless somebody else has got them.
+        // Whoever was here before this game was restarted keeps his ids, unless somebody else has got them.
         uint id = info.UnitId;
         for (uint next = UnitIds.BlockSize + 1; !IsFree(id); next += UnitIds.BlockSize) id = next;
         dealtIds.Add(id);

@@ -8,12 +8,12 @@ public sealed class NetWorldInitSender : RoomSubject
 {
     public const int SectionsPerFrame = 20, MaxConcurrentWorldInitSends = 2;
 
-    /// <summary>On a slow line the copies wait, or the ticks of those who play would stand behind them.</summary>
+    /// <summary>On a slow line the copies wait, or the ticks of those who play would queue behind them.</summary>
     const int MostQueuedBytes = 256 << 10;
 
     /// <summary>
-    /// A host's line bears a copy now and then besides the ticks. Whoever asks over and over, or keeps dropping, must wait in
-    /// turn with the others, and not those who play.
+    /// A host's line bears a copy now and then besides the ticks. Whoever asks over and over, or keeps dropping, must wait
+    /// his turn with the others; those who play must not.
     /// </summary>
     readonly Allowance starts = new(most: 20, aSecond: 0.1);
 
@@ -59,7 +59,7 @@ public sealed class NetWorldInitSender : RoomSubject
         return true;
     }
 
-    /// <summary>Who joins before the worker is done gets a new snapshot.</summary>
+    /// <summary>Whoever joins before the worker is done gets a new snapshot.</summary>
     protected internal override void Begin()
     {
         if (!IsHost) return;
@@ -71,7 +71,7 @@ public sealed class NetWorldInitSender : RoomSubject
 
     protected internal override void OnFrame()
     {
-        // To begin a copy is work enough for a frame.
+        // Beginning a copy is enough work for one frame.
         if (waiting.Count > 0 && UnderWay < MaxConcurrentWorldInitSends && starts.TryTake())
         {
             BeginCopy(waiting[0]);

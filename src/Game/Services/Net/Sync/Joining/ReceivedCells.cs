@@ -2,7 +2,7 @@ namespace Thornveil.Network;
 
 /// <summary>
 /// Writes a copy of the world into the grid. A blank grid gets bare numbers and comes to life at the end, as after loading.
-/// In a living one, which a guest has who comes back, only the cells that differ are changed, the ordinary way.
+/// In a living one, which a returning guest has, only the cells that differ are changed, the ordinary way.
 /// </summary>
 sealed class ReceivedCells
 {

@@ -10,8 +10,8 @@ static class UnitSnapshot
 
     static EntityManager Entities => World.Default!.Entities;
 
-    /// <summary>With those that are only ordered: the room has been told of them already.</summary>
-    /// <remarks>Without LINQ, whose forms for structs would be compiled in the frame.</remarks>
+    /// <summary>Including those that are only ordered: the room has been told of them already.</summary>
+    /// <remarks>Without LINQ, whose generic code for structs would be compiled mid-frame.</remarks>
     public static List<EntitySpawnEntry> Take()
     {
         List<EntitySpawnEntry> entries = [];

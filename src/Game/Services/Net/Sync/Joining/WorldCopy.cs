@@ -12,7 +12,7 @@ sealed class WorldCopy
     readonly RoomGame room;
     readonly TileGrid grid = TileManager.Instance.Grid;
 
-    /// <summary>By the section's row and column. Without LINQ, whose forms for structs are compiled in the frame.</summary>
+    /// <summary>By the section's row and column. Without LINQ, whose generic code for structs is compiled mid-frame.</summary>
     readonly List<SectionRecord>?[,] records;
 
     // Of the section in hand.
@@ -122,7 +122,7 @@ sealed class WorldCopy
         ofSection.Add(new((byte)(cell.I % Section.Side), (byte)(cell.J % Section.Side), bytes));
     }
 
-    /// <summary>In one frame: he hears the room from the end of the copy on, so no unit can come or go unseen between.</summary>
+    /// <summary>In one frame: he hears the room from the end of the copy on, so no unit can come or go unseen.</summary>
     void SendEnd()
     {
         const int MostUnits = WorldInitSeg_EntitySnapshot.MostUnits;
@@ -150,7 +150,7 @@ sealed class WorldCopy
             else levels.Add(new(1, height));
         }
 
-        // A run takes the room of two heights, and their count that of one.
+        // A run takes the room of two heights, and the count of runs that of one.
         bool isByRuns = 2 * levels.Count + 1 < heights.Length;
         if (isByRuns) room.SendTo(Guest, new WorldInitSeg_BiomeGroundRle((short)heights.Length, levels));
         else room.SendTo(Guest, new WorldInitSeg_BiomeGround(heights));

@@ -90,10 +90,10 @@ public sealed class MessageCodec
     /// <summary>An unsigned count of two bytes, for a layout that has a rule about it.</summary>
     public int CountOf<T>(IReadOnlyList<T>? rows) => Field(checked((ushort)(rows?.Count ?? 0)));
 
-    /// <summary>A count of two bytes, and as many rows.</summary>
+    /// <summary>A count of two bytes, and that many rows.</summary>
     public IReadOnlyList<T> Rows<T>(IReadOnlyList<T> rows) where T : struct, ILayout<T> => Rows(rows, Count(rows));
 
-    /// <summary>A count of one byte, and as many rows.</summary>
+    /// <summary>A count of one byte, and that many rows.</summary>
     public IReadOnlyList<T> FewRows<T>(IReadOnlyList<T> rows) where T : struct, ILayout<T> =>
         Rows(rows, Field(checked((byte)(rows?.Count ?? 0))));
 

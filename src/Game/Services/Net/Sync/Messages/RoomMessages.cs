@@ -1,6 +1,6 @@
 namespace Thornveil.Network;
 
-// What holds for the whole room: clock, weather, switches, and the host's going.
+// What holds for the whole room: clock, weather, switches, and the host's departure.
 
 [Message(65)]
 public readonly record struct H2R_WorldTime(float WorldTime, int DayCount) : ILayout<H2R_WorldTime>

@@ -1,6 +1,6 @@
 namespace Thornveil.Network;
 
-/// <summary>So many equal values one after the other.</summary>
+/// <summary>A run of equal values.</summary>
 interface IRun
 {
     ushort Count { get; }
@@ -48,7 +48,7 @@ static class SegmentRules
         return columns;
     }
 
-    /// <summary>Exactly so many bytes must follow.</summary>
+    /// <summary>Exactly this many bytes must follow.</summary>
     public static void ExpectRest(MessageCodec c, int bytes, string subject)
     {
         if (c.IsChecking && c.Unread != bytes)

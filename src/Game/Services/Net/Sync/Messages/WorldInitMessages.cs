@@ -4,7 +4,7 @@ namespace Thornveil.Network;
 
 // The segments in which a copy of the world travels. Whether they fit that world is for the receiver to see.
 
-/// <summary>The seed is never told.</summary>
+/// <summary>The seed is always sent as 0.</summary>
 [Message(102, 0)]
 public readonly record struct WorldInitSeg_WorldBasic(
     float WorldTime, uint Seed, short Height, short Width, byte Difficulty, bool AllowPvp,

@@ -12,7 +12,7 @@ public sealed class Deaths : RoomSubject
     /// <summary>All hear of it, and read it in their chat.</summary>
     const int WeightOfADeath = 15;
 
-    /// <summary>From where the host sees him. The search for a tombstone's cell goes ten cells far.</summary>
+    /// <summary>From where the host sees him. The search for a tombstone's cell reaches ten cells.</summary>
     const float FarthestGrave = 16;
 
     readonly HashSet<uint> announced = [];

@@ -8,7 +8,7 @@ namespace Thornveil.Network;
 /// </summary>
 public sealed class Mounts : RoomSubject
 {
-    /// <summary>Of a player's hands, and what he and the mount may have moved meanwhile.</summary>
+    /// <summary>Of a player's hands, and how far he and the mount may have moved meanwhile.</summary>
     const float Reach = 12, StableReach = 6;
 
     Entity Self => Units.GetEntity(Room.Manager.LocalUnitId);
@@ -116,7 +116,7 @@ public sealed class Mounts : RoomSubject
         });
         FromHost<MountEvent_ShutInContainer>(shut =>
         {
-            // He gets down at once: the mount would be seen under him and in the stable.
+            // He gets down at once, or the mount would be seen both under him and in the stable.
             CreatureContainerUtil.ClearPlayerRidingVisual(shut.PlayerUnitId);
             Room.WithUnit(shut.MountUnitId, _ => CreatureContainerUtil.ApplyNetShutInContainer(
                 shut.PlayerUnitId, shut.MountUnitId, shut.MountKind, shut.SaddleId, shut.ContainerI, shut.ContainerJ));
@@ -127,7 +127,7 @@ public sealed class Mounts : RoomSubject
     /// <summary>On the host. The birth of the mount must have been told: it has no room for the saddle.</summary>
     public void TellSaddle(uint mountId, int saddleId) => Room.SendToRoom(new H2R_SetCreatureEquip([new(mountId, saddleId)]));
 
-    /// <summary>It stands as he has ridden it.</summary>
+    /// <summary>It faces the way he rode it.</summary>
     void TurnLike(Entity rider, uint mountId)
     {
         bool faceLeft = Entities.GetOrDefault<PlayerSpineComponent>(rider).faceLeft;
@@ -144,7 +144,7 @@ public sealed class Mounts : RoomSubject
     });
 
     /// <summary>
-    /// How tired a guest's mount is only his own game knows. The host counts along, by his ticks and not by the clock: then it
+    /// Only a guest's own game knows how tired his mount is. The host counts along, by his ticks and not by the clock: then it
     /// does not matter when they arrive.
     /// </summary>
     static void CountFlight(Entity player, EntityState told)

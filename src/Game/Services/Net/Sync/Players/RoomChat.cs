@@ -9,7 +9,7 @@ public sealed class RoomChat : RoomSubject
     public const int ChatContentCharacterLimit = 128;
     public const float ChatSendIntervalSeconds = 0.5f;
 
-    /// <summary>Of one guest, who has written them at his ease while a line stood still.</summary>
+    /// <summary>Of one guest, who has written them at leisure while the connection stood still.</summary>
     const int MostLinesWaiting = 5;
 
     readonly HashSet<Guest> greeted = [];
@@ -74,7 +74,7 @@ public sealed class RoomChat : RoomSubject
             BroadcastConsoleMessage(ChatTypeSystem, guest.UnitId, ConsoleMessageText.FormatJoin(guest.RoleName));
     }
 
-    /// <summary>That he has left waits for its turn like his lines, so all read it after his last words.</summary>
+    /// <summary>The news that he has left waits its turn like his lines, so all read it after his last words.</summary>
     protected internal override void OnGuestLeft(Guest guest)
     {
         if (greeted.Remove(guest))

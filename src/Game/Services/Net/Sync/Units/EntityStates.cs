@@ -15,8 +15,8 @@ public static class EntityStates
     const byte NetPointingFlag = 1, NetAimingFlag = 2, NetReloadingFlag = 4;
 
     /// <summary>
-    /// An onion monster's hook travels like an archer's aim, and who hangs on it like what a player holds. Other versions read
-    /// neither of it.
+    /// An onion monster's hook travels like an archer's aim, and whoever hangs on it like what a player holds. Other versions
+    /// read neither.
     /// </summary>
     const byte HookOutFlag = 1;
 
@@ -155,7 +155,7 @@ public static class EntityStates
         }
     }
 
-    /// <summary>But for a wound. The outcome of the hit has told of it, and the player's own word of it comes late.</summary>
+    /// <summary>Except for a wound: the outcome of the hit has told of it, and the player's own word of it comes late.</summary>
     static void ShowPlayer(ref PlayerSpineComponent figure, in EntityState state)
     {
         figure.loopAnima = Known((PlayerFigure.AnimationType)state.LoopAnima);

@@ -43,7 +43,7 @@ public sealed class NetRemoteTransformLerpSystem : EntitySystem
         if (Vector2.Distance(trail.Newest, place) <= stride) trail.Extend(place);
         else trail = new(place);
 
-        // After a stall his whole way arrives in one frame, and so does what he did at its end: that is judged by where he is.
+        // After a stall his whole path arrives in one frame, and so does what he did at its end: that is judged by where he is.
         if (Vector2.Distance(position.XY, trail.Now) > stride) position.XY = trail.Now;
     }
 

@@ -10,7 +10,7 @@ public sealed class StateTicks : RoomSubject
     public const float EntityViewHalfWidth = 36, EntityViewHalfHeight = 20;
 
     /// <summary>
-    /// Of a larger crowd only the nearest are told. So many take 500 kB/s, half of what a relay takes from a host.
+    /// Of a larger crowd only the nearest are told. That many take 500 kB/s, half of what a relay takes from a host.
     /// </summary>
     public const int MostRows = 1024;
 

@@ -25,7 +25,7 @@ public sealed class UnitLives : RoomSubject
     public static bool IsFlyingToBag(Entity unit) => Entities.TryGet(unit, out ItemUnitComponent pile) && pile.count == 0
         && Entities.Has<ItemPickUpVisualComponent>(unit);
 
-    /// <summary>On a guest: makes the copy of a unit, unless he has it, and gives a summons to its owner.</summary>
+    /// <summary>On a guest: makes the copy of a unit, unless he has it, and gives a summon to its owner.</summary>
     public void Mirror(C2H_EntitySpawn unit)
     {
         uint id = unit.UnitId;
@@ -37,7 +37,7 @@ public sealed class UnitLives : RoomSubject
         Room.WithUnit(unit.CreatorUnitId, owner => Room.WithUnit(id, summon => Entrust(summon, owner)));
     }
 
-    /// <summary>A copy of the world doesn't say whose summons a creature is, and its owner may be born after it.</summary>
+    /// <summary>A copy of the world doesn't say who summoned a creature, and its owner may be born after it.</summary>
     protected internal override void OnGuestReady(Guest guest)
     {
         foreach (var summon in summons)

@@ -15,7 +15,7 @@ public sealed class UnitOrders : RoomSubject
 
     protected internal override void Begin()
     {
-        // The id comes from the counter that numbers his bullets too, or the two would meet.
+        // The id comes from the counter that numbers his bullets too, or the two would collide.
         OnReport<UnitReport.SpawnWanted>(wanted =>
             Room.SendToHost(C2H_EntitySpawn.Of(wanted.Record) with { UnitId = Units.NextUnitId() }));
         FromGuest<C2H_EntitySpawn>((guest, order) =>
@@ -45,7 +45,7 @@ public sealed class UnitOrders : RoomSubject
     /// <summary>Another version may know more than this one. He gets it back as if he had picked it up.</summary>
     void GiveBack(Guest guest, ItemUnitComponent pile) => Room.Subject<PileClaims>().Hand(guest, Units.NextUnitId(), pile);
 
-    /// <summary>For a new one too many the first goes. The companions of his suit are the host's affair.</summary>
+    /// <summary>When a new one is too many, the oldest goes. The companions of his suit are the host's affair.</summary>
     void DismissSurplus(Guest guest)
     {
         his.Clear();

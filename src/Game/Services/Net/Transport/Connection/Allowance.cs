@@ -33,7 +33,7 @@ public sealed class Allowance(double most, double aSecond)
         taken = Math.Min(taken + amount, 2 * most);
     }
 
-    /// <summary>For time in which nothing could be taken. What it brings lasts as long again.</summary>
+    /// <summary>For time in which nothing could be taken. The surplus lasts just as long.</summary>
     public void MakeUpFor(double seconds)
     {
         Recover();

@@ -20,14 +20,14 @@ public sealed partial class Dialer
     string HungUp => relay.Scheme == "wss" ? IsFull : "服务器断开了连接。\n如果它只接受加密的连接，地址要以 wss:// 开头；\n不然就是满员了，请稍后再试。";
 
     /// <summary>
-    /// What happened, and what helps. After a fault of the certificate nothing may lead to a line that everybody can read.
+    /// What happened, and what helps. After a certificate fault, never suggest a line that everybody can read.
     /// </summary>
     public string Explain(Exception fault)
     {
         if (certificateFaults != SslPolicyErrors.None) return ExplainCertificate();
         if (answer != 0) return ExplainAnswer();
 
-        // A server that is not encrypted answers what no encrypted one would say. One that hangs up may well be encrypted.
+        // A server that is not encrypted answers with what no encrypted one would say. One that hangs up may well be encrypted.
         var root = fault.GetBaseException();
         if (root is AuthenticationException)
             return "这台服务器没有加密。\n请服主加上 --certificate 运行；\n只有在自家的局域网里，才可以改用 ws:// 地址。";

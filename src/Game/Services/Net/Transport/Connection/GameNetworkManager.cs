@@ -17,7 +17,7 @@ public sealed class GameNetworkManager
     /// </summary>
     public const int MostWorkAFrame = 512 << 10;
 
-    /// <summary>To look at a frame costs as much, though it is dropped.</summary>
+    /// <summary>Just looking at a frame costs this much, even if it is dropped.</summary>
     const int LeastWork = 64;
 
     static readonly byte[] Heartbeat = PacketCodec.BuildFrame(MsgType.HeartbeatRequest);
@@ -64,7 +64,7 @@ public sealed class GameNetworkManager
 
     public Uri? ServerUrl { get; private set; }
 
-    /// <summary>Why the last connection has ended or never begun, and what helps, for the player.</summary>
+    /// <summary>Why the last connection ended or never began, and what helps, for the player.</summary>
     public string Advice { get; private set; } = "";
 
     public bool IsOpen => State is NetState.Connected or NetState.Authenticated;
@@ -100,7 +100,7 @@ public sealed class GameNetworkManager
         Dispatcher.FailPendingRequests();
     }
 
-    /// <summary>As if the line had dropped in this moment: what is still queued never arrives.</summary>
+    /// <summary>As if the line had dropped at this moment: what is still queued never arrives.</summary>
     public void Cut()
     {
         if (!IsOpen) return;
@@ -135,10 +135,10 @@ public sealed class GameNetworkManager
         State = NetState.Authenticated;
     }
 
-    /// <summary>For whoever makes more of a frame than a look at it.</summary>
+    /// <summary>For whoever does more with a frame than look at it.</summary>
     public void CountWork(int bytes) => workDone += bytes;
 
-    /// <summary>Once a frame. All events of the connection and of its dispatcher are raised in here.</summary>
+    /// <summary>Once a frame. All that arrives is announced inside this call.</summary>
     public void Update()
     {
         for (workDone = 0; workDone < MostWorkAFrame && socket?.TakeEvent() is { } next; workDone += LeastWork) Handle(next);
@@ -149,7 +149,7 @@ public sealed class GameNetworkManager
         Send(Heartbeat);
     }
 
-    /// <summary>Lists of rooms only: other frames are too many.</summary>
+    /// <summary>Lists of rooms only: there are too many other frames.</summary>
     [System.Diagnostics.Conditional("VERBOSE")]
     static void Trace(ReadOnlySpan<byte> frame)
     {

@@ -12,7 +12,7 @@ public sealed class MessageDispatcher(GameNetworkManager manager)
     readonly UidPool uids = new();
     long lastRequestTime;
 
-    /// <summary>Every reply, also one for which nobody waits.</summary>
+    /// <summary>Every reply, even one that nobody waits for.</summary>
     public event Action<JsonElement>? OnControlReply;
 
     public event Action<ControlEventData>? OnControlEvent;

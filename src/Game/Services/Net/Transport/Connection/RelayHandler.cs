@@ -13,7 +13,7 @@ public sealed class RelayHandler
     /// <summary>What a payload costs besides its bytes, as <see cref="GameNetworkManager.MostWorkAFrame"/> counts.</summary>
     const int WorkOfAPayload = 1024;
 
-    /// <summary>Every cell that changes sets the world's rules to work, and costs as much as so many times its bytes.</summary>
+    /// <summary>Every cell that changes sets the world's rules to work, and costs this many times its bytes.</summary>
     const int WorkOfACellsByte = 16;
 
     /// <summary>A minute's ticks of a lively place.</summary>

@@ -15,7 +15,7 @@ public abstract record SocketEvent
     public sealed record Closed(string? Error, string Advice = Dialer.LineIsGone) : SocketEvent;
 }
 
-/// <summary>One attempt to connect, and the connection that may come of it. None of its calls waits.</summary>
+/// <summary>One attempt to connect, and the connection that may come of it. None of its calls blocks.</summary>
 public interface IRelaySocket
 {
     /// <summary>What has been handed to <see cref="Send"/> and has not gone out yet.</summary>
@@ -42,7 +42,7 @@ public sealed class RelaySocket : IRelaySocket
     /// <summary>A line that has gone dead without closing, as a lost wireless one does, shows in an unanswered ping.</summary>
     static readonly TimeSpan PingInterval = TimeSpan.FromSeconds(3), PingTimeout = TimeSpan.FromSeconds(10);
 
-    /// <summary>While as much has arrived and waits for the frames, the socket is not read and the relay must wait.</summary>
+    /// <summary>While this much has arrived and waits for the frames, the socket is not read and the relay must wait.</summary>
     const long MostWaitingBytes = 32 << 20;
 
     /// <summary>About what an event costs in memory besides its bytes.</summary>

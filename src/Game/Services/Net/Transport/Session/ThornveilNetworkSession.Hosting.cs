@@ -81,7 +81,7 @@ public sealed partial class ThornveilNetworkSession
         Room.CreateRoom(summary, room.Password, reply => OnPublished(room, reply.Summary ?? summary, reply));
     }
 
-    /// <summary>The world that stands has been saved, or could not be.</summary>
+    /// <summary>The current world has been saved, or could not be.</summary>
     internal void NotifyWorldSaved(bool succeeded)
     {
         if (pendingHostRoom is not { IsWorldSaved: false } room) return;

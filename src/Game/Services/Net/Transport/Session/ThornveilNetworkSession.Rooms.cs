@@ -15,13 +15,13 @@ public sealed partial class ThornveilNetworkSession
     /// <summary>The connection is back and the room has kept this player's place. He may have missed anything.</summary>
     public event Action? OnRoomRejoined;
 
-    /// <summary>By any way; with the room's id.</summary>
+    /// <summary>In whatever way; with the room's id.</summary>
     public event Action<string>? OnRoomLeft;
 
     /// <summary>Empty outside a room.</summary>
     public string CurrentRoomId { get; private set; } = "";
 
-    /// <summary>Known whenever the room is, also after a restart of the game.</summary>
+    /// <summary>Known whenever the room is, even after a restart of the game.</summary>
     public string CurrentHostUid { get; private set; } = "";
 
     /// <summary>The unit id that the host last gave this player in this room; 0 for none.</summary>

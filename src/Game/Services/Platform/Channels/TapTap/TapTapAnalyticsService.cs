@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Thornveil.Platform.Channels;
 
-/// <summary>Reports to TapDB. An event with a single property that cannot be sent is dropped whole.</summary>
+/// <summary>Reports to TapDB. An event with even one property that cannot be sent is dropped whole.</summary>
 public sealed class TapTapAnalyticsService : IAnalyticsService
 {
     const int LongestUserId = 160, LongestPropertyName = 256;

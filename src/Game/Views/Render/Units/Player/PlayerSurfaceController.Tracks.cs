@@ -13,7 +13,7 @@ public sealed partial class PlayerSurfaceController
     const int IdleActionCount = 4;
     const float ShortestIdle = 6, LongestIdle = 12;
 
-    /// <summary>Who is this hot or this cold has no mind for fidgeting.</summary>
+    /// <summary>Whoever is this hot or this cold has no mind for fidgeting.</summary>
     const float BurnThatDistracts = 0.1f, FreezeThatDistracts = 0.2f;
 
     AnimationType loop = AnimationType.Idle, act, frontHand, backHand;

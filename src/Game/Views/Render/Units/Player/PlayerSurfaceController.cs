@@ -8,7 +8,7 @@ namespace Thornveil;
 /// <summary>The view of a player, local or remote. This file: its life, and the states that colour all of it.</summary>
 public sealed partial class PlayerSurfaceController : UnitBaseSurfaceController, IPlayerView
 {
-    /// <summary>Who sits or lies is in front of the furniture, and behind its blanket or rim.</summary>
+    /// <summary>Whoever sits or lies is in front of the furniture, and behind its blanket or rim.</summary>
     const float SeatedDepth = 0.5f;
 
     /// <summary>The body falls to this side of the feet.</summary>

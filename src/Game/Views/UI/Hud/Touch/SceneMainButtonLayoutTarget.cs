@@ -25,7 +25,7 @@ public sealed class SceneMainButtonLayoutTarget
         ["topCenter/grid"] = new(0, 350),
     };
 
-    /// <summary>It takes the control as it stands for the default.</summary>
+    /// <summary>The control's present state becomes the default.</summary>
     public SceneMainButtonLayoutTarget(LayoutBox control)
     {
         Control = control;

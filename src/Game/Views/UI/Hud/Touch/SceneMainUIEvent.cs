@@ -6,7 +6,7 @@ using Engine.Time;
 namespace Thornveil;
 
 /// <summary>
-/// Tells what fingers do on the world itself: one taps or holds, two pinch, and a third is ignored. Places are screen pixels.
+/// Reports what fingers do on the world itself: one taps or holds, two pinch, and a third is ignored. Places are screen pixels.
 /// </summary>
 public sealed class SceneMainUIEvent : Behaviour, IPressHandler
 {

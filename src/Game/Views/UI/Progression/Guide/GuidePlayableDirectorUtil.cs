@@ -32,7 +32,7 @@ public sealed class GuidePlayableDirectorUtil : Behaviour
         Clear();
     }
 
-    /// <summary>All of a step goes, also what stands elsewhere in the skin.</summary>
+    /// <summary>All of a step goes, even what stands elsewhere in the skin.</summary>
     void Clear()
     {
         Clearing?.Invoke();

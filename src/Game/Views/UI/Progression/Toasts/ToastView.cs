@@ -4,7 +4,7 @@ using Engine.Interface;
 
 namespace Thornveil;
 
-/// <summary>A banner that slides in, stays a while and closes itself, also in a pause. It takes no touches.</summary>
+/// <summary>A banner that slides in, stays a while and closes itself, even in a pause. It takes no touches.</summary>
 public abstract class ToastView<TArgs>(int sound, float slideSeconds, float staySeconds) : ViewBase<TArgs> where TArgs : ViewArgs
 {
     /// <summary>
@@ -14,7 +14,7 @@ public abstract class ToastView<TArgs>(int sound, float slideSeconds, float stay
 
     const float ReturnSeconds = 0.3f;
 
-    /// <summary>Of the banner on its way in and out, and of the whole where it comes to stand aside.</summary>
+    /// <summary>Of the banner on its way in and out, and of the whole when it steps aside.</summary>
     OpacityGroup opacity = null!, wholeOpacity = null!;
 
     protected LayoutBox Banner { get; private set; } = null!;
@@ -22,7 +22,7 @@ public abstract class ToastView<TArgs>(int sound, float slideSeconds, float stay
     /// <summary>Where the banner is when it has slid in.</summary>
     protected Vector2 VisiblePosition { get; private set; }
 
-    /// <summary>A panel or a question stands before the world, not only beside it.</summary>
+    /// <summary>A panel or a question stands in front of the world, not only beside it.</summary>
     protected static bool IsOverPanel => Views?.GetPanelViews_Active().Any(view => view.attri.bgStyle != BgStyle.None) == true;
 
     /// <summary>The bag and the chest beside it lie where banners would, and so do the cards of what is in them.</summary>

@@ -42,7 +42,7 @@ public sealed class CraftingItemScrollView : ScrollViewCircle
 
     public override bool IsScroll() => glideTarget is not null || base.IsScroll();
 
-    /// <summary>Shows so many entries in at most so many rows, and selects the first.</summary>
+    /// <summary>Shows <c>count</c> entries in at most <c>maxItemCount</c> rows, and selects the first.</summary>
     public void Rebuild(int count, int maxItemCount)
     {
         dataCount = count;
@@ -77,7 +77,7 @@ public sealed class CraftingItemScrollView : ScrollViewCircle
         else Select(Clamp(index));
     }
 
-    /// <summary>Selects the entry so many rows further, and glides there if the list is longer than its ring.</summary>
+    /// <summary>Selects the entry this many rows further on, and glides there if the list is longer than its ring.</summary>
     public void ScrollToIndexOffset(int rows)
     {
         if (dataCount == 0) return;

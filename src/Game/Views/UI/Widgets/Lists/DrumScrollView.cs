@@ -14,7 +14,7 @@ public abstract class DrumScrollView : ScrollViewCircle
 
     protected virtual float ScaleCenterRate => 1;
 
-    /// <summary>The row so many further is the centre at once, and rolls into its place.</summary>
+    /// <summary>The row this many further on is the centre at once, and rolls into its place.</summary>
     public void Turn(int rows) => StopAt((RowsScrolled + rows - Math.Sign(rows) * (autoFixPos ? RollIn : 0)) * cellSizeY);
 
     public override void Reset()
@@ -35,7 +35,7 @@ public abstract class DrumScrollView : ScrollViewCircle
     }
 }
 
-/// <summary>A drum that tells which row is in front.</summary>
+/// <summary>A drum that reports which row is in front.</summary>
 public class InteractiveScrollView : DrumScrollView
 {
     /// <summary>Another index has come to the middle.</summary>
@@ -68,7 +68,7 @@ public sealed class CraftingTagScrollView : DrumScrollView
     protected override float ScalePeriodRate => 1.5f;
     protected override float ScaleCenterRate => 1.25f;
 
-    /// <summary>Tells of it even if it is selected already.</summary>
+    /// <summary>Reports it even if it is already selected.</summary>
     public void SetCenterIndex(int index)
     {
         onSelectIndexChange?.Invoke(RowOf(CenterIndex), CenterIndex, false);

@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Vesk.Utils.Components;
 
-/// <summary>Tells what happens at the two ends of a scroll rect: first the top or right one, then the other.</summary>
+/// <summary>Reports what happens at the two ends of a scroll rect: first the top or right one, then the other.</summary>
 public sealed class ScrollRectContent : Behaviour
 {
     /// <summary>More than <see cref="spaceExceed"/> is hidden beyond the end.</summary>

@@ -101,7 +101,7 @@ public sealed partial class ScrollView
         else Scroll(position);
     }
 
-    /// <summary>Tells whether more than a line is hidden beyond each end. Null switches it off.</summary>
+    /// <summary>Reports whether more than a line is hidden beyond each end. Null switches it off.</summary>
     public void SetOnContentExceed(Delegates.D_BoolBool? listener)
     {
         var edges = Edges();
@@ -109,7 +109,7 @@ public sealed partial class ScrollView
         edges.onExceedChange = listener;
     }
 
-    /// <summary>Tells whether the content is pulled this far past each end. Null switches it off.</summary>
+    /// <summary>Reports whether the content is pulled this far past each end. Null switches it off.</summary>
     public void SetOnContentBreak(Delegates.D_BoolBool? listener, float breakSpace = 100)
     {
         var edges = Edges();

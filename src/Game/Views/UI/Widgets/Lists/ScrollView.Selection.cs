@@ -70,7 +70,7 @@ public sealed partial class ScrollView
         onSelectChange?.Invoke(None, false);
     }
 
-    /// <summary>A single selection tells its owner even when there was none, so that he can clear what he shows of it.</summary>
+    /// <summary>A single selection tells its owner even when there was none, so that the owner can clear its display.</summary>
     public void SelectClear()
     {
         if (selectionMode == SelectionMode.Single && selection is []) onSelectChange?.Invoke(None, false);

@@ -5,7 +5,7 @@ namespace Vesk.Utils.Components;
 
 /// <summary>
 /// A list or grid of any length that has cells only for what its viewport shows. The owner keeps the data: it sets
-/// <see cref="onItemUpdate"/>, calls <see cref="New"/>, and after changing its rows tells what it has done.
+/// <see cref="onItemUpdate"/>, calls <see cref="New"/>, and after changing its rows says what it has done.
 /// This file: which rows have a cell.
 /// </summary>
 public sealed partial class ScrollView : Behaviour

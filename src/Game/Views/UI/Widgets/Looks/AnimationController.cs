@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Vesk.Utils.Components;
 
-/// <summary>Plays the timeline of its node and tells how it ended.</summary>
+/// <summary>Plays the timeline of its node and reports how it ended.</summary>
 public sealed class AnimationController : Behaviour
 {
     const string PlayOverForAnimEvent = nameof(PlayOverForAnimEvent);

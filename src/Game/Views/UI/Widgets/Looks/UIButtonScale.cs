@@ -4,7 +4,7 @@ using Engine.Scene;
 
 namespace Vesk.Utils.Components;
 
-/// <summary>Shrinks a button a little while it is pressed, also in a paused game.</summary>
+/// <summary>Shrinks a button a little while it is pressed, even in a paused game.</summary>
 public sealed class UIButtonScale : Behaviour, IPressHandler
 {
     /// <summary>Its own node unless set.</summary>
@@ -20,7 +20,7 @@ public sealed class UIButtonScale : Behaviour, IPressHandler
     /// <summary>0 at rest, 1 pressed all the way.</summary>
     float depth;
 
-    /// <summary>The way it was moved to keep its middle in place, since it shrinks towards its pivot.</summary>
+    /// <summary>How far it was moved to keep its middle in place, since it shrinks towards its pivot.</summary>
     Vector2 shift;
 
     SceneObject Target => tweenTarget ?? Object;

@@ -40,7 +40,7 @@ public class UIPointerUtil : Behaviour, IHoverHandler, IPressHandler, IClickHand
     bool isPointerStay, isPointDown, isDrag;
     Vector2 pressPosition;
 
-    /// <summary>Seconds until each is due; infinite once it has been told.</summary>
+    /// <summary>Seconds until each is due; infinite once it has been reported.</summary>
     float longPressTimer, restTimer;
 
     public bool HasMovedBeyondSlop { get; private set; }

@@ -3,7 +3,7 @@ using Engine.Scene;
 
 namespace Thornveil;
 
-/// <summary>Takes the mouse wheel over a node and tells of whole notches; a touchpad turns it by fractions.</summary>
+/// <summary>Takes the mouse wheel over a node and reports whole notches; a touchpad turns it by fractions.</summary>
 public sealed class WheelListener : Behaviour, IWheelHandler
 {
     /// <summary>Positive away from the player.</summary>

@@ -42,7 +42,7 @@ public sealed partial class MapDocument
         for (int chunk = 0; chunk < chunkVersions.Length; chunk++) MarkChunkDirty(chunk);
     }
 
-    /// <summary>A viewer has shown this version of the chunk. One that changed again since stays dirty.</summary>
+    /// <summary>A viewer has shown this version of the chunk. One that has changed again stays dirty.</summary>
     public void AcknowledgeWorldSync(int chunkIndex, int expectedVersion)
     {
         if ((uint)chunkIndex < chunkVersions.Length && chunkVersions[chunkIndex] == expectedVersion)

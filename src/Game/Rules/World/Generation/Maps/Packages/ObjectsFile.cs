@@ -108,7 +108,7 @@ static class ObjectsFile
         foreach (var record in records) writeRecord(record);
     }
 
-    /// <param name="most">More than this a map of its size cannot hold.</param>
+    /// <param name="most">A map of its size cannot hold more than this.</param>
     static List<T> ReadList<T>(BinaryReader reader, int most, string name, Func<T> readRecord)
     {
         // The list grows with the records that are really there, not by what the count promises.

@@ -95,7 +95,7 @@ public sealed partial class MapEditorRepository
 
     /// <summary>
     /// The one before the last is left by a save that was cut short. It takes the place of the last if that is missing, and
-    /// goes otherwise, or it would come back once a save by hand has removed the last.
+    /// goes otherwise, or it would come back once a manual save has removed the last.
     /// </summary>
     static void SettleAutosave(string folder)
     {

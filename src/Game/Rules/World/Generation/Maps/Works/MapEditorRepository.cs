@@ -34,7 +34,7 @@ public sealed partial class MapEditorRepository
     public static string GetDefaultPackagesRoot() => FolderOf(ExportsFolderName);
 
     /// <summary>
-    /// Newest first. Of two that are the same, the copy comes last: its file is not called like the work, or has a longer name.
+    /// Newest first. Of two that are the same, the copy comes last: its file is not named after the work, or has a longer name.
     /// </summary>
     public List<MapPackageManifest> ListWorks()
     {
