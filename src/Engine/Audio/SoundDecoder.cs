@@ -9,8 +9,11 @@ sealed class SoundDecoder(SoundFile firstClip)
     /// <summary>120 ms, the most that a packet may hold.</summary>
     const int LongestPacket = 5760;
 
-    /// <summary>80 ms. After a gap, a decoder that has heard this much sounds as if it had heard all.</summary>
-    const int RunUp = 3840;
+    /// <summary>
+    /// 160 ms, as much as the file of a loop has before its beginning. After a gap, a decoder that has heard this much sounds as
+    /// if it had heard all.
+    /// </summary>
+    const int RunUp = 7680;
 
     readonly IOpusDecoder decoder = OpusCodecFactory.CreateDecoder(SoundFile.SampleRate, firstClip.Channels);
     readonly float[] samples = new float[LongestPacket * firstClip.Channels];

@@ -207,6 +207,6 @@ public class MixerTests : RunningApp
 
         var heard = Enumerable.Range(Begin, Length).Select(frame => decoder[frame]);
 
-        Assert.All(heard.Zip(clip.Decode().Skip(Begin), Vector2.Distance), distance => Assert.InRange(distance, 0, 0.02f));
+        Assert.All(heard.Zip(clip.Decode().Skip(Begin), Vector2.Distance), distance => Assert.InRange(distance, 0, 0.002f));
     }
 }
