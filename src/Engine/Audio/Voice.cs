@@ -21,6 +21,9 @@ public sealed partial class Voice(SoundFile clip)
     /// <summary>Seconds of silence between two plays. With 0 the clip loops without a gap, exact to the sample.</summary>
     public float Interval { get; set; }
 
+    /// <summary>Until the clip ends, or begins again.</summary>
+    public float SecondsLeft => (clip.Frames - cursor) / (Pitch * SoundFile.SampleRate);
+
     /// <summary>Where in the world it sounds; null for a sound that is everywhere.</summary>
     public Vector2? Position { get; set; }
 

@@ -149,9 +149,9 @@ public sealed class TableTests : RunningApp
         Assert.False(ConfigSafe.TryGetBiome(BiomeType.Hell, out _));
         Assert.Equal("", ConfigSafe.GetItemDisplayName(10000));
 
-        LoadWith("BiomeData", "<row><id>4</id><bgm>7</bgm><temperature>18</temperature></row>");
+        LoadWith("BiomeData", "<row><id>4</id><bgm>23</bgm><temperature>18</temperature></row>");
         Assert.True(ConfigSafe.TryGetBiomeBgmResourcePath(BiomeType.Hell, out string music, out _));
-        Assert.Equal("Thornveil/Audio/music_underground", music);
+        Assert.Equal("Thornveil/Audio/music_guardian", music);
         Assert.Equal(["ConfigSafe: BiomeData 缺失 id=6(Hell)，已 fallback 到 id=4"], Complaints);
         Assert.False(ConfigSafe.TryGetBiome(BiomeType.Coast, out _));
         Assert.Equal("creature-slime", ConfigSafe.GetCreatureColorfulIconName(CreatureIDConst.SLIME));

@@ -115,6 +115,19 @@ public sealed class WorldSoundTests : WorldFixture
     }
 
     [Fact]
+    public void APieceMakesWayForAnotherBeforeItBeginsAgain()
+    {
+        Be(Savanna, hour: 12);
+        Seconds(3);
+        var first = Music();
+        first.Voice!.Pitch = 4;
+        Seconds(first.Voice.SecondsLeft + 0.1f);
+        Assert.NotEqual(first.SoundName, Music().SoundName);
+
+        static SoundVO Music() => Playing.Single(sound => ClipOf(sound).StartsWith("music"));
+    }
+
+    [Fact]
     public void AmbienceFollowsLandHourDepthAndTheVolumeSetting()
     {
         Be(Coast, hour: 12);

@@ -4,8 +4,9 @@ using ThornveilWorldSystem;
 namespace ThornveilAudioSystem;
 
 /// <summary>
-/// Chooses the music by fight, depth and hour, and fades between pieces. A fade is never cut short. It goes on while the game is
-/// paused, or two pieces would sound together all that time.
+/// Chooses the music by fight, depth and hour, and fades between pieces. One that comes to its end makes way for another that
+/// suits as well. A fade is never cut short. It goes on while the game is paused, or two pieces would sound together all that
+/// time.
 /// </summary>
 [In<PresentationGroup>]
 public sealed class BGMUpdateSystem : EntitySystem
@@ -29,6 +30,8 @@ public sealed class BGMUpdateSystem : EntitySystem
     float Hour => World.GetSystem<WorldTimeSystem>().WorldTime24H;
 
     static AudioManager Audio => AudioManager.Instance;
+
+    SoundVO? Playing => Audio.GetSoundVO(liveInstanceId);
 
     public int ResolveBgmAudioId(float cameraY)
     {
@@ -58,7 +61,8 @@ public sealed class BGMUpdateSystem : EntitySystem
         if (!Audio.WorldPlaybackEnabled) return;
         if (UnitManager.Instance.GetLocalPlayer().IsNone || !cameras.TryFirst(out var camera)) return;
         int wanted = ResolveBgmAudioId(Entities.Get<Position>(camera).XY.Y);
-        if (wanted != LiveAudioId && !fade.IsRunning) BeginCrossfade(wanted);
+        bool isEnding = Playing is { Voice.SecondsLeft: < BGM_CROSSFADE_TIME };
+        if (!fade.IsRunning && (isEnding || wanted != LiveAudioId)) ChangeTo(wanted);
 
         fade.Advance(MathF.Min(Clock.UnscaledDelta, LongestStep));
         Audio.SetSoundVolumeDirect(liveInstanceId, fade.Share);
@@ -68,18 +72,19 @@ public sealed class BGMUpdateSystem : EntitySystem
 
     protected override void OnDestroy() => HaltPlayback();
 
-    void BeginCrossfade(int audioId)
+    void ChangeTo(int audioId)
     {
+        ConfigSafe.TryGetAudio(audioId, out var music);
+        music.AudioUrl.TryPickAudioResourcePath(out string path);
+
+        // The piece that ends may be picked again. The next frame tries once more; one that is alone in its row goes round.
+        if (audioId == LiveAudioId && path == Playing?.SoundName) return;
+
         fadingInstanceId = liveInstanceId;
-        liveInstanceId = PlayBgmLayer(audioId);
+        liveInstanceId = Audio.PlayMusicLayer(path, loopInterval: 0, music.VolumeFactor, music.Pitch);
         LiveAudioId = audioId;
         fade.Begin();
     }
-
-    static int PlayBgmLayer(int audioId) =>
-        ConfigSafe.TryPickClip(audioId, out var music, out string path)
-            ? Audio.PlayMusicLayer(path, loopInterval: 0, music.VolumeFactor, music.Pitch)
-            : 0;
 
     static void StopLayer(ref int instanceId)
     {
