@@ -54,8 +54,10 @@ public sealed class DigMarksSystem : EntitySystem
     void Start(Cell cell)
     {
         TilePlantDigVisualUtil.ApplyDigStart(cell.I, cell.J);
-        if (ConfigSafe.TryPickClip(cell.Data.DigAudio, out var audio, out string path))
-            digSound = AudioManager.Instance.Play(path, Sound3DCreateEvent.Of(audio, cell.Corner) with { loops = 0 });
+        if (!ConfigSafe.TryGetAudio(cell.Data.DigAudio, out var audio)) return;
+        // All takes in turn: one alone, again and again, would sound like a machine.
+        string blows = string.Join('^', audio.AudioUrl.Paths);
+        digSound = AudioManager.Instance.Play(blows, Sound3DCreateEvent.Of(audio, cell.Corner) with { loops = 0 });
     }
 
     void Stop(Cell cell)
