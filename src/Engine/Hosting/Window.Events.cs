@@ -99,11 +99,7 @@ public sealed unsafe partial class Window
             var size = place.Size / PixelsPerPoint;
             var area = new SDL_Rect { x = (int)corner.X, y = (int)corner.Y, w = (int)size.X, h = (int)size.Y };
             SDL_SetTextInputArea(handle, &area, cursor: 0);
-            if (caret is null)
-            {
-                SDL_StartTextInput(handle);
-                X11Typing.Watch();
-            }
+            if (caret is null) SDL_StartTextInput(handle);
         }
         else SDL_StopTextInput(handle);
         caret = TextInput.Caret;

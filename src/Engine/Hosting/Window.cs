@@ -177,6 +177,7 @@ public sealed unsafe partial class Window : IFront
         context = handle is null ? null : SDL_GL_CreateContext(handle);
         if (context is null) throw new StartException($"{DriverAdvice}\n({SDL_GetError()})");
 
+        X11Events.Watch();
         if (suitsDisplay) CenterWithTitleBar();
         SDL_SetWindowMinimumSize(handle, SmallestWidth, SmallestHeight);
         SDL_SetWindowAspectRatio(handle, Screen.NarrowestAspect, WidestAspect);
