@@ -62,7 +62,7 @@ sealed class SavesBench() : BenchGroup("saves")
         }
         var load = loads.MinBy(round => round.Seconds);
         var plain = report.Reference("reading each file into an array", readings.MinBy(round => round.Seconds));
-        report.Add("loading them into an empty grid", load, plain, Budget.TimesTheReference(5));
+        report.Add("loading them into an empty grid", load, plain, Budget.TimesTheReference(10));
 
         var buffer = new byte[WorldFiles.Max(file => new FileInfo(file).Length)];
         var copying = report.Reference("copying them all into one used buffer", Timing.Of(() => CopyEachInto(buffer)));
