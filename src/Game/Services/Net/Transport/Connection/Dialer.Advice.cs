@@ -13,8 +13,11 @@ public sealed partial class Dialer
     const string NobodyAnswers = "服务器没有回应。\n请核对地址，并确认那台电脑开着，\n防火墙也允许连接这个端口。";
     const string IsFull = "服务器不接受新的连接，可能已经满员。\n请稍后再试。";
 
-    /// <summary>Windows does not run the script.</summary>
-    static string RelayCommand => OperatingSystem.IsWindows() ? "dotnet run --project src/Relay --" : "./relay";
+    /// <summary>A release has the relay beside the game. Among the sources lies a script, which Windows does not run.</summary>
+    static string RelayCommand =>
+        !OperatingSystem.IsWindows() ? "./relay"
+        : File.Exists(Path.Combine(AppContext.BaseDirectory, "relay.exe")) ? @".\relay.exe"
+        : "dotnet run --project src/Relay --";
 
     /// <summary>A full relay may hang up, and so does one that has been spoken to in the clear.</summary>
     string HungUp => relay.Scheme == "wss" ? IsFull : "服务器断开了连接。\n如果它只接受加密的连接，地址要以 wss:// 开头；\n不然就是满员了，请稍后再试。";
