@@ -74,8 +74,7 @@ public sealed class BGMUpdateSystem : EntitySystem
 
     void ChangeTo(int audioId)
     {
-        ConfigSafe.TryGetAudio(audioId, out var music);
-        music.AudioUrl.TryPickAudioResourcePath(out string path);
+        ConfigSafe.TryPickClip(audioId, out var music, out string path);
 
         // The piece that ends may be picked again. The next frame tries once more; one that is alone in its row goes round.
         if (audioId == LiveAudioId && path == Playing?.SoundName) return;
