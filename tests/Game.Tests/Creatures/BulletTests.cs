@@ -10,13 +10,14 @@ public sealed class BulletTests : CreatureStage
 {
     const int Arrow = 300000, GhostShot = 300001, Fireball = 300010, SwiftArrow = 300054;
 
-    [Theory, InlineData(5, 3, 2), InlineData(4, 4, 0)]
-    public void OfTwoBulletsThatMeetTheStrongerFliesOnWeakened(float stronger, float weaker, float left)
+    /// <summary>The second comes from afar, or is born in the way of the first, which is then the first to notice.</summary>
+    [Theory, InlineData(5, 3, 2, 36), InlineData(4, 4, 0, 36), InlineData(3, 2, 1, 30.5f), InlineData(4, 4, 0, 30.5f)]
+    public void OfTwoBulletsThatMeetTheStrongerFliesOnWeakened(float stronger, float weaker, float left, float from)
     {
         var first = Shoot(GhostShot, new(30, 20), 0, shooterId: 901, bullet => bullet with { hp = stronger });
-        var second = Shoot(GhostShot, new(36, 20), 180, shooterId: 902, bullet => bullet with { hp = weaker });
-        FramesUntil(() => !Entities.Exists(second), 60);
-        Assert.Equal(left, Entities.GetOrDefault<BulletInfomationComponent>(first).hp);
+        var second = Shoot(GhostShot, new(from, 20), 180, shooterId: 902, bullet => bullet with { hp = weaker });
+        Frames(60);
+        Assert.Equal((left, false), (Entities.GetOrDefault<BulletInfomationComponent>(first).hp, Entities.Exists(second)));
     }
 
     [Fact]

@@ -41,7 +41,7 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
         if (met is { } last) Entities.PlaceUnit(bullet, last.Place);
         else
         {
-            bool losesDuel = LosesDuel(bullet, info, shot, isPlayers);
+            bool losesDuel = IsLocal(bullet) && LosesDuel(bullet, shot);
             if (!losesDuel && !IsStopped(bullet)) return;
             if (HasArea(info))
                 Strike(info, shot, Entities.Get<Position>(bullet).XY, Entity.None, wearsWeapon: isPlayers && !losesDuel);
@@ -92,24 +92,27 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
     bool StrikesAllAround(Entity bullet, in BulletInfomationComponent info) =>
         !info.collideDestroy && (HasArea(info) || IsStopped(bullet));
 
-    /// <summary>Of two that burst when they meet, the stronger flies on weakened.</summary>
-    bool LosesDuel(Entity bullet, in BulletInfomationComponent info, BulletUnitComponent shot, bool isPlayers)
+    /// <summary>
+    /// Of two that burst when they meet, the stronger flies on weakened; copies take no part. Both pay at once: the loser, who
+    /// is still there in the next frame, then has nothing left to weaken anybody with.
+    /// </summary>
+    bool LosesDuel(Entity bullet, BulletUnitComponent shot)
     {
-        bool loses = false;
+        ref float strength = ref Entities.Get<BulletInfomationComponent>(bullet).hp;
         foreach (var touch in Entities.GetList<UnitTriggerEventBufferData>(bullet))
         {
             var other = touch.otherEntity;
-            bool isDuel = touch.IsTouching && IsDecidedHere(other, isPlayers)
+            bool isDuel = touch.IsTouching && IsLocal(other)
                 && Entities.GetOrDefault<BulletInfomationComponent>(other).collideDestroy
                 && Entities.Get<BulletUnitComponent>(other).creatorUnitId != shot.creatorUnitId;
             if (!isDuel) continue;
 
-            // Written later, so that the rival still meets its full strength.
-            float rival = Entities.Get<BulletInfomationComponent>(other).hp;
-            if (info.hp > rival) Commands.Set(bullet, info with { hp = info.hp - rival });
-            else loses = true;
+            ref float rival = ref Entities.Get<BulletInfomationComponent>(other).hp;
+            float price = MathF.Min(strength, rival);
+            strength -= price;
+            rival -= price;
         }
-        return loses;
+        return strength <= 0;
     }
 
     /// <summary>A guest's own bullets also hit the host's creatures.</summary>
