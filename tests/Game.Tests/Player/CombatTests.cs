@@ -183,6 +183,14 @@ public sealed class CombatTests : PlayerAtTheControls
     }
 
     [Fact]
+    public void TheArrowOfAnArcherWhoIsGoneIsSomeMonsters()
+    {
+        Hit(new() { attackerUnitId = 999, damage = 500 });
+        Frames(2);
+        Assert.EndsWith(" 被 怪物 杀死了", Assert.Single(ConsoleCtrl.Instance.Messages).Content);
+    }
+
+    [Fact]
     public void TheDeadDoNothingUntilTheyComeBackWhole()
     {
         Hit(new() { damageType = DamageType.Fixed, damage = 500, deathCause = PlayerDeathCause.Drop });

@@ -113,8 +113,12 @@ public sealed partial class PlayerControllerSystem : EntitySystem
         }
     }
 
-    void Blame(Entity player, UnitBeAttackBufferData hit) => Entities.Get<PlayerLastDamageSourceComponent>(player) =
-        new(hit.attackerUnitId, Entities.GetOrDefault<UnitKindComponent>(hit.attackerEntity).kind, hit.deathCause);
+    void Blame(Entity player, UnitBeAttackBufferData hit)
+    {
+        // An archer may be gone before his arrow strikes.
+        short kind = Entities.TryGet(hit.attackerEntity, out UnitKindComponent attacker) ? attacker.kind : (short)-1;
+        Entities.Get<PlayerLastDamageSourceComponent>(player) = new(hit.attackerUnitId, kind, hit.deathCause);
+    }
 
     void RegainMana(Entity player)
     {
