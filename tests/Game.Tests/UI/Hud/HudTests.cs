@@ -141,6 +141,21 @@ public class HudTests : HudFixture
         Assert.Equal(zooms, RenderManager.Instance.ViewScale > 1);
     }
 
+    /// <summary>It looks around five times a second, and whenever it comes back.</summary>
+    [Fact]
+    public void TheMinimapIsUpToDateAsSoonAsItIsSwitchedOn()
+    {
+        int pictures = 0;
+        World.GetSystem<MiniMapSystem>().Refreshed += _ => pictures++;
+        for (int time = 0; time < 3; time++)
+        {
+            Hud.MiniMapIsOpen = false;
+            Hud.MiniMapIsOpen = true;
+            Frames();
+        }
+        Assert.Equal(3, pictures);
+    }
+
     [Fact]
     public void TheLastItemTakesItsNameAlong()
     {

@@ -66,6 +66,9 @@ public sealed class MiniMapSystem : EntitySystem
 
     public static bool IsTileExplored(Cell cell) => cell.Exists && oldWorldColorArray.ElementAtOrDefault(cell.Index) != default;
 
+    /// <summary>Looks around in this frame or the next: a picture that was hidden still shows where he was then.</summary>
+    public void RefreshNow() => updateTimer = 0;
+
     public void LookAround(Vector2 player)
     {
         var grid = TileManager.Instance.Grid;

@@ -11,6 +11,7 @@ public sealed class HudMiniMap : Behaviour
     {
         system = World.Default!.GetSystem<MiniMapSystem>();
         system.Refreshed += Show;
+        system.RefreshNow();
     }
 
     protected override void OnDisable() => system?.Refreshed -= Show;
