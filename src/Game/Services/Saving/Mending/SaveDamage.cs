@@ -1,3 +1,5 @@
+using System.Collections;
+using Engine.Scene;
 using Engine.Storage;
 
 namespace Thornveil;
@@ -14,11 +16,20 @@ public static class SaveDamage
     /// <summary>Outside the archive, so that no save or upload carries it along.</summary>
     public static string Folder => DataFolder.PathOf("Damaged");
 
-    /// <summary>One tip for all that was mended; nothing when all was sound.</summary>
+    /// <summary>One alert after the other, as two would not fit into one; nothing when all was sound.</summary>
     public static void TellPlayer()
     {
-        if (untold is not []) TipsManager.GetInstance().Alert(string.Join("\n\n", untold), onClickCallBack: null);
-        untold.Clear();
+        MonoLinker.Instance.StartRoutine(Steps());
+
+        static IEnumerator Steps()
+        {
+            while (untold is [var next, ..])
+            {
+                untold.RemoveAt(0);
+                TipsManager.GetInstance().Alert(next, onClickCallBack: null);
+                yield return Wait.Until(() => Facade.Instance.ViewCore.GetActiveView(ViewName.PanelAlert) is null);
+            }
+        }
     }
 
     /// <summary>Forgets what the lists of worlds and characters have come across.</summary>
