@@ -30,6 +30,14 @@ public sealed class AccountFileTests : GameFixture
 
         Startup.Launch();
         Assert.Equal((digs, finds), (Digs, CollectionService.Instance.CurrentProgress));
+        SaveDamage.TellPlayer();
+        int alerts = 0;
+        for (; Views.GetActiveView<PanelAlert>() is not null; alerts++)
+        {
+            Views.HideView(ViewName.PanelAlert);
+            Seconds(1);
+        }
+        Assert.Equal(left[0] == '~' ? 2 : 0, alerts);
 
         // The next write loses nothing either, not even a file that could not be read.
         Progress(Wood);

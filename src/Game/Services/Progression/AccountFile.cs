@@ -5,7 +5,7 @@ using Engine.Storage;
 namespace Thornveil;
 
 /// <summary>One line of JSON that a kill at any moment leaves readable. A damaged file is never written over.</summary>
-/// <param name="subject">What the log calls it.</param>
+/// <param name="subject">What it is called in the log, and to the player.</param>
 abstract class AccountFile<TData>(string path, string subject, JsonTypeInfo<TData> json) : IAccountFile<TData> where TData : class
 {
     Task writing = Task.CompletedTask;
@@ -21,6 +21,7 @@ abstract class AccountFile<TData>(string path, string subject, JsonTypeInfo<TDat
     {
         var data = TryRead(Main);
         isUnreadable = data is null && File.Exists(Main);
+        if (isUnreadable) SaveDamage.NoteUnreadable(subject, Main);
         return data ?? TryRead(Fallback);
     }
 

@@ -64,6 +64,10 @@ public static class SaveDamage
     internal static void NoteReplaced(string worldName, string keptIn) =>
         untold.Add($"「{worldName}」上次存档中断，已恢复到存档前的样子。被替换的文件保存在：\n{keptIn}");
 
+    /// <summary>A file of the account. The next write gives it another name in the same folder.</summary>
+    internal static void NoteUnreadable(string subject, string path) =>
+        untold.Add($"{subject}存档无法读取，进度可能已丢失。原文件保留在：\n{Path.GetDirectoryName(path)}");
+
     /// <summary>The copy is named after the newest file, so entering again without a save makes no second one.</summary>
     internal static string Copy(params string[] folders)
     {
