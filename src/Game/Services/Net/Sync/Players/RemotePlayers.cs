@@ -13,6 +13,9 @@ public sealed class RemotePlayers : RoomSubject
     /// <summary>The figures as the rows of this frame have left them, which no view has seen yet.</summary>
     readonly Dictionary<Entity, PlayerSpineComponent> earlier = [];
 
+    /// <summary>On a guest, by slot: the gear that the host has not passed on yet. A line that dies may have lost it.</summary>
+    readonly Dictionary<byte, C2H_EquipmentChanged> unconfirmed = [];
+
     /// <summary>On a guest.</summary>
     public event Action<H2R_EquipmentChanged>? OnRemoteEquipmentChanged;
 
@@ -27,6 +30,8 @@ public sealed class RemotePlayers : RoomSubject
         });
         FromHost<H2R_EquipmentChanged>(change =>
         {
+            bool isOwn = change.UnitId == Room.Manager.LocalUnitId;
+            if (isOwn && unconfirmed.GetValueOrDefault(change.Slot).ItemId == change.ItemId) unconfirmed.Remove(change.Slot);
             if (TryDress(change)) OnRemoteEquipmentChanged?.Invoke(change);
         });
     }
@@ -49,6 +54,11 @@ public sealed class RemotePlayers : RoomSubject
                 uint playerId = Entities.Get<UnitIDComponent>(player).id;
                 Room.SendTo(guest, new H2R_EquipmentChanged(playerId, (byte)slot, itemId, Count: 1));
             }
+    }
+
+    protected internal override void OnResync()
+    {
+        foreach (var piece in unconfirmed.Values) Room.SendToHost(piece);
     }
 
     protected internal override void OnGuestAway(Guest guest)
@@ -113,7 +123,7 @@ public sealed class RemotePlayers : RoomSubject
     {
         if (worn.Slot.ToEquipmentIndex() is not { } slot) return;
         if (IsHost) Room.SendToRoom(new H2R_EquipmentChanged(Room.Manager.LocalUnitId, (byte)slot, worn.ItemId, Count: 1));
-        else Room.SendToHost(new C2H_EquipmentChanged((byte)slot, worn.ItemId, Count: 1));
+        else Room.SendToHost(unconfirmed[(byte)slot] = new((byte)slot, worn.ItemId, Count: 1));
     }
 
     /// <summary>False for what cannot be worn. A piece goes to its own slot, whichever is named.</summary>
