@@ -202,6 +202,20 @@ public class SessionTests() : GameFixture(128, 128)
         Assert.Equal((HostingResult.WorldIncomplete, MultiplayerWorldEnterHelper.HostMapIncompleteTip), (result, LastTip));
     }
 
+    /// <summary>The relay may take seconds to answer, and he has gone back to the lobby meanwhile.</summary>
+    [Fact]
+    public void WhoIsOnHisWayIntoARoomCannotOpenHisOwn()
+    {
+        relay.EnterLobby();
+        MultiplayerWorldEnterHelper.Join("r1", "", _ => { });
+        Assert.Equal(HostingResult.NotInLobby, Host());
+        relay.Answer("room.join", """ "code":"ROOM_FULL" """);
+        Assert.Equal(HostingResult.WorldIncomplete, Host());
+
+        static HostingResult Host() =>
+            MultiplayerWorldEnterHelper.Host(new() { HostMapName = "deleted", RoomName = "a", MaxCount = 2 });
+    }
+
     [Fact]
     public void ARoomThatWasGivenUpIsNotEnteredAfterAll()
     {

@@ -46,10 +46,10 @@ public sealed partial class ThornveilNetworkSession
         return mapName != "";
     }
 
-    /// <summary>False outside the lobby, and while another room waits.</summary>
+    /// <summary>False outside the lobby, on the way into another's room, and while another room waits.</summary>
     public bool QueueHostRoomCreation(PendingHostRoomCreation room)
     {
-        if (State != SessionState.InLobby) return false;
+        if (State != SessionState.InLobby || joinsUnderWay > 0) return false;
         if (HasPendingHostRoomCreation || isPublishing)
         {
             Debug.Log("[NetworkSession] 已有待发布房间，忽略重复建房");

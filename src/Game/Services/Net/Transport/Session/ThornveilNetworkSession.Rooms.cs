@@ -9,6 +9,8 @@ public sealed partial class ThornveilNetworkSession
     /// <summary>The id of the game event that takes <see cref="H2R_HostSaving"/> back, heard even without a world.</summary>
     static readonly byte GameEvent = Catalogue.MarkOf<H2R_GameEvent>().Head[0];
 
+    int joinsUnderWay;
+
     /// <summary>A creation or a join has succeeded.</summary>
     public event Action<RoomSummary>? OnRoomEntered;
 
@@ -27,12 +29,16 @@ public sealed partial class ThornveilNetworkSession
     /// <summary>The unit id that the host last gave this player in this room; 0 for none.</summary>
     public uint LastRelayPlayerUnitId { get; set; }
 
-    public void JoinRoom(string roomId, string password, Action<ControlReply> onResult) =>
+    public void JoinRoom(string roomId, string password, Action<ControlReply> onResult)
+    {
+        joinsUnderWay++;
         Room.JoinRoom(roomId, password, reply =>
         {
+            joinsUnderWay--;
             if (reply.Success) EnterRoom(reply.Summary ?? new() { RoomId = roomId }, NetRole.Joined);
             onResult(reply);
         });
+    }
 
     /// <summary>The room is left when the relay has answered, whatever it says, or when it no longer can.</summary>
     public void LeaveRoom(Action<ControlReply>? onResult = null, bool broadcastHostTerminating = true)
