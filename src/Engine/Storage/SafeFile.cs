@@ -27,6 +27,8 @@ public static class SafeFile
         bool isFirstInFolder = !Directory.Exists(folder);
         try
         {
+            // A link of that name, which may have come with a stranger's world, would lead the bytes into another file.
+            if (!isFirstInFolder) File.Delete(beside);
             WriteThrough(beside, write);
             Replace(beside, path);
             FlushFolder(folder);

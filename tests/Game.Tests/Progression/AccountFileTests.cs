@@ -95,5 +95,19 @@ public sealed class AccountFileTests : GameFixture
         Assert.Equal(10, file.Read()!.MaxProgress);
     }
 
+    /// <summary>Who unzips a stranger's archive unzips its links too.</summary>
+    [Theory, InlineData(".tmp"), InlineData(".bak")]
+    public void NoProgressIsWrittenThroughALink(string ending)
+    {
+        var file = new CollectionFile(PathOf("Linked.json"));
+        file.Write(new());
+        file.WaitForDisk();
+        File.WriteAllText(PathOf("own"), "his own");
+        File.CreateSymbolicLink(PathOf($"Linked.json{ending}"), PathOf("own"));
+        file.Write(new());
+        file.WaitForDisk();
+        Assert.Equal("his own", File.ReadAllText(PathOf("own")));
+    }
+
     static string PathOf(string name) => Path.Combine(AccountFiles.Folder, name);
 }

@@ -69,7 +69,7 @@ sealed class AchievementFile(string path) : AccountFile<AchievementSaveData>(pat
 
     protected override void Replace(byte[] text)
     {
-        // A temporary file that was read in place of the real one is the only copy, and the write begins by emptying it.
+        // A temporary file that was read in place of the real one is the only copy, and the write begins by deleting it.
         if (!File.Exists(Main) && TryRead(Temporary) is not null) SafeFile.Rename(Temporary, Main);
         SafeFile.Write(Main, text);
     }
@@ -82,9 +82,9 @@ sealed class CollectionFile(string path) : AccountFile<CollectionSaveData>(path,
 
     protected override void Replace(byte[] text)
     {
-        SafeFile.WriteThrough(Temporary, stream => stream.Write(text));
+        SafeFile.Write(Temporary, text);
         if (TryRead(Temporary) is null) throw new IOException("临时存档校验失败");
-        if (File.Exists(Main)) SafeFile.Insist(Fallback, () => File.Copy(Main, Fallback, overwrite: true));
+        if (File.Exists(Main)) SafeFile.Write(Fallback, File.ReadAllBytes(Main));
         SafeFile.Replace(Temporary, Main);
     }
 }

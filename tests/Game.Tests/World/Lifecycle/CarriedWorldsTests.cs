@@ -360,6 +360,27 @@ public class CarriedWorldsTests : SavedVersionsFixture
         Assert.Equal((2, 2), Versions);
     }
 
+    /// <summary>Who unzips a stranger's world unzips its links too.</summary>
+    [Theory]
+    [InlineData(worldSavName + ".tmp", false)]
+    [InlineData(".saving", true)]
+    [InlineData($".saving/{blockSavName}", true)]
+    public void NoSaveIsWrittenThroughALinkThatCameWithTheWorld(string name, bool isOnAnotherDrive)
+    {
+        string own = DataFolder.PathOf("own"), link = Path.Combine(Home, name);
+        if (name == ".saving") Directory.CreateDirectory(own);
+        else File.WriteAllText(own, "");
+        Directory.SetLastWriteTimeUtc(own, DateTime.UnixEpoch);
+
+        using var drive = isOnAnotherDrive ? new AnotherDrive(Home) : null;
+        Directory.CreateDirectory(Path.GetDirectoryName(link)!);
+        File.CreateSymbolicLink(link, own);
+        Save();
+
+        Assert.True(Saves.LastSaveSucceeded);
+        Assert.Equal(DateTime.UnixEpoch, Directory.GetLastWriteTimeUtc(own));
+    }
+
     /// <param name="isUsed">The game was started once when the drive was not there.</param>
     [Theory]
     [InlineData(false)]

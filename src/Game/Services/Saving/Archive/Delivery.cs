@@ -76,7 +76,12 @@ static class Delivery
     public static string MakeRoomIn(string home)
     {
         if (HasLostItsDrive(home)) throw new IOException($"{home}: its drive has gone.");
-        return Directory.CreateDirectory(Path.Combine(home, Waiting)).FullName;
+        string room = Path.Combine(home, Waiting);
+
+        // What a kill has left there is of no use, and links that came with a stranger's world would lead the copies elsewhere.
+        if (IsLink(room) || (Directory.Exists(room) && Directory.EnumerateFileSystemEntries(room).Any()))
+            ArchiveFolder.Delete(room);
+        return Directory.CreateDirectory(room).FullName;
     }
 
     /// <summary>A link may lead to the folder where a drive was mounted. No save is left in that.</summary>
