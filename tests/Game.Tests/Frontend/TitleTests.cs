@@ -214,6 +214,30 @@ public class TitleTests : TitleFixture
         Assert.Equal("小禾", Assert.Single(RoleInfo.ReadAll()).name);
     }
 
+    /// <summary>Gigabytes of zeros make a small zip, and a failing disk may claim them too.</summary>
+    [Fact]
+    public void ARecordOfAnySizeHoldsUpNoList()
+    {
+        foreach (int each in (int[])[1, 2])
+        {
+            ThornveilSaveSystem.SavePlayerSav(new() { id = each });
+            ThornveilSaveSystem.SaveWorldSav($"{each}", default);
+        }
+        Lengthen(Path.Combine(ArchiveFolder.OfRole("1"), SaveConst.playerSavName));
+        Lengthen(Path.Combine(ArchiveFolder.OfWorld("1"), SaveConst.worldSavName));
+
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.Equal([true, false], RoleInfo.ReadAll().Select(role => role.IsDamaged));
+        Assert.Equal([true, false], MapInfo.ReadAll().Select(map => map.IsDamaged));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1 << 23);
+
+        static void Lengthen(string path)
+        {
+            using var record = File.OpenWrite(path);
+            record.SetLength(1 << 27);
+        }
+    }
+
     [Fact]
     public void TheListSaysWhichCharactersItLeavesOut()
     {

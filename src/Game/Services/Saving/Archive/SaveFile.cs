@@ -58,12 +58,14 @@ static class SaveFile
     /// A file that every save writes, as far as it can be read. It is noted as damaged when that is not all of it, and when
     /// it is missing or wiped.
     /// </summary>
-    public static byte[] ReadRequired(string path)
+    /// <param name="most">No more bytes than this are read. A longer file is noted as well.</param>
+    public static byte[] ReadRequired(string path, long most = long.MaxValue)
     {
         using var file = TryOpen(path);
-        var bytes = new byte[file is null ? 0 : RandomAccess.GetLength(file)];
+        long length = file is null ? 0 : RandomAccess.GetLength(file);
+        var bytes = new byte[Math.Min(length, most)];
         int read = Read(file, bytes, offset: 0);
-        if (file is not null && read == bytes.Length && !IsWiped(bytes)) return bytes;
+        if (file is not null && read == length && !IsWiped(bytes)) return bytes;
 
         SaveDamage.Note(path);
         return IsWiped(bytes.AsSpan(0, read)) ? [] : bytes[..read];

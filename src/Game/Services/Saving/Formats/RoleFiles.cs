@@ -5,6 +5,9 @@ static class RoleFiles
 {
     const string Nameless = "无名者";
 
+    /// <summary>In bytes; only the name varies. A failing disk, or a stranger, can make a record of any size.</summary>
+    const int LongestRecord = 1 << 20;
+
     /// <summary>Stamped with the present time; the time since the record's last save counts as played.</summary>
     public static byte[] EncodeRole(RoleInfomation role) => BytePackage.Encode(file =>
     {
@@ -29,7 +32,7 @@ static class RoleFiles
     public static RoleInfomation ReadRole(string folder, long id, out bool isDamaged)
     {
         string path = Path.Combine(folder, SaveConst.playerSavName);
-        var file = new BytePackage(SaveFile.ReadRequired(path));
+        var file = new BytePackage(SaveFile.ReadRequired(path, LongestRecord));
         var role = DecodeRole(file, id);
         isDamaged = file.Failed || file.Remaining > 0;
         if (!isDamaged) return role;

@@ -27,15 +27,16 @@ static class WorldFiles
     /// <summary>The record of a world that has yet to be generated knows no ground.</summary>
     public static bool IsOfSave(string folder)
     {
-        byte[]? bytes = SaveFile.TryRead(Path.Combine(folder, worldSavName));
-        return bytes?.Length == InfoLength && DecodeInfo(new(bytes), "").worldGroundI > 0;
+        using var file = SaveFile.TryOpen(Path.Combine(folder, worldSavName));
+        var bytes = new byte[InfoLength + 1];
+        return SaveFile.Read(file, bytes, offset: 0) == InfoLength && DecodeInfo(new(bytes), "").worldGroundI > 0;
     }
 
     /// <summary>A world that has cells has been played, whatever this file says.</summary>
     public static WorldInfo ReadInfo(string folder, bool hasBeenPlayed, out bool isDamaged)
     {
         string path = Path.Combine(folder, worldSavName);
-        byte[] bytes = SaveFile.ReadRequired(path);
+        byte[] bytes = SaveFile.ReadRequired(path, most: InfoLength + 1);
         var info = DecodeInfo(new(bytes), Path.GetFileName(folder));
         bool hasSoundTime = info.worldTime is > 0 and < LongestPlayedTime || (info.worldTime == 0 && !hasBeenPlayed);
         isDamaged = bytes.Length != InfoLength || !hasSoundTime;
