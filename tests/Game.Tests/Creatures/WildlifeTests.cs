@@ -127,6 +127,18 @@ public sealed class WildlifeTests() : CreatureStage(width: 256)
             && ConfigManager.Instance.CreatureDataMap[Entities.UnitIndex(creature)].DefaultThreats.Count == 0;
     }
 
+    /// <summary>Most walk out of it, but a chest that lies in wait stays.</summary>
+    [Fact]
+    public void NobodyIsBornHalfInAWall()
+    {
+        Draw([.. Enumerable.Repeat(string.Concat(Enumerable.Repeat("#  ", 80)), 4)]);
+        LetWildlifeCome();
+        var known = new HashSet<Entity>();
+        Seconds(60, () => Assert.All(Wild.Where(known.Add), newcomer =>
+            Assert.False(Grid.At(Entities.UnitBox(newcomer).Min + new Vector2(0.1f)).IsFullBlock)));
+        Assert.NotEmpty(known);
+    }
+
     /// <summary>White and brown ones share a cap, so one with a saddle would keep both away.</summary>
     [Theory]
     [InlineData(ALPACA, BROWNALPACA), InlineData(ICE_ALPACA, ICE_ALPACA), InlineData(LAVA_ALPACA, LAVA_ALPACA)]

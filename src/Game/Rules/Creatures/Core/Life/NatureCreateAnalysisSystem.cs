@@ -88,11 +88,15 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
     bool TrySpawn(SpawnStrips strips)
     {
         if (strips.Draw() is not { } drawn || Choose(scene.HabitatAt(drawn.I, drawn.J)) is not { } row) return false;
-        if (strips.Place(drawn, row) is not (var i, var j) || viewers.CouldWatch(new(j, i))) return false;
+        if (strips.Place(drawn, row) is not (var i, var j)) return false;
+
+        // The middle of the cell. On its edge, a chest that lies in wait would stay half in a wall, or half over a drop.
+        var place = new Vector2(j + 0.5f, i);
+        if (viewers.CouldWatch(place)) return false;
         if (Requests.IsLit?.Invoke(Entities, i, j, row.UnitSpaceSize.X, row.UnitSpaceSize.Y) == true) return false;
         if (IsTrap(new(i, j), row)) return false;
         var kind = (short)UnitManager.GetUnitKind(row.Id);
-        UnitManager.Instance.NatureCreateLocalCreature(new(j, i), kind, CreateType.NatureCreate);
+        UnitManager.Instance.NatureCreateLocalCreature(place, kind, CreateType.NatureCreate);
         return true;
     }
 
