@@ -235,10 +235,22 @@ public sealed class DiggingTests : PlayerAtTheControls
     {
         PetrificationTypeCasting.Petrify(World, Spawn(Alpaca, new(35.5f, 10), CreatureBlob.Write(20, saddleId: Saddle)), []);
         Put(10, 33, Stone, rows: 8);
-        PointAt(Grid[11, 33].Center);
+        PointAt(new(35.5f, 11));
         Hold(Dig, 5);
         Seconds(62);
         Assert.Equal(2, Entities.Query().All<ItemUnitComponent>().Count);
+    }
+
+    [Fact]
+    public void AStatueOutlastsTheBlockUnderIt()
+    {
+        var statue = Spawn(Alpaca, new(33.5f, 10), UnitManager.GetCreatureStatueCreateInfo(loopAnima: 2, faceLeft: false));
+        Put(9, 33, Mud);
+        PointAt(new(33.5f, 9.9f));
+        Dig.Press();
+        FramesUntil(() => Grid[9, 33].IsEmpty);
+        Seconds(1);
+        Assert.True(Entities.Exists(statue));
     }
 
     [Fact]

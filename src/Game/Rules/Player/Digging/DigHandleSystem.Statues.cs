@@ -8,19 +8,25 @@ public sealed partial class DigHandleSystem
 {
     const float PETRIFIED_STATUE_DIG_HIT_RADIUS = 1.2f;
 
+    /// <summary>Heads and wings reach beyond the body, but not below. Most of a block beside it stays free to be dug.</summary>
+    const float PictureMargin = 0.25f;
+
     /// <summary>The guardian of the fortress has to be fought, whatever he is made of at the moment.</summary>
     readonly Query statues = new Query()
         .All<PetrifiedStatueComponent, Position, Collider>()
         .None<UnitDestroyComponent, UnitDisappearComponent, FortressGuardianComponent>();
 
-    Entity FindStatue(DigAim aim, Vector2 way)
+    /// <param name="pointedAt">A mouse means only the statue that is seen there, so that the blocks around it can be dug.</param>
+    Entity FindStatue(DigAim aim, Vector2 way, Vector2? pointedAt)
     {
         var nearest = Entity.None;
         var least = float.PositiveInfinity;
         foreach (var statue in statues)
         {
-            var box = Entities.UnitBox(statue).Grow(PETRIFIED_STATUE_DIG_HIT_RADIUS);
-            if (aim.DistanceTo(box, way) is not { } distance || distance >= least) continue;
+            var body = Entities.UnitBox(statue);
+            bool isMeant = pointedAt is not { } point || (point.Y >= body.Bottom && body.Grow(PictureMargin).Contains(point));
+            var box = body.Grow(PETRIFIED_STATUE_DIG_HIT_RADIUS);
+            if (!isMeant || aim.DistanceTo(box, way) is not { } distance || distance >= least) continue;
             nearest = statue;
             least = distance;
         }

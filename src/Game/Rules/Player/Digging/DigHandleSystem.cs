@@ -45,7 +45,7 @@ public sealed partial class DigHandleSystem : EntitySystem
         if (!players.TryFirst(out var player)) return null;
         var aim = DigAim.Of(Entities, player, atTiles);
         var way = point == aim.Arm ? Vector2.UnitX : Vector2.Normalize(point - aim.Arm);
-        return (KeptCell(aim) ?? aim.At(point).Cell) is not null || !FindStatue(aim, way).IsNone ? way : null;
+        return (KeptCell(aim) ?? aim.At(point).Cell) is not null || !FindStatue(aim, way, point).IsNone ? way : null;
     }
 
     /// <summary>The host has reported this cell. Whoever waited for that may at once dig what has fallen into it since.</summary>
@@ -64,7 +64,7 @@ public sealed partial class DigHandleSystem : EntitySystem
         }
 
         var aim = DigAim.Of(Entities, player, hub.DigTileMode);
-        if (FindStatue(aim, hub.TileVector) is { IsNone: false } statue)
+        if (FindStatue(aim, hub.TileVector, hub.PointedAt) is { IsNone: false } statue)
         {
             BreakPetrifiedStatue(statue);
             Forget();
