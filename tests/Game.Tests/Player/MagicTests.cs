@@ -13,7 +13,7 @@ public class MagicTests : PlayerAtTheControls
     const int Pyroblast = 60000003, FireWall = 60000006, DragonsBreath = 60000009, Flame = 60000012, Rock = 60000028;
     const int Spikes = 60000031, Recall = 60000025, Petrify = 60000043, Pill = 60000046, Drill = 60000061;
     const int Hawk = 60000055, Undead = 60000064;
-    const int GoldOre = 130003, GhoulHead = 190020;
+    const int GoldOre = 130003, GhoulHead = 190020, LowStep = 190009;
     const string DrillSound = SoundList.Folder + "cast_drill_loop";
 
     /// <summary>The hand delay and the cast time run side by side.</summary>
@@ -293,6 +293,26 @@ public class MagicTests : PlayerAtTheControls
 
         Assert.Equal(5, Bag.GetItemCount(Petrify));
         Assert.Equal(turns, Entities.Has<PetrifiedStatueComponent>(victim));
+    }
+
+    /// <summary>
+    /// An alpaca's body is 1.4 wide, that of an ancient slime 3.4. Three leap: against a shut door, over a platform, over a step.
+    /// </summary>
+    [Theory]
+    [InlineData(CreatureIDConst.ALPACA, 40.3f, 16, 13), InlineData(CreatureIDConst.ALPACA, 40.6f, 16, 10)]
+    [InlineData(CreatureIDConst.ANCIENT_SLIME, 38.8f, 16, 13)]
+    [InlineData(CreatureIDConst.ALPACA, 34.55f, 10.5f, 10), InlineData(CreatureIDConst.ALPACA, 30.5f, 14, 13)]
+    [InlineData(CreatureIDConst.ALPACA, 25.5f, 14.7f, 11.5f)]
+    public void WhoTurnsToStoneInTheAirFallsOntoWhatWouldHaveHeldHim(int creatureId, float x, float y, float restsAt)
+    {
+        Put(10, 39, Stone, rows: 3);
+        Put(10, 35, Door);
+        Put(12, 30, Plank);
+        Put(11, 25, LowStep);
+        var victim = Spawn(UnitManager.GetUnitKind(creatureId), new(x, 16));
+        Entities.PlaceUnit(victim, new(x, y));
+        PetrificationTypeCasting.Petrify(World, victim, []);
+        Assert.Equal(restsAt, Entities.UnitBox(victim).Bottom, 0.05f);
     }
 
     [Fact]

@@ -43,7 +43,7 @@ sealed class PetrificationTypeCasting : Casting
         var start = tip + way * PETRIFICATION_SELF_HIT_OFFSET;
         float length = PETRIFICATION_LASER_MAX_DISTANCE - PETRIFICATION_SELF_HIT_OFFSET;
         var wall = FirstSolid(start, way, length);
-        length = wall?.Distance ?? length;
+        length = wall ?? length;
 
         // The guardian has to be fought.
         var creatures = Entities.Query().All<CreatureUnitComponent, Position, Collider>().None<FortressGuardianComponent>();
@@ -92,24 +92,27 @@ sealed class PetrificationTypeCasting : Casting
         entities.Add(creature, new PetrifiedAnchorCpt(entities.Get<Position>(creature).Value));
     }
 
-    /// <summary>Over a very deep pit it stays in the air.</summary>
+    /// <summary>As any creature falls, but at once. Over a very deep pit it stays in the air.</summary>
     static void DropToTheGround(EntityManager entities, Entity creature)
     {
         var place = entities.Get<Position>(creature).XY;
-        float bottom = entities.UnitBox(creature).Bottom;
-        if (FirstSolid(new(place.X, bottom), -Vector2.UnitY, PETRIFICATION_AIR_DROP_MAX_DISTANCE) is { } ground)
-            entities.PlaceUnit(creature, place + new Vector2(0, ground.Box.Top + AboveTheGround - bottom));
+
+        // Down to the edge of a row: feet that end higher in theirs would pass low steps and tables on the way.
+        var end = place with { Y = MathF.Floor(place.Y) - PETRIFICATION_AIR_DROP_MAX_DISTANCE };
+        var body = new TileBody(TileManager.Instance.Grid, end, entities.Get<Collider>(creature).Bounds);
+        body.Collide(end - place, place.Y, dropsThroughPlatforms: false);
+        if (body.IsBlocked(Sides.Bottom)) entities.PlaceUnit(creature, body.Position + new Vector2(0, AboveTheGround));
     }
 
-    /// <summary>Platforms and open doors are not in the way.</summary>
-    static (float Distance, Rect Box)? FirstSolid(Vector2 start, Vector2 way, float length)
+    /// <summary>How far it is to the first tile in the way. Platforms and open doors are not.</summary>
+    static float? FirstSolid(Vector2 start, Vector2 way, float length)
     {
         for (float distance = 0; distance <= length; distance += PETRIFICATION_TILE_CHECK_STEP)
         {
             var point = start + way * distance;
             var obstacle = Obstacle.At(TileManager.Instance.Grid.At(point));
             if (obstacle.Kind != ObstacleKind.None && !obstacle.Cell.Data.IsPlatform && obstacle.Box.Contains(point))
-                return (distance, obstacle.Box);
+                return distance;
         }
         return null;
     }
