@@ -260,6 +260,8 @@ public sealed class PlacingTests : PlayerAtTheControls
     [InlineData(CreatureIDConst.GIANT_FROG, 20, 10, 35, 34.5f, 10f)]
     [InlineData(CreatureIDConst.GIANT_FROG, 20, 10, 29, 29.5f, 12f)]
     [InlineData(CreatureIDConst.GIANT_SKELETON, 14, 10, 34, 34.5f, 10f)]
+    [InlineData(CreatureIDConst.ALPACA, 20, 12, 34, 34.5f, 13f)]
+    [InlineData(CreatureIDConst.GIANT_FROG, 20, 13, 35, 34.5f, 13f)]
     [InlineData(CreatureIDConst.ALPACA, 12, 10, 34, null, null)]
     [InlineData(CreatureIDConst.OSTRICH, 12, 10, 34, null, null)]
     public void AStatueStandsWhereItsWholeBodyHasRoomOrStaysInTheBag(
@@ -267,6 +269,7 @@ public sealed class PlacingTests : PlayerAtTheControls
     {
         Put(10, 36, Stone, rows: 8, columns: 6);
         Put(10, 24, Stone, rows: 2, columns: 7);
+        Put(12, 34, Plank);
         Put(ceiling, 20, Stone, rows: 20, columns: 44);
         short kind = (short)UnitManager.GetUnitKind(creatureId);
         Bag.SetItem(0, new ItemCreatureStatueModel(ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID, 1, kind, 0, false));

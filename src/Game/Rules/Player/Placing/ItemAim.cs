@@ -19,14 +19,14 @@ readonly record struct ItemAim(Vector2 Feet, Vector2 Stick, Vector2? PointedAt)
 
     public bool IsInReach => PointedAt is null || Math.Max(Math.Abs(Cell.I - Footing.I), Math.Abs(Cell.J - Footing.J)) <= Reach;
 
-    /// <summary>Beside him while the stick rests; on the floor of the cell, or on top of the block, that is pointed at.</summary>
+    /// <summary>Beside him while the stick rests; on the block or platform pointed at, else on the floor of the cell.</summary>
     public Vector2 StatuePlace
     {
         get
         {
             var place = Feet + (Stick.LengthSquared() < AtRestSq ? Vector2.UnitX : Stick * StickSpan);
-            bool isInABlock = TileManager.Instance.Grid.At(place) is { Exists: true, IsFullBlock: true };
-            return place with { Y = MathF.Floor(place.Y) + (isInABlock ? 1 : 0) };
+            bool isInAFloor = TileManager.Instance.Grid.At(place).IsFloor;
+            return place with { Y = MathF.Floor(place.Y) + (isInAFloor ? 1 : 0) };
         }
     }
 

@@ -18,7 +18,7 @@ static class StatueSpot
                      orderby aside + Math.Abs(up)
                      select place + new Vector2(aside * towardsPlayer, up);
         foreach (var spot in around)
-            if (TileManager.Instance.Grid.At(spot - Vector2.UnitY).IsFullBlock && HasRoom(spot, size)) return spot;
+            if (TileManager.Instance.Grid.At(spot - Vector2.UnitY).IsFloor && HasRoom(spot, size)) return spot;
         return null;
     }
 
