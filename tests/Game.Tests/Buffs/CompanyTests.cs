@@ -49,6 +49,20 @@ public class CompanyTests : PlayerAtTheControls
     }
 
     [Fact]
+    public void CompanionsAreBornInTheRoomOfTheirWearer()
+    {
+        Put(12, 29, Stone, columns: 4);
+        Put(10, 29, Stone, rows: 2);
+        Put(10, 33, Door);
+        Entities.PlaceUnit(Player, new(32.8f, 10));
+        Wear(BuffId.BearSuit);
+        Wear(BuffId.KitsuneSuit);
+        FramesUntil(() => Companions.Count == 3, mostFrames: 62 * 60);
+        var room = new Rect(30, 10, 3, 2);
+        Assert.All(Companions, companion => Assert.True(room.Contains(Entities.UnitBox(companion).Center)));
+    }
+
+    [Fact]
     public void ThePlagueDoctorIsHealedEveryTenSeconds()
     {
         Vitals.hp = 50;

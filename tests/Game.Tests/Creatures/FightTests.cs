@@ -218,14 +218,16 @@ public sealed class FightTests : CreatureStage
             Helpers().Select(unit => Entities.Get<CreatureTargetComponent>(unit).entity));
     }
 
-    [Fact]
-    public void NoHelperIsBornInTheGround()
+    [Theory, InlineData(Stone), InlineData(Platform)]
+    public void NoHelperIsBornInTheFloorOrBelowIt(int floor)
     {
-        for (int x = 20; x <= 52; x += 8) Add(ANCIENT_SLIME, x).Vitals.hp = 1;
+        const int Upstairs = Floor + 5;
+        foreach (var cell in Grid.Box(Upstairs - 1, 0, 1, Grid.Width)) Put(cell, floor);
+        for (int x = 20; x <= 52; x += 8) Add(ANCIENT_SLIME, new Vector2(x, Upstairs)).Vitals.hp = 1;
         Frames(10);
         var helpers = Entities.Query().All<SlimeUnitComponent>().ToList();
         Assert.Equal(15, helpers.Count);
-        Assert.All(helpers, helper => Assert.True(Entities.UnitBox(helper).Center.Y > Floor));
+        Assert.All(helpers, helper => Assert.True(Entities.UnitBox(helper).Center.Y > Upstairs));
     }
 
     [Theory, InlineData(false, false, 1), InlineData(true, false, 0), InlineData(true, true, 1)]

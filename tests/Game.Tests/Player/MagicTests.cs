@@ -162,17 +162,29 @@ public class MagicTests : PlayerAtTheControls
         FramesUntil(() => MathF.Abs(Entities.Get<Position>(Assert.Single(Bullets)).XY.X - Feet.X) > 7.5f, mostFrames: 40);
     }
 
-    /// <summary>In its ceiling a hawk would choke, and a ghoul could hang for ever.</summary>
+    /// <summary>In its ceiling a hawk would choke, above it he would be shut off, and a ghoul could hang for ever.</summary>
     [Theory, InlineData(Hawk, 2), InlineData(Hawk, 3), InlineData(Undead, 2), InlineData(Undead, 3)]
     public void WhoIsCalledInALowTunnelIsBornInIt(int magic, int height)
     {
-        Put(10 + height, 16, Stone, rows: 4, columns: 33);
+        Put(10 + height, 16, Stone, columns: 33);
         Put(10, 30, Stone, rows: height);
         Put(10, 31, GhoulHead);
         Take(magic);
         Cast(Shoulder + Vector2.One, frames: 120);
         var called = Assert.Single(Entities.Query().All<CreatureUnitComponent, UnitOwnerComponent>().ToList());
         Assert.InRange(Entities.UnitBox(called).Top, 10, 10 + height);
+    }
+
+    [Fact]
+    public void InARoomAHawkStillComesFromAboveHim()
+    {
+        Put(14, 16, Stone, columns: 33);
+        Take(Hawk);
+        PointAt(Shoulder + Vector2.One);
+        GameAction.Use.Press();
+        var hawks = Entities.Query().All<CreatureUnitComponent, UnitOwnerComponent>();
+        FramesUntil(() => hawks.Count == 1, mostFrames: 120);
+        Assert.InRange(Entities.UnitBox(hawks.ToList()[0]).Bottom, 12, 13.1f);
     }
 
     [Theory, InlineData(31), InlineData(33)]

@@ -112,7 +112,7 @@ public sealed class BuffSummonSystem : SuitSystem
         var feet = Entities.Get<Position>(wearer).XY;
         if (Vector2.Distance(Entities.Get<Position>(companion).XY, feet) > TeleportDistance)
         {
-            Entities.PlaceUnit(companion, CreatureSummonUtil.Unburied(feet + BesideHim, feet));
+            Entities.PlaceUnit(companion, CreatureSummonUtil.Reachable(feet + BesideHim, feet));
             Entities.GetList<CreatureMovingPathData>(companion).Clear();
         }
         return true;
@@ -128,7 +128,7 @@ public sealed class BuffSummonSystem : SuitSystem
         {
             var feet = Entities.Get<Position>(wearer).XY;
             var share = new Vector2(Chance.Shared.NextFloat(), Chance.Shared.NextFloat());
-            var place = CreatureSummonUtil.Unburied(feet + company.Birthplace.Min + share * company.Birthplace.Size, feet);
+            var place = CreatureSummonUtil.Reachable(feet + company.Birthplace.Min + share * company.Birthplace.Size, feet);
             uint unitId = CreatureSummonUtil.Spawn(
                 company.CreatureId, place, riseFromGround: false, wearer, Entities.Get<UnitIDComponent>(wearer).id, company.Suit);
             if (unitId == 0) return;

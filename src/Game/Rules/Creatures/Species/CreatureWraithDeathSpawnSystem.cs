@@ -46,7 +46,7 @@ public sealed class CreatureWraithDeathSpawnSystem : EntitySystem
     static void RaiseSkeleton(Vector2 wraith, ref XorShift32 random)
     {
         var offset = new Vector2(random.NextFloat(-Scatter, Scatter), random.NextFloat(0, Scatter));
-        var place = CreatureSummonUtil.Unburied(wraith + offset, wraith);
+        var place = CreatureSummonUtil.Reachable(wraith + offset, wraith);
         int id = random.NextFloat() < ArcherShare ? CreatureIDConst.SKELETON_ARCHER : CreatureIDConst.SKELETON;
         CreatureSummonUtil.Spawn(id, place, riseFromGround: true);
     }

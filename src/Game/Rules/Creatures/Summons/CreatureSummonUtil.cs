@@ -1,10 +1,25 @@
+using ThornveilCreatureSystem;
+
 namespace Thornveil;
 
 public static class CreatureSummonUtil
 {
-    /// <summary>In rock a newcomer would choke; where his summoner stands there is space.</summary>
-    public static Vector2 Unburied(Vector2 place, Vector2 summoner) =>
-        TileManager.Instance.Grid.At(place).IsFullBlock ? summoner : place;
+    /// <summary>
+    /// The place, or as near to it as a body gets from the summoner. In rock a newcomer would choke, and the floor, a wall or a
+    /// shut door would cut him off.
+    /// </summary>
+    public static Vector2 Reachable(Vector2 place, Vector2 summoner)
+    {
+        // Thinner than a player, who may lean on a wall, and so high that even the tallest head stays out of the ceiling.
+        const float HalfWidth = 0.4f;
+        var chest = new Vector2(0, 1.1f);
+
+        var grid = TileManager.Instance.Grid;
+        place.Y = MathF.Max(place.Y, summoner.Y);
+        var way = new LineOfFire(new(summoner + chest, place + chest), HalfWidth);
+        if (way.DistanceToTile(grid) is { } free) place = way.Way.At(free) - chest;
+        return grid.At(place) is { Exists: true, IsFullBlock: false } ? place : summoner;
+    }
 
     /// <summary>With an owner the creature is on the players' side and goes when he does; without one it is wild.</summary>
     /// <returns>Its unit id; 0 for a guest, who only asks the host.</returns>

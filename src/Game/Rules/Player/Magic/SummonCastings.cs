@@ -23,7 +23,7 @@ sealed class WindCallGhostCasting : Casting
         windCallGhostTimer += Delta;
         if (windCallGhostTimer < MinimumGatherTime) return true;
 
-        var place = CreatureSummonUtil.Unburied(Caster.Feet + AboveHim, Caster.Feet);
+        var place = CreatureSummonUtil.Reachable(Caster.Feet + AboveHim, Caster.Feet);
         CreatureSummonUtil.Spawn(CreatureIDConst.HAWK, place, riseFromGround: false, Caster.Player, Caster.UnitId);
         Caster.Show.Fire(Row, place);
         Caster.Pay(Row.MpCost);

@@ -78,7 +78,7 @@ public sealed class CreatureSkillRuntimeSystem : CreatureSystem
         {
             float distance = MathF.Max(skill.SummonRadius, SmallestCircle) * MathF.Sqrt(Scene.Random.NextFloat());
             var (sin, cos) = MathF.SinCos(Scene.Random.NextFloat(0, MathF.Tau));
-            var place = CreatureSummonUtil.Unburied(me.Place + distance * new Vector2(cos, sin), me.Place);
+            var place = CreatureSummonUtil.Reachable(me.Place + distance * new Vector2(cos, sin), me.Place);
 
             // Whatever has an owner is on the players' side, so the helpers of a wild one must have none.
             var owner = me.IsOwned ? me.Entity : Entity.None;
