@@ -212,6 +212,15 @@ public class RoomFightTests : RoomFixture
     }
 
     [Fact]
+    public void APiranhaHuntsAGuestWhoSwims()
+    {
+        const short Piranha = 25;
+        foreach (var cell in Grid.Box((int)Place.Y - 1, (int)Place.X - 10, 8, 20)) cell.WriteLiquids(255, 0);
+        uint id = Units.NatureCreateLocalCreature(Place + new Vector2(5, 2), Piranha, CreateType.None);
+        FramesUntil(() => World.GetSystem<CreatureScene>().Find(Units.GetEntity(id))?.Target == ann.Player);
+    }
+
+    [Fact]
     public void NothingHurtsAGuestUntilHeSeesTheWorld()
     {
         Say("bob", Introduction("bob"));

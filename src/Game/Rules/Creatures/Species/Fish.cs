@@ -1,3 +1,4 @@
+using ThornveilUnitSystem;
 using static Thornveil.CreatureIDConst;
 using static ThornveilCreatureComponent.CreatureAIStateType;
 
@@ -30,6 +31,6 @@ public static partial class Bestiary
         Gait = new Swimmer { FeelsSpeedFactor = false },
     };
 
-    static readonly UnitTest IsSwimming = (me, unit) =>
-        me.Entities.Has<UnitInWaterComponent>(unit) || me.Entities.Has<UnitInLavaComponent>(unit);
+    /// <summary>Asked of the water, as physics tells nothing of a guest's copy.</summary>
+    static readonly UnitTest IsSwimming = (me, unit) => Immersion.Covers(me.Entities.UnitBox(unit).Center, me.Scene.Grid);
 }
