@@ -263,6 +263,49 @@ public sealed class ItemPanelTests : HudFixture
         FramesUntil(() => Views.GetActiveView<PanelCrafting>()!.Current!.Output.ItemId == Cloth);
     }
 
+    /// <summary>He stands in the piles that he has dug.</summary>
+    [Fact]
+    public void APileThatComesInDoesNotStopTheList()
+    {
+        new CraftingArgs(Grid[0, 0]).Show();
+        Seconds(1);
+        var list = Node<PanelCrafting>("ScrollView1").Get<CraftingItemScrollView>()!;
+        list.ScrollToIndexOffset(12);
+        Frames(3);
+        Bag.PickItem(Wood, 1);
+        Seconds(3);
+        Assert.Equal(12, list.CenterIndex);
+    }
+
+    [Fact]
+    public void AListThatIsHeldStillShowsWhatHeCanMakeByNow()
+    {
+        new CraftingArgs(Grid[0, 0]).Show();
+        Seconds(1);
+        var list = Node<PanelCrafting>("ScrollView1");
+        Hold(Middle(list), Middle(list) + new Vector2(0, 25), Middle(list) + new Vector2(0, 90));
+        Seconds(1);
+        Bag.RemoveItem(WoodSlot);
+        Frames(2);
+        var rows = list.Find("content")!.Children.Where(row => row.Active);
+        Assert.DoesNotContain(rows, row => !row.Find("ItemImage")!.Get<Image>()!.Grey);
+        LetGo();
+    }
+
+    /// <summary>He presses before the list that he has flung is at rest.</summary>
+    [Fact]
+    public void AHeldButtonGoesOnWithWhatItMadeFirst()
+    {
+        new CraftingArgs(Grid[0, 0]).Show();
+        Seconds(1);
+        Node<PanelCrafting>("ScrollView1").Get<ScrollRect>()!.Velocity = new(0, 600);
+        Hold(Middle(Node<PanelCrafting>("[CLK]make")));
+        FramesUntil(() => Bag.GetItemCount(Wood) < 50);
+        var made = Views.GetActiveView<PanelCrafting>()!.Current;
+        Seconds(1);
+        Assert.Same(made, Views.GetActiveView<PanelCrafting>()!.Current);
+    }
+
     [Fact]
     public void TheKeyPutsAwayWhatItHasOpenedAndUsesNothingThatAPanelHides()
     {

@@ -50,9 +50,14 @@ public abstract class RecipePanel<TArgs> : ViewBase<TArgs> where TArgs : ViewArg
     protected override void OnLateUpdate()
     {
         if (!hasBagChanged) return;
-        hasBagChanged = false;
-        displayList = [.. Recipes()];
-        if (Current is not null) list.JumpTo(displayList.IndexOf(Current));
+
+        // A jump would stop a moving list short of its goal, so the new order waits until it rests.
+        if (!list.IsMoving)
+        {
+            hasBagChanged = false;
+            displayList = [.. Recipes()];
+            if (Current is not null) list.JumpTo(displayList.IndexOf(Current));
+        }
         list.Refresh();
         ShowDetails();
     }
@@ -116,6 +121,9 @@ public abstract class RecipePanel<TArgs> : ViewBase<TArgs> where TArgs : ViewArg
     void Make()
     {
         if (Current is null || !Crafting.TryMake(Current)) return;
+
+        // Stops the list: a held button would go on with whatever glides past.
+        list.JumpTo(displayList.IndexOf(Current));
         ThingList.Click();
         OnMade();
     }

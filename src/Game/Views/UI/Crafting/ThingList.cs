@@ -47,6 +47,9 @@ public sealed class ThingList
         list.Object.Get<ScrollRect>()!.Content!.Object.Add(new WheelListener { onNotches = Turn });
     }
 
+    /// <summary>Dragged, flung, or gliding to a row.</summary>
+    public bool IsMoving => list.IsScroll();
+
     /// <summary>With the row's index; also after <see cref="Rebuild"/>, and for a click on the selected row.</summary>
     public event Action<int>? Selected;
 
