@@ -188,6 +188,17 @@ public sealed class PlayerViewTests : GameFixture
     }
 
     [Fact]
+    public void RiderAndMountStopLandingWhenTheyJumpAgain()
+    {
+        view.Mount = ViewOf<CreatureSurfaceController>("PF_Creature_Alpaca");
+        view.ActAnimation = AnimationType.Land;
+        var mount = view.Mount.Renderer.Figure.Clock;
+        Assert.Equal(("Land_Alpaca", "Land"), (ClipOn(1), mount[1]?.Clip.Name));
+        view.LoopAnimation = AnimationType.Air_Up;
+        Assert.Equal((null, null), (ClipOn(1), mount[1]));
+    }
+
+    [Fact]
     public void ABubbleStaysUntilASecondAfterItsLastCause()
     {
         var bubble = view.Bubbles.Object.Children[(int)StatusBubbles.Kind.BagFull];

@@ -91,6 +91,9 @@ public sealed partial class PlayerSurfaceController
         if (Mount is null || ride is null) return null;
         Mount.Renderer.MatchesGait = false;
         Mount.ForceLoopAnimation(ride.Value.Mount);
+
+        // Its only act is landing, and that is over.
+        if (value == AnimationType.Air_Up) Mount.ActAnimation = MountAnimation.None;
         return ride.Value.Rider;
     }
 }
