@@ -239,6 +239,25 @@ public class TitleTests : TitleFixture
     }
 
     [Fact]
+    public void WhoWasChosenIsStillChosenWhenTheListComesBack()
+    {
+        foreach (int id in (int[])[1, 2])
+            ThornveilSaveSystem.SavePlayerSav(new() { id = id, characterName = $"{id}", saveTime = id });
+        ShowRoles();
+        Click<PanelRoleListMain>("Slot1");
+        Click<PanelRoleListMain>("[CLK]BtnBack");
+        Seconds(1);
+        ShowRoles();
+        Assert.Equal("1", TextOf<PanelRoleListMain>("RoleInfo/InfoGroup/Name/ValueText"));
+
+        static void ShowRoles()
+        {
+            new RoleListArgs(IsOnline: false).Show();
+            Seconds(1);
+        }
+    }
+
+    [Fact]
     public void TheListSaysWhichCharactersItLeavesOut()
     {
         foreach (string folder in (string[])["1", "1 - 副本"])

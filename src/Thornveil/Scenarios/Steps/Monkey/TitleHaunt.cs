@@ -66,6 +66,10 @@ sealed class TitleHaunt(Monkey monkey) : Haunt(monkey)
         // Whatever he does there ends on one of two pages, and one has more nodes than the other.
         Views.HideAllPanelViews();
         Views.ShowView<PanelLogin>();
+
+        // These would stay until a world is left, and he may have opened them or not.
+        foreach (string page in (string[])[nameof(PanelRoleListMain), nameof(PanelMapListMain), nameof(PanelCloudArchive)])
+            Views.DestroyView(page);
         base.Rest();
     }
 
