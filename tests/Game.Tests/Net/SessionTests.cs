@@ -217,6 +217,36 @@ public class SessionTests() : GameFixture(128, 128)
     }
 
     [Fact]
+    public void WhoGoesBackToTheTitleLeavesTheRoomThatHeWasOnHisWayInto()
+    {
+        relay.EnterLobby();
+        MultiplayerWorldEnterHelper.Join("r1", "", _ => { });
+        Session.Disconnect();
+        Assert.Equal(("room.leave", "r1"), ((string?)relay.Requests.Last()["cmd"], (string?)relay.Requests.Last()["room_id"]));
+    }
+
+    /// <summary>He writes the password of another room by then.</summary>
+    [Fact]
+    public void ALateRefusalDoesNotTakeTheCursorAway()
+    {
+        relay.EnterLobby();
+        Open("r1");
+        HudFixture.Click(Views.GetActiveView<PanelMultiPlayerMapInfo>()!.skin.FindDeep("[CLK]BtnCreate")!);
+        Views.HideView(nameof(PanelMultiPlayerMapInfo));
+        Seconds(1);
+        Open("r2");
+        var field = Pointers.Selected;
+        relay.Answer("room.join", """ "code":"ROOM_PASSWORD_INVALID" """);
+        Assert.Same(field, Pointers.Selected);
+
+        static void Open(string roomId)
+        {
+            new RoomInfoArgs(new() { RoomId = roomId, HasPassword = true, MaxCount = 2 }).Show();
+            Seconds(1);
+        }
+    }
+
+    [Fact]
     public void ARoomThatWasGivenUpIsNotEnteredAfterAll()
     {
         LoadAsHost();

@@ -60,7 +60,7 @@ public sealed class PanelMultiPlayerMapInfo : ViewBase<RoomInfoArgs>
         MultiplayerWorldEnterHelper.Join(Args.Room.RoomId, password.Text.Trim(), hasJoined =>
         {
             isJoining = false;
-            if (!hasJoined) AskForPassword();
+            if (!hasJoined && state == VState.appeared) AskForPassword();
         });
     }
 }

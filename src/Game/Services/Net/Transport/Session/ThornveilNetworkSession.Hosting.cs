@@ -49,7 +49,7 @@ public sealed partial class ThornveilNetworkSession
     /// <summary>False outside the lobby, on the way into another's room, and while another room waits.</summary>
     public bool QueueHostRoomCreation(PendingHostRoomCreation room)
     {
-        if (State != SessionState.InLobby || joinsUnderWay > 0) return false;
+        if (State != SessionState.InLobby || joinsUnderWay.Count > 0) return false;
         if (HasPendingHostRoomCreation || isPublishing)
         {
             Debug.Log("[NetworkSession] 已有待发布房间，忽略重复建房");

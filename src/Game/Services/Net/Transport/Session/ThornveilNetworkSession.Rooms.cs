@@ -9,7 +9,8 @@ public sealed partial class ThornveilNetworkSession
     /// <summary>The id of the game event that takes <see cref="H2R_HostSaving"/> back, heard even without a world.</summary>
     static readonly byte GameEvent = Catalogue.MarkOf<H2R_GameEvent>().Head[0];
 
-    int joinsUnderWay;
+    /// <summary>The rooms that he has asked to join, until the relay answers.</summary>
+    readonly List<string> joinsUnderWay = [];
 
     /// <summary>A creation or a join has succeeded.</summary>
     public event Action<RoomSummary>? OnRoomEntered;
@@ -31,10 +32,10 @@ public sealed partial class ThornveilNetworkSession
 
     public void JoinRoom(string roomId, string password, Action<ControlReply> onResult)
     {
-        joinsUnderWay++;
+        joinsUnderWay.Add(roomId);
         Room.JoinRoom(roomId, password, reply =>
         {
-            joinsUnderWay--;
+            joinsUnderWay.Remove(roomId);
             if (reply.Success) EnterRoom(reply.Summary ?? new() { RoomId = roomId }, NetRole.Joined);
             onResult(reply);
         });

@@ -76,6 +76,9 @@ public sealed partial class ThornveilNetworkSession : CSharpSingle<ThornveilNetw
     {
         CancelPendingHostRoomCreation("disconnect");
         AbandonRoom("disconnect", resumeSimulation: true);
+
+        // The relay may still let him in after he has gone, and would lead him there when he comes back.
+        foreach (string roomId in joinsUnderWay) Room.LeaveRoom(roomId);
         Enter(SessionState.Idle);
         Connection.Disconnect();
         RoomList.Replace([]);
