@@ -13,7 +13,8 @@ public class TilePhysicsTests : UnitStage
 
     [Theory]
     [InlineData(Stone, -5, 11), InlineData(Stone, -180, 11), InlineData(Plank, -5, 11), InlineData(Plank, -180, 11)]
-    [InlineData(Trapdoor, -5, 11), InlineData(Table, -30, 10.9f), InlineData(StairUpLeft, -180, 11)]
+    [InlineData(Trapdoor, -5, 11), InlineData(Table, -30, 10.9f), InlineData(Table, -66, 10.9f)]
+    [InlineData(StairUpLeft, -32, 11), InlineData(StairUpLeft, -180, 11)]
     public void NoFallIsTooFastForAFloor(int floor, float speed, float surface)
     {
         Stage.Put(10, 5, floor);
@@ -24,6 +25,16 @@ public class TilePhysicsTests : UnitStage
             Assert.Equal(surface, Box(unit).Bottom, Near);
             Assert.Equal(0, Speed(unit).Y);
         }
+    }
+
+    [Fact]
+    public void WhoeverHitsACeilingIsNotPutOntoAStepThatHeNeverReached()
+    {
+        Stage.Put(3, 5, StairUpRight);
+        Fill(5, 3, 1, 5, Stone);
+        var player = Player(5.5f, 1);
+        Speed(player).Y = 33;
+        for (int frame = 0; frame < 30; frame++, Frames()) Assert.InRange(Box(player).Top, 0, 5 + Near);
     }
 
     [Theory]

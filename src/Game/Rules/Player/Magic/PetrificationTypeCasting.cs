@@ -96,9 +96,7 @@ sealed class PetrificationTypeCasting : Casting
     static void DropToTheGround(EntityManager entities, Entity creature)
     {
         var place = entities.Get<Position>(creature).XY;
-
-        // Down to the edge of a row: feet that end higher in theirs would pass low steps and tables on the way.
-        var end = place with { Y = MathF.Floor(place.Y) - PETRIFICATION_AIR_DROP_MAX_DISTANCE };
+        var end = place with { Y = place.Y - PETRIFICATION_AIR_DROP_MAX_DISTANCE };
         var body = new TileBody(TileManager.Instance.Grid, end, entities.Get<Collider>(creature).Bounds);
         body.Collide(end - place, place.Y, dropsThroughPlatforms: false);
         if (body.IsBlocked(Sides.Bottom)) entities.PlaceUnit(creature, body.Position + new Vector2(0, AboveTheGround));

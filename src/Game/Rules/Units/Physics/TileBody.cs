@@ -72,7 +72,7 @@ struct TileBody
 
     /// <summary>Tests the two sides that face the way it moves, that of the faster direction first.</summary>
     /// <param name="step">How far it has moved.</param>
-    /// <param name="lastHeight">The y of its position a step ago.</param>
+    /// <param name="lastHeight">The y of its position a step ago, before any tile pushed it back.</param>
     /// <param name="isShot">It meets only what it flies towards. Anybody else who is still must get out of fallen sand.</param>
     public void Collide(Vector2 step, float lastHeight, bool dropsThroughPlatforms, bool isShot = false)
     {
@@ -80,7 +80,9 @@ struct TileBody
         var wall = step.X < 0 ? Sides.Left : Sides.Right;
 
         if (meetsWall && !isSteep) CheckWall(wall);
-        if (step.Y < 0) CheckFloor(lastHeight + shape.Bottom, dropsThroughPlatforms);
+
+        // Whom a ceiling pushed back has not fallen from as high as that.
+        if (step.Y < 0) CheckFloor(MathF.Min(lastHeight + shape.Bottom, Bottom - step.Y), dropsThroughPlatforms);
         else if (step.Y > 0 || !isShot) CheckCeiling(cameFrom: Top - step.Y);
         if (meetsWall && isSteep) CheckWall(wall);
     }
@@ -157,11 +159,10 @@ struct TileBody
     void CheckFloor(float lastFeet, bool dropsThroughPlatforms)
     {
         float cameFrom = MathF.Max(lastFeet, Bottom);
-        float heightInRow = Bottom - MathF.Floor(Bottom);
 
         for (int row = CellOf(cameFrom, Grid.Height); row >= FirstRow && !IsBlocked(Sides.Bottom); row--)
         {
-            var feet = new Feet(Left, Right, row + heightInRow, cameFrom, HavePassed: row != FirstRow);
+            var feet = new Feet(Left, Right, MathF.Max(row, Bottom), cameFrom);
             for (int column = FirstColumn; column <= LastColumn; column++)
             {
                 var obstacle = Obstacle.At(Grid[row, column]);

@@ -1,9 +1,9 @@
 namespace ThornveilUnitSystem;
 
-/// <summary>The lower edge of a falling box in one row.</summary>
-/// <param name="CameFrom">The highest they have been in this step.</param>
-/// <param name="HavePassed">They went right through this row and ended in a lower one.</param>
-readonly record struct Feet(float Left, float Right, float Height, float CameFrom, bool HavePassed);
+/// <summary>The lower edge of a falling box on its way through one row.</summary>
+/// <param name="Height">The lowest it has been in that row.</param>
+/// <param name="CameFrom">The highest it has been in this step.</param>
+readonly record struct Feet(float Left, float Right, float Height, float CameFrom);
 
 /// <summary>When one-way floors hold.</summary>
 static class UnitPlatformStandUtil
@@ -36,9 +36,9 @@ static class UnitPlatformStandUtil
     static bool Carries(Rect floor, in Feet feet) =>
         feet.Height < floor.Top && TileBody.Meets(feet.Left, feet.Right, floor.Left, floor.Right);
 
-    /// <summary>A step of a stair is half a tile wide.</summary>
+    /// <summary>A step of a stair is half a tile wide. It does not lift a player back who sinks through it.</summary>
     static bool StepHolds(float left, float surface, in Feet feet) =>
         feet.Right > left && feet.Left < left + 0.5f
         && feet.Height < surface && feet.CameFrom >= surface - Reach
-        && (feet.HavePassed || surface - feet.Height <= TileBody.ERROR_VALUE);
+        && (feet.CameFrom >= surface || surface - feet.Height <= TileBody.ERROR_VALUE);
 }
