@@ -277,6 +277,21 @@ public sealed class ItemPanelTests : HudFixture
         Assert.Equal(12, list.CenterIndex);
     }
 
+    /// <summary>What he can make by now comes first, but not before he has let go.</summary>
+    [Fact]
+    public void APileThatComesInDoesNotChangeWhichRecipeHeIsPressing()
+    {
+        new CraftingArgs(Grid[0, 0]).Show();
+        Seconds(1);
+        var row = Node<PanelCrafting>("ScrollView1").Find("content")!.Children.Last(row => row.Active);
+        string pressed = row.Name;
+        Hold(Middle(row));
+        Bag.PickItem(Stone, 30);
+        Frames(2);
+        LetGo();
+        Assert.Equal(pressed, $"item{Views.GetActiveView<PanelCrafting>()!.Current!.Output.ItemId}");
+    }
+
     [Fact]
     public void AListThatIsHeldStillShowsWhatHeCanMakeByNow()
     {

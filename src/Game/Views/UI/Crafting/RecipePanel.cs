@@ -1,3 +1,4 @@
+using Engine.Input;
 using Engine.Interface;
 using Engine.Scene;
 
@@ -51,8 +52,8 @@ public abstract class RecipePanel<TArgs> : ViewBase<TArgs> where TArgs : ViewArg
     {
         if (!hasBagChanged) return;
 
-        // A jump would stop a moving list short of its goal, so the new order waits until it rests.
-        if (!list.IsMoving)
+        // The new order waits: it would stop a moving list short of its goal, or take a row from under a finger.
+        if (!list.IsMoving && Touches.All.IsEmpty)
         {
             hasBagChanged = false;
             displayList = [.. Recipes()];
