@@ -7,7 +7,7 @@ root=$(cd "$(dirname "${BASH_SOURCE[0]}")/../.." && pwd)
 has() { command -v "$1" >/dev/null; }
 has_sdk() { has dotnet && dotnet --list-sdks | grep -E '^[1-9][0-9]\.' >/dev/null; }
 has_library() { PATH="$PATH:/sbin:/usr/sbin" ldconfig -p | grep -F "$1" >/dev/null; }
-has_chinese_font() { has fc-list && [ -n "$(fc-list :lang=zh-cn)" ]; }
+has_chinese_font() { has fc-list && [ -n "$(fc-list :charset=8bf4)" ]; } # The letter 说, by which the game chooses its font.
 has_screen() { [ "$(uname)" != Linux ] || [ -n "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ]; }
 as_root() { if [ "$(id -u)" = 0 ]; then "$@"; else sudo -n "$@"; fi; }
 

@@ -13,7 +13,9 @@ public static class Font
     const float MeasuringSize = 256;
     const float ItalicSlant = -0.22f;
     const ushort NoGlyph = 0;
-    const int ChineseLetter = '中';
+
+    /// <summary>Fonts for Japanese, Korean and traditional Chinese lack it.</summary>
+    const int ChineseLetter = '说';
 
     public const string NoChinese = "No Chinese font is installed, so Chinese letters show as boxes. Install fonts-wqy-microhei.";
 
