@@ -79,12 +79,12 @@ sealed class Newcomer : IDisposable
     }
 
     /// <summary>Until the notebook's page about them is done or the time is up. He goes to meet whoever is after him.</summary>
-    public void HuntSkeletons(int mostSeconds)
+    public void HuntSkeletons(int maxSeconds)
     {
         byte[] page = new byte[QuestTaskProxy.RecordSize];
         BinaryPrimitives.WriteInt32BigEndian(page, SkeletonsPage);
         QuestTaskProxy.Instance.Read(page);
-        for (int left = mostSeconds * FramesASecond; left > 0 && !HasHisSkeletons; left--)
+        for (int left = maxSeconds * FramesASecond; left > 0 && !HasHisSkeletons; left--)
         {
             var foe = Attacker(Bowshot);
             Strike(foe);
@@ -94,9 +94,9 @@ sealed class Newcomer : IDisposable
     }
 
     /// <summary>Until he has this much or dies, or the time is up.</summary>
-    public void CutWool(int count, int mostSeconds)
+    public void CutWool(int count, int maxSeconds)
     {
-        for (int left = mostSeconds * FramesASecond; left > 0 && Wool < count && Killers.Count == 0; left--)
+        for (int left = maxSeconds * FramesASecond; left > 0 && Wool < count && Killers.Count == 0; left--)
         {
             var attacker = Attacker();
             var prey = attacker ?? Nearest(IsWhiteAlpaca);

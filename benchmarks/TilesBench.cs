@@ -9,7 +9,7 @@ namespace Benchmarks;
 /// <summary>Whole frames of a world of standard size that has the tile systems and no others.</summary>
 sealed class TilesBench() : BenchGroup("tiles")
 {
-    const int GroundRow = 256, LakeWidth = 200, LakeDepth = 60, BasinWidth = 260, MostLakeFrames = 500_000;
+    const int GroundRow = 256, LakeWidth = 200, LakeDepth = 60, BasinWidth = 260, MaxLakeFrames = 500_000;
 
     static TileManager Tiles => TileManager.Instance;
 
@@ -101,7 +101,7 @@ sealed class TilesBench() : BenchGroup("tiles")
 
         List<Timing> frames = [];
         var flowing = world.Entities.Store<LiquidActiveComponent>();
-        while (flowing.Count > 0 && frames.Count < MostLakeFrames) frames.Add(Timing.Once(() => world.Update()));
+        while (flowing.Count > 0 && frames.Count < MaxLakeFrames) frames.Add(Timing.Once(() => world.Update()));
         return flowing.Count == 0 ? frames : throw new InvalidOperationException("The lake does not come to rest.");
     }
 }

@@ -25,7 +25,7 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
     const byte Flies = 1;
 
     /// <summary>Percent of the time, for a kind that was there long enough to tell.</summary>
-    const double MostStillInTheAir = 50, EnoughSeconds = 120, MostConfined = 20, EnoughMinutes = 10;
+    const double MaxStillInTheAir = 50, EnoughSeconds = 120, MaxConfined = 20, EnoughMinutes = 10;
 
     readonly HashSet<Entity> known = [];
     readonly List<Entity> wild = [];
@@ -106,7 +106,7 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         foreach (var (id, kind) in life.Kinds)
         {
             var row = ConfigManager.Instance.CreatureDataMap[id];
-            double? most = row.MoveType == Flies && kind.Seconds >= EnoughSeconds ? MostStillInTheAir : null;
+            double? most = row.MoveType == Flies && kind.Seconds >= EnoughSeconds ? MaxStillInTheAir : null;
             if (kind.Seconds > 0) report.AddAmount($"    {NameOf(id)}", 100 * kind.ShareStill, "%", most);
         }
 
@@ -114,7 +114,7 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         report.AddAmount("  minutes that they were up, and how many within two tiles", minutes, "");
         foreach (var (id, kind) in life.Kinds)
         {
-            double? most = kind.Minutes >= EnoughMinutes ? MostConfined : null;
+            double? most = kind.Minutes >= EnoughMinutes ? MaxConfined : null;
             if (kind.Minutes > 0) report.AddAmount($"    {NameOf(id)}, {kind.Minutes} minutes", 100 * kind.ShareConfined, "%", most);
         }
     }
@@ -187,7 +187,7 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         int kin = wild.Count(other => Entities.UnitIndex(other) == id);
         births++;
         var row = ConfigManager.Instance.NatureCreateDataMap[id];
-        if (kin > row.MostAt(CurrentWorld.Instance.WorldInfo.difficult)) birthsOverCap++;
+        if (kin > row.MaxAt(CurrentWorld.Instance.WorldInfo.difficult)) birthsOverCap++;
         if (new Rect(default, Screen.Size).Contains(Camera.Main!.WorldToScreen(Entities.Get<Position>(creature).XY)))
             birthsOnScreen++;
     }

@@ -8,14 +8,14 @@ readonly record struct Timing(double Seconds, long Bytes = 0)
     /// <summary>Long enough for the runtime to have replaced its first quick code with optimised code.</summary>
     static readonly TimeSpan WarmUp = TimeSpan.FromSeconds(0.6), Measuring = TimeSpan.FromSeconds(0.5);
 
-    const int FewestRounds = 5;
+    const int MinRounds = 5;
 
     /// <summary>The median of many rounds after a warm-up.</summary>
     /// <param name="prepare">Runs before each round and is not counted.</param>
     public static Timing Of(Action work, Action? prepare = null)
     {
         Rounds(work, prepare, WarmUp, 1);
-        return Median(Rounds(work, prepare, Measuring, FewestRounds));
+        return Median(Rounds(work, prepare, Measuring, MinRounds));
     }
 
     public static Timing Once(Action work)
@@ -30,10 +30,10 @@ readonly record struct Timing(double Seconds, long Bytes = 0)
         rounds.Select(round => round.Seconds).Order().ElementAt(rounds.Count / 2),
         rounds.Select(round => round.Bytes).Order().ElementAt(rounds.Count / 2));
 
-    static List<Timing> Rounds(Action work, Action? prepare, TimeSpan duration, int fewest)
+    static List<Timing> Rounds(Action work, Action? prepare, TimeSpan duration, int minRounds)
     {
         var rounds = new List<Timing>();
-        for (var watch = Stopwatch.StartNew(); rounds.Count < fewest || watch.Elapsed < duration;)
+        for (var watch = Stopwatch.StartNew(); rounds.Count < minRounds || watch.Elapsed < duration;)
         {
             prepare?.Invoke();
             rounds.Add(Once(work));

@@ -5,7 +5,7 @@ namespace Thornveil.Network;
 /// <summary>The same few uids come with every payload, and need not become a new string each time.</summary>
 public sealed class UidPool
 {
-    const int MostUids = 64;
+    const int MaxUids = 64;
 
     readonly HashSet<string> known = [];
 
@@ -15,7 +15,7 @@ public sealed class UidPool
         letters = letters[..Encoding.UTF8.GetChars(utf8, letters)];
         if (known.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(letters, out string? uid)) return uid;
 
-        if (known.Count == MostUids) known.Clear();
+        if (known.Count == MaxUids) known.Clear();
         uid = new(letters);
         known.Add(uid);
         return uid;

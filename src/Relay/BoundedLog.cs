@@ -4,7 +4,7 @@ namespace Thornveil.Relay;
 public sealed class BoundedLog(ILogger log) : ILogger
 {
     /// <summary>Far more than full rooms have to say, and less than a gigabyte a day.</summary>
-    public const int MostLinesAMinute = 6_000;
+    public const int MaxLinesAMinute = 6_000;
 
     readonly Lock gate = new();
     TimeSpan minuteEnds;
@@ -15,7 +15,7 @@ public sealed class BoundedLog(ILogger log) : ILogger
         lock (gate)
         {
             if (Uptime.Now > minuteEnds) BeginMinute();
-            if (++lines > MostLinesAMinute) return;
+            if (++lines > MaxLinesAMinute) return;
         }
         log.Log(level, id, state, fault, format);
     }
@@ -26,7 +26,7 @@ public sealed class BoundedLog(ILogger log) : ILogger
 
     void BeginMinute()
     {
-        if (lines > MostLinesAMinute) log.LogWarning("{Count} more lines were left out", lines - MostLinesAMinute);
+        if (lines > MaxLinesAMinute) log.LogWarning("{Count} more lines were left out", lines - MaxLinesAMinute);
         minuteEnds = Uptime.Now + TimeSpan.FromMinutes(1);
         lines = 0;
     }

@@ -12,7 +12,7 @@ static class FileDescriptors
         "the system lets it open too few files, and each player needs one. Allow 4096 with \"LimitNOFILE=4096\" in its systemd "
         + "service, or with \"ulimit -n 4096\" as root in the shell that starts it.";
 
-    public static int MostLines =>
+    public static int MaxLines =>
         OperatingSystem.IsWindows() || getdtablesize() is not (> 0 and var all) ? int.MaxValue : Math.Max(all - Reserve, 0);
 
     [DllImport("libc")]

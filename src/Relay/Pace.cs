@@ -9,7 +9,7 @@ sealed class Pace(int bytesPerSecond)
     /// <summary>What a message costs besides its bytes; a flood of tiny ones must count too.</summary>
     const int OverheadBytes = 64;
 
-    static readonly TimeSpan MostSavings = TimeSpan.FromMinutes(1), MostDebt = TimeSpan.FromMinutes(1);
+    static readonly TimeSpan MaxSavings = TimeSpan.FromMinutes(1), MaxDebt = TimeSpan.FromMinutes(1);
 
     readonly Lock gate = new();
 
@@ -23,9 +23,9 @@ sealed class Pace(int bytesPerSecond)
         lock (gate)
         {
             if (due < now) due = now;
-            var wait = due - now - MostSavings;
+            var wait = due - now - MaxSavings;
             due += TimeSpan.FromSeconds((double)(messageBytes + OverheadBytes) / bytesPerSecond);
-            if (due > now + MostSavings + MostDebt) due = now + MostSavings + MostDebt;
+            if (due > now + MaxSavings + MaxDebt) due = now + MaxSavings + MaxDebt;
             return wait;
         }
     }

@@ -20,7 +20,7 @@ namespace Thornveil.Relay;
 public sealed class RelayServer : IAsyncDisposable
 {
     /// <summary>A host and a guest.</summary>
-    const int FewestLines = 2;
+    const int MinLines = 2;
 
     static readonly TimeSpan TickLength = TimeSpan.FromSeconds(0.25), PingInterval = TimeSpan.FromSeconds(5);
 
@@ -61,7 +61,7 @@ public sealed class RelayServer : IAsyncDisposable
 
     public static async Task<RelayServer> StartAsync(RelayOptions options)
     {
-        if (FileDescriptors.MostLines < FewestLines) throw new IOException(FileDescriptors.Advice);
+        if (FileDescriptors.MaxLines < MinLines) throw new IOException(FileDescriptors.Advice);
         var server = new RelayServer(options);
         try
         {

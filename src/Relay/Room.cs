@@ -10,7 +10,7 @@ namespace Thornveil.Relay;
 /// <param name="request">The one that has created it.</param>
 sealed class Room(Request request, Player host, RelayOptions limits, ILogger log)
 {
-    const int MostDepartedRemembered = 32;
+    const int MaxDepartedRemembered = 32;
 
     readonly RoomSummary description = request.Room;
     readonly Lock gate = new();
@@ -75,7 +75,7 @@ sealed class Room(Request request, Player host, RelayOptions limits, ILogger log
         lock (gate)
         {
             TellOthers(player == host ? ControlEventName.Dissolved : ControlEventName.UserLeft, player, reason);
-            if (departed.Count == MostDepartedRemembered) departed.RemoveAt(0);
+            if (departed.Count == MaxDepartedRemembered) departed.RemoveAt(0);
             departed.Add(player);
             foreach (var member in player == host ? members.ToArray() : [player])
             {

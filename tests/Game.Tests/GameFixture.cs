@@ -56,9 +56,9 @@ public class GameFixture : RunningApp
     }
 
     /// <summary>Fails when it has not happened after this many frames.</summary>
-    public static void FramesUntil(Func<bool> happened, int mostFrames = 600)
+    public static void FramesUntil(Func<bool> happened, int maxFrames = 600)
     {
-        for (int frame = 0; frame < mostFrames && !happened(); frame++) App.Step();
-        Assert.True(happened(), $"It has not happened in {mostFrames} frames.");
+        for (int frame = 0; frame < maxFrames && !happened(); frame++) App.Step();
+        Assert.True(happened(), $"It has not happened in {maxFrames} frames.");
     }
 }

@@ -21,7 +21,7 @@ public class WorldFixture : GameFixture
     public WorldSize Size { get; }
     public ThornveilSaveSystem Saves => World.GetSystem<ThornveilSaveSystem>();
 
-    public static void UntilPlaying() => FramesUntil(() => QuickStart.IsPlaying, mostFrames: 5000);
+    public static void UntilPlaying() => FramesUntil(() => QuickStart.IsPlaying, maxFrames: 5000);
 
     public void Save()
     {

@@ -11,7 +11,7 @@ public interface IAudioOutput : IDisposable
 /// <summary>Adds up all voices to 48 kHz stereo.</summary>
 public static class Mixer
 {
-    const int MostVoices = 48;
+    const int MaxVoices = 48;
 
     /// <summary>Above this level the sum is bent towards 1 instead of being cut off.</summary>
     const float Knee = 0.8f;
@@ -80,7 +80,7 @@ public static class Mixer
     internal static void Add(Voice voice)
     {
         if (voice.IsActive) return;
-        if (voices.Count >= MostVoices && voices.Find(playing => playing.Plays > 0) is { } oldest) Remove(oldest);
+        if (voices.Count >= MaxVoices && voices.Find(playing => playing.Plays > 0) is { } oldest) Remove(oldest);
         voices.Add(voice);
         voice.IsActive = true;
     }

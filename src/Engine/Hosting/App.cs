@@ -91,11 +91,11 @@ public static class App
     }
 
     /// <summary>Frames in real time, until somebody quits.</summary>
-    public static void Run(int mostFrames = int.MaxValue)
+    public static void Run(int maxFrames = int.MaxValue)
     {
         EndSignals.Heed();
         var limiter = new FrameLimiter();
-        for (int frame = 0; frame < mostFrames && !WantsToQuit; frame++)
+        for (int frame = 0; frame < maxFrames && !WantsToQuit; frame++)
             Step(limiter.NextFrame(FrameRateFor(TargetFrameRate, Front?.IsOnBattery == true), isExact: !IsPaused));
     }
 

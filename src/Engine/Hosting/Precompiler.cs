@@ -21,7 +21,7 @@ public sealed class Precompiler(params Assembly[] own)
     /// Soon after the last method, the runtime holds one frame for 30 ms to begin counting calls. With more threads that comes
     /// while a world is still being generated; with two it usually comes later, still behind the loading view.
     /// </summary>
-    const int MostThreads = 2;
+    const int MaxThreads = 2;
 
     /// <summary>By handle: keeping the members themselves alive would give the garbage collector work.</summary>
     readonly HashSet<(nint Type, nint Method)> seen = [];
@@ -32,7 +32,7 @@ public sealed class Precompiler(params Assembly[] own)
     {
         var waiting = new Lazy<ConcurrentQueue<Type>>(() =>
             new(own.SelectMany(assembly => assembly.GetTypes()).OrderByDescending(isUrgent)));
-        return Task.WhenAll(Enumerable.Range(0, Math.Min(Environment.ProcessorCount / 2, MostThreads))
+        return Task.WhenAll(Enumerable.Range(0, Math.Min(Environment.ProcessorCount / 2, MaxThreads))
             .Select(_ => Task.Factory.StartNew(Work, TaskCreationOptions.LongRunning)));
 
         void Work()

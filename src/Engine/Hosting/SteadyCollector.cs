@@ -6,7 +6,7 @@ namespace Engine.Hosting;
 /// </summary>
 static class SteadyCollector
 {
-    const long FewestBytesBetween = 256 * 1024, MostBytesBetween = 3 * FewestBytesBetween;
+    const long MinBytesBetween = 256 * 1024, MaxBytesBetween = 3 * MinBytesBetween;
 
     /// <summary>A frame that makes more than this is busy, and is spared if possible.</summary>
     const long BytesOfACalmFrame = 8 * 1024;
@@ -23,8 +23,8 @@ static class SteadyCollector
 
         // A busy frame's own bytes do not count yet, so that a single burst is collected in the frame after it.
         bool isDue = isCalm
-            ? allocated - atLastCollection >= FewestBytesBetween
-            : atLastFrame - atLastCollection >= MostBytesBetween;
+            ? allocated - atLastCollection >= MinBytesBetween
+            : atLastFrame - atLastCollection >= MaxBytesBetween;
         atLastFrame = allocated;
         if (!isDue) return;
 

@@ -9,15 +9,15 @@ namespace Engine.Physics;
 public sealed class BoxIndex<T>
 {
     const float CellSize = 4;
-    const int Buckets = 4096, UsualMost = 512;
+    const int Buckets = 4096, InitialCapacity = 512;
 
     /// <summary>A box is filed under the cell of its lower left corner. Links count from 1, so that 0 ends a chain.</summary>
     readonly record struct Entry(T Item, Rect Box, int Column, int Row, int Next);
 
-    readonly List<Entry> entries = new(UsualMost);
+    readonly List<Entry> entries = new(InitialCapacity);
     readonly int[] chains = new int[Buckets];
-    readonly List<int> hits = new(UsualMost);
-    readonly List<T> found = new(UsualMost);
+    readonly List<int> hits = new(InitialCapacity);
+    readonly List<T> found = new(InitialCapacity);
     Vector2 largest;
 
     public int Count => entries.Count;

@@ -12,16 +12,16 @@ public readonly record struct Contact(Entity A, Entity B, ContactState State);
 [In<PhysicsStepGroup>, After<MotionSystem>]
 public sealed class ContactSystem : EntitySystem
 {
-    const int UsualMost = 1024;
+    const int InitialCapacity = 1024;
 
     [Gate] readonly Query bodies = new Query().All<Position, Collider>();
 
     /// <summary>By layer, so that a herd whose members never meet each other is not searched by each of them.</summary>
     readonly BoxIndex<Entity>?[] earlier = new BoxIndex<Entity>?[LayerTable.Count];
 
-    readonly List<Entity> near = new(UsualMost);
-    readonly HashSet<(Entity, Entity)> overlapped = new(UsualMost);
-    List<Contact> contacts = new(UsualMost), previous = new(UsualMost);
+    readonly List<Entity> near = new(InitialCapacity);
+    readonly HashSet<(Entity, Entity)> overlapped = new(InitialCapacity);
+    List<Contact> contacts = new(InitialCapacity), previous = new(InitialCapacity);
 
     public LayerTable Layers { get; } = new();
 

@@ -10,11 +10,11 @@ enum Turns { None = 0, Start = 1, Update = 2, LateUpdate = 4 }
 /// </summary>
 sealed class Schedule
 {
-    const int UsualMost = 4096;
+    const int InitialCapacity = 4096;
 
     static readonly Dictionary<Type, Turns> wantedByType = [];
 
-    readonly List<Behaviour> starting = new(UsualMost), updating = new(UsualMost), lateUpdating = new(UsualMost);
+    readonly List<Behaviour> starting = new(InitialCapacity), updating = new(InitialCapacity), lateUpdating = new(InitialCapacity);
 
     public void Enlist(Behaviour behaviour)
     {

@@ -20,7 +20,7 @@ public static class Glyphs
     const int Gutter = 1;
 
     /// <summary>Resizing the window asks for ever new sizes; beyond this many pages all is forgotten and painted anew.</summary>
-    const int MostPages = 8;
+    const int MaxPages = 8;
 
     static readonly Dictionary<GlyphKey, Glyph?> painted = [];
     static readonly List<LetterPage> pages = [];
@@ -35,7 +35,7 @@ public static class Glyphs
     /// <summary>Call between frames, when no glyph is about to be drawn.</summary>
     internal static void Tidy()
     {
-        if (pages.Count <= MostPages) return;
+        if (pages.Count <= MaxPages) return;
         pages.ForEach(page => page.Dispose());
         pages.Clear();
         painted.Clear();

@@ -6,9 +6,9 @@ namespace Engine.Text;
 [InterpolatedStringHandler]
 public struct ShortText
 {
-    public const int MostLetters = 64;
+    public const int MaxLetters = 64;
 
-    [InlineArray(MostLetters)]
+    [InlineArray(MaxLetters)]
     struct Buffer
     {
         char first;

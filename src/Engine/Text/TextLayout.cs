@@ -13,7 +13,7 @@ public sealed class TextLayout
     /// <summary>A text fits the width that was measured for it, whatever the rounding on the way.</summary>
     const float Slack = 0.5f;
 
-    const int FewestOnLastLine = 4;
+    const int MinLettersOnLastLine = 4;
 
     readonly List<Letter> letters = [];
     readonly List<TextLine> lines = [];
@@ -79,9 +79,9 @@ public sealed class TextLayout
     {
         int last = end;
         while (last < letters.Count && letters[last].Code != '\n') last++;
-        int sooner = Math.Min(end, last - FewestOnLastLine);
+        int sooner = Math.Min(end, last - MinLettersOnLastLine);
         while (sooner > first && !LineBreaks.AllowedBetween(letters[sooner - 1].Code, letters[sooner].Code)) sooner--;
-        return sooner - first >= FewestOnLastLine ? sooner : end;
+        return sooner - first >= MinLettersOnLastLine ? sooner : end;
     }
 
     int AddLine(int first, int end)

@@ -49,9 +49,9 @@ public sealed class ScenarioPlayer(CommandLine line)
     }
 
     /// <summary>Plays frames until the condition holds; false if it has not after that many.</summary>
-    public bool FramesUntil(Func<bool> condition, int mostFrames)
+    public bool FramesUntil(Func<bool> condition, int maxFrames)
     {
-        for (int frame = 0; frame < mostFrames && !condition(); frame++) Frame();
+        for (int frame = 0; frame < maxFrames && !condition(); frame++) Frame();
         return condition();
     }
 

@@ -188,7 +188,7 @@ public class PointerTests : OnCanvas
     [Fact]
     public void ASeeThroughCornerCanLetPointersPass()
     {
-        Show("<image name='ring' size='100,100' sprite='round' touch='yes'/>").GetInChildren<Image>()!.LeastAlphaToHit = 0.8f;
+        Show("<image name='ring' size='100,100' sprite='round' touch='yes'/>").GetInChildren<Image>()!.MinAlphaToHit = 0.8f;
         Assert.NotNull(Pointers.NodeAt(new(667 + 30, 375)));
         Assert.Null(Pointers.NodeAt(new(667 + 48, 375 + 48)));
     }

@@ -85,7 +85,7 @@ public sealed class MainTests : GameFixture
     {
         Game.QuitGame();
         Assert.False(App.WantsToQuit);
-        FramesUntil(() => App.WantsToQuit, mostFrames: 15);
+        FramesUntil(() => App.WantsToQuit, maxFrames: 15);
         App.Stop();
         Assert.Equal((null, null, false), (Main.Instance, MainManager.Instance, Facade.HasInstance));
         Assert.Empty(Complaints);
@@ -104,7 +104,7 @@ public sealed class MainTests : GameFixture
         Assert.StartsWith("您属于8周岁以上", Notice()!.Object.FindDeep("descT")!.Get<Label>()!.Text);
 
         Notice()!.OnClickEvent(Notice()!.skin.Walk().First(node => node.Name.Contains("[CLK]")));
-        FramesUntil(() => App.WantsToQuit, mostFrames: 60);
+        FramesUntil(() => App.WantsToQuit, maxFrames: 60);
     }
 
     [Fact]

@@ -111,7 +111,7 @@ public class BuffTests : PlayerAtTheControls
         Grant(Water, 1);
         Frames(3);
         Assert.Equal(0, view.BurnAmount);
-        FramesUntil(() => World.GetSystem<EffectPoolSystem>().LiveCount == 0, mostFrames: 60);
+        FramesUntil(() => World.GetSystem<EffectPoolSystem>().LiveCount == 0, maxFrames: 60);
     }
 
     [Fact]

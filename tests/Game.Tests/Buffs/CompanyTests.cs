@@ -57,7 +57,7 @@ public class CompanyTests : PlayerAtTheControls
         Entities.PlaceUnit(Player, new(32.8f, 10));
         Wear(BuffId.BearSuit);
         Wear(BuffId.KitsuneSuit);
-        FramesUntil(() => Companions.Count == 3, mostFrames: 62 * 60);
+        FramesUntil(() => Companions.Count == 3, maxFrames: 62 * 60);
         var room = new Rect(30, 10, 3, 2);
         Assert.All(Companions, companion => Assert.True(room.Contains(Entities.UnitBox(companion).Center)));
     }
@@ -90,7 +90,7 @@ public class CompanyTests : PlayerAtTheControls
         Assert.InRange(places.Count, 6, 20);
 
         Tiles.DigTile(10, 40);
-        FramesUntil(() => !Entities.Has<PrisonedInContainerComponent>(alpaca), mostFrames: 10);
+        FramesUntil(() => !Entities.Has<PrisonedInContainerComponent>(alpaca), maxFrames: 10);
     }
 
     [Fact]

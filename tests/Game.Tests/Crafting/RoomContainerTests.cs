@@ -169,7 +169,7 @@ public sealed class RoomContainerTests : UseFixture
             storeFuelItemId = Coal,
             storeFuelItemNum = 5,
         }.InCode());
-        FramesUntil(() => new TileFurnaceExtraData(tile.ExtraData).outputTimes >= 1, mostFrames: 5000);
+        FramesUntil(() => new TileFurnaceExtraData(tile.ExtraData).outputTimes >= 1, maxFrames: 5000);
         Assert.Null(AchievementService.Instance.GetProgress(Smelter));
     }
 

@@ -32,16 +32,16 @@ public sealed class BulletTests : CreatureStage
     }
 
     [Theory, InlineData(false, 280, 320), InlineData(true, 0, 10)]
-    public void AnArrowStaysInTheWallForFiveSecondsOrUntilTheWallIsGone(bool isDug, int fewestFrames, int mostFrames)
+    public void AnArrowStaysInTheWallForFiveSecondsOrUntilTheWallIsGone(bool isDug, int minFrames, int maxFrames)
     {
         var wall = Grid[20, 30];
         Put(wall, Stone);
         var arrow = Shoot(Arrow, new(26, 20.5f), 0, shooterId: 0, bullet => bullet);
         FramesUntil(() => Entities.Get<ArrowBulletComponent>(arrow).isStuck == 1, 60);
         if (isDug) wall.Write(TileTypeConst.Empty, 0);
-        Frames(fewestFrames);
+        Frames(minFrames);
         Assert.Equal(29.7f, Entities.Get<Position>(arrow).XY.X, 0.2f);
-        FramesUntil(() => !Entities.Exists(arrow), mostFrames - fewestFrames);
+        FramesUntil(() => !Entities.Exists(arrow), maxFrames - minFrames);
     }
 
     /// <summary>Such a frame has three steps, and the wall may be met in any of them.</summary>
@@ -90,7 +90,7 @@ public sealed class BulletTests : CreatureStage
         var frog = Add(GIANT_FROG, 7.6f);
         Entities.Add(frog.Entity, new UnitStunCounterCpt(1));
         Shoot(BallOfWind, new(5, Floor + 1), 0, shooterId: 0, bullet => bullet);
-        FramesUntil(() => frog.Vitals.hp < frog.Vitals.hpMax, mostFrames: 60);
+        FramesUntil(() => frog.Vitals.hp < frog.Vitals.hpMax, maxFrames: 60);
     }
 
     [Theory, InlineData(0), InlineData(90), InlineData(180), InlineData(270)]

@@ -19,7 +19,7 @@ public class DrowningTests : CreatureStage
         FramesUntil(() => boar.Has<OxygenCpt>());
         boar.Get<OxygenCpt>().value = 0;
 
-        FramesUntil(() => boar.Get<CreatureInfomationComponent>().hp < boar.Row.Hp, mostFrames: 180);
+        FramesUntil(() => boar.Get<CreatureInfomationComponent>().hp < boar.Row.Hp, maxFrames: 180);
         Assert.False(fish.Has<OxygenCpt>());
     }
 }

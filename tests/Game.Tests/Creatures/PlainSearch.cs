@@ -23,7 +23,7 @@ abstract class PlainSearch(Func<int, int, bool> isObstacle, (int I, int J) start
         (int I, int J) TakeOff, (int I, int J) Landing, Way Way = Way.Move, bool ThroughPlatform = false);
 
     protected abstract bool Walks { get; }
-    protected abstract int MostExpansions { get; }
+    protected abstract int MaxExpansions { get; }
 
     public List<CreatureMovingPathData> Find()
     {
@@ -59,7 +59,7 @@ abstract class PlainSearch(Func<int, int, bool> isObstacle, (int I, int J) start
 
     bool Explore(List<Node> open, List<Node> closed)
     {
-        for (int expansions = 0; expansions < MostExpansions && open.Count > 0; expansions++)
+        for (int expansions = 0; expansions < MaxExpansions && open.Count > 0; expansions++)
         {
             var best = open.MinBy(node => node.G + node.H)!;
             open.Remove(best);
@@ -94,7 +94,7 @@ sealed class PlainWalk(
     : PlainSearch(isObstacle, start, end, body.Size)
 {
     protected override bool Walks => true;
-    protected override int MostExpansions => 120;
+    protected override int MaxExpansions => 120;
 
     protected override bool IsAtEnd(int i, int j) => i == EndI && j == EndJ;
 
@@ -245,7 +245,7 @@ sealed class PlainFlight(Func<int, int, bool> isObstacle, (int I, int J) start, 
     enum Look { GoesOn, Stopped, FoundEnd }
 
     protected override bool Walks => false;
-    protected override int MostExpansions => most;
+    protected override int MaxExpansions => most;
 
     protected override bool IsAtEnd(int i, int j) => EndI >= i && EndI <= Top(i) && EndJ >= Left(j) && EndJ <= Right(j);
 

@@ -51,17 +51,17 @@ public sealed class RandomLandPathTests() : CreatureStage(Width)
         var cells = Grid.Box(Floor, 2, WaterLevel, Width - 4).ToList();
         var search = swims ? FloatingSearch.ForSwimmers() : FloatingSearch.ForFlyers();
         search.Map.Refresh(Grid);
-        int mostPoints = 0;
+        int maxPoints = 0;
         List<CreatureMovingPathData> path = [];
         for (int trial = 0; trial < Trials; trial++)
         {
             var (start, end, size) = DrawTask(cells);
             search.Find(new(start.I, start.J), new(end.I, end.J), size, path);
             Assert.Equal(new PlainFlight(IsInTheWay, start, end, size, swims ? 1000 : 200).Find(), path);
-            mostPoints = Math.Max(mostPoints, path.Count);
+            maxPoints = Math.Max(maxPoints, path.Count);
         }
 
-        Assert.True(mostPoints >= 4, "No path went round a corner.");
+        Assert.True(maxPoints >= 4, "No path went round a corner.");
     }
 
     static bool IsSolid(int i, int j) => Grid[i, j] is { Exists: false } or { IsFullBlock: true };

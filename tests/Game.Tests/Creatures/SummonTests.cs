@@ -22,7 +22,7 @@ public class SummonTests : CreatureStage
         var bystander = Add(ALPACA, 38);
         Entities.Add(bystander.Entity, new UnitStunCounterCpt(1));
         Entities.PlaceUnit(Player, new(34, Floor));
-        FramesUntil(() => DistanceToOwner(summon) < 5, mostFrames: 12 * 60);
+        FramesUntil(() => DistanceToOwner(summon) < 5, maxFrames: 12 * 60);
         Frames(180);
         Assert.InRange(DistanceToOwner(summon), 0, 6);
         Assert.Equal(1, HealthShareOf(bystander.Entity));
@@ -30,11 +30,11 @@ public class SummonTests : CreatureStage
         var foe = Add(BOAR, 28);
         Entities.Add(foe.Entity, new UnitStunCounterCpt(1));
         Entities.Add(Player, new OwnerCombatIntent { lastCombatTarget = foe.Entity });
-        FramesUntil(() => HealthShareOf(foe.Entity) < 1, mostFrames: 12 * 60);
+        FramesUntil(() => HealthShareOf(foe.Entity) < 1, maxFrames: 12 * 60);
 
         Entities.Add<UnitDestroyComponent>(foe.Entity);
         Entities.PlaceUnit(Player, new(44, Floor));
-        FramesUntil(() => DistanceToOwner(summon) < 5, mostFrames: 15 * 60);
+        FramesUntil(() => DistanceToOwner(summon) < 5, maxFrames: 15 * 60);
         Assert.Equal(100, PlayerHp);
     }
 
@@ -47,7 +47,7 @@ public class SummonTests : CreatureStage
         var boar = Add(BOAR, 28);
         boar.MindOnly(Player, 1_000_000);
         AwaitHarmToPlayer(seconds: 8);
-        FramesUntil(() => HealthShareOf(boar.Entity) < 1, mostFrames: 4 * 60);
+        FramesUntil(() => HealthShareOf(boar.Entity) < 1, maxFrames: 4 * 60);
     }
 
     [Fact]
@@ -58,7 +58,7 @@ public class SummonTests : CreatureStage
         var foe = Add(HERMITCRAB, 30);
         Entities.Add(foe.Entity, new UnitStunCounterCpt(1));
         Entities.Add(Player, new OwnerCombatIntent { lastCombatTarget = foe.Entity });
-        FramesUntil(() => HealthShareOf(foe.Entity) < 1, mostFrames: 4 * 60);
+        FramesUntil(() => HealthShareOf(foe.Entity) < 1, maxFrames: 4 * 60);
     }
 
     /// <summary>He saddles it after the blow, when his companion is after it already.</summary>
@@ -84,7 +84,7 @@ public class SummonTests : CreatureStage
         var guardian = Born(Units.CreateLocalCreature(new(15, Floor), default, KindOf(FORTRESS_GUARDIAN)));
         Entities.Add(Player, new OwnerCombatIntent { lastCombatTarget = guardian });
         Entities.PlaceUnit(Player, new(36, Floor));
-        FramesUntil(() => DistanceToOwner(summon) < 5, mostFrames: 12 * 60);
+        FramesUntil(() => DistanceToOwner(summon) < 5, maxFrames: 12 * 60);
     }
 
     Entity Summon(int species) => Born(CreatureSummonUtil.Spawn(

@@ -116,7 +116,7 @@ public sealed class BackdropTests : WorldFixture
 
         var mountains = TileManager.Instance.Grid;
         Facade.Instance.SendCommand(CtrlName.WorldCtrl, WorldCtrl.CHANGE_WORLD);
-        FramesUntil(() => TileManager.Instance.Grid != mountains && QuickStart.IsPlaying && !Player.IsNone, mostFrames: 5000);
+        FramesUntil(() => TileManager.Instance.Grid != mountains && QuickStart.IsPlaying && !Player.IsNone, maxFrames: 5000);
         for (int frame = 0; frame < 10; frame++)
         {
             Frames(1);

@@ -21,7 +21,7 @@ public sealed class HostLeavingTests : RoomFixture
         his.Hear(new(Taken: 0, Oldest: 0));
         his.Send(new MessageCodec().Write(new H2P_PickItem([new(Apple, 3)])).ToArray());
         ConfirmDealings(1);
-        FramesUntil(() => App.WantsToQuit, mostFrames: 30);
+        FramesUntil(() => App.WantsToQuit, maxFrames: 30);
 
         Reenter();
         Assert.Equal(had + 3, Bag.GetItemCount(Apple));

@@ -151,7 +151,7 @@ public class PauseAndLeavingTests : HudFixture
         Assert.False(App.WantsToQuit);
 
         Click(Node<PanelAlert>("[CLK]BtnRight"));
-        FramesUntil(() => App.WantsToQuit, mostFrames: 60);
+        FramesUntil(() => App.WantsToQuit, maxFrames: 60);
     }
 
     /// <summary>A player who clicks again because the window has not closed cannot have read the question yet.</summary>
@@ -246,7 +246,7 @@ public class PauseAndLeavingTests : HudFixture
         Strike(Key.Escape);
         Seconds(2);
         Click(Node<PanelFcmQuitTip>("[CLK]BtnOk"));
-        FramesUntil(() => App.WantsToQuit, mostFrames: 60);
+        FramesUntil(() => App.WantsToQuit, maxFrames: 60);
 
         Reenter();
         Assert.Equal(57, Bag.GetItemCount(Wood));

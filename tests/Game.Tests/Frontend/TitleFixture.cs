@@ -36,7 +36,7 @@ public abstract class TitleFixture : GameFixture
 
     /// <summary>Lets frames pass while another thread or a server takes its time.</summary>
     protected static void Await(Func<bool> happened) =>
-        FramesUntil(() => SpinWait.SpinUntil(happened, millisecondsTimeout: 2), mostFrames: 15_000);
+        FramesUntil(() => SpinWait.SpinUntil(happened, millisecondsTimeout: 2), maxFrames: 15_000);
 
     /// <summary>Waits for the one answer of an operation, which must come on this thread.</summary>
     protected static PlatformResult AnswerTo(Action<ResultCallback> operation)

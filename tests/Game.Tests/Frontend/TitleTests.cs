@@ -153,7 +153,7 @@ public class TitleTests : TitleFixture
 
         Click<PanelMenuSettings>("[CLK]BtnGameExit");
         Click<PanelAlert>("[CLK]BtnRight");
-        FramesUntil(() => App.WantsToQuit, mostFrames: 60);
+        FramesUntil(() => App.WantsToQuit, maxFrames: 60);
     }
 
     [Theory]

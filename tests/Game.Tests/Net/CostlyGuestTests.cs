@@ -10,7 +10,7 @@ namespace Thornveil.Tests;
 public class CostlyGuestTests : RoomFixture
 {
     const int Stable = TileTypeConst.LargeDecoration * 10000 + TileStateConst.Stable;
-    const int MostBulletRows = 1000;
+    const int MaxBulletRows = 1000;
     const short Skeleton = 7;
 
     static readonly InfoBlob OneApple = UnitManager.GetDropItemInfo(ItemIDConst.ITEM_ID_Apple, 1);
@@ -263,7 +263,7 @@ public class CostlyGuestTests : RoomFixture
         BecomeHost();
         string[] villains = ["ann", "bob"];
         var volleys = villains.Select(name => (name, Volley: new C2H_BulletUpdate(
-            [.. Enumerable.Repeat(new BulletRow(Admit(name).UnitId + 7, default, default), MostBulletRows)]))).ToArray();
+            [.. Enumerable.Repeat(new BulletRow(Admit(name).UnitId + 7, default, default), MaxBulletRows)]))).ToArray();
         List<byte[][]> said = [];
         int kicks = 0;
         for (int frame = 0; frame < 60 * 60; frame++)

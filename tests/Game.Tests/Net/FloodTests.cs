@@ -7,8 +7,8 @@ namespace Thornveil.Tests;
 /// <summary>A malicious member sends what is valid, and far more of it than any honest game.</summary>
 public class FloodTests : RoomFixture
 {
-    const uint MostRowsInAMessage = (uint)short.MaxValue;
-    const long MostBytesOfMemory = 100_000_000;
+    const uint MaxRowsInAMessage = (uint)short.MaxValue;
+    const long MaxBytesOfMemory = 100_000_000;
 
     /// <summary>16 kB that unpack to 4 MB.</summary>
     static readonly byte[] Bomb = new RelayPayloadTransport().WrapForSend(new byte[4 << 20]).ToArray();
@@ -25,7 +25,7 @@ public class FloodTests : RoomFixture
         BecomeHost();
         Admit("ann");
         var bob = Admit("bob");
-        Assert.InRange(MemoryOfAFrameWith(1000, from: "ann"), 0, MostBytesOfMemory);
+        Assert.InRange(MemoryOfAFrameWith(1000, from: "ann"), 0, MaxBytesOfMemory);
         Assert.Equal(["ann"], PutOut);
 
         Say("ann", new C2H_Chat(RoomChat.ChatTypeNormal, "still here"));
@@ -57,7 +57,7 @@ public class FloodTests : RoomFixture
     public void AGuestLeavesAHostWhoFloodsHimAndNeverMindsAnotherGuest()
     {
         BecomeGuest();
-        Assert.InRange(MemoryOfAFrameWith(1000, from: "bob"), 0, MostBytesOfMemory);
+        Assert.InRange(MemoryOfAFrameWith(1000, from: "bob"), 0, MaxBytesOfMemory);
         Assert.Equal(SessionState.InRoom, ScriptedRelay.Session.State);
 
         MemoryOfAFrameWith(1, HostUid);
@@ -115,7 +115,7 @@ public class FloodTests : RoomFixture
         var ann = Admit("ann");
         StandStill();
         var place = Entities.Get<Position>(ann.Player).XY;
-        for (uint n = 0; n <= MostRowsInAMessage; n++)
+        for (uint n = 0; n <= MaxRowsInAMessage; n++)
         {
             var unit = Entities.Create(new UnitIDComponent { id = 1_000_000 + n });
             Entities.Add(unit, new Position(new(place.X + 30 - n * 0.0009f, place.Y, 0)));
@@ -125,7 +125,7 @@ public class FloodTests : RoomFixture
         Frames(4);
 
         var rows = Heard<H2R_EntityUpdate>()[^1].Rows.Select(row => row.UnitId).ToHashSet();
-        foreach (uint near in new[] { 1u, ann.UnitId, 1_000_000 + MostRowsInAMessage }) Assert.Contains(near, rows);
+        foreach (uint near in new[] { 1u, ann.UnitId, 1_000_000 + MaxRowsInAMessage }) Assert.Contains(near, rows);
         Assert.DoesNotContain(1_000_000u, rows);
     }
 

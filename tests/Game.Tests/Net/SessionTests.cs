@@ -182,9 +182,9 @@ public class SessionTests() : GameFixture(128, 128)
         var result = MultiplayerWorldEnterHelper.Host(new() { HostMapName = "新", RoomName = "a", MaxCount = 2 });
         Assert.Equal(HostingResult.Loading, result);
 
-        FramesUntil(() => WorldCtrl.Instance.IsWorldReady, mostFrames: 5000);
+        FramesUntil(() => WorldCtrl.Instance.IsWorldReady, maxFrames: 5000);
         if (!canBeSaved) File.WriteAllText(Path.Combine(SaveConst.archivePath, "Saving"), "");
-        FramesUntil(() => IsInLobby || IsAskedToOpen(), mostFrames: 5000);
+        FramesUntil(() => IsInLobby || IsAskedToOpen(), maxFrames: 5000);
         Assert.Equal((canBeSaved, canBeSaved), (IsAskedToOpen(), ThornveilLoadSystem.IsWorldSaveComplete("新")));
 
         bool IsAskedToOpen() => relay.Requests.Any(sent => (string?)sent["cmd"] == ControlCommand.Create);
@@ -268,7 +268,7 @@ public class SessionTests() : GameFixture(128, 128)
         BeginEntry();
         relay.Accept("auth", """{"uid":"me","room_id":"r1","is_host":"1"}""");
 
-        FramesUntil(() => QuickStart.IsPlaying || IsInLobby, mostFrames: 5000);
+        FramesUntil(() => QuickStart.IsPlaying || IsInLobby, maxFrames: 5000);
         Assert.Equal(returns, Session.IsHost && QuickStart.IsPlaying);
         Assert.Equal(!returns, relay.Sent.Any(frame => frame.SequenceEqual(Hex("54 56 14 00 00 00 03 02 00 5C"))));
     }

@@ -49,7 +49,7 @@ public class MagicTests : PlayerAtTheControls
         Frames(magic == Pill ? 100 : FramesToCast);
         if (magic != DragonsBreath) GameAction.Use.Release();
 
-        FramesUntil(() => Bullets.Exists(shot => Vector2.Distance(Entities.Get<Position>(shot).XY, mark) < 0.5f), mostFrames: 90);
+        FramesUntil(() => Bullets.Exists(shot => Vector2.Distance(Entities.Get<Position>(shot).XY, mark) < 0.5f), maxFrames: 90);
     }
 
     [Theory]
@@ -105,7 +105,7 @@ public class MagicTests : PlayerAtTheControls
         CurrentWorld.Instance.ResetSpawnPoints(10, 5);
         Take(Recall);
         Cast(Shoulder + Vector2.One, frames: 4);
-        FramesUntil(() => Feet.X == 5.5f, mostFrames: 330);
+        FramesUntil(() => Feet.X == 5.5f, maxFrames: 330);
     }
 
     [Theory, InlineData("release"), InlineData("pause"), InlineData("death")]
@@ -159,7 +159,7 @@ public class MagicTests : PlayerAtTheControls
         Put(10 + height, 16, Stone, columns: 33);
         Take(Pill);
         Cast(Feet + new Vector2(distance, aim), frames: 100);
-        FramesUntil(() => MathF.Abs(Entities.Get<Position>(Assert.Single(Bullets)).XY.X - Feet.X) > 7.5f, mostFrames: 40);
+        FramesUntil(() => MathF.Abs(Entities.Get<Position>(Assert.Single(Bullets)).XY.X - Feet.X) > 7.5f, maxFrames: 40);
     }
 
     /// <summary>In its ceiling a hawk would choke, above it he would be shut off, and a ghoul could hang for ever.</summary>
@@ -183,7 +183,7 @@ public class MagicTests : PlayerAtTheControls
         PointAt(Shoulder + Vector2.One);
         GameAction.Use.Press();
         var hawks = Entities.Query().All<CreatureUnitComponent, UnitOwnerComponent>();
-        FramesUntil(() => hawks.Count == 1, mostFrames: 120);
+        FramesUntil(() => hawks.Count == 1, maxFrames: 120);
         Assert.InRange(Entities.UnitBox(hawks.ToList()[0]).Bottom, 12, 13.1f);
     }
 
@@ -249,7 +249,7 @@ public class MagicTests : PlayerAtTheControls
         var expected = Velocity.Along(135, flies ? tables.BulletDataMap[row.BulletId].Velocity : 0).Linear;
         Assert.InRange(Vector2.Distance(expected, velocity), 0, 2);
         Assert.Equal((48, flies ? full - 1 : full), (Vitals.mp, Bag.GetItemCount(Pyroblast)));
-        FramesUntil(() => Bullets.Count == 0, mostFrames: 40);
+        FramesUntil(() => Bullets.Count == 0, maxFrames: 40);
     }
 
     [Fact]
@@ -266,7 +266,7 @@ public class MagicTests : PlayerAtTheControls
             if (Bag.ItemSelectItem?.ItemId != DragonsBreath) Bag.ActivateInventoryItem(1);
             FramesUntil(() => Bullets.Count == 1);
             end();
-            FramesUntil(() => Bullets.Count == 0, mostFrames: 45);
+            FramesUntil(() => Bullets.Count == 0, maxFrames: 45);
             Assert.True(Vitals.mp >= 0);
         }
     }
@@ -279,14 +279,14 @@ public class MagicTests : PlayerAtTheControls
         GameAction.Use.Press();
         FramesUntil(() => Bullets.Count == 1);
         Pause();
-        FramesUntil(() => Bullets.Count == 0, mostFrames: 45);
+        FramesUntil(() => Bullets.Count == 0, maxFrames: 45);
         GameAction.Use.Release();
 
         CurrentWorld.Instance.ResetSpawnPoints(10, 5);
         Take(Recall);
         Cast(Shoulder + Vector2.One, FramesToCast + 2);
         Pause();
-        FramesUntil(() => Feet.X == 5.5f, mostFrames: 305);
+        FramesUntil(() => Feet.X == 5.5f, maxFrames: 305);
     }
 
     [Theory]
@@ -334,7 +334,7 @@ public class MagicTests : PlayerAtTheControls
         World.GetSystem<ThornveilBuffSystem.BuffCreateSystem>().AddBuffToUnit(Player, (uint)BuffId.Burn, 1, -1);
         Take(Recall);
         Cast(Shoulder + Vector2.One, FramesToCast + 2);
-        FramesUntil(() => Feet.X == 5.5f, mostFrames: 305);
+        FramesUntil(() => Feet.X == 5.5f, maxFrames: 305);
         Frames(2);
         Assert.False(Entities.HasLocalBuff(Player, BuffId.Burn));
     }

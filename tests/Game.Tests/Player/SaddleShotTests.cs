@@ -41,7 +41,7 @@ public sealed class SaddleShotTests : PlayerAtTheControls
         Spawn(ALPACA - UnitType.CREATURE, Feet);
         var foe = Spawn(species - UnitType.CREATURE, Feet + new Vector2(distance, 0));
         Push(weapon, new(MathF.Sign(distance), 0));
-        FramesUntil(() => Entities.GetList<UnitBeAttackBufferData>(foe).Count > 0, mostFrames: 90);
+        FramesUntil(() => Entities.GetList<UnitBeAttackBufferData>(foe).Count > 0, maxFrames: 90);
     }
 
     [Theory, InlineData(ANGORA, true), InlineData(SLIME, true), InlineData(ALPACA, false)]
@@ -59,7 +59,7 @@ public sealed class SaddleShotTests : PlayerAtTheControls
         var hawk = Spawn(HAWK - UnitType.CREATURE, Feet + new Vector2(5, 2));
         Spawn(GHOUL - UnitType.CREATURE, Feet + new Vector2(8, 0));
         Push(Wand, Vector2.UnitX);
-        FramesUntil(() => Entities.GetList<UnitBeAttackBufferData>(hawk).Count > 0, mostFrames: 90);
+        FramesUntil(() => Entities.GetList<UnitBeAttackBufferData>(hawk).Count > 0, maxFrames: 90);
     }
 
     [Theory]
@@ -69,7 +69,7 @@ public sealed class SaddleShotTests : PlayerAtTheControls
         Put(10, 38, Stone, rows: 2);
         Spawn(GHOUL - UnitType.CREATURE, Feet + new Vector2(8, 0));
         Push(weapon, Velocity.Along(degrees, 1).Linear);
-        FramesUntil(() => !Bullet.IsNone, mostFrames: 40);
+        FramesUntil(() => !Bullet.IsNone, maxFrames: 40);
         Assert.Equal(degrees, Entities.Get<Velocity>(Bullet).Degrees, 2f);
     }
 
@@ -77,7 +77,7 @@ public sealed class SaddleShotTests : PlayerAtTheControls
     public void AWhirlwindStandsOnTheGround()
     {
         Push(Tornado, Vector2.UnitX);
-        FramesUntil(() => !Bullet.IsNone, mostFrames: 40);
+        FramesUntil(() => !Bullet.IsNone, maxFrames: 40);
         Frames();
         Assert.Equal(Feet.Y, Entities.UnitBox(Bullet).Bottom, 0.3f);
     }

@@ -67,7 +67,7 @@ public class AttackTests : UnitStage
             Frames();
         }
         Frames();
-        Assert.Equal(UnitHitBacklogSystem.MostWaiting, Hits(cast["boar"]).Count);
+        Assert.Equal(UnitHitBacklogSystem.MaxWaiting, Hits(cast["boar"]).Count);
         Assert.Equal(100, Hits(cast["boar"]).Last().damage);
     }
 

@@ -26,7 +26,7 @@ public class UnitsInTheGameTests : GameFixture
     public void ATouchedPileIsInTheBagAFrameLaterAndFliesForHalfASecond()
     {
         var pile = Drop(20.5f, 3);
-        FramesUntil(() => Bag.GetItemCount(Apple) == 3, mostFrames: 2);
+        FramesUntil(() => Bag.GetItemCount(Apple) == 3, maxFrames: 2);
         Frames(15);
         Assert.InRange(Units.GetGameObject(pile)!.LocalScale.X, 0.4f, 0.6f);
         Frames(16);

@@ -47,11 +47,11 @@ public class LineTests
     [InlineData("localhost", 30, "ws", "wss://")]
     [InlineData(null, 0, "wss", "没有加密")]
     [InlineData(null, 0, "ws", "满员", 0)]
-    public async Task WhoCannotConnectReadsWhy(string? name, int daysLeft, string scheme, string why, int mostLines = 50)
+    public async Task WhoCannotConnectReadsWhy(string? name, int daysLeft, string scheme, string why, int maxLines = 50)
     {
         string? file = name is null ? null : WriteCertificate(name, daysLeft);
         await using var relay = await RelayServer.StartAsync(
-            new() { Listen = new(IPAddress.Loopback, 0), CertificateFile = file, MaxPerAddress = mostLines });
+            new() { Listen = new(IPAddress.Loopback, 0), CertificateFile = file, MaxPerAddress = maxLines });
         string advice = await AdviceOf($"{scheme}://localhost:{relay.Url.Port}/ws");
         Assert.Contains(why, advice);
         if (scheme == "wss" && file is not null) Assert.DoesNotMatch("ws://|relay", advice);

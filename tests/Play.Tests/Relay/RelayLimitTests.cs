@@ -308,8 +308,8 @@ public class RelayLimitTests
     {
         var disk = new LineCount();
         var log = new BoundedLog(disk);
-        for (int line = 0; line < 2 * BoundedLog.MostLinesAMinute; line++) log.LogWarning("No place");
-        Assert.Equal(BoundedLog.MostLinesAMinute, disk.Lines);
+        for (int line = 0; line < 2 * BoundedLog.MaxLinesAMinute; line++) log.LogWarning("No place");
+        Assert.Equal(BoundedLog.MaxLinesAMinute, disk.Lines);
     }
 
     static async Task ShareARoom(Peer host, Peer guest)

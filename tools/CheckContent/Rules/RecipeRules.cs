@@ -2,7 +2,7 @@ namespace CheckContent;
 
 sealed class RecipeRules : IRules
 {
-    const int MostInputs = 8, CraftingGroups = 5, GroupsWithSubTags = 3, Hottest = 3;
+    const int MaxInputs = 8, CraftingGroups = 5, GroupsWithSubTags = 3, Hottest = 3;
 
     public void Check(Inspection content)
     {
@@ -24,7 +24,7 @@ sealed class RecipeRules : IRules
     {
         var inputs = row["input"].List(ItemAmount.Parse);
         var output = ItemAmount.Parse(row["output"]);
-        content.Require(inputs.Length is > 0 and <= MostInputs, row["input"], $"takes 1 to {MostInputs} entries");
+        content.Require(inputs.Length is > 0 and <= MaxInputs, row["input"], $"takes 1 to {MaxInputs} entries");
         content.Require(inputs.All(input => input.Count > 0), row["input"], "counts must be above 0");
         content.Require(!inputs.Any(input => items[input.ItemId] is { IsEquipment: true, StackMax: > 1 }), row["input"],
             "would count durability as pieces");

@@ -18,7 +18,7 @@ public sealed class FigureRenderer : Renderer
     const float SlowestGait = 0.7f, FastestGait = 1.6f;
 
     /// <summary>Pixels a second; a clip that is slower than this only shifts its weight.</summary>
-    const float LeastGroundSpeed = 20;
+    const float MinGroundSpeed = 20;
 
     /// <summary>Shared by all: one figure is drawn after the other. The light's picture has a size of its own.</summary>
     static readonly OnePicture faded = new(), fadedLight = new();
@@ -99,7 +99,7 @@ public sealed class FigureRenderer : Renderer
     {
         if (Figure.Clock[0] is not { } gait) return;
         float usualSpeed = Math.Abs(Figure.GroundSpeed(Rig, gait.Clip));
-        if (usualSpeed > LeastGroundSpeed)
+        if (usualSpeed > MinGroundSpeed)
             gait.Rate = Math.Clamp(Math.Abs(Figure.Skeleton.Velocity.X) / usualSpeed, SlowestGait, FastestGait);
     }
 

@@ -11,7 +11,7 @@ public sealed class Skeleton(Rig rig)
     const float StepSlack = 1e-5f;
 
     /// <summary>Cosine and sine of the 75 degrees that a lagging bone may be off.</summary>
-    static readonly Vector2 MostLag = new(0.258819f, 0.965926f);
+    static readonly Vector2 MaxLag = new(0.258819f, 0.965926f);
 
     readonly Matrix3x2[] places = new Matrix3x2[rig.Bones.Length];
     readonly (float Degrees, float Level)[] aims = new (float, float)[rig.Bones.Length];
@@ -82,7 +82,7 @@ public sealed class Skeleton(Rig rig)
         var turn = new Vector2(Vector2.Dot(stiff, lagging), stiff.X * lagging.Y - stiff.Y * lagging.X);
         if (turn.LengthSquared() == 0) return;
         turn = Vector2.Normalize(turn);
-        if (turn.X < MostLag.X) turn = new(MostLag.X, MathF.CopySign(MostLag.Y, turn.Y));
+        if (turn.X < MaxLag.X) turn = new(MaxLag.X, MathF.CopySign(MaxLag.Y, turn.Y));
         place *= new Matrix3x2(turn.X, turn.Y, -turn.Y, turn.X, 0, 0);
         place.Translation = joint;
     }

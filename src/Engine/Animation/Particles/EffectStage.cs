@@ -7,7 +7,7 @@ public sealed class EffectStage
 {
     public const int HighQuality = 2;
 
-    internal const int MostPieces = 3000;
+    internal const int MaxPieces = 3000;
 
     /// <summary>Streams leave this many to bursts, so that a hit is seen even in the worst storm.</summary>
     internal const int KeptForBursts = 400;

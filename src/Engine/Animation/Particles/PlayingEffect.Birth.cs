@@ -34,7 +34,7 @@ public sealed partial class PlayingEffect
             ? Vector2.Distance(from, Point) / (step * Scale)
             : line.Rate.At(0.5f, values) * stage.ShareOfPieces * Step;
         int births = (int)(brood.Owed + gained);
-        for (int i = 1; i <= Math.Min(births, MostPieces); i++)
+        for (int i = 1; i <= Math.Min(births, MaxPieces); i++)
         {
             float share = (brood.Born * GoldenStep + ChanceFor(line, 0, Purpose.Start)) % 1;
             Birth(line, share, Vector2.Lerp(from, Point, Scalar.Clamp01((i - brood.Owed) / gained)), Angle);
@@ -58,8 +58,8 @@ public sealed partial class PlayingEffect
     void Birth(EffectLine line, float share, Vector2 home, float angle)
     {
         int number = broods[line.Index].Born++;
-        int budget = EffectStage.MostPieces - (line.Kind == LineKind.Stream ? EffectStage.KeptForBursts : 0);
-        if (IsUnseen || PieceCount >= MostPieces || stage.PieceCount >= budget) return;
+        int budget = EffectStage.MaxPieces - (line.Kind == LineKind.Stream ? EffectStage.KeptForBursts : 0);
+        if (IsUnseen || PieceCount >= MaxPieces || stage.PieceCount >= budget) return;
 
         if (line.IsUpright) angle = 0;
         float scale = line.Scale * Scale;

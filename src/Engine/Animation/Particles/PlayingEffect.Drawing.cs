@@ -13,7 +13,7 @@ public sealed partial class PlayingEffect
     const float StretchingSpeed = 100;
 
     /// <summary>Pixels; anything smaller is not drawn.</summary>
-    const float LeastSize = 0.5f;
+    const float MinSize = 0.5f;
 
     /// <summary>What the shader makes of a quad.</summary>
     enum Shape : byte { Whole, Body, Inside, Glow, Tail, Beam, Light }
@@ -66,7 +66,7 @@ public sealed partial class PlayingEffect
         float pulse = 1 + line.Pulse.X * MathF.Sin(MathF.Tau * line.Pulse.Y * time);
         var size = line.Grow.At(age) * piece.Size * Scale * pulse;
         float alpha = line.Fade.At(age).X * strength;
-        if (Math.Max(size.X, size.Y) < LeastSize || alpha <= 0) return;
+        if (Math.Max(size.X, size.Y) < MinSize || alpha <= 0) return;
 
         var tint = (line.TintValue is { } value ? Color.FromVector(values[value]) : line.Tint).WithAlpha(alpha);
         if (round == Shape.Whole) DrawGlowAndTail(batch, line, piece, size, tint);

@@ -13,7 +13,7 @@ public sealed partial class PlayingEffect
     const float SwayOnset = 1f / 3;
 
     /// <summary>A shorter move than this, in pixels, says nothing about where a piece is heading.</summary>
-    const float LeastWay = 0.2f;
+    const float MinWay = 0.2f;
 
     float Wind => windValue >= 0 ? values[windValue].X : stage.Wind;
 
@@ -46,7 +46,7 @@ public sealed partial class PlayingEffect
         piece.Moved += (piece.Velocity + new Vector2(Wind * line.Wind, 0)) * Step;
         piece.Turn += piece.Spin * Step;
         Locate(line, ref piece);
-        if (line.FacesWay && Vector2.Distance(before, piece.Position) > LeastWay)
+        if (line.FacesWay && Vector2.Distance(before, piece.Position) > MinWay)
             piece.Heading = AngleOf(piece.Position - before);
         if (line.OnHit != OnHit.No && stage.Blocks(piece.Position)) return Hit(line, ref piece, before);
 

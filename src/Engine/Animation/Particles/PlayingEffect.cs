@@ -12,7 +12,7 @@ public sealed partial class PlayingEffect
     /// <summary>The value that holds the width and height of whoever the effect follows.</summary>
     public const string SizeValue = "Size";
 
-    public const int MostPieces = 200;
+    public const int MaxPieces = 200;
 
     const float Step = Clock.FixedStep, StepSlack = 1e-5f;
 

@@ -53,9 +53,9 @@ public sealed class Store<T> : StoreOfKind<T> where T : struct, IEntityData
     readonly record struct Page(T[]? Values, int Offset);
 
     /// <summary>Enough for every frame's coming and going. What a burst all over the world needed beyond it is let go.</summary>
-    const int MostSparePages = 32;
+    const int MaxSparePages = 32;
 
-    static readonly Stack<T[]> sparePages = new(MostSparePages);
+    static readonly Stack<T[]> sparePages = new(MaxSparePages);
     static T anyTag;
 
     Page[] pages = [];
@@ -169,7 +169,7 @@ public sealed class Store<T> : StoreOfKind<T> where T : struct, IEntityData
     void Close(int page)
     {
         if (pages[page].Values == column) return;
-        if (sparePages.Count < MostSparePages) sparePages.Push(pages[page].Values!);
+        if (sparePages.Count < MaxSparePages) sparePages.Push(pages[page].Values!);
         pages[page] = default;
     }
 

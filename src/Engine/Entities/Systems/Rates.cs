@@ -14,14 +14,14 @@ public interface IGroupRate
 /// Steps of equal length on the frame's own clock. A slow frame leaves at most one of them to the next and drops the others, so
 /// that the world does not race after a pause.
 /// </summary>
-public sealed class FixedRate(float length, int mostStepsAFrame) : IGroupRate
+public sealed class FixedRate(float length, int maxStepsAFrame) : IGroupRate
 {
     double owed;
 
     public bool TryStep(WorldTime frame, int taken, out WorldTime step)
     {
-        if (taken == 0) owed = Math.Min(owed + frame.Delta, (double)length * (mostStepsAFrame + 1));
-        bool isDue = owed >= length && taken < mostStepsAFrame;
+        if (taken == 0) owed = Math.Min(owed + frame.Delta, (double)length * (maxStepsAFrame + 1));
+        bool isDue = owed >= length && taken < maxStepsAFrame;
         if (isDue) owed -= length;
         step = new(frame.Elapsed - owed, length);
         return isDue;

@@ -45,9 +45,9 @@ public sealed class InitializationGroup : Phase;
 /// <summary>Steps of 1/60 s. It belongs to the simulation and rests while that is switched off.</summary>
 public sealed class FixedStepGroup : Phase
 {
-    const int MostStepsAFrame = 3;
+    const int MaxStepsAFrame = 3;
 
-    public FixedStepGroup() => Rate = new FixedRate(Engine.Time.Clock.FixedStep, MostStepsAFrame);
+    public FixedStepGroup() => Rate = new FixedRate(Engine.Time.Clock.FixedStep, MaxStepsAFrame);
 }
 
 public sealed class SimulationGroup : Phase;

@@ -7,7 +7,7 @@ public static class DrawList
 {
     public const int AllLayers = -1;
 
-    const int UsualMost = 2048;
+    const int InitialCapacity = 2048;
 
     /// <param name="Outer">The key of the group, or the drawable's own.</param>
     /// <param name="OuterArrival">When the group's first member came, or the drawable itself.</param>
@@ -18,7 +18,7 @@ public static class DrawList
             (Outer, OuterArrival, Inner, Arrival).CompareTo((other.Outer, other.OuterArrival, other.Inner, other.Arrival));
     }
 
-    static readonly Dictionary<IDrawable, long> arrivals = new(UsualMost);
+    static readonly Dictionary<IDrawable, long> arrivals = new(InitialCapacity);
     static readonly Dictionary<IDrawGroup, long> groupArrivals = [];
     static readonly List<Entry> sorted = [];
     static long nextArrival;

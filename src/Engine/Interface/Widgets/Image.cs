@@ -31,7 +31,7 @@ public sealed class Image : Graphic, IContent
     public FillFrom FillFrom { get; set => Change(ref field, value); }
 
     /// <summary>Above 0, pointers miss where the picture is more see-through than this. Not for sliced pictures.</summary>
-    public float LeastAlphaToHit { get; set; }
+    public float MinAlphaToHit { get; set; }
 
     /// <summary>The part of the node that the picture takes.</summary>
     public Rect PictureArea
@@ -71,12 +71,12 @@ public sealed class Image : Graphic, IContent
 
     protected override bool CatchesAt(Vector2 localPoint)
     {
-        if (LeastAlphaToHit <= 0 || Sprite is null) return base.CatchesAt(localPoint);
+        if (MinAlphaToHit <= 0 || Sprite is null) return base.CatchesAt(localPoint);
         var whole = WithBleed(PictureArea, Pictures.MeasuresOf(Sprite));
         if (!whole.Contains(localPoint)) return false;
         if (decoded.Of != Sprite) decoded = (Sprite, Sprite.Decode());
         var pixel = Vector2.Min((localPoint - whole.Min) / whole.Size * Sprite.Size, Sprite.Size - Vector2.One);
-        return decoded.Pixels[(int)pixel.X, Sprite.Height - 1 - (int)pixel.Y].A >= LeastAlphaToHit * byte.MaxValue;
+        return decoded.Pixels[(int)pixel.X, Sprite.Height - 1 - (int)pixel.Y].A >= MinAlphaToHit * byte.MaxValue;
     }
 
     /// <summary>The bleed of a sliced picture keeps its size, like the border.</summary>

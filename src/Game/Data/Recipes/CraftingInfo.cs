@@ -3,7 +3,7 @@ namespace Thornveil;
 /// <summary>Materials from the bag that become a product at once.</summary>
 public abstract record Recipe
 {
-    public const int MostInputs = 8;
+    public const int MaxInputs = 8;
 
     public int Id { get; init; }
     public ItemAmount Output { get; init; }

@@ -27,7 +27,7 @@ public sealed record NatureCreateData : ITableRecord<NatureCreateData>
     /// <summary>The free columns and rows that it needs.</summary>
     public Vector2 UnitSpaceSize { get; init; }
 
-    public int MostAt(int difficulty) => difficulty is 1 or 2 ? MaxCreateNumWhenEasy : MaxCreateNum;
+    public int MaxAt(int difficulty) => difficulty is 1 or 2 ? MaxCreateNumWhenEasy : MaxCreateNum;
 
     /// <param name="biomeId">The biome type plus one.</param>
     public bool CanSpawnInBiome(int biomeId) => BiomeMask == 0 || (BiomeMask & BitOf(biomeId)) != 0;

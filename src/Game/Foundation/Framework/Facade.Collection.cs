@@ -8,7 +8,7 @@ public sealed partial class Facade
     const int gcTimerInterval = 10_000;
 
     /// <summary>After this many ticks without a pass one is forced, even while a view moves.</summary>
-    const int MostSkippedTicks = 30;
+    const int MaxSkippedTicks = 30;
 
     System.Threading.Timer? gcTimer;
 
@@ -32,7 +32,7 @@ public sealed partial class Facade
     {
         bool isDue = dirty > 0 && cpuBusy == 0;
         if (!isDue) gcJumpCount++;
-        if (isDue || gcJumpCount == MostSkippedTicks) doGCNextFrame = true;
+        if (isDue || gcJumpCount == MaxSkippedTicks) doGCNextFrame = true;
     }
 
     void InitGC()

@@ -24,8 +24,8 @@ public readonly record struct WorldSize(short Height, short Width)
     public static bool TryLimitWorldSize(int worldHeight, int worldWidth, out WorldSize size, out string refusal)
     {
         size = new(Clamp(worldHeight), Clamp(worldWidth));
-        int mostCells = Preferences.GetInt(MaxWorldCellsKey, DefaultMaxWorldCells);
-        refusal = size.Cells <= mostCells ? "" : $"世界太大：{size.Height}×{size.Width} 超过了 {mostCells} 格的上限";
+        int maxCells = Preferences.GetInt(MaxWorldCellsKey, DefaultMaxWorldCells);
+        refusal = size.Cells <= maxCells ? "" : $"世界太大：{size.Height}×{size.Width} 超过了 {maxCells} 格的上限";
         return refusal == "";
 
         static short Clamp(int side) => (short)Math.Clamp(side, MinWorldGridAxis, MaxWorldGridAxis);

@@ -97,7 +97,7 @@ public sealed partial class ThornveilSaveSystem
         var settled = SettledCell.AllOf(TileManager.Instance.Grid, changed);
         var world = WorldCtrl.Instance;
         var units = UnitManager.Instance;
-        float played = Math.Max(WorldFiles.LeastPlayedTime, World.GetSystem<WorldTimeSystem>().PlayWorldTime);
+        float played = Math.Max(WorldFiles.MinPlayedTime, World.GetSystem<WorldTimeSystem>().PlayWorldTime);
         var creatures = SavedCreature.AllOf(Entities).Concat(SavedCreature.QueuedIn(units)).Concat(SavedCreature.Waiting());
         var items = SavedItem.AllOf(Entities).Concat(SavedItem.QueuedIn(units, Entities));
         return

@@ -12,7 +12,7 @@ namespace ThornveilEffectSystem;
 public sealed class EffectPoolSystem : EntitySystem
 {
     const float CHECK_TIME = 10;
-    const int FewestReserved = 16;
+    const int MinReserved = 16;
 
     /// <summary>Times are those of the world; an effect that runs until it is told to stop has an infinite stop time.</summary>
     record struct EffectObject(EffectRenderer Renderer, EffectData Row, double StopTime);
@@ -95,7 +95,7 @@ public sealed class EffectPoolSystem : EntitySystem
     /// <summary>Any creature may splash or catch fire at any time.</summary>
     void Reserve()
     {
-        reserved = FewestReserved + Entities.Store<CreatureUnitComponent>().Count;
+        reserved = MinReserved + Entities.Store<CreatureUnitComponent>().Count;
         views.ReserveMore(reserved);
         effectObjectDic.EnsureCapacity(LiveCount + reserved);
     }

@@ -98,10 +98,10 @@ public sealed partial class MapEditorSession(MapEditorRepository repository)
     }
 
     /// <summary>A large change reaches the world over several frames, unless somebody needs it there at once.</summary>
-    public void CatchUp(int mostChunks = int.MaxValue, int mostRedraws = int.MaxValue)
+    public void CatchUp(int maxChunks = int.MaxValue, int maxRedraws = int.MaxValue)
     {
-        for (; mostChunks > 0 && mostRedraws > 0 && waitingChunks.TryDequeue(out int chunk); mostChunks--)
-            mostRedraws -= worldAdapter!.ApplyChunk(chunk);
+        for (; maxChunks > 0 && maxRedraws > 0 && waitingChunks.TryDequeue(out int chunk); maxChunks--)
+            maxRedraws -= worldAdapter!.ApplyChunk(chunk);
         if (waitingChunks.Count > 0 || !areObjectsWaiting) return;
         areObjectsWaiting = false;
         worldAdapter!.ApplyObjects();

@@ -15,7 +15,7 @@ sealed class FightStep() : Step(
     "fight NAME [standing] [for N seconds]",
     "fight that guardian until one of the two falls, dodging unless standing; the selected item is drunk at half health")
 {
-    const int MostFrames = 600 * 60, FramesToDrink = 150;
+    const int MaxFrames = 600 * 60, FramesToDrink = 150;
 
     /// <summary>Nobody sees a wind-up in its first frame.</summary>
     const float ReactionSeconds = 0.2f;
@@ -28,7 +28,7 @@ sealed class FightStep() : Step(
     {
         var boss = words.Unit();
         bool dodges = !words.TryTake("standing");
-        int frames = words.TryTake("for") ? words.Duration() : MostFrames;
+        int frames = words.TryTake("for") ? words.Duration() : MaxFrames;
         var fighter = Cast.Find("player");
         var hands = new Grip();
         int nextDrink = 0;
@@ -66,7 +66,7 @@ sealed class FightStep() : Step(
 
 sealed class FetchStep() : Step("fetch ITEM", "run and jump to the pile of this item, if one still lies in the world")
 {
-    const int MostSteps = 200;
+    const int MaxSteps = 200;
 
     public override void Play(Words words, ScenarioPlayer player)
     {
@@ -76,7 +76,7 @@ sealed class FetchStep() : Step("fetch ITEM", "run and jump to the pile of this 
             .Find(pile => entities.Get<ItemUnitComponent>(pile).itemId == itemId);
         for (int steps = 0; entities.Exists(pile); steps++)
         {
-            if (steps == MostSteps) throw new StepFailure($"it still lies at {entities.UnitBox(pile).Center}");
+            if (steps == MaxSteps) throw new StepFailure($"it still lies at {entities.UnitBox(pile).Center}");
             float way = entities.UnitBox(pile).Center.X - entities.UnitBox(Cast.Find("player")).Center.X;
             var towards = way < 0 ? GameAction.Left : GameAction.Right;
             player.Hold(MathF.Abs(way) < 0.5f ? GameAction.Up : towards, frames: 4);

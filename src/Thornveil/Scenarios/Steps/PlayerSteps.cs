@@ -14,11 +14,11 @@ static class Hands
     public static GameAction Action(this Words words) => Words.Split(words.Text().Replace("-", "")).Choice<GameAction>();
 
     /// <summary>Holds the control until the goal is reached, and says whether it was.</summary>
-    public static bool HoldUntil(this ScenarioPlayer player, GameAction action, Func<bool> isReached, int mostFrames)
+    public static bool HoldUntil(this ScenarioPlayer player, GameAction action, Func<bool> isReached, int maxFrames)
     {
         action.Press();
         player.Frames(1);
-        bool reached = player.FramesUntil(isReached, mostFrames - 1);
+        bool reached = player.FramesUntil(isReached, maxFrames - 1);
         action.Release();
         player.Frames(1);
         return reached;
@@ -97,14 +97,14 @@ sealed class PointAtStep() : Step("point at I J", "move the mouse onto the cell"
 
 sealed class DigAtStep() : Step("dig at I J [to I J]", "hold the left button on each cell, top row first, until it is dug")
 {
-    const int MostFrames = 600;
+    const int MaxFrames = 600;
 
     public override void Play(Words words, ScenarioPlayer player)
     {
         foreach (var cell in words.Cells().OrderByDescending(cell => cell.I).Where(IsThere))
         {
             Hands.PointAt(cell);
-            if (!player.HoldUntil(GameAction.Dig, () => IsGone(cell), MostFrames))
+            if (!player.HoldUntil(GameAction.Dig, () => IsGone(cell), MaxFrames))
                 throw new StepFailure($"{cell} is still there");
         }
     }
@@ -136,7 +136,7 @@ sealed class UseAtStep() : Step("use at I J [to I J]", "click the right button o
 
 sealed class RunToStep() : Step("run to J", "run to the middle of the column, jumping at what is in the way, and stop there")
 {
-    const int MostFrames = 3600, FramesBeforeAJump = 12;
+    const int MaxFrames = 3600, FramesBeforeAJump = 12;
 
     /// <summary>About the distance covered in one frame.</summary>
     const float NearEnough = 0.1f;
@@ -147,9 +147,9 @@ sealed class RunToStep() : Step("run to J", "run to the middle of the column, ju
         var runner = Cast.Find("player");
         var stuckFor = 0;
         int side = MathF.Sign(goal - X());
-        if (!player.HoldUntil(side < 0 ? GameAction.Left : GameAction.Right, HasArrived, MostFrames))
+        if (!player.HoldUntil(side < 0 ? GameAction.Left : GameAction.Right, HasArrived, MaxFrames))
             throw new StepFailure($"he is stuck at {Cast.Entities.Get<Position>(runner).XY}");
-        player.FramesUntil(() => Contacts().Bottom, MostFrames);
+        player.FramesUntil(() => Contacts().Bottom, MaxFrames);
 
         float X() => Cast.Entities.Get<Position>(runner).XY.X;
 

@@ -7,7 +7,7 @@ namespace Thornveil.Scenarios;
 static class WorldWaits
 {
     /// <summary>Generating takes as many frames as the machine needs; this only ends a run that hangs.</summary>
-    const int MostFrames = 20_000;
+    const int MaxFrames = 20_000;
 
     static ThornveilSaveSystem Saves => World.Default!.GetSystem<ThornveilSaveSystem>();
 
@@ -25,7 +25,7 @@ static class WorldWaits
 
     public static void Until(this ScenarioPlayer player, Func<bool> condition, string failure)
     {
-        if (!player.FramesUntil(condition, MostFrames)) throw new StepFailure(failure);
+        if (!player.FramesUntil(condition, MaxFrames)) throw new StepFailure(failure);
     }
 
     /// <summary>Also while it slides away.</summary>

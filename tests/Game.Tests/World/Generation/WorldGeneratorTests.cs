@@ -43,7 +43,7 @@ public class WorldGeneratorTests
         WorldCtrl.Instance.WorldInfo = new() { seed = 5 };
         game.World.GetSystem<TileInitializationSystemGroup>().Enabled = true;
         system.GenWorld();
-        FramesUntil(() => endings.Count > 0, mostFrames: 5000);
+        FramesUntil(() => endings.Count > 0, maxFrames: 5000);
         Frames(3);
 
         Assert.Equal([atOnce], endings);
@@ -64,7 +64,7 @@ public class WorldGeneratorTests
         {
             QuickStart.NewWorld(name, seed);
             FramesUntil(() => Screen.IsCovered);
-            FramesUntil(() => QuickStart.IsPlaying, mostFrames: 5000);
+            FramesUntil(() => QuickStart.IsPlaying, maxFrames: 5000);
             Assert.False(Screen.IsCovered);
 
             ushort[] ground = [.. TileManager.groundHeightArray];

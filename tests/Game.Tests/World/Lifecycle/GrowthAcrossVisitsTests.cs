@@ -40,7 +40,7 @@ public sealed class GrowthAcrossVisitsTests() : WorldFixture(height: 64, width: 
     {
         Footprint.For(Grid[Row, 3], Mud).Write();
         ComeBack();
-        FramesUntil(() => Grid[Row, 3].State != TurfGrowthRules.StateNormal, mostFrames: 1200);
+        FramesUntil(() => Grid[Row, 3].State != TurfGrowthRules.StateNormal, maxFrames: 1200);
     }
 
     /// <summary>In long frames: the slow clock does not care.</summary>

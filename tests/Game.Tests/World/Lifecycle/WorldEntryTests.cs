@@ -50,7 +50,7 @@ public class WorldEntryTests() : GameFixture(128, 128)
     public void AWorldThatNeverGetsFastIsEnteredAfterTheTimeLimit()
     {
         QuickStart.NewWorld("a", seed: 7);
-        FramesUntil(() => WorldCtrl.Instance.IsWorldReady, mostFrames: 5000);
+        FramesUntil(() => WorldCtrl.Instance.IsWorldReady, maxFrames: 5000);
         while (!QuickStart.IsPlaying && Clock.Real < 60) App.Step(0.2);
 
         Assert.InRange(Clock.Real, WorldEntry.PresentationWarmupTimeoutSeconds, 45);

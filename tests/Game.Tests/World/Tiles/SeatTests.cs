@@ -146,7 +146,7 @@ public sealed class SeatTests : UseFixture
         FramesUntil(Heals);
         World.GetSystem<BuffDestroySystem>().AddBuffToUnit(player, (uint)BuffId.HP_Regen);
         FramesUntil(() => !Heals());
-        FramesUntil(Heals, mostFrames: 5);
+        FramesUntil(Heals, maxFrames: 5);
     }
 
     [Theory]

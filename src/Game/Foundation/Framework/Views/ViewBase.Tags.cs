@@ -7,7 +7,7 @@ namespace Vesk.Framework;
 // Tags in the names of a skin's nodes: clicks, dragging, and things filed for the view. Also the hint "touch to close".
 public partial class ViewBase
 {
-    const int MostHintsKept = 20;
+    const int MaxHintsKept = 20;
 
     static readonly (string Tag, Func<SceneObject, object?> Filed)[] FilingTags =
     [
@@ -26,7 +26,7 @@ public partial class ViewBase
 
     /// <summary>From now on views that close on a touch beside them show a copy of this hint, at this world position.</summary>
     public static void SetClickCloseTips(SceneObject template, Vector3 position) =>
-        clickCloseTips = (OriginalPoolFacade.Instance.CreatePool("viewbase.clickclosetips", template, MostHintsKept), position);
+        clickCloseTips = (OriginalPoolFacade.Instance.CreatePool("viewbase.clickclosetips", template, MaxHintsKept), position);
 
     /// <param name="key">A node's name from its last "]" on: "[Text]Title" is filed under "]Title".</param>
     public T? FindInTag<T>(string key) where T : class => finder.GetValueOrDefault(key) as T;

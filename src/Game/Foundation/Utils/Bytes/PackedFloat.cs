@@ -15,7 +15,7 @@ public static class PackedFloat
     const int Bias = 126;
 
     /// <summary>How many digits the format looks at on either side of the point.</summary>
-    const int MostDigits = 31;
+    const int MaxDigits = 31;
 
     public static uint Pack(float value)
     {
@@ -23,7 +23,7 @@ public static class PackedFloat
 
         double magnitude = Math.Min(Math.Abs((double)value), int.MaxValue);
         int leadingDigit = Math.ILogB(magnitude);
-        int exponent = Bias + 1 + (leadingDigit < -MostDigits ? 0 : leadingDigit);
+        int exponent = Bias + 1 + (leadingDigit < -MaxDigits ? 0 : leadingDigit);
         int wholeDigits = Math.Max(0, leadingDigit + 1);
         uint mantissa = (uint)(magnitude * PowerOfTwo(MantissaDigits - wholeDigits));
         return (value < 0 ? SignBit : 0) | (uint)exponent << MantissaDigits | mantissa;
@@ -31,7 +31,7 @@ public static class PackedFloat
 
     public static float Unpack(uint word)
     {
-        int wholeDigits = Math.Clamp((byte)(word >> MantissaDigits) - Bias, 0, MostDigits);
+        int wholeDigits = Math.Clamp((byte)(word >> MantissaDigits) - Bias, 0, MaxDigits);
         float magnitude = (float)((word & MantissaMask) * PowerOfTwo(wholeDigits - MantissaDigits));
         return (word & SignBit) == 0 ? magnitude : -magnitude;
     }

@@ -10,5 +10,5 @@ public sealed class AlphaHitTestMinimumThreshold : Behaviour
     public Image? image;
     public float alphaHitTestMinimumThreshold = 0.8f;
 
-    protected override void OnStart() => (image ?? Object.Get<Image>())?.LeastAlphaToHit = alphaHitTestMinimumThreshold;
+    protected override void OnStart() => (image ?? Object.Get<Image>())?.MinAlphaToHit = alphaHitTestMinimumThreshold;
 }

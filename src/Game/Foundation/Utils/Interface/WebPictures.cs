@@ -8,9 +8,9 @@ namespace Vesk.Utils;
 /// <summary>Pictures from a web address. One that cannot be fetched changes nothing.</summary>
 public static class WebPictures
 {
-    const int MostBytes = 8 << 20;
+    const int MaxBytes = 8 << 20;
 
-    static readonly HttpClient web = new() { MaxResponseContentBufferSize = MostBytes };
+    static readonly HttpClient web = new() { MaxResponseContentBufferSize = MaxBytes };
 
     public static void LoadImageByWWW(this Image image, string url) =>
         Load(image, url, texture => image.Sprite = new(url, texture));

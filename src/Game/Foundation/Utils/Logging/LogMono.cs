@@ -10,7 +10,7 @@ namespace Vesk.Utils;
 public sealed class LogMono : Behaviour
 {
     public const string FileName = "ThornveilLog.txt";
-    const int MostLines = 50;
+    const int MaxLines = 50;
 
     int errorsSeen;
     volatile string[]? unwritten, last;
@@ -44,7 +44,7 @@ public sealed class LogMono : Behaviour
         {
             string file = DataFolder.PathOf(FileName);
             string[] older = File.Exists(file) ? File.ReadAllLines(file) : [];
-            File.WriteAllLines(file, older.Concat(entry).TakeLast(MostLines));
+            File.WriteAllLines(file, older.Concat(entry).TakeLast(MaxLines));
         }
         catch (Exception e) when (SafeFile.IsFailure(e))
         {

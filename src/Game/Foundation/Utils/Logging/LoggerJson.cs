@@ -7,9 +7,9 @@ namespace Vesk.Utils;
 static class LoggerJson
 {
     /// <summary>Objects that lead back to themselves end here.</summary>
-    const int MostDepth = 4;
+    const int MaxDepth = 4;
 
-    public static string ToJson(object? value) => "解析=" + Dump(value, MostDepth);
+    public static string ToJson(object? value) => "解析=" + Dump(value, MaxDepth);
 
     static string Dump(object? value, int depth) => value switch
     {

@@ -7,7 +7,7 @@ public static class Crafting
 {
     /// <summary>An item that is listed twice is needed twice. An empty list cannot be paid.</summary>
     public static bool CanPay(IReadOnlyList<ItemAmount> inputs) =>
-        inputs.Count is > 0 and <= Recipe.MostInputs && CanReceiveAfterConsume(Specs(inputs), []);
+        inputs.Count is > 0 and <= Recipe.MaxInputs && CanReceiveAfterConsume(Specs(inputs), []);
 
     /// <summary>A product for which the bag has no space is not made, and the player is told.</summary>
     public static bool TryMake(Recipe recipe)

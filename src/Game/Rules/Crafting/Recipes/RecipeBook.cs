@@ -74,7 +74,7 @@ public sealed class RecipeBook
     {
         int inputs = recipe.Inputs.Count;
         if (!CanBeShown(ProductOf(recipe)) || ProductOf(recipe).Desc == "") yield return InvalidItem(recipe.Output.ItemId);
-        if (inputs > Recipe.MostInputs) yield return InvalidCount($"idCount = {inputs}, countCount = {inputs}");
+        if (inputs > Recipe.MaxInputs) yield return InvalidCount($"idCount = {inputs}, countCount = {inputs}");
         foreach (var (itemId, count) in recipe.Inputs)
         {
             if (!CanBeShown(Item(itemId))) yield return InvalidItem(itemId);

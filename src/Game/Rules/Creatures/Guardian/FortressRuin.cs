@@ -14,7 +14,7 @@ public sealed class FortressRuin
 
     const string TemplatePath = WorldBuildingResourceLoader.Folder + WorldBuildingStructurePipeline.FortressRuin;
     const double RetrySeconds = 5;
-    const int FewestTraces = 3;
+    const int MinTraces = 3;
     const byte BrickState = 17, LampState = 8;
 
     double nextAttempt;
@@ -56,6 +56,6 @@ public sealed class FortressRuin
         var (i, j) = WorldBuildingStructurePipeline.FortressOrigin(template, tiles.Height, column => tiles.GroundHeights[column]);
         int traces = tiles.Grid.Box(i, j, template.Height, template.Width)
             .Sum(cell => (IsExclusiveFortressWall(cell.WallType) ? 1 : 0) + (IsFortressSignatureTile(cell) ? 1 : 0));
-        return i >= 0 && traces >= FewestTraces ? new(j + BossLocalJ, i + BossLocalI) : null;
+        return i >= 0 && traces >= MinTraces ? new(j + BossLocalJ, i + BossLocalI) : null;
     }
 }

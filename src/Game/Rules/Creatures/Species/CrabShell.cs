@@ -38,7 +38,7 @@ public static class CrabShell
 public static class GiantHermitCrabCombat
 {
     public const float LowHpRatio = 0.25f, TooCloseDistance = 3.5f, NormalDefence = 3, HideDefence = 9;
-    const float LeastDefendFactor = 0.01f;
+    const float MinDefendFactor = 0.01f;
 
     public static bool IsHiding(CreatureSpineComponent figure) =>
         figure.loopAnima == AnimationType.Hided || figure.actAnima == AnimationType.Hide;
@@ -47,7 +47,7 @@ public static class GiantHermitCrabCombat
 
     public static float CalcInjured(float damage, bool hiding, float defendFactor)
     {
-        float divisor = (hiding ? HideDefence : NormalDefence) * MathF.Max(defendFactor, LeastDefendFactor);
+        float divisor = (hiding ? HideDefence : NormalDefence) * MathF.Max(defendFactor, MinDefendFactor);
         return damage <= 0 ? 0 : MathF.Max(MathF.Round(damage / divisor), 1);
     }
 

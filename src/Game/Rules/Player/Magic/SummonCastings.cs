@@ -38,7 +38,7 @@ sealed class SummonUndeadCasting : Casting
     internal const float SecondsToTheFirst = 1;
 
     const int SkullPlacementTileId = 190018, GhoulHeadPlacementTileId = 190020;
-    const int ColumnsAround = 5, MostAtFirstLevel = 3, MostAtHigherLevels = 5;
+    const int ColumnsAround = 5, MaxAtFirstLevel = 3, MaxAtHigherLevels = 5;
     const float SecondsBetween = 0.5f;
     const int ArchersFromLevel = 3;
     const float ShareOfArchers = 0.3f;
@@ -69,7 +69,7 @@ sealed class SummonUndeadCasting : Casting
             if (Refusal != CastRefusal.None) return false;
             BeginWithCastFX();
             summonUndeadTimer = 0;
-            pending = Math.Min(Remains.Count(), Row.Lv < 2 ? MostAtFirstLevel : MostAtHigherLevels);
+            pending = Math.Min(Remains.Count(), Row.Lv < 2 ? MaxAtFirstLevel : MaxAtHigherLevels);
         }
 
         summonUndeadTimer += Delta;

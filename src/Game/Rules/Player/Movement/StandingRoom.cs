@@ -5,7 +5,7 @@ namespace ThornveilPlayerSystem;
 /// <summary>Finds room for a player who was held where he cannot stand, as on a bed in a niche.</summary>
 static class StandingRoom
 {
-    const int MostCells = 200;
+    const int MaxCells = 200;
     const float Slack = 0.01f;
 
     /// <summary>The place itself, or else the nearest cell that he could creep to. No wall or ceiling lies between.</summary>
@@ -21,7 +21,7 @@ static class StandingRoom
         {
             var feet = new Vector2(cell.Center.X, cell.I);
             if (IsFree(grid, body.Move(feet))) return feet;
-            if (seen.Count >= MostCells) continue;
+            if (seen.Count >= MaxCells) continue;
             foreach (var next in (ReadOnlySpan<Cell>)[cell.Below, cell.Left, cell.Right, cell.Above])
                 if (next.Exists && Obstacle.At(next).Kind != ObstacleKind.Solid && seen.Add(next)) open.Enqueue(next);
         }

@@ -13,7 +13,7 @@ namespace ThornveilUnitSystem;
 public sealed class CollectUnitTriggerEventSystem : EntitySystem
 {
     const float PickUpRadius = 1;
-    const int UsualMostTouches = 4096;
+    const int InitialCapacity = 4096;
 
     /// <param name="Previous">The number of the one that was found before it for the same unit, or 0.</param>
     readonly record struct Touch(Entity Other, int Previous);
@@ -26,12 +26,12 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
     readonly BoxIndex<Entity> nearby = new();
 
     /// <summary>The first has number 1.</summary>
-    readonly List<Touch> touches = new(UsualMostTouches);
+    readonly List<Touch> touches = new(InitialCapacity);
 
     /// <summary>The number of each unit's latest.</summary>
-    readonly Dictionary<Entity, int> latest = new(UsualMostTouches);
+    readonly Dictionary<Entity, int> latest = new(InitialCapacity);
 
-    readonly List<Entity> unmatched = new(UsualMostTouches);
+    readonly List<Entity> unmatched = new(InitialCapacity);
 
     protected override void OnCreate() =>
         World.GetSystem<ContactSystem>().Layers.Allow(UnitLayers.Bullet, UnitLayers.Bullet);

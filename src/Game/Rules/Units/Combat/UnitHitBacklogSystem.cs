@@ -7,7 +7,7 @@ namespace ThornveilUnitSystem;
 public sealed class UnitHitBacklogSystem : EntitySystem
 {
     /// <summary>Far more than one frame brings.</summary>
-    public const int MostWaiting = 64;
+    public const int MaxWaiting = 64;
 
     [Gate] readonly Query victims = new Query().All<UnitBeAttackBufferData>();
 
@@ -16,7 +16,7 @@ public sealed class UnitHitBacklogSystem : EntitySystem
         foreach (var victim in victims)
         {
             var hits = Entities.GetList<UnitBeAttackBufferData>(victim);
-            while (hits.Count > MostWaiting) hits.RemoveAt(0);
+            while (hits.Count > MaxWaiting) hits.RemoveAt(0);
         }
     }
 }

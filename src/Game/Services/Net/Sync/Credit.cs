@@ -13,24 +13,24 @@ public sealed class Credit
     /// Piles, creatures, and bullets, which count twice. The quickest hand digs up 25 piles in a second or fires 7 bullets, and a
     /// death lays down 40 at once. What lay in the world before, as in a chest, has been paid for.
     /// </summary>
-    readonly Allowance births = new(most: 300, aSecond: 30);
+    readonly Allowance births = new(capacity: 300, aSecond: 30);
 
     /// <summary>
     /// What never vanishes by itself: statues, and graves with their stacks. Nobody can lose a full bag, fetch it and lose it
     /// again in less than 40 seconds.
     /// </summary>
-    readonly Allowance keepsakes = new(most: 160, aSecond: 1);
+    readonly Allowance keepsakes = new(capacity: 160, aSecond: 1);
 
     /// <summary>Bytes that the host sends because of him: 40 kB/s when he digs and picks up, 25 in a fight.</summary>
-    readonly Allowance news = new(most: 3 << 20, aSecond: 128 << 10);
+    readonly Allowance news = new(capacity: 3 << 20, aSecond: 128 << 10);
 
     /// <summary>
     /// What he says, counted as work for the host: 100 kB/s in a fight, and all at once what has waited for a minute.
     /// </summary>
-    readonly Allowance words = new(most: 16 << 20, aSecond: 1 << 20);
+    readonly Allowance words = new(capacity: 16 << 20, aSecond: 1 << 20);
 
     /// <summary>Lines of chat. Whoever has none left is still heard: only his next line waits.</summary>
-    readonly Allowance lines = new(most: 1, aSecond: 1 / RoomChat.ChatSendIntervalSeconds);
+    readonly Allowance lines = new(capacity: 1, aSecond: 1 / RoomChat.ChatSendIntervalSeconds);
 
     /// <summary>
     /// Of whatever is used up the most. Above 1, its owner is not heard. Asked for every message, so it leaves no garbage.

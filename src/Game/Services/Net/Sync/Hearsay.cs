@@ -3,7 +3,7 @@ namespace Thornveil.Network;
 /// <summary>Brings what another game has said into the range that the rules and the figures can bear.</summary>
 public static class Hearsay
 {
-    const int MostInAPile = 1_000_000;
+    const int MaxInAPile = 1_000_000;
 
     public static T Known<T>(T value) where T : struct, Enum => Enum.IsDefined(value) ? value : default;
 
@@ -14,7 +14,7 @@ public static class Hearsay
         && ConfigManager.Instance.ItemDataMap[itemId] is var item && (item.Wears || count <= Math.Max(1, item.StackMax));
 
     /// <summary>Piles merge beyond a stack, but never so far that their sum could overflow.</summary>
-    public static bool IsPile(int itemId, int count) => IsItem(itemId) && count is > 0 and <= MostInAPile;
+    public static bool IsPile(int itemId, int count) => IsItem(itemId) && count is > 0 and <= MaxInAPile;
 
     public static bool TryReadPile(InfoBlob info, out ItemUnitComponent pile) =>
         ItemBlob.TryRead(info, out pile) && IsPile(pile.itemId, pile.count);

@@ -9,13 +9,13 @@ namespace Thornveil.Network;
 sealed class Inbox(Action<Inbox.Letter> act, Predicate<Inbox.Letter> isEarly, Action<string> putOut)
 {
     /// <summary>As frames count it. The busiest guest says that much in a minute.</summary>
-    const int MostWorkHeldBack = 8 << 20;
+    const int MaxWorkHeldBack = 8 << 20;
 
     /// <summary>Of one guest, who may be heard again all at once.</summary>
-    const int MostLateInAFrame = 100;
+    const int MaxLateInAFrame = 100;
 
     /// <summary>More frames than any tile takes. Without a limit, one guest could keep another waiting.</summary>
-    const int MostTimesEarly = 10;
+    const int MaxTimesEarly = 10;
 
     readonly Queue<Letter> fresh = [];
     readonly Dictionary<string, Backlog> late = [];
@@ -52,9 +52,9 @@ sealed class Inbox(Action<Inbox.Letter> act, Predicate<Inbox.Letter> isEarly, Ac
 
     void HearLate(string uid, Backlog his)
     {
-        for (int heard = 0; heard < MostLateInAFrame && his.Letters.TryPeek(out var letter) && !letter.MustWait; heard++)
+        for (int heard = 0; heard < MaxLateInAFrame && his.Letters.TryPeek(out var letter) && !letter.MustWait; heard++)
         {
-            if (isEarly(letter) && his.TimesEarly++ < MostTimesEarly) return;
+            if (isEarly(letter) && his.TimesEarly++ < MaxTimesEarly) return;
             his.TimesEarly = 0;
             his.Letters.Dequeue();
             his.Work -= letter.Work;
@@ -69,7 +69,7 @@ sealed class Inbox(Action<Inbox.Letter> act, Predicate<Inbox.Letter> isEarly, Ac
         if (his.IsPutOut && letter.News is null) return;
         his.Letters.Enqueue(letter);
         his.Work += letter.Work;
-        if (his.Work <= MostWorkHeldBack) return;
+        if (his.Work <= MaxWorkHeldBack) return;
 
         his.IsPutOut = true;
         his.Letters.Clear();

@@ -11,7 +11,7 @@ public sealed class RoomGame : IDisposable
     public const float SyncInterval = 1f / 30;
 
     /// <summary>Ticks that slow frames have missed are made up for, but not without limit.</summary>
-    const float MostSecondsBehind = 0.25f;
+    const float MaxSecondsBehind = 0.25f;
 
     /// <summary>No frame is this long, and after the longest pause the relay has cut the line.</summary>
     const float ShortestPause = 1, LongestPause = 60;
@@ -143,7 +143,7 @@ public sealed class RoomGame : IDisposable
         if (Clock.UnscaledDelta >= ShortestPause) Accounts.MakeUpFor(Math.Min(Clock.UnscaledDelta, LongestPause));
         foreach (var subject in subjects) subject.OnFrame();
 
-        sinceTick = Math.Min(sinceTick + Clock.UnscaledDelta, MostSecondsBehind);
+        sinceTick = Math.Min(sinceTick + Clock.UnscaledDelta, MaxSecondsBehind);
         if (sinceTick < SyncInterval) return;
         sinceTick -= SyncInterval;
         if (!Manager.HasWorld) return;

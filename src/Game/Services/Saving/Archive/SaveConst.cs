@@ -46,7 +46,7 @@ public static class SaveConst
     public const int RESURRECTIONPOS_EACH_BYTE_COUNT = BIRTHPOS_EACH_BYTE_COUNT;
     public const int GROUND_HEIGHT_EACH_BYTE_COUNT = 2;
 
-    const float MostSlowdown = 4;
+    const float MaxSlowdown = 4;
 
     public static string archivePath => DataFolder.PathOf("Archives");
     public static string worldFolderPath => Path.Combine(archivePath, "World");
@@ -55,5 +55,5 @@ public static class SaveConst
 
     /// <summary>A frame twice as long as the target halves the batch; none cuts it below a quarter.</summary>
     public static int GetAdaptiveTileBatch(int baseline, float targetFrameSeconds, int minBatch) =>
-        Math.Max(minBatch, (int)(baseline / Math.Clamp(Clock.UnscaledDelta / targetFrameSeconds, 1, MostSlowdown)));
+        Math.Max(minBatch, (int)(baseline / Math.Clamp(Clock.UnscaledDelta / targetFrameSeconds, 1, MaxSlowdown)));
 }

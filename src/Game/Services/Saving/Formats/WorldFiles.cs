@@ -6,7 +6,7 @@ namespace Thornveil;
 static class WorldFiles
 {
     /// <summary>A world time of 0 says "not generated yet".</summary>
-    public const float LeastPlayedTime = 0.001f;
+    public const float MinPlayedTime = 0.001f;
 
     /// <summary>Thirty years; more is a number that was damaged.</summary>
     const float LongestPlayedTime = 1e9f;
@@ -46,7 +46,7 @@ static class WorldFiles
         float played = Math.Abs(info.worldTime) < LongestPlayedTime ? Math.Abs(info.worldTime) : 0;
         return info with
         {
-            worldTime = hasBeenPlayed ? Math.Max(played, LeastPlayedTime) : 0,
+            worldTime = hasBeenPlayed ? Math.Max(played, MinPlayedTime) : 0,
             saveTime = SaveFile.LastWrittenIn(folder),
         };
     }

@@ -3,7 +3,7 @@ namespace Thornveil;
 /// <summary>Works out from the cells what a damaged side file should have said.</summary>
 static class Mending
 {
-    const int MostWandering = 15;
+    const int MaxWandering = 15;
 
     /// <summary>
     /// Links the large tile on a cell that has no links; false when there is none. Asked for the cells in ascending
@@ -26,7 +26,7 @@ static class Mending
     public static ushort GroundRowOf(TileGrid grid, int column)
     {
         bool isLowland = BiomeManager.BandOf(column) != BiomeType.SnowMountain;
-        int highest = isLowland ? ConfigManager.GROUND_RANDOM_MAX_HEIGHT + MostWandering : grid.Height;
+        int highest = isLowland ? ConfigManager.GROUND_RANDOM_MAX_HEIGHT + MaxWandering : grid.Height;
         var cell = grid[Math.Min(highest, grid.Height - 1), column];
         while (cell.I > 0 && !IsGround(cell)) cell = cell.Below;
         return (ushort)cell.I;

@@ -58,7 +58,7 @@ static class MapEditorCellPrompt
 /// <summary>Asks how large the map should be, and answers only with a size that a map can have.</summary>
 static class MapEditorSizePrompt
 {
-    const int MostDigits = 6;
+    const int MaxDigits = 6;
     const string NoSize = "请输入有效整数尺寸";
 
     static readonly (int Width, int Height)[] Presets = [(128, 96), (256, 128), (512, 256), (2560, 512)];
@@ -72,7 +72,7 @@ static class MapEditorSizePrompt
         foreach (var input in new[] { widthInput, heightInput })
         {
             input.Kind = InputKind.Digits;
-            input.Limit = MostDigits;
+            input.Limit = MaxDigits;
             input.ValueChanged += _ => Warn();
         }
 

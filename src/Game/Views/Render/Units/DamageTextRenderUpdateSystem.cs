@@ -12,10 +12,10 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
     public const float ANIMA_TIME = 1;
 
     const string Template = "UI/damageText";
-    const int FewestReserved = 32;
+    const int MinReserved = 32;
 
     /// <summary>A scratch is still no "-0": that is a blow which did nothing.</summary>
-    const float LeastShown = 0.1f;
+    const float MinShown = 0.1f;
 
     readonly Query requests = new Query().All<DamageTextCreateCpt>();
     readonly List<(SceneObject Text, Vector3 Start, float Timer)> flying = [];
@@ -41,11 +41,11 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
 
     void Reserve()
     {
-        int count = FewestReserved + Entities.Store<CreatureUnitComponent>().Count;
+        int count = MinReserved + Entities.Store<CreatureUnitComponent>().Count;
         spare.Reserve(count);
 
         // With some slack, or each death would destroy the number that the next birth makes again.
-        spare.Trim(kept: count + FewestReserved, static text => text.Destroy());
+        spare.Trim(kept: count + MinReserved, static text => text.Destroy());
         flying.EnsureCapacity(count);
     }
 
@@ -60,7 +60,7 @@ public sealed class DamageTextRenderUpdateSystem : EntitySystem
     {
         var text = spare.Take();
         while (!text.Alive()) text = spare.Take();
-        float shown = request.damage > 0 ? MathF.Max(request.damage, LeastShown) : 0;
+        float shown = request.damage > 0 ? MathF.Max(request.damage, MinShown) : 0;
         text.Get<Label>()!.Write($"-{shown:0.#}");
         text.Active = true;
         flying.Add((text, request.createPos, 0));

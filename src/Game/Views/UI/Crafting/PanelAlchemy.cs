@@ -3,7 +3,7 @@ namespace Thornveil;
 /// <summary>What can be brewed at an alchemy table, always in the same order.</summary>
 public sealed class PanelAlchemy : RecipePanel<StationArgs>
 {
-    protected override int MostRows => 9;
+    protected override int MaxRows => 9;
 
     protected override IEnumerable<Recipe> Recipes() => RecipeBook.Brews();
 

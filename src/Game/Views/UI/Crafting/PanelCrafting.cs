@@ -13,7 +13,7 @@ public sealed partial class PanelCrafting : RecipePanel<CraftingArgs>
 
     protected override CraftingArgs DefaultArgs => new();
 
-    protected override int MostRows => 9;
+    protected override int MaxRows => 9;
 
     bool IsAtTable => Args.Table is not null;
 

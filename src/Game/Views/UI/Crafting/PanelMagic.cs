@@ -7,7 +7,7 @@ namespace Thornveil;
 public sealed class PanelMagic : ViewBase
 {
     const string Details = "ScorllRect/Viewport/Content";
-    const int MostRows = 9;
+    const int MaxRows = 9;
 
     ThingList list = null!;
     ItemMagicModel? current;
@@ -19,7 +19,7 @@ public sealed class PanelMagic : ViewBase
 
     protected override void OnInitDone()
     {
-        list = new(skin, MostRows, index => new(magics[index].ItemData, magics[index].ItemCount > 0));
+        list = new(skin, MaxRows, index => new(magics[index].ItemData, magics[index].ItemCount > 0));
         list.Selected += index =>
         {
             current = magics[index];

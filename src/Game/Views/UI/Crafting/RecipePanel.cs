@@ -18,7 +18,7 @@ public abstract class RecipePanel<TArgs> : ViewBase<TArgs> where TArgs : ViewArg
     /// <summary>Null while the list is empty.</summary>
     public Recipe? Current { get; private set; }
 
-    protected abstract int MostRows { get; }
+    protected abstract int MaxRows { get; }
 
     /// <summary>In the order of the list. It is asked again when the bag has changed, and may then only reorder them.</summary>
     protected abstract IEnumerable<Recipe> Recipes();
@@ -32,7 +32,7 @@ public abstract class RecipePanel<TArgs> : ViewBase<TArgs> where TArgs : ViewArg
 
     protected override void OnInitDone()
     {
-        list = new(skin, MostRows, index => RowOf(displayList[index]));
+        list = new(skin, MaxRows, index => RowOf(displayList[index]));
         list.Selected += index =>
         {
             Current = displayList[index];

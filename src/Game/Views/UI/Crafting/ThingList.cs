@@ -26,13 +26,13 @@ public sealed class ThingList
     static readonly Color SelectedNameColor = Color.FromBytes(253, 225, 166);
 
     readonly CraftingItemScrollView list;
-    readonly int mostRows;
+    readonly int maxRows;
     readonly Func<int, Row> rowAt;
 
     /// <param name="skin">It has a "ScrollView1", and may have a "mask" that takes the touches while the list glides.</param>
-    public ThingList(SceneObject skin, int mostRows, Func<int, Row> rowAt)
+    public ThingList(SceneObject skin, int maxRows, Func<int, Row> rowAt)
     {
-        this.mostRows = mostRows;
+        this.maxRows = maxRows;
         this.rowAt = rowAt;
         list = skin.Find("ScrollView1")!.Get<CraftingItemScrollView>()!;
         list.alignItemsToTop = true;
@@ -64,7 +64,7 @@ public sealed class ThingList
         row.Find("NameText")!.Get<Label>()!.Color = isSelected ? SelectedNameColor : Color.White;
     }
 
-    public void Rebuild(int count) => list.Rebuild(count, mostRows);
+    public void Rebuild(int count) => list.Rebuild(count, maxRows);
 
     public void Refresh() => list.RefreshVisibleItems();
 

@@ -63,8 +63,8 @@ public static class ItemDisplay
         var point = slot.Center + side * (new Vector2(slot.Width / 2, 0) + gap);
         arrow.AnchoredPosition = point + new Vector2(side * arrow.Size.X, 0);
 
-        float mostY = (skin.Rect().Size.Y - box.Size.Y) / 2;
-        float boxY = Math.Max(-mostY, Math.Min(mostY - VitalsHeight, point.Y));
+        float maxY = (skin.Rect().Size.Y - box.Size.Y) / 2;
+        float boxY = Math.Max(-maxY, Math.Min(maxY - VitalsHeight, point.Y));
         box.AnchoredPosition = new(point.X + side * (arrow.Size.X + box.Size.X / 2), boxY);
     }
 }

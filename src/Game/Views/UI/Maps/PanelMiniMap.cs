@@ -8,7 +8,7 @@ namespace Thornveil;
 public sealed class PanelMiniMap : ViewBase
 {
     /// <summary>This many columns fill the view at the closest, unless the world itself has hardly more.</summary>
-    const float FewestColumns = 2560f / 15;
+    const float MinColumns = 2560f / 15;
 
     const float ZoomPerNotch = 1.25f, ZoomPerClick = 1.5f;
 
@@ -76,7 +76,7 @@ public sealed class PanelMiniMap : ViewBase
         var middle = Middle;
         viewSize = skin.Rect().Size;
         zoomSlider.Min = viewSize.X / content.Size.X;
-        zoomSlider.Max = Math.Max(2 * zoomSlider.Min, viewSize.X / FewestColumns);
+        zoomSlider.Max = Math.Max(2 * zoomSlider.Min, viewSize.X / MinColumns);
         Zoom(MapScale, around: middle);
         Middle = middle;
     }

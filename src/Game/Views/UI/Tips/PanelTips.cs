@@ -9,7 +9,7 @@ namespace Thornveil;
 public class PanelTips : ViewBase<TipArgs>
 {
     const float queueTimeSpan = 0.7f, BackgroundMargin = 200;
-    const int MostItemsKept = 5;
+    const int MaxItemsKept = 5;
 
     /// <summary>The newest is shown first.</summary>
     readonly Stack<string> tipsQueue = [];
@@ -28,7 +28,7 @@ public class PanelTips : ViewBase<TipArgs>
     protected virtual int LettersInPassing => 16;
 
     protected override void OnInitDone() =>
-        itemOriginalPool = OriginalPoolFacade.Instance.CreatePool(PoolName, skin.Children[0], MostItemsKept);
+        itemOriginalPool = OriginalPoolFacade.Instance.CreatePool(PoolName, skin.Children[0], MaxItemsKept);
 
     protected override void OnAppearDone()
     {

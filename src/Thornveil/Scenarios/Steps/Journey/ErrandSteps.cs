@@ -82,7 +82,7 @@ sealed class ConsumeStep() : Step("consume ITEM", "take it from the bag, and eat
     {
         var traveller = new Traveller(player);
         int itemId = words.Int(), before = Traveller.Count(itemId);
-        traveller.Persist(() => Traveller.Count(itemId) < before, mostAttempts: 3, () => traveller.Consume(itemId),
+        traveller.Persist(() => Traveller.Count(itemId) < before, maxAttempts: 3, () => traveller.Consume(itemId),
             () => "it is still in the bag");
     }
 }

@@ -9,7 +9,7 @@ namespace Thornveil.Scenarios;
 // The bag and the panels.
 sealed partial class Traveller
 {
-    const int FramesToSlide = 30, FewestFreeSlots = 6, FramesOfADrag = 4, FramesToSwallow = 45;
+    const int FramesToSlide = 30, MinFreeSlots = 6, FramesOfADrag = 4, FramesToSwallow = 45;
     const float SecondsBetweenMeals = 8;
 
     /// <summary>The best first.</summary>
@@ -49,7 +49,7 @@ sealed partial class Traveller
     public void CastASpell()
     {
         var spell = Bag.Items.OfType<ItemMagicModel>().FirstOrDefault() ?? throw new StepFailure("there is none in the bag");
-        Persist(() => Vitals.mp < Vitals.mpMax, mostAttempts: 3, () =>
+        Persist(() => Vitals.mp < Vitals.mpMax, maxAttempts: 3, () =>
         {
             Take(spell.ItemId);
             PointAt(ClearOfFurniture.Center);
@@ -63,7 +63,7 @@ sealed partial class Traveller
     /// <summary>Opens the panel by its key, or else at the nearest such station.</summary>
     public T Open<T>(GameAction key, int? stationId) where T : ViewBase
     {
-        Persist(() => Views.GetActiveView(typeof(T).Name) is not null, mostAttempts: 3, () =>
+        Persist(() => Views.GetActiveView(typeof(T).Name) is not null, maxAttempts: 3, () =>
         {
             MakeRoom();
             if (stationId is { } id) UseNearest([id]);
@@ -105,7 +105,7 @@ sealed partial class Traveller
     /// <summary>Drags what he has no use for out of the bag, and leaves it behind.</summary>
     void MakeRoom()
     {
-        if (Bag.Items.Count(item => item.IsEmpty) >= FewestFreeSlots) return;
+        if (Bag.Items.Count(item => item.IsEmpty) >= MinFreeSlots) return;
         int[] junk = [.. Bag.Items.Index().Where(slot => IsJunk(slot.Item)).Select(slot => slot.Index)];
         if (junk.Length == 0) return;
         var place = Footing;

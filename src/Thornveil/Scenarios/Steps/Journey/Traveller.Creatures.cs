@@ -9,7 +9,7 @@ namespace Thornveil.Scenarios;
 // Hunting and self-defence.
 sealed partial class Traveller
 {
-    const int MostFramesOfAFight = 20 * 60, FramesOfALook = 6 * 60, FramesBetweenSteps = 30, MostLooks = 150, MostFoes = 8;
+    const int MaxFramesOfAFight = 20 * 60, FramesOfALook = 6 * 60, FramesBetweenSteps = 30, MaxLooks = 150, MaxFoes = 8;
     const float SwordReach = 1.4f, Threatening = 3, HuntingGround = 90;
 
     static readonly int[] Swords = [50000008, 50000006, 50000004, 50000002, 50000000];
@@ -26,7 +26,7 @@ sealed partial class Traveller
     public void Hunt(int[] kinds, int? itemId, Condition goal)
     {
         var camp = Footing;
-        Persist(goal.Holds, MostLooks, () =>
+        Persist(goal.Holds, MaxLooks, () =>
         {
             MakeRoom();
             if (itemId is { } lying) PickUp(lying);
@@ -40,7 +40,7 @@ sealed partial class Traveller
     public void Saddle(int[] kinds, int saddleId)
     {
         var camp = Footing;
-        Persist(() => Count(saddleId) == 0, MostLooks, () =>
+        Persist(() => Count(saddleId) == 0, MaxLooks, () =>
         {
             if (Await(kinds, camp) is not { } mount) return;
             Take(saddleId);
@@ -65,7 +65,7 @@ sealed partial class Traveller
 
     void Defend()
     {
-        for (int foes = 0; foes < MostFoes && !IsDead && Nearest(Threatens) is { } foe; foes++) Fight(foe, pursues: false);
+        for (int foes = 0; foes < MaxFoes && !IsDead && Nearest(Threatens) is { } foe; foes++) Fight(foe, pursues: false);
     }
 
     static bool Threatens(Entity creature) =>
@@ -81,7 +81,7 @@ sealed partial class Traveller
     void Fight(Entity foe, bool pursues)
     {
         WieldBestOf(Swords);
-        for (int frame = 0; frame < MostFramesOfAFight && IsOn(); frame += FramesBetweenSteps)
+        for (int frame = 0; frame < MaxFramesOfAFight && IsOn(); frame += FramesBetweenSteps)
         {
             EatIfHurt();
             if (IsOn() && !Entities.UnitBox(foe).Touches(Body.Grow(SwordReach))) StepUpTo(foe);

@@ -8,7 +8,7 @@ namespace Thornveil.Scenarios;
 // Digging, picking up, building and using furniture.
 sealed partial class Traveller
 {
-    const int Reach = 2, MostFramesToDig = 15 * 60, MostFramesToFall = 60, FramesToTakeEffect = 6;
+    const int Reach = 2, MaxFramesToDig = 15 * 60, MaxFramesToFall = 60, FramesToTakeEffect = 6;
     const int SpareAttempts = 40, FarthestPile = 14, FarthestSite = 30;
 
     static readonly int[] Pickaxes = [50000009, 50000007, 50000005, 50000003, 50000001];
@@ -88,7 +88,7 @@ sealed partial class Traveller
     {
         int tileId = cell.TileId;
         PointAt(cell.Center);
-        player.HoldUntil(GameAction.Dig, IsOver, MostFramesToDig);
+        player.HoldUntil(GameAction.Dig, IsOver, MaxFramesToDig);
 
         bool IsOver()
         {
@@ -112,7 +112,7 @@ sealed partial class Traveller
         player.Frames(FramesToTakeEffect);
         var piles = Entities.Query().All<ItemUnitComponent>().ToList().FindAll(pile =>
             Entities.Get<ItemUnitComponent>(pile).itemId == itemId && DistanceTo(pile) < FarthestPile);
-        player.FramesUntil(() => piles.All(HasLanded), MostFramesToFall);
+        player.FramesUntil(() => piles.All(HasLanded), MaxFramesToFall);
         foreach (var pile in piles)
         {
             if (IsTaken(pile) || IsDead) continue;

@@ -11,7 +11,7 @@ namespace Thornveil.Scenarios;
 /// </summary>
 sealed partial class Traveller(ScenarioPlayer player)
 {
-    const int MostFramesToArrive = 120, MostFramesDead = 30 * 60;
+    const int MaxFramesToArrive = 120, MaxFramesDead = 30 * 60;
 
     /// <summary>With the camera this near, all that he can reach is on the screen and clear of the interface.</summary>
     const float CameraLag = 6;
@@ -37,15 +37,15 @@ sealed partial class Traveller(ScenarioPlayer player)
         Entities.PlaceUnit(Me, new(place.Center.X, place.I));
         player.Frames(2);
         player.FramesUntil(() => Vector2.Distance(Camera.Main!.ScreenToWorld(Screen.Size / 2), Body.Center) < CameraLag,
-            MostFramesToArrive);
+            MaxFramesToArrive);
     }
 
     /// <summary>Sees to life and limb before each attempt.</summary>
-    public void Persist(Func<bool> isDone, int mostAttempts, Action attempt, Func<string> failure)
+    public void Persist(Func<bool> isDone, int maxAttempts, Action attempt, Func<string> failure)
     {
         for (int attempts = 0; !isDone(); attempts++)
         {
-            if (attempts == mostAttempts) throw new StepFailure($"{failure()}; he is at {Footing}");
+            if (attempts == maxAttempts) throw new StepFailure($"{failure()}; he is at {Footing}");
             Recover();
             if (!isDone()) attempt();
         }
@@ -54,7 +54,7 @@ sealed partial class Traveller(ScenarioPlayer player)
     void Recover()
     {
         Defend();
-        if (!player.FramesUntil(() => !IsDead, MostFramesDead)) throw new StepFailure("he stays dead");
+        if (!player.FramesUntil(() => !IsDead, MaxFramesDead)) throw new StepFailure("he stays dead");
         EatIfHurt();
     }
 

@@ -22,7 +22,7 @@ sealed class ClaimStep() : Step("claim quest N", "open the notebook and take the
 /// <summary>Opens a panel of recipes, turns the wheel to one that he can pay for, and clicks its button.</summary>
 abstract class RecipeStep(string usage, string help) : Step(usage, help)
 {
-    const int MostRecipes = 100;
+    const int MaxRecipes = 100;
 
     protected static void Make<TArgs>(RecipePanel<TArgs> panel, int itemId, int times, ScenarioPlayer player)
         where TArgs : ViewArgs
@@ -30,10 +30,10 @@ abstract class RecipeStep(string usage, string help) : Step(usage, help)
         var traveller = new Traveller(player);
         string name = panel.GetType().Name;
         player.Take(new(["hover", $"{name}/item{panel.Current?.Output.ItemId}"]));
-        player.Take(new(["wheel", $"{MostRecipes}"]));
+        player.Take(new(["wheel", $"{MaxRecipes}"]));
         for (int turns = 0; !IsAtRecipe(); turns++)
         {
-            if (turns == MostRecipes) throw new StepFailure("the panel has no such recipe that he can pay for");
+            if (turns == MaxRecipes) throw new StepFailure("the panel has no such recipe that he can pay for");
             player.Take(new(["wheel", "-1"]));
         }
         for (int made = 0; made < times; made++)

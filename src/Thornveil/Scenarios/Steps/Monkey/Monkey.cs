@@ -14,7 +14,7 @@ readonly record struct Antic(int InAThousandFrames, Action Do);
 /// <summary>Hands without a plan, at a machine that has its moods. Each <see cref="Haunt"/> adds antics of its own.</summary>
 sealed class Monkey
 {
-    const int MostFramesToLoad = 20_000, Fingers = 2;
+    const int MaxFramesToLoad = 20_000, Fingers = 2;
 
     /// <summary>In tenths of how often an antic usually comes.</summary>
     static readonly int[] Zeal = [0, 1, 10, 40];
@@ -107,7 +107,7 @@ sealed class Monkey
     {
         for (int frame = 0; !isLoaded(); frame++)
         {
-            if (frame == MostFramesToLoad) throw new StepFailure("the loading never ends");
+            if (frame == MaxFramesToLoad) throw new StepFailure("the loading never ends");
             PlayFrame();
         }
     }

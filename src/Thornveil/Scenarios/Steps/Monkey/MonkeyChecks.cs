@@ -14,7 +14,7 @@ namespace Thornveil.Scenarios;
 /// <summary>What must be true whatever the monkey has done.</summary>
 static class MonkeyChecks
 {
-    const int FramesToCalmDown = 30, MostEscapes = 6, MostFramesDown = 400;
+    const int FramesToCalmDown = 30, MaxEscapes = 6, MaxFramesDown = 400;
 
     /// <summary>Panels that are in nobody's way.</summary>
     public static readonly string[] Bystanders =
@@ -48,7 +48,7 @@ static class MonkeyChecks
     public static void EscapeFromPanels(ScenarioPlayer player)
     {
         player.Frames(FramesToCalmDown);
-        for (int escape = 0; escape < MostEscapes && (OpenPanels().Any() || TextInput.IsActive); escape++)
+        for (int escape = 0; escape < MaxEscapes && (OpenPanels().Any() || TextInput.IsActive); escape++)
         {
             player.Hold(GameAction.Settings, frames: 1);
             player.Frames(FramesToCalmDown);
@@ -74,8 +74,8 @@ static class MonkeyChecks
         player.Hold(GameAction.Bag, frames: 1);
         Require(hud.InventoryIsOpen != wasOpen, "the bag does not answer its key");
 
-        Require(player.FramesUntil(Lacks<UnitDieComponent>, MostFramesDown), "he stays dead");
-        Require(player.HoldUntil(GameAction.Up, Lacks<InteractivingComponent>, MostFramesDown), "he cannot get up");
+        Require(player.FramesUntil(Lacks<UnitDieComponent>, MaxFramesDown), "he stays dead");
+        Require(player.HoldUntil(GameAction.Up, Lacks<InteractivingComponent>, MaxFramesDown), "he cannot get up");
 
         static bool Lacks<T>() where T : struct, IComponent => !Cast.Entities.Has<T>(Cast.Find("player"));
     }

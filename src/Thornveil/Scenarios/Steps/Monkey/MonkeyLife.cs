@@ -11,7 +11,7 @@ namespace Thornveil.Scenarios;
 /// <summary>Whom and what the monkey meets: left to chance, most of it would never come his way.</summary>
 static class MonkeyLife
 {
-    const int MostVisitors = 6, VisitorsRange = 8, Crowd = 300;
+    const int MaxVisitors = 6, VisitorsRange = 8, Crowd = 300;
 
     static readonly int[] Mounts =
     [
@@ -32,7 +32,7 @@ static class MonkeyLife
         if (chance.Next(2) == 0) Bring(chance.Pick(Mounts), MonkeyGround.Feet, ItemIDConst.ITEM_ID_LEATHER_SADDLE);
 
         int[] kinds = [.. Tables.CreatureDataMap.Select(row => row.Id).Where(id => id != CreatureIDConst.FORTRESS_GUARDIAN)];
-        for (int visitors = chance.Next(MostVisitors + 1); visitors > 0; visitors--)
+        for (int visitors = chance.Next(MaxVisitors + 1); visitors > 0; visitors--)
         {
             var offset = new Vector2(chance.Next(-VisitorsRange, VisitorsRange), 1);
             var cell = TileManager.Instance.Grid.At(MonkeyGround.Feet + offset);

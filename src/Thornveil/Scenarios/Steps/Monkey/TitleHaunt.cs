@@ -9,7 +9,7 @@ namespace Thornveil.Scenarios;
 /// <summary>The menus. A bout ends early when they have led him into a world or the editor, or out of the program.</summary>
 sealed class TitleHaunt(Monkey monkey) : Haunt(monkey)
 {
-    const int MostEscapes = 60;
+    const int MaxEscapes = 60;
 
     /// <summary>Each fills the screen in place of the others.</summary>
     static readonly string[] Pages =
@@ -103,7 +103,7 @@ sealed class TitleHaunt(Monkey monkey) : Haunt(monkey)
 
     void EscapeToTheFirstPage()
     {
-        for (int escape = 0; escape < MostEscapes && !HasLeft; escape++)
+        for (int escape = 0; escape < MaxEscapes && !HasLeft; escape++)
         {
             string[] open = [.. MonkeyChecks.OpenPanels()];
             if (open is [nameof(PanelLogin) or nameof(PanelGamePortal)])

@@ -8,7 +8,7 @@ namespace Thornveil.Tests;
 public class HostilePackageTests : GameFixture
 {
     const int Rounds = 1500;
-    const long MostBytesARound = 20 << 20;
+    const long MaxBytesARound = 20 << 20;
 
     static readonly int[] Extremes = [-1, 0, 1, short.MaxValue, ushort.MaxValue, 1_000_000, 4 << 20, int.MaxValue, int.MinValue];
 
@@ -28,7 +28,7 @@ public class HostilePackageTests : GameFixture
             long before = GC.GetAllocatedBytesForCurrentThread();
             if (Read(zip) is not { } map) refused++;
             else if (!MapDocumentRuntimeHydrator.TryPrepare(map, out _, out _)) judged++;
-            Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, MostBytesARound);
+            Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, MaxBytesARound);
         }
         Assert.True(refused > Rounds / 4 && judged > Rounds / 20, $"{refused} refused, {judged} judged");
     }
@@ -47,7 +47,7 @@ public class HostilePackageTests : GameFixture
 
         long before = GC.GetAllocatedBytesForCurrentThread();
         MapDocumentValidator.Validate(map);
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, MostBytesARound);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, MaxBytesARound);
     }
 
     /// <summary>Any other kind of failure is a fault of the reader, and fails the test.</summary>

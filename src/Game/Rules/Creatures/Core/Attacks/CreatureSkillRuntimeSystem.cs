@@ -7,7 +7,7 @@ namespace ThornveilCreatureSystem;
 public sealed class CreatureSkillRuntimeSystem : CreatureSystem
 {
     const float ShortestCooldown = 0.01f, ShortestBuff = 0.1f, SmallestCircle = 0.5f, AboutEqual = 0.05f;
-    const int MostSummons = 10;
+    const int MaxSummons = 10;
 
     protected override void OnUpdate()
     {
@@ -74,7 +74,7 @@ public sealed class CreatureSkillRuntimeSystem : CreatureSystem
     bool TrySummon(Creature me, CreatureSkillData skill)
     {
         if (skill.SummonCreatureID < 1 || skill.SummonCount < 1) return false;
-        for (int count = 0; count < Math.Min(skill.SummonCount, MostSummons); count++)
+        for (int count = 0; count < Math.Min(skill.SummonCount, MaxSummons); count++)
         {
             float distance = MathF.Max(skill.SummonRadius, SmallestCircle) * MathF.Sqrt(Scene.Random.NextFloat());
             var (sin, cos) = MathF.SinCos(Scene.Random.NextFloat(0, MathF.Tau));

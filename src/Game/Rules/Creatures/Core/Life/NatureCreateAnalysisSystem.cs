@@ -117,7 +117,7 @@ public sealed class NatureCreateAnalysisSystem : EntitySystem
         candidates.Clear();
         foreach (var row in ConfigManager.Instance.NatureCreateDataMap.Values)
             if (row.CanSpawnInBiome((int)biome + 1) && IsItsDay(row) && SpeciesOf(row) is { } species
-                && IsItsHour(row, species, biome) && getTargetCreatureExistNum(row.Id) < row.MostAt(Difficulty))
+                && IsItsHour(row, species, biome) && getTargetCreatureExistNum(row.Id) < row.MaxAt(Difficulty))
                 candidates.Add(row);
         return candidates.Count == 0 ? null : candidates[scene.Random.NextInt(candidates.Count)];
     }

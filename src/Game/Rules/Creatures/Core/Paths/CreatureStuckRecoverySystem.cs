@@ -12,7 +12,7 @@ public sealed class CreatureStuckRecoverySystem : CreatureSystem
     const float LongestFrame = 0.1f;
     const float NearEnough = 1.25f, Progress = 0.1f, Creeping = 0.1f;
     const float PatienceAtAWall = 0.45f, PatienceOnAPath = 0.9f, PatienceWithoutAPath = 1.4f;
-    const float DetourSeconds = 1.2f, LeastPushAside = 0.35f, LeastPushUpOrDown = 0.25f;
+    const float DetourSeconds = 1.2f, MinPushAside = 0.35f, MinPushUpOrDown = 0.25f;
     const int KindsOfDetour = 6, WorldMargin = 2;
 
     protected override void OnUpdate()
@@ -84,11 +84,11 @@ public sealed class CreatureStuckRecoverySystem : CreatureSystem
         Follow(me, state.detour);
 
         ref var velocity = ref me.Velocity;
-        velocity.X = side * MathF.Max(MathF.Abs(velocity.X) / 2, LeastPushAside);
+        velocity.X = side * MathF.Max(MathF.Abs(velocity.X) / 2, MinPushAside);
         if (flies)
         {
             int upOrDown = me.Place.Y <= state.detour.I ? 1 : -1;
-            velocity.Y = upOrDown * MathF.Max(MathF.Abs(velocity.Y) / 2, LeastPushUpOrDown);
+            velocity.Y = upOrDown * MathF.Max(MathF.Abs(velocity.Y) / 2, MinPushUpOrDown);
         }
         me.Figure.faceLeft = goesLeft;
     }

@@ -7,7 +7,7 @@ namespace ThornveilCreatureSystem;
 /// Paths through air or liquid. A scan runs along a diagonal, looks sideways and up or down from each of its cells, and
 /// reports where the body can turn round a corner.
 /// </summary>
-public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions) : PathSearch(new(manner), mostExpansions)
+public sealed class FloatingSearch(ObstacleMap.Manner manner, int maxExpansions) : PathSearch(new(manner), maxExpansions)
 {
     const int RowCost = 10, ColumnCost = 15;
     const uint InSight = (1u << ScanLength - 1) - 1;
@@ -17,8 +17,8 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
     // An end that is itself in the way, such as a player on the shore, makes every search run through all the corners of the
     // lake. No scan can find such an end, so within a pass all those searches share their scans. The comparer is named
     // so that it is made now, not in the first such search.
-    readonly Dictionary<long, Range> sharedScans = new(UsualMostNodes, EqualityComparer<long>.Default);
-    readonly List<Leg> sharedLegs = new(8 * UsualMostNodes);
+    readonly Dictionary<long, Range> sharedScans = new(NodeCapacity, EqualityComparer<long>.Default);
+    readonly List<Leg> sharedLegs = new(8 * NodeCapacity);
     int sharedPass;
 
     float halfWidth;
@@ -31,8 +31,8 @@ public sealed class FloatingSearch(ObstacleMap.Manner manner, int mostExpansions
     int up, ahead;
     Spot at;
 
-    public static FloatingSearch ForFlyers() => new(ObstacleMap.Manner.Flying, mostExpansions: 200);
-    public static FloatingSearch ForSwimmers() => new(ObstacleMap.Manner.Swimming, mostExpansions: 1000);
+    public static FloatingSearch ForFlyers() => new(ObstacleMap.Manner.Flying, maxExpansions: 200);
+    public static FloatingSearch ForSwimmers() => new(ObstacleMap.Manner.Swimming, maxExpansions: 1000);
 
     protected override bool EndsAtTakeOff => false;
 

@@ -12,18 +12,18 @@ namespace ThornveilCreatureSystem;
 /// The inner loops are fully optimised from the start. The runtime's first quick code is several times slower, and it would be
 /// in use in the very first seconds of a chase.
 /// </remarks>
-public abstract class PathSearch(ObstacleMap map, int mostExpansions)
+public abstract class PathSearch(ObstacleMap map, int maxExpansions)
 {
     /// <summary>How many cells one scan looks ahead.</summary>
     protected const int ScanLength = 30;
 
     /// <summary>What the lists have space for from the start, so that a long search need not wait for memory.</summary>
-    protected const int UsualMostNodes = 4096, UsualMostLegs = 1024;
+    protected const int NodeCapacity = 4096, LegCapacity = 1024;
 
-    const int MostColumnsFromStart = 70;
+    const int MaxColumnsFromStart = 70;
 
-    readonly List<Node> open = new(UsualMostNodes), closed = new(UsualMostNodes);
-    readonly HashSet<int> known = new(UsualMostNodes);
+    readonly List<Node> open = new(NodeCapacity), closed = new(NodeCapacity);
+    readonly HashSet<int> known = new(NodeCapacity);
 
     public ObstacleMap Map { get; } = map;
 
@@ -31,7 +31,7 @@ public abstract class PathSearch(ObstacleMap map, int mostExpansions)
     protected Spot End { get; private set; }
 
     /// <summary>What the scans of the node in hand have found.</summary>
-    protected List<Leg> Legs { get; } = new(UsualMostLegs);
+    protected List<Leg> Legs { get; } = new(LegCapacity);
 
     /// <summary>Whether the search is over as soon as the end is a take-off.</summary>
     protected abstract bool EndsAtTakeOff { get; }
@@ -63,12 +63,12 @@ public abstract class PathSearch(ObstacleMap map, int mostExpansions)
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     bool Explore()
     {
-        for (int expansions = 0; expansions < mostExpansions && open.Count > 0; expansions++)
+        for (int expansions = 0; expansions < maxExpansions && open.Count > 0; expansions++)
         {
             var best = TakeBest();
             closed.Add(best);
             if (Reaches(best.Cell)) return true;
-            if (Math.Abs(best.Cell.J - Start.J) > MostColumnsFromStart) return false;
+            if (Math.Abs(best.Cell.J - Start.J) > MaxColumnsFromStart) return false;
 
             Legs.Clear();
             Scan(best);

@@ -7,7 +7,7 @@ namespace ThornveilCreatureSystem;
 /// Paths on foot. A scan runs along the ground and reports the ledges, drops and gaps that it meets, and where a platform is to
 /// be passed from below or from above; the body is taken to reach from the scanned column onwards.
 /// </summary>
-public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking), mostExpansions: 120)
+public sealed class WalkingSearch() : PathSearch(new(ObstacleMap.Manner.Walking), maxExpansions: 120)
 {
     const int RowCost = 15, ColumnCost = 10, DeepestSafeFall = 20;
 

@@ -18,7 +18,7 @@ public sealed class TileChestExtraData : TileExtraDataBase
     }
 
     /// <summary>A damaged record may name any slot; no chest has this many.</summary>
-    const int MostSlots = byte.MaxValue;
+    const int MaxSlots = byte.MaxValue;
 
     public List<ChestData> chestDataList { get; }
 
@@ -34,7 +34,7 @@ public sealed class TileChestExtraData : TileExtraDataBase
     /// <summary>Moves every stack to the position of its slot, and fills the gaps with empty slots.</summary>
     public void AddEmptys()
     {
-        var stacks = chestDataList.FindAll(stack => stack.index is >= 0 and < MostSlots);
+        var stacks = chestDataList.FindAll(stack => stack.index is >= 0 and < MaxSlots);
         chestDataList.Clear();
         foreach (var stack in stacks)
         {

@@ -12,7 +12,7 @@ public sealed class TileUpdateSystem : TileSystem
     public const float INTERVAL_TIME = 60;
 
     /// <summary>A new world's saplings all come of age in the same minute, and one frame cannot grow thousands.</summary>
-    const int MostActsAFrame = 8;
+    const int MaxActsAFrame = 8;
 
     readonly Query living = new Query().All<UpdateInterval, TileInitedComponent>()
         .None<TilePartComponent, TileTypeChangeComponent, TileStateChangeComponent>()
@@ -48,7 +48,7 @@ public sealed class TileUpdateSystem : TileSystem
             foreach (var entity in living) round.Enqueue(entity);
         }
 
-        for (int acts = 0; acts < MostActsAFrame && round.TryDequeue(out var entity);)
+        for (int acts = 0; acts < MaxActsAFrame && round.TryDequeue(out var entity);)
             if (living.Matches(entity) && CountDown(grid[entity])) acts++;
     }
 
@@ -68,7 +68,7 @@ public sealed class TileUpdateSystem : TileSystem
         {
             case TileUpdateType.Grow: return TryGrow(cell, grownTileId: info.First);
             case TileUpdateType.Fruit: BearFruit(cell, count: info.First, itemId: info.Second); break;
-            case TileUpdateType.Nest: TendNest(cell, creatureId: info.First, mostAlive: info.Second, atATime: info.Third); break;
+            case TileUpdateType.Nest: TendNest(cell, creatureId: info.First, maxAlive: info.Second, atATime: info.Third); break;
         }
         return true;
     }
@@ -80,11 +80,11 @@ public sealed class TileUpdateSystem : TileSystem
         plant.Add(new TileExtraDataChangeComponent(fruit.InCode()));
     }
 
-    static void TendNest(Cell nest, int creatureId, int mostAlive, int atATime)
+    static void TendNest(Cell nest, int creatureId, int maxAlive, int atATime)
     {
         if (nest.ExtraData.Length == 0)
         {
-            var counters = new TileNestMemberData { creatureId = creatureId, createNum = atATime, createMaxNum = mostAlive };
+            var counters = new TileNestMemberData { creatureId = creatureId, createNum = atATime, createMaxNum = maxAlive };
             nest.Add(new TileExtraDataComponent(counters.InCode()));
         }
         nest.Mark(new TileNestMemberData(nest.ExtraData).openCreate, new TileNestMemberComponent(openCreate: true));

@@ -7,7 +7,7 @@ namespace Thornveil.Network;
 public sealed class CellNews : RoomSubject
 {
     /// <summary>A flood must not fill the line. The cells that wait are sent as they are when their turn comes.</summary>
-    const int MostLiquidsATick = 512;
+    const int MaxLiquidsATick = 512;
 
     readonly CellJournal journal = new();
     readonly List<TileRow> tiles = [];
@@ -40,7 +40,7 @@ public sealed class CellNews : RoomSubject
 
     protected internal override void OnTick()
     {
-        if (Fill(liquids, journal.Liquids, CellSync.LiquidOf, MostLiquidsATick)) Tell(new H2R_LiquidUpdate(liquids));
+        if (Fill(liquids, journal.Liquids, CellSync.LiquidOf, MaxLiquidsATick)) Tell(new H2R_LiquidUpdate(liquids));
     }
 
     protected internal override void OnEnd() => TileManager.Current?.Grid.Journal = null;
@@ -48,7 +48,7 @@ public sealed class CellNews : RoomSubject
     static C2H_TileInfoChange RecordOf(Cell cell) =>
         new((short)cell.I, (short)cell.J, cell.Type, CellSync.Sendable(cell, cell.OwnExtraData));
 
-    static bool Fill<TRow>(List<TRow> rows, CellJournal.Page page, Func<Cell, TRow> describe, int most = CellSync.MostRows)
+    static bool Fill<TRow>(List<TRow> rows, CellJournal.Page page, Func<Cell, TRow> describe, int most = CellSync.MaxRows)
     {
         rows.Clear();
         while (rows.Count < most && page.TryTake(out var cell)) rows.Add(describe(cell));

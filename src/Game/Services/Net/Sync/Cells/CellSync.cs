@@ -3,13 +3,13 @@ namespace Thornveil.Network;
 /// <summary>What the host says the cells are: a guest writes it into his grid without asking any rule.</summary>
 public sealed class CellSync : RoomSubject
 {
-    public const int MostRows = 1024;
+    public const int MaxRows = 1024;
 
     /// <summary>Nothing, for a record that no message can hold: one that is cut would be worse than none.</summary>
     public static byte[] Sendable(Cell cell, byte[]? record)
     {
-        if (record is not { Length: > MessageCodec.MostBytes }) return record ?? [];
-        Log.WarningOnce($"[NetGameManager] 方块 {cell} 的附加数据超过 {MessageCodec.MostBytes} 字节，未发送");
+        if (record is not { Length: > MessageCodec.MaxBytes }) return record ?? [];
+        Log.WarningOnce($"[NetGameManager] 方块 {cell} 的附加数据超过 {MessageCodec.MaxBytes} 字节，未发送");
         return [];
     }
 
@@ -34,9 +34,9 @@ public sealed class CellSync : RoomSubject
         var ordered = new List<Cell>(indices.Count);
         foreach (int index in indices) ordered.Add(Tiles.Grid[index]);
 
-        for (int first = 0; first < ordered.Count; first += MostRows)
+        for (int first = 0; first < ordered.Count; first += MaxRows)
         {
-            var batch = ordered.GetRange(first, Math.Min(MostRows, ordered.Count - first));
+            var batch = ordered.GetRange(first, Math.Min(MaxRows, ordered.Count - first));
             Room.SendTo(guest, new H2R_TileChanged(batch.ConvertAll(RowOf)));
             Room.SendTo(guest, new H2R_WallChanged(batch.ConvertAll(WallOf)));
             Room.SendTo(guest, new H2R_LiquidUpdate(batch.ConvertAll(LiquidOf)));

@@ -13,7 +13,7 @@ public sealed class Bullets : RoomSubject
     const float SecondsToGrow = 1.5f;
 
     /// <summary>Of one message.</summary>
-    const int MostRows = 1024;
+    const int MaxRows = 1024;
 
     readonly Query own = Entities.Query().All<BulletUnitComponent, UnitInitedComponent>().None<UnLocalUnitComponent>();
     readonly List<BulletRow> rows = [];
@@ -73,7 +73,7 @@ public sealed class Bullets : RoomSubject
             var velocity = Entities.Get<Velocity>(bullet).Linear;
             if (velocity.Length() < Crawl) velocity = Velocity.Along(Entities.Get<Rotation>(bullet).Degrees, Crawl).Linear;
             rows.Add(new(Entities.Get<UnitIDComponent>(bullet).id, Entities.Get<Position>(bullet).XY, velocity));
-            if (rows.Count == MostRows) TellRows();
+            if (rows.Count == MaxRows) TellRows();
         }
         if (rows.Count > 0) TellRows();
     }
@@ -155,7 +155,7 @@ public sealed class Bullets : RoomSubject
     void EndForAll(uint[] ids)
     {
         End(ids);
-        foreach (uint[] batch in ids.Chunk(MostRows)) Room.SendToRoom(new H2R_BulletDespawn(batch));
+        foreach (uint[] batch in ids.Chunk(MaxRows)) Room.SendToRoom(new H2R_BulletDespawn(batch));
     }
 
     void TellOfShot(in UnitCreateBufferData record)

@@ -9,7 +9,7 @@ namespace Thornveil.Network;
 public sealed class Dealings : RoomSubject
 {
     /// <summary>Nobody who wants to leave waits longer for a line that may be dead.</summary>
-    const float MostSecondsToSettle = 3;
+    const float MaxSecondsToSettle = 3;
 
     readonly Dictionary<Guest, Ledger> ledgers = [];
 
@@ -27,7 +27,7 @@ public sealed class Dealings : RoomSubject
         if (!IsHost) Room.Subject<ContainerLending>().GiveAllBack();
         foreach (var guest in Room.Guests.Values) Room.SendTo(guest, new H2P_PickItem([]));
 
-        double deadline = Clock.Real + MostSecondsToSettle;
+        double deadline = Clock.Real + MaxSecondsToSettle;
         return () => Clock.Real >= deadline
             || ledgers.Values.Append(WithHost).All(ledger => ledger.IsSettled);
     }

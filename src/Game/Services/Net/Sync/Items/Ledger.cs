@@ -10,7 +10,7 @@ namespace Thornveil.Network;
 public sealed class Ledger(Action<LedgerNote> sendNote, Action<byte[]> sendDealing)
 {
     /// <summary>Far more than a line can lose before it is given up. Only one who never confirms gets there.</summary>
-    const int MostKept = 10_000;
+    const int MaxKept = 10_000;
 
     readonly Queue<byte[]> unconfirmed = [];
 
@@ -40,7 +40,7 @@ public sealed class Ledger(Action<LedgerNote> sendNote, Action<byte[]> sendDeali
             return;
         }
 
-        if (unconfirmed.Count == MostKept) ForgetUpTo(oldest + 1);
+        if (unconfirmed.Count == MaxKept) ForgetUpTo(oldest + 1);
         Transmit(dealing, Count);
         unconfirmed.Enqueue(dealing);
     }

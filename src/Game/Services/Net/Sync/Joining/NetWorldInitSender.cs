@@ -9,13 +9,13 @@ public sealed class NetWorldInitSender : RoomSubject
     public const int SectionsPerFrame = 20, MaxConcurrentWorldInitSends = 2;
 
     /// <summary>On a slow line the copies wait, or the ticks of those who play would queue behind them.</summary>
-    const int MostQueuedBytes = 256 << 10;
+    const int MaxQueuedBytes = 256 << 10;
 
     /// <summary>
     /// A host's line bears a copy now and then besides the ticks. Whoever asks over and over, or keeps dropping, must wait
     /// his turn with the others; those who play must not.
     /// </summary>
-    readonly Allowance starts = new(most: 20, aSecond: 0.1);
+    readonly Allowance starts = new(capacity: 20, aSecond: 0.1);
 
     readonly List<Guest> waiting = [];
 
@@ -80,7 +80,7 @@ public sealed class NetWorldInitSender : RoomSubject
 
         foreach (var copy in copies)
         {
-            if (copy.IsSent || ThornveilNetworkSession.Instance.Connection.QueuedBytes >= MostQueuedBytes) continue;
+            if (copy.IsSent || ThornveilNetworkSession.Instance.Connection.QueuedBytes >= MaxQueuedBytes) continue;
             copy.Advance(SectionsPerFrame);
             if (copy.IsSent)
                 Debug.Log($"[NetWorldInitSender] uid={copy.Guest.Uid} 世界数据发送完成，并行剩余={UnderWay} 队列剩余={waiting.Count}");

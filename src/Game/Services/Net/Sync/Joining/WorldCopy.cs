@@ -125,11 +125,11 @@ sealed class WorldCopy
     /// <summary>In one frame: he hears the room from the end of the copy on, so no unit can come or go unseen.</summary>
     void SendEnd()
     {
-        const int MostUnits = WorldInitSeg_EntitySnapshot.MostUnits;
+        const int MaxUnits = WorldInitSeg_EntitySnapshot.MaxUnits;
         Debug.Log("[NetWorldInitSender] TileSection 全部发送完毕，切换到 EntitySnapshot 阶段");
         var units = UnitSnapshot.Take();
-        for (int first = 0; first < units.Count; first += MostUnits)
-            room.SendTo(Guest, new WorldInitSeg_EntitySnapshot(units.GetRange(first, Math.Min(MostUnits, units.Count - first))));
+        for (int first = 0; first < units.Count; first += MaxUnits)
+            room.SendTo(Guest, new WorldInitSeg_EntitySnapshot(units.GetRange(first, Math.Min(MaxUnits, units.Count - first))));
         Debug.Log($"[NetWorldInitSender] EntitySnapshot 发送完成，共 {units.Count} 个实体");
 
         SendGround(TileManager.Instance.GroundHeights);

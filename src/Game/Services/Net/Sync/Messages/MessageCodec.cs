@@ -8,7 +8,7 @@ namespace Thornveil.Network;
 public sealed class MessageCodec
 {
     /// <summary>Of a field of bytes, whose length travels in one. What is longer is cut.</summary>
-    public const int MostBytes = byte.MaxValue;
+    public const int MaxBytes = byte.MaxValue;
 
     readonly BytePackage package = new();
     ArraySegment<byte> beingRead;
@@ -71,7 +71,7 @@ public sealed class MessageCodec
     public InfoBlob Field(InfoBlob value) => Field(value, LengthOf(value.Span));
 
     // The two halves of a field of bytes, for a layout that has a rule about its length.
-    public int LengthOf(ReadOnlySpan<byte> bytes) => Field((byte)Math.Min(bytes.Length, MostBytes));
+    public int LengthOf(ReadOnlySpan<byte> bytes) => Field((byte)Math.Min(bytes.Length, MaxBytes));
 
     public byte[] Field(byte[] value, int length)
     {

@@ -169,13 +169,13 @@ public readonly record struct EntitySpawnEntry(
 public readonly record struct WorldInitSeg_EntitySnapshot(IReadOnlyList<EntitySpawnEntry> Units)
     : ILayout<WorldInitSeg_EntitySnapshot>
 {
-    public const int MostUnits = 50;
+    public const int MaxUnits = 50;
 
     public WorldInitSeg_EntitySnapshot Layout(MessageCodec c)
     {
         if (!c.Has(sizeof(ushort))) c.Refuse($"{Tag} EntitySnapshot payload 长度不足");
         int count = c.CountOf(Units);
-        if (count is 0 or > MostUnits) c.Refuse($"{Tag} EntitySnapshot count 非法 {count}");
+        if (count is 0 or > MaxUnits) c.Refuse($"{Tag} EntitySnapshot count 非法 {count}");
         var units = c.Rows(Units, count);
         if (c.Unread > 0) c.Refuse($"{Tag} EntitySnapshot 存在尾随字节 {c.Unread}");
         return new(units);

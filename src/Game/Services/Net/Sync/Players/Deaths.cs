@@ -7,7 +7,7 @@ namespace Thornveil.Network;
 public sealed class Deaths : RoomSubject
 {
     /// <summary>A full bag and all that he wears.</summary>
-    const int MostDrops = 40;
+    const int MaxDrops = 40;
 
     /// <summary>All hear of it, and read it in their chat.</summary>
     const int WeightOfADeath = 15;
@@ -153,7 +153,7 @@ public sealed class Deaths : RoomSubject
         bool isTombNear = Vector2.Distance(new(death.TombJ, death.TombI), body) <= FarthestGrave;
         short tombI = isTombNear ? death.TombI : (short)-1;
         var drops = death.DropItems.ToLookup(stack => Hearsay.IsStack(stack.ItemId, stack.Count));
-        (int, int)[] lost = [.. drops[true].Take(MostDrops).Select(stack => (stack.ItemId, stack.Count))];
+        (int, int)[] lost = [.. drops[true].Take(MaxDrops).Select(stack => (stack.ItemId, stack.Count))];
         bool hasGrave = Room.Accounts.TryLeaveForGood(1 + lost.Length);
         if (hasGrave) PlayerDeathTombstoneUtil.HostApplyReportedDeathTombstone(tombI, death.TombJ, body, lost);
         Room.Subject<BagSync>().GiveBack(guest, hasGrave ? drops[false] : death.DropItems);

@@ -10,7 +10,7 @@ public sealed class RoomChat : RoomSubject
     public const float ChatSendIntervalSeconds = 0.5f;
 
     /// <summary>Of one guest, who has written them at leisure while the connection stood still.</summary>
-    const int MostLinesWaiting = 5;
+    const int MaxLinesWaiting = 5;
 
     readonly HashSet<Guest> greeted = [];
 
@@ -97,7 +97,7 @@ public sealed class RoomChat : RoomSubject
         string content = NormalizeChatContent(said.Content);
         if (said.ChatType != ChatTypeNormal || !guest.IsOnline || content == "") return;
         int before = waiting.Count(next => next.Speaker == guest.Credit && next.Line.ChatType == ChatTypeNormal);
-        if (before == MostLinesWaiting) return;
+        if (before == MaxLinesWaiting) return;
         waiting.Add((guest.Credit, new(guest.UnitId, guest.RoleName, ChatTypeNormal, FilterHelper.FilterWords(content)!)));
     }
 

@@ -8,7 +8,7 @@ namespace Thornveil.Network;
 /// <summary>From a unit to its row in a tick, and from a row to the unit's copy in another game.</summary>
 public static class EntityStates
 {
-    public const float LeastHpChange = 0.001f;
+    public const float MinHpChange = 0.001f;
 
     const float PlayerCatchedByMonsterSyncTime = 2;
     const uint Stun = (uint)BuffId.Stun;
@@ -58,10 +58,10 @@ public static class EntityStates
         if (!entities.TryGet(unit, out CreatureInfomationComponent life)) return;
 
         entities.Get<CreatureInfomationComponent>(unit).hp = hp;
-        if (hp < life.hp - LeastHpChange) entities.Get<CreatureSpineComponent>(unit).injured = true;
+        if (hp < life.hp - MinHpChange) entities.Get<CreatureSpineComponent>(unit).injured = true;
         if (hp <= 0 && !entities.Has<UnitDisappearComponent>(unit) && !entities.Has<FortressGuardianComponent>(unit))
             CreatureInfomationSystem.BeginToFade(entities, unit);
-        if (Math.Abs(hp - life.hp) > LeastHpChange && !entities.Has<UnitHpBarCreateComponent>(unit))
+        if (Math.Abs(hp - life.hp) > MinHpChange && !entities.Has<UnitHpBarCreateComponent>(unit))
             entities.Add(unit, new UnitHpBarCreateComponent(life.hp));
     }
 

@@ -19,7 +19,7 @@ public sealed class NetRemoteTransformLerpSystem : EntitySystem
     /// <summary>When no news comes, the guessing ends.</summary>
     const float LongestGuessSeconds = 0.1f;
 
-    const float MostSpeed = 200;
+    const float MaxSpeed = 200;
 
     [Gate] readonly Query remote = new Query().All<UnLocalUnitComponent, RemoteNetTransformSync, Position, Velocity>();
 
@@ -27,7 +27,7 @@ public sealed class NetRemoteTransformLerpSystem : EntitySystem
     public static void Aim(EntityManager entities, Entity unit, Vector2 place, Vector2 velocity)
     {
         place = Hearsay.NearTheWorld(place);
-        velocity = Vector2.Clamp(velocity, new(-MostSpeed), new(MostSpeed));
+        velocity = Vector2.Clamp(velocity, new(-MaxSpeed), new(MaxSpeed));
         entities.Add(unit, new RemoteNetTransformSync(place, velocity));
 
         ref var position = ref entities.Get<Position>(unit);

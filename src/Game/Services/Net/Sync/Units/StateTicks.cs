@@ -12,7 +12,7 @@ public sealed class StateTicks : RoomSubject
     /// <summary>
     /// Of a larger crowd only the nearest are told. That many take 500 kB/s, half of what a relay takes from a host.
     /// </summary>
-    public const int MostRows = 1024;
+    public const int MaxRows = 1024;
 
     static readonly Comparison<(float Distance, Entity Unit)> NearestFirst =
         (one, other) => one.Distance.CompareTo(other.Distance);
@@ -85,10 +85,10 @@ public sealed class StateTicks : RoomSubject
         seen.Clear();
         foreach (var unit in units)
             if (DistanceOfView(entities.Get<Position>(unit).XY) is { } distance) seen.Add((distance, unit));
-        if (seen.Count > MostRows)
+        if (seen.Count > MaxRows)
         {
             seen.Sort(NearestFirst);
-            seen.RemoveRange(MostRows, seen.Count - MostRows);
+            seen.RemoveRange(MaxRows, seen.Count - MaxRows);
         }
 
         rows.Clear();
@@ -123,7 +123,7 @@ public sealed class StateTicks : RoomSubject
 
     static bool IsNews(EntityManager entities, Entity unit, float hp)
     {
-        if (entities.TryGet(unit, out ToldHp told) && Math.Abs(told.Value - hp) <= EntityStates.LeastHpChange) return false;
+        if (entities.TryGet(unit, out ToldHp told) && Math.Abs(told.Value - hp) <= EntityStates.MinHpChange) return false;
         entities.Add(unit, new ToldHp(hp));
         return true;
     }

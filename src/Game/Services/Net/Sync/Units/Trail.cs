@@ -10,7 +10,7 @@ struct Trail(Vector2 place) : IComponent
     /// <summary>How far he is behind a place when that arrives. The next may then be a frame late.</summary>
     const float UsualTicksBehind = 1.5f;
 
-    const float MostTicksBehind = 3;
+    const float MaxTicksBehind = 3;
 
     /// <summary>The share by which each arrival puts that distance right.</summary>
     const float Correction = 0.1f;
@@ -37,7 +37,7 @@ struct Trail(Vector2 place) : IComponent
         third = second;
         second = newest;
         newest = to;
-        ticksBehind = Math.Clamp(float.Lerp(ticksBehind + 1, UsualTicksBehind, Correction), 0, MostTicksBehind);
+        ticksBehind = Math.Clamp(float.Lerp(ticksBehind + 1, UsualTicksBehind, Correction), 0, MaxTicksBehind);
     }
 
     public void Advance(float seconds) => ticksBehind -= seconds / RoomGame.SyncInterval;

@@ -6,7 +6,7 @@ public sealed class UnitOrders : RoomSubject
     const float FastestThrow = 30;
 
     /// <summary>Of one guest. They live until they are slain, and his spells at their best call 40 undead and 10 hawks.</summary>
-    const int MostSummons = 50;
+    const int MaxSummons = 50;
 
     readonly Query summons = Entities.Query().All<SuitSummonOwner, UnitIDComponent>()
         .None<UnitDestroyComponent, PetrifiedStatueComponent>();
@@ -52,10 +52,10 @@ public sealed class UnitOrders : RoomSubject
         foreach (var summon in summons)
             if (Entities.Get<SuitSummonOwner>(summon) is { buffId: 0 } owner && owner.ownerUnitId == guest.UnitId)
                 his.Add(Entities.Get<UnitIDComponent>(summon).id);
-        if (his.Count <= MostSummons) return;
+        if (his.Count <= MaxSummons) return;
 
         his.Sort();
-        foreach (uint first in his[..^MostSummons]) UnitLives.End(first);
+        foreach (uint first in his[..^MaxSummons]) UnitLives.End(first);
     }
 
     void MakePile(Guest guest, C2H_EntitySpawn order)

@@ -3,7 +3,7 @@ using Engine.Time;
 namespace Thornveil.Network;
 
 /// <summary>So much at once, and so much more with every second of real time.</summary>
-public sealed class Allowance(double most, double aSecond)
+public sealed class Allowance(double capacity, double aSecond)
 {
     double taken, lastTime = Clock.Real;
 
@@ -13,7 +13,7 @@ public sealed class Allowance(double most, double aSecond)
         get
         {
             Recover();
-            return taken / most;
+            return taken / capacity;
         }
     }
 
@@ -21,7 +21,7 @@ public sealed class Allowance(double most, double aSecond)
     public bool TryTake(double amount = 1)
     {
         Recover();
-        if (taken + amount > most) return false;
+        if (taken + amount > capacity) return false;
         taken += amount;
         return true;
     }
@@ -30,7 +30,7 @@ public sealed class Allowance(double most, double aSecond)
     public void Take(double amount)
     {
         Recover();
-        taken = Math.Min(taken + amount, 2 * most);
+        taken = Math.Min(taken + amount, 2 * capacity);
     }
 
     /// <summary>For time in which nothing could be taken. The surplus lasts just as long.</summary>

@@ -15,10 +15,10 @@ public sealed class GameNetworkManager
     /// A frame's share of what arrives, in bytes as they are once unpacked. The rest keeps its order and waits, so that neither
     /// a flood nor what has piled up during a long frame makes the next one long. A world that is being copied needs 360 kB.
     /// </summary>
-    public const int MostWorkAFrame = 512 << 10;
+    public const int MaxWorkAFrame = 512 << 10;
 
     /// <summary>Just looking at a frame costs this much, even if it is dropped.</summary>
-    const int LeastWork = 64;
+    const int MinWork = 64;
 
     static readonly byte[] Heartbeat = PacketCodec.BuildFrame(MsgType.HeartbeatRequest);
 
@@ -141,7 +141,7 @@ public sealed class GameNetworkManager
     /// <summary>Once a frame. All that arrives is announced inside this call.</summary>
     public void Update()
     {
-        for (workDone = 0; workDone < MostWorkAFrame && socket?.TakeEvent() is { } next; workDone += LeastWork) Handle(next);
+        for (workDone = 0; workDone < MaxWorkAFrame && socket?.TakeEvent() is { } next; workDone += MinWork) Handle(next);
 
         if (IsReconnectPending && Clock.Real >= nextAttempt) Attempt();
         if (!IsOpen || Clock.Real < nextHeartbeat) return;

@@ -10,14 +10,14 @@ public sealed class RelayHandler
 {
     public const int MaxDeferredRelayPackets = 6144;
 
-    /// <summary>What a payload costs besides its bytes, as <see cref="GameNetworkManager.MostWorkAFrame"/> counts.</summary>
+    /// <summary>What a payload costs besides its bytes, as <see cref="GameNetworkManager.MaxWorkAFrame"/> counts.</summary>
     const int WorkOfAPayload = 1024;
 
     /// <summary>Every cell that changes sets the world's rules to work, and costs this many times its bytes.</summary>
     const int WorkOfACellsByte = 16;
 
     /// <summary>A minute's ticks of a lively place.</summary>
-    const int MostDeferredBytes = 16 << 20;
+    const int MaxDeferredBytes = 16 << 20;
 
     const int FailuresAlwaysLogged = 4;
 
@@ -104,7 +104,7 @@ public sealed class RelayHandler
     {
         deferredRelayPackets.Enqueue(packet);
         deferredBytes += packet.Payload.Count;
-        while (deferredRelayPackets.Count > MaxDeferredRelayPackets || deferredBytes > MostDeferredBytes)
+        while (deferredRelayPackets.Count > MaxDeferredRelayPackets || deferredBytes > MaxDeferredBytes)
         {
             TakeDeferred();
             Log.WarningOnce("[RelayHandler] 联机 relay 预缓冲已满，丢弃最早一条（游戏层仍未 Initialize）");

@@ -43,7 +43,7 @@ public sealed class RelaySocket : IRelaySocket
     static readonly TimeSpan PingInterval = TimeSpan.FromSeconds(3), PingTimeout = TimeSpan.FromSeconds(10);
 
     /// <summary>While this much has arrived and waits for the frames, the socket is not read and the relay must wait.</summary>
-    const long MostWaitingBytes = 32 << 20;
+    const long MaxWaitingBytes = 32 << 20;
 
     /// <summary>About what an event costs in memory besides its bytes.</summary>
     const int OverheadBytes = 128;
@@ -102,7 +102,7 @@ public sealed class RelaySocket : IRelaySocket
             {
                 Interlocked.Add(ref waitingBytes, frame.Length + OverheadBytes);
                 events.Enqueue(new SocketEvent.Received(frame.ToArray()));
-                while (Volatile.Read(ref waitingBytes) > MostWaitingBytes) await Task.Delay(TimeToCatchUp, end.Token);
+                while (Volatile.Read(ref waitingBytes) > MaxWaitingBytes) await Task.Delay(TimeToCatchUp, end.Token);
             }
             events.Enqueue(new SocketEvent.Closed(null));
         }

@@ -10,7 +10,7 @@ public sealed partial class ThornveilNetworkSession
     /// Of work, as a frame counts it. A guest makes 70 kB of it in a second, and a host 4 MB while he sends his world. What they
     /// may send at once covers the minutes in which this game or the line stood still.
     /// </summary>
-    const int MostWorkASecond = 8 << 20, MostWorkOfGuest = 16 << 20, MostWorkOfHost = 256 << 20;
+    const int MaxWorkASecond = 8 << 20, MaxWorkOfGuest = 16 << 20, MaxWorkOfHost = 256 << 20;
 
     /// <summary>By uid; null for a guest who was put out.</summary>
     readonly Dictionary<string, Allowance?> senders = [];
@@ -20,7 +20,7 @@ public sealed partial class ThornveilNetworkSession
     {
         if (!IsHost && (Role != NetRole.Joined || uid != CurrentHostUid)) return false;
         if (!senders.TryGetValue(uid, out var allowance))
-            senders[uid] = allowance = new(IsHost ? MostWorkOfGuest : MostWorkOfHost, MostWorkASecond);
+            senders[uid] = allowance = new(IsHost ? MaxWorkOfGuest : MaxWorkOfHost, MaxWorkASecond);
         if (allowance is null) return false;
 
         bool isUsual = length <= (IsHost ? LongestFromGuest : LongestFromHost);

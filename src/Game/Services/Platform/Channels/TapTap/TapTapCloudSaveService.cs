@@ -10,7 +10,7 @@ public sealed class TapTapCloudSaveService(PlatformChannelCredentials credential
     public const string PrefArchiveUuid = "TapTap_CloudArchiveUuid", PrefArchiveOwner = "TapTap_CloudArchiveOwner";
 
     const string NoArchiveCoverPath = "", NotReadyYet = "Init or login state check failed";
-    const int MostAttempts = 10;
+    const int MaxAttempts = 10;
     const float SecondsBetweenAttempts = 0.5f;
 
     bool busy;
@@ -131,7 +131,7 @@ public sealed class TapTapCloudSaveService(PlatformChannelCredentials credential
                 return await request().OnMainThread();
             }
             catch (TapTapException refusal)
-                when (attempt < MostAttempts && refusal.Message.Contains(NotReadyYet, StringComparison.OrdinalIgnoreCase))
+                when (attempt < MaxAttempts && refusal.Message.Contains(NotReadyYet, StringComparison.OrdinalIgnoreCase))
             {
                 await MainThreadTasks.Delay(SecondsBetweenAttempts).OnMainThread();
             }

@@ -21,7 +21,7 @@ public sealed class PanelChangeBtn : ViewBase
         sizeSlider.ValueChanged += value =>
             selectedButton?.Entry = selectedButton.Entry with { scale = SliderValueToScale(value) };
         alphaSlider = Find<Slider>("ScaleSlider");
-        alphaSlider.Min = SceneMainButtonLayoutTarget.LeastAlpha;
+        alphaSlider.Min = SceneMainButtonLayoutTarget.MinAlpha;
         alphaSlider.ValueChanged += value => selectedButton?.Entry = selectedButton.Entry with { alpha = value };
     }
 

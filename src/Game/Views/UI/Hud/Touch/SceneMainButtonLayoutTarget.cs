@@ -5,7 +5,7 @@ namespace Thornveil;
 /// <summary>A control of the HUD that the player may move, resize and fade, or that build mode slides aside.</summary>
 public sealed class SceneMainButtonLayoutTarget
 {
-    public const float SmallestScale = 0.5f, LargestScale = 2, LeastAlpha = 0.5f;
+    public const float SmallestScale = 0.5f, LargestScale = 2, MinAlpha = 0.5f;
 
     /// <summary>By id: where the controls that slide stand in build mode. Most leave the screen, and its tools come in.</summary>
     static readonly Dictionary<string, Vector2> BuildPlaces = new()
@@ -57,7 +57,7 @@ public sealed class SceneMainButtonLayoutTarget
         {
             id = Default.id,
             scale = Math.Clamp(entry.scale, SmallestScale, LargestScale),
-            alpha = Math.Clamp(entry.alpha, LeastAlpha, 1),
+            alpha = Math.Clamp(entry.alpha, MinAlpha, 1),
         };
         Preview(Entry, on: Control);
         Place();

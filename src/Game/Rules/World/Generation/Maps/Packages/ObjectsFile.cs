@@ -53,14 +53,14 @@ static class ObjectsFile
         var reader = new BinaryReader(new MemoryStream(bytes));
         if (!reader.ReadMagic(Magic) || reader.ReadInt32() != Version) throw new InvalidDataException("objects.bin 头信息错误");
 
-        int mostPieces = document.CellCount, cellsLeft = document.CellCount;
-        var extras = ReadList(reader, mostPieces, "附加数据", () => new TileExtraSnapshot
+        int maxPieces = document.CellCount, cellsLeft = document.CellCount;
+        var extras = ReadList(reader, maxPieces, "附加数据", () => new TileExtraSnapshot
         {
             cellIndex = reader.ReadInt32(),
             extraType = reader.ReadText(),
             payload = reader.ReadBlock(),
         });
-        var multiTiles = ReadList(reader, mostPieces, "跨格物件", () => new MultiTileSnapshot
+        var multiTiles = ReadList(reader, maxPieces, "跨格物件", () => new MultiTileSnapshot
         {
             rootCellIndex = reader.ReadInt32(),
             itemId = reader.ReadInt32(),
@@ -70,7 +70,7 @@ static class ObjectsFile
             flipX = reader.ReadBoolean(),
             occupiedCellIndices = ReadOccupied(),
         });
-        var entities = ReadList(reader, Math.Min(mostPieces, MapEditorConstants.MaxEntities), "实体", () => new MapEntitySnapshot
+        var entities = ReadList(reader, Math.Min(maxPieces, MapEditorConstants.MaxEntities), "实体", () => new MapEntitySnapshot
         {
             guid = reader.ReadText(),
             kind = (MapEntityKind)reader.ReadByte(),
