@@ -5,7 +5,7 @@ namespace Engine.Interface;
 /// <summary>A behaviour of an interface node, whose settings show on the canvas.</summary>
 public abstract class Widget : Behaviour
 {
-    public LayoutBox Box => field ??= Object.Rect();
+    public LayoutBox Box => field ??= Object.Box();
 
     /// <summary>For setters: tells the canvas when the value is a new one.</summary>
     protected bool Change<T>(ref T current, T value)

@@ -64,7 +64,7 @@ public static class Startup
         var root = ResFacade.Instantiate("UI/Canvas")!;
         root.Persistent = true;
         ScreenAdapt.Instance.Init(dynamicAdapt: true, CanvasHeight, fixedIsHeight: true, Screen.NarrowestAspect, WidestAspect);
-        ScreenAdapt.Instance.ApplyRectTransform(root.Rect());
+        ScreenAdapt.Instance.ApplyRectTransform(root.Box());
         return root.Get<Canvas>()!;
     }
 

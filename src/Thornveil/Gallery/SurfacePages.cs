@@ -54,7 +54,7 @@ sealed class SurfacePages : IPages
         ("hit", view =>
         {
             Tween.After(Moment - 0.05f, view.IndicateInjure);
-            ResFacade.Instantiate("UI/damageText", view.Object)!.Rect().AnchoredPosition = new(0.3f, 2.4f);
+            ResFacade.Instantiate("UI/damageText", view.Object)!.Box().AnchoredPosition = new(0.3f, 2.4f);
         }),
         ("burns", view => view.BurnAmount = 1),
         ("freezes", view => view.FreezeAmount = 1),

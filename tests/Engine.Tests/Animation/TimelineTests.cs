@@ -24,7 +24,7 @@ public sealed class TimelineTests : RunningApp
         var view = new SceneObject("view");
         var drawer = new SceneObject("drawer", view);
         var button = new SceneObject("button", view) { Active = false };
-        var handle = new SceneObject("handle", drawer).Rect();
+        var handle = new SceneObject("handle", drawer).Box();
         var director = drawer.Add(new TimelinePlayer { Root = view });
         List<string> calls = [];
         director.Called += calls.Add;

@@ -6,7 +6,7 @@ namespace Engine.Tests.Interface;
 public class LayoutTests : OnCanvas
 {
     /// <summary>From the middle of the canvas.</summary>
-    static Rect PlaceOf(SceneObject root, string name) => root.FindDeep(name)!.Rect().BoundsIn(root);
+    static Rect PlaceOf(SceneObject root, string name) => root.FindDeep(name)!.Box().BoundsIn(root);
 
     [Theory]
     [InlineData("<node name='it' at='left top' pos='16,-12' size='40,20'/>", -651, 343, 40, 20)]
@@ -73,13 +73,13 @@ public class LayoutTests : OnCanvas
         var it = root.Find("a/it")!;
 
         it.LocalPosition = new(90, 50, 0);
-        Assert.Equal(new(-10, 0), it.Rect().AnchoredPosition);
-        a.Rect().SizeDelta = new(400, 100);
+        Assert.Equal(new(-10, 0), it.Box().AnchoredPosition);
+        a.Box().SizeDelta = new(400, 100);
         Assert.Equal(new(190, 50, 0), it.LocalPosition);
 
         Assert.Equal(new(10, 20, 0), it.Instantiate(b).LocalPosition);
         it.SetParent(b, keepWorld: true);
-        Assert.Equal((new Vector3(190, 50, 0), new Vector2(170, 30)), (it.Position, it.Rect().AnchoredPosition));
+        Assert.Equal((new Vector3(190, 50, 0), new Vector2(170, 30)), (it.Position, it.Box().AnchoredPosition));
     }
 
     [Theory]

@@ -177,8 +177,8 @@ public sealed class ItemPanelTests : HudFixture
         Strike(Key.Tab);
         new EncyclopediaToastArgs(CollectionService.Instance.Table.Entries.First()).Show();
         Seconds(1);
-        var slot = ChestSlot(16).Rect().BoundsIn(Views.UIRoot!);
-        Assert.False(Node<PanelEncyclopediaToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(slot));
+        var slot = ChestSlot(16).Box().BoundsIn(Views.UIRoot!);
+        Assert.False(Node<PanelEncyclopediaToast>("Toast").Box().BoundsIn(Views.UIRoot!).Overlaps(slot));
     }
 
     [Theory]

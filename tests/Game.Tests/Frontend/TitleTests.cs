@@ -339,7 +339,7 @@ public class TitleTests : TitleFixture
     [Fact]
     public void TheMountainsComeRoundWithoutLeavingAGap()
     {
-        var nearest = Node<ScenePortal>("Image/MountainLayerRoot").Children[^1].Rect();
+        var nearest = Node<ScenePortal>("Image/MountainLayerRoot").Children[^1].Box();
         nearest.AnchoredPosition = new(-1795, 0);
         Seconds(1);
         Assert.Equal(-5, nearest.AnchoredPosition.X, tolerance: 0.1);

@@ -90,7 +90,7 @@ public class DeathTests : PlayerAtTheControls
         Frames(70);
         Assert.False(IsDead);
 
-        static float Dark() => Views.UIRoot!.Find("DieImage")!.Rect().SizeDelta.Y;
+        static float Dark() => Views.UIRoot!.Find("DieImage")!.Box().SizeDelta.Y;
     }
 
     [Theory]

@@ -47,7 +47,7 @@ public sealed class GuideTests : HudFixture
         Assert.True(Node<SceneMain>("[CLK]guideBtn").Active);
         Assert.False(Bounds("[CLK]guideBtn").Overlaps(Bounds("console")));
 
-        static Rect Bounds(string name) => Node<SceneMain>(name).Rect().BoundsIn(Views.UIRoot!);
+        static Rect Bounds(string name) => Node<SceneMain>(name).Box().BoundsIn(Views.UIRoot!);
     }
 
     [Fact]

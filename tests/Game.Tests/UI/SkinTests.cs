@@ -30,7 +30,7 @@ public class SkinTests : GameFixture
     {
         Screen.Resize(width, height);
         Frames();
-        var canvas = Facade.Instance.ViewCore.UIRoot.Rect();
+        var canvas = Facade.Instance.ViewCore.UIRoot.Box();
         Assert.Equal(canvasWidth, canvas.Size.X, 0.001);
         Assert.Equal(scaleX, canvas.Object.LocalScale.X, 1e-6);
         Assert.Equal(scaleY, canvas.Object.LocalScale.Y, 1e-6);

@@ -14,7 +14,7 @@ public class TipsTests : GameFixture
 
     static void Press(SceneObject? node)
     {
-        InputFeed.MoveMouse(node?.Rect().LocalToScreen(node.Rect().Rect.Center) ?? new(5, 5));
+        InputFeed.MoveMouse(node?.Box().LocalToScreen(node.Box().Rect.Center) ?? new(5, 5));
         InputFeed.Press(MouseButton.Left);
         Frames();
     }
@@ -71,7 +71,7 @@ public class TipsTests : GameFixture
         {
             Frames();
             var labels = Views.GetActiveView<PanelTips>()?.skin.AllInChildren<Label>() ?? [];
-            var lines = labels.Select(label => label.Object.Rect().BoundsIn(Views.UIRoot!).Center.Y).Order().ToList();
+            var lines = labels.Select(label => label.Object.Box().BoundsIn(Views.UIRoot!).Center.Y).Order().ToList();
             Assert.All(lines.Zip(lines.Skip(1)), pair => Assert.True(pair.Second - pair.First >= Letter));
         }
     }

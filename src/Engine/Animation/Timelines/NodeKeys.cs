@@ -19,7 +19,7 @@ sealed class NodeKeys(XElement source)
         if (active is not null) node.Active = active.At(time, node.Active);
         if (scale is not null) node.LocalScale = scale.At(time);
         if (turn is not null) node.LocalRotation = turn.At(time).X;
-        if (size is not null) node.Rect().SizeDelta = size.At(time);
+        if (size is not null) node.Box().SizeDelta = size.At(time);
         if (alpha is not null) node.GetOrAdd<OpacityGroup>().Alpha = alpha.At(time).X;
         if (position is null) return;
         if (node.Get<LayoutBox>() is { } rect) rect.AnchoredPosition = position.At(time);

@@ -177,5 +177,5 @@ public sealed class LayoutBox : Behaviour
 public static class LayoutBoxLookup
 {
     /// <summary>The node's rectangle; one without gets an empty one in the middle of its parent.</summary>
-    public static LayoutBox Rect(this SceneObject node) => node.Get<LayoutBox>() ?? LayoutBox.AddTo(node);
+    public static LayoutBox Box(this SceneObject node) => node.Get<LayoutBox>() ?? LayoutBox.AddTo(node);
 }

@@ -23,7 +23,7 @@ sealed partial class SkinBuilder(Theme theme)
         node.Active = skin.Switch("active", otherwise: true);
         node.LocalScale = skin.Pair("scale", otherwise: 1);
         node.LocalRotation = skin.Number("turn");
-        Place(node.Rect(), skin, parent);
+        Place(node.Box(), skin, parent);
 
         if (LayoutOf(skin) is { } layout) AddLayout(node, skin, layout);
         if (skin.Kind == "raw" && !skin.Has("sprite")) Tint(node.Add<TextureImage>(), skin, "white");

@@ -65,7 +65,7 @@ public sealed class DieOverlaySystem : ShownWhileSystem<UnitDieComponent>
         var overlay = canvas.Find("DieImage")!;
 
         // After a pause it goes on from where it was.
-        float now = overlay.Rect().SizeDelta.Y, grown = canvas.Rect().Size.Y * GrownHeight;
+        float now = overlay.Box().SizeDelta.Y, grown = canvas.Box().Size.Y * GrownHeight;
         overlay.Active = true;
         Tweens.Kill(overlay);
         var tween = isShown
@@ -73,6 +73,6 @@ public sealed class DieOverlaySystem : ShownWhileSystem<UnitDieComponent>
             : Tween.To(now, 0, OpeningTime, SetHeight);
         tween.BoundTo(overlay);
 
-        void SetHeight(float height) => overlay.Rect().SizeDelta = new(0, MathF.Round(height));
+        void SetHeight(float height) => overlay.Box().SizeDelta = new(0, MathF.Round(height));
     }
 }

@@ -78,7 +78,7 @@ sealed class ViewPages : IPages
     {
         ScreenAdapt.Instance.Init(
             dynamicAdapt: true, Screen.DesignHeight, fixedIsHeight: true, 1, Screen.NarrowestAspect, bars: true);
-        ScreenAdapt.Instance.ApplyRectTransform(Views.UIRoot.Rect());
+        ScreenAdapt.Instance.ApplyRectTransform(Views.UIRoot.Box());
         Views.ShowView<DemoDimmed>();
     }
 

@@ -37,7 +37,7 @@ sealed class WidgetPages : IPages
     static void ShowBlurredCopy()
     {
         var image = new SceneObject("copy", Startup.CreateCanvas().Object).Add<TextureImage>();
-        image.Object.Rect().SetSize(512, 512);
+        image.Object.Box().SetSize(512, 512);
         image.Texture = RapidBlurUtils.Render(Assets.Load<Texture>("ground/fortress-brick")!);
     }
 

@@ -13,9 +13,9 @@ sealed class ChooseEntryStep() : Step("choose entry ID|NAME", "in the map editor
         string wanted = words.Text();
         var entry = view.Palette.All.FirstOrDefault(entry => entry.Name == wanted || $"{entry.Id}" == wanted)
             ?? throw new StepFailure("the palette has no such entry");
-        Click(view.Object.Find(MapEditorEditorView.ButtonOf(entry.Category))!.Rect());
+        Click(view.Object.Find(MapEditorEditorView.ButtonOf(entry.Category))!.Box());
 
-        var button = view.paletteContent.Children.Last(child => child.Name == entry.Name).Rect();
+        var button = view.paletteContent.Children.Last(child => child.Name == entry.Name).Box();
         var list = view.paletteContent.GetInParents<ScrollRect>()!;
         Layout.Update(view.Object);
         list.NormalizedPosition = new(Math.Min(1, button.Object.SiblingIndex / (view.paletteContent.Children.Count - 2f)), 0);

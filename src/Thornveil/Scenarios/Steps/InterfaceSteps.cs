@@ -64,7 +64,7 @@ sealed class InterfaceReadings : IReadings
         new("text VIEW/NODE", "what a label or an input field says", words => TextOf(Node(words))),
         new("shown VIEW/NODE", "whether the node is active", words => Node(words).ActiveInHierarchy),
         new("zoom", "of the world's picture, from 0.6, near, to 1.5, far", _ => RenderManager.Instance.ViewScale),
-        new("node x VIEW/NODE", "its distance from its anchor", words => Node(words).Rect().AnchoredPosition.X),
+        new("node x VIEW/NODE", "its distance from its anchor", words => Node(words).Box().AnchoredPosition.X),
         new("node scale VIEW/NODE", "how much it is enlarged", words => Node(words).LocalScale.X),
     ];
 
@@ -89,7 +89,7 @@ sealed class InterfaceReadings : IReadings
     {
         var node = Node(words);
         Layout.Update(Facade.Instance.ViewCore.UIRoot);
-        var middle = node.Rect().LocalToScreen(node.Rect().Rect.Center)!.Value;
+        var middle = node.Box().LocalToScreen(node.Box().Rect.Center)!.Value;
         var hit = Pointers.NodeAt(middle);
         if (hit?.IsWithin(node) != true)
             throw new StepFailure($"a pointer on {node.Name} meets {hit?.Path ?? "nothing"}");

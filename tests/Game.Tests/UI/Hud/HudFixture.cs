@@ -19,7 +19,7 @@ public abstract class HudFixture : WorldFixture
     protected static SceneObject Node<TView>(string name) where TView : ViewBase =>
         Views.GetActiveView<TView>()!.skin.FindDeep(name)!;
 
-    public static Vector2 Middle(SceneObject node) => node.Rect().LocalToScreen(node.Rect().Rect.Center)!.Value;
+    public static Vector2 Middle(SceneObject node) => node.Box().LocalToScreen(node.Box().Rect.Center)!.Value;
 
     public static void Strike(Key key)
     {

@@ -10,7 +10,7 @@ namespace Thornveil.Tests;
 
 public class HudLayoutTests : HudFixture
 {
-    static LayoutBox Stick => Node<SceneMain>("JoyStickL").Rect();
+    static LayoutBox Stick => Node<SceneMain>("JoyStickL").Box();
 
     [Theory]
     [InlineData("""{"positionIsOffset":true,"entries":[{"id":"bottomLeft/JoyStickL","y":50,"scale":3,"alpha":0.2}]}""",
@@ -50,8 +50,8 @@ public class HudLayoutTests : HudFixture
             Views.ShowView(panel);
             Seconds(1);
             Assert.Equal(Canvas.AboveBlurLayer, bar.Layer);
-            var close = Views.GetActiveView(panel)!.skin.FindDeep("[CLK]Cls")!.Rect();
-            Assert.False(close.BoundsIn(Views.UIRoot!).Overlaps(bar.Rect().BoundsIn(Views.UIRoot!)));
+            var close = Views.GetActiveView(panel)!.skin.FindDeep("[CLK]Cls")!.Box();
+            Assert.False(close.BoundsIn(Views.UIRoot!).Overlaps(bar.Box().BoundsIn(Views.UIRoot!)));
 
             Views.HideView(panel);
             Seconds(1);
@@ -67,8 +67,8 @@ public class HudLayoutTests : HudFixture
         Strike(Key.Tab);
         new AchievementToastArgs(AchievementService.Instance.Definitions[0]).Show();
         Seconds(1);
-        var slots = Node<SceneMain>("Grid").Rect().BoundsIn(Views.UIRoot!);
-        Assert.False(Node<PanelAchievementToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(slots));
+        var slots = Node<SceneMain>("Grid").Box().BoundsIn(Views.UIRoot!);
+        Assert.False(Node<PanelAchievementToast>("Toast").Box().BoundsIn(Views.UIRoot!).Overlaps(slots));
     }
 
     [Theory]
@@ -83,9 +83,9 @@ public class HudLayoutTests : HudFixture
         {
             InputFeed.MoveMouse(Middle(Node<SceneMain>(slot)));
             Seconds(0.8f);
-            var card = Node<PanelItemInfo>("Box").Rect().BoundsIn(Views.UIRoot!);
-            Assert.False(Node<PanelAchievementToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(card));
-            Assert.False(Node<PanelEncyclopediaToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(card));
+            var card = Node<PanelItemInfo>("Box").Box().BoundsIn(Views.UIRoot!);
+            Assert.False(Node<PanelAchievementToast>("Toast").Box().BoundsIn(Views.UIRoot!).Overlaps(card));
+            Assert.False(Node<PanelEncyclopediaToast>("Toast").Box().BoundsIn(Views.UIRoot!).Overlaps(card));
         }
     }
 
@@ -96,9 +96,9 @@ public class HudLayoutTests : HudFixture
         Strike(Key.Tab);
         InputFeed.MoveMouse(Middle(Node<SceneMain>("slot0")));
         Seconds(0.8f);
-        var card = Node<PanelItemInfo>("Box").Rect().BoundsIn(Views.UIRoot!);
+        var card = Node<PanelItemInfo>("Box").Box().BoundsIn(Views.UIRoot!);
         foreach (string bar in new[] { "hpBar", "mpBar" })
-            Assert.False(Node<SceneMain>(bar).Rect().BoundsIn(Views.UIRoot!).Overlaps(card));
+            Assert.False(Node<SceneMain>(bar).Box().BoundsIn(Views.UIRoot!).Overlaps(card));
     }
 
     [Theory]
@@ -108,8 +108,8 @@ public class HudLayoutTests : HudFixture
         new AchievementToastArgs(AchievementService.Instance.Definitions[0]).Show();
         Views.ShowView(panel);
         Seconds(1);
-        var title = Views.GetActiveView(panel)!.skin.FindDeep("Title")!.Rect().BoundsIn(Views.UIRoot!);
-        Assert.False(Node<PanelAchievementToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(title));
+        var title = Views.GetActiveView(panel)!.skin.FindDeep("Title")!.Box().BoundsIn(Views.UIRoot!);
+        Assert.False(Node<PanelAchievementToast>("Toast").Box().BoundsIn(Views.UIRoot!).Overlaps(title));
     }
 
     [Fact]
@@ -118,8 +118,8 @@ public class HudLayoutTests : HudFixture
         Entities.Create(new FortressEncounterComponent { bossUnitId = Entities.Get<UnitIDComponent>(Player).id, active = true });
         new AchievementToastArgs(AchievementService.Instance.Definitions[0]).Show();
         Seconds(1);
-        var health = Hud.Object.FindDeep("Fortress Guardian Boss UI")!.Find("Panel")!.Rect().BoundsIn(Views.UIRoot!);
-        Assert.False(Node<PanelAchievementToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(health));
+        var health = Hud.Object.FindDeep("Fortress Guardian Boss UI")!.Find("Panel")!.Box().BoundsIn(Views.UIRoot!);
+        Assert.False(Node<PanelAchievementToast>("Toast").Box().BoundsIn(Views.UIRoot!).Overlaps(health));
     }
 
     [Fact]
@@ -132,7 +132,7 @@ public class HudLayoutTests : HudFixture
             Screen.Resize(width, 750);
             Seconds(0.5f);
             Assert.Equal(isSeen, card.ActiveInHierarchy);
-            Assert.False(isSeen && card.Rect().BoundsIn(Hud.skin).Overlaps(Node<SceneMain>("slider").Rect().BoundsIn(Hud.skin)));
+            Assert.False(isSeen && card.Box().BoundsIn(Hud.skin).Overlaps(Node<SceneMain>("slider").Box().BoundsIn(Hud.skin)));
         }
     }
 
@@ -140,7 +140,7 @@ public class HudLayoutTests : HudFixture
     public void TheMapFitsAResizedWindowAndKeepsItsMiddle()
     {
         Strike(Key.M);
-        var content = Node<PanelMiniMap>("Content").Rect();
+        var content = Node<PanelMiniMap>("Content").Box();
         var before = MiddleOfTheMap();
         Node<PanelMiniMap>("ZoomSlider").Get<Slider>()!.Value = 0;
         foreach (int width in new[] { 1778, 1000 })
@@ -148,7 +148,7 @@ public class HudLayoutTests : HudFixture
             Screen.Resize(width, 750);
             Seconds(0.2f);
             Assert.Equal(0, Vector2.Distance(before, MiddleOfTheMap()), tolerance: 0.1);
-            Assert.True(content.BoundsIn(Views.UIRoot!).Width >= Views.UIRoot!.Rect().Size.X - 1);
+            Assert.True(content.BoundsIn(Views.UIRoot!).Width >= Views.UIRoot!.Box().Size.X - 1);
         }
 
         Vector2 MiddleOfTheMap() => content.ScreenToLocal(Screen.Size / 2)!.Value;
@@ -175,8 +175,8 @@ public class HudLayoutTests : HudFixture
         new EncyclopediaToastArgs(CollectionService.Instance.Table.Entries.First()).Show();
         Views.ShowView(panel);
         Seconds(1);
-        var page = Views.GetActiveView(panel)!.skin.FindDeep(frame)!.Rect().BoundsIn(Views.UIRoot!);
-        Assert.False(Node<PanelEncyclopediaToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(page));
+        var page = Views.GetActiveView(panel)!.skin.FindDeep(frame)!.Box().BoundsIn(Views.UIRoot!);
+        Assert.False(Node<PanelEncyclopediaToast>("Toast").Box().BoundsIn(Views.UIRoot!).Overlaps(page));
     }
 
     [Fact]
@@ -190,7 +190,7 @@ public class HudLayoutTests : HudFixture
             {
                 Screen.Resize(width, 750);
                 Seconds(0.4f);
-                Assert.True(Views.UIRoot!.Rect().Rect.Covers(Node<PanelEncyclopediaToast>("Toast").Rect().BoundsIn(Views.UIRoot!)));
+                Assert.True(Views.UIRoot!.Box().Rect.Covers(Node<PanelEncyclopediaToast>("Toast").Box().BoundsIn(Views.UIRoot!)));
             }
         }
     }
@@ -217,8 +217,8 @@ public class HudLayoutTests : HudFixture
         new EncyclopediaToastArgs(CollectionService.Instance.Table.Entries.First()).Show();
         TipsManager.GetInstance().AddTips("天黑前记得点灯");
         Seconds(0.5f);
-        var words = Views.GetActiveView<PanelTips>()!.skin.GetInChildren<Label>()!.Object.Rect().BoundsIn(Views.UIRoot!);
-        Assert.False(Node<PanelEncyclopediaToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(words));
+        var words = Views.GetActiveView<PanelTips>()!.skin.GetInChildren<Label>()!.Object.Box().BoundsIn(Views.UIRoot!);
+        Assert.False(Node<PanelEncyclopediaToast>("Toast").Box().BoundsIn(Views.UIRoot!).Overlaps(words));
     }
 
     [Fact]
@@ -226,10 +226,10 @@ public class HudLayoutTests : HudFixture
     {
         new AchievementToastArgs(AchievementService.Instance.Definitions[0]).Show();
         Seconds(1);
-        var banner = Node<PanelAchievementToast>("Toast").Rect().BoundsIn(Views.UIRoot!);
+        var banner = Node<PanelAchievementToast>("Toast").Box().BoundsIn(Views.UIRoot!);
         TipsManager.GetInstance().AddTips("合成成功", blur: true);
         Seconds(1.9f);
-        var words = Views.GetActiveView<PanelTipsBlur>()!.skin.GetInChildren<Label>()!.Object.Rect();
+        var words = Views.GetActiveView<PanelTipsBlur>()!.skin.GetInChildren<Label>()!.Object.Box();
         Assert.True(words.BoundsIn(Views.UIRoot!).Top < banner.Bottom);
     }
 
@@ -241,8 +241,8 @@ public class HudLayoutTests : HudFixture
         TipsManager.GetInstance().AddTips("疾风之尘来自符文石碑；也能打败飞羊驼拿到，或在炼金台用符文碎片和木棉精华调。", blur: true);
         new EncyclopediaToastArgs(CollectionService.Instance.Table.Entries.First()).Show();
         Seconds(0.5f);
-        var words = Views.GetActiveView<PanelTipsBlur>()!.skin.GetInChildren<Label>()!.Object.Rect().BoundsIn(Views.UIRoot!);
-        Assert.False(Node<PanelEncyclopediaToast>("Toast").Rect().BoundsIn(Views.UIRoot!).Overlaps(words));
+        var words = Views.GetActiveView<PanelTipsBlur>()!.skin.GetInChildren<Label>()!.Object.Box().BoundsIn(Views.UIRoot!);
+        Assert.False(Node<PanelEncyclopediaToast>("Toast").Box().BoundsIn(Views.UIRoot!).Overlaps(words));
     }
 
     [Fact]
@@ -250,10 +250,10 @@ public class HudLayoutTests : HudFixture
     {
         Views.ShowView<PanelCrafting>();
         Seconds(1);
-        var material = Node<PanelCrafting>("[CLK]Mat1").Rect().BoundsIn(Views.UIRoot!);
+        var material = Node<PanelCrafting>("[CLK]Mat1").Box().BoundsIn(Views.UIRoot!);
         TipsManager.GetInstance().AddTips("合成成功", blur: true);
         Seconds(0.3f);
-        var words = Views.GetActiveView<PanelTipsBlur>()!.skin.GetInChildren<Label>()!.Object.Rect().BoundsIn(Views.UIRoot!);
+        var words = Views.GetActiveView<PanelTipsBlur>()!.skin.GetInChildren<Label>()!.Object.Box().BoundsIn(Views.UIRoot!);
         Assert.True(words.Bottom > material.Top);
     }
 
@@ -278,7 +278,7 @@ public class HudLayoutTests : HudFixture
         Screen.Resize(Screen.Width, Screen.Height, new Rect(40, 0, Screen.Width - 40, Screen.Height));
         Views.ShowView<SceneMain>();
         Seconds(0.5f);
-        Assert.Equal([40, 40, 0, 0], groups.Select(name => MathF.Round(Node<SceneMain>(name).Rect().AnchoredPosition.X)));
+        Assert.Equal([40, 40, 0, 0], groups.Select(name => MathF.Round(Node<SceneMain>(name).Box().AnchoredPosition.X)));
     }
 
     [Fact]
@@ -286,7 +286,7 @@ public class HudLayoutTests : HudFixture
     {
         Screen.Resize(Screen.Width, Screen.Height, new Rect(0, 0, Screen.Width, Screen.Height - 40));
         Click(Node<SceneMain>("[CLK]charactorInfo"));
-        var details = Node<PanelHeadDetails>("Top").Rect();
+        var details = Node<PanelHeadDetails>("Top").Box();
         Assert.True(details.LocalToScreen(details.Rect.Max)!.Value.Y <= Screen.Height - 40);
     }
 

@@ -60,7 +60,7 @@ public class HudTests : HudFixture
         Bag.PickItem(Wood, ItemProxy.CAPACITY * ConfigManager.Instance.ItemDataMap[Wood].StackMax);
         Strike(Key.Tab);
         var mark = Node<SceneMain>("Kept");
-        var marked = Hud.UiItemList.Where(slot => mark.Active && mark.Rect().ContainsScreenPoint(Middle(Slot(slot.Index))));
+        var marked = Hud.UiItemList.Where(slot => mark.Active && mark.Box().ContainsScreenPoint(Middle(Slot(slot.Index))));
         int[] promised = [.. marked.Select(slot => slot.Index)];
 
         Entities.Add<UnitDieComponent>(Player);

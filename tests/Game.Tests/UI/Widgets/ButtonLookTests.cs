@@ -26,10 +26,10 @@ public class ButtonLookTests : WidgetFixture
     public void APressedButtonShrinksWhereItStands()
     {
         var button = Node(100, 50);
-        button.Rect().Pivot = new(1, 0);
+        button.Box().Pivot = new(1, 0);
         button.Add<UIButtonScale>();
         Frames();
-        var (middle, place) = (Middle(button), button.Rect().AnchoredPosition);
+        var (middle, place) = (Middle(button), button.Box().AnchoredPosition);
         InputFeed.Finger(1, middle, TouchStage.Began);
         Seconds(0.2f);
         Assert.Equal(0.9f, button.LocalScale.X, tolerance: 0.001f);
@@ -37,7 +37,7 @@ public class ButtonLookTests : WidgetFixture
         Assert.Equal(middle.Y, Middle(button).Y, tolerance: 0.01f);
         InputFeed.Finger(1, middle, TouchStage.Ended);
         Seconds(0.2f);
-        Assert.Equal(place, button.Rect().AnchoredPosition);
+        Assert.Equal(place, button.Box().AnchoredPosition);
     }
 
     [Theory]

@@ -113,8 +113,8 @@ public class PointerWidgetTests : WidgetFixture
     {
         var list = Node(200, 200);
         var viewport = Node(200, 200, list);
-        var content = Node(200, 1000, viewport).Rect();
-        list.Add(new ScrollRect { Viewport = viewport.Rect(), Content = content, Vertical = true });
+        var content = Node(200, 1000, viewport).Box();
+        list.Add(new ScrollRect { Viewport = viewport.Box(), Content = content, Vertical = true });
         viewport.Add<ViewportDragUtil>();
         Stroke(Middle(list), new(0, 80), frames: 20);
         Assert.True(content.AnchoredPosition.Y > 40);

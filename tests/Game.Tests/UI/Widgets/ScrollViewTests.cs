@@ -13,7 +13,7 @@ public class ScrollViewTests : WidgetFixture
     {
         var node = Node(450, 450);
         var content = Node(0, 0, node);
-        node.Add<ScrollRect>().Content = content.Rect();
+        node.Add<ScrollRect>().Content = content.Box();
         list.itemOriginal = Node(100, 100, content);
         Node(100, 100, list.itemOriginal, "area");
         list.arrangementSpace = 10;
@@ -39,7 +39,7 @@ public class ScrollViewTests : WidgetFixture
         list.MoveToIndex(99, moveTime: 0.2f);
         Seconds(0.3f);
         Assert.Equal("16 17 18 19", Shown(list));
-        Assert.True(list.Object.Rect().ContainsScreenPoint(Middle(list.GetGameObject(19)!)));
+        Assert.True(list.Object.Box().ContainsScreenPoint(Middle(list.GetGameObject(19)!)));
         Assert.Equal(7, list.content.Object.Children.Count);
     }
 

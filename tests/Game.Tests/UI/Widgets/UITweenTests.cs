@@ -34,7 +34,7 @@ public class UITweenTests : WidgetFixture
     [Fact]
     public void ARelativeMoveCountsFromWhereTheNodeFirstStoodAndLeavesTheOtherAxisAlone()
     {
-        var box = Node(10, 10).Rect();
+        var box = Node(10, 10).Box();
         box.AnchoredPosition = new(100, 20);
         var move = box.Object.Add(new UITweenPosition { relative = true, y = false, outValue = new(50, 50), timeOut = 0.2f });
         for (int round = 1; round <= 2; round++)

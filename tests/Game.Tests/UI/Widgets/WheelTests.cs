@@ -13,7 +13,7 @@ public class WheelTests : WidgetFixture
         var node = Node(200, 5 * Pitch);
         var content = Node(0, 0, node);
         Node(200, Pitch, content);
-        node.Add(new ScrollRect { Content = content.Rect(), Vertical = true });
+        node.Add(new ScrollRect { Content = content.Box(), Vertical = true });
         wheel.cellSizeY = Pitch;
         wheel.autoFixPos = true;
         wheel.autoFixVelocity = 150;
@@ -38,7 +38,7 @@ public class WheelTests : WidgetFixture
         list.Rebuild(count, maxItemCount: 7);
         for (int index = 1; index < count; index++)
         {
-            Assert.True(list.Object.Rect().ContainsScreenPoint(Middle(list.RowOf(index)!)));
+            Assert.True(list.Object.Box().ContainsScreenPoint(Middle(list.RowOf(index)!)));
             Stroke(Middle(list.RowOf(index)!));
             Assert.Equal([$"{index}"], marked);
         }

@@ -11,7 +11,7 @@ public abstract class WidgetFixture : GameFixture
 
     protected WidgetFixture()
     {
-        canvas.Rect().Size = Engine.Graphics.Screen.Size;
+        canvas.Box().Size = Engine.Graphics.Screen.Size;
         canvas.Add<Canvas>();
     }
 
@@ -19,12 +19,12 @@ public abstract class WidgetFixture : GameFixture
     protected SceneObject Node(float width, float height, SceneObject? parent = null, string name = "node")
     {
         var node = new SceneObject(name, parent ?? canvas);
-        node.Rect().Size = new(width, height);
+        node.Box().Size = new(width, height);
         node.Add<TouchArea>();
         return node;
     }
 
-    protected static Vector2 Middle(SceneObject node) => node.Rect().LocalToScreen(node.Rect().Rect.Center)!.Value;
+    protected static Vector2 Middle(SceneObject node) => node.Box().LocalToScreen(node.Box().Rect.Center)!.Value;
 
     /// <summary>Presses, waits, moves evenly for some frames and lets go.</summary>
     protected static void Stroke(Vector2 from, Vector2 by = default, int frames = 1, float wait = 0)

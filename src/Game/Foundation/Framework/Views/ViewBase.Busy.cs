@@ -63,7 +63,7 @@ public partial class ViewBase
 
     /// <summary>A child as large as the canvas.</summary>
     internal SceneObject AddCover(string name) =>
-        new SceneObject(name, Object) { Layer = Canvas.OrdinaryLayer }.Rect().Stretch().Object;
+        new SceneObject(name, Object) { Layer = Canvas.OrdinaryLayer }.Box().Stretch().Object;
 
     // The change is relative, so that views which come and go in any order leave the rate as they found it.
     void ApplyFrameRate()

@@ -11,7 +11,7 @@ public partial class ViewBase
 
     static readonly (string Tag, Func<SceneObject, object?> Filed)[] FilingTags =
     [
-        ("[GameObject]", node => node), ("[Transform]", node => node.Rect()),
+        ("[GameObject]", node => node), ("[Transform]", node => node.Box()),
         ("[Image]", node => node.Get<Image>()), ("[Text]", node => node.Get<Label>()),
     ];
 
@@ -61,13 +61,13 @@ public partial class ViewBase
     void OnDrag(SceneObject target, PointerEvent pointer)
     {
         var place = OnView(pointer.Position) - offsetOnDragStart;
-        var canvas = Object.Rect().Rect;
-        var own = skin.Rect().Rect;
+        var canvas = Object.Box().Rect;
+        var own = skin.Box().Rect;
         if (!attri.dragOut) place = Vector2.Clamp(place, canvas.Min - own.Min, canvas.Max - own.Max);
         skin.SetLocalPosXY(place.X, place.Y);
     }
 
-    Vector2 OnView(Vector2 screenPoint) => Object.Rect().ScreenToLocal(screenPoint) ?? Vector2.Zero;
+    Vector2 OnView(Vector2 screenPoint) => Object.Box().ScreenToLocal(screenPoint) ?? Vector2.Zero;
 
     void ShowClickCloseTips()
     {

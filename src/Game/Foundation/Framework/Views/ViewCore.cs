@@ -172,7 +172,7 @@ public sealed partial class ViewCore
                 ?? throw new InvalidOperationException($"There is no view class {attri.name}.");
         var view = TypeRegistry.Create<ViewBase>(type);
         view.attri = attri;
-        var node = new SceneObject(attri.name, layer.Object) { Layer = Canvas.OrdinaryLayer }.Rect().Stretch().Object;
+        var node = new SceneObject(attri.name, layer.Object) { Layer = Canvas.OrdinaryLayer }.Box().Stretch().Object;
         node.Add<Page>();
         return node.Add(view);
     }

@@ -20,7 +20,7 @@ public sealed class ViewLayers
         for (int index = 0; index < LAYER_COUNT; index++)
         {
             var node = new SceneObject($"{index}", root) { Layer = root.Layer, LocalPosition = new(0, 0, z) };
-            node.Rect().Stretch();
+            node.Box().Stretch();
             layers[index] = node.Add(new ViewLayer(index, zSpace: index == LayerScene ? SceneSpace : LAYER_SPACE));
             z -= layers[index].zSpace;
         }

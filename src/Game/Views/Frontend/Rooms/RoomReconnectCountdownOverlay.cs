@@ -61,6 +61,6 @@ public sealed class RoomReconnectCountdownOverlay : Behaviour
         label.Text = Words(Trouble.Current, shownSeconds.Value);
         var panel = Vector2.Max(label.Measure(WidestLabel) + Padding, SmallestPanel);
         label.Box.SizeDelta = panel - Padding / 2;
-        Object.Find("Panel")!.Rect().SizeDelta = panel / PanelSpriteScale;
+        Object.Find("Panel")!.Box().SizeDelta = panel / PanelSpriteScale;
     }
 }

@@ -42,16 +42,16 @@ public sealed class ScenePortal : ViewBase
         {
             if (!layer.Active) continue;
             float speed = speeds[Math.Min(index, speeds.Length - 1)];
-            parallaxLayers.Add((layer.Rect(), LoopWidthOf(layer), speed));
+            parallaxLayers.Add((layer.Box(), LoopWidthOf(layer), speed));
         }
     }
 
     /// <summary>A layer repeats its picture; where the second begins, it looks as it did at the start.</summary>
     static float LoopWidthOf(SceneObject layer)
     {
-        float second = layer.Find("Tile_1")?.Rect().AnchoredPosition.X ?? 0;
+        float second = layer.Find("Tile_1")?.Box().AnchoredPosition.X ?? 0;
         if (second > 1) return second;
-        float half = layer.Rect().SizeDelta.X / 2;
+        float half = layer.Box().SizeDelta.X / 2;
         return half > 1 ? half : UsualLoopWidth;
     }
 }

@@ -55,7 +55,7 @@ public sealed partial class PanelChest
 
     void OnDrag(SceneObject cell, int slot, PointerEvent drag)
     {
-        var way = skin.Rect().ScreenToLocal(drag.Position) - skin.Rect().ScreenToLocal(drag.PressPosition);
+        var way = skin.Box().ScreenToLocal(drag.Position) - skin.Box().ScreenToLocal(drag.PressPosition);
         if (Scroll.IsDragging) Scroll.OnDrag(drag);
         else if (carriedSlot is not null) Hud?.MoveItemDragGhost(drag.Position);
         else if (wasLongPress && way?.Length() >= ChestDragStartDistance) PickUp(cell, slot, drag.Position);
@@ -95,7 +95,7 @@ public sealed partial class PanelChest
     {
         if (!IsOverGrid(screenPoint)) return null;
         for (int slot = 0; slot < Container.SlotCount; slot++)
-            if (scrollView.GetGameObject(slot)?.Rect().ContainsScreenPoint(screenPoint) == true) return slot;
+            if (scrollView.GetGameObject(slot)?.Box().ContainsScreenPoint(screenPoint) == true) return slot;
         return null;
     }
 }

@@ -36,7 +36,7 @@ public abstract class WorkplacePanel<TContainer> : ContainerPanel<TContainer> wh
 
     protected override void OnInventoryItemDropped(InventoryUIItem slot, Vector2 screenPoint)
     {
-        int place = Array.FindIndex(Places, node => Find(node).Rect().ContainsScreenPoint(screenPoint));
+        int place = Array.FindIndex(Places, node => Find(node).Box().ContainsScreenPoint(screenPoint));
         if (place < 0) return;
         ChosenPlace = place;
         OnClickInventorySlot(slot);

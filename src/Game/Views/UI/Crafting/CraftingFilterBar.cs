@@ -83,7 +83,7 @@ public sealed class CraftingFilterBar : Behaviour
 
     static SceneObject Place(SceneObject node, Vector2 anchor, Vector2 position, Vector2 size)
     {
-        var box = node.Rect();
+        var box = node.Box();
         box.AnchorMin = box.AnchorMax = box.Pivot = anchor;
         box.AnchoredPosition = position;
         box.SizeDelta = size;
@@ -103,9 +103,9 @@ public sealed class CraftingFilterBar : Behaviour
 
     SceneObject PlainButton()
     {
-        var button = new SceneObject("button", Object).Rect().Object;
+        var button = new SceneObject("button", Object).Box().Object;
         button.Add(new Image { Color = new(0.08f, 0.08f, 0.08f, 0.86f), TakesPointers = true });
-        new SceneObject("NameText", button).Rect().Stretch().Object.Add(new Label { Alignment = Alignment.Center });
+        new SceneObject("NameText", button).Box().Stretch().Object.Add(new Label { Alignment = Alignment.Center });
         return button;
     }
 

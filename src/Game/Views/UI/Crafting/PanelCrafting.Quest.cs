@@ -42,7 +42,7 @@ public sealed partial class PanelCrafting
         var card = Find("[CLK]task");
         if (card.Active == isShown) return;
         card.Active = isShown;
-        Find("TagGrid").Rect().OffsetMin += new Vector2(0, isShown ? QuestCardRoom : -QuestCardRoom);
+        Find("TagGrid").Box().OffsetMin += new Vector2(0, isShown ? QuestCardRoom : -QuestCardRoom);
     }
 
     void ScrollToQuestItem()
@@ -52,7 +52,7 @@ public sealed partial class PanelCrafting
 
     Tween SlideQuestCard(float y)
     {
-        var card = QuestCard.Rect();
+        var card = QuestCard.Box();
         Tweens.Kill(card);
         return Tween.To(card.AnchoredPosition.Y, y, QuestCardSeconds, at => card.SetAnchoredPosY(at)).BoundTo(card);
     }

@@ -38,7 +38,7 @@ public sealed class FortressEncounterPresentationSystem : EntitySystem
     {
         bar.SetParent(host);
         Debug.Log($"[FortressGuardianUI] host={host.Name}, "
-            + $"layer={bar.Layer}, sorting={host.Children.Count}, rect={bar.Rect().Size}");
+            + $"layer={bar.Layer}, sorting={host.Children.Count}, rect={bar.Box().Size}");
     }
 
     void ApplyEncounter(bool active)
@@ -56,7 +56,7 @@ public sealed class FortressEncounterPresentationSystem : EntitySystem
     {
         if (shown == (hp, hpMax) || uiRoot is null) return;
         shown = (hp, hpMax);
-        uiRoot.Find("Panel/Bar/Fill")!.Rect().AnchorMax = new(hpMax > 0 ? Scalar.Clamp01(hp / hpMax) : 0, 1);
+        uiRoot.Find("Panel/Bar/Fill")!.Box().AnchorMax = new(hpMax > 0 ? Scalar.Clamp01(hp / hpMax) : 0, 1);
         uiRoot.Find("Panel/Bar/HpText")!.Get<Label>()!.Text = $"{MathF.Ceiling(hp)} / {MathF.Ceiling(hpMax)}";
     }
 }

@@ -74,7 +74,7 @@ public sealed partial class SceneMain
 
     /// <summary>No panel lies over the middle of the node.</summary>
     bool IsUncovered(SceneObject node) =>
-        Pointers.NodeAt(node.Rect().LocalToScreen(node.Rect().Rect.Center)!.Value)?.IsWithin(skin) != false;
+        Pointers.NodeAt(node.Box().LocalToScreen(node.Box().Rect.Center)!.Value)?.IsWithin(skin) != false;
 
     /// <summary>Of these panels one is open at a time.</summary>
     void SwitchPanel(GameAction action, string panel)

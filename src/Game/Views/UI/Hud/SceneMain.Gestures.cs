@@ -77,7 +77,7 @@ public sealed partial class SceneMain
         bool isShown = Touches.AreInUse && !builder.ContinueMode;
         var lens = Find("Magnifier");
         lens.Active = isShown;
-        lens.Rect().AnchoredPosition = skin.Rect().ScreenToLocal(screenPoint)!.Value;
+        lens.Box().AnchoredPosition = skin.Box().ScreenToLocal(screenPoint)!.Value;
         PostEffectManager.Instance?.OnZoom(isShown, screenPoint.X / Screen.Width, screenPoint.Y / Screen.Height);
     }
 

@@ -17,7 +17,7 @@ public sealed partial class SceneMain
     {
         var director = Find<GuidePlayableDirectorUtil>("guide");
         Listen(director, nameof(director.Clearing), HideGuideButton);
-        Find("guide/guideDialog").GetOrAdd<GuideDialog>().KeepsClearOf = Find($"{Inventory}/bg").Rect();
+        Find("guide/guideDialog").GetOrAdd<GuideDialog>().KeepsClearOf = Find($"{Inventory}/bg").Box();
         Listen(Guide, nameof(Guide.onMainGuideStepChange), OnMainGuideStepChange);
     }
 
@@ -51,6 +51,6 @@ public sealed partial class SceneMain
     void FollowGuide()
     {
         Find("guide").Active = !Guide.IsTeaching || (GetView<PanelCrafting>() is null && !IsInventoryLent);
-        Find(GuideButton).Rect().SetAnchoredPosY(console.IsOpen ? GuideButtonOverChatY : GuideButtonY);
+        Find(GuideButton).Box().SetAnchoredPosY(console.IsOpen ? GuideButtonOverChatY : GuideButtonY);
     }
 }

@@ -174,5 +174,5 @@ public sealed partial class SceneMain
 
     /// <summary>What describes one item must not hide the others.</summary>
     Vector2 GapToDrawersEdge(InventoryUIItem slot) =>
-        new(Find($"{Inventory}/slider").Rect().BoundsIn(skin).Right - slot.ItemGameObject.Rect().BoundsIn(skin).Right, 0);
+        new(Find($"{Inventory}/slider").Box().BoundsIn(skin).Right - slot.ItemGameObject.Box().BoundsIn(skin).Right, 0);
 }

@@ -27,7 +27,7 @@ public sealed partial class SceneMain
     {
         index = Array.FindIndex(uiItemList, slot =>
         {
-            var rect = slot.ItemGameObject.Rect();
+            var rect = slot.ItemGameObject.Box();
             return rect.Rect.Grow(SlotMargin).Contains(rect.ScreenToLocal(screenPos)!.Value);
         });
         return index >= 0;
@@ -51,7 +51,7 @@ public sealed partial class SceneMain
     }
 
     public void MoveItemDragGhost(Vector2 screenPos) =>
-        Ghost.Rect().AnchoredPosition = skin.Rect().ScreenToLocal(screenPos)!.Value;
+        Ghost.Box().AnchoredPosition = skin.Box().ScreenToLocal(screenPos)!.Value;
 
     public void HideItemDragGhost()
     {
@@ -96,11 +96,11 @@ public sealed partial class SceneMain
         if (TryGetInventorySlotIndexAtScreen(place, out int target)) DropOnSlot(index, target, place);
         else if (TryHandleInventoryItemDrop is { } borrower) borrower(uiItemList[index], place);
         else if (IsOverHandsOrGear(place)) itemProxy.ActivateInventoryItem(index);
-        else if (!Find($"{Inventory}/bg").Rect().ContainsScreenPoint(place)) itemProxy.ThrowItem(index);
+        else if (!Find($"{Inventory}/bg").Box().ContainsScreenPoint(place)) itemProxy.ThrowItem(index);
     }
 
     bool IsOverHandsOrGear(Vector2 place) => HandsAndGear.Any(path =>
-        Find(path) is { ActiveInHierarchy: true } part && part.Rect().ContainsScreenPoint(place));
+        Find(path) is { ActiveInHierarchy: true } part && part.Box().ContainsScreenPoint(place));
 
     void OnCancelDragInventoryItem(object?[] slotAndPlace)
     {
@@ -112,13 +112,13 @@ public sealed partial class SceneMain
     {
         ShowItemDragGhost(itemProxy.Items[index], screenPoint);
         itemProxy.ChangItemPos(index, target);
-        var start = Ghost.Rect().AnchoredPosition;
+        var start = Ghost.Box().AnchoredPosition;
         Tween.To(0, 1, GhostFlightSeconds, Fly).Eased(Ease.OutCubic).Unscaled().BoundTo(Ghost).OnComplete(HideItemDragGhost);
 
         void Fly(float share)
         {
-            var goal = uiItemList[target].ItemGameObject.Rect().BoundsIn(skin).Center;
-            Ghost.Rect().AnchoredPosition = Vector2.Lerp(start, goal, share);
+            var goal = uiItemList[target].ItemGameObject.Box().BoundsIn(skin).Center;
+            Ghost.Box().AnchoredPosition = Vector2.Lerp(start, goal, share);
             Ghost.Get<OpacityGroup>()!.Alpha = 1 - share;
         }
     }

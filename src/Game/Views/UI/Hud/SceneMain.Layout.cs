@@ -41,11 +41,11 @@ public sealed partial class SceneMain
 
     void InitLayout()
     {
-        foreach (var part in skin.Children.Select(child => child.Rect()).Where(part => part.AnchorMin == part.AnchorMax))
+        foreach (var part in skin.Children.Select(child => child.Box()).Where(part => part.AnchorMin == part.AnchorMax))
             part.AnchoredPosition += IntoSafeArea(part.AnchorMin);
 
         var controls = Groups.SelectMany(group => Find(group).Children);
-        layoutTargets = [.. controls.Select(node => new SceneMainButtonLayoutTarget(node.Rect()))];
+        layoutTargets = [.. controls.Select(node => new SceneMainButtonLayoutTarget(node.Box()))];
         SceneMainButtonLayoutStore.ApplySaved(GetBottomButtonLayoutTargets());
         Listen(input, nameof(input.onBuildModeChange), PlayBuildModeLayoutAnimation);
         SlideControls(input.BuildMode ? 1 : 0);
@@ -72,10 +72,10 @@ public sealed partial class SceneMain
     /// <summary>The minimap and the quest card step aside from the open bag; where that leaves no space they go.</summary>
     void MakeWayForDrawers()
     {
-        var row = Find("topCenter").Rect();
-        float halfScreen = skin.Rect().Size.X / 2, halfRow = row.Size.X / 2;
+        var row = Find("topCenter").Box();
+        float halfScreen = skin.Box().Size.X / 2, halfRow = row.Size.X / 2;
         float shift = InventoryIsOpen ? Math.Max(0, OpenHandleX + halfRow - halfScreen) : 0;
-        float takenOnTheRight = IsInventoryLent ? TilePanelWidth : Find(Character).Rect().Size.X;
+        float takenOnTheRight = IsInventoryLent ? TilePanelWidth : Find(Character).Box().Size.X;
         row.Object.Active = (shift == 0 && !IsInventoryLent) || shift + halfRow <= halfScreen - takenOnTheRight;
         if (shift != topRowShift) SlideTopRow(row, shift);
     }

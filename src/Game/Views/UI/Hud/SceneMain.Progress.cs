@@ -61,7 +61,7 @@ public sealed partial class SceneMain
     {
         UpdateQuestTask();
         if (cardSlide is { IsActive: true }) return;
-        var card = Find(QuestCard).Rect();
+        var card = Find(QuestCard).Box();
         float rest = card.AnchoredPosition.Y;
         cardSlide = Tween.To(rest, rest + CardSlide, CardSlideSeconds, y => card.SetAnchoredPosY(y))
             .Looped(2, LoopStyle.BackAndForth).Unscaled().BoundTo(this);

@@ -33,14 +33,14 @@ public sealed partial class SceneMain
     void PullHandle(float progress)
     {
         float pull = InventoryIsOpen ? Math.Clamp(progress, -1, 0) : Math.Clamp(progress, 0, 1);
-        Find($"{Inventory}/slider").Rect().SetAnchoredPosX((InventoryIsOpen ? OpenHandleX : ClosedHandleX) + pull * HandlePull);
+        Find($"{Inventory}/slider").Box().SetAnchoredPosX((InventoryIsOpen ? OpenHandleX : ClosedHandleX) + pull * HandlePull);
         if (Math.Abs(pull) == 1 && handleShake is not { IsActive: true }) ShakeHandle();
     }
 
     /// <summary>It tells the finger that it may let go.</summary>
     void ShakeHandle()
     {
-        var handle = Find($"{Inventory}/slider/handle").Rect();
+        var handle = Find($"{Inventory}/slider/handle").Box();
         handleShake = Tween.To(0, 2, HandleShakeSeconds, halfTurns => handle.SetAnchoredPosY(float.SinPi(halfTurns)))
             .Eased(Ease.Linear).Unscaled().BoundTo(this);
     }

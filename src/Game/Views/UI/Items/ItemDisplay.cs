@@ -56,14 +56,14 @@ public static class ItemDisplay
     public static void PlaceBoxBeside(SceneObject skin, SceneObject target, Vector2 gap)
     {
         Layout.Update(skin);
-        var slot = target.Rect().BoundsIn(skin);
-        var arrow = skin.Find("arrow")!.Rect();
-        var box = skin.Find("Box")!.Rect();
+        var slot = target.Box().BoundsIn(skin);
+        var arrow = skin.Find("arrow")!.Box();
+        var box = skin.Find("Box")!.Box();
         float side = slot.Center.X < 0 ? 1 : -1;
         var point = slot.Center + side * (new Vector2(slot.Width / 2, 0) + gap);
         arrow.AnchoredPosition = point + new Vector2(side * arrow.Size.X, 0);
 
-        float maxY = (skin.Rect().Size.Y - box.Size.Y) / 2;
+        float maxY = (skin.Box().Size.Y - box.Size.Y) / 2;
         float boxY = Math.Max(-maxY, Math.Min(maxY - VitalsHeight, point.Y));
         box.AnchoredPosition = new(point.X + side * (arrow.Size.X + box.Size.X / 2), boxY);
     }

@@ -28,7 +28,7 @@ public sealed class PanelHeadDetails : ViewBase
 
     protected override void OnInitDone()
     {
-        Find("Top").Rect().AnchoredPosition -= new Vector2(0, ScreenAdapt.Instance.topOffset);
+        Find("Top").Box().AnchoredPosition -= new Vector2(0, ScreenAdapt.Instance.topOffset);
         foreach (var cell in BuffCells) EventTriggerListener.Get(cell).onClick = OnClickBuffIcon;
     }
 
@@ -59,13 +59,13 @@ public sealed class PanelHeadDetails : ViewBase
 
     void UpdateTemp(float temperature, TemperatureResistComponent bears)
     {
-        float perDegree = Find("Top/Temp").Rect().Size.Y / 2 / GaugeDegrees;
+        float perDegree = Find("Top/Temp").Box().Size.Y / 2 / GaugeDegrees;
         Mark("HotIcon", bears.resistHeat);
         Mark("ColdIcon", -MathF.Abs(bears.resistCold));
         Mark("TempSign", temperature);
 
         void Mark(string name, float degrees) =>
-            Find($"Top/Temp/{name}").Rect().SetAnchoredPosY(Math.Clamp(degrees, -GaugeDegrees, GaugeDegrees) * perDegree);
+            Find($"Top/Temp/{name}").Box().SetAnchoredPosY(Math.Clamp(degrees, -GaugeDegrees, GaugeDegrees) * perDegree);
     }
 
     void UpdateAttributeGroup(PlayerInfomationComponent vitals) => ShowValues("Top/Attribute",

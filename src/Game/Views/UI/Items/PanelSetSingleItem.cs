@@ -45,7 +45,7 @@ public sealed class PanelSetSingleItem : ViewBase<SetSingleItemArgs>
 
     void OnInventoryItemDropped(InventoryUIItem slot, Vector2 screenPoint)
     {
-        if (Find("panel").Rect().ContainsScreenPoint(screenPoint)) OnClickInventoryUIItem(slot);
+        if (Find("panel").Box().ContainsScreenPoint(screenPoint)) OnClickInventoryUIItem(slot);
     }
 
     static string? WhatItWants(int tileState) => tileState switch

@@ -33,7 +33,7 @@ public sealed class PanelMiniMap : ViewBase
 
     protected override void OnInitDone()
     {
-        content = Find("MapScrollView/Viewport/Content").Rect();
+        content = Find("MapScrollView/Viewport/Content").Box();
         picture = content.Object.GetInChildren<MapPicture>()!;
         zoomSlider = Find<Slider>("ZoomSlider");
         zoomSlider.ValueChanged += scale => Zoom(scale, around: Middle);
@@ -57,7 +57,7 @@ public sealed class PanelMiniMap : ViewBase
     protected override void OnLateUpdate()
     {
         if (!skinActive) return;
-        if (viewSize != skin.Rect().Size) FitView();
+        if (viewSize != skin.Box().Size) FitView();
         picture.ShowPlayer(PlayerPosition);
         var inside = Vector2.Clamp(Middle, Vector2.Zero, content.Size);
         if (inside != Middle) Middle = inside;
@@ -74,7 +74,7 @@ public sealed class PanelMiniMap : ViewBase
     void FitView()
     {
         var middle = Middle;
-        viewSize = skin.Rect().Size;
+        viewSize = skin.Box().Size;
         zoomSlider.Min = viewSize.X / content.Size.X;
         zoomSlider.Max = Math.Max(2 * zoomSlider.Min, viewSize.X / MinColumns);
         Zoom(MapScale, around: middle);

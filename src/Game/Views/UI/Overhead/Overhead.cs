@@ -13,7 +13,7 @@ static class Overhead
 
     public static void Place(SceneObject node, Vector2 inWorld)
     {
-        if (Camera.Main is { } camera && node.Parent!.Rect().ScreenToLocal(camera.WorldToScreen(inWorld)) is { } place)
-            node.Rect().AnchoredPosition = place;
+        if (Camera.Main is { } camera && node.Parent!.Box().ScreenToLocal(camera.WorldToScreen(inWorld)) is { } place)
+            node.Box().AnchoredPosition = place;
     }
 }

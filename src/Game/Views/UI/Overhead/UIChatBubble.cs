@@ -32,7 +32,7 @@ public sealed class UIChatBubble : Behaviour
         var label = Object.Find("Text")!.Get<Label>()!;
         label.FontSize = fontSize;
         ShowWords(label, FilterHelper.FilterWords(content, 1, false));
-        Object.Rect().Size = Vector2.Clamp(label.Measure(maxSize.X - Margin.X) + Margin, minSize, maxSize);
+        Object.Box().Size = Vector2.Clamp(label.Measure(maxSize.X - Margin.X) + Margin, minSize, maxSize);
         Object.Get<UITweenAlpha>()!.ForceIn();
         Object.Get<UITweenScale>()!.ForceIn();
         FollowSpeaker();

@@ -23,7 +23,7 @@ public sealed class UIChatBubbleManager : Behaviour
     {
         if (parent.GetInChildren<UIChatBubbleManager>() is not null) return;
         if (Overhead.Make<UIChatBubbleManager>(Area, parent) is not null) return;
-        new SceneObject(Area, parent).Rect().Stretch().Object.Add<UIChatBubbleManager>();
+        new SceneObject(Area, parent).Box().Stretch().Object.Add<UIChatBubbleManager>();
         Debug.LogWarning("[UIChatBubbleManager] 未找到 Area 预制体，已创建空节点");
     }
 

@@ -25,10 +25,10 @@ public sealed class UIPickTipItem : Behaviour
     /// <summary>Height, scale and opacity, which always move together.</summary>
     Vector3 Look
     {
-        get => new(Object.Rect().AnchoredPosition.Y, Object.LocalScale.X, Object.Get<OpacityGroup>()!.Alpha);
+        get => new(Object.Box().AnchoredPosition.Y, Object.LocalScale.X, Object.Get<OpacityGroup>()!.Alpha);
         set
         {
-            Object.Rect().SetAnchoredPosY(value.X);
+            Object.Box().SetAnchoredPosY(value.X);
             Object.LocalScale = new(value.Y);
             Object.Get<OpacityGroup>()!.Alpha = value.Z;
         }

@@ -67,7 +67,7 @@ public sealed partial class PanelEncyclopedia : ViewBase
         {
             var tab = template.Instantiate(template.Parent);
             tab.Name = $"[CLK]tag{(int)category}";
-            tab.Rect().SetAnchoredPosY(-tabs.Count * CategoryCellSizeY);
+            tab.Box().SetAnchoredPosY(-tabs.Count * CategoryCellSizeY);
             tab.Add<TouchArea>();
             EventTriggerListener.Get(tab).onClick = OnCLK;
             tabs[tab] = category;

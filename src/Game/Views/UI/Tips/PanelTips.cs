@@ -73,7 +73,7 @@ public class PanelTips : ViewBase<TipArgs>
 
         var label = item.Find("Text")!.Get<Label>()!;
         label.Text = char.IsPunctuation(content[^1]) ? content : $"{content}。";
-        item.Find("ImageBg")!.Rect().SetWidth(2 * (label.PreferredWidth + BackgroundMargin));
+        item.Find("ImageBg")!.Box().SetWidth(2 * (label.PreferredWidth + BackgroundMargin));
 
         bool isLong = content.Length > LettersInPassing;
         var animation = item.GetOrAdd<AnimationController>();
@@ -109,5 +109,5 @@ public sealed class PanelTipsBlur : PanelTips
 
     static bool IsOverPanel => Views!.UIRootCanvas.Blur > 0;
 
-    protected override void OnAppearStart() => skin.Rect().SetAnchoredPosY(IsOverPanel ? HigherOverPanels : 0);
+    protected override void OnAppearStart() => skin.Box().SetAnchoredPosY(IsOverPanel ? HigherOverPanels : 0);
 }

@@ -132,7 +132,7 @@ sealed class Monkey
         Chance.Shuffle(nodes);
         foreach (var node in nodes)
         {
-            var box = node.Rect();
+            var box = node.Box();
             if (box.LocalToScreen(box.Rect.Center + Spread() * box.Rect.Size / 2) is not { } spot) continue;
             bool isOnScreen = spot == Vector2.Clamp(spot, Vector2.Zero, Screen.Size);
             if (isOnScreen && Pointers.NodeAt(spot)?.IsWithin(node) == true) return spot;

@@ -38,7 +38,7 @@ public sealed class JoyStick : Behaviour, IPressHandler, IDragHandler
     public void OnDrag(PointerEvent pointer)
     {
         if (pointer.PointerId != finger) return;
-        var box = Object.Rect();
+        var box = Object.Box();
         var way = box.ScreenToLocal(pointer.Position)!.Value - box.ScreenToLocal(pointer.PressPosition)!.Value;
         var push = way / Math.Max(Radius, way.Length());
         content.AnchoredPosition = push * Radius;

@@ -59,12 +59,12 @@ public sealed class PanelChangeBtn : ViewBase
     EditableButton Copy(SceneMainButtonLayoutTarget target)
     {
         var ownGroup = target.Control.Object.Parent!;
-        var group = Find(ownGroup.Name).Rect();
-        group.AnchoredPosition = ownGroup.Rect().AnchoredPosition;
+        var group = Find(ownGroup.Name).Box();
+        group.AnchoredPosition = ownGroup.Box().AnchoredPosition;
         var copy = target.Control.Object.Instantiate(group.Object);
         MakeInert(copy);
 
-        var button = new EditableButton(target, copy.Rect()) { Entry = target.Entry };
+        var button = new EditableButton(target, copy.Box()) { Entry = target.Entry };
         var grip = Vector2.Zero;
         var pointer = UIPointerUtil.Get(copy);
         pointer.onPointerDown = press =>
@@ -75,7 +75,7 @@ public sealed class PanelChangeBtn : ViewBase
         pointer.onDrag = drag =>
         {
             var offset = group.ScreenToLocal(drag.Position)!.Value - grip;
-            if (skin.Rect().ContainsScreenPoint(drag.Position)) button.Entry = button.Entry with { x = offset.X, y = offset.Y };
+            if (skin.Box().ContainsScreenPoint(drag.Position)) button.Entry = button.Entry with { x = offset.X, y = offset.Y };
         };
         return button;
     }

@@ -35,14 +35,14 @@ public sealed class GuideDialog : Behaviour
     {
         if (clip is null) return;
         var target = Object.Parent!.ToLocal(clip.targetRectTrans.Object.ToWorld(Vector2.Zero));
-        var leaf = Object.Rect();
+        var leaf = Object.Box();
         leaf.AnchoredPosition = target + clip.endOffset;
         if (KeepsClearOf?.BoundsIn(Object.Parent!) is { } taken && leaf.BoundsIn(Object.Parent!).Overlaps(taken))
             leaf.AnchoredPosition = new(taken.Right + Gap + leaf.Size.X / 2, taken.Bottom + leaf.Size.Y / 2);
 
         var from = leaf.AnchoredPosition + clip.lineOffset;
         var way = target + clip.startOffset - from;
-        var line = Line.Rect();
+        var line = Line.Box();
         line.AnchoredPosition = from + way * Grown / 2;
         line.SizeDelta = new(way.Length() * Grown, LineWidth);
         Line.LocalRotation = float.RadiansToDegrees(MathF.Atan2(way.Y, way.X));

@@ -10,11 +10,11 @@ public sealed class PanelEncyclopediaToast() : ToastView<EncyclopediaToastArgs>(
     const float HiddenOffsetX = 460, Margin = 8;
 
     /// <summary>From its own place, which hangs on the upper right corner, to the upper left one.</summary>
-    Vector2 WayToCorner => new Vector2(Banner.Size.X + Margin - skin.Rect().Size.X, -Margin) - VisiblePosition;
+    Vector2 WayToCorner => new Vector2(Banner.Size.X + Margin - skin.Box().Size.X, -Margin) - VisiblePosition;
 
     /// <summary>To the middle of the screen's foot.</summary>
     Vector2 WayToFoot =>
-        new Vector2((Banner.Size.X - skin.Rect().Size.X) / 2, Banner.Size.Y + Margin - skin.Rect().Size.Y) - VisiblePosition;
+        new Vector2((Banner.Size.X - skin.Box().Size.X) / 2, Banner.Size.Y + Margin - skin.Box().Size.Y) - VisiblePosition;
 
     protected override Vector2 HiddenPosition =>
         VisiblePosition + new Vector2(WayAside() == WayToCorner ? -HiddenOffsetX : HiddenOffsetX, 0);

@@ -42,7 +42,7 @@ public abstract class ToastView<TArgs>(int sound, float slideSeconds, float stay
 
     protected override void OnInitDone()
     {
-        Banner = Find("Toast").Rect();
+        Banner = Find("Toast").Box();
         VisiblePosition = Banner.AnchoredPosition;
         opacity = Banner.Object.GetOrAdd<OpacityGroup>();
         opacity.TakesPointers = false;
@@ -52,14 +52,14 @@ public abstract class ToastView<TArgs>(int sound, float slideSeconds, float stay
     protected override void OnAppearStart()
     {
         Slide(0);
-        skin.Rect().AnchoredPosition = WayAside();
+        skin.Box().AnchoredPosition = WayAside();
     }
 
     /// <summary>A banner that leapt across the screen would draw the eye, so it appears anew.</summary>
     protected override void OnLateUpdate()
     {
-        if (!skinActive || skin.Rect().AnchoredPosition == WayAside()) return;
-        skin.Rect().AnchoredPosition = WayAside();
+        if (!skinActive || skin.Box().AnchoredPosition == WayAside()) return;
+        skin.Box().AnchoredPosition = WayAside();
         Tweens.Kill(wholeOpacity);
         wholeOpacity.Alpha = 0;
         Tween.To(0, 1, ReturnSeconds, shown => wholeOpacity.Alpha = shown).Unscaled().BoundTo(wholeOpacity);

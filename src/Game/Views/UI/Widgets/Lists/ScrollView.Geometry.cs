@@ -138,7 +138,7 @@ public sealed partial class ScrollView
         content.PreferredSize = viewportSize.WithElement(Along, 0);
         content.AnchoredPosition = Vector2.Zero;
 
-        var template = itemOriginal.Rect();
+        var template = itemOriginal.Box();
         itemOriginal.Active = false;
         cellSize = template.Size * itemOriginal.LocalScale;
         cellSpace = ((viewportSize - cellSize * maxPerLine) / (maxPerLine + 1)).WithElement(Along, arrangementSpace);

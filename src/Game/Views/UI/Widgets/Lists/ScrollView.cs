@@ -209,9 +209,9 @@ public sealed partial class ScrollView : Behaviour
     ScrollViewItem MakeItem()
     {
         var cell = itemOriginal.Instantiate(content.Object);
-        var box = cell.Rect();
+        var box = cell.Box();
         box.AnchorMin = box.AnchorMax = StartEdge;
-        box.PreferredSize = itemOriginal.Rect().Size;
+        box.PreferredSize = itemOriginal.Box().Size;
         return cell.Add(new ScrollViewItem { List = this });
     }
 

@@ -32,7 +32,7 @@ public class ScrollViewCircle : Behaviour
 
     public int CenterIndex { get; protected set; } = -1;
 
-    public Vector2 ScrollRectSize => Object.Rect().Size;
+    public Vector2 ScrollRectSize => Object.Box().Size;
 
     protected ScrollRect ScrollRect => field ??= Object.Get<ScrollRect>()!;
 

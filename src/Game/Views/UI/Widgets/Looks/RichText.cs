@@ -12,7 +12,7 @@ public sealed class RichText : Behaviour, IClickHandler
 
     public void OnPointerClick(PointerEvent pointer)
     {
-        if (Object.Rect().ScreenToLocal(pointer.Position) is not { } point) return;
+        if (Object.Box().ScreenToLocal(pointer.Position) is not { } point) return;
         if (Object.Get<Label>()?.LinkAt(point) is not { } link) return;
         onHrefClick?.Invoke(link);
         Desktop.OpenWebAddress(link);
@@ -31,7 +31,7 @@ public sealed class TextLink : Behaviour, IClickHandler
         if (!isUnderLine || Object.Find("Underline") is not null) return;
 
         var underline = new SceneObject("Underline", Object) { Layer = Object.Layer };
-        underline.Rect().Stretch();
+        underline.Box().Stretch();
         var line = underline.Add(new Label { Text = "_", FontSize = label.FontSize, Color = label.Color });
         line.Alignment = label.Alignment;
         line.Text = new('_', Math.Max(1, Round.HalfToEven(label.PreferredWidth / line.PreferredWidth) - 1));

@@ -54,7 +54,7 @@ public sealed class UIButtonScale : Behaviour, IPressHandler
         depth = newDepth;
         Target.LocalScale = initScale * Vector2.Lerp(Vector2.One, toScale, depth);
 
-        var box = Target.Rect();
+        var box = Target.Box();
         var newShift = box.Rect.Center * (initScale - Target.LocalScale);
         box.AnchoredPosition += newShift - shift;
         shift = newShift;

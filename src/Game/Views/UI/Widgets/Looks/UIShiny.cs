@@ -25,7 +25,7 @@ public sealed class UIShiny : Behaviour
     /// <summary>The shader knows only pixels of the screen.</summary>
     protected override void OnLateUpdate()
     {
-        var box = Object.Rect();
+        var box = Object.Box();
         if (box.LocalToScreen(box.Rect.Min) is { } min && box.LocalToScreen(box.Rect.Max) is { } max)
             shine.Set("area", new Vector4(min, max.X, max.Y));
     }

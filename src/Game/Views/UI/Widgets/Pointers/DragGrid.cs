@@ -140,7 +140,7 @@ public sealed class DragGrid : Behaviour
 
     Slot MakeSlot(SceneObject node, int index)
     {
-        node.Rect().Size = slotSize;
+        node.Box().Size = slotSize;
         (node.Get<Graphic>() ?? node.Add<TouchArea>()).TakesPointers = true;
         var handler = node.GetOrAdd<DragHandler>();
         handler.revertOnEndDrag = revertOnEndDrag;

@@ -80,7 +80,7 @@ public sealed class DragHandler : Behaviour, IDragHandler, IClickHandler
     {
         if (area is null) return position;
         var range = area.Rect.Bounds(area.Object.LocalToWorld);
-        var extent = targetOutAreaEnable ? default : Target.Rect().Rect;
+        var extent = targetOutAreaEnable ? default : Target.Box().Rect;
         var least = range.Min - extent.Min * Target.Scale;
         var most = range.Max - extent.Max * Target.Scale;
         return Vector2.Min(most, Vector2.Max(least, position));

@@ -59,9 +59,9 @@ public sealed class UITweenPosition : UITween<Vector2>
 
     protected override void Show(Vector2 value)
     {
-        var now = Object.Rect().AnchoredPosition;
+        var now = Object.Box().AnchoredPosition;
         if (relative) value += origin ??= now;
-        Object.Rect().AnchoredPosition = new(x ? value.X : now.X, y ? value.Y : now.Y);
+        Object.Box().AnchoredPosition = new(x ? value.X : now.X, y ? value.Y : now.Y);
     }
 }
 
