@@ -2,7 +2,7 @@ using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SDL;
-using static Engine.Audio.SoundLibrary;
+using static Engine.Audio.SdlAudio;
 
 namespace Engine.Audio;
 

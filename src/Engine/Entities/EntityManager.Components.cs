@@ -80,8 +80,8 @@ public sealed partial class EntityManager
         return stores[type.Id] ??= type.CreateStore();
     }
 
-    internal StoreOfKind<T> StoreOf<T>() where T : struct, IEntityData =>
-        Unsafe.As<StoreOfKind<T>>(Existing<T>() ?? StoreOf(ComponentType<T>.Value));
+    internal TypedStore<T> StoreOf<T>() where T : struct, IEntityData =>
+        Unsafe.As<TypedStore<T>>(Existing<T>() ?? StoreOf(ComponentType<T>.Value));
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     Store? Existing<T>() where T : struct, IEntityData =>

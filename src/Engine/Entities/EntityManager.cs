@@ -13,7 +13,7 @@ public sealed partial class EntityManager
 
     readonly Bitmap freeIndexes = new();
     readonly Signatures signatures = new();
-    readonly EntityMap copies = new();
+    readonly CopiedEntities copies = new();
 
     /// <summary>By index; odd while the entity lives.</summary>
     int[] versions = new int[1024];

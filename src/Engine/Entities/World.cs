@@ -39,9 +39,7 @@ public sealed class World : IDisposable
     public WorldTime Time { get; internal set; }
     public bool IsCreated { get; private set; } = true;
 
-    /// <summary>Every system of an assembly that is not made only on request.</summary>
-    public static IEnumerable<Type> SystemsOf(Assembly assembly) =>
-        TypeRegistry.AllOf<EntitySystem>(assembly).Where(type => !type.IsDefined(typeof(OnRequestAttribute)));
+    public static IEnumerable<Type> SystemsOf(Assembly assembly) => TypeRegistry.AllOf<EntitySystem>(assembly);
 
     public T GetSystem<T>() where T : EntitySystem =>
         FindSystem<T>() ?? throw new InvalidOperationException($"This world has no {typeof(T).Name}.");

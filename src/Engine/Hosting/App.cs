@@ -61,7 +61,7 @@ public static class App
         Clock.Restart(scripted: wanted.Seed is not null);
         Chance.Restart(wanted.Seed);
         Assets.Reset();
-        TeachFormats();
+        RegisterFormats();
     }
 
     /// <summary>Makes the world that the frame runs.</summary>
@@ -159,14 +159,14 @@ public static class App
     }
 
     /// <summary>Lets the lower folders of the engine load the kinds of file that only the higher ones know.</summary>
-    static void TeachFormats()
+    static void RegisterFormats()
     {
-        Assets.Read(".xml", TemplateFile.Load);
-        Assets.Read(".png", Sprite.FromFile);
-        Assets.Read(".png", LoadedTexture.FromFile);
-        Assets.Read(".opus", SoundFile.Read);
-        SettingValues.Parse(Sprite.Load);
-        AnimationSettings.Register();
+        Assets.AddReader(".xml", TemplateFile.Load);
+        Assets.AddReader(".png", Sprite.FromFile);
+        Assets.AddReader(".png", LoadedTexture.FromFile);
+        Assets.AddReader(".opus", SoundFile.Read);
+        SettingValues.AddParser(Sprite.Load);
+        AnimationParsers.Register();
         SkinFile.Register();
     }
 

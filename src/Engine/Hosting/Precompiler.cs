@@ -58,7 +58,7 @@ public sealed class Precompiler(params Assembly[] own)
         method.MethodHandle.GetFunctionPointer();
         RuntimeHelpers.PrepareMethod(method.MethodHandle, Array.ConvertAll(all, type => type.TypeHandle));
 
-        foreach (int token in MethodCode.MemberTokens(body))
+        foreach (int token in ILReader.MemberTokens(body))
             Follow(method.Module.ResolveMember(token, ofType, ofMethod)!);
     }
 

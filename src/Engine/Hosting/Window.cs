@@ -110,7 +110,7 @@ public sealed unsafe partial class Window : IFront
     }
 
     /// <summary>Shows a message box, over the window if one is open, and waits until it is dismissed.</summary>
-    public static void Tell(string title, string message) =>
+    public static void ShowMessageBox(string title, string message) =>
         SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_WARNING, title, message, open is null ? null : open.handle);
 
     /// <summary>A window that cannot be seen is not drawn.</summary>

@@ -17,7 +17,7 @@ public abstract class Widget : Behaviour
     }
 
     /// <summary>Has it laid out and drawn anew.</summary>
-    public virtual void Invalidate() => Object?.Touch();
+    public virtual void Invalidate() => Object?.MarkChanged();
 }
 
 /// <summary>Fades, locks or lets pointers through everything at and below its node.</summary>

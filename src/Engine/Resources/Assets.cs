@@ -29,8 +29,8 @@ public static class Assets
     public static void Provide<T>(string prefix, Func<string, T?> provider) where T : class =>
         providers.Add(new(typeof(T), prefix, provider));
 
-    /// <summary>Teaches how files with this extension become a <typeparamref name="T"/>; the reader gets a full path.</summary>
-    public static void Read<T>(string extension, Func<string, T?> reader) where T : class =>
+    /// <summary>Says how files with this extension become a <typeparamref name="T"/>; the reader gets a full path.</summary>
+    public static void AddReader<T>(string extension, Func<string, T?> reader) where T : class =>
         readers.Add(new(typeof(T), extension, reader));
 
     /// <summary>Null when there is no such resource, which is logged once.</summary>
@@ -117,10 +117,10 @@ public static class Assets
         loaded.Clear();
         released.Clear();
         readAhead.Clear();
-        Read(".xml", XmlFile.Load);
-        Read(".xml", File.ReadAllText);
-        Read(".txt", File.ReadAllText);
-        Read(".bytes", File.ReadAllBytes);
+        AddReader(".xml", XmlFile.Load);
+        AddReader(".xml", File.ReadAllText);
+        AddReader(".txt", File.ReadAllText);
+        AddReader(".bytes", File.ReadAllBytes);
     }
 
     static object? Produce(Type type, string path)

@@ -20,7 +20,7 @@ public abstract class Behaviour : SceneThing
         {
             if (field == value) return;
             field = value;
-            Object?.Touch();
+            Object?.MarkChanged();
             Refresh();
         }
     } = true;

@@ -18,7 +18,7 @@ public sealed partial class SceneObject
     {
         behaviour.Object = this;
         behaviours.Add(behaviour);
-        Touch();
+        MarkChanged();
         behaviour.Refresh();
         return behaviour;
     }
@@ -58,7 +58,7 @@ public sealed partial class SceneObject
     internal void Forget(Behaviour behaviour)
     {
         behaviours.Remove(behaviour);
-        Touch();
+        MarkChanged();
     }
 
     SceneObject CopyInto(SceneObject copy, Copier copier)

@@ -71,7 +71,7 @@ public sealed partial class SceneObject
     void Moved()
     {
         ForgetPlacement();
-        Touch();
+        MarkChanged();
         for (int i = 0; i < behaviours.Count; i++) behaviours[i].OnMoved();
     }
 

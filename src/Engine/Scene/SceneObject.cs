@@ -17,7 +17,7 @@ public sealed partial class SceneObject : SceneThing
         isDormant = dormant;
         ActiveInHierarchy = ShouldBeActive;
         Siblings?.Add(this);
-        parent?.Touch();
+        parent?.MarkChanged();
     }
 
     public string Name { get; set; }
@@ -55,7 +55,7 @@ public sealed partial class SceneObject : SceneThing
         {
             if (Siblings is not { } siblings || !siblings.Remove(this)) return;
             siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
-            Touch();
+            MarkChanged();
         }
     }
 
@@ -104,7 +104,7 @@ public sealed partial class SceneObject : SceneThing
     public IEnumerable<SceneObject> Walk() => children.SelectMany(child => child.Walk()).Prepend(this);
 
     /// <summary>Tells the caches above that something here has changed.</summary>
-    public void Touch()
+    public void MarkChanged()
     {
         for (var node = this; node is not null; node = node.Parent) node.Revision++;
     }
@@ -138,14 +138,14 @@ public sealed partial class SceneObject : SceneThing
     void Detach()
     {
         Siblings?.Remove(this);
-        Parent?.Touch();
+        Parent?.MarkChanged();
     }
 
     bool Change<T>(ref T current, T value)
     {
         if (EqualityComparer<T>.Default.Equals(current, value)) return false;
         current = value;
-        Touch();
+        MarkChanged();
         return true;
     }
 
@@ -167,10 +167,10 @@ public sealed partial class SceneObject : SceneThing
     // Hooks may add and remove children and behaviours, hence the copies.
     void RunActivityHooks()
     {
-        using (var copy = new BorrowedCopy<Behaviour>(behaviours))
+        using (var copy = new ListSnapshot<Behaviour>(behaviours))
             foreach (var behaviour in copy.Span) behaviour.Refresh();
 
-        using var present = new BorrowedCopy<SceneObject>(children);
+        using var present = new ListSnapshot<SceneObject>(children);
         foreach (var child in present.Span)
             if (child.Active) child.RunActivityHooks();
     }

@@ -14,7 +14,8 @@ sealed class Schedule
 
     static readonly Dictionary<Type, Turns> wantedByType = [];
 
-    readonly List<Behaviour> starting = new(InitialCapacity), updating = new(InitialCapacity), lateUpdating = new(InitialCapacity);
+    readonly List<Behaviour> starting = new(InitialCapacity), updating = new(InitialCapacity),
+        lateUpdating = new(InitialCapacity);
 
     public void Enlist(Behaviour behaviour)
     {

@@ -65,14 +65,14 @@ public static class SafeFile
     {
         if (Directory.Exists(target)) KeepAside(target);
         if (OperatingSystem.IsWindows() && File.Exists(target)) File.SetAttributes(target, FileAttributes.Normal);
-        Insist(target, () => File.Move(path, target, overwrite: true));
+        Retry(target, () => File.Move(path, target, overwrite: true));
     }
 
     /// <summary>Gives a file or a folder a name that nothing has yet.</summary>
-    public static void Rename(string path, string newPath) => Insist(path, () => Directory.Move(path, newPath));
+    public static void Rename(string path, string newPath) => Retry(path, () => Directory.Move(path, newPath));
 
     /// <summary>Deletes a file, if it exists.</summary>
-    public static void Delete(string path) => Insist(path, () => File.Delete(path));
+    public static void Delete(string path) => Retry(path, () => File.Delete(path));
 
     /// <summary>Deletes a folder with all that is in it, if it exists.</summary>
     public static void DeleteFolder(string folder)
@@ -80,7 +80,7 @@ public static class SafeFile
         if (!Directory.Exists(folder)) return;
         if (OperatingSystem.IsWindows())
             foreach (var file in new DirectoryInfo(folder).GetFiles("*", SearchOption.AllDirectories)) file.IsReadOnly = false;
-        Insist(folder, () => Directory.Delete(folder, recursive: true));
+        Retry(folder, () => Directory.Delete(folder, recursive: true));
     }
 
     /// <summary>
@@ -89,7 +89,7 @@ public static class SafeFile
     /// same path are then tried only once: whoever keeps a file open is no scanner, and every list and every
     /// small write, which first put the archive right, would wait for it again.
     /// </summary>
-    public static void Insist(string path, Action step)
+    public static void Retry(string path, Action step)
     {
         long start = Stopwatch.GetTimestamp();
         while (true)

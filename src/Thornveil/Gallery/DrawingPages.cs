@@ -8,7 +8,7 @@ sealed class DrawingPages : IPages
     static readonly string[] PictureFolders = ["items", "furniture", "plants"];
 
     /// <summary>It keeps a texture as large as the screen.</summary>
-    static readonly OnePicture onePicture = new();
+    static readonly FlattenedQuads onePicture = new();
 
     public IEnumerable<Page> All =>
     [

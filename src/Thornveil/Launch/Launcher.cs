@@ -89,7 +89,7 @@ public static class Launcher
     static void BuildWhileTheWindowOpens(CommandLine line)
     {
         var (width, height) = WindowSize(line);
-        var firstPicture = new FirstPicture(nameof(ScenePortal));
+        var firstPicture = new FirstFrameAssets(nameof(ScenePortal));
         Window.OpenBeside(Title, width, height, SuitsDisplay(line), window => Build(line, window), onceOpen: () =>
         {
             if (!IsScenario(line) && !line.Has(Option.RecordSound)) Mixer.PlayThrough(new Speakers());

@@ -7,7 +7,7 @@ static class Notice
 {
     public static void Show(string message)
     {
-        if (!IsConsoleRead) Window.Tell(Launcher.Title, message);
+        if (!IsConsoleRead) Window.ShowMessageBox(Launcher.Title, message);
     }
 
     /// <summary>

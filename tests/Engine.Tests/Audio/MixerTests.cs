@@ -164,8 +164,8 @@ public class MixerTests : RunningApp
     public void TheDeviceFetchesTheMixByItself()
     {
         string file = DataFolder.PathOf("device.raw");
-        SoundLibrary.Set(SDL3.SDL_HINT_AUDIO_DRIVER, "disk");
-        SoundLibrary.Set(SDL3.SDL_HINT_AUDIO_DISK_OUTPUT_FILE, file);
+        SdlAudio.Set(SDL3.SDL_HINT_AUDIO_DRIVER, "disk");
+        SdlAudio.Set(SDL3.SDL_HINT_AUDIO_DISK_OUTPUT_FILE, file);
         var voice = VoiceOf(Knock);
         voice.Play();
 
@@ -182,8 +182,8 @@ public class MixerTests : RunningApp
     public void ADeviceThatComesLaterIsHeard()
     {
         string place = DataFolder.PathOf("later");
-        SoundLibrary.Set(SDL3.SDL_HINT_AUDIO_DRIVER, "disk");
-        SoundLibrary.Set(SDL3.SDL_HINT_AUDIO_DISK_OUTPUT_FILE, Path.Combine(place, "device.raw"));
+        SdlAudio.Set(SDL3.SDL_HINT_AUDIO_DRIVER, "disk");
+        SdlAudio.Set(SDL3.SDL_HINT_AUDIO_DISK_OUTPUT_FILE, Path.Combine(place, "device.raw"));
         Mixer.PlayThrough(new Speakers());
         Assert.True(SpinWait.SpinUntil(() => Complaints.Count > 0, TimeSpan.FromSeconds(20)));
 

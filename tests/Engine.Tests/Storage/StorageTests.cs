@@ -97,14 +97,14 @@ public class StorageTests : RunningApp
     {
         Assert.Equal(3, TriesUntilClosed("written"));
 
-        Assert.Throws<IOException>(() => SafeFile.Insist("kept open", () => OpenUntil(false)));
+        Assert.Throws<IOException>(() => SafeFile.Retry("kept open", () => OpenUntil(false)));
         Assert.Equal(1, TriesUntilClosed("kept open"));
         Assert.Equal(3, TriesUntilClosed("written"));
 
         static int TriesUntilClosed(string path)
         {
             int tries = 0;
-            try { SafeFile.Insist(path, () => OpenUntil(++tries == 3)); }
+            try { SafeFile.Retry(path, () => OpenUntil(++tries == 3)); }
             catch (IOException) { }
             return tries;
         }

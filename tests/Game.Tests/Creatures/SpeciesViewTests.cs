@@ -108,7 +108,7 @@ public sealed class SpeciesViewTests : CreatureStage
 
         var bow = archer.Get<SkeletonArcherUnitComponent>();
         var view = Units.GetGameObject(archer.Entity)!.Get<CreatureSurfaceController>()!;
-        var shoulder = view.Renderer.Follow("Rotator_Arm").Position;
+        var shoulder = view.Renderer.AddFollower("Rotator_Arm").Position;
         Vector2 From(float x, float y) => Vector2.Normalize(new(x - shoulder.X, y - shoulder.Y));
         Assert.InRange(Vector2.Dot(From(bow.projectorPosX, bow.projectorPosY), From(bow.aimTargetX, bow.aimTargetY)), 0.97, 1);
     }

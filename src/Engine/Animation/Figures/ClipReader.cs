@@ -88,7 +88,7 @@ sealed class ClipReader(Rig rig, IEnumerable<XElement> sources)
         all.RemoveAll(old => old.Slot == slot);
         all.Add(new(
             slot,
-            element.Read("show", text => Steps<string?>.Parse(text, Words.NameOrNone), null),
+            element.Read("show", text => Steps<string?>.Parse(text, AnimationXml.NameOrNone), null),
             element.Read("alpha", text => Keys.Parse(text, cycle, alpha => new(alpha)), null),
             element.Read("tint", text => Steps<Color>.Parse(text, Color.Parse), null),
             element.Read("above", text => Steps<int>.Parse(text, rig.IndexOfSlot), null)));
@@ -97,5 +97,5 @@ sealed class ClipReader(Rig rig, IEnumerable<XElement> sources)
     static ClipEvent ReadEvent(XElement element) =>
         new(element.Read("at", 0), element.Required("name"), (int)element.Read("number", 0), element.Word("text") ?? "");
 
-    static float? ParseLoop(string text) => text switch { "yes" => 0, "no" => null, _ => Words.Number(text) };
+    static float? ParseLoop(string text) => text switch { "yes" => 0, "no" => null, _ => AnimationXml.Number(text) };
 }

@@ -21,7 +21,7 @@ public sealed class FigureRenderer : Renderer
     const float MinGroundSpeed = 20;
 
     /// <summary>Shared by all: one figure is drawn after the other. The light's picture has a size of its own.</summary>
-    static readonly OnePicture faded = new(), fadedLight = new();
+    static readonly FlattenedQuads faded = new(), fadedLight = new();
 
     readonly List<(SceneObject Follower, int Bone)> followers = [];
     Vector2? lastPlace;
@@ -50,7 +50,7 @@ public sealed class FigureRenderer : Renderer
     public override SortKey SortKey => new(SortingDepth ?? Object.Position.Z, SortingOrder);
 
     /// <summary>A new child object that stays on a bone and turns with it.</summary>
-    public SceneObject Follow(string bone)
+    public SceneObject AddFollower(string bone)
     {
         int index = Rig.IndexOfBone(bone);
         if (index == Bone.None) throw new ArgumentException($"{Rig.Name} has no bone \"{bone}\".");

@@ -72,7 +72,7 @@ public sealed class Outfit(Rig rig)
         int index = rig.IndexOfSlot(part.Slot);
         if (index < 0) return;
         var slot = rig.Slots[index];
-        Change(index) = new(Words.NameOrNone(part.Picture ?? slot.Picture ?? "-"), part.Tint ?? slot.Tint, slot.Alpha);
+        Change(index) = new(AnimationXml.NameOrNone(part.Picture ?? slot.Picture ?? "-"), part.Tint ?? slot.Tint, slot.Alpha);
     }
 
     ref SlotLook Change(int slot)

@@ -22,7 +22,7 @@ static class RigReader
 
         var boxes = family?.OwnBoxes.ToDictionary() ?? [];
         foreach (var picture in source.Elements("picture"))
-            boxes[(picture.Required("slot"), picture.Required("name"))] = picture.Read("box", Words.Box, default);
+            boxes[(picture.Required("slot"), picture.Required("name"))] = picture.Read("box", AnimationXml.Box, default);
 
         return new()
         {
@@ -47,16 +47,16 @@ static class RigReader
         if (!bones.Exists(bone => bone.Name == name)) bones.Add(new(name));
         int index = IndexOf(name, bones);
         var old = bones[index];
-        var spring =
-            element.Read("follow", text => text == "no" ? Vector2.Zero : Words.Pair(text), new(old.Stiffness, old.Damping));
+        var spring = element.Read(
+            "follow", text => text == "no" ? Vector2.Zero : AnimationXml.Pair(text), new(old.Stiffness, old.Damping));
         bones[index] = old with
         {
             Parent = element.Read("in", parent => IndexOf(parent, bones[..index]), old.Parent),
-            Joint = element.Read("at", Words.Pair, old.Joint),
-            Tip = element.Read("tip", Words.Pair, old.Tip),
+            Joint = element.Read("at", AnimationXml.Pair, old.Joint),
+            Tip = element.Read("tip", AnimationXml.Pair, old.Tip),
             Turn = element.Read("turn", old.Turn),
-            Size = element.Read("size", Words.Pair, old.Size),
-            Soles = element.Read("soles", text => [.. text.Split(' ').Select(Words.Pair)], old.Soles),
+            Size = element.Read("size", AnimationXml.Pair, old.Size),
+            Soles = element.Read("soles", text => [.. text.Split(' ').Select(AnimationXml.Pair)], old.Soles),
             Stiffness = spring.X,
             Damping = spring.Y,
         };
@@ -75,8 +75,8 @@ static class RigReader
         slots[index] = old with
         {
             Bone = element.Read("bone", bone => IndexOf(bone, bones), old.Bone),
-            Box = element.Read("box", Words.Box, old.Box),
-            Picture = element.Read("show", Words.NameOrNone, old.Picture),
+            Box = element.Read("box", AnimationXml.Box, old.Box),
+            Picture = element.Read("show", AnimationXml.NameOrNone, old.Picture),
             Tint = element.Read("tint", Color.Parse, old.Tint),
             Alpha = element.Read("alpha", old.Alpha),
             Cuts = element.Word("cuts") ?? old.Cuts,

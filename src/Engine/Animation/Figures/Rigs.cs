@@ -13,7 +13,8 @@ public sealed class Rigs(IEnumerable<XElement> rigElements, IEnumerable<XElement
     readonly Dictionary<string, Rig?> read = [];
 
     /// <summary>Those of the content folder.</summary>
-    public static Rigs Content => field ??= new(Words.ElementsIn($"{Folder}/rigs"), Words.ElementsIn($"{Folder}/clips"));
+    public static Rigs Content => field ??=
+        new(AnimationXml.ElementsIn($"{Folder}/rigs"), AnimationXml.ElementsIn($"{Folder}/clips"));
 
     public IEnumerable<Rig> All => sources.Keys.Select(name => this[name]);
 

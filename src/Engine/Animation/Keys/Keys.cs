@@ -58,8 +58,9 @@ public sealed class Keys
 
     static Key ParseKey(string text, Func<float, Vector2> widen) => text.Split(':', '/') switch
     {
-        [var time, var value] => new(Words.Number(time), Words.Pair(value, widen)),
-        [var time, var value, var way] => new(Words.Number(time), Words.Pair(value, widen), Words.Choice<Way>(way)),
+        [var time, var value] => new(AnimationXml.Number(time), AnimationXml.Pair(value, widen)),
+        [var time, var value, var way] =>
+            new(AnimationXml.Number(time), AnimationXml.Pair(value, widen), AnimationXml.Choice<Way>(way)),
         _ => throw new FormatException($"\"{text}\" is not a key."),
     };
 

@@ -8,7 +8,7 @@ sealed class Steps<T>(IEnumerable<(float Time, T Value)> steps)
     public static Steps<T> Parse(string text, Func<string, T> read) =>
         new(text.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
             .Select(step => step.Split(':', 2) is [var time, var value]
-                ? (Words.Number(time), read(value))
+                ? (AnimationXml.Number(time), read(value))
                 : throw new FormatException($"\"{step}\" is not a step.")));
 
     /// <summary>Before the first step there is no value, and <paramref name="otherwise"/> holds.</summary>

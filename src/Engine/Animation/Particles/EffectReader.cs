@@ -85,7 +85,7 @@ sealed class EffectReader(Effects library)
         line.Count = words.Read("count", ParseAmount, 8);
         line.Rate = words.Read("rate", ParseAmount, 10);
         line.Place = words.Read("place", ParseAmounts, (0, 0));
-        line.Area = words.Read("area", text => Words.Choice<Area>(text.Split(' ')[0]), Area.Point);
+        line.Area = words.Read("area", text => AnimationXml.Choice<Area>(text.Split(' ')[0]), Area.Point);
         line.AreaSize = words.Read("area", text => text.Split(' ') is [_, var size] ? ParseAmounts(size) : default, default);
         line.Quality = (int)words.Number("quality");
         line.Life = words.Read("life", ParseAmount, line.HasPieces ? 0.4f : 0.2f);
@@ -101,12 +101,12 @@ sealed class EffectReader(Effects library)
         line.Gravity = words.Number("gravity");
         line.Drag = words.Number("drag");
         line.Wind = words.Number("wind");
-        line.Sway = words.Read("sway", Words.Pair, default);
+        line.Sway = words.Read("sway", AnimationXml.Pair, default);
         line.Orbit = words.Read("orbit", ParseAmount, 0);
         line.Reach = words.Read("reach", Keys.Parse, null);
         line.Flat = words.NumberIfAny("flat");
-        line.OnHit = words.Read("hits", text => Words.Choice<OnHit>(text.Split(' ')[0]), OnHit.No);
-        line.Bounce = words.Read("hits", text => text.Split(' ') is [_, var kept] ? Words.Number(kept) : 0.4f, 0);
+        line.OnHit = words.Read("hits", text => AnimationXml.Choice<OnHit>(text.Split(' ')[0]), OnHit.No);
+        line.Bounce = words.Read("hits", text => text.Split(' ') is [_, var kept] ? AnimationXml.Number(kept) : 0.4f, 0);
     }
 
     void ReadLook(EffectLine line, LineWords words)
@@ -117,8 +117,8 @@ sealed class EffectReader(Effects library)
         line.TintValue = words.Read<int?>("tint", text => text[0] == '#' ? null : IndexOfValue(text), null);
         line.Turn = words.Read("turn", ParseAmount, 0);
         line.Spin = words.Read("spin", ParseAmount, 0);
-        line.Pulse = words.Read("pulse", Words.Pair, default);
-        line.Flip = words.Read("flip", Words.Choice<Flip>, Flip.No);
+        line.Pulse = words.Read("pulse", AnimationXml.Pair, default);
+        line.Flip = words.Read("flip", AnimationXml.Choice<Flip>, Flip.No);
         line.Stretch = words.Number("stretch");
         line.Tail = words.Number("tail");
         line.Glow = words.Number("glow");
@@ -131,7 +131,7 @@ sealed class EffectReader(Effects library)
     }
 
     static Vector4 ParseValue(string text) =>
-        text[0] == '#' ? Color.Parse(text).ToVector() : new(Words.Pair(text), 0, 0);
+        text[0] == '#' ? Color.Parse(text).ToVector() : new(AnimationXml.Pair(text), 0, 0);
 
     static Heading ParseHeading(string text) => text switch
     {
@@ -148,7 +148,7 @@ sealed class EffectReader(Effects library)
         if (char.IsLetter(text[0])) text = "1*" + text;
         var factors = text.Split('*');
         var ends = factors[0].Split('~');
-        var amount = new Amount(Words.Number(ends[0]), Words.Number(ends[^1]));
+        var amount = new Amount(AnimationXml.Number(ends[0]), AnimationXml.Number(ends[^1]));
         if (factors is not [_, var value]) return amount;
         int axis = value.EndsWith(".y") ? 1 : 0;
         return amount with { Value = IndexOfValue(value.Split('.')[0]), Axis = axis };
@@ -186,9 +186,9 @@ sealed class EffectReader(Effects library)
             return speakers.TryGetValue(word, out var speaker) ? speaker.Read(word, parse, otherwise) : otherwise;
         }
 
-        public float Number(string word) => Read(word, Words.Number, 0);
+        public float Number(string word) => Read(word, AnimationXml.Number, 0);
 
-        public float? NumberIfAny(string word) => Read<float?>(word, text => Words.Number(text), null);
+        public float? NumberIfAny(string word) => Read<float?>(word, text => AnimationXml.Number(text), null);
 
         public bool Is(string word, string value) => Read(word, text => text == value, false);
 

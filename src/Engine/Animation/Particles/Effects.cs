@@ -29,7 +29,7 @@ public sealed class Effects
     }
 
     /// <summary>Those of the content folder.</summary>
-    public static Effects Content => field ??= new(Words.ElementsIn(Folder));
+    public static Effects Content => field ??= new(AnimationXml.ElementsIn(Folder));
 
     public IEnumerable<Effect> All => Sources.Keys.Select(name => this[name]);
 

@@ -9,37 +9,37 @@ public sealed partial class PlayingEffect
     /// <summary>How far a piece of a burst may stray within its own share of the angle and area.</summary>
     const float BurstStray = 0.7f, RoundStray = 0.08f;
 
-    void Bear(EffectLine line)
+    void Emit(EffectLine line)
     {
         if (!line.HasPieces || line.IsOffspring || line.Quality > stage.Quality || line.StartsAtStop != IsStopped) return;
         float running = time - (stopTime ?? line.Start);
         if (running < 0) return;
 
-        var brood = broods[line.Index];
+        var emitter = emitters[line.Index];
         if (line.Kind == LineKind.Stream)
         {
             bool hasRunDry = running > line.Duration;
-            if (!hasRunDry) Stream(line, brood);
+            if (!hasRunDry) Stream(line, emitter);
             return;
         }
         int due = line.Every > 0 ? 1 + (int)(running / line.Every) : 1;
-        for (; brood.Bursts < due; brood.Bursts++) Burst(line, Point, Angle);
+        for (; emitter.Bursts < due; emitter.Bursts++) Burst(line, Point, Angle);
     }
 
     /// <summary>The births of one step are spread along the path that the effect has covered in it.</summary>
-    void Stream(EffectLine line, Brood brood)
+    void Stream(EffectLine line, Emitter emitter)
     {
         var from = lastPoint ?? Point;
         float gained = line.Step is { } step
             ? Vector2.Distance(from, Point) / (step * Scale)
             : line.Rate.At(0.5f, values) * stage.ShareOfPieces * Step;
-        int births = (int)(brood.Owed + gained);
+        int births = (int)(emitter.Owed + gained);
         for (int i = 1; i <= Math.Min(births, MaxPieces); i++)
         {
-            float share = (brood.Born * GoldenStep + ChanceFor(line, 0, Purpose.Start)) % 1;
-            Birth(line, share, Vector2.Lerp(from, Point, Scalar.Clamp01((i - brood.Owed) / gained)), Angle);
+            float share = (emitter.Born * GoldenStep + ChanceFor(line, 0, Purpose.Start)) % 1;
+            Birth(line, share, Vector2.Lerp(from, Point, Scalar.Clamp01((i - emitter.Owed) / gained)), Angle);
         }
-        brood.Owed += gained - births;
+        emitter.Owed += gained - births;
     }
 
     void Burst(EffectLine line, Vector2 home, float angle)
@@ -49,7 +49,7 @@ public sealed partial class PlayingEffect
             : Math.Max(1, Round.HalfToEven(line.Count.At(0.5f, values) * stage.ShareOfPieces));
         for (int i = 0; i < count; i++)
         {
-            float stray = (ChanceFor(line, broods[line.Index].Born, Purpose.Share) - 0.5f) * BurstStray;
+            float stray = (ChanceFor(line, emitters[line.Index].Born, Purpose.Share) - 0.5f) * BurstStray;
             Birth(line, (i + 0.5f + stray) / count, home, angle);
         }
     }
@@ -57,7 +57,7 @@ public sealed partial class PlayingEffect
     /// <param name="share">The piece's place in its line's range of angles and in its area, 0 to 1.</param>
     void Birth(EffectLine line, float share, Vector2 home, float angle)
     {
-        int number = broods[line.Index].Born++;
+        int number = emitters[line.Index].Born++;
         int budget = EffectStage.MaxPieces - (line.Kind == LineKind.Stream ? EffectStage.KeptForBursts : 0);
         if (IsUnseen || PieceCount >= MaxPieces || stage.PieceCount >= budget) return;
 
@@ -86,7 +86,7 @@ public sealed partial class PlayingEffect
         };
         Locate(line, ref piece);
         if ((line.OnHit != OnHit.No && stage.Blocks(piece.Position)) || IsUnderShelter(piece.Position)) return;
-        broods[line.Index].Pieces.Add(piece);
+        emitters[line.Index].Pieces.Add(piece);
         Count(1);
 
         float Draw(Amount amount, Purpose purpose) => amount.At(ChanceFor(line, number, purpose), values);

@@ -23,7 +23,7 @@ public sealed partial class PlayingEffect
         int living = 0;
         foreach (ref var piece in pieces)
             if (Live(line, ref piece)) pieces[living++] = piece;
-        broods[line.Index].Pieces.RemoveRange(living, pieces.Length - living);
+        emitters[line.Index].Pieces.RemoveRange(living, pieces.Length - living);
         Count(living - pieces.Length);
     }
 
@@ -34,7 +34,7 @@ public sealed partial class PlayingEffect
         if (!waitsForStop) piece.Age += Step;
         if (piece.Age >= piece.Life)
         {
-            Beget(line.AtEnd, piece.Position);
+            EmitOffspring(line.AtEnd, piece.Position);
             return false;
         }
         if (piece.IsStuck) return true;
@@ -68,7 +68,7 @@ public sealed partial class PlayingEffect
 
     bool Hit(EffectLine line, ref Piece piece, Vector2 before)
     {
-        Beget(line.AtHit, before);
+        EmitOffspring(line.AtHit, before);
         if (line.OnHit == OnHit.Die) return false;
 
         bool isWall = stage.Blocks(new(piece.Position.X, before.Y));
@@ -81,7 +81,7 @@ public sealed partial class PlayingEffect
         return true;
     }
 
-    void Beget(EffectLine[] offspring, Vector2 place)
+    void EmitOffspring(EffectLine[] offspring, Vector2 place)
     {
         foreach (var line in offspring)
             if (line.Quality <= stage.Quality) Burst(line, place, 0);

@@ -20,7 +20,7 @@ public sealed partial class PlayingEffect
     const float OwedAtFirst = 0.99f;
 
     /// <summary>The pieces of one line, oldest first, and how far the line has got with their births.</summary>
-    sealed class Brood
+    sealed class Emitter
     {
         public readonly List<Piece> Pieces = [];
         public int Born, Bursts;
@@ -29,7 +29,7 @@ public sealed partial class PlayingEffect
 
     readonly EffectStage stage;
     readonly uint seed;
-    readonly List<Brood> broods = [];
+    readonly List<Emitter> emitters = [];
     readonly List<TrailPoint> path = [];
     Effect effect;
     Vector4[] values = [];
@@ -76,7 +76,7 @@ public sealed partial class PlayingEffect
     public IEnumerable<Vector2> Places =>
         from line in effect.Lines
         where !line.IsOffspring
-        from piece in broods[line.Index].Pieces
+        from piece in emitters[line.Index].Pieces
         select piece.Position / Graphics.Sprite.PixelsPerUnit;
 
     public int PieceCount { get; private set; }
@@ -124,7 +124,7 @@ public sealed partial class PlayingEffect
     /// <summary>Afterwards it can <see cref="Become"/> that effect without allocating.</summary>
     public void MakeSpaceFor(Effect other)
     {
-        while (broods.Count < other.Lines.Length) broods.Add(new());
+        while (emitters.Count < other.Lines.Length) emitters.Add(new());
         if (values.Length < other.Values.Length) Array.Resize(ref values, other.Values.Length);
     }
 
@@ -136,10 +136,10 @@ public sealed partial class PlayingEffect
         lastPoint = null;
         isCleared = false;
         path.Clear();
-        foreach (var brood in broods)
+        foreach (var emitter in emitters)
         {
-            brood.Bursts = 0;
-            brood.Owed = OwedAtFirst;
+            emitter.Bursts = 0;
+            emitter.Owed = OwedAtFirst;
         }
     }
 
@@ -153,7 +153,7 @@ public sealed partial class PlayingEffect
     {
         stopTime = float.NegativeInfinity;
         isCleared = true;
-        foreach (var brood in broods) brood.Pieces.Clear();
+        foreach (var emitter in emitters) emitter.Pieces.Clear();
         path.Clear();
         Count(-PieceCount);
     }
@@ -163,7 +163,7 @@ public sealed partial class PlayingEffect
         if (isCleared) return;
         for (unstepped += seconds; unstepped >= Step - StepSlack; unstepped -= Step)
         {
-            foreach (var line in effect.Lines) Bear(line);
+            foreach (var line in effect.Lines) Emit(line);
             foreach (var line in effect.Lines) MovePieces(line);
             if (trail is not null) ExtendPath(trail);
             lastPoint = Point;
@@ -209,7 +209,7 @@ public sealed partial class PlayingEffect
         stage.PieceCount += pieces;
     }
 
-    internal Span<Piece> PiecesOf(EffectLine line) => CollectionsMarshal.AsSpan(broods[line.Index].Pieces);
+    internal Span<Piece> PiecesOf(EffectLine line) => CollectionsMarshal.AsSpan(emitters[line.Index].Pieces);
 
     static Vector2 Towards(float degrees)
     {

@@ -22,7 +22,7 @@ sealed class NodeKeys(XElement source)
         if (size is not null) node.Box().SizeDelta = size.At(time);
         if (alpha is not null) node.GetOrAdd<OpacityGroup>().Alpha = alpha.At(time).X;
         if (position is null) return;
-        if (node.Get<LayoutBox>() is { } rect) rect.AnchoredPosition = position.At(time);
+        if (node.Get<LayoutBox>() is { } box) box.AnchoredPosition = position.At(time);
         else node.LocalPosition = new(position.At(time), node.LocalPosition.Z);
     }
 

@@ -10,7 +10,7 @@ interface IListStore
 }
 
 /// <summary>The lists of one element type. A list that is taken off an entity serves the next one.</summary>
-sealed class ListStore<T> : StoreOfKind<T>, IListStore where T : struct, IEntityData
+sealed class ListStore<T> : TypedStore<T>, IListStore where T : struct, IEntityData
 {
     const int ReservedLists = 64;
 
@@ -49,7 +49,7 @@ sealed class ListStore<T> : StoreOfKind<T>, IListStore where T : struct, IEntity
             if (index >> Bitmap.PageShift >= firstPage) Remove(index);
     }
 
-    internal override void Copy(int from, int to, EntityMap map)
+    internal override void Copy(int from, int to, CopiedEntities map)
     {
         var copy = Ensure(to);
         copy.Replace(At(from).Span);

@@ -16,7 +16,7 @@ public abstract class Store
 
     internal abstract void RemoveFromPage(int firstPage);
 
-    internal abstract void Copy(int from, int to, EntityMap map);
+    internal abstract void Copy(int from, int to, CopiedEntities map);
 
     /// <summary>Gives the entity the value that waits in the slot.</summary>
     internal abstract void Deliver(int slot, int index);
@@ -28,7 +28,7 @@ public abstract class Store
 }
 
 /// <summary>What the stores of components and of lists have in common: commands leave their values with them.</summary>
-public abstract class StoreOfKind<T> : Store where T : struct, IEntityData
+public abstract class TypedStore<T> : Store where T : struct, IEntityData
 {
     const int UsualWaiting = 256;
 
@@ -47,7 +47,7 @@ public abstract class StoreOfKind<T> : Store where T : struct, IEntityData
 /// The values of one component, addressed by entity index; nothing ever moves. It does not check versions, so use it
 /// with entities that are known to live, such as those a query hands out.
 /// </summary>
-public sealed class Store<T> : StoreOfKind<T> where T : struct, IEntityData
+public sealed class Store<T> : TypedStore<T> where T : struct, IEntityData
 {
     /// <summary>A page is an array of its own or a stretch of the column.</summary>
     readonly record struct Page(T[]? Values, int Offset);
@@ -126,7 +126,7 @@ public sealed class Store<T> : StoreOfKind<T> where T : struct, IEntityData
         column = null;
     }
 
-    internal override void Copy(int from, int to, EntityMap map)
+    internal override void Copy(int from, int to, CopiedEntities map)
     {
         var value = At(from);
         map.Apply(ref value);

@@ -30,7 +30,3 @@ public sealed class AfterAttribute<T>() : OrderAttribute(typeof(T), comesFirst: 
 /// <summary>On a <see cref="Query"/> field: its system runs only while this query, or another of its gates, matches.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class GateAttribute : Attribute;
-
-/// <summary>Left out by <see cref="World.SystemsOf"/>: only a world that names it has it.</summary>
-[AttributeUsage(AttributeTargets.Class)]
-public sealed class OnRequestAttribute : Attribute;

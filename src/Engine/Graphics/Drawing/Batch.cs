@@ -53,7 +53,7 @@ public sealed class Batch : IQuadSink
     }
 
     /// <summary>Goes on in other units, on the same target and inside the same clip.</summary>
-    public void Look(Rect view)
+    public void SetView(Rect view)
     {
         Flush();
         View = view;

@@ -16,33 +16,33 @@ public static class Layout
     public static void Update(SceneObject node) => Update(node, isArranged: node.Parent?.Get<LayoutGroup>() is { Enabled: true });
 
     /// <summary>The size a node asks for: its own numbers where it has any, else its content's.</summary>
-    internal static Vector2 Measure(LayoutBox rect, float space)
+    internal static Vector2 Measure(LayoutBox box, float space)
     {
-        var own = rect.PreferredSize;
+        var own = box.PreferredSize;
         if (own is { X: > 0, Y: > 0 }) return own;
-        var content = MeasureContent(rect.Object, own.X > 0 ? own.X : space);
+        var content = MeasureContent(box.Object, own.X > 0 ? own.X : space);
         return new(own.X > 0 ? own.X : content.X, own.Y > 0 ? own.Y : content.Y);
     }
 
     static void Update(SceneObject node, bool isArranged)
     {
-        var rect = node.Get<LayoutBox>();
-        if (rect?.LaidOutAt == node.Revision) return;
-        if (rect is not null && (!isArranged || rect.IgnoresLayout)) FitToContent(rect);
+        var box = node.Get<LayoutBox>();
+        if (box?.LaidOutAt == node.Revision) return;
+        if (box is not null && (!isArranged || box.IgnoresLayout)) FitToContent(box);
 
         var group = node.Get<LayoutGroup>() is { Enabled: true } found ? found : null;
         group?.Arrange();
         for (int i = 0; i < node.Children.Count; i++)
             if (node.Children[i].Active) Update(node.Children[i], isArranged: group is not null);
-        rect?.LaidOutAt = node.Revision;
+        box?.LaidOutAt = node.Revision;
     }
 
-    static void FitToContent(LayoutBox rect)
+    static void FitToContent(LayoutBox box)
     {
-        if (float.IsNaN(rect.PreferredSize.X))
-            rect.Resize(rect.SizeDelta with { X = MeasureContent(rect.Object, float.PositiveInfinity).X });
-        if (float.IsNaN(rect.PreferredSize.Y))
-            rect.Resize(rect.SizeDelta with { Y = MeasureContent(rect.Object, rect.Size.X).Y });
+        if (float.IsNaN(box.PreferredSize.X))
+            box.Resize(box.SizeDelta with { X = MeasureContent(box.Object, float.PositiveInfinity).X });
+        if (float.IsNaN(box.PreferredSize.Y))
+            box.Resize(box.SizeDelta with { Y = MeasureContent(box.Object, box.Size.X).Y });
     }
 
     /// <summary>A picture behind children or words takes their size, not the other way round.</summary>

@@ -50,7 +50,7 @@ public sealed class LayoutBox : Behaviour
         {
             if (preferredSize.Equals(value)) return;
             preferredSize = value;
-            Object.Touch();
+            Object.MarkChanged();
             Resize(new(float.IsNaN(value.X) ? sizeDelta.X : value.X, float.IsNaN(value.Y) ? sizeDelta.Y : value.Y));
         }
     }
@@ -115,10 +115,10 @@ public sealed class LayoutBox : Behaviour
 
     internal static LayoutBox AddTo(SceneObject node)
     {
-        var rect = node.Add<LayoutBox>();
-        rect.anchoredPosition = node.LocalPosition.AsVector2();
-        rect.Place();
-        return rect;
+        var box = node.Add<LayoutBox>();
+        box.anchoredPosition = node.LocalPosition.AsVector2();
+        box.Place();
+        return box;
     }
 
     protected internal override void OnMoved()
@@ -154,7 +154,7 @@ public sealed class LayoutBox : Behaviour
     {
         if (EqualityComparer<T>.Default.Equals(current, value)) return;
         current = value;
-        Object.Touch();
+        Object.MarkChanged();
         Place();
     }
 
@@ -169,13 +169,13 @@ public sealed class LayoutBox : Behaviour
         var rect = new Rect(-pivot * (span + sizeDelta), span + sizeDelta);
         if (rect == Rect) return;
         Rect = rect;
-        Object.Touch();
+        Object.MarkChanged();
         for (int i = 0; i < Object.Children.Count; i++) Object.Children[i].Get<LayoutBox>()?.Place();
     }
 }
 
 public static class LayoutBoxLookup
 {
-    /// <summary>The node's rectangle; one without gets an empty one in the middle of its parent.</summary>
+    /// <summary>The node's box; one without gets an empty one in the middle of its parent.</summary>
     public static LayoutBox Box(this SceneObject node) => node.Get<LayoutBox>() ?? LayoutBox.AddTo(node);
 }

@@ -26,8 +26,8 @@ public abstract class LayoutGroup : Widget, IContent
     {
         members.Clear();
         for (int i = 0; i < Object.Children.Count; i++)
-            if (Object.Children[i] is { Active: true } child && child.Get<LayoutBox>() is { IgnoresLayout: false } rect)
-                members.Add(rect);
+            if (Object.Children[i] is { Active: true } child && child.Get<LayoutBox>() is { IgnoresLayout: false } box)
+                members.Add(box);
         return members;
     }
 }

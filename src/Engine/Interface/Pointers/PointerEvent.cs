@@ -80,7 +80,7 @@ public interface ISelectHandler : IPointerHandler
 }
 
 /// <summary>The arrow keys, while the node is selected.</summary>
-public interface IMoveHandler
+public interface IArrowKeyHandler
 {
     void OnMove(Vector2 direction);
 }

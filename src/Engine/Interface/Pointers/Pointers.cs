@@ -58,7 +58,7 @@ public static class Pointers
         Send<ISelectHandler>(Selected, static handler => handler.OnUpdateSelected());
         foreach (var (key, direction) in Arrows)
             if (Keyboard.WasStruck(key))
-                Send<IMoveHandler, Vector2>(Selected, direction, static (handler, way) => handler.OnMove(way));
+                Send<IArrowKeyHandler, Vector2>(Selected, direction, static (handler, way) => handler.OnMove(way));
 
         foreach (var touch in Touches.All) Of(touch.FingerId).Follow(touch);
         var mouse = Of(Touches.MouseFinger);

@@ -5,14 +5,14 @@ namespace Engine.Interface;
 // Where nodes stand.
 sealed partial class SkinBuilder
 {
-    static void Place(LayoutBox rect, SkinNode skin, SkinNode? parent)
+    static void Place(LayoutBox box, SkinNode skin, SkinNode? parent)
     {
         var (min, max, pivot) = Anchors(skin);
         Vector2 position = skin.Pair("pos"), size = skin.Pair("size", LayoutBox.FitContent);
-        rect.Grow = skin.Number("grow");
-        rect.IgnoresLayout = skin.Switch("free");
+        box.Grow = skin.Number("grow");
+        box.IgnoresLayout = skin.Switch("free");
 
-        bool isArranged = parent is not null && LayoutOf(parent) is not null && !rect.IgnoresLayout;
+        bool isArranged = parent is not null && LayoutOf(parent) is not null && !box.IgnoresLayout;
         var inset = skin.Sides("inset");
         for (int axis = 0; axis < 2; axis++)
         {
@@ -29,11 +29,11 @@ sealed partial class SkinBuilder
             size += span;
             min = max = new(0.5f);
         }
-        rect.AnchorMin = min;
-        rect.AnchorMax = max;
-        rect.Pivot = pivot;
-        rect.AnchoredPosition = position;
-        rect.PreferredSize = size;
+        box.AnchorMin = min;
+        box.AnchorMax = max;
+        box.Pivot = pivot;
+        box.AnchoredPosition = position;
+        box.PreferredSize = size;
     }
 
     static (Vector2 Min, Vector2 Max, Vector2 Pivot) Anchors(SkinNode skin)

@@ -19,6 +19,6 @@ public static class SkinFile
     internal static void Register()
     {
         TemplateFile.AddFormat("skin", (root, name) => Build(Read(root), name));
-        SettingValues.Parse(text => Theme.Current.TryColor(text, out var color) ? color : Color.Parse(text));
+        SettingValues.AddParser(text => Theme.Current.TryColor(text, out var color) ? color : Color.Parse(text));
     }
 }

@@ -16,8 +16,8 @@ public static class SettingValues
         [typeof(Color)] = text => Color.Parse(text),
     };
 
-    /// <summary>Teaches a further type, such as a picture by its name.</summary>
-    public static void Parse<T>(Func<string, T?> parser) => parsers[typeof(T)] = text => parser(text);
+    /// <summary>Adds a further type, such as a picture by its name.</summary>
+    public static void AddParser<T>(Func<string, T?> parser) => parsers[typeof(T)] = text => parser(text);
 
     public static bool Switch(string text) => text switch
     {

@@ -75,7 +75,7 @@ public sealed class EventTriggerListener : Behaviour, IHoverHandler, IPressHandl
 }
 
 /// <summary>Turns the dragging of a node into callbacks.</summary>
-public sealed class DragEventTriggerListener : Behaviour, IDragHandler, IMoveHandler
+public sealed class DragEventTriggerListener : Behaviour, IDragHandler, IArrowKeyHandler
 {
     public Action<SceneObject, PointerEvent>? onBeginDrag, onDrag, onEndDrag;
     public Action<SceneObject, Vector2>? onMove;

@@ -67,9 +67,9 @@ public abstract class BackdropRenderer : Renderer
         var world = batch.View;
         Values.Set("distance", Object.LocalPosition.Z).Set("horizon", camera.Horizon).Set("seconds", (float)Clock.Elapsed);
         batch.Use(Material ??= new($"backdrop/{Shader}"), Values);
-        batch.Look(BgCamera.View);
+        batch.SetView(BgCamera.View);
         Draw(batch, camera);
-        batch.Look(world);
+        batch.SetView(world);
     }
 
     protected abstract void Draw(Batch batch, BgCamera camera);

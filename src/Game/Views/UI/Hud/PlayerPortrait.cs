@@ -36,7 +36,7 @@ public sealed class PlayerPortrait : Behaviour
             var head = player.RotatorHead;
             var toHead = Matrix3x2.CreateTranslation(-head.LocalPosition.AsVector2())
                 * Matrix3x2.CreateRotation(-float.DegreesToRadians(head.LocalRotation));
-            batch.Look(Frame);
+            batch.SetView(Frame);
             batch.Use(Material.Sprite);
             head.Parent!.Get<FigureRenderer>()!.Painter.Draw(batch, toHead, Color.White);
         }

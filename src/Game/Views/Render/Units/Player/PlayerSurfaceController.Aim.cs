@@ -25,7 +25,7 @@ public sealed partial class PlayerSurfaceController
     /// <summary>From 0, where the arm leans with the body, to 1, where only the target counts.</summary>
     float armLevel;
 
-    SceneObject RotatorArm => field ??= Renderer.Follow(ArmRotator);
+    SceneObject RotatorArm => field ??= Renderer.AddFollower(ArmRotator);
 
     void TurnToTarget(float seconds)
     {

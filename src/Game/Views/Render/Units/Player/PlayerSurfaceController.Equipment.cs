@@ -53,7 +53,7 @@ public sealed partial class PlayerSurfaceController
     /// <summary>Where shots and spells leave the weapon.</summary>
     public SceneObject? WeaponTip => FxWeapon?.tip;
 
-    SceneObject WeaponTransform => field ??= Renderer.Follow("Weapon");
+    SceneObject WeaponTransform => field ??= Renderer.AddFollower("Weapon");
 
     public void Consume(int itemId)
     {

@@ -28,7 +28,7 @@ public sealed partial class PlayerSurfaceController : UnitBaseSurfaceController,
     public Entity Entity { get; set; }
 
     /// <summary>Stays on the neck and turns with the head.</summary>
-    public SceneObject RotatorHead => field ??= Renderer.Follow(HeadRotator);
+    public SceneObject RotatorHead => field ??= Renderer.AddFollower(HeadRotator);
 
     /// <summary>For words that are read while he runs: the head itself nods with every step.</summary>
     public Vector2 SteadyHead => Object.Position.AsVector2() + steadyHead;

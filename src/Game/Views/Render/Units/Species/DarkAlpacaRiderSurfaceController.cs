@@ -60,7 +60,7 @@ public sealed class DarkAlpacaRiderSurfaceController : CreatureSurfaceController
 
     SceneObject LightSpark()
     {
-        var spark = new SceneObject(SparkEffect, Renderer.Follow("Weapon"))
+        var spark = new SceneObject(SparkEffect, Renderer.AddFollower("Weapon"))
         {
             LocalPosition = WeaponLength * Vector3.UnitX,
             Layer = RenderLayers.Creature,

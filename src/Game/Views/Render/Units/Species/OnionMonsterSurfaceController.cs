@@ -15,7 +15,7 @@ public sealed class OnionMonsterSurfaceController : CreatureSurfaceController
 
     static readonly Vector2 Waist = new(0, 0.7f);
 
-    public HookLine Line => field ??= Renderer.Follow("Hand_Back").Add<HookLine>();
+    public HookLine Line => field ??= Renderer.AddFollower("Hand_Back").Add<HookLine>();
 
     public override void Dress(EntityManager entities, Entity creature) => Line.PaidOut = 0;
 

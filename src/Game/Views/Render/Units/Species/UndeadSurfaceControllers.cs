@@ -65,8 +65,8 @@ public sealed class SkeletonArcherSurfaceController : CreatureSurfaceController
         archer.projectorPosY = Nock.Position.Y;
     }
 
-    SceneObject Shoulder => field ??= Renderer.Follow("Rotator_Arm");
-    SceneObject Nock => field ??= Renderer.Follow("Projector_Arrow");
+    SceneObject Shoulder => field ??= Renderer.AddFollower("Rotator_Arm");
+    SceneObject Nock => field ??= Renderer.AddFollower("Projector_Arrow");
 
     protected override string ClipFor(AnimationType animation) => animation switch
     {

@@ -5,7 +5,7 @@ using static System.Reflection.Emit.OperandType;
 namespace Engine.Hosting;
 
 /// <summary>Reads the instructions of a method.</summary>
-static class MethodCode
+static class ILReader
 {
     static readonly Dictionary<short, OperandType> Operands = typeof(OpCodes).GetFields()
         .Select(member => (OpCode)member.GetValue(null)!).ToDictionary(code => code.Value, code => code.OperandType);

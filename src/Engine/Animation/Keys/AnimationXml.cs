@@ -6,7 +6,7 @@ using Engine.Scene;
 namespace Engine.Animation;
 
 /// <summary>The small language that rigs, clips, effects and timelines share.</summary>
-static class Words
+static class AnimationXml
 {
     public static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 

@@ -5,7 +5,7 @@ using Engine.Resources;
 namespace Engine.Entities;
 
 /// <summary>While a linked group is copied: turns every reference to a member into one to that member's copy.</summary>
-sealed class EntityMap
+sealed class CopiedEntities
 {
     delegate ref Entity FieldOf<T>(ref T component);
 

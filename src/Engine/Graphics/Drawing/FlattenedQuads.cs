@@ -3,7 +3,7 @@ namespace Engine.Graphics;
 /// <summary>
 /// Draws quads that overlap as one picture: however faint that is, nothing shines through what lies in front of it.
 /// </summary>
-public sealed class OnePicture : IQuadSink
+public sealed class FlattenedQuads : IQuadSink
 {
     static readonly Texture Nothing = new PixelTexture(1, 1);
 

@@ -9,14 +9,14 @@ namespace Engine.Interface;
 /// What the first frame would otherwise wait for: the font, the interface's shader, a page of the atlas, and the pictures
 /// that are wider than the screen. Once this is made, it touches nothing that a game being built on another thread does.
 /// </summary>
-public sealed class FirstPicture
+public sealed class FirstFrameAssets
 {
     readonly Shader shader = Shader.Named("interface");
     readonly Texture atlas = Sprite.White.Texture;
     readonly List<Texture> wideTextures = [];
 
     /// <summary>Begins what needs no window, on other threads.</summary>
-    public FirstPicture(string skin)
+    public FirstFrameAssets(string skin)
     {
         Font.Prepare();
         var wide = WidePicturesOf(skin).ToList();

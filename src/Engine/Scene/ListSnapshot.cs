@@ -3,11 +3,11 @@ using System.Buffers;
 namespace Engine.Scene;
 
 /// <summary>A list as it is now, to be walked while it changes. The array comes from the pool and goes back there.</summary>
-readonly ref struct BorrowedCopy<T>
+readonly ref struct ListSnapshot<T>
 {
     readonly T[] array;
 
-    public BorrowedCopy(List<T> list)
+    public ListSnapshot(List<T> list)
     {
         array = ArrayPool<T>.Shared.Rent(list.Count);
         list.CopyTo(array);

@@ -8,11 +8,11 @@ namespace Engine.Audio;
 /// are read while sound is opened or closed. So on Linux, which alone has such servers, sound has an SDL of its own: the same
 /// library from a second file. However long that waits, the window hears the player.
 /// </summary>
-static unsafe class SoundLibrary
+static unsafe class SdlAudio
 {
     const string Name = "SDL3-sound", Shared = "SDL3";
 
-    static SoundLibrary() => NativeLibrary.SetDllImportResolver(typeof(SoundLibrary).Assembly, (name, user, places) =>
+    static SdlAudio() => NativeLibrary.SetDllImportResolver(typeof(SdlAudio).Assembly, (name, user, places) =>
         name == Name && !OperatingSystem.IsLinux() ? NativeLibrary.Load(Shared, user, places) : 0);
 
     public static string Error => Marshal.PtrToStringUTF8(SDL_GetError()) ?? "";
