@@ -53,7 +53,7 @@ public readonly record struct RelayEventPacket(RelayType Scope, string SenderUid
 
     /// <summary>Allocates nothing: the payload stays where it is, and a uid is made once.</summary>
     /// <exception cref="ArgumentException">The body is shorter than it says.</exception>
-    public static RelayEventPacket Parse(ArraySegment<byte> body, UidPool uids)
+    public static RelayEventPacket Parse(ArraySegment<byte> body, UidCache uids)
     {
         if (!IsWhole(body)) throw new ArgumentException("relay_event body 长度不足，无法解析");
 

@@ -10,11 +10,11 @@ sealed class Connection(IPAddress address, RelayOptions limits)
     static readonly TimeSpan TimeToSayGoodbye = TimeSpan.FromSeconds(1);
 
     readonly Outbox outbox = new(sendsAtOnce: true);
-    readonly Pace paceOutsideRooms = new(limits.GuestBytesPerSecond);
+    readonly RateLimiter limiterOutsideRooms = new(limits.GuestBytesPerSecond);
     readonly CancellationTokenSource cut = new();
-    readonly TimeSpan opened = Uptime.Now;
+    readonly TimeSpan opened = MonotonicClock.Now;
     FrameReader? reader;
-    TimeSpan lastHeard = Uptime.Now, lastTook = Uptime.Now;
+    TimeSpan lastHeard = MonotonicClock.Now, lastTook = MonotonicClock.Now;
     long framesTaken;
 
     public IPAddress Address => address;
@@ -28,7 +28,7 @@ sealed class Connection(IPAddress address, RelayOptions limits)
     /// <summary>Why the relay ended it, if it did.</summary>
     public string? CutReason { get; private set; }
 
-    /// <summary>One long message from a guest would hold up all who share his pace.</summary>
+    /// <summary>One long message from a guest would hold up all who share his limiter.</summary>
     int LongestFrame => Player switch
     {
         null => Request.MaxBytes,
@@ -69,11 +69,11 @@ sealed class Connection(IPAddress address, RelayOptions limits)
         {
             while (await reader.ReadAsync(LongestFrame, cut.Token) is { } frame)
             {
-                lastHeard = Uptime.Now;
+                lastHeard = MonotonicClock.Now;
 
                 // Nothing more is read from it meanwhile, so a flood fills the sender's own line, and not those of his room.
-                var pace = Player?.Room?.PaceOf(this) ?? paceOutsideRooms;
-                var wait = pace.Count(frame.Length);
+                var limiter = Player?.Room?.LimiterOf(this) ?? limiterOutsideRooms;
+                var wait = limiter.Count(frame.Length);
                 if (wait > TimeSpan.Zero) await Task.Delay(wait, cut.Token);
                 lobby.Receive(this, frame.Span);
             }

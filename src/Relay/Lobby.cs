@@ -29,7 +29,7 @@ sealed partial class Lobby(RelayOptions limits, ILogger log)
             if (PlayerOf(connection) is not { } player) return;
 
             player.Connection = null;
-            player.AwaySince = Uptime.Now;
+            player.AwaySince = MonotonicClock.Now;
             if (player.Room is { } room) room.NoteAbsence(player);
             else players.Remove(player.Uid);
         }
@@ -51,7 +51,7 @@ sealed partial class Lobby(RelayOptions limits, ILogger log)
     /// <summary>Ends what has run out of time, and tells those outside the rooms what has changed.</summary>
     public void Tick()
     {
-        var now = Uptime.Now;
+        var now = MonotonicClock.Now;
         lock (gate)
         {
             foreach (var connection in connections) connection.CutIfOverdue(now);

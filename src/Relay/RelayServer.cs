@@ -30,7 +30,7 @@ public sealed class RelayServer : IAsyncDisposable
     readonly RelayOptions options;
     readonly ILoggerFactory logs = LoggerFactory.Create(WriteToConsole);
     readonly CertificateFile? certificate;
-    readonly LineCounter lines;
+    readonly ConnectionLimiter limiter;
     readonly Lobby lobby;
     readonly WebApplication web;
     readonly Timer ticker;
@@ -38,15 +38,15 @@ public sealed class RelayServer : IAsyncDisposable
     RelayServer(RelayOptions options)
     {
         this.options = options;
-        var log = new BoundedLog(logs.CreateLogger(nameof(Relay)));
+        var log = new RateLimitedLog(logs.CreateLogger(nameof(Relay)));
         certificate = options.CertificateFile is { } file ? new(file, log) : null;
-        lines = new(options, log);
+        limiter = new(options, log);
         lobby = new(options, log);
 
         var builder = WebApplication.CreateEmptyBuilder(new());
         builder.WebHost.UseKestrelCore().ConfigureKestrel(Configure);
         builder.Services.AddSingleton<IConnectionListenerFactory>(services =>
-            new CountedLines(lines, ActivatorUtilities.CreateInstance<SocketTransportFactory>(services)));
+            new LimitedListenerFactory(limiter, ActivatorUtilities.CreateInstance<SocketTransportFactory>(services)));
         web = builder.Build();
 
         // Unless told otherwise, it believes only a proxy on this machine.
@@ -119,7 +119,7 @@ public sealed class RelayServer : IAsyncDisposable
         }
         finally
         {
-            lines.Forget(line.ConnectionId);
+            limiter.Forget(line.ConnectionId);
         }
     }
 
@@ -139,7 +139,7 @@ public sealed class RelayServer : IAsyncDisposable
         }
 
         var household = Household.Of(http.Connection.RemoteIpAddress!);
-        if (!lines.TryAdmit(http.Connection.Id, household))
+        if (!limiter.TryAdmit(http.Connection.Id, household))
         {
             http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
             http.Response.Headers.Connection = "close";

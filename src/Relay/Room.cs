@@ -14,8 +14,8 @@ sealed class Room(Request request, Player host, RelayOptions limits, ILogger log
 
     readonly RoomSummary description = request.Room;
     readonly Lock gate = new();
-    readonly Pace hostPace = new(limits.HostBytesPerSecond);
-    readonly ConcurrentDictionary<IPAddress, Pace> guestPaces = [];
+    readonly RateLimiter hostLimiter = new(limits.HostBytesPerSecond);
+    readonly ConcurrentDictionary<IPAddress, RateLimiter> guestLimiters = [];
     readonly List<Player> members = [];
 
     /// <summary>The last to leave. A host's line may be dead for a while before that shows, so he may have missed them.</summary>
@@ -32,8 +32,8 @@ sealed class Room(Request request, Player host, RelayOptions limits, ILogger log
         description with { HostUid = host.Uid, OnlineCount = members.Count, HasPassword = Password.IsSet };
 
     /// <summary>Guests from one address share theirs, so that nobody can begin afresh with a new line or a new name.</summary>
-    public Pace PaceOf(Connection sender) =>
-        sender.Player == host ? hostPace : guestPaces.GetOrAdd(sender.Address, _ => new(limits.GuestBytesPerSecond));
+    public RateLimiter LimiterOf(Connection sender) =>
+        sender.Player == host ? hostLimiter : guestLimiters.GetOrAdd(sender.Address, _ => new(limits.GuestBytesPerSecond));
 
     /// <summary>False when the sender is not a member. What is meant for somebody who is away is dropped.</summary>
     public bool Pass(Player sender, RelayType scope, string targetUid, byte[] frame)

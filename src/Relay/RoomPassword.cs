@@ -18,7 +18,7 @@ sealed class RoomPassword(string password, RelayOptions limits)
     {
         bool isRight = !IsSet || CryptographicOperations.FixedTimeEquals(expected, Encoding.UTF8.GetBytes(guess));
         if (isRight) wrongGuesses.Remove(address);
-        else wrongGuesses[address] = (wrongGuesses.GetValueOrDefault(address).Count + 1, Uptime.Now);
+        else wrongGuesses[address] = (wrongGuesses.GetValueOrDefault(address).Count + 1, MonotonicClock.Now);
         return isRight;
     }
 

@@ -17,7 +17,7 @@ public sealed class HostLeavingTests : RoomFixture
         Frames(10);
         Assert.False(App.WantsToQuit);
 
-        var his = new Ledger(note => Say(HostUid, new H2P_LedgerNote(note)), sent => Replay([sent]));
+        var his = new ReliableChannel(note => Say(HostUid, new H2P_ChannelNote(note)), sent => Replay([sent]));
         his.Hear(new(Taken: 0, Oldest: 0));
         his.Send(new MessageCodec().Write(new H2P_PickItem([new(Apple, 3)])).ToArray());
         ConfirmDealings(1);
@@ -32,7 +32,7 @@ public sealed class HostLeavingTests : RoomFixture
     {
         BecomeHost();
         Admit("ann");
-        Say("ann", new C2H_LedgerNote(new(Taken: 0, Oldest: 0)));
+        Say("ann", new C2H_ChannelNote(new(Taken: 0, Oldest: 0)));
         App.AskToClose();
         Frames(10);
         Assert.Equal((false, 1), (App.WantsToQuit, Heard<H2R_HostSaving>().Count));
@@ -83,7 +83,7 @@ public sealed class HostLeavingTests : RoomFixture
     {
         BecomeHost();
         var ann = Admit("ann");
-        var hers = LedgerOf("ann");
+        var hers = ChannelOf("ann");
         uint pile = Units.CreateLocalItem(ann.SpawnPlace + new Vector2(-20, 10), ItemBlob.Write(new(Ids.Apple, 3)));
         Seconds(1);
 
@@ -102,7 +102,7 @@ public sealed class HostLeavingTests : RoomFixture
     {
         BecomeHost();
         Admit("ann");
-        Say("ann", new C2H_LedgerNote(new(Taken: 0, Oldest: 0)));
+        Say("ann", new C2H_ChannelNote(new(Taken: 0, Oldest: 0)));
         var copy = SentTo("ann");
         string obstacle = Path.Combine(SaveConst.archivePath, "Saving");
         File.WriteAllText(obstacle, "a file where the save needs a folder");
@@ -114,7 +114,7 @@ public sealed class HostLeavingTests : RoomFixture
         // He saves only when his guest has confirmed that nothing is under way.
         Seconds(1);
         Assert.True(World.GetSystem<Engine.Entities.SimulationGroup>().Enabled && Heard<H2R_GameEvent>() is []);
-        Say("ann", new C2H_LedgerNote(new(Taken: 1, Oldest: 0)));
+        Say("ann", new C2H_ChannelNote(new(Taken: 1, Oldest: 0)));
         FramesUntil(() => Heard<H2R_GameEvent>() is [_]);
         var told = Sent.Where(sent => sent.Scope == RelayType.Room && sent.Payload[0] is 96 or 69).ToList();
         Assert.Equal([96], told[0].Payload.ToArray());

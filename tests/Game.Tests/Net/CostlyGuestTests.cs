@@ -94,11 +94,11 @@ public class CostlyGuestTests : RoomFixture
     [Fact]
     public void WhatNeverVanishesCoversNoWorld()
     {
-        const int Orders = 1000;
+        const int Requests = 1000;
         BecomeHost();
         var ann = Admit("ann");
         var statue = UnitManager.GetCreatureStatueCreateInfo(loopAnima: 0, faceLeft: false);
-        for (int n = 0; n < Orders; n++)
+        for (int n = 0; n < Requests; n++)
         {
             var place = ann.SpawnPlace + new Vector2(n % 20, 5 + n % 30);
             Post("ann", n % 2 == 0
@@ -108,7 +108,7 @@ public class CostlyGuestTests : RoomFixture
         }
         int left = Heard<H2R_EntitySpawn>().Count(born => born.Unit.UnitType != UnitType.PLAYER);
         Assert.InRange(left, 160, 250);
-        Assert.Equal(Orders - left, Heard<H2P_EntityMessage>().Count);
+        Assert.Equal(Requests - left, Heard<H2P_EntityMessage>().Count);
     }
 
     /// <summary>What a guest has been given, and never confirmed, waits where he stood. But he may never confirm anything.</summary>
@@ -117,12 +117,12 @@ public class CostlyGuestTests : RoomFixture
     {
         BecomeHost();
         var ann = Admit("ann");
-        var his = LedgerOf("ann");
+        var his = ChannelOf("ann");
         var sword = UnitManager.GetDropItemInfo(Ids.Sword, 1);
         for (int n = 0; n < 500; n++)
         {
-            var order = new C2H_EntitySpawn(0, UnitType.ITEM, 0, ann.SpawnPlace, 0, Velocity: 0, 0, CreateType.None, sword);
-            his.Send(new MessageCodec().Write(order).ToArray());
+            var request = new C2H_EntitySpawn(0, UnitType.ITEM, 0, ann.SpawnPlace, 0, Velocity: 0, 0, CreateType.None, sword);
+            his.Send(new MessageCodec().Write(request).ToArray());
         }
         Frames(10);
         Assert.InRange(Piles, 100, 250);

@@ -10,7 +10,7 @@ namespace Thornveil.Tests;
 /// <summary>What remains open between two games when a room ends for one of them.</summary>
 public class FarewellTests : RoomFixture
 {
-    static Ledger WithHost => Room.Subject<Dealings>().WithHost;
+    static ReliableChannel WithHost => Room.Subject<Dealings>().WithHost;
 
     /// <summary>The host has confirmed all that was dealt so far, and is silent from here on.</summary>
     void BecomeGuestOfASilentHost()
@@ -138,7 +138,7 @@ public class FarewellTests : RoomFixture
         for (int time = 0; time < 2; time++) Assert.True(Saves.SaveGame(isLast: true));
         NetGameBootstrap.CallOffLeaving();
         Relay.Sent.Clear();
-        WithHost.Repeat();
+        WithHost.Resend();
         Assert.Equal((5, 70), (Bag.GetItemCount(Apple), Bag.GetItemCount(Sword)));
         Assert.Equal(1, Relay.Aborts);
         Assert.Empty(Heard<C2H_EntitySpawn>());
@@ -151,7 +151,7 @@ public class FarewellTests : RoomFixture
     {
         BecomeHost();
         var ann = Admit("ann");
-        LedgerOf("ann");
+        ChannelOf("ann");
         var place = ann.SpawnPlace + new Vector2(-20, 10);
         Say("ann", new C2H_PlayerState(new(ann.UnitId, place, default, 0, 0) { Hp = 60 }));
         Seconds(1);
@@ -180,7 +180,7 @@ public class FarewellTests : RoomFixture
     {
         BecomeHost();
         var ann = Admit("ann");
-        var hers = LedgerOf("ann");
+        var hers = ChannelOf("ann");
         var place = ann.SpawnPlace + new Vector2(-20, 10);
         Say("ann", new C2H_PlayerState(new(ann.UnitId, place, default, 0, 0) { Hp = 60 }));
         uint pile = Units.CreateLocalItem(place, ItemBlob.Write(new(Apple, 3)));

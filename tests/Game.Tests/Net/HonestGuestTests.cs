@@ -32,7 +32,7 @@ public class HonestGuestTests : RoomFixture
     {
         BecomeHost();
         Admit("ann");
-        Room.Accounts.Of("ann").Credit.CountNews(int.MaxValue / 2);
+        Room.Accounts.Of("ann").Credit.CountSent(int.MaxValue / 2);
         Relay.Announce("room.user.left", "ann");
         Admit("bob");
         Assert.InRange(UsedBy("bob"), 0, 0.01);
@@ -152,7 +152,8 @@ public class HonestGuestTests : RoomFixture
     {
         BecomeHost();
         var ann = Admit("ann");
-        var his = new Ledger(note => Post("ann", new C2H_LedgerNote(note)), dealing => Relay.Post(RelayType.Host, "ann", dealing));
+        var his = new ReliableChannel(
+            note => Post("ann", new C2H_ChannelNote(note)), dealing => Relay.Post(RelayType.Host, "ann", dealing));
         his.Hear(new(Taken: 0, Oldest: 0));
         his.Confirm();
         Frames(2);

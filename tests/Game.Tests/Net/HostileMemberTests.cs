@@ -65,7 +65,7 @@ public class HostileMemberTests : RoomFixture
 
     /// <summary>These come last: after the first, no dealing without its own note reaches a handler.</summary>
     static bool IsNote((Type Message, byte[] Payload) sample) =>
-        sample.Message == typeof(C2H_LedgerNote) || sample.Message == typeof(H2P_LedgerNote);
+        sample.Message == typeof(C2H_ChannelNote) || sample.Message == typeof(H2P_ChannelNote);
 
     static bool IsDealing((Type Message, byte[] Payload) sample) => SampleMessages.MarkOf(sample.Message).IsDealing;
 

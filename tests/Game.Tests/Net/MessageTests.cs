@@ -81,10 +81,10 @@ public class MessageTests
     }
 
     [Fact]
-    public void ALedgersNoteIsAnOrdinaryMessageAboutNoUnit()
+    public void AChannelNoteIsAnOrdinaryMessageAboutNoUnit()
     {
-        Assert.True(codec.TryRead(samples.Of(typeof(C2H_LedgerNote)), out C2H_EntityMessage toHost));
-        Assert.True(codec.TryRead(samples.Of(typeof(H2P_LedgerNote)), out H2P_EntityMessage toGuest));
+        Assert.True(codec.TryRead(samples.Of(typeof(C2H_ChannelNote)), out C2H_EntityMessage toHost));
+        Assert.True(codec.TryRead(samples.Of(typeof(H2P_ChannelNote)), out H2P_EntityMessage toGuest));
         Assert.All([toHost, Assert.Single(toGuest.Rows)], row => Assert.Equal((0u, 16), (row.TargetUnitId, row.Bytes.Length)));
     }
 

@@ -338,13 +338,13 @@ public class RoomFightTests : RoomFixture
     [Fact]
     public void ASecondDeathIsBuriedThoughTheTicksOfTheLifeBetweenWereLost()
     {
-        var hers = LedgerOf("ann");
+        var hers = ChannelOf("ann");
         var codec = new MessageCodec();
         byte[] death = codec.Write(new C2H_PlayerDeath(ann.UnitId, Place, 0, 0, 0, -1, -1, [new(Dirt, 2)])).ToArray();
         hers.Send(death);
         hers.Send(codec.Write(new C2H_PlayerRevive(ann.UnitId, Place, 100, 60)).ToArray());
         hers.Send(death);
-        hers.Repeat();
+        hers.Resend();
         Frames(3);
         Assert.Equal(2, Grid.Box(0, 0, Tiles.Height, Tiles.Width).Count(cell => cell.Type == TileTypeConst.TombStone));
     }

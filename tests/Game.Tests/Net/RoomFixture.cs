@@ -78,20 +78,20 @@ public class RoomFixture() : WorldFixture(height: 512, width: 100)
         Frames(2);
     }
 
-    /// <summary>On a guest: the host has taken this many dealings. Until he first says so, he keeps no ledger.</summary>
-    public void ConfirmDealings(uint count) => Say(HostUid, new H2P_LedgerNote(new(count, Oldest: 0)));
+    /// <summary>On a guest: the host has taken this many dealings. Until he first says so, he has no channel.</summary>
+    public void ConfirmDealings(uint count) => Say(HostUid, new H2P_ChannelNote(new(count, Oldest: 0)));
 
-    /// <summary>On the host: a guest's side of their ledger, for the test to send his dealings through.</summary>
-    public Ledger LedgerOf(string uid)
+    /// <summary>On the host: a guest's side of their channel, for the test to send his dealings through.</summary>
+    public ReliableChannel ChannelOf(string uid)
     {
-        var his = new Ledger(note => Say(uid, new C2H_LedgerNote(note)), sent => Relay.Post(RelayType.Host, uid, sent));
+        var his = new ReliableChannel(note => Say(uid, new C2H_ChannelNote(note)), sent => Relay.Post(RelayType.Host, uid, sent));
         his.Hear(default);
         his.Confirm();
         return his;
     }
 
     public List<byte[]> SentTo(string uid) =>
-        [.. Sent.Where(sent => sent.TargetUid == uid && !Is<H2P_LedgerNote>(sent)).Select(sent => sent.Payload.ToArray())];
+        [.. Sent.Where(sent => sent.TargetUid == uid && !Is<H2P_ChannelNote>(sent)).Select(sent => sent.Payload.ToArray())];
 
     /// <summary>The messages of one kind that the game has sent, to whomever.</summary>
     public List<T> Heard<T>() where T : struct, ILayout<T> =>

@@ -55,26 +55,26 @@ public class SharedWorldTests : RoomFixture
     }
 
     [Fact]
-    public void APileThatIsOrderedAgainAfterADropIsMadeOnce()
+    public void APileThatIsRequestedAgainAfterADropIsMadeOnce()
     {
         BecomeHost();
         var ann = Admit("ann");
-        var order = new C2H_EntitySpawn(
+        var request = new C2H_EntitySpawn(
             ann.UnitId + 1, UnitType.ITEM, 0, Spot.Center, 0, Velocity: 1, 0, default, ItemBlob.Write(new(Apple, 1)));
-        var hers = LedgerOf("ann");
-        hers.Send(new MessageCodec().Write(order).ToArray());
-        hers.Repeat();
+        var hers = ChannelOf("ann");
+        hers.Send(new MessageCodec().Write(request).ToArray());
+        hers.Resend();
         Frames(2);
         Assert.Single(Heard<H2R_EntitySpawn>(), born => born.Unit.UnitType == UnitType.ITEM);
     }
 
     [Fact]
-    public void AGuestCannotCrowdAnothersGrantOutOfTheLedger()
+    public void AGuestCannotCrowdAnothersGrantOutOfTheChannel()
     {
         BecomeHost();
         Admit("ann");
         var bob = Admit("bob");
-        LedgerOf("bob");
+        ChannelOf("bob");
         Room.SendTo(bob, new H2P_PickItem([new(Apple, 1)]));
 
         byte[] chatter = new MessageCodec().Write(new C2H_EntityMessage(bob.UnitId, [])).ToArray();
@@ -82,7 +82,7 @@ public class SharedWorldTests : RoomFixture
         Say("ann", new C2H_Chat(RoomChat.ChatTypeNormal, "好了"));
         FramesUntil(() => Heard<H2R_Chat>().Any(line => line.Content == "好了"));
         Relay.Sent.Clear();
-        Room.Subject<Dealings>().With(bob).Repeat();
+        Room.Subject<Dealings>().With(bob).Resend();
         Frames();
         Assert.Single(Heard<H2P_PickItem>());
     }
@@ -256,13 +256,13 @@ public class SharedWorldTests : RoomFixture
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void AContainerWaitsForAGuestWhoseMovesMayStillCome(bool keepsLedger)
+    public void AContainerWaitsForAGuestWhoseMovesMayStillCome(bool hasChannel)
     {
         BecomeHost();
         Admit("ann");
         Admit("bob");
         PutChest();
-        if (keepsLedger) Say("ann", new C2H_LedgerNote(new(0, 0)));
+        if (hasChannel) Say("ann", new C2H_ChannelNote(new(0, 0)));
         ContainerSyncSystem.Instance.AnswerOpenRequest("ann", Row, Column);
 
         foreach (string news in (string[])[ControlEventName.UserOffline, ControlEventName.UserLeft])
@@ -270,7 +270,7 @@ public class SharedWorldTests : RoomFixture
             Relay.Announce(news, "ann");
             Say("bob", new C2H_OpenContainerReq(Row, Column));
         }
-        Assert.Equal([true, !keepsLedger, true], Heard<H2P_ContainerData>().Select(answer => answer.Success));
+        Assert.Equal([true, !hasChannel, true], Heard<H2P_ContainerData>().Select(answer => answer.Success));
     }
 
     /// <summary>
@@ -292,7 +292,7 @@ public class SharedWorldTests : RoomFixture
         TileManager.Instance.SetTileExtraData(other.I, other.J, Apples(3));
         Frames(4);
 
-        var hers = LedgerOf("ann");
+        var hers = ChannelOf("ann");
         foreach (var (column, apples) in ((int, int)[])[(Column, 4), (Column, 5), (other.J, 0)])
         {
             var move = new C2H_TileInfoChange(Row, (short)column, TileTypeConst.Chest, Apples(apples));
@@ -312,7 +312,7 @@ public class SharedWorldTests : RoomFixture
         uint pile = Units.CreateLocalItem(Spot.Center, ItemBlob.Write(new(Apple, 3)));
         byte[] claim = new MessageCodec().Write(new C2H_EntityDespawn([pile])).ToArray();
         Say("ann", Introduction("ann", unitId: 10001));
-        var hers = LedgerOf("ann");
+        var hers = ChannelOf("ann");
         hers.Send(claim);
         Confirm("ann");
         Assert.Empty(Heard<H2P_EntityMessage>());
@@ -364,7 +364,7 @@ public class SharedWorldTests : RoomFixture
         Admit("ann");
         PutRuneStone();
         int awake = Spot.TileId;
-        LedgerOf("ann").Send(new MessageCodec().Write(RuneAsleep).ToArray());
+        ChannelOf("ann").Send(new MessageCodec().Write(RuneAsleep).ToArray());
         Frames(4);
         Assert.Equal(awake - 1, Spot.TileId);
 

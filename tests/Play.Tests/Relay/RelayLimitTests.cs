@@ -307,9 +307,9 @@ public class RelayLimitTests
     public void AFloodDoesNotFillTheDiskWithWhatIsSaidOfIt()
     {
         var disk = new LineCount();
-        var log = new BoundedLog(disk);
-        for (int line = 0; line < 2 * BoundedLog.MaxLinesAMinute; line++) log.LogWarning("No place");
-        Assert.Equal(BoundedLog.MaxLinesAMinute, disk.Lines);
+        var log = new RateLimitedLog(disk);
+        for (int line = 0; line < 2 * RateLimitedLog.MaxLinesAMinute; line++) log.LogWarning("No place");
+        Assert.Equal(RateLimitedLog.MaxLinesAMinute, disk.Lines);
     }
 
     static async Task ShareARoom(Peer host, Peer guest)

@@ -15,7 +15,7 @@ sealed class CellFiles : IDisposable
     public CellFiles(string folder, TileGrid grid)
     {
         this.folder = folder;
-        files = [.. CellBatch.Files.Select(file => SaveFile.TryOpen(PathOf(file.Name)))];
+        files = [.. CellBatch.Files.Select(file => ArchiveFile.TryOpen(PathOf(file.Name)))];
         try
         {
             CheckSizes(grid);
@@ -40,7 +40,7 @@ sealed class CellFiles : IDisposable
     void Fill(int file, Span<byte> records, int firstCell)
     {
         var (name, recordSize) = CellBatch.Files[file];
-        int read = SaveFile.Read(files[file], records, (long)firstCell * recordSize);
+        int read = ArchiveFile.Read(files[file], records, (long)firstCell * recordSize);
         if (read == records.Length) return;
         if (file == CellBatch.Block) throw Unreadable();
         SaveDamage.Note(PathOf(name));
@@ -56,7 +56,7 @@ sealed class CellFiles : IDisposable
             .OrderBy(votes => (votes.Value, votes.Key == grid.Count)).LastOrDefault().Key;
         if (cells == 0 || counts[CellBatch.Block] < cells) throw Unreadable();
 
-        int columns = (SaveFile.TryRead(PathOf(groundHeightSavName))?.Length ?? 0) / GROUND_HEIGHT_EACH_BYTE_COUNT;
+        int columns = (ArchiveFile.TryRead(PathOf(groundHeightSavName))?.Length ?? 0) / GROUND_HEIGHT_EACH_BYTE_COUNT;
         if (cells != grid.Count || (columns != grid.Width && AreRowsRather(columns, grid)))
             throw new IOException($"存档的世界大小（{cells} 格，{columns} 列）与当前世界（{grid.Height}×{grid.Width}）不一致");
 

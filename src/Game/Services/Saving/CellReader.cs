@@ -34,7 +34,7 @@ sealed class CellReader : IDisposable
         files = new(folder, grid);
         traits = new(grid);
         shapes = new byte[grid.Count];
-        extraFile = SaveFile.ReadRequired(PathOf(extraSavName));
+        extraFile = ArchiveFile.ReadRequired(PathOf(extraSavName));
         fixes = new(FixFiles.ReadCells(PathOf(fixSavName), grid).OrderBy(fix => fix.Cell));
         fixedExtraData = FixFiles.ReadExtraData(PathOf(fixExtraSavName));
     }

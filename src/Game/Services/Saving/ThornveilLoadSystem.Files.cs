@@ -21,7 +21,7 @@ public sealed partial class ThornveilLoadSystem
         string path = Path.Combine(GetWorldSaveDirectory(folderName), weatherSavName);
         try
         {
-            if (SaveFile.Read(path) is { } bytes && !WeatherSaveCodec.TryDecode(bytes, out weather, out string? error))
+            if (ArchiveFile.Read(path) is { } bytes && !WeatherSaveCodec.TryDecode(bytes, out weather, out string? error))
             {
                 Debug.LogError($"[Weather] weather.sav 损坏，降级 Clear: {error}");
                 SaveDamage.Note(path);
@@ -85,7 +85,7 @@ public sealed partial class ThornveilLoadSystem
     public static (int Money, int TotalMoney, int MoneyMonth) LoadMoney()
     {
         string path = Path.Combine(archivePath, moneySavName);
-        if (SaveFile.TryRead(path) is not { } bytes) return default;
+        if (ArchiveFile.TryRead(path) is not { } bytes) return default;
 
         var file = new BytePackage(bytes);
         var money = (file.ReadInt(), file.ReadInt(), file.ReadInt());
@@ -99,7 +99,7 @@ public sealed partial class ThornveilLoadSystem
 
     /// <summary>Null when there is no such file.</summary>
     public static byte[]? LoadMessageBySav(string folderPath, string folderName, string savName) =>
-        ArchiveFolder.IsValidName(folderName) ? SaveFile.Read(Path.Combine(folderPath, folderName, savName)) : null;
+        ArchiveFolder.IsValidName(folderName) ? ArchiveFile.Read(Path.Combine(folderPath, folderName, savName)) : null;
 
     /// <summary>Only a save in a world writes these two, so one of them is enough to tell.</summary>
     static bool HasRolePlayed(string charactorId) => RoleHasAny(charactorId, magicSavName, taskSavName);
@@ -120,7 +120,7 @@ public sealed partial class ThornveilLoadSystem
             return false;
         }
 
-        var file = new BytePackage(SaveFile.ReadRequired(path));
+        var file = new BytePackage(ArchiveFile.ReadRequired(path));
         content = decode(file);
         if (file.Failed || file.Remaining > 0) SaveDamage.Note(path);
         return true;

@@ -147,9 +147,10 @@ public sealed partial class ThornveilLoadSystem : EntitySystem
         LoadGround(folder, grid);
         PlayerMadeTiles.Restore(Path.Combine(folder, playerMadeSavName), grid);
         World.GetSystem<TileUpdateSystem>().ResumeAt(CurrentWorld.Instance.WorldInfo.worldTime);
-        var creatures = SaveFile.ReadRecords(Path.Combine(folder, creatureSavName), CREATURE_EACH_BYTE_COUNT, SavedCreature.Read,
+        var creatures = ArchiveFile.ReadRecords(
+            Path.Combine(folder, creatureSavName), CREATURE_EACH_BYTE_COUNT, SavedCreature.Read,
             isSound: creature => creature.Kind >= 0 && WorldFiles.IsNear(grid, creature.Position));
-        var items = SaveFile.ReadRecords(Path.Combine(folder, itemSavName), ITEM_EACH_BYTE_COUNT, SavedItem.Read,
+        var items = ArchiveFile.ReadRecords(Path.Combine(folder, itemSavName), ITEM_EACH_BYTE_COUNT, SavedItem.Read,
             isSound: item => WorldFiles.IsNear(grid, item.Position));
 
         // Completing the world clears away all units, so the saved ones come after it.

@@ -94,7 +94,7 @@ public sealed partial class ThornveilSaveSystem
 
     (string, byte[])[] SmallWorldFiles(List<Cell> changed)
     {
-        var settled = SettledCell.AllOf(TileManager.Instance.Grid, changed);
+        var effective = EffectiveCell.AllOf(TileManager.Instance.Grid, changed);
         var world = WorldCtrl.Instance;
         var units = UnitManager.Instance;
         float played = Math.Max(WorldFiles.MinPlayedTime, World.GetSystem<WorldTimeSystem>().PlayWorldTime);
@@ -104,10 +104,10 @@ public sealed partial class ThornveilSaveSystem
         [
             (worldSavName, WorldFiles.EncodeInfo(world.WorldInfo with { worldTime = played })),
             (weatherSavName, WeatherBytes()),
-            (fixSavName, FixFiles.EncodeCells(settled)),
-            (fixExtraSavName, FixFiles.EncodeExtraData(settled)),
-            (creatureSavName, SaveFile.FromRecords(creatures, CREATURE_EACH_BYTE_COUNT, SavedCreature.Write)),
-            (itemSavName, SaveFile.FromRecords(items, ITEM_EACH_BYTE_COUNT, SavedItem.Write)),
+            (fixSavName, FixFiles.EncodeCells(effective)),
+            (fixExtraSavName, FixFiles.EncodeExtraData(effective)),
+            (creatureSavName, ArchiveFile.FromRecords(creatures, CREATURE_EACH_BYTE_COUNT, SavedCreature.Write)),
+            (itemSavName, ArchiveFile.FromRecords(items, ITEM_EACH_BYTE_COUNT, SavedItem.Write)),
             (birthPosSavName, WorldFiles.EncodeSpawnPoints(CurrentWorld.Instance.birthPosMap)),
             (resurrectionPosSavName, WorldFiles.EncodeSpawnPoints(CurrentWorld.Instance.resurrectionPosMap)),
             (groundHeightSavName, WorldFiles.EncodeGroundHeights(TileManager.groundHeightArray)),

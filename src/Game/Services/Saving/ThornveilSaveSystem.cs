@@ -88,7 +88,7 @@ public sealed partial class ThornveilSaveSystem : EntitySystem
     /// Goes through the work of a save and throws the bytes away. Behind the loading view nobody feels it, and the first
     /// real save then finds its code compiled and its memory at hand.
     /// </summary>
-    public void Rehearse()
+    public void WarmUp()
     {
         var grid = TileManager.Instance.Grid;
         if (IsSaving) return;

@@ -82,7 +82,7 @@ public sealed class DamagedSaveTests : WorldFixture
     {
         var wiped = new byte[Grid.Count * BLOCK_EACH_BYTE_COUNT];
         PutBack(Blocks, wiped);
-        var dug = new SettledCell(5, new(TileTypeConst.Stone, 0, 0, 0, 0, 0), IsRoot: false, Shape: 0, ExtraData: null);
+        var dug = new EffectiveCell(5, new(TileTypeConst.Stone, 0, 0, 0, 0, 0), IsRoot: false, Shape: 0, ExtraData: null);
         File.WriteAllBytes(Path.Combine(ArchiveFolder.OfWorld(WorldName), fixSavName), FixFiles.EncodeCells([dug]));
 
         Assert.False(Enter());
@@ -191,7 +191,7 @@ public sealed class DamagedSaveTests : WorldFixture
     static void AssertKept(string path, byte[]? spoilt)
     {
         string copy = path.Replace(archivePath, Directory.GetDirectories(SaveDamage.Folder).Single());
-        Assert.Equal(spoilt, SaveFile.Read(copy) ?? SaveFile.Read(copy + ".bad"));
+        Assert.Equal(spoilt, ArchiveFile.Read(copy) ?? ArchiveFile.Read(copy + ".bad"));
     }
 
     static Dictionary<string, byte[]> ReadArchive() =>

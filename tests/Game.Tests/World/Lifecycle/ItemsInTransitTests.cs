@@ -73,7 +73,7 @@ public sealed class ItemsInTransitTests() : WorldFixture(height: 64, width: 64)
         }
 
         static IEnumerable<T> Records<T>(string file, int size, Func<BytePackage, T> read) =>
-            SaveFile.ReadRecords(Path.Combine(SaveConst.worldFolderPath, WorldName, file), size, read, isSound: _ => true);
+            ArchiveFile.ReadRecords(Path.Combine(SaveConst.worldFolderPath, WorldName, file), size, read, isSound: _ => true);
     }
 
     Action Prepare(string deed)

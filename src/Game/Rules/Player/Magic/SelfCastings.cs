@@ -94,7 +94,7 @@ sealed class EarthDrillCasting : Casting
         var tiles = TileManager.Instance;
         if (cell.IsFullBlock || cell.Type == FortressChamberGate || Connects(cell.Type, material.Type)) return;
         if (!NetGameManager.HasAuthority)
-            NetGameManager.Instance?.Report(new TileReport.Enchanted((short)cell.I, (short)cell.J, material.Id));
+            NetGameManager.Instance?.Report(new TileReport.ChangedByMagic((short)cell.I, (short)cell.J, material.Id));
         else if (tiles.PlaceTile(cell.I, cell.J, material.Id, playAudio: false)
             || tiles.PlaceTile(cell.I, cell.J, material.Id, force: true, playAudio: false))
             Sound3DCreateEvent.PostToRoom(cell.Grid.Entities, material.PlaceAudio, cell.Corner, ref Chance.Shared);

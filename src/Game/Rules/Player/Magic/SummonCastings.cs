@@ -88,7 +88,7 @@ sealed class SummonUndeadCasting : Casting
             ? (CreatureIDConst.GHOUL, CreatureSpawnUtil.FindGhoulHeadSummonPos(cell))
             : (SpeciesOfASkull(), CreatureSpawnUtil.FindSkullSummonPos(cell));
         TileManager.Instance.SetTileTypeAndState(cell.I, cell.J, TileTypeConst.Empty, 0);
-        NetGameManager.Instance?.Report(new TileReport.Enchanted((short)cell.I, (short)cell.J, TileId: 0));
+        NetGameManager.Instance?.Report(new TileReport.ChangedByMagic((short)cell.I, (short)cell.J, TileId: 0));
         CreatureSummonUtil.Spawn(species, place, riseFromGround: true, Caster.Player, Caster.UnitId);
         Caster.Pay(Row.MpCost);
         return true;

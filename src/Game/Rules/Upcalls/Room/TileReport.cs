@@ -10,7 +10,7 @@ public abstract record TileReport(short I, short J) : RoomReport
     public sealed record Dug(short I, short J, int ItemId) : TileReport(I, J);
 
     /// <summary>Magic turns the cell into this tile: a shelter's block, air for a skull, a rune stone asleep.</summary>
-    public sealed record Enchanted(short I, short J, int TileId) : TileReport(I, J);
+    public sealed record ChangedByMagic(short I, short J, int TileId) : TileReport(I, J);
 
     /// <summary>What a guest gets from this stone, if the host finds that he was the first to read it.</summary>
     public sealed record RuneRead(short I, short J, RuneGift Gift) : TileReport(I, J);

@@ -44,13 +44,13 @@ public sealed class Accounts
         return bill;
     }
 
-    public void CountSent(int bytes) => Payer?.CountNews(bytes);
+    public void CountSent(int bytes) => Payer?.CountSent(bytes);
 
     /// <summary>For what is born only after this message.</summary>
     public void CountBirths(int count = 1) => Payer?.CountBirths(count);
 
-    /// <inheritdoc cref="Credit.TryLeaveForGood"/>
-    public bool TryLeaveForGood(int things = 1) => Payer?.TryLeaveForGood(things) != false;
+    /// <inheritdoc cref="Credit.TryCountPermanent"/>
+    public bool TryCountPermanent(int things = 1) => Payer?.TryCountPermanent(things) != false;
 
     /// <summary>While the host stood still, the guests played on, and he hears it all at once.</summary>
     public void MakeUpFor(double seconds)

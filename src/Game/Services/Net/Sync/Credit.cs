@@ -7,30 +7,30 @@ namespace Thornveil.Network;
 public sealed class Credit
 {
     /// <summary>What a message costs all lines and games that it reaches, besides its bytes.</summary>
-    const int OverheadOfNews = 256;
+    const int OverheadBytes = 256;
 
     /// <summary>
     /// Piles, creatures, and bullets, which count twice. The quickest hand digs up 25 piles in a second or fires 7 bullets, and a
     /// death lays down 40 at once. What lay in the world before, as in a chest, has been paid for.
     /// </summary>
-    readonly Allowance births = new(capacity: 300, aSecond: 30);
+    readonly TokenBucket births = new(capacity: 300, aSecond: 30);
 
     /// <summary>
     /// What never vanishes by itself: statues, and graves with their stacks. Nobody can lose a full bag, fetch it and lose it
     /// again in less than 40 seconds.
     /// </summary>
-    readonly Allowance keepsakes = new(capacity: 160, aSecond: 1);
+    readonly TokenBucket permanent = new(capacity: 160, aSecond: 1);
 
     /// <summary>Bytes that the host sends because of him: 40 kB/s when he digs and picks up, 25 in a fight.</summary>
-    readonly Allowance news = new(capacity: 3 << 20, aSecond: 128 << 10);
+    readonly TokenBucket sent = new(capacity: 3 << 20, aSecond: 128 << 10);
 
     /// <summary>
     /// What he says, counted as work for the host: 100 kB/s in a fight, and all at once what has waited for a minute.
     /// </summary>
-    readonly Allowance words = new(capacity: 16 << 20, aSecond: 1 << 20);
+    readonly TokenBucket received = new(capacity: 16 << 20, aSecond: 1 << 20);
 
     /// <summary>Lines of chat. Whoever has none left is still heard: only his next line waits.</summary>
-    readonly Allowance lines = new(capacity: 1, aSecond: 1 / RoomChat.ChatSendIntervalSeconds);
+    readonly TokenBucket lines = new(capacity: 1, aSecond: 1 / RoomChat.ChatSendIntervalSeconds);
 
     /// <summary>
     /// Of whatever is used up the most. Above 1, its owner is not heard. Asked for every message, so it leaves no garbage.
@@ -40,31 +40,31 @@ public sealed class Credit
         get
         {
             double most = 0;
-            foreach (var allowance in All) most = Math.Max(most, allowance.ShareTaken);
+            foreach (var bucket in All) most = Math.Max(most, bucket.ShareTaken);
             return most;
         }
     }
 
-    Allowance[] All => field ??= [births, news, words];
+    TokenBucket[] All => field ??= [births, sent, received];
 
     public void CountBirths(int count) => births.Take(count);
 
     /// <summary>False for one who has left too much in the world lately. He is not slowed for it, but keeps his things.</summary>
-    public bool TryLeaveForGood(int things = 1) => keepsakes.TryTake(things);
+    public bool TryCountPermanent(int things = 1) => permanent.TryTake(things);
 
     /// <summary>False right after his last line of chat.</summary>
     public bool TrySpeak() => lines.TryTake();
 
-    public void CountNews(int bytes) => news.Take(OverheadOfNews + bytes);
+    public void CountSent(int bytes) => sent.Take(OverheadBytes + bytes);
 
-    public void CountWords(int work) => words.Take(work);
+    public void CountReceived(int work) => received.Take(work);
 
-    public void MakeUpFor(double seconds) => Array.ForEach(All, allowance => allowance.MakeUpFor(seconds));
+    public void MakeUpFor(double seconds) => Array.ForEach(All, bucket => bucket.MakeUpFor(seconds));
 
     /// <summary>For a test that says in a minute what players say in a day.</summary>
     internal void Renew()
     {
-        Array.ForEach(All, allowance => allowance.Renew());
-        keepsakes.Renew();
+        Array.ForEach(All, bucket => bucket.Renew());
+        permanent.Renew();
     }
 }

@@ -15,7 +15,7 @@ public sealed class PassedOn : RoomSubject
             // Only to a player: a message from a pile would be taken for the host's grant.
             if (Room.OwnerOf(told.TargetUnitId) is not { } target || target.UnitId != told.TargetUnitId) return;
 
-            // One who keeps a ledger would not heed it, and a flood of them would push his grants out.
+            // One who has a reliable channel would not heed it, and a flood of them would push his grants out.
             if (!Room.Subject<Dealings>().With(target).IsShared) Room.SendTo(target, new H2P_EntityMessage([told]));
         });
     }

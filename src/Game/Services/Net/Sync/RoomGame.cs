@@ -158,7 +158,7 @@ public sealed class RoomGame : IDisposable
         if (letter.News is not null) letter.News();
         else if (letter.Payer is { Credit: var credit })
         {
-            credit.CountWords(letter.Work);
+            credit.CountReceived(letter.Work);
             using var bill = Accounts.Open(credit);
             Router.Route(letter.Packet, atHost: true);
         }

@@ -48,7 +48,9 @@ static class WorldBackUp
         Path.Combine(backUpFolderPath, $"{DateTime.Now:yyyyMMdd-HHmmss-fff}", Path.GetFileName(folder)));
 
     public static bool AreSame(string backUp, string file) =>
-        SaveFile.Read(backUp) is { } bytes ? SaveFile.TryRead(file) is { } now && now.SequenceEqual(bytes) : !File.Exists(file);
+        ArchiveFile.Read(backUp) is { } bytes
+            ? ArchiveFile.TryRead(file) is { } now && now.SequenceEqual(bytes)
+            : !File.Exists(file);
 
     public static IEnumerable<FileInfo> FilesIn(string folder) =>
         OwnFiles.Select(name => new FileInfo(Path.Combine(folder, name))).Where(file => file.Exists);

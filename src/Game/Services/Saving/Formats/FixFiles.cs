@@ -21,8 +21,8 @@ readonly record struct FixRecord(int Cell, BlockRecord Block, byte Root, byte Sh
 /// <summary>"fix.sav" and "fixExtra.sav".</summary>
 static class FixFiles
 {
-    public static byte[] EncodeCells(IEnumerable<SettledCell> cells) =>
-        SaveFile.FromRecords(cells, FIX_EACH_BYTE_COUNT, (file, cell) =>
+    public static byte[] EncodeCells(IEnumerable<EffectiveCell> cells) =>
+        ArchiveFile.FromRecords(cells, FIX_EACH_BYTE_COUNT, (file, cell) =>
         {
             Span<byte> block = stackalloc byte[BLOCK_EACH_BYTE_COUNT];
             cell.Block.Write(block);
@@ -34,14 +34,14 @@ static class FixFiles
             file.WriteBytes([cell.Shape, red, green, blue]);
         });
 
-    public static List<FixRecord> ReadCells(string path, TileGrid grid) => SaveFile.ReadRecords(
+    public static List<FixRecord> ReadCells(string path, TileGrid grid) => ArchiveFile.ReadRecords(
         path, FIX_EACH_BYTE_COUNT,
         record => new FixRecord(
             record.ReadInt(), BlockRecord.Read(record.ReadBytes(BLOCK_EACH_BYTE_COUNT)), record.ReadByte(), record.ReadByte(),
             new(record.ReadByte(), record.ReadByte(), record.ReadByte())),
         isSound: fix => fix.Cell >= 0 && fix.Cell < grid.Count);
 
-    public static byte[] EncodeExtraData(IEnumerable<SettledCell> cells) => BytePackage.Encode(file =>
+    public static byte[] EncodeExtraData(IEnumerable<EffectiveCell> cells) => BytePackage.Encode(file =>
     {
         var entries =
             cells.Select(cell => (cell.Index, Bytes: cell.ExtraData ?? [])).Where(entry => entry.Bytes.Length > 0).ToList();
@@ -60,7 +60,7 @@ static class FixFiles
     /// <summary>The entries that lie within the file.</summary>
     public static List<(int Cell, byte[] Bytes)> ReadExtraData(string path)
     {
-        byte[] file = SaveFile.ReadRequired(path);
+        byte[] file = ArchiveFile.ReadRequired(path);
         var table = new BytePackage(file);
         var entries = new List<(int Cell, byte[] Bytes)>();
         int count = table.ReadInt();

@@ -47,7 +47,7 @@ static class PlayerMadeTiles
     public static void Restore(string path, TileGrid grid)
     {
         if (!File.Exists(path)) return;
-        var tiles = SaveFile.ReadRecords(path, RecordSize, record => (Index: record.ReadInt(), Type: record.ReadShort()),
+        var tiles = ArchiveFile.ReadRecords(path, RecordSize, record => (Index: record.ReadInt(), Type: record.ReadShort()),
             isSound: tile => tile.Index >= 0 && tile.Index < grid.Count);
         foreach (var (index, type) in tiles)
             if (grid[index] is { IsEmpty: false } cell && cell.Type == type) cell.Add<TileMadeByPlayerComponent>();

@@ -32,7 +32,7 @@ static class RoleFiles
     public static RoleInfomation ReadRole(string folder, long id, out bool isDamaged)
     {
         string path = Path.Combine(folder, SaveConst.playerSavName);
-        var file = new BytePackage(SaveFile.ReadRequired(path, LongestRecord));
+        var file = new BytePackage(ArchiveFile.ReadRequired(path, LongestRecord));
         var role = DecodeRole(file, id);
         isDamaged = file.Failed || file.Remaining > 0;
         if (!isDamaged) return role;
@@ -42,7 +42,7 @@ static class RoleFiles
         {
             characterName = string.IsNullOrEmpty(role.characterName) ? Nameless : role.characterName,
             hairstyleType = role.hairstyleType == default ? HairstyleType.M_1 : role.hairstyleType,
-            saveTime = SaveFile.LastWrittenIn(folder),
+            saveTime = ArchiveFile.LastWrittenIn(folder),
         };
     }
 

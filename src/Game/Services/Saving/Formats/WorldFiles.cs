@@ -27,16 +27,16 @@ static class WorldFiles
     /// <summary>The record of a world that has yet to be generated knows no ground.</summary>
     public static bool IsOfSave(string folder)
     {
-        using var file = SaveFile.TryOpen(Path.Combine(folder, worldSavName));
+        using var file = ArchiveFile.TryOpen(Path.Combine(folder, worldSavName));
         var bytes = new byte[InfoLength + 1];
-        return SaveFile.Read(file, bytes, offset: 0) == InfoLength && DecodeInfo(new(bytes), "").worldGroundI > 0;
+        return ArchiveFile.Read(file, bytes, offset: 0) == InfoLength && DecodeInfo(new(bytes), "").worldGroundI > 0;
     }
 
     /// <summary>A world that has cells has been played, whatever this file says.</summary>
     public static WorldInfo ReadInfo(string folder, bool hasBeenPlayed, out bool isDamaged)
     {
         string path = Path.Combine(folder, worldSavName);
-        byte[] bytes = SaveFile.ReadRequired(path, most: InfoLength + 1);
+        byte[] bytes = ArchiveFile.ReadRequired(path, most: InfoLength + 1);
         var info = DecodeInfo(new(bytes), Path.GetFileName(folder));
         bool hasSoundTime = info.worldTime is > 0 and < LongestPlayedTime || (info.worldTime == 0 && !hasBeenPlayed);
         isDamaged = bytes.Length != InfoLength || !hasSoundTime;
@@ -47,7 +47,7 @@ static class WorldFiles
         return info with
         {
             worldTime = hasBeenPlayed ? Math.Max(played, MinPlayedTime) : 0,
-            saveTime = SaveFile.LastWrittenIn(folder),
+            saveTime = ArchiveFile.LastWrittenIn(folder),
         };
     }
 
@@ -63,7 +63,7 @@ static class WorldFiles
     };
 
     public static byte[] EncodeSpawnPoints(SortedDictionary<long, Vector2> tiles) =>
-        SaveFile.FromRecords(tiles, BIRTHPOS_EACH_BYTE_COUNT, (file, entry) =>
+        ArchiveFile.FromRecords(tiles, BIRTHPOS_EACH_BYTE_COUNT, (file, entry) =>
         {
             file.WriteLong(entry.Key);
             file.WriteFloat(entry.Value.X);
@@ -73,7 +73,7 @@ static class WorldFiles
     public static SortedDictionary<long, Vector2> ReadSpawnPoints(string path, TileGrid grid)
     {
         var tiles = new SortedDictionary<long, Vector2>();
-        var records = SaveFile.ReadRecords(
+        var records = ArchiveFile.ReadRecords(
             path, BIRTHPOS_EACH_BYTE_COUNT,
             record => (Player: record.ReadLong(), Tile: new Vector2(record.ReadFloat(), record.ReadFloat())),
             isSound: entry => IsNear(grid, entry.Tile) && entry.Tile == Vector2.Round(entry.Tile) && entry.Tile.Y >= 0);
@@ -85,12 +85,12 @@ static class WorldFiles
     public static bool IsNear(TileGrid grid, Vector2 place) => place.Length() < 2 * (grid.Width + grid.Height);
 
     public static byte[] EncodeGroundHeights(ushort[] rows) =>
-        SaveFile.FromRecords(rows, GROUND_HEIGHT_EACH_BYTE_COUNT, (file, row) => file.WriteShort((short)row));
+        ArchiveFile.FromRecords(rows, GROUND_HEIGHT_EACH_BYTE_COUNT, (file, row) => file.WriteShort((short)row));
 
     /// <summary>What the file lacks is taken from the cells.</summary>
     public static void ReadGroundHeights(string path, TileGrid grid, ushort[] rows)
     {
-        byte[] bytes = SaveFile.ReadRequired(path);
+        byte[] bytes = ArchiveFile.ReadRequired(path);
         if (bytes.Length != rows.Length * GROUND_HEIGHT_EACH_BYTE_COUNT) SaveDamage.Note(path);
         var file = new BytePackage(bytes);
         for (int column = 0; column < rows.Length; column++)

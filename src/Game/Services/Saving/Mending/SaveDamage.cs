@@ -80,7 +80,7 @@ public static class SaveDamage
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
 
             // What cannot be read can still be moved, and must not stay: every backup would stumble over it.
-            if (SaveFile.TryRead(file.FullName) is { } bytes) SafeFile.Write(copy, bytes);
+            if (ArchiveFile.TryRead(file.FullName) is { } bytes) SafeFile.Write(copy, bytes);
             else SafeFile.Replace(file.FullName, copy);
         }
         return keptIn;

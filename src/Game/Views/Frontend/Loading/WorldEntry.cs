@@ -80,7 +80,7 @@ public sealed partial class WorldEntry : IDisposable
         // On a machine that is slow at drawing even the loading view, no frame will ever be fast by the clock.
         float usualFrame = frames.Order().ElementAt(frames.Count / 2);
         yield return AwaitSteadyPicture(Math.Max(StableFrameMaxSeconds, usualFrame * 2));
-        World.Default!.GetSystem<ThornveilSaveSystem>().Rehearse();
+        World.Default!.GetSystem<ThornveilSaveSystem>().WarmUp();
 
         if (!Clock.IsScripted) PlayReserve.Collect();
         Progress = 1;

@@ -53,7 +53,7 @@ public sealed class TileActivateInteractiveEvent(Cell root) : TileInteractiveEve
         PlayUseSound();
         QuestTaskProxy.Report(TaskType.FindARuneStone);
         PutToSleep(Root);
-        NetGameManager.Instance?.Report(new TileReport.Enchanted((short)Root.I, (short)Root.J, Root.TileId - 1));
+        NetGameManager.Instance?.Report(new TileReport.ChangedByMagic((short)Root.I, (short)Root.J, Root.TileId - 1));
 
         var gift = new RuneGift(magicId, stone.ItemId, dust);
         if (NetGameManager.HasAuthority) Give(gift);

@@ -80,14 +80,14 @@ public sealed class CellVerdicts : RoomSubject
     {
         // His body has made way already, or he could not have asked. Its copy here only follows.
         World.GetSystem<TileOccupyCheckSystem>().Overlook(guest.Player, cell);
-        bool isPlaced = Hearsay.IsItem(itemId) && ConfigManager.IsTile(itemId) && Tiles.PlaceTile(cell.I, cell.J, itemId);
+        bool isPlaced = Sanitizer.IsItem(itemId) && ConfigManager.IsTile(itemId) && Tiles.PlaceTile(cell.I, cell.J, itemId);
         if (!isPlaced) Correct(guest, Footprint.For(cell, itemId).Cells);
         Answer(guest, cell, itemId, isPlaced);
     }
 
     void PlaceWall(Guest guest, Cell cell, int itemId) => Answer(
         guest, cell, itemId,
-        isPlaced: Hearsay.IsItem(itemId) && ConfigManager.IsWall(itemId) && Tiles.PlaceWall(cell.I, cell.J, itemId));
+        isPlaced: Sanitizer.IsItem(itemId) && ConfigManager.IsWall(itemId) && Tiles.PlaceWall(cell.I, cell.J, itemId));
 
     /// <summary>He gets back what is left: a full bucket is spent with what it pours.</summary>
     void PourOrScoop(Guest guest, Cell cell, int vesselId)

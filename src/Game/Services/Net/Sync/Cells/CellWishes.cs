@@ -12,7 +12,7 @@ public sealed class CellWishes : RoomSubject
         if (IsHost) return;
         OnReport<TileReport.Placed>(AskToPlace);
         OnReport<TileReport.Dug>(AskToDig);
-        OnReport<TileReport.Enchanted>(spell => Room.SendToHost(new C2H_TileStateChange(
+        OnReport<TileReport.ChangedByMagic>(spell => Room.SendToHost(new C2H_TileStateChange(
             spell.I, spell.J, ConfigManager.GetTileTypeById(spell.TileId), ConfigManager.GetTileStateById(spell.TileId))));
 
         FromHost<H2P_DigAchievementAck>(ack =>
@@ -22,7 +22,7 @@ public sealed class CellWishes : RoomSubject
         FromHost<H2P_PlaceAchievementAck>(ack => AchievementService.Instance.ReportPlacedItem(ack.ItemId, ack.I, ack.J));
         FromHost<H2P_PlaceRejectedRefund>(refund =>
         {
-            if (Hearsay.IsItem(refund.ItemId)) ItemProxy.Instance.RestoreRejectedPlacementItem(refund.ItemId, 1);
+            if (Sanitizer.IsItem(refund.ItemId)) ItemProxy.Instance.RestoreRejectedPlacementItem(refund.ItemId, 1);
         });
         FromHost<H2R_TileChanged>(changed =>
         {

@@ -54,7 +54,7 @@ public sealed class Furnishings : RoomSubject
     /// <summary>The item has left his bag. If the frame is gone, it falls where that hung.</summary>
     void Exhibit(Guest guest, Cell frame, TileSingleContainerEventData offered, bool stillStands)
     {
-        if (offered.itemId != 0 && !Hearsay.IsStack(offered.itemId, offered.itemNum))
+        if (offered.itemId != 0 && !Sanitizer.IsStack(offered.itemId, offered.itemNum))
         {
             Room.Subject<BagSync>().GiveBack(guest, [new(offered.itemId, offered.itemNum)]);
             Room.Subject<CellSync>().SendWhole(guest, [frame]);

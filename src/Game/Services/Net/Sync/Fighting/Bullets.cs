@@ -91,7 +91,7 @@ public sealed class Bullets : RoomSubject
         bool isThere = Units.Units.ContainsKey(id) || Units.IsUnborn(id);
         if (isThere) Debug.Log($"[NetCombat] H2R_BulletSpawn skip duplicate unitId={id}");
         if (!isKnownKind || id == 0 || isThere) return false;
-        Units.CreateRemoteBullet(id, kind, Hearsay.NearTheWorld(place), angle, speed, info, creatorId);
+        Units.CreateRemoteBullet(id, kind, Sanitizer.NearTheWorld(place), angle, speed, info, creatorId);
         return true;
     }
 

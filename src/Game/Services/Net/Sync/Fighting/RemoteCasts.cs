@@ -57,8 +57,8 @@ public sealed class RemoteCasts : RoomSubject
         var info = new BytePackage(told.Info);
         info.BeginRead();
         var cue = new CastCue(
-            (CastMoment)info.ReadByte(), info.ReadInt(), Hearsay.NearTheWorld(told.Place), info.ReadFloat(),
-            Hearsay.NearTheWorld(new(info.ReadFloat(), info.ReadFloat())), Math.Min(info.ReadFloat(), LongestGlowSeconds));
+            (CastMoment)info.ReadByte(), info.ReadInt(), Sanitizer.NearTheWorld(told.Place), info.ReadFloat(),
+            Sanitizer.NearTheWorld(new(info.ReadFloat(), info.ReadFloat())), Math.Min(info.ReadFloat(), LongestGlowSeconds));
         return info.Failed ? null : cue;
     }
 

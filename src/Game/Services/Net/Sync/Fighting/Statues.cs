@@ -23,7 +23,7 @@ public sealed class Statues : RoomSubject
         {
             var creature = Units.GetEntity(beam.TargetUnitId);
             if (beam.Bytes is not [TurnToStone] || !MayPetrify(guest.Player, creature)) return;
-            if (!Room.Accounts.TryLeaveForGood()) return;
+            if (!Room.Accounts.TryCountPermanent()) return;
             PetrificationTypeCasting.Petrify(World, creature, buffs: []);
             Room.Accounts.CountBirths();
         });

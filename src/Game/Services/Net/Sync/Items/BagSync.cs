@@ -18,14 +18,14 @@ public sealed class BagSync : RoomSubject
         {
             foreach (var (itemId, count) in given.Rows)
             {
-                if (Hearsay.IsPile(itemId, count)) Bag.PickItem(itemId, count);
+                if (Sanitizer.IsPile(itemId, count)) Bag.PickItem(itemId, count);
                 Debug.Log($"[NetSync] H2P_PickItem itemId={itemId} count={count}");
             }
         });
         FromHost<H2P_BackpackSync>(told =>
         {
             foreach (var (slot, itemId, count) in told.Rows.Where(row => row.Slot < ItemProxy.CAPACITY))
-                Bag.SetItemWithOutCheck(slot, Hearsay.IsStack(itemId, count) ? ItemProxy.CreateItem(itemId, count) : new(0, 0));
+                Bag.SetItemWithOutCheck(slot, Sanitizer.IsStack(itemId, count) ? ItemProxy.CreateItem(itemId, count) : new(0, 0));
             Debug.Log($"[NetSync] H2P_BackpackSync 已应用 {told.Rows.Count} 格");
         });
         FromGuest<C2H_BackpackChanged>((guest, told) =>

@@ -14,7 +14,7 @@ public sealed class ContainerLending : RoomSubject
 
     static ContainerSyncSystem Containers => ContainerSyncSystem.Instance;
 
-    Ledger Ledger => Room.Subject<Dealings>().WithHost;
+    ReliableChannel Channel => Room.Subject<Dealings>().WithHost;
 
     public bool HasUnconfirmedMoves(Cell root) => IsUnderWay(lastMove, root);
 
@@ -110,7 +110,7 @@ public sealed class ContainerLending : RoomSubject
     static IEnumerable<StackRow> PutIn(C2H_TileInfoChange move, byte[]? before)
     {
         return Belongings.Surplus(now: PilesIn(move.ExtraData), PilesIn(before))
-            .Select(pile => new StackRow(pile.itemId, pile.count)).Where(stack => Hearsay.IsPile(stack.ItemId, stack.Count));
+            .Select(pile => new StackRow(pile.itemId, pile.count)).Where(stack => Sanitizer.IsPile(stack.ItemId, stack.Count));
 
         IEnumerable<ItemUnitComponent> PilesIn(byte[]? record) =>
             TileExtraDataBase.CreateTileExtraData(move.TileType, record)?.Piles() ?? [];
@@ -129,13 +129,13 @@ public sealed class ContainerLending : RoomSubject
         OnReport<OpenContainerReport>(wanted =>
         {
             Room.SendToHost(new C2H_OpenContainerReq(wanted.I, wanted.J));
-            lastRequest = (Tiles.Grid[wanted.I, wanted.J], Ledger.Count);
+            lastRequest = (Tiles.Grid[wanted.I, wanted.J], Channel.Count);
         });
         OnReport<TileReport.ExtraData>(move =>
         {
             if (!ContainerSyncSystem.IsContainer(move.TileType)) return;
             Room.SendToHost(new C2H_TileInfoChange(move.I, move.J, move.TileType, move.Bytes));
-            lastMove = (Tiles.Grid[move.I, move.J], Ledger.Count);
+            lastMove = (Tiles.Grid[move.I, move.J], Channel.Count);
         });
         OnReport<ContainerSlotReport>(move =>
             Room.SendToHost(new C2H_ContainerItemChanged(move.I, move.J, move.Slot, move.Stack.ItemId, move.Stack.Count)));
@@ -145,7 +145,8 @@ public sealed class ContainerLending : RoomSubject
         FromHost<H2P_ContainerUI>(work => Containers.NotifyContainerProgress(work.I, work.J, Scalar.Clamp01(work.Progress)));
     }
 
-    bool IsUnderWay((Cell Root, uint Count) dealing, Cell root) => dealing.Root == root && !Ledger.IsConfirmedUpTo(dealing.Count);
+    bool IsUnderWay((Cell Root, uint Count) dealing, Cell root) =>
+        dealing.Root == root && !Channel.IsConfirmedUpTo(dealing.Count);
 
     /// <summary>Of two answers only the second counts: he may have given the container back in between.</summary>
     void TakeAnswer(H2P_ContainerData answer)

@@ -11,14 +11,14 @@ public sealed class Dealings : RoomSubject
     /// <summary>Nobody who wants to leave waits longer for a line that may be dead.</summary>
     const float MaxSecondsToSettle = 3;
 
-    readonly Dictionary<Guest, Ledger> ledgers = [];
+    readonly Dictionary<Guest, ReliableChannel> channels = [];
 
     /// <summary>On a guest.</summary>
-    public Ledger WithHost =>
-        field ??= new(note => Room.SendToHost(new C2H_LedgerNote(note)), dealing => Room.PassToHost(dealing));
+    public ReliableChannel WithHost =>
+        field ??= new(note => Room.SendToHost(new C2H_ChannelNote(note)), dealing => Room.PassToHost(dealing));
 
     /// <summary>On the host.</summary>
-    public Ledger With(Guest guest) => ledgers.TryGetValue(guest, out var ledger) ? ledger : Open(guest);
+    public ReliableChannel With(Guest guest) => channels.TryGetValue(guest, out var channel) ? channel : Open(guest);
 
     /// <summary>Before a last save. Returns a test for whether all that is under way now has arrived, both ways.</summary>
     public Func<bool> Settle()
@@ -29,7 +29,7 @@ public sealed class Dealings : RoomSubject
 
         double deadline = Clock.Real + MaxSecondsToSettle;
         return () => Clock.Real >= deadline
-            || ledgers.Values.Append(WithHost).All(ledger => ledger.IsSettled);
+            || channels.Values.Append(WithHost).All(channel => channel.IsSettled);
     }
 
     /// <summary>Until a guest has the world, his first note may have been lost with the line.</summary>
@@ -46,19 +46,19 @@ public sealed class Dealings : RoomSubject
 
     protected internal override void Begin()
     {
-        FromGuest<C2H_LedgerNote>((guest, told) => With(guest).Hear(told.Note));
-        FromHost<H2P_LedgerNote>(told => WithHost.Hear(told.Note));
+        FromGuest<C2H_ChannelNote>((guest, told) => With(guest).Hear(told.Note));
+        FromHost<H2P_ChannelNote>(told => WithHost.Hear(told.Note));
     }
 
-    /// <summary>Every gap in a line is followed by a new copy of the world, so this is when both sides repeat.</summary>
-    protected internal override void OnGuestReady(Guest guest) => With(guest).Repeat();
+    /// <summary>Every gap in a line is followed by a new copy of the world, so this is when both sides resend.</summary>
+    protected internal override void OnGuestReady(Guest guest) => With(guest).Resend();
 
     protected internal override void OnGuestLeft(Guest guest)
     {
         Room.Subject<Farewells>().LayDown(guest);
-        ledgers.Remove(guest);
+        channels.Remove(guest);
     }
 
-    Ledger Open(Guest guest) =>
-        ledgers[guest] = new(note => Room.SendTo(guest, new H2P_LedgerNote(note)), dealing => Room.PassTo(guest, dealing));
+    ReliableChannel Open(Guest guest) =>
+        channels[guest] = new(note => Room.SendTo(guest, new H2P_ChannelNote(note)), dealing => Room.PassTo(guest, dealing));
 }

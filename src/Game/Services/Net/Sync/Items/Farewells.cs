@@ -14,7 +14,7 @@ public sealed class Farewells : RoomSubject
 
     Belongings? latest;
 
-    Ledger WithHost => Room.Subject<Dealings>().WithHost;
+    ReliableChannel WithHost => Room.Subject<Dealings>().WithHost;
 
     protected internal override void Begin() { }
 
@@ -38,15 +38,15 @@ public sealed class Farewells : RoomSubject
     /// </summary>
     public void LayDown(Guest guest)
     {
-        var ledger = Room.Subject<Dealings>().With(guest);
+        var channel = Room.Subject<Dealings>().With(guest);
         var place = Entities.TryGet(guest.Player, out Position body) ? body.XY : guest.SpawnPlace;
-        foreach (var pile in Belongings.Surplus(now: ledger.Unconfirmed.SelectMany(GivenBy), before: []))
-            if (guest.Credit.TryLeaveForGood()) PlayerDeathTombstoneUtil.LayDown(pile, place);
+        foreach (var pile in Belongings.Surplus(now: channel.Unconfirmed.SelectMany(GivenBy), before: []))
+            if (guest.Credit.TryCountPermanent()) PlayerDeathTombstoneUtil.LayDown(pile, place);
 
         var codec = new MessageCodec();
-        foreach (byte[] dealing in ledger.Unconfirmed)
+        foreach (byte[] dealing in channel.Unconfirmed)
             if (codec.TryRead(dealing, out H2R_TileStateChange granted)) RuneReadings.CallOff(granted);
-        ledger.Withdraw();
+        channel.Withdraw();
     }
 
     /// <summary>The room may end without a word, and is saved after that.</summary>
@@ -62,7 +62,7 @@ public sealed class Farewells : RoomSubject
             return given.Rows.Select(stack => new ItemUnitComponent(stack.ItemId, stack.Count));
         if (codec.TryRead(dealing, out H2P_PlaceRejectedRefund refund)) return [new(refund.ItemId, 1)];
         return codec.TryRead(dealing, out H2P_EntityMessage granted)
-            ? granted.Rows.Select(row => Hearsay.TryReadPile(row.Bytes, out var pile) ? pile : default)
+            ? granted.Rows.Select(row => Sanitizer.TryReadPile(row.Bytes, out var pile) ? pile : default)
                 .Where(pile => pile.count > 0)
             : [];
     }

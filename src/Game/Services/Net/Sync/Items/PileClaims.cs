@@ -24,7 +24,7 @@ public sealed class PileClaims : RoomSubject
             // What names his own player is another guest's word, which the host has only passed on.
             foreach (var (id, contents) in granted.Rows)
             {
-                if (id == Room.Manager.LocalUnitId || !Hearsay.TryReadPile(contents, out var pile)) continue;
+                if (id == Room.Manager.LocalUnitId || !Sanitizer.TryReadPile(contents, out var pile)) continue;
                 ItemProxy.Instance.Claimed.Remove(id);
                 ItemProxy.Instance.PickItem(ItemProxy.CreateItem(pile));
             }
@@ -35,7 +35,7 @@ public sealed class PileClaims : RoomSubject
         });
         FromHost<H2R_EntitySpawn>(told =>
         {
-            if (told.Unit.UnitType == UnitType.ITEM && Hearsay.TryReadPile(told.Unit.Info, out var pile))
+            if (told.Unit.UnitType == UnitType.ITEM && Sanitizer.TryReadPile(told.Unit.Info, out var pile))
                 Room.WithUnit(told.Unit.UnitId, copy => Recount(copy, pile.count));
         });
     }

@@ -98,7 +98,7 @@ public sealed class Arrival : RoomSubject
         body = null;
         StepOutOfRock();
         if (home is var (i, j) && home != homeAtHost) Room.SendToHost(new C2H_SetSpawnPoint(i, j));
-        Room.Subject<Dealings>().WithHost.Repeat();
+        Room.Subject<Dealings>().WithHost.Resend();
         Room.SendToHost(new C2H_WorldInitAck(Manager.LocalUnitId));
         Debug.Log($"[NetGameManager] WorldInitDone，已发送 C2H_WorldInitAck unitId={Manager.LocalUnitId} "
             + $"spawn={home} HasLocalSpawn={Manager.LocalSpawnWorldPosition is not null}");

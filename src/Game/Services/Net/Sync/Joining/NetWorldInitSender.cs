@@ -15,7 +15,7 @@ public sealed class NetWorldInitSender : RoomSubject
     /// A host's line bears a copy now and then besides the ticks. Whoever asks over and over, or keeps dropping, must wait
     /// his turn with the others; those who play must not.
     /// </summary>
-    readonly Allowance starts = new(capacity: 20, aSecond: 0.1);
+    readonly TokenBucket starts = new(capacity: 20, aSecond: 0.1);
 
     readonly List<Guest> waiting = [];
 

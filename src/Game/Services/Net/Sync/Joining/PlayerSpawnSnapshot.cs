@@ -1,6 +1,6 @@
 using ThornveilPlayerSystem;
 using static Thornveil.ItemData;
-using static Thornveil.Network.Hearsay;
+using static Thornveil.Network.Sanitizer;
 
 namespace Thornveil.Network;
 

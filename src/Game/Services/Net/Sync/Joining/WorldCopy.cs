@@ -13,11 +13,11 @@ sealed class WorldCopy
     readonly TileGrid grid = TileManager.Instance.Grid;
 
     /// <summary>By the section's row and column. Without LINQ, whose generic code for structs is compiled mid-frame.</summary>
-    readonly List<SectionRecord>?[,] records;
+    readonly List<TileExtraEntry>?[,] records;
 
     // Of the section in hand.
     readonly List<CellRun> runs = [];
-    readonly List<SectionLiquid> liquids = [];
+    readonly List<LiquidEntry> liquids = [];
 
     int sentSections;
 
@@ -28,7 +28,7 @@ sealed class WorldCopy
         Cells = cells;
         cells.Begin(grid);
         cells.Take(grid.Width);
-        records = new List<SectionRecord>?[Section.Across(grid.Height), Section.Across(grid.Width)];
+        records = new List<TileExtraEntry>?[Section.Across(grid.Height), Section.Across(grid.Width)];
         NoteRecords();
 
         room.SendTo(guest, new WorldInitSeg_WorldBasic(

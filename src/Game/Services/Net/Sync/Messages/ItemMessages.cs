@@ -84,25 +84,25 @@ public readonly record struct C2H_CloseInventory : ILayout<C2H_CloseInventory>
     public C2H_CloseInventory Layout(MessageCodec c) => this;
 }
 
-/// <summary>Where one side's <see cref="Ledger"/> stands; with a number, also which dealing comes next.</summary>
-public readonly record struct LedgerNote(uint Taken, uint Oldest, uint Number = uint.MaxValue, uint Checksum = 0)
-    : ILayout<LedgerNote>
+/// <summary>Where one side's <see cref="ReliableChannel"/> stands; with a number, also which dealing comes next.</summary>
+public readonly record struct ChannelNote(uint Taken, uint Oldest, uint Number = uint.MaxValue, uint Checksum = 0)
+    : ILayout<ChannelNote>
 {
     public const byte Bytes = 16;
 
-    public LedgerNote Layout(MessageCodec c) => new(c.Field(Taken), c.Field(Oldest), c.Field(Number), c.Field(Checksum));
+    public ChannelNote Layout(MessageCodec c) => new(c.Field(Taken), c.Field(Oldest), c.Field(Number), c.Field(Checksum));
 }
 
-/// <summary>A <see cref="C2H_EntityMessage"/> to unit 0, which a version that keeps no ledger drops.</summary>
-[Message(24, 0, 0, 0, 0, LedgerNote.Bytes)]
-public readonly record struct C2H_LedgerNote(LedgerNote Note) : ILayout<C2H_LedgerNote>
+/// <summary>A <see cref="C2H_EntityMessage"/> to unit 0, which a version without such a channel drops.</summary>
+[Message(24, 0, 0, 0, 0, ChannelNote.Bytes)]
+public readonly record struct C2H_ChannelNote(ChannelNote Note) : ILayout<C2H_ChannelNote>
 {
-    public C2H_LedgerNote Layout(MessageCodec c) => new(Note.Layout(c));
+    public C2H_ChannelNote Layout(MessageCodec c) => new(Note.Layout(c));
 }
 
-/// <summary>A <see cref="H2P_EntityMessage"/> with one row from unit 0, which a version that keeps no ledger ignores.</summary>
-[Message(110, 0, 1, 0, 0, 0, 0, LedgerNote.Bytes)]
-public readonly record struct H2P_LedgerNote(LedgerNote Note) : ILayout<H2P_LedgerNote>
+/// <summary>A <see cref="H2P_EntityMessage"/> with one row from unit 0, which a version without such a channel ignores.</summary>
+[Message(110, 0, 1, 0, 0, 0, 0, ChannelNote.Bytes)]
+public readonly record struct H2P_ChannelNote(ChannelNote Note) : ILayout<H2P_ChannelNote>
 {
-    public H2P_LedgerNote Layout(MessageCodec c) => new(Note.Layout(c));
+    public H2P_ChannelNote Layout(MessageCodec c) => new(Note.Layout(c));
 }

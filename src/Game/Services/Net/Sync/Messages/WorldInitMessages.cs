@@ -91,11 +91,11 @@ public readonly record struct WorldInitSeg_TileSectionRle(Section Section, short
     }
 }
 
-public readonly record struct SectionRecord(byte Row, byte Column, byte[] ExtraData) : ILayout<SectionRecord>
+public readonly record struct TileExtraEntry(byte Row, byte Column, byte[] ExtraData) : ILayout<TileExtraEntry>
 {
     const int HeadBytes = 3;
 
-    public SectionRecord Layout(MessageCodec c)
+    public TileExtraEntry Layout(MessageCodec c)
     {
         if (!c.Has(HeadBytes)) c.Refuse($"{Tag} TileExtra 条目头截断 index={c.RowIndex}");
         byte row = c.Field(Row);
@@ -108,7 +108,7 @@ public readonly record struct SectionRecord(byte Row, byte Column, byte[] ExtraD
 }
 
 [Message(102, 2)]
-public readonly record struct WorldInitSeg_TileExtra(Section Section, IReadOnlyList<SectionRecord> Records)
+public readonly record struct WorldInitSeg_TileExtra(Section Section, IReadOnlyList<TileExtraEntry> Records)
     : ILayout<WorldInitSeg_TileExtra>
 {
     public WorldInitSeg_TileExtra Layout(MessageCodec c)
@@ -120,13 +120,13 @@ public readonly record struct WorldInitSeg_TileExtra(Section Section, IReadOnlyL
     }
 }
 
-public readonly record struct SectionLiquid(byte Row, byte Column, LiquidKind Liquid, byte Volume) : ILayout<SectionLiquid>
+public readonly record struct LiquidEntry(byte Row, byte Column, LiquidKind Liquid, byte Volume) : ILayout<LiquidEntry>
 {
     public const int Bytes = 4;
 
-    public SectionLiquid Layout(MessageCodec c)
+    public LiquidEntry Layout(MessageCodec c)
     {
-        var cell = new SectionLiquid(c.Field(Row), c.Field(Column), (LiquidKind)c.Field((byte)Liquid), c.Field(Volume));
+        var cell = new LiquidEntry(c.Field(Row), c.Field(Column), (LiquidKind)c.Field((byte)Liquid), c.Field(Volume));
         bool isWet = cell is { Liquid: LiquidKind.Water or LiquidKind.Lava, Volume: > 0 };
         if (!Section.Holds(cell.Row, cell.Column) || !isWet)
             c.Refuse($"{Tag} LiquidSection 条目非法 index={c.RowIndex} "
@@ -136,13 +136,13 @@ public readonly record struct SectionLiquid(byte Row, byte Column, LiquidKind Li
 }
 
 [Message(102, 3)]
-public readonly record struct WorldInitSeg_Liquid(Section Section, IReadOnlyList<SectionLiquid> Liquids)
+public readonly record struct WorldInitSeg_Liquid(Section Section, IReadOnlyList<LiquidEntry> Liquids)
     : ILayout<WorldInitSeg_Liquid>
 {
     public WorldInitSeg_Liquid Layout(MessageCodec c)
     {
         var (section, count) = ListHead(c, Section, Liquids, "LiquidSection");
-        ExpectRest(c, count * SectionLiquid.Bytes, $"{Tag} LiquidSection");
+        ExpectRest(c, count * LiquidEntry.Bytes, $"{Tag} LiquidSection");
         return new(section, c.Rows(Liquids, count));
     }
 }

@@ -152,9 +152,9 @@ public sealed class Deaths : RoomSubject
 
         bool isTombNear = Vector2.Distance(new(death.TombJ, death.TombI), body) <= FarthestGrave;
         short tombI = isTombNear ? death.TombI : (short)-1;
-        var drops = death.DropItems.ToLookup(stack => Hearsay.IsStack(stack.ItemId, stack.Count));
+        var drops = death.DropItems.ToLookup(stack => Sanitizer.IsStack(stack.ItemId, stack.Count));
         (int, int)[] lost = [.. drops[true].Take(MaxDrops).Select(stack => (stack.ItemId, stack.Count))];
-        bool hasGrave = Room.Accounts.TryLeaveForGood(1 + lost.Length);
+        bool hasGrave = Room.Accounts.TryCountPermanent(1 + lost.Length);
         if (hasGrave) PlayerDeathTombstoneUtil.HostApplyReportedDeathTombstone(tombI, death.TombJ, body, lost);
         Room.Subject<BagSync>().GiveBack(guest, hasGrave ? drops[false] : death.DropItems);
     }
@@ -169,7 +169,7 @@ public sealed class Deaths : RoomSubject
             guest.UnitId, PlayerReviveApplyUtil.ResolveSpawnWorldPosition(guest.SpawnPlace),
             Math.Clamp(wish.Hp, 1, life.hpMax), Math.Clamp(wish.Mp, 0, life.mpMax));
 
-        // A ledger lets no death be told twice, so the next one is a new one even if his ticks are lost.
+        // The channel lets no death be told twice, so the next one is a new one even if his ticks are lost.
         if (Room.Subject<Dealings>().With(guest).IsShared) buried.Remove(guest.UnitId);
         Revive(guest.Player, revival);
         Publish(revival);

@@ -1,7 +1,7 @@
 using Engine.Physics;
 using ThornveilBuffSystem;
 using ThornveilCreatureSystem;
-using static Thornveil.Network.Hearsay;
+using static Thornveil.Network.Sanitizer;
 
 namespace Thornveil.Network;
 

@@ -26,7 +26,7 @@ public sealed class NetRemoteTransformLerpSystem : EntitySystem
     /// <summary>News of where another game's unit is.</summary>
     public static void Aim(EntityManager entities, Entity unit, Vector2 place, Vector2 velocity)
     {
-        place = Hearsay.NearTheWorld(place);
+        place = Sanitizer.NearTheWorld(place);
         velocity = Vector2.Clamp(velocity, new(-MaxSpeed), new(MaxSpeed));
         entities.Add(unit, new RemoteNetTransformSync(place, velocity));
 

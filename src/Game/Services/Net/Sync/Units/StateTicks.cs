@@ -31,10 +31,10 @@ public sealed class StateTicks : RoomSubject
 
     protected internal override void Begin()
     {
-        FromGuest<C2H_PlayerState>((guest, told) => TakePlayer(guest, told.State));
+        FromGuest<C2H_PlayerState>((guest, told) => ApplyPlayer(guest, told.State));
         FromHost<H2R_EntityUpdate>(update =>
         {
-            foreach (var row in update.Rows) TakeRow(row);
+            foreach (var row in update.Rows) ApplyRow(row);
         });
         OnReport<PlayerReport.Consumed>(bite =>
         {
@@ -128,7 +128,7 @@ public sealed class StateTicks : RoomSubject
         return true;
     }
 
-    void TakePlayer(Guest guest, EntityState state)
+    void ApplyPlayer(Guest guest, EntityState state)
     {
         if (!guest.HasWorld || state.UnitId != guest.UnitId || guest.Player is not { IsNone: false } player) return;
 
@@ -146,7 +146,7 @@ public sealed class StateTicks : RoomSubject
         Show(player, state);
     }
 
-    void TakeRow(in EntityState row)
+    void ApplyRow(in EntityState row)
     {
         if (!Units.TryGetEntityByUnitId(row.UnitId, out var unit))
         {

@@ -58,7 +58,7 @@ public sealed class UnitLives : RoomSubject
     static void MakeCopy(C2H_EntitySpawn unit)
     {
         uint id = unit.UnitId;
-        var place = Hearsay.NearTheWorld(unit.Place);
+        var place = Sanitizer.NearTheWorld(unit.Place);
         switch (UnitManager.GetUnitType(unit.UnitType))
         {
             case UnitType.PLAYER:

@@ -9,7 +9,7 @@ public sealed class MessageDispatcher(GameNetworkManager manager)
     const int BytesInWarning = 16;
 
     readonly Dictionary<string, Action<ControlReply>> pendingCallbacks = [];
-    readonly UidPool uids = new();
+    readonly UidCache uids = new();
     long lastRequestTime;
 
     /// <summary>Every reply, even one that nobody waits for.</summary>

@@ -128,8 +128,8 @@ public sealed partial class ThornveilNetworkSession
         Enter(SessionState.InRoom);
 
         // The order to put a guest out may have been lost with the line.
-        foreach (var (uid, allowance) in senders)
-            if (allowance is null) Room.Kick(CurrentRoomId, uid);
+        foreach (var (uid, bucket) in senders)
+            if (bucket is null) Room.Kick(CurrentRoomId, uid);
 
         // A host who has stayed may have said so while this player was away.
         Trouble.End(CountdownMode.HostSaving);

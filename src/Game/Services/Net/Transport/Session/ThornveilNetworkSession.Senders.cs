@@ -13,18 +13,18 @@ public sealed partial class ThornveilNetworkSession
     const int MaxWorkASecond = 8 << 20, MaxWorkOfGuest = 16 << 20, MaxWorkOfHost = 256 << 20;
 
     /// <summary>By uid; null for a guest who was put out.</summary>
-    readonly Dictionary<string, Allowance?> senders = [];
+    readonly Dictionary<string, TokenBucket?> senders = [];
 
     /// <summary>A host hears his guests, and a guest obeys the host alone.</summary>
     bool Admits(string uid, int length, int work)
     {
         if (!IsHost && (Role != NetRole.Joined || uid != CurrentHostUid)) return false;
-        if (!senders.TryGetValue(uid, out var allowance))
-            senders[uid] = allowance = new(IsHost ? MaxWorkOfGuest : MaxWorkOfHost, MaxWorkASecond);
-        if (allowance is null) return false;
+        if (!senders.TryGetValue(uid, out var bucket))
+            senders[uid] = bucket = new(IsHost ? MaxWorkOfGuest : MaxWorkOfHost, MaxWorkASecond);
+        if (bucket is null) return false;
 
         bool isUsual = length <= (IsHost ? LongestFromGuest : LongestFromHost);
-        if (isUsual && allowance.TryTake(work)) return true;
+        if (isUsual && bucket.TryTake(work)) return true;
 
         Debug.LogWarning($"[NetworkSession] 数据过多 uid={uid} len={length}");
         if (IsHost) PutOut(uid);

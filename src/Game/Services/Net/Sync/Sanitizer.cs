@@ -1,7 +1,7 @@
 namespace Thornveil.Network;
 
 /// <summary>Brings what another game has said into the range that the rules and the figures can bear.</summary>
-public static class Hearsay
+public static class Sanitizer
 {
     const int MaxInAPile = 1_000_000;
 

@@ -4,7 +4,7 @@ namespace Thornveil.Relay;
 /// Compares what somebody sends with what he may send on average. He can save up for a minute, and be in debt for another.
 /// Several may share it.
 /// </summary>
-sealed class Pace(int bytesPerSecond)
+sealed class RateLimiter(int bytesPerSecond)
 {
     /// <summary>What a message costs besides its bytes; a flood of tiny ones must count too.</summary>
     const int OverheadBytes = 64;
@@ -19,7 +19,7 @@ sealed class Pace(int bytesPerSecond)
     /// <summary>Returns how long the message has to wait for those before it. Zero or less means not at all.</summary>
     public TimeSpan Count(int messageBytes)
     {
-        var now = Uptime.Now;
+        var now = MonotonicClock.Now;
         lock (gate)
         {
             if (due < now) due = now;

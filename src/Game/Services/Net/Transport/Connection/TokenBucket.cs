@@ -3,7 +3,7 @@ using Engine.Time;
 namespace Thornveil.Network;
 
 /// <summary>So much at once, and so much more with every second of real time.</summary>
-public sealed class Allowance(double capacity, double aSecond)
+public sealed class TokenBucket(double capacity, double aSecond)
 {
     double taken, lastTime = Clock.Real;
 

@@ -6,12 +6,12 @@ namespace Thornveil.Relay;
 /// <summary>
 /// Closes a line that gets no place before it accepts the next one, so that no crowd of them takes all file descriptors.
 /// </summary>
-sealed class CountedLines(LineCounter counter, IConnectionListenerFactory sockets) : IConnectionListenerFactory
+sealed class LimitedListenerFactory(ConnectionLimiter limiter, IConnectionListenerFactory sockets) : IConnectionListenerFactory
 {
     public async ValueTask<IConnectionListener> BindAsync(EndPoint place, CancellationToken cancel) =>
-        new Listener(counter, await sockets.BindAsync(place, cancel));
+        new Listener(limiter, await sockets.BindAsync(place, cancel));
 
-    sealed class Listener(LineCounter counter, IConnectionListener sockets) : IConnectionListener
+    sealed class Listener(ConnectionLimiter limiter, IConnectionListener sockets) : IConnectionListener
     {
         public EndPoint EndPoint => sockets.EndPoint;
 
@@ -19,7 +19,7 @@ sealed class CountedLines(LineCounter counter, IConnectionListenerFactory socket
         {
             while (await sockets.AcceptAsync(cancel) is { } line)
             {
-                if (line.RemoteEndPoint is IPEndPoint from && counter.TryAccept(line.ConnectionId, from.Address))
+                if (line.RemoteEndPoint is IPEndPoint from && limiter.TryAccept(line.ConnectionId, from.Address))
                     return line;
                 line.Abort();
                 await line.DisposeAsync();

@@ -3,11 +3,11 @@ using System.IO.Hashing;
 namespace Thornveil.Network;
 
 /// <summary>
-/// One side's count of the dealings between a guest and his host. Each is numbered by a note that goes before it, and kept until
-/// the other side confirms it; they are taken only in order. So whatever a line loses can simply be sent again.
+/// One side of the channel for dealings between a guest and his host. Each is numbered by a note that goes before it, and kept
+/// until the other side confirms it; they are taken only in order. So whatever a line loses can simply be sent again.
 /// </summary>
 /// <remarks>No count ever goes back, so a game that was restarted joins in where the other stands.</remarks>
-public sealed class Ledger(Action<LedgerNote> sendNote, Action<byte[]> sendDealing)
+public sealed class ReliableChannel(Action<ChannelNote> sendNote, Action<byte[]> sendDealing)
 {
     /// <summary>Far more than a line can lose before it is given up. Only one who never confirms gets there.</summary>
     const int MaxKept = 10_000;
@@ -17,9 +17,9 @@ public sealed class Ledger(Action<LedgerNote> sendNote, Action<byte[]> sendDeali
     /// <summary>The number of the first unconfirmed dealing, and how many of the other side's have been taken.</summary>
     uint oldest, taken;
 
-    LedgerNote announced;
+    ChannelNote announced;
 
-    /// <summary>The other side keeps a ledger too. With a version that does not, dealings are messages like any other.</summary>
+    /// <summary>The other side has one too. With a version that has none, dealings are messages like any other.</summary>
     public bool IsShared { get; private set; }
 
     /// <summary>How many dealings have been sent.</summary>
@@ -48,7 +48,7 @@ public sealed class Ledger(Action<LedgerNote> sendNote, Action<byte[]> sendDeali
     /// <summary>Tells the other side where this one stands.</summary>
     public void Confirm() => sendNote(new(taken, oldest));
 
-    public void Repeat()
+    public void Resend()
     {
         Confirm();
         uint number = oldest;
@@ -61,7 +61,7 @@ public sealed class Ledger(Action<LedgerNote> sendNote, Action<byte[]> sendDeali
     /// </summary>
     public void Withdraw() => ForgetUpTo(Count);
 
-    public void Hear(LedgerNote note)
+    public void Hear(ChannelNote note)
     {
         IsShared = true;
         ForgetUpTo(note.Taken);

@@ -3,7 +3,7 @@ using System.Net;
 namespace Thornveil.Relay;
 
 /// <summary>Keeps one household from taking every place. A line takes one, and counts, before it has said anything.</summary>
-sealed class LineCounter(RelayOptions limits, ILogger log)
+sealed class ConnectionLimiter(RelayOptions limits, ILogger log)
 {
     /// <summary>
     /// This many above the limit are accepted and then refused in words. To a proxy, a relay that merely hangs up is not running.

@@ -1,7 +1,7 @@
 namespace Thornveil.Relay;
 
 /// <summary>Passes on only so many lines a minute, so that a flood cannot fill the disk.</summary>
-public sealed class BoundedLog(ILogger log) : ILogger
+public sealed class RateLimitedLog(ILogger log) : ILogger
 {
     /// <summary>Far more than full rooms have to say, and less than a gigabyte a day.</summary>
     public const int MaxLinesAMinute = 6_000;
@@ -14,7 +14,7 @@ public sealed class BoundedLog(ILogger log) : ILogger
     {
         lock (gate)
         {
-            if (Uptime.Now > minuteEnds) BeginMinute();
+            if (MonotonicClock.Now > minuteEnds) BeginMinute();
             if (++lines > MaxLinesAMinute) return;
         }
         log.Log(level, id, state, fault, format);
@@ -27,7 +27,7 @@ public sealed class BoundedLog(ILogger log) : ILogger
     void BeginMinute()
     {
         if (lines > MaxLinesAMinute) log.LogWarning("{Count} more lines were left out", lines - MaxLinesAMinute);
-        minuteEnds = Uptime.Now + TimeSpan.FromMinutes(1);
+        minuteEnds = MonotonicClock.Now + TimeSpan.FromMinutes(1);
         lines = 0;
     }
 }

@@ -2,12 +2,12 @@ using Thornveil.Network;
 
 namespace Thornveil.Tests;
 
-public class LedgerTests
+public class ReliableChannelTests
 {
     /// <summary>Some are alike, as when a guest asks for two bricks back.</summary>
     static readonly byte[] Asked = [1, 2, 2, 3];
 
-    /// <summary>Each stretch of what passes between the two is lost in turn, and then each stretch of what they repeat.</summary>
+    /// <summary>Each stretch of what passes between the two is lost in turn, and then each stretch of what they resend.</summary>
     [Fact]
     public void EveryDealingAndItsAnswerArrivesOnceWhereverTheLineHasGaps()
     {
@@ -21,12 +21,12 @@ public class LedgerTests
                 var pair = new Pair();
                 foreach (byte wish in Asked) pair.Guest.Send([wish]);
                 pair.Carry(firstGap);
-                pair.Repeat(secondGap);
-                pair.Repeat(0..0);
+                pair.Resend(secondGap);
+                pair.Resend(0..0);
 
                 Assert.Equal(Asked, pair.Done);
                 Assert.Equal(Asked, pair.Answered);
-                Assert.All([pair.Guest, pair.Host], ledger => Assert.True(ledger.IsConfirmedUpTo(ledger.Count)));
+                Assert.All([pair.Guest, pair.Host], channel => Assert.True(channel.IsConfirmedUpTo(channel.Count)));
             }
     }
 
@@ -56,8 +56,8 @@ public class LedgerTests
             Restart(isHost: true);
         }
 
-        public Ledger Guest { get; private set; }
-        public Ledger Host { get; private set; } = null!;
+        public ReliableChannel Guest { get; private set; }
+        public ReliableChannel Host { get; private set; } = null!;
         public List<byte> Done { get; } = [];
         public List<byte> Answered { get; } = [];
 
@@ -65,16 +65,16 @@ public class LedgerTests
         {
             if (isHost) Host = Open(isHost);
             else Guest = Open(isHost);
-            Repeat(0..0);
+            Resend(0..0);
         }
 
         /// <summary>As around a new copy of the world.</summary>
-        public void Repeat(Range gap)
+        public void Resend(Range gap)
         {
             Host.Confirm();
             Carry(0..0);
-            Guest.Repeat();
-            Host.Repeat();
+            Guest.Resend();
+            Host.Resend();
             Carry(gap);
         }
 
@@ -84,7 +84,7 @@ public class LedgerTests
             {
                 if (n >= gap.Start.Value && n < gap.End.Value) continue;
                 var receiver = next.IsForHost ? Host : Guest;
-                if (next.Payload is LedgerNote note) receiver.Hear(note);
+                if (next.Payload is ChannelNote note) receiver.Hear(note);
                 if (next.Payload is not byte[] dealing || !receiver.TryTake(dealing)) continue;
 
                 (next.IsForHost ? Done : Answered).AddRange(dealing);
@@ -92,6 +92,7 @@ public class LedgerTests
             }
         }
 
-        Ledger Open(bool isHost) => new(note => line.Enqueue((!isHost, note)), dealing => line.Enqueue((!isHost, dealing)));
+        ReliableChannel Open(bool isHost) =>
+            new(note => line.Enqueue((!isHost, note)), dealing => line.Enqueue((!isHost, dealing)));
     }
 }

@@ -4,7 +4,7 @@ using static Thornveil.Network.C2H_GameEvent;
 namespace Thornveil.Network;
 
 /// <summary>The fight with the guardian, which anybody may begin but only the host declares.</summary>
-public sealed class GameEvents : RoomSubject
+public sealed class GuardianSync : RoomSubject
 {
     static FortressGuardianSystem Guardian => World.GetSystem<FortressGuardianSystem>();
 
@@ -31,6 +31,7 @@ public sealed class GameEvents : RoomSubject
     static H2R_GameEvent Describe(uint bossUnitId, bool active) =>
         new(GameEvent_FortressGuardian, Convert.ToByte(active), bossUnitId);
 
+    /// <summary>Events of other kinds travel by the same message.</summary>
     void PassOn(Guest guest, C2H_GameEvent told)
     {
         if (told.EventType == GameEvent_WeatherReserved)

@@ -4,27 +4,27 @@ namespace Thornveil;
 /// A cell as it will be once the changes on their way have come through. A save stores that, because their other half
 /// has happened already: the dug chest has thrown its contents out, the placed brick has left the bag.
 /// </summary>
-readonly record struct SettledCell(int Index, BlockRecord Block, bool IsRoot, byte Shape, byte[]? ExtraData)
+readonly record struct EffectiveCell(int Index, BlockRecord Block, bool IsRoot, byte Shape, byte[]? ExtraData)
 {
     /// <summary>The given cells and all that have a change on its way, by ascending index.</summary>
-    public static List<SettledCell> AllOf(TileGrid grid, IEnumerable<Cell> changed)
+    public static List<EffectiveCell> AllOf(TileGrid grid, IEnumerable<Cell> changed)
     {
         var changing = grid.Entities.Query()
             .Any<TileTypeChangeComponent, WallTypeChangeComponent, WallPlaceComponent>();
         var poured = grid.Entities.Query().Any<LiquidWaterAddBufferData, LiquidLavaAddBufferData>();
         var harvested = CellsIn(grid.Entities.Query().All<TileExtraDataChangeComponent>()).Where(IsHarvested);
 
-        var settled = new SortedDictionary<int, SettledCell>();
+        var effective = new SortedDictionary<int, EffectiveCell>();
         foreach (var cell in changed.Concat(CellsIn(changing)).Concat(CellsIn(poured)).Concat(harvested))
-            settled[cell.Index] = Of(cell);
+            effective[cell.Index] = Of(cell);
         foreach (var root in CellsIn(grid.Entities.Query().All<TilePlaceComponent>()))
-            foreach (var cell in PlacedAt(root)) settled[cell.Index] = cell;
-        return [.. settled.Values];
+            foreach (var cell in PlacedAt(root)) effective[cell.Index] = cell;
+        return [.. effective.Values];
 
         IEnumerable<Cell> CellsIn(Query query) => query.ToList().Select(entity => grid[entity]);
     }
 
-    static SettledCell Of(Cell cell)
+    static EffectiveCell Of(Cell cell)
     {
         var (type, state) = cell.Effective;
         var block = BlockOf(cell, type, state);
@@ -35,12 +35,12 @@ readonly record struct SettledCell(int Index, BlockRecord Block, bool IsRoot, by
     }
 
     /// <summary>None while something is still in its way.</summary>
-    static IEnumerable<SettledCell> PlacedAt(Cell root)
+    static IEnumerable<EffectiveCell> PlacedAt(Cell root)
     {
         var footprint = Footprint.For(root, root.GetOrDefault<TilePlaceComponent>().tileId);
         if (!footprint.Cells.All(cell => cell is { Exists: true, Effective.Type: TileTypeConst.Empty })) return [];
 
-        return footprint.Cells.Select(cell => new SettledCell(
+        return footprint.Cells.Select(cell => new EffectiveCell(
             cell.Index, BlockOf(cell, footprint.Tile.Type, footprint.Tile.State),
             IsRoot: footprint.IsLarge && cell == root,
             cell.GetOrDefault<TileShapeChangeComponent>().shape, cell.GetOrDefault<TileExtraDataChangeComponent>().data));

@@ -3,7 +3,7 @@ using System.Text;
 namespace Thornveil.Network;
 
 /// <summary>The same few uids come with every payload, and need not become a new string each time.</summary>
-public sealed class UidPool
+public sealed class UidCache
 {
     const int MaxUids = 64;
 

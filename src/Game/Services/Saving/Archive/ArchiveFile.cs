@@ -5,7 +5,7 @@ using Microsoft.Win32.SafeHandles;
 namespace Thornveil;
 
 /// <summary>Reading the small files of the archive, which may be missing or damaged.</summary>
-static class SaveFile
+static class ArchiveFile
 {
     /// <summary>Null when there is no such file.</summary>
     public static byte[]? Read(string path) => File.Exists(path) ? File.ReadAllBytes(path) : null;

@@ -1,7 +1,7 @@
 namespace Thornveil.Network;
 
 /// <summary>What a guest throws, summons or sets up, the host makes for him. It is announced like the host's own.</summary>
-public sealed class UnitOrders : RoomSubject
+public sealed class UnitRequests : RoomSubject
 {
     const float FastestThrow = 30;
 
@@ -18,14 +18,14 @@ public sealed class UnitOrders : RoomSubject
         // The id comes from the counter that numbers his bullets too, or the two would collide.
         OnReport<UnitReport.SpawnWanted>(wanted =>
             Room.SendToHost(C2H_EntitySpawn.Of(wanted.Record) with { UnitId = Units.NextUnitId() }));
-        FromGuest<C2H_EntitySpawn>((guest, order) =>
+        FromGuest<C2H_EntitySpawn>((guest, request) =>
         {
-            switch (UnitManager.GetUnitType(order.UnitType))
+            switch (UnitManager.GetUnitType(request.UnitType))
             {
-                case UnitType.ITEM: MakePile(guest, order); break;
-                case UnitType.CREATURE: MakeCreature(guest, order); break;
+                case UnitType.ITEM: MakePile(guest, request); break;
+                case UnitType.CREATURE: MakeCreature(guest, request); break;
                 default:
-                    Log.WarningOnce($"[NetGameManager] C2H_EntitySpawn：不支持的 unitType={order.UnitType}，已忽略", topic: "unit type");
+                    Log.WarningOnce($"[NetGameManager] C2H_EntitySpawn：不支持的 unitType={request.UnitType}，已忽略", topic: "unit type");
                     break;
             }
         });
@@ -58,11 +58,11 @@ public sealed class UnitOrders : RoomSubject
         foreach (uint first in his[..^MaxSummons]) UnitLives.End(first);
     }
 
-    void MakePile(Guest guest, C2H_EntitySpawn order)
+    void MakePile(Guest guest, C2H_EntitySpawn request)
     {
         // Only death lays a pile down without throwing it, and that one must wait for him.
-        bool staysForGood = order.Velocity == 0;
-        if (!Hearsay.TryReadPile(order.Info, out var pile) || staysForGood && !Room.Accounts.TryLeaveForGood())
+        bool isPermanent = request.Velocity == 0;
+        if (!Sanitizer.TryReadPile(request.Info, out var pile) || isPermanent && !Room.Accounts.TryCountPermanent())
         {
             GiveBack(guest, pile);
             return;
@@ -70,32 +70,32 @@ public sealed class UnitOrders : RoomSubject
 
         uint id = Units.Enqueue(new()
         {
-            unitId = ResolveAuxUnitIdForSpawn(guest, order.UnitId),
+            unitId = ResolveAuxUnitIdForSpawn(guest, request.UnitId),
             unitType = UnitType.ITEM,
-            unitPos = Hearsay.NearTheWorld(order.Place),
+            unitPos = Sanitizer.NearTheWorld(request.Place),
             info = ItemBlob.Write(pile),
-            angle = order.Angle,
-            velocity = Math.Clamp(order.Velocity, 0, FastestThrow),
+            angle = request.Angle,
+            velocity = Math.Clamp(request.Velocity, 0, FastestThrow),
             local = true,
         });
-        if (staysForGood) Units.MarkMapEntityPersistent(id);
+        if (isPermanent) Units.MarkMapEntityPersistent(id);
     }
 
-    void MakeCreature(Guest guest, C2H_EntitySpawn order)
+    void MakeCreature(Guest guest, C2H_EntitySpawn request)
     {
-        if (UnitType.CREATURE + order.UnitKind == CreatureIDConst.FORTRESS_GUARDIAN)
+        if (UnitType.CREATURE + request.UnitKind == CreatureIDConst.FORTRESS_GUARDIAN)
         {
-            Log.WarningOnce($"[NetGameManager] C2H_EntitySpawn：拒绝越权 Creature creator={order.CreatorUnitId} uid={guest.Uid}",
+            Log.WarningOnce($"[NetGameManager] C2H_EntitySpawn：拒绝越权 Creature creator={request.CreatorUnitId} uid={guest.Uid}",
                 topic: $"creature of {guest.Uid}");
             return;
         }
 
-        var stated = CreatureBlob.Read(order.Info);
-        bool isKnownKind = ConfigManager.Instance.CreatureDataMap.ContainsKey(UnitType.CREATURE + order.UnitKind);
-        if (stated.Statue is var (loopAnima, looksLeft) && !(isKnownKind && Room.Accounts.TryLeaveForGood()))
+        var stated = CreatureBlob.Read(request.Info);
+        bool isKnownKind = ConfigManager.Instance.CreatureDataMap.ContainsKey(UnitType.CREATURE + request.UnitKind);
+        if (stated.Statue is var (loopAnima, looksLeft) && !(isKnownKind && Room.Accounts.TryCountPermanent()))
         {
             GiveBack(guest, new(
-                ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID, 1, order.UnitKind, loopAnima, looksLeft));
+                ItemCreatureStatueModel.PETRIFICATION_STATUE_ITEM_ID, 1, request.UnitKind, loopAnima, looksLeft));
             return;
         }
 
@@ -107,7 +107,7 @@ public sealed class UnitOrders : RoomSubject
             _ => default,
         };
         Units.CreateLocalCreatureWithExplicitUnitId(
-            ResolveAuxUnitIdForSpawn(guest, order.UnitId), Hearsay.NearTheWorld(order.Place), info, order.UnitKind,
+            ResolveAuxUnitIdForSpawn(guest, request.UnitId), Sanitizer.NearTheWorld(request.Place), info, request.UnitKind,
             guest.Player, CreateType.None, guest.UnitId);
     }
 }
