@@ -80,7 +80,7 @@ public sealed class Visit
         if (!inserter.TryInsertAbsolute(drawing.Structure, corner.I, corner.J, out string error))
             throw new InvalidDataException(error);
         var finishing = new Finishing(world);
-        foreach (var cell in cells) finishing.SignCell(cell.Index);
+        foreach (var cell in cells) finishing.InitializeCell(cell.Index);
         inserter.Results[0].RefreshTileShapes(world.Grid);
 
         World.Default!.GetSystem<SimulationGroup>().Enabled = true;

@@ -47,7 +47,7 @@ public class BuffTests : PlayerAtTheControls
         foreach (var buff in buffs) End(buff, local: false);
         Frames(3);
         Assert.Equal(before, Stats());
-        Assert.Empty(Entities.GetList<BuffStatRecord>(Player));
+        Assert.Empty(Entities.GetList<BuffStatModifier>(Player));
         Assert.Equal(0, Entities.Store<BuffEffectFollowEntityComponent>().Count);
 
         object Stats() => (Vitals with { hp = 0, mp = 0 },

@@ -216,7 +216,7 @@ public class SharedWorldTests : RoomFixture
         var copy = BecomeGuest();
         ConfirmDealings(0);
         Bag.PickItem(Brick, 2);
-        Assert.True(PlayerEdits.TryPlace(Spot, Bag.Items.First(item => item.ItemId == Brick)));
+        Assert.True(PlayerTileEdits.TryPlace(Spot, Bag.Items.First(item => item.ItemId == Brick)));
         Frames(5);
         Assert.Equal((Brick, 1), (Spot.TileId, Bag.GetItemCount(Brick)));
 

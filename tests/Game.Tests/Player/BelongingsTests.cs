@@ -54,13 +54,13 @@ public sealed class BelongingsTests : PlayerAtTheControls
         World.GetSystem<EquipEventSystem>().Equipment(Player, itemId: 0, index.ToItemTag());
     }
 
-    void Build() => PlayerEdits.TryPlace(AnyCellNearby, Bag.Items[AnySlot]);
+    void Build() => PlayerTileEdits.TryPlace(AnyCellNearby, Bag.Items[AnySlot]);
 
     void Dig()
     {
         var cell = AnyCellNearby;
-        if (!cell.IsEmpty) PlayerEdits.DigTile(cell, isMining: true);
-        else if (cell.HasWall) PlayerEdits.DigWall(cell, isMining: true);
+        if (!cell.IsEmpty) PlayerTileEdits.DigTile(cell, isMining: true);
+        else if (cell.HasWall) PlayerTileEdits.DigWall(cell, isMining: true);
     }
 
     void BreakAStatue()

@@ -3,7 +3,7 @@ namespace ThornveilBuffSystem;
 public enum BuffStat : byte { Attack, Defence, Fire, Earth, Water, Wind, HPMax, MPMax, MoveSpeed, Stun }
 
 /// <summary>What a buff has added to a stat of this unit, so that exactly that is taken back.</summary>
-public record struct BuffStatRecord(uint buffId, BuffStat stat, float value) : IListElement;
+public record struct BuffStatModifier(uint buffId, BuffStat stat, float value) : IListElement;
 
 /// <summary>Changes the stats of units for as long as a buff lasts.</summary>
 public static class BuffStats
@@ -14,16 +14,16 @@ public static class BuffStats
     /// <summary>How much of the stat the unit owes to its buffs.</summary>
     public static float Bonus(EntityManager entities, Entity unit, BuffStat stat)
     {
-        if (!entities.TryGetList<BuffStatRecord>(unit, out var records)) return 0;
+        if (!entities.TryGetList<BuffStatModifier>(unit, out var modifiers)) return 0;
         float sum = 0;
-        foreach (var record in records)
-            if (record.stat == stat) sum += record.value;
+        foreach (var modifier in modifiers)
+            if (modifier.stat == stat) sum += modifier.value;
         return sum;
     }
 
     internal static void Add(EntityManager entities, Entity unit, uint buffId, BuffStat stat, float value)
     {
-        entities.EnsureList<BuffStatRecord>(unit).Add(new(buffId, stat, value));
+        entities.EnsureList<BuffStatModifier>(unit).Add(new(buffId, stat, value));
         Shift(entities, unit, stat, value);
     }
 
@@ -35,12 +35,12 @@ public static class BuffStats
     /// <summary>False when the buff has added nothing to the stat.</summary>
     internal static bool TakeBack(EntityManager entities, Entity unit, uint buffId, BuffStat stat)
     {
-        if (!entities.TryGetList<BuffStatRecord>(unit, out var records)) return false;
-        for (int index = 0; index < records.Count; index++)
+        if (!entities.TryGetList<BuffStatModifier>(unit, out var modifiers)) return false;
+        for (int index = 0; index < modifiers.Count; index++)
         {
-            if (records[index].buffId != buffId || records[index].stat != stat) continue;
-            Shift(entities, unit, stat, -records[index].value);
-            records.RemoveAt(index);
+            if (modifiers[index].buffId != buffId || modifiers[index].stat != stat) continue;
+            Shift(entities, unit, stat, -modifiers[index].value);
+            modifiers.RemoveAt(index);
             return true;
         }
         return false;

@@ -3,7 +3,7 @@ using Thornveil.Network;
 namespace ThornveilBuffSystem;
 
 /// <summary>Seconds that a suit has gathered towards its next effect. The entry is there while the suit is worn.</summary>
-public record struct SuitState(BuffId suit, float elapsed) : IListElement;
+public record struct SuitTimer(BuffId suit, float elapsed) : IListElement;
 
 /// <summary>A companion that a suit has called. One that has only been ordered counts for this many frames more.</summary>
 public record struct SuitSummonedUnit(uint unitId, BuffId suit, int pendingResolveFrames) : IListElement;
@@ -22,31 +22,31 @@ public abstract class SuitSystem : EntitySystem
         foreach (var wearer in wearers.Snapshot()) Serve(wearer);
     }
 
-    /// <summary>Runs the suit's clock. False when the suit is not worn; the clock then starts anew the next time.</summary>
+    /// <summary>Runs the suit's timer. False when the suit is not worn; the timer then starts anew the next time.</summary>
     protected bool Advance(Entity wearer, BuffId suit)
     {
         int index = IndexOf(wearer, suit);
         bool isWorn = Entities.HasLocalBuff(wearer, suit);
-        if (index >= 0 && isWorn) Entities.GetList<SuitState>(wearer)[index].elapsed += Time.Delta;
-        else if (isWorn) Entities.EnsureList<SuitState>(wearer).Add(new(suit, 0));
-        else if (index >= 0) Entities.GetList<SuitState>(wearer).RemoveAt(index);
+        if (index >= 0 && isWorn) Entities.GetList<SuitTimer>(wearer)[index].elapsed += Time.Delta;
+        else if (isWorn) Entities.EnsureList<SuitTimer>(wearer).Add(new(suit, 0));
+        else if (index >= 0) Entities.GetList<SuitTimer>(wearer).RemoveAt(index);
         return isWorn;
     }
 
-    /// <summary>Takes the interval off the clock of a worn suit, if that much has gathered.</summary>
+    /// <summary>Takes the interval off the timer of a worn suit, if that much has gathered.</summary>
     protected bool TrySpend(Entity wearer, BuffId suit, float interval)
     {
-        ref var clock = ref Entities.GetList<SuitState>(wearer)[IndexOf(wearer, suit)];
-        if (clock.elapsed < interval) return false;
-        clock.elapsed -= interval;
+        ref var timer = ref Entities.GetList<SuitTimer>(wearer)[IndexOf(wearer, suit)];
+        if (timer.elapsed < interval) return false;
+        timer.elapsed -= interval;
         return true;
     }
 
     int IndexOf(Entity wearer, BuffId suit)
     {
-        if (!Entities.TryGetList<SuitState>(wearer, out var clocks)) return -1;
-        int index = clocks.Count - 1;
-        while (index >= 0 && clocks[index].suit != suit) index--;
+        if (!Entities.TryGetList<SuitTimer>(wearer, out var timers)) return -1;
+        int index = timers.Count - 1;
+        while (index >= 0 && timers[index].suit != suit) index--;
         return index;
     }
 }
@@ -64,7 +64,7 @@ public sealed class BuffPlagueDoctorSystem : SuitSystem
     }
 }
 
-/// <summary>Three suits keep companions beside their wearer. Their clocks run on while all are there.</summary>
+/// <summary>Three suits keep companions beside their wearer. Their timers run on while all are there.</summary>
 [In<BuffRootSystemGroup>, After<BuffCreateSystem>, Before<BuffUpdateSystem>]
 public sealed class BuffSummonSystem : SuitSystem
 {
@@ -72,9 +72,9 @@ public sealed class BuffSummonSystem : SuitSystem
     const int PendingResolveFrames = 5;
 
     /// <param name="Birthplace">Around the wearer's feet.</param>
-    readonly record struct Company(BuffId Suit, int CreatureId, int MaxCount, float SpawnInterval, Rect Birthplace);
+    readonly record struct SummonRule(BuffId Suit, int CreatureId, int MaxCount, float SpawnInterval, Rect Birthplace);
 
-    static readonly Company[] Companies =
+    static readonly SummonRule[] Rules =
     [
         new(BuffId.BearSuit, CreatureIDConst.BEE, MaxCount: 3, SpawnInterval: 30, new(1, 0, 0, 0)),
         new(BuffId.KitsuneSuit, CreatureIDConst.GHOST, MaxCount: 1, SpawnInterval: 60, new(0, 1.5f, 0, 0)),
@@ -91,8 +91,8 @@ public sealed class BuffSummonSystem : SuitSystem
         for (int index = companions.Count - 1; index >= 0; index--)
             if (!Keep(wearer, ref companions[index])) companions.RemoveAt(index);
 
-        foreach (var company in Companies)
-            if (Advance(wearer, company.Suit)) FillUp(wearer, company, companions);
+        foreach (var rule in Rules)
+            if (Advance(wearer, rule.Suit)) FillUp(wearer, rule, companions);
     }
 
     /// <summary>False for a companion who is gone, or goes now with his suit.</summary>
@@ -118,21 +118,21 @@ public sealed class BuffSummonSystem : SuitSystem
         return true;
     }
 
-    void FillUp(Entity wearer, Company company, EntityList<SuitSummonedUnit> companions)
+    void FillUp(Entity wearer, SummonRule rule, EntityList<SuitSummonedUnit> companions)
     {
         int count = 0;
         foreach (var companion in companions)
-            if (companion.suit == company.Suit) count++;
+            if (companion.suit == rule.Suit) count++;
 
-        for (; count < company.MaxCount && TrySpend(wearer, company.Suit, company.SpawnInterval); count++)
+        for (; count < rule.MaxCount && TrySpend(wearer, rule.Suit, rule.SpawnInterval); count++)
         {
             var feet = Entities.Get<Position>(wearer).XY;
             var share = new Vector2(Chance.Shared.NextFloat(), Chance.Shared.NextFloat());
-            var place = CreatureSummonUtil.Reachable(feet + company.Birthplace.Min + share * company.Birthplace.Size, feet);
+            var place = CreatureSummonUtil.Reachable(feet + rule.Birthplace.Min + share * rule.Birthplace.Size, feet);
             uint unitId = CreatureSummonUtil.Spawn(
-                company.CreatureId, place, riseFromGround: false, wearer, Entities.Get<UnitIDComponent>(wearer).id, company.Suit);
+                rule.CreatureId, place, riseFromGround: false, wearer, Entities.Get<UnitIDComponent>(wearer).id, rule.Suit);
             if (unitId == 0) return;
-            companions.Add(new(unitId, company.Suit, PendingResolveFrames));
+            companions.Add(new(unitId, rule.Suit, PendingResolveFrames));
         }
     }
 }

@@ -132,7 +132,7 @@ public sealed class ItemsInTransitTests() : WorldFixture(height: 64, width: 64)
                 if (deed == "place a brick under water") Tiles.SetLiquid(Row, Column, LiquidKind.Water, byte.MaxValue);
                 int itemId = deed switch { "place a chest" => Chest, "place a wall" => WoodenWall, _ => Brick };
                 Bag.SetItem(0, ItemProxy.CreateItem(itemId, 2));
-                return () => Assert.True(PlayerEdits.TryPlace(Spot, Bag.Items[0]));
+                return () => Assert.True(PlayerTileEdits.TryPlace(Spot, Bag.Items[0]));
         }
     }
 

@@ -64,7 +64,7 @@ public sealed partial class ContainerSyncSystem
     /// For a host who was restarted: he has forgotten who had it open, and all that was moved since his last save. His guest
     /// knows both, unless somebody has opened it meanwhile. He gains no more than by opening one and filling it.
     /// </summary>
-    public void Remember(string userId, int tileI, int tileJ, byte[] bytes)
+    public void RestoreFromGuest(string userId, int tileI, int tileJ, byte[] bytes)
     {
         var root = TileManager.Instance.Grid[tileI, tileJ];
         if (!IsContainer(root.Type) || root != root.Root || root.IsChanging) return;

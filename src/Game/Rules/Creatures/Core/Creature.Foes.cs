@@ -3,7 +3,7 @@ using Engine.Physics;
 namespace ThornveilCreatureSystem;
 
 /// <summary>Keep one in a static field: those are made while a world loads, a lambda in a call at its first use.</summary>
-public delegate bool UnitTest(Creature me, Entity unit);
+public delegate bool UnitPredicate(Creature me, Entity unit);
 
 // Whom a creature minds, and how it hurts them.
 public readonly partial record struct Creature
@@ -25,7 +25,7 @@ public readonly partial record struct Creature
         State == CreatureAIStateType.PositiveAttack && Species.Attack is { ClosesIn: true } ? TargetBox : null;
 
     /// <summary>Another step would only take it past him, and back.</summary>
-    public bool IsAtItsPrey => Prey is { } prey && Species.Attack!.Jaws(this).Touches(prey);
+    public bool IsAtItsPrey => Prey is { } prey && Species.Attack!.ContactBox(this).Touches(prey);
 
     public float Damage => Row.Damage * (Species.Attack is { FeelsAttackFactor: false } ? 1 : Get<UnitAttackFactorCpt>().value);
 
@@ -41,7 +41,7 @@ public readonly partial record struct Creature
     public float DistanceTo(Entity unit) => PlaceOf(unit) is { } place ? Vector2.Distance(Place, place) : float.PositiveInfinity;
 
     /// <summary>The first of the nearest; none when nobody qualifies.</summary>
-    public Entity Nearest(ReadOnlySpan<Entity> units, UnitTest? qualifies = null)
+    public Entity Nearest(ReadOnlySpan<Entity> units, UnitPredicate? qualifies = null)
     {
         var nearest = Entity.None;
         float least = float.PositiveInfinity;
@@ -59,7 +59,7 @@ public readonly partial record struct Creature
     public Entity NearestSeen(int creatureId) => Nearest(Scene.All(creatureId), IsInSight);
 
     /// <summary>A statue is neither prey nor a fright: a hunter would hover before it for ever.</summary>
-    public static readonly UnitTest IsInSight = (me, other) =>
+    public static readonly UnitPredicate IsInSight = (me, other) =>
         me.Entities.Has<UnitInAnyPlayerPauseView>(other) && !CreatureThreatUtil.IsSpared(me.Entities, other);
 
     /// <summary>The unit wears the suit that this species takes for one of its own.</summary>
@@ -75,7 +75,7 @@ public readonly partial record struct Creature
     }
 
     /// <summary>Makes it angrier at the unit, or with the sign -1 more afraid of it.</summary>
-    public void Resent(Entity unit, int sign = 1)
+    public void AddThreat(Entity unit, int sign = 1)
     {
         if (IsBlindTo(unit)) return;
         int index = IndexOfThreat(unit);

@@ -6,7 +6,7 @@ namespace ThornveilCreatureSystem;
 
 public static partial class Bestiary
 {
-    static CoverWalker AlpacaGait => new() { HurriesIn = PositiveEscape, LinesUpSlowly = true };
+    static CellCoveringWalker AlpacaGait => new() { HurriesIn = PositiveEscape, LinesUpSlowly = true };
 
     static Species Alpaca => new()
     {

@@ -25,11 +25,11 @@ public static class AngoraClan
         else Goals.Stroll(me);
     }
 
-    static readonly UnitTest IsOnTheSafeSide = (me, giant) =>
+    static readonly UnitPredicate IsOnTheSafeSide = (me, giant) =>
         IsSeen(me, giant) && me.TargetPlace is { } threat && me.PlaceOf(giant) is { } place
         && (threat.X > me.Place.X ? place.X <= me.Place.X : place.X >= me.Place.X);
 
-    static readonly UnitTest HasAFoe = (me, kin) =>
+    static readonly UnitPredicate HasAFoe = (me, kin) =>
         IsSeen(me, kin) && me.Entities.Get<CreatureTargetComponent>(kin).threatValue > 0;
 
     static bool IsSeen(Creature me, Entity kin) => me.Entities.Has<UnitInAnyPlayerPauseView>(kin);

@@ -11,7 +11,7 @@ public static partial class Bestiary
         Ids = [ANGORA, FORTUNE_BROCADE_RABBIT],
         Threat = new() { Anger = PositiveEscape },
         Mind = Mind.OnFoot with { WhenAttacking = null, WhenFleeing = AngoraClan.RunToLeader },
-        Hurt = new() { Damage = DamageForm.Raw, IgnoresHolds = true },
+        Hurt = new() { Damage = DamageFormula.Raw, IgnoresHolds = true },
         Gait = new BandWalker { Band = 0.9f, Climb = Leaps.UpAndOver, FeelsSpeedFactor = false },
         Liquid = new() { FleeingLoop = AnimationType.Walk },
     };

@@ -27,12 +27,12 @@ public static class BeeSwarm
         if (!me.Entities.Has<UnitTypeComponent>(attacker)) return;
         if (me.Entities.UnitIndex(attacker) is FROG or BAT)
         {
-            me.Resent(attacker, sign: -1);
+            me.AddThreat(attacker, sign: -1);
             return;
         }
 
         foreach (var other in me.Scene.Acting)
-            if (IsOfOneSwarm(me, other)) other.Resent(attacker);
+            if (IsOfOneSwarm(me, other)) other.AddThreat(attacker);
     }
 
     /// <summary>The summoned, those of hives and the homeless each stand up for their own.</summary>

@@ -10,11 +10,11 @@ public static class BisonHerd
 
     public static void Rally(Creature me, Entity attacker, float dealt)
     {
-        me.Resent(attacker);
+        me.AddThreat(attacker);
         foreach (var mate in me.Scene.Acting)
         {
             if (mate.Row.Id != me.Row.Id || mate.Entity == me.Entity || mate.Timers.avoidTimer > 0) continue;
-            if (me.Vitals.hp > 0) mate.Resent(attacker);
+            if (me.Vitals.hp > 0) mate.AddThreat(attacker);
             else Scare(mate, attacker);
         }
     }

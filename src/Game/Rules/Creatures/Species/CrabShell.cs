@@ -10,7 +10,7 @@ public static class CrabShell
 
     public static void HideOrFight(Creature me, Entity attacker, float dealt)
     {
-        if (dealt / me.Row.Hp > HeavyBlow || me.Vitals.hp / me.Row.Hp <= LowHealth) me.Resent(attacker);
+        if (dealt / me.Row.Hp > HeavyBlow || me.Vitals.hp / me.Row.Hp <= LowHealth) me.AddThreat(attacker);
         else if (me.State != PositiveAttack)
         {
             me.Timers.avoidTimer = SecondsInside;

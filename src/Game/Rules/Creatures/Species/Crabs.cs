@@ -13,7 +13,7 @@ public static partial class Bestiary
         Ids = [HERMITCRAB],
         Threat = ThreatRule.Fearless with { Then = ThreatRule.ForgetDeadCreatures },
         Mind = Mind.OnFoot with { First = CrabShell.StayInside, WhenFleeing = null },
-        Hurt = new() { Damage = DamageForm.Floored, Armor = CrabShell.Absorb, Grudge = CrabShell.HideOrFight },
+        Hurt = new() { Damage = DamageFormula.Floored, Armor = CrabShell.Absorb, Grudge = CrabShell.HideOrFight },
         Attack = new Bite { OnFoot = true, WaitsForClip = true },
         Gait = CrabGait,
         Liquid = LiquidRule.Showing(AnimationType.Walk),

@@ -15,7 +15,7 @@ public static partial class Bestiary
             StopsInLiquid = false,
             WhenWandering = me => Goals.HuntOrRoam(me, me.Nearest(me.Scene.Players, IsSwimming)),
         },
-        Hurt = new() { Damage = DamageForm.Floored, Flinches = false },
+        Hurt = new() { Damage = DamageFormula.Floored, Flinches = false },
         Attack = new Bite(),
         Gait = new Swimmer(),
         Liquid = null,
@@ -26,11 +26,11 @@ public static partial class Bestiary
     {
         Ids = [DRAGONFISH, GIANT_DRAGONFISH],
         Mind = Piranha.Mind with { WhenWandering = me => Goals.HuntOrRoam(me, me.Nearest(me.Scene.Players)) },
-        Hurt = new() { Damage = DamageForm.Raw, Flinches = false, IgnoresHolds = true },
+        Hurt = new() { Damage = DamageFormula.Raw, Flinches = false, IgnoresHolds = true },
         Attack = new Bite { FeelsAttackFactor = false },
         Gait = new Swimmer { FeelsSpeedFactor = false },
     };
 
     /// <summary>Asked of the water, as physics tells nothing of a guest's copy.</summary>
-    static readonly UnitTest IsSwimming = (me, unit) => Immersion.Covers(me.Entities.UnitBox(unit).Center, me.Scene.Grid);
+    static readonly UnitPredicate IsSwimming = (me, unit) => Immersion.Covers(me.Entities.UnitBox(unit).Center, me.Scene.Grid);
 }

@@ -43,7 +43,7 @@ public sealed record OstrichPeck : Bite
         return true;
     }
 
-    static readonly UnitTest IsOutInSight = (me, crab) => Creature.IsInSight(me, crab) && !IsInItsShell(me, crab);
+    static readonly UnitPredicate IsOutInSight = (me, crab) => Creature.IsInSight(me, crab) && !IsInItsShell(me, crab);
 
     static bool IsInItsShell(Creature me, Entity unit) =>
         me.Entities.Has<HermitCrabUnitComponent>(unit) && me.Entities.Get<CreatureAIState>(unit).aiState == PassiveAvoid;

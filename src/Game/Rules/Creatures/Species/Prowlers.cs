@@ -12,7 +12,7 @@ public static partial class Bestiary
         Threat = ThreatRule.Fearless,
         Mind = Mind.Pursuer,
         Attack = new HyenaLeap(),
-        Gait = new CoverWalker
+        Gait = new CellCoveringWalker
         {
             HurriedLoop = AnimationType.Walk,
             LiningUpLoop = AnimationType.Idle,

@@ -29,7 +29,7 @@ public sealed record SlimeTouch : Attack
         return false;
     }
 
-    static readonly UnitTest IsTouched = (me, player) =>
+    static readonly UnitPredicate IsTouched = (me, player) =>
         me.Box.Touches(me.Entities.UnitBox(player)) && !me.Entities.Has<UnitInvincibleComponent>(player);
 
     static double LongestLength(AudioData audio)

@@ -8,7 +8,7 @@ public static partial class Bestiary
     {
         Ids = [SPIDER],
         Mind = Mind.OnFoot with { StopsInLiquid = false, First = HuntByNight },
-        Hurt = new() { Damage = DamageForm.Floored, Grudge = Grudges.AngerOrFlight },
+        Hurt = new() { Damage = DamageFormula.Floored, Grudge = Grudges.AngerOrFlight },
         Attack = new SpiderBite(),
         Gait = new SpiderHopper { Arc = Leaps.Skip },
         Liquid = LiquidRule.Bobbing with { Lift = Lift.Always, KeepsPath = true },

@@ -10,7 +10,7 @@ public static partial class Bestiary
         Ids = [OSTRICH],
         Threat = new() { Fear = PassiveEscape, Then = ThreatRule.ForgetDeadCreatures },
         Mind = Mind.OnFoot with { First = OstrichPeck.GiveUpHiddenPrey, WhenWandering = OstrichPeck.LookForCrabs },
-        Hurt = new() { Damage = DamageForm.Floored, Grudge = Grudges.AngerOrFlight },
+        Hurt = new() { Damage = DamageFormula.Floored, Grudge = Grudges.AngerOrFlight },
         Attack = new OstrichPeck { OnFoot = true, WaitsForClip = true },
         Gait = new BandWalker { Band = 0.3f, DropFeelsSpeedFactor = true },
         WhenUnseen = Unseen.Recover,
@@ -20,7 +20,7 @@ public static partial class Bestiary
     {
         Ids = [TREESPIRIT],
         Threat = new() { Fear = PassiveEscape, OwnedIgnoresRange = true },
-        Hurt = new() { Damage = DamageForm.Floored },
+        Hurt = new() { Damage = DamageFormula.Floored },
         Attack = new Bite { OnFoot = true, WaitsForClip = true, InAnyState = true },
         Gait = new BandWalker { Band = 0.5f, DropFeelsSpeedFactor = true },
         WhenUnseen = Unseen.Recover,

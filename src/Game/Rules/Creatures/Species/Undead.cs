@@ -10,7 +10,7 @@ public static partial class Bestiary
         Ids = [SKELETON],
         Threat = new() { OwnedIgnoresRange = true, NoticesPlayers = true, CalmsUnseen = true },
         Mind = Mind.Pursuer with { WhenIdle = Goals.Stroll },
-        Hurt = new() { Damage = DamageForm.Floored },
+        Hurt = new() { Damage = DamageFormula.Floored },
         Attack = new Swipe(),
         Gait = new UndeadGait(),
         Liquid = LiquidRule.Bobbing with { First = DriftUnseen },

@@ -10,7 +10,7 @@ public static partial class Bestiary
     {
         Ids = [WRAITH, WRAITH_DARK],
         Mind = Mind.Aloft with { WhenWandering = me => Goals.HuntOrRoam(me, me.Nearest(me.Scene.Players)) },
-        Hurt = new() { Damage = DamageForm.Floored, Flinches = false },
+        Hurt = new() { Damage = DamageFormula.Floored, Flinches = false },
         Attack = new WraithClaw { WaitsForClip = true },
         Gait = new Flyer { StunnedLoop = AnimationType.Injure_Back },
         Liquid = LiquidRule.Fluttering with { Flinches = true, StunnedLoop = AnimationType.Fly },

@@ -49,7 +49,7 @@ public sealed partial class DigHandleSystem : EntitySystem
     }
 
     /// <summary>The host has reported this cell. Whoever waited for that may at once dig what has fallen into it since.</summary>
-    internal void HearOf(Cell cell)
+    internal void OnCellReported(Cell cell)
     {
         if (cell == curDigCell) digTimer = MathF.Max(0, digTimer);
     }
@@ -105,7 +105,7 @@ public sealed partial class DigHandleSystem : EntitySystem
         if (digTimer >= need)
         {
             if (isTile) CompleteTile(cell, player);
-            else PlayerEdits.DigWall(cell, isMining: true);
+            else PlayerTileEdits.DigWall(cell, isMining: true);
             var over = StartOver(cell, mode);
             if (!NetGameManager.HasAuthority) digTimer = -LongestAnswer;
             return over;
@@ -122,7 +122,7 @@ public sealed partial class DigHandleSystem : EntitySystem
     void CompleteTile(Cell cell, Entity player)
     {
         TileBroken?.Invoke(cell);
-        PlayerEdits.DigTile(cell, isMining: true);
+        PlayerTileEdits.DigTile(cell, isMining: true);
         if (cell.Type == TileTypeConst.BeehiveBlock) BeehiveAngerUtil.AgitateNearbyBees(Entities, player, cell.Center);
     }
 

@@ -197,6 +197,6 @@ public sealed partial class PCInput
 
         // No room needs a wall behind its door. Fruit and runes are taken by one click, and the next places the wall.
         if (cell.Type is TileTypeConst.Door or TileTypeConst.Tree or TileTypeConst.Rune) return cell.Root;
-        return ItemProxy.Instance.ItemSelectItem is { } item && PlayerEdits.CanPlace(cell, item.ItemId) ? null : cell.Root;
+        return ItemProxy.Instance.ItemSelectItem is { } item && PlayerTileEdits.CanPlace(cell, item.ItemId) ? null : cell.Root;
     }
 }

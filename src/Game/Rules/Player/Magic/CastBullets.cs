@@ -62,7 +62,7 @@ sealed class CastBullets(Caster caster)
         Entities.PlaceUnit(bullet, place);
 
         // It was carried here and has not flown, so it has met nobody on the way.
-        Entities.Get<BulletWayComponent>(bullet) = new(place);
+        Entities.Get<BulletSweepComponent>(bullet) = new(place);
         Entities.Get<BulletTimerComponent>(bullet).updateTimer = 0;
         Entities.Add(bullet, new Rotation(caster.Angle));
         Entities.Add(bullet, look with { rotationAngle = new(0, 0, caster.Angle) });
@@ -113,8 +113,8 @@ sealed class CastBullets(Caster caster)
         if (standing || row.Velocity == 0) return new(caster.Angle, 0);
 
         // A pointer that lies between shoulder and tip gives only the way.
-        var offset = caster.Mark - caster.WeaponTip ?? Vector2.Zero;
-        if (Vector2.Dot(offset, caster.Way) <= 0) return new(caster.Angle, row.Velocity);
+        var offset = caster.PointedAt - caster.WeaponTip ?? Vector2.Zero;
+        if (Vector2.Dot(offset, caster.Direction) <= 0) return new(caster.Angle, row.Velocity);
         return new(Ballistics.AngleToHit(offset, row.Velocity, row.Gravity * MotionSystem.Gravity), row.Velocity);
     }
 
@@ -138,6 +138,6 @@ sealed class CastBullets(Caster caster)
     {
         var onFoot = StaffWeaponBulletUtil.ShoulderOnFoot(Entities, caster.Player);
         bool stands = onFoot.Y - UnitManager.Instance.BodyOf(bullet.PrefabUrl)!.Size.Y / 2 <= caster.Feet.Y;
-        return stands && caster.Mark is null ? caster.WeaponTip + onFoot - caster.Shoulder : caster.WeaponTip;
+        return stands && caster.PointedAt is null ? caster.WeaponTip + onFoot - caster.Shoulder : caster.WeaponTip;
     }
 }

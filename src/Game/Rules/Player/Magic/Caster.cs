@@ -29,19 +29,19 @@ sealed class Caster
     public float GatherTimer { get; set; }
 
     /// <summary>Of length 1. After a release it is the way that he last aimed.</summary>
-    public Vector2 Way { get; private set; } = Vector2.UnitX;
+    public Vector2 Direction { get; private set; } = Vector2.UnitX;
 
-    public float Angle => new Velocity(Way).Degrees;
+    public float Angle => new Velocity(Direction).Degrees;
 
     /// <summary>The point under the mouse; a thumb gives only a way.</summary>
-    public Vector2? Mark { get; private set; }
+    public Vector2? PointedAt { get; private set; }
 
     public Vector2 Feet => Entities.Get<Position>(Player).XY;
     public Vector2 Shoulder => StaffWeaponBulletUtil.ShoulderOf(Entities, Player);
 
     /// <summary>Where his spells leave, even without a weapon.</summary>
     public Vector2 WeaponTip => StaffWeaponBulletUtil.MuzzleOf(
-        Entities, Player, StaffWeaponBulletUtil.TipAlong(Entities, Player, Way) ?? Shoulder + Way * ArmLength);
+        Entities, Player, StaffWeaponBulletUtil.TipAlong(Entities, Player, Direction) ?? Shoulder + Direction * ArmLength);
 
     /// <summary>The cell of his feet, even when he rests a hair below it.</summary>
     public Cell Cell => TileManager.Instance.Grid.At(CurrentWorld.WorldPosToSpawnTileMap(Feet));
@@ -50,9 +50,9 @@ sealed class Caster
 
     public void AimWith(InputManager hub)
     {
-        Mark = hub.PointedAt;
-        var way = StaffWeaponBulletUtil.WayOf(Entities, Player, Mark, hub.ItemVector);
-        if (way.LengthSquared() > SmallestAimSquared) Way = Vector2.Normalize(way);
+        PointedAt = hub.PointedAt;
+        var way = StaffWeaponBulletUtil.WayOf(Entities, Player, PointedAt, hub.ItemVector);
+        if (way.LengthSquared() > SmallestAimSquared) Direction = Vector2.Normalize(way);
     }
 
     public bool CanPay(float mana) => IsInvincible || Entities.Get<PlayerInfomationComponent>(Player).mp >= mana;

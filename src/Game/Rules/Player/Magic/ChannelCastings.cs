@@ -66,7 +66,7 @@ sealed class RemoteTypeCasting : ChannelCasting
 
     protected override void Guide(Entity bullet)
     {
-        var wanted = new Velocity(Caster.Mark - Entities.Get<Position>(bullet).XY ?? Caster.Way);
+        var wanted = new Velocity(Caster.PointedAt - Entities.Get<Position>(bullet).XY ?? Caster.Direction);
         float heading = Entities.Get<Velocity>(bullet).Degrees, most = ConfigManager.BULLET_REMOTE_ROTATION_SPEED * Delta;
         heading += Math.Clamp(MathF.IEEERemainder(wanted.Degrees - heading, 360), -most, most);
         Entities.Add(bullet, Velocity.Along(heading, BulletRow.Velocity));
@@ -86,8 +86,8 @@ sealed class JetTypeCasting : ChannelCasting
     {
         var tip = Caster.WeaponTip + CastBullets.OffsetOf(Row, 0);
         Bullets.Hold(bullet, tip);
-        var jet = new LineOfFire(new(tip, tip + Caster.Way * Length), Radius: 0) { PassesPlatforms = true };
-        var toMiddle = Caster.Way * (jet.DistanceToTile(TileManager.Instance.Grid) ?? Length) / 2;
+        var jet = new LineOfFire(new(tip, tip + Caster.Direction * Length), Radius: 0) { PassesPlatforms = true };
+        var toMiddle = Caster.Direction * (jet.DistanceToTile(TileManager.Instance.Grid) ?? Length) / 2;
         Entities.Add(bullet, new UnitColliderBounds2DComponent(toMiddle, Vector2.Max(Vector2.Abs(toMiddle), new(HalfWidth))));
     }
 }

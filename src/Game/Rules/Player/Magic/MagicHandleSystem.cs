@@ -82,7 +82,7 @@ public sealed class MagicHandleSystem : EntitySystem
 
         ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
         figure.curArmAction = casting.Magic.ArmAction;
-        figure.touchWorldPos = caster.Shoulder + caster.Way * PlayerControllerSystem.AimDistance;
+        figure.touchWorldPos = caster.Shoulder + caster.Direction * PlayerControllerSystem.AimDistance;
     }
 
     /// <summary>The game is paused, and the cast will go on; or its world is gone, and there is nothing to end.</summary>

@@ -33,7 +33,7 @@ sealed class PetrificationTypeCasting : Casting
 
         Caster.Show.MoveGlow(Caster.WeaponTip, Caster.Angle);
         if (Gathered < ChargeTime) return true;
-        Shoot(Caster.WeaponTip, Caster.Way);
+        Shoot(Caster.WeaponTip, Caster.Direction);
         Finish();
         return true;
     }

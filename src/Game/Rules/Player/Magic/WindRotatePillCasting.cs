@@ -69,18 +69,18 @@ sealed class WindRotatePillCasting : Casting
     /// <summary>The pointer, or as near to it as so large a ball has room between floor and ceiling.</summary>
     Vector2? Target(Entity pill)
     {
-        if (Caster.Mark is not { } mark) return null;
-        var cell = Grid.At(mark);
+        if (Caster.PointedAt is not { } point) return null;
+        var cell = Grid.At(point);
         float radius = Entities.UnitBox(pill).Height / 2;
-        if (IsInTheWay(cell.Above)) mark.Y = MathF.Min(mark.Y, cell.I + 1 - radius);
-        if (IsInTheWay(cell.Below)) mark.Y = MathF.Max(mark.Y, cell.I + radius);
-        return mark;
+        if (IsInTheWay(cell.Above)) point.Y = MathF.Min(point.Y, cell.I + 1 - radius);
+        if (IsInTheWay(cell.Below)) point.Y = MathF.Max(point.Y, cell.I + radius);
+        return point;
     }
 
     void Launch(Entity pill)
     {
         // From above his head, the direction of his arm would take it over the pointer.
-        float angle = new Velocity(Target(pill) - Entities.Get<Position>(pill).XY ?? Caster.Way).Degrees;
+        float angle = new Velocity(Target(pill) - Entities.Get<Position>(pill).XY ?? Caster.Direction).Degrees;
         Entities.Add(pill, Velocity.Along(angle, BulletRow.Velocity * Built(Strength)));
         Entities.Add(pill, new EffectSurfaceComponent(new(0, 0, angle), buildup, PHASE_LAUNCH));
         ref var info = ref Entities.Get<BulletInfomationComponent>(pill);

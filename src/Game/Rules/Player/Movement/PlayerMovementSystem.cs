@@ -23,29 +23,29 @@ public sealed class PlayerMovementSystem : EntitySystem
         {
             ref var figure = ref Entities.Get<PlayerSpineComponent>(player);
             var intent = World.GetSystem<PlayerControllerSystem>().IntentOf(hub, figure.faceLeft);
-            var body = new PlayerBody(Entities, player, intent, Time.Delta);
+            var locomotion = new PlayerLocomotion(Entities, player, intent, Time.Delta);
 
             bool isSeated = Entities.TryGet(player, out InteractivingComponent seat);
             if (!isSeated) figure.loopAnima = AnimationType.Idle;
             if (!PlayerControllerSystem.IsStunned(Entities, player))
             {
-                if (!isSeated) Steer(player, body, intent);
+                if (!isSeated) Steer(player, locomotion, intent);
                 else if (intent.Move != Vector2.Zero) Entities.Add<TileInteractiveEndComponent>(seat.tileEntity);
             }
 
             // In this clip the alpaca beats its wings, and a blow that stuns the rider does not stop it.
             bool flies = Entities.GetOrDefault<FlyingAlpacaRideStateCpt>(player).isFlying;
             if (flies) Entities.Get<PlayerSpineComponent>(player).loopAnima = AnimationType.Air_Up;
-            if (!Entities.Has<UnitInvincibleComponent>(player)) body.Brake();
+            if (!Entities.Has<UnitInvincibleComponent>(player)) locomotion.Brake();
         }
         hub.ResetJumpBtn();
     }
 
-    void Steer(Entity player, PlayerBody body, PlayerIntent intent)
+    void Steer(Entity player, PlayerLocomotion locomotion, PlayerIntent intent)
     {
         if (Entities.Has<UnitInvincibleComponent>(player))
         {
-            body.Fly();
+            locomotion.Fly();
             return;
         }
 
@@ -54,17 +54,17 @@ public sealed class PlayerMovementSystem : EntitySystem
 
         if (alpaca.isFlying || Entities.Has<BuffWindBlessCpt>(player))
         {
-            bool rises = body.Glide().Y > 0;
+            bool rises = locomotion.Glide().Y > 0;
             alpaca.flyEnergy = Riding.FlyEnergyAfter(Time.Delta, alpaca.flyEnergy, flies: true);
-            alpaca.isFlying &= alpaca.flyEnergy > 0 && (rises || !body.Stands);
+            alpaca.isFlying &= alpaca.flyEnergy > 0 && (rises || !locomotion.Stands);
         }
-        else if (Entities.Has<UnitInWaterComponent>(player) || Entities.Has<UnitInLavaComponent>(player)) body.Swim();
+        else if (Entities.Has<UnitInWaterComponent>(player) || Entities.Has<UnitInLavaComponent>(player)) locomotion.Swim();
         else
         {
-            body.Walk();
+            locomotion.Walk();
             if (intent.Move.Y <= DropsBelow && !Entities.Has<UnitIgnorePlatform>(player))
                 Entities.Add(player, new UnitIgnorePlatform(DropSeconds));
-            if (body.Stands) alpaca.flyEnergy = Riding.FlyEnergyAfter(Time.Delta, alpaca.flyEnergy, flies: false);
+            if (locomotion.Stands) alpaca.flyEnergy = Riding.FlyEnergyAfter(Time.Delta, alpaca.flyEnergy, flies: false);
         }
         if (rides) Entities.Add(player, alpaca);
     }

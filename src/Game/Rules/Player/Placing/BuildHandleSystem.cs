@@ -60,8 +60,8 @@ public sealed class BuildHandleSystem : EntitySystem
         if (!buildActionList.TryPop(out var last)) return;
         var cell = TileManager.Instance.Grid[last.I, last.J];
         if (!CameFrom(last.ItemId, cell)) return;
-        if (!ConfigManager.IsWall(last.ItemId)) PlayerEdits.DigTile(cell, isMining: false);
-        else if (TileManager.Instance.CanDigWall(cell.I, cell.J)) PlayerEdits.DigWall(cell, isMining: false);
+        if (!ConfigManager.IsWall(last.ItemId)) PlayerTileEdits.DigTile(cell, isMining: false);
+        else if (TileManager.Instance.CanDigWall(cell.I, cell.J)) PlayerTileEdits.DigWall(cell, isMining: false);
     }
 
     protected override void OnStartRunning()
@@ -95,12 +95,12 @@ public sealed class BuildHandleSystem : EntitySystem
         var cell = CellAt(screenPoint);
 
         // A red ghost over what this very press has just placed would look like a refusal.
-        if (Selected() is not { } item || (cell == clickedAt && !PlayerEdits.CanPlace(cell, item.ItemId)))
+        if (Selected() is not { } item || (cell == clickedAt && !PlayerTileEdits.CanPlace(cell, item.ItemId)))
         {
             Preview.Hide();
             return;
         }
-        Preview.ShowItem(item.ItemId, cell.Corner, PlayerEdits.CanPlace(cell, item.ItemId));
+        Preview.ShowItem(item.ItemId, cell.Corner, PlayerTileEdits.CanPlace(cell, item.ItemId));
         if (ContinueMode && longPress) Place(item, cell);
     }
 
@@ -121,7 +121,7 @@ public sealed class BuildHandleSystem : EntitySystem
     void Place(ItemModel item, Cell cell)
     {
         int itemId = item.ItemId;
-        if (PlayerEdits.TryPlace(cell, item)) buildActionList.Push(new(cell.I, cell.J, itemId));
+        if (PlayerTileEdits.TryPlace(cell, item)) buildActionList.Push(new(cell.I, cell.J, itemId));
         if (cell != clickedAt) ItemHandleSystem.Click();
         clickedAt = cell;
     }

@@ -69,7 +69,7 @@ public sealed partial class ItemHandleSystem : EntitySystem
         if (item.IsEmpty) return false;
         if (IsSaddle(item)) Preview.ShowItem(id, aim.SaddlePlace, IsAlpacaAt(aim.SaddlePlace));
         else if (ConfigManager.IsPlaceItem(id))
-            Preview.ShowItem(id, cell.Corner, aim.IsInReach && PlayerEdits.CanPlace(cell, id));
+            Preview.ShowItem(id, cell.Corner, aim.IsInReach && PlayerTileEdits.CanPlace(cell, id));
         else if (item is ItemCreatureStatueModel statue)
         {
             var spot = StatueSpot.Near(aim.StatuePlace, aim.Feet, statue.CreatureKind);
@@ -92,7 +92,7 @@ public sealed partial class ItemHandleSystem : EntitySystem
         }
         else if (ConfigManager.IsPlaceItem(item.ItemId))
         {
-            if (aim.IsInReach) PlayerEdits.TryPlace(aim.Cell, item);
+            if (aim.IsInReach) PlayerTileEdits.TryPlace(aim.Cell, item);
             Click();
         }
         else if (item.ItemData.Tag == ItemTagType.LiquidBucket)

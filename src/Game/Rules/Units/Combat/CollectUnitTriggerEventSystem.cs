@@ -22,7 +22,8 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
     readonly Query players = new Query().All<PlayerUnitComponent, Position, UnitColliderBounds2DComponent>();
     readonly Query creatures = new Query().All<CreatureUnitComponent, Position, UnitColliderBounds2DComponent>();
     readonly Query items = new Query().All<ItemUnitComponent, Position>();
-    readonly Query bullets = new Query().All<UnitInitedComponent, BulletWayComponent, Position, UnitColliderBounds2DComponent>();
+    readonly Query bullets = new Query()
+        .All<UnitInitedComponent, BulletSweepComponent, Position, UnitColliderBounds2DComponent>();
     readonly BoxIndex<Entity> nearby = new();
 
     /// <summary>The first has number 1.</summary>
@@ -77,7 +78,7 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
         nearby.Clear();
         foreach (var bullet in bullets)
         {
-            ref var flown = ref Entities.Get<BulletWayComponent>(bullet);
+            ref var flown = ref Entities.Get<BulletSweepComponent>(bullet);
             flown = new(new Segment(From: flown.Way.To, To: PlaceOf(bullet)));
             nearby.Add(bullet, flown.Swept(ReachOf(bullet)));
         }
@@ -86,7 +87,7 @@ public sealed class CollectUnitTriggerEventSystem : EntitySystem
         foreach (var targets in (ReadOnlySpan<Query>)[creatures, players])
             foreach (var target in targets)
                 foreach (var bullet in nearby.Touching(HitBox(target)))
-                    if (Entities.Get<BulletWayComponent>(bullet).DistanceTo(HitBox(target), ReachOf(bullet)) is not null)
+                    if (Entities.Get<BulletSweepComponent>(bullet).DistanceTo(HitBox(target), ReachOf(bullet)) is not null)
                         Note(bullet, target);
     }
 

@@ -33,10 +33,10 @@ public struct BulletInfomationComponent : IComponent
 /// The way that a bullet has flown since it was last asked whom it meets. That is once a frame, and first in the frame after its
 /// birth: by then it has passed whoever stands close.
 /// </summary>
-public record struct BulletWayComponent(Segment Way) : IComponent
+public record struct BulletSweepComponent(Segment Way) : IComponent
 {
     /// <summary>It has flown nowhere yet.</summary>
-    public BulletWayComponent(Vector2 place) : this(new Segment(place, place)) { }
+    public BulletSweepComponent(Vector2 place) : this(new Segment(place, place)) { }
 
     /// <summary>All that a box that it has brought here has swept over.</summary>
     public readonly Rect Swept(Rect box) => box.Union(box.Move(Way.From - Way.To));

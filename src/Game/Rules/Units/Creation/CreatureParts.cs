@@ -7,12 +7,12 @@ namespace ThornveilUnitSystem;
 static class CreatureParts
 {
     const float RisesFromDepth = 2;
-    const uint FirstCallLuck = 159;
+    const uint FirstCallSalt = 159;
     const float FirstCallFrom = 2, FirstCallUntil = 10;
     public const byte Walks = 0;
     const byte Flies = 1, Swims = 2;
 
-    public static void Add(Newborn unit)
+    public static void Add(UnitBuilder unit)
     {
         var species = ConfigManager.Instance.CreatureDataMap[unit.UnitIndex];
         var blob = CreatureBlob.Read(unit.Record.info);
@@ -26,7 +26,7 @@ static class CreatureParts
         if (blob.Stable is (var i, var j)) AddStable(unit, i, j);
     }
 
-    static void AddBody(Newborn unit, CreatureData species, CreatureBlob blob) => unit
+    static void AddBody(UnitBuilder unit, CreatureData species, CreatureBlob blob) => unit
         .With<CreatureUnitComponent>()
         .With(new Position(unit.PlaceIn(GameLayers.CREATURE_LAYER)))
         .With(new GravityFactor(species.Gravity))
@@ -40,9 +40,12 @@ static class CreatureParts
         .WithIf<UnitHaveGameObject>(species.HaveGameObject)
         .With(new CreatureSpineComponent { loopAnima = AnimationType.Idle, opacity = 1 });
 
-    static void AddMind(Newborn unit, CreatureData species, CreatureBlob blob) => unit
+    static void AddMind(UnitBuilder unit, CreatureData species, CreatureBlob blob) => unit
         .With(new CreatureAIState(CreatureAIStateType.Idle))
-        .With(new CreatureTimerComponent { wanderAudioTimer = unit.Luck(FirstCallLuck).NextFloat(FirstCallFrom, FirstCallUntil) })
+        .With(new CreatureTimerComponent
+        {
+            wanderAudioTimer = unit.RandomFor(FirstCallSalt).NextFloat(FirstCallFrom, FirstCallUntil),
+        })
         .WithList<CreatureThreatData>()
         .With<CreatureTargetComponent>()
         .With(new CreatureTargetPosComponent((short)unit.Record.unitPos.Y, (short)unit.Record.unitPos.X))
@@ -57,7 +60,7 @@ static class CreatureParts
             triggered = blob.HasUsedSkill ? (byte)1 : (byte)0,
         });
 
-    static void AddOrigin(Newborn unit, CreatureBlob blob)
+    static void AddOrigin(UnitBuilder unit, CreatureBlob blob)
     {
         var record = unit.Record;
         bool isTame = blob.SaddleId != 0 || blob.Statue is not null;
@@ -73,12 +76,12 @@ static class CreatureParts
                 .With(new UnitFactionComponent(UnitAllegiance.PlayerTeamFactionId));
     }
 
-    static void AddRising(Newborn unit) => unit
+    static void AddRising(UnitBuilder unit) => unit
         .With<UnitSummonRising>()
         .With(new Position(unit.PlaceIn(GameLayers.CREATURE_LAYER) - RisesFromDepth * Vector3.UnitY))
         .With(new GravityFactor(0));
 
-    static void AddStatue(Newborn unit, byte pose, bool faceLeft) => unit
+    static void AddStatue(UnitBuilder unit, byte pose, bool faceLeft) => unit
         .With(new PetrifiedStatueComponent(unit.Record.unitKind, pose, faceLeft, breakHitNeed: 1, breakHitCount: 0))
         .With(new PetrifiedAnchorCpt(unit.PlaceIn(GameLayers.CREATURE_LAYER)))
         .With(new CreatureSpineComponent { loopAnima = (AnimationType)pose, faceLeft = faceLeft, opacity = 1 })
@@ -86,7 +89,7 @@ static class CreatureParts
         .With<BuffPetrificationCpt>()
         .With<UnitInvincibleComponent>();
 
-    static void AddStable(Newborn unit, short i, short j)
+    static void AddStable(UnitBuilder unit, short i, short j)
     {
         var place = CreatureContainerUtil.GetStableCenter(i, j);
         unit.With(new PrisonedInContainerComponent(i, j))

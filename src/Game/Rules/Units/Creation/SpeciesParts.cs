@@ -5,12 +5,12 @@ namespace ThornveilUnitSystem;
 /// <summary>The components that only some species have. Most new ones need none.</summary>
 static class SpeciesParts
 {
-    const uint HeadLuck = 62, BodyLuck = 79, LegLuck = 93, WeaponLuck = 115;
+    const uint HeadSalt = 62, BodySalt = 79, LegSalt = 93, WeaponSalt = 115;
     const int Varieties = 3;
     const float ArmedShare = 0.35f;
     const float SecondsToRise = 2;
 
-    public static void Add(Newborn unit, CreatureBlob blob)
+    public static void Add(UnitBuilder unit, CreatureBlob blob)
     {
         var (onCall, riseTime, endY) = blob.IsRising ? ((byte)1, SecondsToRise, unit.Record.unitPos.Y) : default;
         var mount = new MountableCreatureComponent(isSaddled: blob.SaddleId != 0 ? 1 : 0, blob.SaddleId, Entity.None);
@@ -49,7 +49,7 @@ static class SpeciesParts
             SPIDER => unit.With<SpiderUnitComponent>(),
             ONIONMONSTER => unit.With<OnionMonsterUnitComponent>(),
             DARK_ALPACA_RIDER => unit.With<DarkAlpacaRiderUnitComponent>(),
-            TREESPIRIT => unit.With(new TreeSpiritUnitComponent((byte)(1 + Variety(HeadLuck)), HasWeapon())),
+            TREESPIRIT => unit.With(new TreeSpiritUnitComponent((byte)(1 + Variety(HeadSalt)), HasWeapon())),
 
             HAWK => unit.With<HawkUnitComponent>(),
             GIANT_HAWK => unit.With<GiantHawkUnitComponent>(),
@@ -67,7 +67,7 @@ static class SpeciesParts
             GIANT_DRAGONFISH => unit.With<GiantDragonFishUnitComponent>(),
 
             GHOUL or GIANT_GHOUL =>
-                unit.With(new GhoulUnitComponent(Variety(HeadLuck), Variety(BodyLuck), Variety(LegLuck), onCall, riseTime, endY)),
+                unit.With(new GhoulUnitComponent(Variety(HeadSalt), Variety(BodySalt), Variety(LegSalt), onCall, riseTime, endY)),
             SKELETON or GIANT_SKELETON => unit.With(new SkeletonUnitComponent(onCall, riseTime, endY)),
             SKELETON_ARCHER => unit.With(new SkeletonArcherUnitComponent(onCall, riseTime, endY)),
             FORTRESS_GUARDIAN =>
@@ -77,8 +77,8 @@ static class SpeciesParts
             _ => unit,
         };
 
-        byte Variety(uint subject) => (byte)unit.Luck(subject).NextInt(Varieties);
+        byte Variety(uint salt) => (byte)unit.RandomFor(salt).NextInt(Varieties);
 
-        byte HasWeapon() => (byte)(unit.Luck(WeaponLuck).NextFloat() < ArmedShare ? 1 : 0);
+        byte HasWeapon() => (byte)(unit.RandomFor(WeaponSalt).NextFloat() < ArmedShare ? 1 : 0);
     }
 }

@@ -35,7 +35,7 @@ public sealed class UnitCreateSystem : EntitySystem
         int index = UnitManager.GetUnitPrefabIndex(record.unitType, record.unitKind);
         if (!units.WarmupUnitPrefab(index, prewarmVisual: true)) return;
 
-        var unit = new Newborn(Commands, Commands.Instantiate(units.UnitPrefabMap[index]), record);
+        var unit = new UnitBuilder(Commands, Commands.Instantiate(units.UnitPrefabMap[index]), record);
         units.Expect(unit.Entity, record);
         AddCommonParts(unit);
         switch (record.unitType)
@@ -53,7 +53,7 @@ public sealed class UnitCreateSystem : EntitySystem
             NetGameManager.Instance?.BroadcastHostAuthoritativeEntitySpawnIfNeeded(record);
     }
 
-    static void AddCommonParts(Newborn unit) => unit
+    static void AddCommonParts(UnitBuilder unit) => unit
         .With(new UnitIDComponent(unit.Record.unitId))
         .With(new UnitTypeComponent(unit.Record.unitType))
         .With(new UnitKindComponent(unit.Record.unitKind))
@@ -67,7 +67,7 @@ public sealed class UnitCreateSystem : EntitySystem
         .WithList<UnitTriggerEventBufferData>();
 
     /// <summary>Its own peer moves it; here it does not even fall.</summary>
-    static void AddRemoteParts(Newborn unit)
+    static void AddRemoteParts(UnitBuilder unit)
     {
         var record = unit.Record;
         unit.With<UnLocalUnitComponent>().With(new GravityFactor(0));

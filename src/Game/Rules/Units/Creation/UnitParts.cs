@@ -7,7 +7,7 @@ namespace ThornveilUnitSystem;
 
 static class PlayerParts
 {
-    public static void Add(Newborn unit)
+    public static void Add(UnitBuilder unit)
     {
         var row = ConfigManager.Instance.PlayerData;
         var blob = PlayerBlob.Read(unit.Record.info);
@@ -37,14 +37,14 @@ static class PlayerParts
     }
 
     /// <summary>The players of other games stand behind this game's own, even before they first say where they are.</summary>
-    static Vector3 PlaceOf(Newborn unit) => unit.Record.local
+    static Vector3 PlaceOf(UnitBuilder unit) => unit.Record.local
         ? unit.PlaceIn(GameLayers.PLAYER_LAYER)
         : new(unit.Record.unitPos, GameLayers.PLAYER_LAYER);
 }
 
 static class ItemParts
 {
-    public static void Add(Newborn unit, ItemUnitComponent pile, float now) => unit
+    public static void Add(UnitBuilder unit, ItemUnitComponent pile, float now) => unit
         .With(pile)
         .With(new Position(unit.PlaceIn(GameLayers.ITEM_LAYER)))
         .With(Velocity.Along(unit.Record.angle, unit.Record.velocity))
@@ -62,7 +62,7 @@ static class BulletParts
 {
     const int Arrow = UnitType.BULLET;
 
-    public static void Add(Newborn unit, ref XorShift32 random)
+    public static void Add(UnitBuilder unit, ref XorShift32 random)
     {
         var record = unit.Record;
         var row = ConfigManager.Instance.BulletDataMap[unit.UnitIndex];
@@ -72,7 +72,7 @@ static class BulletParts
         unit.With(new BulletUnitComponent(record.creatorEntity, record.creatorUnitId))
             .With(blob.Bullet)
             .With<BulletTimerComponent>()
-            .With(new BulletWayComponent(record.unitPos))
+            .With(new BulletSweepComponent(record.unitPos))
             .WithIf<ArrowBulletComponent>(unit.UnitIndex == Arrow)
             .With(new Position(place))
             .With(Velocity.Along(record.angle, blob.Speed <= 0 && record.velocity > 0 ? record.velocity : blob.Speed))

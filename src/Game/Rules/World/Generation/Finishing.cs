@@ -19,7 +19,7 @@ public sealed class Finishing(WorldDraft world)
     }
 
     /// <summary>Gives a cell its components, its liquid and its fruit.</summary>
-    public void SignCell(int index)
+    public void InitializeCell(int index)
     {
         var cell = world.Grid[index];
         cell.Initialize(world.ShapeAt(cell.I, cell.J));

@@ -53,7 +53,7 @@ public sealed class WorldGenerator
             new(LoadingStepType.Building, 1, 1, _ => Vines.GenerateJungleCanopyVines(world), "丛林树冠藤蔓生成异常"),
             new(LoadingStepType.Building, buildings.Count, 1, step => buildings[step](), "程序化建筑嵌入异常"),
             new(LoadingStepType.InitialTurf, grid.Height - 1, Rows, finishing.GrowTurfInRow),
-            new(LoadingStepType.Sign, grid.Count, Cells, finishing.SignCell),
+            new(LoadingStepType.Sign, grid.Count, Cells, finishing.InitializeCell),
             new(LoadingStepType.Sign, 1, 1, _ => RefreshGeneratedBuildingTileShapes()),
         ];
         stages = new(all.Where(stage => stage.Total > 0));

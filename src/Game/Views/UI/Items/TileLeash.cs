@@ -26,6 +26,6 @@ public sealed class TileLeash : Behaviour, IDisposable
 
     protected override void OnLateUpdate()
     {
-        if (!tile.StillHasHim) Object.Get<ViewBase>()!.HideSelf();
+        if (!tile.IsStillInReach) Object.Get<ViewBase>()!.HideSelf();
     }
 }

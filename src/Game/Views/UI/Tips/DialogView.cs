@@ -34,7 +34,7 @@ public abstract class DialogView<TArgs> : ViewBase<TArgs> where TArgs : DialogAr
 
     protected override void OnLateUpdate()
     {
-        if (open?.Tile is { StillHasHim: false }) Give(Answer.None);
+        if (open?.Tile is { IsStillInReach: false }) Give(Answer.None);
     }
 
     protected override void OnDisappearDone()

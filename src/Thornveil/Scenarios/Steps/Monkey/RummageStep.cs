@@ -94,13 +94,13 @@ sealed class Rummager(Cell[] yard, Cell[] shelf, Random chance)
         if (FilledSlots is not [_, ..] slots) return;
         var item = Bag.Items[chance.Pick(slots)];
         if (item.ItemData.Tag == ItemData.ItemTagType.LiquidBucket) ItemHandleSystem.PourOrScoop(item, chance.Pick(yard));
-        else WithSome(yard, cell => PlayerEdits.CanPlace(cell, item.ItemId), cell => PlayerEdits.TryPlace(cell, item));
+        else WithSome(yard, cell => PlayerTileEdits.CanPlace(cell, item.ItemId), cell => PlayerTileEdits.TryPlace(cell, item));
     }
 
-    void Dig() => WithSome(yard, cell => Tiles.CanDigTile(cell.I, cell.J), cell => PlayerEdits.DigTile(cell, isMining: true));
+    void Dig() => WithSome(yard, cell => Tiles.CanDigTile(cell.I, cell.J), cell => PlayerTileEdits.DigTile(cell, isMining: true));
 
     void DigWall() =>
-        WithSome(yard, cell => Tiles.CanDigWall(cell.I, cell.J), cell => PlayerEdits.DigWall(cell, isMining: true));
+        WithSome(yard, cell => Tiles.CanDigWall(cell.I, cell.J), cell => PlayerTileEdits.DigWall(cell, isMining: true));
 
     /// <summary>All make for the same pile.</summary>
     void Gather()

@@ -10,7 +10,7 @@ public abstract record Attack
     public virtual bool ClosesIn => false;
 
     /// <summary>The part of its body that must do the touching.</summary>
-    public virtual Rect Jaws(Creature me) => me.Box;
+    public virtual Rect ContactBox(Creature me) => me.Box;
 
     /// <summary>In every frame, after its hits and stunned or not: the place to land a blow that is on its way.</summary>
     public virtual void Continue(Creature me) { }

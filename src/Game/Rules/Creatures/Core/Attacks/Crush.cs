@@ -5,7 +5,7 @@ public record Crush : Attack
 {
     public override bool ClosesIn => true;
 
-    public override Rect Jaws(Creature me) => Rect.FromCenter(me.Box.Center, me.Box.Size / 2);
+    public override Rect ContactBox(Creature me) => Rect.FromCenter(me.Box.Center, me.Box.Size / 2);
 
     public override bool Begin(Creature me)
     {
@@ -16,7 +16,7 @@ public record Crush : Attack
     protected bool TryStrike(Creature me)
     {
         if (me.Timers.attackTimer > 0 || me.State != CreatureAIStateType.PositiveAttack) return false;
-        if (me.TargetBox is not { } target || !Jaws(me).Touches(target)) return false;
+        if (me.TargetBox is not { } target || !ContactBox(me).Touches(target)) return false;
         me.StrikeArea(me.Box, TargetType.PlayerTeamAndHaveThreat);
         me.Timers.attackTimer += me.Row.AttackCD;
         return true;

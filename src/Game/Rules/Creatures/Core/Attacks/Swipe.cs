@@ -29,9 +29,9 @@ public sealed record Swipe : Attack
     }
 
     /// <summary>A summon does not turn round to the owner who stands in it.</summary>
-    static readonly UnitTest IsTouched = (me, player) => !me.IsOwned && me.Box.Touches(me.Entities.UnitBox(player));
+    static readonly UnitPredicate IsTouched = (me, player) => !me.IsOwned && me.Box.Touches(me.Entities.UnitBox(player));
 
-    static readonly UnitTest IsInReach = (me, player) =>
+    static readonly UnitPredicate IsInReach = (me, player) =>
         !me.Entities.Has<UnitInvincibleComponent>(player)
         && (IsTouched(me, player) || Vector2.Distance(me.Place, me.Entities.UnitBox(player).Center) <= MeleeReach);
 }

@@ -6,7 +6,7 @@ namespace ThornveilCreatureSystem;
 /// <summary>What a creature makes of an attacker, after the hit has cost it that much health.</summary>
 public delegate void Grudge(Creature me, Entity attacker, float dealt);
 
-public enum DamageForm
+public enum DamageFormula
 {
     /// <summary>Defence can bring a hit down to nothing; the number may show less than that.</summary>
     Plain,
@@ -23,7 +23,7 @@ public sealed record HurtRule
 {
     const float NumberHeight = 2, StrongestKnock = ConfigManager.UNIT_MAX_VELOCITY;
 
-    public DamageForm Damage { get; init; }
+    public DamageFormula Damage { get; init; }
 
     /// <summary>In place of its defence: what is left of that much damage. Null leaves it to the defence.</summary>
     public Func<Creature, float, float?>? Armor { get; init; }
@@ -75,8 +75,8 @@ public sealed record HurtRule
         if (Waiting(me) is not { } hits) return;
         foreach (var hit in hits)
         {
-            Suffer(me, hit, DamageForm.Raw, flinches);
-            me.Resent(hit.attackerEntity);
+            Suffer(me, hit, DamageFormula.Raw, flinches);
+            me.AddThreat(hit.attackerEntity);
         }
 
         Finish(me, hits);
@@ -89,12 +89,12 @@ public sealed record HurtRule
         return hits.Count > 0 ? hits : null;
     }
 
-    float Suffer(Creature me, in UnitBeAttackBufferData hit, DamageForm form, bool flinches)
+    float Suffer(Creature me, in UnitBeAttackBufferData hit, DamageFormula formula, bool flinches)
     {
-        float defence = me.Vitals.def * (form == DamageForm.Raw ? 1 : me.Get<UnitDefendFactorCpt>().value);
+        float defence = me.Vitals.def * (formula == DamageFormula.Raw ? 1 : me.Get<UnitDefendFactorCpt>().value);
         float reduced = Armor?.Invoke(me, hit.damage) ?? hit.damage * (1 - defence);
-        float dealt = form == DamageForm.Raw ? reduced : MathF.Max(reduced, 0);
-        ShowDamage(me.Entities, me.Entity, form == DamageForm.Floored ? dealt : reduced);
+        float dealt = formula == DamageFormula.Raw ? reduced : MathF.Max(reduced, 0);
+        ShowDamage(me.Entities, me.Entity, formula == DamageFormula.Floored ? dealt : reduced);
 
         float hpBefore = me.Vitals.hp;
         me.Vitals.hp = MathF.Max(0, hpBefore - dealt);
@@ -102,7 +102,7 @@ public sealed record HurtRule
         if (hit.stunTime > me.Timers.beStunTimer) me.Timers.beStunTimer = hit.stunTime;
         me.Velocity -= hit.force * hit.direction;
 
-        if ((dealt <= 0 && form != DamageForm.Raw) || ShrugsOff?.Invoke(me) == true) return dealt;
+        if ((dealt <= 0 && formula != DamageFormula.Raw) || ShrugsOff?.Invoke(me) == true) return dealt;
         me.Figure.injured = true;
         bool isFromTheFront = (me.Figure.faceLeft ? -hit.direction.X : hit.direction.X) >= 0;
         if (flinches) me.Act(isFromTheFront ? AnimationType.Injure_Front : AnimationType.Injure_Back);
@@ -120,20 +120,20 @@ public static class Grudges
 {
     const float LowHealth = 0.3f, HeavyBlow = 0.1f;
 
-    public static void Anger(Creature me, Entity attacker, float dealt) => me.Resent(attacker);
+    public static void Anger(Creature me, Entity attacker, float dealt) => me.AddThreat(attacker);
 
     /// <summary>Fights back, until it is badly hurt or takes a heavy blow.</summary>
     public static void AngerOrFlight(Creature me, Entity attacker, float dealt)
     {
         bool isBadlyHurt = me.Vitals.hp / me.Row.Hp < LowHealth, wasHeavy = dealt / me.Row.Hp > HeavyBlow;
         if (isBadlyHurt || wasHeavy) me.MindOnly(attacker, -Creature.FreshThreat);
-        else me.Resent(attacker);
+        else me.AddThreat(attacker);
     }
 
     /// <summary>Fears these creatures and fights all other units.</summary>
     public static Grudge Fearing(params int[] creatureIds) => (me, attacker, _) =>
     {
         if (me.Entities.Has<UnitTypeComponent>(attacker))
-            me.Resent(attacker, creatureIds.Contains(me.Entities.UnitIndex(attacker)) ? -1 : 1);
+            me.AddThreat(attacker, creatureIds.Contains(me.Entities.UnitIndex(attacker)) ? -1 : 1);
     };
 }

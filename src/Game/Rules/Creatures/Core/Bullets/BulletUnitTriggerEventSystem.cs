@@ -60,7 +60,7 @@ public sealed class BulletUnitTriggerEventSystem : EntitySystem
     /// <summary>The first on its way whom it may hit.</summary>
     Meeting? FirstMet(Entity bullet, in BulletInfomationComponent info, BulletUnitComponent shot, bool isPlayers)
     {
-        var flown = Entities.Get<BulletWayComponent>(bullet);
+        var flown = Entities.Get<BulletSweepComponent>(bullet);
         var way = flown.Way;
         var body = Entities.UnitBox(bullet);
         var heading = Velocity.Along(Entities.Get<Rotation>(bullet).Degrees, 1).Linear;

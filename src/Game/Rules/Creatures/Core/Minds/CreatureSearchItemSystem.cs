@@ -27,6 +27,6 @@ public sealed class CreatureSearchItemSystem : CreatureSystem
     }
 
     /// <summary>What waits for its owner is nobody's food.</summary>
-    static readonly UnitTest Fancies = (me, item) =>
+    static readonly UnitPredicate Fancies = (me, item) =>
         me.Row.SearchItems.Contains(me.Entities.Get<ItemUnitComponent>(item).itemId) && !UnitManager.Instance.IsPersistent(item);
 }

@@ -76,7 +76,7 @@ public sealed class TileDigSystem : TileSystem
         {
             var from = cells[drops.Random.NextInt(cells.Length)].Center;
             if (pile.itemId == 0) return;
-            if (lasts) drops.ThrowToLast(pile, from);
+            if (lasts) drops.ThrowPersistent(pile, from);
             else drops.Throw(pile, from);
             hasThrown = true;
         }

@@ -24,7 +24,7 @@ public readonly struct TileDrops(CommandBuffer commands, RandomSystem randomSyst
     public void Throw(ItemUnitComponent pile, Vector2 from) => commands.Create(Request(pile, from));
 
     /// <summary>The pile is never swept up.</summary>
-    public void ThrowToLast(ItemUnitComponent pile, Vector2 from)
+    public void ThrowPersistent(ItemUnitComponent pile, Vector2 from)
     {
         var units = UnitManager.Instance;
         units.MarkMapEntityPersistent(units.Enqueue(Request(pile, from).ToRecord(units.NextUnitId())));

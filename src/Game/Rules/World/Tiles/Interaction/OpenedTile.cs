@@ -12,7 +12,7 @@ public readonly record struct OpenedTile(Cell Root)
     public bool StillStands => Root.Grid == TileManager.Current?.Grid && Root.TileId == tileId && !Root.IsChanging;
 
     /// <summary>He lives and has not gone away: keys still move him, and so do others.</summary>
-    public bool StillHasHim =>
+    public bool IsStillInReach =>
         StillStands && !UnitManager.Instance.IsLocalPlayerDead
         && Vector2.Distance(UnitManager.Instance.LocalPlayerPosition, start) <= Reach;
 }

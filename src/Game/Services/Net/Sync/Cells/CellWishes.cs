@@ -28,7 +28,7 @@ public sealed class CellWishes : RoomSubject
         {
             foreach (var row in changed.Rows)
             {
-                Digging.HearOf(Tiles.Grid[row.I, row.J]);
+                Digging.OnCellReported(Tiles.Grid[row.I, row.J]);
                 if (row.Type == TileTypeConst.Empty) CollectionService.ConfirmPendingMineIfCreated(row.I, row.J, wall: false);
             }
         });
@@ -36,7 +36,7 @@ public sealed class CellWishes : RoomSubject
         {
             foreach (var row in changed.Rows)
             {
-                Digging.HearOf(Tiles.Grid[row.I, row.J]);
+                Digging.OnCellReported(Tiles.Grid[row.I, row.J]);
                 CollectionService.ConfirmPendingMineIfCreated(row.I, row.J, wall: true);
             }
         });

@@ -96,7 +96,7 @@ public sealed class ContainerLending : RoomSubject
     {
         var root = Tiles.Grid[move.I, move.J];
         if (guest.SpeaksOfFormerGame && !refused.ContainsKey(guest) && root.Type == move.TileType)
-            Containers.Remember(guest.Uid, move.I, move.J, move.ExtraData);
+            Containers.RestoreFromGuest(guest.Uid, move.I, move.J, move.ExtraData);
         if (Containers.ApplyGuestChange(guest.Uid, move.I, move.J, move.ExtraData)) return;
 
         // His next record has all that is in this one, too.

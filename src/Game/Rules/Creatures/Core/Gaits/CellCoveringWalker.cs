@@ -5,7 +5,7 @@ namespace ThornveilCreatureSystem;
 /// <summary>
 /// A walker that has reached a point when its body covers the point's whole cell, and jumps at ledges only from there.
 /// </summary>
-public record CoverWalker : Walker
+public record CellCoveringWalker : Walker
 {
     /// <summary>Shown while it lines up under a ledge; without one it shows the loop of its pace.</summary>
     public AnimationType? LiningUpLoop { get; init; }

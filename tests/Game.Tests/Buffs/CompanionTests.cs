@@ -11,7 +11,7 @@ using static Thornveil.CreatureIDConst;
 namespace Thornveil.Tests;
 
 /// <summary>Suits, companions, the stable and the guardian's bar.</summary>
-public class CompanyTests : PlayerAtTheControls
+public class CompanionTests : PlayerAtTheControls
 {
     List<Entity> Companions => Entities.Query().All<UnitOwnerComponent>().ToList();
 

@@ -4,7 +4,7 @@ using static Thornveil.PlayerFigure;
 namespace ThornveilPlayerSystem;
 
 /// <summary>The four ways in which a player gets about, each for the length of one physics step.</summary>
-readonly struct PlayerBody(EntityManager entities, Entity player, PlayerIntent intent, float delta)
+readonly struct PlayerLocomotion(EntityManager entities, Entity player, PlayerIntent intent, float delta)
 {
     /// <summary>How far the stick must be pushed.</summary>
     const float StirsFrom = 0.01f, FliesFrom = 0.1f, SwimsFrom = 0.15f, RunsFrom = 0.5f;

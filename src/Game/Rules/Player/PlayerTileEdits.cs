@@ -6,7 +6,7 @@ namespace ThornveilPlayerSystem;
 /// The local player's changes to tiles and walls. Alone or as the host he makes them and they count; a guest asks the host,
 /// and only the tiles that he places appear ahead of the answer. The room hears the same from both.
 /// </summary>
-public static class PlayerEdits
+public static class PlayerTileEdits
 {
     static TileManager Tiles => TileManager.Instance;
 

@@ -1,6 +1,6 @@
 namespace Thornveil;
 
-static class Hairstyles
+static class HairstyleExtensions
 {
     /// <summary>The markers at which a gender's styles begin cannot be worn; they stand for the wearer's first style.</summary>
     public static HairstyleType WearableBy(this HairstyleType style, GenderType gender)

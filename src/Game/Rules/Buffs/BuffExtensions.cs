@@ -1,7 +1,7 @@
 namespace Thornveil;
 
 /// <summary>Questions about the buffs of a unit. Changes go through the request systems.</summary>
-public static class BuffLists
+public static class BuffExtensions
 {
     public static bool HasLocalBuff(this EntityManager entities, Entity unit, BuffId id) =>
         entities.IndexOfBuff<BuffComponent_Local>(unit, (uint)id) >= 0;
