@@ -22,7 +22,7 @@ sealed class ScratchApp : IDisposable
         Startup.Launch();
         QuickStart.NewWorld(name, seed);
         while (!QuickStart.IsPlaying) App.Step();
-        PlayReserve.Make().Wait();
+        Preloader.Run().Wait();
     }
 
     public void Dispose()

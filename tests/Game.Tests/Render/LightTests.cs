@@ -151,7 +151,7 @@ public class LightTests : PictureWorld
         Grid[55, 100].WriteWall(WallTypeConst.Glass);
         LookAt(100.2f, 50.7f);
         var daylight = World.GetSystem<WallLightRenderSystem>();
-        Assert.Equal(new RenderWindow(37, 65, 78, 122), daylight.Window);
+        Assert.Equal(new CellWindow(37, 65, 78, 122), daylight.Window);
         Assert.Equal((1, 55), (daylight.Fans.Count, daylight.Horizon));
 
         int revision = daylight.Revision;

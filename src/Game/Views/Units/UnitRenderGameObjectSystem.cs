@@ -7,7 +7,7 @@ namespace ThornveilUnitSystem;
 [In<UnitLifeGroup>, After<UnitInitedSystem>]
 public sealed class UnitRenderGameObjectSystem : EntitySystem
 {
-    [Gate] readonly Query cameras = RenderWindow.Cameras();
+    [Gate] readonly Query cameras = CellWindow.Cameras();
     [Gate]
     readonly Query units = new Query().All<UnitInitedComponent, UnitHaveGameObject, Position, Collider>()
         .None<UnitDestroyComponent>();
@@ -20,7 +20,7 @@ public sealed class UnitRenderGameObjectSystem : EntitySystem
     protected override void OnUpdate()
     {
         PendingVisibleCreationCount = 0;
-        if (RenderWindow.Around(cameras, Entities) is not { Area: var window }) return;
+        if (CellWindow.Around(cameras, Entities) is not { Area: var window }) return;
 
         foreach (var unit in units)
         {

@@ -6,7 +6,7 @@ namespace ThornveilAudioSystem;
 [In<SoundAndEffectGroup>]
 public sealed class AudioListenerSystem : EntitySystem
 {
-    [Gate] readonly Query cameras = RenderWindow.Cameras();
+    [Gate] readonly Query cameras = CellWindow.Cameras();
 
     protected override void OnUpdate()
     {

@@ -19,7 +19,7 @@ public sealed class BGMUpdateSystem : EntitySystem
     /// <summary>No frame counts for more than this: the one in which a world is entered would have the music burst in.</summary>
     const float LongestStep = 0.1f;
 
-    [Gate] readonly Query cameras = RenderWindow.Cameras();
+    [Gate] readonly Query cameras = CellWindow.Cameras();
     readonly CrossFade fade = new(BGM_CROSSFADE_TIME);
     int liveInstanceId, fadingInstanceId;
     bool bossOverrideActive;

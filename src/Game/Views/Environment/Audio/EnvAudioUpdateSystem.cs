@@ -8,7 +8,7 @@ public sealed class EnvAudioUpdateSystem : EntitySystem
 {
     const float EnvScapeFadeTime = 1.5f, EnvDepthFadeY = 270, EnvDepthFadeRange = 40;
 
-    [Gate] readonly Query cameras = RenderWindow.Cameras();
+    [Gate] readonly Query cameras = CellWindow.Cameras();
     readonly CrossFade fade = new(EnvScapeFadeTime);
     EnvScapeBank? liveBank, fadingBank;
 

@@ -22,18 +22,18 @@ public sealed class PostHert : PostEffectBase
     {
         if (Presence == 0) length = sinceHit < LongAnimationTime ? LongAnimationTime : AnimationTime;
         sinceHit = 0;
-        Last(length);
+        SetSecondsLeft(length);
     }
 
-    public override void Stop() => Last(0);
+    public override void Stop() => SetSecondsLeft(0);
 
     protected override void OnUpdate()
     {
         sinceHit += Clock.Delta;
-        Last(Math.Max(0, secondsLeft - Clock.Delta));
+        SetSecondsLeft(Math.Max(0, secondsLeft - Clock.Delta));
     }
 
-    void Last(float seconds)
+    void SetSecondsLeft(float seconds)
     {
         secondsLeft = seconds;
         Presence = seconds / FadeSeconds;

@@ -70,7 +70,7 @@ public sealed partial class WorldEntry : IDisposable
         yield return null;
         if (!Clock.IsScripted)
         {
-            PlayReserve.Make();
+            Preloader.Run();
             yield return Screen.PrepareShaders();
         }
         yield return WarmUpTemplates();
@@ -82,7 +82,7 @@ public sealed partial class WorldEntry : IDisposable
         yield return AwaitSteadyPicture(Math.Max(StableFrameMaxSeconds, usualFrame * 2));
         World.Default!.GetSystem<ThornveilSaveSystem>().WarmUp();
 
-        if (!Clock.IsScripted) PlayReserve.Collect();
+        if (!Clock.IsScripted) Preloader.CollectGarbage();
         Progress = 1;
         SaveDamage.TellPlayer();
     }

@@ -42,7 +42,7 @@ public sealed class PanelPassportSelect : RequestForm
         if (account == AppData.channelAccount && AppData.channelToken != "") Admit();
         else if (account == PhysicalNetworkInterface.mac) AdmitGuest(account);
         else if (Remembered.GetPassport(account) is not { } known) GoTo(nameof(PanelPassportLogin));
-        else Ask(onResult => PassportProxy.Instance.PassportLogin(known.passport, known.password, onResult), HandOver);
+        else Ask(onResult => PassportProxy.Instance.PassportLogin(known.passport, known.password, onResult), CompleteLogin);
     }
 
     /// <summary>Nobody has verified a guest, and nothing of whoever was signed in before holds for him.</summary>

@@ -12,7 +12,7 @@ public abstract class PassportForm : RequestForm
     protected void Submit(Request request)
     {
         if (Required("InputAccount", "账号") is { } account && Required("InputPassword", "密码") is { } password)
-            Ask(onResult => request(account, password, onResult), HandOver);
+            Ask(onResult => request(account, password, onResult), CompleteLogin);
     }
 }
 

@@ -40,7 +40,7 @@ public abstract class RequestForm : ViewBase
     }
 
     /// <summary>Completes the login with the passport that the platform has just accepted.</summary>
-    protected static void HandOver()
+    protected static void CompleteLogin()
     {
         SDKInteractive.GetInstance().LoginSdkOK(AppData.channelUid, AppData.channelToken);
         Debug.LogWarning($"[Passport] channel={AppData.channel} uid={AppData.channelUid}");

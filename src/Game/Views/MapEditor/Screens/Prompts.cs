@@ -34,7 +34,7 @@ static class MapEditorCellPrompt
     const string Title = "格子属性：tileType,tileState,wallType,wallState,water,lava";
 
     public static void Show(SceneObject screen, MapEditorSession session, MapPoint point) =>
-        MapEditorTextPrompt.Show(screen, Title, Spell(session.Document!.GetCell(point)), answer =>
+        MapEditorTextPrompt.Show(screen, Title, Format(session.Document!.GetCell(point)), answer =>
         {
             if (!TryParse(answer, out var cell)) return;
             var edit = new MapGesture(session.Document!);
@@ -42,7 +42,7 @@ static class MapEditorCellPrompt
             session.Record(edit, "修改属性");
         });
 
-    static string Spell(MapCell cell) =>
+    static string Format(MapCell cell) =>
         $"{cell.tileType},{cell.tileState},{cell.wallType},{cell.wallState},{cell.waterVolume},{cell.lavaVolume}";
 
     static bool TryParse(string text, out MapCell cell)

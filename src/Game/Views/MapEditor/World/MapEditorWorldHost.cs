@@ -46,7 +46,7 @@ public sealed class MapEditorWorldHost : IDisposable
     public TileManager TileManager { get; }
 
     /// <summary>The cells that got a picture in the last update.</summary>
-    public RenderWindow Window { get; private set; }
+    public CellWindow Window { get; private set; }
 
     /// <summary>False while the cells are being made. Scripted frames wait for them, so that they are always the same.</summary>
     public bool TryAttachGrid()
@@ -63,7 +63,7 @@ public sealed class MapEditorWorldHost : IDisposable
         var entities = EditorWorld.Entities;
         entities.Get<Position>(cameraEntity).XY = view.Center;
         entities.Add(cameraEntity, new RenderCameraSizeComponent(Cells(view.Width), Cells(view.Height)));
-        Window = RenderWindow.Around(cameras, entities)!.Value;
+        Window = CellWindow.Around(cameras, entities)!.Value;
 
         using var scope = TileManager.PushScopedInstance(TileManager);
         EditorWorld.Update(delta);

@@ -2,9 +2,9 @@ namespace ThornveilRenderCameraSystem;
 
 /// <summary>Asks for a picture of every cell in the window that has none. The tags are there at once.</summary>
 [In<PictureGroup>, After<RenderCameraMoveSystem>]
-public sealed class AddRenderTileSignSystem : WindowSystem
+public sealed class AddRenderTileSignSystem : CellWindowSystem
 {
-    protected override void Update(TileGrid grid, RenderWindow window)
+    protected override void Update(TileGrid grid, CellWindow window)
     {
         var tiles = Entities.Store<RenderTileSignComponent>();
         var walls = Entities.Store<RenderWallSignComponent>();

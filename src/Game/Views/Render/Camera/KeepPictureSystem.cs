@@ -7,11 +7,11 @@ namespace ThornveilRenderCameraSystem;
 /// last picture stays on the screen for that frame, or the way home from a cave would flash with sky.
 /// </summary>
 [In<PresentationGroup>]
-public sealed class KeepPictureSystem : WindowSystem
+public sealed class KeepPictureSystem : CellWindowSystem
 {
-    RenderWindow pictured;
+    CellWindow pictured;
 
-    protected override void Update(TileGrid grid, RenderWindow window)
+    protected override void Update(TileGrid grid, CellWindow window)
     {
         if (Camera.Main is { } camera) camera.KeepsPicture = !pictured.Area.Covers(camera.View);
         pictured = window;

@@ -4,7 +4,7 @@ namespace ThornveilRenderCameraSystem;
 
 /// <summary>Cells that have left the window lose their pictures. A large tile goes when all of it has left.</summary>
 [In<PictureGroup>, After<RenderWallSystem>]
-public sealed class RemoveRenderTileSystem : WindowSystem
+public sealed class RemoveRenderTileSystem : CellWindowSystem
 {
     readonly Query rendered = new Query().Any<RenderTileSignComponent, RenderWallSignComponent>()
         .None<AddRenderTileSignComponent, AddRenderWallSignComponent, TileStateChangeComponent, TileTypeChangeComponent>();
@@ -20,7 +20,7 @@ public sealed class RemoveRenderTileSystem : WindowSystem
         cell.ReleaseView();
     }
 
-    protected override void Update(TileGrid grid, RenderWindow window)
+    protected override void Update(TileGrid grid, CellWindow window)
     {
         if (window.Within(grid).IsEmpty) return;
         foreach (var entity in rendered)
@@ -32,7 +32,7 @@ public sealed class RemoveRenderTileSystem : WindowSystem
         }
     }
 
-    void RemoveLargeTile(Cell root, Entity[] parts, RenderWindow window)
+    void RemoveLargeTile(Cell root, Entity[] parts, CellWindow window)
     {
         if (root.Data.OccupationData is { } footprint && window.Touches(root, footprint)) return;
         Strip(Commands, root);

@@ -22,13 +22,13 @@ public abstract class GlowingStoneSurfaceController : NormalUnlitSurfaceControll
     protected override void OnCreate()
     {
         base.OnCreate();
-        Light = Kindle("light");
+        Light = MakeGlow("light");
     }
 
     protected override void OnUpdate() => Breathe(Light, Glows);
 
     /// <summary>It lights itself, so that it shines in the dark and yet is hidden by whoever walks past.</summary>
-    protected SpriteRenderer Kindle(string overlay)
+    protected SpriteRenderer MakeGlow(string overlay)
     {
         var light = Body.Find(overlay)!.Get<SpriteRenderer>()!;
         light.Stages = DrawStage.Matter | DrawStage.Light;
@@ -90,7 +90,7 @@ public sealed class RechargeStoneSurfaceController : GlowingStoneSurfaceControll
     protected override void OnCreate()
     {
         base.OnCreate();
-        signs = Kindle("signs");
+        signs = MakeGlow("signs");
         restingHeight = itemArea.LocalPosition.Y;
         headStart = Chance.Shared.NextFloat(0, 1);
         if (itemSP is null) return;

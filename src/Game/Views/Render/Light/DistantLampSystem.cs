@@ -7,14 +7,14 @@ namespace Thornveil;
 /// of their own, shine as well, or their light would jump in when the camera comes near.
 /// </summary>
 [In<PresentationGroup>]
-public sealed class DistantLampSystem : WindowSystem
+public sealed class DistantLampSystem : CellWindowSystem
 {
     /// <summary>No lamp shines over more cells than this.</summary>
     const int Reach = 12;
 
     [Gate] readonly Query pictures = new Query().All<RenderTileSignComponent>();
     readonly List<Cell> lamps = [];
-    RenderWindow searched;
+    CellWindow searched;
 
     public LightFans Fans { get; } = new(RenderLayers.Default);
 
@@ -24,7 +24,7 @@ public sealed class DistantLampSystem : WindowSystem
         searched = default;
     }
 
-    protected override void Update(TileGrid grid, RenderWindow window)
+    protected override void Update(TileGrid grid, CellWindow window)
     {
         if (window != searched) FindLamps(grid, window);
         searched = window;
@@ -36,7 +36,7 @@ public sealed class DistantLampSystem : WindowSystem
 
     protected override void OnStopRunning() => Fans.Hide();
 
-    void FindLamps(TileGrid grid, RenderWindow window)
+    void FindLamps(TileGrid grid, CellWindow window)
     {
         lamps.Clear();
         var area = window.Grow(Reach, Reach).Within(grid);

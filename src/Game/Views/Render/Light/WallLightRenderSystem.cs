@@ -8,7 +8,7 @@ namespace Thornveil;
 /// rays start only from the ones beside a closed cell. It is redone when the window moves or cells have got new pictures.
 /// </summary>
 [In<PictureGroup>, After<LightUpdateSystem>, After<AddRenderTileSignSystem>]
-public sealed class WallLightRenderSystem : WindowSystem
+public sealed class WallLightRenderSystem : CellWindowSystem
 {
     const int LightPaddingHorizontal = 3, LightPaddingVertical = 2;
 
@@ -36,7 +36,7 @@ public sealed class WallLightRenderSystem : WindowSystem
     bool[] isClosed = [];
 
     /// <summary>The cells whose light is known.</summary>
-    public RenderWindow Window { get; private set; }
+    public CellWindow Window { get; private set; }
 
     /// <summary>Counts the times it was redone.</summary>
     public int Revision { get; private set; }
@@ -60,7 +60,7 @@ public sealed class WallLightRenderSystem : WindowSystem
         isClosed = [.. Enumerable.Range(0, closed.Append(0).Max() + 1).Select(closed.Contains)];
     }
 
-    protected override void Update(TileGrid grid, RenderWindow window)
+    protected override void Update(TileGrid grid, CellWindow window)
     {
         var padded = window.Grow(LightPaddingVertical, LightPaddingHorizontal);
         window = padded.Within(grid);
@@ -88,7 +88,7 @@ public sealed class WallLightRenderSystem : WindowSystem
         Solid.Dispose();
     }
 
-    void LightRow(TileGrid grid, int i, RenderWindow sources)
+    void LightRow(TileGrid grid, int i, CellWindow sources)
     {
         var (_, _, from, to) = sources.Within(grid);
         for (int j = from; j < to; j++)

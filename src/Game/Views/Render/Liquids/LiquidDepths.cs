@@ -13,7 +13,7 @@ sealed class LiquidDepths(Func<Cell, byte> volumeOf)
     readonly List<Cell> covered = [];
 
     /// <param name="wet">The cells that hold the liquid, row by row.</param>
-    public void Sound(TileGrid grid, Query wet)
+    public void Measure(TileGrid grid, Query wet)
     {
         ofFloor.Clear();
         covered.Clear();
@@ -32,7 +32,7 @@ sealed class LiquidDepths(Func<Cell, byte> volumeOf)
     }
 
     /// <summary>Adds a cell below one that is known.</summary>
-    public void Sink(Cell cell) => ofFloor[cell.Index] = Math.Min(ofFloor[cell.Above.Index] + 1, Deep);
+    public void AddBelow(Cell cell) => ofFloor[cell.Index] = Math.Min(ofFloor[cell.Above.Index] + 1, Deep);
 
     /// <summary>At the cell's lower left corner: the mean of what the wet cells around it say.</summary>
     public float AtCorner(Cell cell)

@@ -38,7 +38,7 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
     {
         KeepWhatBlocksWillCover(grid);
         Surface.Clear();
-        depths.Sound(grid, wet);
+        depths.Measure(grid, wet);
         foreach (var entity in wet)
         {
             var cell = grid[entity];
@@ -51,7 +51,7 @@ public sealed class LiquidMesh(int layer, Func<Material> material, Func<Cell, by
     /// <summary>Fills a cell below one that is drawn, as if it held the liquid too.</summary>
     public void AddBelow(Cell cell)
     {
-        depths.Sink(cell);
+        depths.AddBelow(cell);
         AddBody(cell, top: 1);
     }
 

@@ -36,7 +36,7 @@ public sealed class BlockLook : CellLook
     public Neighbours ShownAround(Cell cell) =>
         IsWall ? cell.NeighboursThat(static (_, other) => other.Data.Transparent) : Neighbours.All;
 
-    protected override void Equip(CommandBuffer commands, Entity entity)
+    protected override void AddComponents(CommandBuffer commands, Entity entity)
     {
         if (IsMirror) commands.Add<ShaderTileMirrorComponent>(entity);
     }

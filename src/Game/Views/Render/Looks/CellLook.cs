@@ -15,12 +15,12 @@ public abstract class CellLook
     {
         var entity = commands.Create(new CellPictureComponent(cell.Entity, this));
         commands.Add(entity, new Position(new(cell.Corner, depth)));
-        Equip(commands, entity);
+        AddComponents(commands, entity);
         return entity;
     }
 
     /// <summary>Gives a new render entity whatever else this look needs.</summary>
-    protected virtual void Equip(CommandBuffer commands, Entity entity) { }
+    protected virtual void AddComponents(CommandBuffer commands, Entity entity) { }
 }
 
 /// <summary>A cell's picture in the making. It starts empty.</summary>

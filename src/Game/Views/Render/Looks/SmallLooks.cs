@@ -88,7 +88,7 @@ public sealed class LampLook(string name, int variants, TileLightCreateComponent
         if (Lean > 0) sketch.Turn(Lean * SideOfHolder(sketch.Cell), light.offset);
     }
 
-    protected override void Equip(CommandBuffer commands, Entity entity) => commands.Add(entity, light);
+    protected override void AddComponents(CommandBuffer commands, Entity entity) => commands.Add(entity, light);
 
     /// <summary>-1 for a block on the left, 1 for one on the right, 0 for a floor or a wall.</summary>
     static int SideOfHolder(Cell cell)

@@ -27,8 +27,8 @@ public sealed partial class SceneMain
     {
         index = Array.FindIndex(uiItemList, slot =>
         {
-            var rect = slot.ItemGameObject.Box();
-            return rect.Rect.Grow(SlotMargin).Contains(rect.ScreenToLocal(screenPos)!.Value);
+            var box = slot.ItemGameObject.Box();
+            return box.Rect.Grow(SlotMargin).Contains(box.ScreenToLocal(screenPos)!.Value);
         });
         return index >= 0;
     }
@@ -50,8 +50,7 @@ public sealed partial class SceneMain
         MoveItemDragGhost(screenPos);
     }
 
-    public void MoveItemDragGhost(Vector2 screenPos) =>
-        Ghost.Box().AnchoredPosition = skin.Box().ScreenToLocal(screenPos)!.Value;
+    public void MoveItemDragGhost(Vector2 screenPos) => Ghost.Box().AnchoredPosition = skin.Box().ScreenToLocal(screenPos)!.Value;
 
     public void HideItemDragGhost()
     {

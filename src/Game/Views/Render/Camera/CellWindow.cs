@@ -1,7 +1,7 @@
 namespace Thornveil;
 
 /// <summary>A box of cells; the minima belong to it, the maxima do not.</summary>
-public readonly record struct RenderWindow(int MinI, int MaxI, int MinJ, int MaxJ)
+public readonly record struct CellWindow(int MinI, int MaxI, int MinJ, int MaxJ)
 {
     public bool IsEmpty => MinI >= MaxI || MinJ >= MaxJ;
 
@@ -10,16 +10,16 @@ public readonly record struct RenderWindow(int MinI, int MaxI, int MinJ, int Max
     public static Query Cameras() => new Query().All<Position, RenderCameraSizeComponent>();
 
     /// <summary>The cells that get a picture, around the first of the <see cref="Cameras"/>; null without one.</summary>
-    public static RenderWindow? Around(Query cameras, EntityManager entities)
+    public static CellWindow? Around(Query cameras, EntityManager entities)
     {
         if (!cameras.TryFirst(out var camera)) return null;
         var area = entities.Get<RenderCameraSizeComponent>(camera).WindowAround(entities.Get<Position>(camera).XY);
         return new((int)area.Bottom, (int)area.Top, (int)area.Left, (int)area.Right);
     }
 
-    public RenderWindow Grow(int rows, int columns) => new(MinI - rows, MaxI + rows, MinJ - columns, MaxJ + columns);
+    public CellWindow Grow(int rows, int columns) => new(MinI - rows, MaxI + rows, MinJ - columns, MaxJ + columns);
 
-    public RenderWindow Within(TileGrid grid) =>
+    public CellWindow Within(TileGrid grid) =>
         new(Math.Max(MinI, 0), Math.Min(MaxI, grid.Height), Math.Max(MinJ, 0), Math.Min(MaxJ, grid.Width));
 
     public bool Contains(Cell cell) => cell.I >= MinI && cell.I < MaxI && cell.J >= MinJ && cell.J < MaxJ;

@@ -7,7 +7,7 @@ using ThornveilTileComponent;
 
 namespace Thornveil.Tests;
 
-public class RenderWindowTests : PictureWorld
+public class CellWindowTests : PictureWorld
 {
     [Theory]
     [InlineData(100.2f, 50.7f, 81, 118, 39, 62)]

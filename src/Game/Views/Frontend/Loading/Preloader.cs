@@ -10,12 +10,12 @@ namespace Thornveil;
 /// Reads and makes, behind the loading view, what would otherwise be read or made in the frame that first needs it. What depends
 /// on how many units there are is made when they are born: see <see cref="UnitManager.Registered"/>.
 /// </summary>
-public static class PlayReserve
+public static class Preloader
 {
     static readonly string[] Banners = [nameof(PanelAchievementToast), nameof(PanelEncyclopediaToast)];
 
     /// <summary>The task ends when the sounds have been read. They stay packed.</summary>
-    public static Task Make()
+    public static Task Run()
     {
         var sounds = Assets.ReadAhead<SoundFile>(SoundList.Folder);
         foreach (string banner in Banners) Assets.Load<SceneObject>(ResourcePaths.Views + banner);
@@ -34,7 +34,7 @@ public static class PlayReserve
     /// Left to itself, the collector would go through all that loading has made in the middle of the first fight. It
     /// leaves in peace what survives twice.
     /// </summary>
-    public static void Collect()
+    public static void CollectGarbage()
     {
         GC.Collect();
         GC.Collect(generation: 1);
