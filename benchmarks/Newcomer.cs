@@ -36,7 +36,7 @@ sealed class Newcomer : IDisposable
     const int ColumnsAhead = 2, HighestAim = 3;
 
     readonly ScratchApp app = new();
-    readonly Grip hands = new();
+    readonly HeldActions hands = new();
     readonly Vector2 stone;
     readonly bool hasSword;
     int frame, strollingTo = 1;
@@ -140,9 +140,9 @@ sealed class Newcomer : IDisposable
         for (int step = 1; step <= ColumnsAhead && side != 0; step++)
             isBlocked |= feet.Offset(0, side * step).IsFullBlock || feet.Offset(1, side * step).IsFullBlock;
 
-        hands.Keep(GameAction.Left, side < 0);
-        hands.Keep(GameAction.Right, side > 0);
-        hands.Keep(GameAction.Up, (isBlocked || feet.Water > 0) && IsBetweenClicks);
+        hands.Set(GameAction.Left, side < 0);
+        hands.Set(GameAction.Right, side > 0);
+        hands.Set(GameAction.Up, (isBlocked || feet.Water > 0) && IsBetweenClicks);
     }
 
     /// <summary>Over a tree that stands behind he points higher, or he would fell it.</summary>
@@ -156,7 +156,7 @@ sealed class Newcomer : IDisposable
             for (int rows = 0; rows < HighestAim && !TileManager.Instance.Grid.At(point).IsEmpty; rows++) point.Y++;
             InputFeed.MoveMouse(Camera.Main!.WorldToScreen(point));
         }
-        hands.Keep(GameAction.Dig, isInReach && IsBetweenClicks);
+        hands.Set(GameAction.Dig, isInReach && IsBetweenClicks);
     }
 
     /// <summary>A held button would go on digging, and a held key jumps once.</summary>

@@ -29,7 +29,7 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
 
     readonly HashSet<Entity> known = [];
     readonly List<Entity> wild = [];
-    LifeAround life = new();
+    WildlifeStats stats = new();
     int births, birthsOnScreen, birthsOverCap, framesLived;
 
     static World World => World.Default!;
@@ -95,24 +95,24 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
     {
         int lastToCome = ConfigManager.Instance.NatureCreateDataMap.Values.Max(kind => kind.CreateDayLimits.Max());
         World.GetSystem<WorldTimeSystem>().WorldTime += lastToCome * WorldTimeSystem.SecondsADay;
-        life = new();
+        stats = new();
         Live(FramesADay, place);
 
-        report.AddAmount("  health that he lost to creatures on the last day", life.Kinds.Values.Sum(kind => kind.Harm), "HP");
-        foreach (var (id, kind) in life.Kinds)
+        report.AddAmount("  health that he lost to creatures on the last day", stats.Kinds.Values.Sum(kind => kind.Harm), "HP");
+        foreach (var (id, kind) in stats.Kinds)
             if (kind.Harm > 0) report.AddAmount($"    {NameOf(id)}", kind.Harm, "HP");
 
-        report.AddAmount("  kinds that lived near him, and how long they stood still", life.Kinds.Count, "");
-        foreach (var (id, kind) in life.Kinds)
+        report.AddAmount("  kinds that lived near him, and how long they stood still", stats.Kinds.Count, "");
+        foreach (var (id, kind) in stats.Kinds)
         {
             var row = ConfigManager.Instance.CreatureDataMap[id];
             double? most = row.MoveType == Flies && kind.Seconds >= EnoughSeconds ? MaxStillInTheAir : null;
             if (kind.Seconds > 0) report.AddAmount($"    {NameOf(id)}", 100 * kind.ShareStill, "%", most);
         }
 
-        int minutes = life.Kinds.Values.Sum(kind => kind.Minutes);
+        int minutes = stats.Kinds.Values.Sum(kind => kind.Minutes);
         report.AddAmount("  minutes that they were up, and how many within two tiles", minutes, "");
-        foreach (var (id, kind) in life.Kinds)
+        foreach (var (id, kind) in stats.Kinds)
         {
             double? most = kind.Minutes >= EnoughMinutes ? MaxConfined : null;
             if (kind.Minutes > 0) report.AddAmount($"    {NameOf(id)}, {kind.Minutes} minutes", 100 * kind.ShareConfined, "%", most);
@@ -170,11 +170,11 @@ sealed class WildlifeBench() : BenchGroup("wildlife")
         var query = Entities.Query().All<NatureCreatureComponent>();
         for (int frame = 0; frame < frames; frame++)
         {
-            LifeAround.Heal(player);
+            WildlifeStats.Heal(player);
             Entities.PlaceUnit(player, place);
             App.Step(1.0 / FramesASecond);
-            life.NoteHarm(player);
-            if (framesLived++ % FramesASecond == 0) life.NoteMoves(player);
+            stats.NoteHarm(player);
+            if (framesLived++ % FramesASecond == 0) stats.NoteMoves(player);
             query.CopyTo(wild);
             foreach (var creature in wild)
                 if (known.Add(creature)) NoteBirth(creature);

@@ -8,7 +8,7 @@ sealed class DrawingPages : IPages
     static readonly string[] PictureFolders = ["items", "furniture", "plants"];
 
     /// <summary>It keeps a texture as large as the screen.</summary>
-    static readonly FlattenedQuads onePicture = new();
+    static readonly FlattenedQuads flattened = new();
 
     public IEnumerable<Page> All =>
     [
@@ -104,9 +104,9 @@ sealed class DrawingPages : IPages
             batch.Add(Texture.White, Square(0, 2, Color.Black.WithAlpha(opacity)));
             batch.Add(Texture.White, Square(1, 1, Color.White.WithAlpha(opacity)));
 
-            onePicture.Add(Texture.White, Square(0, -3, Color.Black));
-            onePicture.Add(Texture.White, Square(1, -4, Color.White));
-            onePicture.Draw(batch, new ShaderValues(), opacity);
+            flattened.Add(Texture.White, Square(0, -3, Color.Black));
+            flattened.Add(Texture.White, Square(1, -4, Color.White));
+            flattened.Draw(batch, new ShaderValues(), opacity);
         }
     }
 

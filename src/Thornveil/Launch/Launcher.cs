@@ -89,11 +89,11 @@ public static class Launcher
     static void BuildWhileTheWindowOpens(CommandLine line)
     {
         var (width, height) = WindowSize(line);
-        var firstPicture = new FirstFrameAssets(nameof(ScenePortal));
+        var firstFrame = new FirstFrameAssets(nameof(ScenePortal));
         Window.OpenBeside(Title, width, height, SuitsDisplay(line), window => Build(line, window), onceOpen: () =>
         {
             if (!IsScenario(line) && !line.Has(Option.RecordSound)) Mixer.PlayThrough(new Speakers());
-            firstPicture.Upload();
+            firstFrame.Upload();
             Window.Current!.Icon = ContentFolder.PathOf("interface/island.png");
         });
     }

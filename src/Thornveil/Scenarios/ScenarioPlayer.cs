@@ -21,7 +21,7 @@ public sealed class ScenarioPlayer(CommandLine line)
     /// <summary>Where a further copy of the game waits for the others.</summary>
     internal Action? BeforeFrame { get; init; }
 
-    /// <summary>There is one for the whole scenario, so that his random numbers and his diary go on from step to step.</summary>
+    /// <summary>There is one for the whole scenario, so that his random numbers and coverage go on from step to step.</summary>
     internal Monkey Monkey => field ??= new(this);
 
     /// <summary>False after it has printed the line that failed.</summary>
@@ -73,10 +73,10 @@ public sealed class ScenarioPlayer(CommandLine line)
     bool TryPlay(string text, string place)
     {
         var words = Words.Split(text);
-        return words.AreUsedUp || Attempt(() => Take(words), $"{place}: {text.Trim()}");
+        return words.AreUsedUp || Attempt(() => PlayStep(words), $"{place}: {text.Trim()}");
     }
 
-    internal void Take(Words words)
+    internal void PlayStep(Words words)
     {
         var step = Vocabulary.TakeStep(words);
         if (!App.IsRunning && step is not (StartStep or UseKitStep)) Launcher.Start(Line);
@@ -85,9 +85,9 @@ public sealed class ScenarioPlayer(CommandLine line)
     }
 
     /// <summary>Steps with ";" between them; the words are not used up.</summary>
-    internal void TakeAll(Words words)
+    internal void PlaySteps(Words words)
     {
-        for (var steps = words.Copy(); !steps.AreUsedUp; steps.TryTake(";")) Take(steps.TakeUntil(";"));
+        for (var steps = words.Copy(); !steps.AreUsedUp; steps.TryTake(";")) PlayStep(steps.TakeUntil(";"));
     }
 
     /// <summary>A long step need not play on to its end.</summary>
@@ -97,8 +97,8 @@ public sealed class ScenarioPlayer(CommandLine line)
             if (errors is [var first, ..]) throw new StepFailure($"the game logged an error: {first}");
     }
 
-    /// <summary>Watches the log while steps are taken, and afterwards cleans up all that they have started.</summary>
-    internal bool Supervise(Func<bool> takeSteps)
+    /// <summary>Watches the log while steps are played, and afterwards cleans up all that they have started.</summary>
+    internal bool Supervise(Func<bool> playSteps)
     {
         // Without a folder of its own a scenario would play with somebody's real saves.
         var scratch = Line.Has(Option.Data) ? null : Directory.CreateTempSubdirectory("thornveil-");
@@ -106,7 +106,7 @@ public sealed class ScenarioPlayer(CommandLine line)
         Log.Message += Note;
         try
         {
-            return takeSteps();
+            return playSteps();
         }
         finally
         {

@@ -24,7 +24,7 @@ public class RelayLimitTests
         await known.HearsNothing();
     }
 
-    /// <summary>Only a host has much to say. What a guest sends at once holds up all who share his pace.</summary>
+    /// <summary>Only a host has much to say. What a guest sends at once holds up all who share his rate limit.</summary>
     [Theory]
     [InlineData(false, false, 5_000)]
     [InlineData(true, false, (64 << 10) + 1)]

@@ -50,7 +50,7 @@ sealed class ViewPages : IPages
 
     public IEnumerable<Page> All =>
     [
-        Showing("story", seconds: 4.8f, root => root.Add<Teller>().StartRoutine(Tell())),
+        Showing("story", seconds: 4.8f, root => root.Add<RoutineHost>().StartRoutine(Tell())),
         Showing("popup", Beat, _ => Views.ShowView<DemoPopup>()),
         Showing("dimmed", Beat, _ => Views.ShowView<DemoDimmed>()),
         Showing("blurred", Beat, _ => Views.ShowView<DemoBlurred>()),
@@ -91,7 +91,7 @@ sealed class ViewPages : IPages
         }
     }
 
-    sealed class Teller : Behaviour;
+    sealed class RoutineHost : Behaviour;
 
     abstract class DemoView : ViewBase
     {

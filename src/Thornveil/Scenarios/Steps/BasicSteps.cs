@@ -47,7 +47,7 @@ sealed class ExpectErrorStep() : Step("expect error TEXT from STEP", "take the s
     public override void Play(Words words, ScenarioPlayer player)
     {
         string text = words.Text();
-        player.Take(words.After("from"));
+        player.PlayStep(words.After("from"));
         if (player.Forgive(text) == 0) throw new StepFailure("no such error was logged");
     }
 }
@@ -64,7 +64,7 @@ sealed class RepeatStep() : Step("repeat N STEP [; STEP ...]", "take the steps t
     {
         int rounds = words.Int();
         var body = words.TakeUntil();
-        for (int round = 0; round < rounds; round++) player.TakeAll(body);
+        for (int round = 0; round < rounds; round++) player.PlaySteps(body);
     }
 }
 

@@ -12,7 +12,7 @@ sealed class SetVitalsStep() : Step("set vitals HP MP", "give the player this mu
 {
     public override void Play(Words words, ScenarioPlayer player)
     {
-        ref var vitals = ref Cast.Entities.Get<PlayerInfomationComponent>(Cast.Find("player"));
+        ref var vitals = ref Actors.Entities.Get<PlayerInfomationComponent>(Actors.Find("player"));
         vitals.hp = words.Float();
         vitals.mp = words.Float();
     }
@@ -45,7 +45,7 @@ sealed class GiveStatueStep() : Step("give statue KIND", "put the statue of such
 
 sealed class BuffReadings : IReadings
 {
-    static EntityManager Entities => Cast.Entities;
+    static EntityManager Entities => Actors.Entities;
 
     public IEnumerable<Reading> All =>
     [
@@ -56,7 +56,7 @@ sealed class BuffReadings : IReadings
         new("player.attack", "the factor on his blows", _ => Of<UnitAttackFactorCpt>().value),
         new("player.temperature", "of his body", _ => Of<TemperatureComponent>().temperature),
         new("player.oxygen", "the air he has left; 0 above water", _ => Of<OxygenCpt>().value),
-        new("player.dead", "yes until he is revived", _ => Entities.Has<UnitDieComponent>(Cast.Find("player"))),
+        new("player.dead", "yes until he is revived", _ => Entities.Has<UnitDieComponent>(Actors.Find("player"))),
         new("bag.scrolls MAGIC", "how many scrolls and books hold this spell",
             words => Count<ItemBoundMagicModel>(words.Int(), scroll => scroll.BoundMagicId)),
         new("bag.statues KIND", "how many statues of this creature the bag holds",
@@ -64,7 +64,7 @@ sealed class BuffReadings : IReadings
         new("effects", "how many of the table are playing", _ => World.Default!.GetSystem<EffectPoolSystem>().LiveCount),
     ];
 
-    static T Of<T>() where T : struct, IComponent => Entities.GetOrDefault<T>(Cast.Find("player"));
+    static T Of<T>() where T : struct, IComponent => Entities.GetOrDefault<T>(Actors.Find("player"));
 
     static int Count<TItem>(int wanted, Func<TItem, int> content) where TItem : ItemModel =>
         ItemProxy.Instance.Items.Where(item => !item.IsEmpty).OfType<TItem>().Count(item => content(item) == wanted);

@@ -32,7 +32,7 @@ sealed class RewildStep() : Step("rewild NAME", "let a creature count as one tha
 
 sealed class CreatureReadings : IReadings
 {
-    static EntityManager Entities => Cast.Entities;
+    static EntityManager Entities => Actors.Entities;
 
     static int CountOf(int kind) => World.Default!.GetSystem<CreatureScene>().All(UnitType.CREATURE + kind).Length;
 

@@ -22,15 +22,15 @@ sealed class FightStep() : Step(
 
     const float KeptDistance = 2.4f, NearEnough = 0.3f;
 
-    static EntityManager Entities => Cast.Entities;
+    static EntityManager Entities => Actors.Entities;
 
     public override void Play(Words words, ScenarioPlayer player)
     {
         var boss = words.Unit();
         bool dodges = !words.TryTake("standing");
         int frames = words.TryTake("for") ? words.Duration() : MaxFrames;
-        var fighter = Cast.Find("player");
-        var hands = new Grip();
+        var fighter = Actors.Find("player");
+        var hands = new HeldActions();
         int nextDrink = 0;
 
         for (int frame = 0; frame < frames && BothStand(); frame++)
@@ -45,10 +45,10 @@ sealed class FightStep() : Step(
             if (drinks) nextDrink = frame + FramesToDrink;
 
             InputFeed.MoveMouse(Camera.Main!.WorldToScreen(new(x + MathF.CopySign(KeptDistance, feet.X - x), feet.Y + 1.5f)));
-            hands.Keep(GameAction.Left, way < -NearEnough);
-            hands.Keep(GameAction.Right, way > NearEnough);
-            hands.Keep(GameAction.Dig, MathF.Abs(way) < 1 && !Entities.Has<UnitInvincibleComponent>(boss));
-            hands.Keep(GameAction.Use, drinks);
+            hands.Set(GameAction.Left, way < -NearEnough);
+            hands.Set(GameAction.Right, way > NearEnough);
+            hands.Set(GameAction.Dig, MathF.Abs(way) < 1 && !Entities.Has<UnitInvincibleComponent>(boss));
+            hands.Set(GameAction.Use, drinks);
             player.Frames(1);
         }
         hands.LetGo();
@@ -70,14 +70,14 @@ sealed class FetchStep() : Step("fetch ITEM", "run and jump to the pile of this 
 
     public override void Play(Words words, ScenarioPlayer player)
     {
-        var entities = Cast.Entities;
+        var entities = Actors.Entities;
         int itemId = words.Int();
         var pile = entities.Query().All<ItemUnitComponent>().ToList()
             .Find(pile => entities.Get<ItemUnitComponent>(pile).itemId == itemId);
         for (int steps = 0; entities.Exists(pile); steps++)
         {
             if (steps == MaxSteps) throw new StepFailure($"it still lies at {entities.UnitBox(pile).Center}");
-            float way = entities.UnitBox(pile).Center.X - entities.UnitBox(Cast.Find("player")).Center.X;
+            float way = entities.UnitBox(pile).Center.X - entities.UnitBox(Actors.Find("player")).Center.X;
             var towards = way < 0 ? GameAction.Left : GameAction.Right;
             player.Hold(MathF.Abs(way) < 0.5f ? GameAction.Up : towards, frames: 4);
         }
@@ -86,7 +86,7 @@ sealed class FetchStep() : Step("fetch ITEM", "run and jump to the pile of this 
 
 sealed class GuardianReadings : IReadings
 {
-    static FortressGuardianComponent Of(Words words) => Cast.Entities.GetOrDefault<FortressGuardianComponent>(words.Unit());
+    static FortressGuardianComponent Of(Words words) => Actors.Entities.GetOrDefault<FortressGuardianComponent>(words.Unit());
 
     public IEnumerable<Reading> All =>
     [

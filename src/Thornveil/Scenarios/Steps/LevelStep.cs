@@ -27,7 +27,7 @@ sealed class LevelStep() : Step("level READING +- N [and READING +- N ...] over 
         var body = words.TakeUntil();
         for (int round = 0; round < rounds; round++)
         {
-            player.TakeAll(body);
+            player.PlaySteps(body);
             foreach (var gauge in gauges) gauge.Values.Add(Convert.ToDouble(gauge.Reading.Read(words)));
         }
 
@@ -59,7 +59,7 @@ sealed class LeakReadings : IReadings
         new("objects-in-use", "scene objects without the inactive roots, which wait in pools", _ => ObjectsInUse.Count()),
         new("objects-by-kind", "the views and roots with the most of those", _ => Commonest(ObjectsInUse.Select(KindOf))),
         new("idle-by-kind", "the pools with the most scene objects", _ => Commonest(IdleObjects.Select(KindOf))),
-        new("entities-by-kind", "the commonest sets of components", _ => Commonest(Cast.Entities.Describe())),
+        new("entities-by-kind", "the commonest sets of components", _ => Commonest(Actors.Entities.Describe())),
     ];
 
     static IEnumerable<SceneObject> ObjectsInUse => SceneTree.Roots.Where(root => root.Active).SelectMany(root => root.Walk());

@@ -8,7 +8,7 @@ sealed class RemoveUnitStep() : Step("remove NAME", "end a unit without a death"
 {
     public override void Play(Words words, ScenarioPlayer player)
     {
-        Cast.Entities.Add<UnitDestroyComponent>(words.Unit());
+        Actors.Entities.Add<UnitDestroyComponent>(words.Unit());
         player.Frames(2);
     }
 }
@@ -17,15 +17,15 @@ sealed class SweepStep() : Step("sweep up", "end every pile, and every creature 
 {
     public override void Play(Words words, ScenarioPlayer player)
     {
-        var litter = Cast.Entities.Query().Any<ItemUnitComponent, CreatureUnitComponent>().None<FortressGuardianComponent>();
-        foreach (var unit in litter.Snapshot()) Cast.Entities.Add<UnitDestroyComponent>(unit);
+        var litter = Actors.Entities.Query().Any<ItemUnitComponent, CreatureUnitComponent>().None<FortressGuardianComponent>();
+        foreach (var unit in litter.Snapshot()) Actors.Entities.Add<UnitDestroyComponent>(unit);
         player.Frames(2);
     }
 }
 
 sealed class MagicReadings : IReadings
 {
-    static EntityManager Entities => Cast.Entities;
+    static EntityManager Entities => Actors.Entities;
     static List<Entity> Summons => Entities.Query().All<UnitOwnerComponent>().ToList();
 
     public IEnumerable<Reading> All =>
@@ -36,5 +36,5 @@ sealed class MagicReadings : IReadings
     ];
 
     static float DistanceToPlayer(Entity unit) =>
-        Vector2.Distance(Entities.Get<Position>(unit).XY, Entities.Get<Position>(Cast.Find("player")).XY);
+        Vector2.Distance(Entities.Get<Position>(unit).XY, Entities.Get<Position>(Actors.Find("player")).XY);
 }

@@ -34,7 +34,7 @@ sealed class TravelStep() : Step("travel to J", "set the player down on the land
         int column = words.Int();
         var cell = TileManager.Instance.Grid[TileManager.groundHeightArray[column], column];
         while (cell.IsFullBlock || cell.Above.IsFullBlock) cell = cell.Above;
-        Cast.Entities.PlaceUnit(Cast.Find("player"), cell.Corner + Vector2.UnitX / 2);
+        Actors.Entities.PlaceUnit(Actors.Find("player"), cell.Corner + Vector2.UnitX / 2);
         player.Frames(FramesToSettle);
     }
 }

@@ -37,11 +37,11 @@ static class Hands
 }
 
 /// <summary>The controls that somebody keeps down from frame to frame.</summary>
-public sealed class Grip
+public sealed class HeldActions
 {
     readonly HashSet<GameAction> held = [];
 
-    public void Keep(GameAction action, bool isDown)
+    public void Set(GameAction action, bool isDown)
     {
         if (isDown && held.Add(action)) action.Press();
         if (!isDown && held.Remove(action)) action.Release();
@@ -104,8 +104,7 @@ sealed class DigAtStep() : Step("dig at I J [to I J]", "hold the left button on 
         foreach (var cell in words.Cells().OrderByDescending(cell => cell.I).Where(IsThere))
         {
             Hands.PointAt(cell);
-            if (!player.HoldUntil(GameAction.Dig, () => IsGone(cell), MaxFrames))
-                throw new StepFailure($"{cell} is still there");
+            if (!player.HoldUntil(GameAction.Dig, () => IsGone(cell), MaxFrames)) throw new StepFailure($"{cell} is still there");
         }
     }
 
@@ -144,16 +143,16 @@ sealed class RunToStep() : Step("run to J", "run to the middle of the column, ju
     public override void Play(Words words, ScenarioPlayer player)
     {
         var goal = words.Int() + 0.5f;
-        var runner = Cast.Find("player");
+        var runner = Actors.Find("player");
         var stuckFor = 0;
         int side = MathF.Sign(goal - X());
         if (!player.HoldUntil(side < 0 ? GameAction.Left : GameAction.Right, HasArrived, MaxFrames))
-            throw new StepFailure($"he is stuck at {Cast.Entities.Get<Position>(runner).XY}");
+            throw new StepFailure($"he is stuck at {Actors.Entities.Get<Position>(runner).XY}");
         player.FramesUntil(() => Contacts().Bottom, MaxFrames);
 
-        float X() => Cast.Entities.Get<Position>(runner).XY.X;
+        float X() => Actors.Entities.Get<Position>(runner).XY.X;
 
-        UnitColliderStatusComponent Contacts() => Cast.Entities.Get<UnitColliderStatusComponent>(runner);
+        UnitColliderStatusComponent Contacts() => Actors.Entities.Get<UnitColliderStatusComponent>(runner);
 
         bool HasArrived()
         {
@@ -191,5 +190,5 @@ sealed class PlayerReadings : IReadings
         _ => "red",
     };
 
-    static T Of<T>() where T : struct, IComponent => World.Entities.Get<T>(Cast.Find("player"));
+    static T Of<T>() where T : struct, IComponent => World.Entities.Get<T>(Actors.Find("player"));
 }

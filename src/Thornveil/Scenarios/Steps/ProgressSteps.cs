@@ -4,7 +4,7 @@ using ThornveilUnitComponent;
 
 namespace Thornveil.Scenarios;
 
-sealed class GuideStepStep() : Step("set guide step N", "a script has no guide unless it asks; 0 is a new player's first step")
+sealed class SetGuideStepStep() : Step("set guide step N", "a script has no guide unless it asks; 0 is a new player's first step")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {
@@ -13,7 +13,7 @@ sealed class GuideStepStep() : Step("set guide step N", "a script has no guide u
     }
 }
 
-sealed class QuestStep() : Step("set quest N", "the character has this quest and no other, with nothing done for it")
+sealed class SetQuestStep() : Step("set quest N", "the character has this quest and no other, with nothing done for it")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {
@@ -25,16 +25,16 @@ sealed class QuestStep() : Step("set quest N", "the character has this quest and
 
 sealed class SlayStep() : Step("slay NAME", "a blow of the player that no creature survives")
 {
-    public override void Play(Words words, ScenarioPlayer player) => Cast.Entities.Create(new UnitAttackRectComponent
+    public override void Play(Words words, ScenarioPlayer player) => Actors.Entities.Create(new UnitAttackRectComponent
     {
-        attackRect = Cast.Entities.UnitBox(words.Unit()),
+        attackRect = Actors.Entities.UnitBox(words.Unit()),
         damage = 100_000,
         attackerEntity = UnitManager.Instance.GetLocalPlayer(),
         destoryEntityAfterAttack = true,
     });
 }
 
-sealed class NoWritesStep() : Step("write nothing for N frames|seconds", "fails if a file of the data folder changes")
+sealed class ExpectNoWritesStep() : Step("write nothing for N frames|seconds", "fails if a file of the data folder changes")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {

@@ -35,11 +35,11 @@ sealed class Roamer
     Cell? digging;
     int side = 1, lastColumn, framesInColumn, columns, dug;
 
-    public Grip Hands { get; } = new();
+    public HeldActions Hands { get; } = new();
 
     public void Act(int frame)
     {
-        var feet = TileManager.Instance.Grid.At(Cast.Entities.Get<Position>(Cast.Find("player")).XY + new Vector2(0, 0.5f));
+        var feet = TileManager.Instance.Grid.At(Actors.Entities.Get<Position>(Actors.Find("player")).XY + new Vector2(0, 0.5f));
         KeepGoing(feet);
 
         bool sinks = frame % FramesAShaft >= FramesAShaft - FramesInAShaft;
@@ -47,9 +47,9 @@ sealed class Roamer
         if (sinks) Dig([feet.Below, feet.Below.Left, feet.Below.Right]);
         else if (framesInColumn > FramesAJump) Dig([ahead.Above, ahead]);
         else Dig([]);
-        Hands.Keep(GameAction.Left, !sinks && side < 0);
-        Hands.Keep(GameAction.Right, !sinks && side > 0);
-        Hands.Keep(GameAction.Up, !sinks && digging is null && frame % FramesAJump < FramesAJump / 2);
+        Hands.Set(GameAction.Left, !sinks && side < 0);
+        Hands.Set(GameAction.Right, !sinks && side > 0);
+        Hands.Set(GameAction.Up, !sinks && digging is null && frame % FramesAJump < FramesAJump / 2);
 
         if (frame % FramesAZoom == 0) RenderManager.Instance.ViewScale = RenderManager.ViewScaleMin + chance.NextSingle();
         if (frame % FramesAChange == 0) Change(feet.Offset(chance.Next(-Reach, Reach) / 2, chance.Next(-Reach, Reach)));
@@ -75,7 +75,7 @@ sealed class Roamer
         if (digging is { IsEmpty: true }) dug++;
         digging = wanted.Where(cell => cell is { Exists: true, IsFullBlock: true }).Cast<Cell?>().FirstOrDefault();
         if (digging is { } target) InputFeed.MoveMouse(Camera.Main!.WorldToScreen(target.Center));
-        Hands.Keep(GameAction.Dig, digging is not null);
+        Hands.Set(GameAction.Dig, digging is not null);
     }
 
     void Change(Cell cell)

@@ -12,7 +12,7 @@ sealed class DuelsStep() : Step("duels YES|NO", "on the host: whether the player
         NetGameBootstrap.Room!.Subject<Combat>().RequestSetAllowPvp(words.YesOrNo());
 }
 
-sealed class RoomFightReadings : IReadings
+sealed class OtherPlayersReadings : IReadings
 {
     public IEnumerable<Reading> All =>
     [
@@ -22,9 +22,9 @@ sealed class RoomFightReadings : IReadings
         new("unit mount NAME", "the kind that a player rides; -1 on foot",
             words => Riding.MountOf(words.Unit())?.mountKind ?? -1),
         new("unit pose NAME", "of a player: Idle, Run, Interaction_Bed, …",
-            words => Cast.Entities.Get<PlayerSpineComponent>(words.Unit()).loopAnima),
+            words => Actors.Entities.Get<PlayerSpineComponent>(words.Unit()).loopAnima),
         new("unit meal NAME", "the item that a player begins to eat or drink, or 0",
-            words => Cast.Entities.Get<PlayerSpineComponent>(words.Unit()).consumeItemId),
+            words => Actors.Entities.Get<PlayerSpineComponent>(words.Unit()).consumeItemId),
         new("unit wears NAME PLACE", "the item id that a player is seen to wear there, or 0", Worn),
     ];
 
@@ -33,6 +33,6 @@ sealed class RoomFightReadings : IReadings
     static object Worn(Words words)
     {
         var player = words.Unit();
-        return EquipmentSlot.Of(words.Choice<EquipmentIndex>().ToItemTag())!.Shown(Cast.Entities, player);
+        return EquipmentSlot.Of(words.Choice<EquipmentIndex>().ToItemTag())!.Shown(Actors.Entities, player);
     }
 }

@@ -16,7 +16,7 @@ static class RoomWaits
             var role = QuickStart.ChooseCharacter(withKit: player.UsesKit);
             Session.RememberSelectedRole(role.id, role.characterName ?? "", (int)role.genderType);
             Facade.Instance.ViewCore.HideAllPanelViews();
-            SteadySocket.Install();
+            LockstepSocket.Install();
             ThornveilNetPortalTestHelper.Ensure().BeginFromPortal();
         }
         player.Until(() => Session.State != SessionState.Connecting, "the relay did not answer");

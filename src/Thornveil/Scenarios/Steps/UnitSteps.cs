@@ -7,7 +7,7 @@ using ThornveilUnitComponent;
 namespace Thornveil.Scenarios;
 
 /// <summary>The units that a scenario has given names. "player" is the local player, and a number is a unit id.</summary>
-static class Cast
+static class Actors
 {
     static readonly Dictionary<string, uint> ids = [];
 
@@ -45,10 +45,10 @@ sealed class SpawnStep() : Step(
         var family = words.Choice<Family>();
         var what = words.TakeUntil("at");
         var place = words.After("at").Pair();
-        if (words.TryTake("from")) place += Cast.Entities.Get<Position>(words.Unit()).XY;
+        if (words.TryTake("from")) place += Actors.Entities.Get<Position>(words.Unit()).XY;
 
         var units = UnitManager.Instance;
-        Cast.Name(name, family switch
+        Actors.Name(name, family switch
         {
             Family.Item => units.CreateLocalItem(place, UnitManager.GetDropItemInfo(what.Int(), what.Int())),
             Family.Creature => units.CreateLocalCreature(place, default, (short)what.Int()),
@@ -67,12 +67,13 @@ sealed class SpawnStep() : Step(
 
 sealed class PutUnitStep() : Step("put NAME X Y", "set a unit down there, at rest; \"player\" is the local player")
 {
-    public override void Play(Words words, ScenarioPlayer player) => Cast.Entities.PlaceUnit(words.Unit(), words.Pair());
+    public override void Play(Words words, ScenarioPlayer player) => Actors.Entities.PlaceUnit(words.Unit(), words.Pair());
 }
 
 sealed class FlingUnitStep() : Step("fling NAME VX VY", "give a unit this velocity")
 {
-    public override void Play(Words words, ScenarioPlayer player) => Cast.Entities.Add(words.Unit(), new Velocity(words.Pair()));
+    public override void Play(Words words, ScenarioPlayer player) =>
+        Actors.Entities.Add(words.Unit(), new Velocity(words.Pair()));
 }
 
 sealed class GrabUnitStep() : Step("grab NAME from X Y", "hold a unit where it is, for a grabber who stands there")
@@ -81,7 +82,7 @@ sealed class GrabUnitStep() : Step("grab NAME from X Y", "hold a unit where it i
     {
         var unit = words.Unit();
         var grabber = words.After("from").Pair();
-        Cast.Entities.Add(unit, new UnitBeGrabComponent(Cast.Entities.Get<Position>(unit).XY, grabber));
+        Actors.Entities.Add(unit, new UnitBeGrabComponent(Actors.Entities.Get<Position>(unit).XY, grabber));
     }
 }
 
@@ -96,13 +97,14 @@ sealed class StrikeStep() : Step("strike X Y WIDTH HEIGHT DAMAGE [by NAME]", "de
             attackerEntity = words.TryTake("by") ? words.Unit() : Entity.None,
             destoryEntityAfterAttack = true,
         };
-        Cast.Entities.Create(blow with { attackerUnitId = Cast.Entities.GetOrDefault<UnitIDComponent>(blow.attackerEntity).id });
+        var attackerId = Actors.Entities.GetOrDefault<UnitIDComponent>(blow.attackerEntity).id;
+        Actors.Entities.Create(blow with { attackerUnitId = attackerId });
     }
 }
 
 sealed class UnitReadings : IReadings
 {
-    static EntityManager Entities => Cast.Entities;
+    static EntityManager Entities => Actors.Entities;
 
     static float HealthOf(Entity unit) => Entities.TryGet(unit, out CreatureInfomationComponent creature)
         ? creature.hp
@@ -112,7 +114,7 @@ sealed class UnitReadings : IReadings
     [
         new("units", "how many are registered", _ => UnitManager.Instance.Units.Count),
         new("unit-views", "how many of them have a view", _ => UnitManager.Instance.ViewCount),
-        new("unit exists NAME", "yes from its birth to its end", words => !Cast.Find(words.Text()).IsNone),
+        new("unit exists NAME", "yes from its birth to its end", words => !Actors.Find(words.Text()).IsNone),
         new("unit x NAME", "the middle of its box", words => Entities.UnitBox(words.Unit()).Center.X),
         new("unit y NAME", "the lower edge of its box", words => Entities.UnitBox(words.Unit()).Bottom),
         new("unit vx NAME", "tiles a second to the right", words => Entities.Get<Velocity>(words.Unit()).Linear.X),

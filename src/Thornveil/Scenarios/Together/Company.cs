@@ -6,7 +6,7 @@ namespace Thornveil.Scenarios;
 
 /// <summary>
 /// The relay and the further copies of the game in a scenario. All games play each frame together, so their clocks agree and
-/// a countdown need not be sat out. They wait for the network: see <see cref="SteadySocket"/>.
+/// a countdown need not be sat out. They wait for the network: see <see cref="LockstepSocket"/>.
 /// </summary>
 public sealed class Company : IDisposable
 {
@@ -46,7 +46,7 @@ public sealed class Company : IDisposable
 
         // The relay's clock is real, and a copy may take long to start again.
         relay = new(["--grace", "3600", .. options]);
-        SteadySocket.Install();
+        LockstepSocket.Install();
         RelayAddress.Current = OpenProxy(Me).Url;
     }
 

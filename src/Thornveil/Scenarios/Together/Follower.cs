@@ -4,7 +4,7 @@ using Thornveil.Launch;
 
 namespace Thornveil.Scenarios;
 
-enum OrderKind { PlayFrame, TakeStep, Read }
+enum OrderKind { PlayFrame, PlayStep, Read }
 
 /// <summary>From a scenario to a further copy, as a line of JSON. Each gets one <see cref="Answer"/>.</summary>
 sealed record Order(OrderKind Kind, string[] Words);
@@ -27,10 +27,10 @@ sealed class Follower
         return player.Supervise(() =>
         {
             Launcher.Start(player.Line);
-            SteadySocket.Install();
+            LockstepSocket.Install();
             while (NextOrder(isBusy: false) is { } order)
             {
-                Action work = order.Kind == OrderKind.TakeStep ? () => player.Take(new(order.Words)) : () => App.Step();
+                Action work = order.Kind == OrderKind.PlayStep ? () => player.PlayStep(new(order.Words)) : () => App.Step();
                 Reply(isBusy: false, failure: player.FailureOf(work));
             }
             string? failure = player.FailureOf(App.Stop);

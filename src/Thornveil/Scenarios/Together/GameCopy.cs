@@ -33,7 +33,7 @@ public sealed class GameCopy
     public void BeginStep(params string[] words)
     {
         if (IsBusy) throw new StepFailure($"{Name} is still busy with another step");
-        Send(OrderKind.TakeStep, words);
+        Send(OrderKind.PlayStep, words);
         Receive();
     }
 

@@ -10,7 +10,7 @@ enum Jam { None, Out, In }
 
 /// <summary>
 /// The line between one game and the relay. It can be cut, jammed or made slow; its clock is the scenario's frames. Heartbeats
-/// are never delayed, but push along all that is due, which is what a <see cref="SteadySocket"/> waits for.
+/// are never delayed, but push along all that is due, which is what a <see cref="LockstepSocket"/> waits for.
 /// </summary>
 sealed class Proxy : IDisposable
 {

@@ -97,7 +97,7 @@ sealed class KeepStep() : Step("keep ITEM ...", "when the bag fills up on an err
     public override void Play(Words words, ScenarioPlayer player) => Traveller.Kept = [.. words.Rest().Select(int.Parse)];
 }
 
-sealed class SkipStep() : Step("skip to hour N [of day N]", "turn the world's clock forward until it next shows this")
+sealed class SkipToHourStep() : Step("skip to hour N [of day N]", "turn the world's clock forward until it next shows this")
 {
     public override void Play(Words words, ScenarioPlayer player)
     {

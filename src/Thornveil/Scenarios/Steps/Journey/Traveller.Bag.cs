@@ -58,7 +58,7 @@ sealed partial class Traveller
         }, () => "it has cost nothing");
     }
 
-    public void Click(string node) => player.Take(new(["click", node]));
+    public void Click(string node) => player.PlayStep(new(["click", node]));
 
     /// <summary>Opens the panel by its key, or else at the nearest such station.</summary>
     public T Open<T>(GameAction key, int? stationId) where T : ViewBase

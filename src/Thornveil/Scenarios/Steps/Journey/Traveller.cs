@@ -17,9 +17,9 @@ sealed partial class Traveller(ScenarioPlayer player)
     const float CameraLag = 6;
 
     static World World => World.Default!;
-    static EntityManager Entities => Cast.Entities;
+    static EntityManager Entities => Actors.Entities;
     static TileGrid Grid => TileManager.Instance.Grid;
-    static Entity Me => Cast.Find("player");
+    static Entity Me => Actors.Find("player");
     static Rect Body => Entities.UnitBox(Me);
     static Cell Footing => Grid.At(new(Body.Center.X, Body.Bottom + 0.5f));
     static bool IsDead => Entities.Has<UnitDieComponent>(Me);

@@ -20,7 +20,7 @@ sealed class ClaimStep() : Step("claim quest N", "open the notebook and take the
 }
 
 /// <summary>Opens a panel of recipes, turns the wheel to one that he can pay for, and clicks its button.</summary>
-abstract class RecipeStep(string usage, string help) : Step(usage, help)
+abstract class RecipePanelStep(string usage, string help) : Step(usage, help)
 {
     const int MaxRecipes = 100;
 
@@ -29,12 +29,12 @@ abstract class RecipeStep(string usage, string help) : Step(usage, help)
     {
         var traveller = new Traveller(player);
         string name = panel.GetType().Name;
-        player.Take(new(["hover", $"{name}/item{panel.Current?.Output.ItemId}"]));
-        player.Take(new(["wheel", $"{MaxRecipes}"]));
+        player.PlayStep(new(["hover", $"{name}/item{panel.Current?.Output.ItemId}"]));
+        player.PlayStep(new(["wheel", $"{MaxRecipes}"]));
         for (int turns = 0; !IsAtRecipe(); turns++)
         {
             if (turns == MaxRecipes) throw new StepFailure("the panel has no such recipe that he can pay for");
-            player.Take(new(["wheel", "-1"]));
+            player.PlayStep(new(["wheel", "-1"]));
         }
         for (int made = 0; made < times; made++)
         {
@@ -50,7 +50,8 @@ abstract class RecipeStep(string usage, string help) : Step(usage, help)
     protected static int Times(Words words) => words.TryTake("times") ? words.Int() : 1;
 }
 
-sealed class CraftStep() : RecipeStep("craft ITEM [times N] [at table]", "make it by clicking, by hand or at the nearest table")
+sealed class CraftStep()
+    : RecipePanelStep("craft ITEM [times N] [at table]", "make it by clicking, by hand or at the nearest table")
 {
     const int Table = 60000;
 
@@ -67,7 +68,7 @@ sealed class CraftStep() : RecipeStep("craft ITEM [times N] [at table]", "make i
     }
 }
 
-sealed class BrewStep() : RecipeStep("brew ITEM [times N]", "make it by clicking at the nearest alchemy table")
+sealed class BrewStep() : RecipePanelStep("brew ITEM [times N]", "make it by clicking at the nearest alchemy table")
 {
     const int AlchemyTable = 80000;
 

@@ -53,8 +53,8 @@ sealed class ChestHaunt(Monkey monkey) : Haunt(monkey)
         var chest = new OpenChest(Chest.Root);
         var stored = Enumerable.Range(0, chest.SlotCount).Select(slot => (chest[slot].ItemId, chest[slot].Count));
         var lying = UnitManager.Instance.Units.Values
-            .Where(unit => Cast.Entities.GetOrDefault<Position>(unit).XY.Y > LedgeRow)
-            .Select(Cast.Entities.GetOrDefault<ItemUnitComponent>).Select(pile => (pile.itemId, pile.count));
+            .Where(unit => Actors.Entities.GetOrDefault<Position>(unit).XY.Y > LedgeRow)
+            .Select(Actors.Entities.GetOrDefault<ItemUnitComponent>).Select(pile => (pile.itemId, pile.count));
         var stock = MonkeyChecks.Belongings();
         foreach (var (id, count) in stored.Concat(lying)) stock[id] = stock.GetValueOrDefault(id) + count;
 
@@ -68,7 +68,7 @@ sealed class ChestHaunt(Monkey monkey) : Haunt(monkey)
     /// <summary>He may have come here burning, and death would empty his bag.</summary>
     static void Heal()
     {
-        ref var vitals = ref Cast.Entities.Get<PlayerInfomationComponent>(Cast.Find("player"));
+        ref var vitals = ref Actors.Entities.Get<PlayerInfomationComponent>(Actors.Find("player"));
         vitals.hp = vitals.hpMax;
     }
 
@@ -89,11 +89,11 @@ sealed class ChestHaunt(Monkey monkey) : Haunt(monkey)
     {
         GoIntoAWorld();
         World.Default!.GetSystem<NatureCreateAnalysisSystem>().Enabled = false;
-        Player.Take(Words.Split($"set tile {LedgeRow} {LedgeColumn} to {LedgeRow} {LedgeColumn + LedgeWidth} {BrickId}"));
-        Cast.Entities.PlaceUnit(Cast.Find("player"), Chest.Corner);
-        var piles = Cast.Entities.Query().All<ItemUnitComponent>().ToList();
-        foreach (var pile in piles) Cast.Entities.Add<UnitDestroyComponent>(pile);
-        MonkeyLife.RemoveWhatStaysForGood();
+        Player.PlayStep(Words.Split($"set tile {LedgeRow} {LedgeColumn} to {LedgeRow} {LedgeColumn + LedgeWidth} {BrickId}"));
+        Actors.Entities.PlaceUnit(Actors.Find("player"), Chest.Corner);
+        var piles = Actors.Entities.Query().All<ItemUnitComponent>().ToList();
+        foreach (var pile in piles) Actors.Entities.Add<UnitDestroyComponent>(pile);
+        MonkeyEncounters.RemoveWhatStaysForGood();
         Heal();
 
         // A click that comes too late for the count picker falls on the world, and must not build there.

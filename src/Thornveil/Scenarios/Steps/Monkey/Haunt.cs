@@ -56,13 +56,13 @@ abstract class Haunt(Monkey monkey)
 
     protected void GoToTheTitle()
     {
-        if (App.WantsToQuit) Player.Take(Words.Split("start"));
+        if (App.WantsToQuit) Player.PlayStep(Words.Split("start"));
 
         // His last click at the title may have set out for a world.
         Player.Until(() => Views.GetActiveView<PanelLoading>() is null, "the loading never ends");
         MapEditorSceneLoader.ExitToPortal();
         if (!QuickStart.IsPlaying) return;
         SaveAtOnce();
-        Player.Take(Words.Split("leave world"));
+        Player.PlayStep(Words.Split("leave world"));
     }
 }

@@ -56,7 +56,7 @@ sealed class Monkey
 
     public ScenarioPlayer Player { get; }
     public Random Chance { get; set; }
-    public MonkeyDiary Diary { get; } = new();
+    public MonkeyCoverage Coverage { get; } = new();
 
     /// <summary>Every way out of a world or the program asks first, so he stays by waving all questions away.</summary>
     public bool Stays { get; set; }
@@ -99,7 +99,7 @@ sealed class Monkey
         foreach (var (often, antic) in mood)
             if (stillFrames == 0 && Chance.Next(1000) < often) antic();
         Player.Frame(frameSeconds);
-        Diary.Note();
+        Coverage.Note();
         if (Stays && Views.GetActiveView<PanelAlert>() is { } question) Views.Hide(question);
     }
 

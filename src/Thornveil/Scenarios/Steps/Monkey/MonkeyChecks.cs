@@ -29,7 +29,7 @@ static class MonkeyChecks
         Require(!areSettingsOpen || GameplayPause.IsActive, "the game runs on behind the settings");
 
         // In a new world his birth takes two frames.
-        if (Cast.Find("player").IsNone) return;
+        if (Actors.Find("player").IsNone) return;
         var feet = MonkeyGround.Feet;
         var grid = TileManager.Instance.Grid;
         Require(feet.X > 0 && feet.X < grid.Width && feet.Y >= 0 && feet.Y <= grid.Height, $"he is outside the world, at {feet}");
@@ -38,11 +38,11 @@ static class MonkeyChecks
             if (item.ItemId != 0 && !item.ItemData.IsMagic && (item.ItemCount < 1 || item.ItemCount > item.ItemData.StackMax))
                 throw new StepFailure($"a slot holds {item.ItemCount} of {item.ItemId}");
 
-        var vitals = Cast.Entities.Get<PlayerInfomationComponent>(Cast.Find("player"));
+        var vitals = Actors.Entities.Get<PlayerInfomationComponent>(Actors.Find("player"));
         if (vitals is not { hp: >= 0, mp: >= 0 }) Fail($"he has {vitals}");
         foreach (var unit in UnitManager.Instance.Units.Values)
-            if (!float.IsFinite(Cast.Entities.GetOrDefault<Position>(unit).XY.Length()))
-                Fail($"a unit of kind {Cast.Entities.UnitIndex(unit)} is nowhere");
+            if (!float.IsFinite(Actors.Entities.GetOrDefault<Position>(unit).XY.Length()))
+                Fail($"a unit of kind {Actors.Entities.UnitIndex(unit)} is nowhere");
     }
 
     public static void EscapeFromPanels(ScenarioPlayer player)
@@ -61,7 +61,7 @@ static class MonkeyChecks
     {
         Require(Clock.Scale == 1 && !InputManager.IsGameplayInputLocked && !TextInput.IsActive, "the game stays locked");
         Require(World.Default!.GetSystem<SimulationGroup>().Enabled, "the world stands still");
-        Require(!Cast.Find("player").IsNone, "there is no player");
+        Require(!Actors.Find("player").IsNone, "there is no player");
 
         var hub = InputManager.Instance!;
         Require(hub is { AttackPointerDown: false, ItemPointerDown: false, PointedAt: null }, "a button stays down");
@@ -77,7 +77,7 @@ static class MonkeyChecks
         Require(player.FramesUntil(Lacks<UnitDieComponent>, MaxFramesDown), "he stays dead");
         Require(player.HoldUntil(GameAction.Up, Lacks<InteractivingComponent>, MaxFramesDown), "he cannot get up");
 
-        static bool Lacks<T>() where T : struct, IComponent => !Cast.Entities.Has<T>(Cast.Find("player"));
+        static bool Lacks<T>() where T : struct, IComponent => !Actors.Entities.Has<T>(Actors.Find("player"));
     }
 
     /// <summary>How many of each item he carries and wears.</summary>

@@ -23,7 +23,7 @@ static class MonkeyGround
         cell => !cell.Above.Exists || !cell.Below.Exists,
     ];
 
-    public static Vector2 Feet => Cast.Entities.GetOrDefault<Position>(Cast.Find("player")).XY;
+    public static Vector2 Feet => Actors.Entities.GetOrDefault<Position>(Actors.Find("player")).XY;
 
     public static T Pick<T>(this Random chance, IReadOnlyList<T> among) => among[chance.Next(among.Count)];
 
@@ -32,7 +32,7 @@ static class MonkeyGround
         var grid = TileManager.Instance.Grid;
         var place = Enumerable.Range(0, Tries).Select(_ => grid[chance.Next(grid.Count)])
             .FirstOrDefault(chance.Pick(Places), grid.At(Feet));
-        Cast.Entities.PlaceUnit(Cast.Find("player"), place.Corner + Vector2.UnitX / 2);
+        Actors.Entities.PlaceUnit(Actors.Find("player"), place.Corner + Vector2.UnitX / 2);
         World.Default!.GetSystem<WorldTimeSystem>().WorldTime += chance.Next(3) * WorldTimeSystem.SecondsAnHour;
     }
 

@@ -34,5 +34,5 @@ sealed class MonkeyRestsStep() : Step("monkey rests [at the title]", "end all th
 
 sealed class MonkeyReportsStep() : Step("monkey reports", "print how long he has played, and what he has and has not met")
 {
-    public override void Play(Words words, ScenarioPlayer player) => Console.WriteLine(player.Monkey.Diary);
+    public override void Play(Words words, ScenarioPlayer player) => Console.WriteLine(player.Monkey.Coverage);
 }

@@ -71,9 +71,9 @@ sealed class Rummager(Cell[] yard, Cell[] shelf, Random chance)
         if (NetGameBootstrap.IsRoomSimulationPaused) return;
 
         // A guest who is back begins at his spawn point.
-        var self = Cast.Find("player");
-        if (Vector2.Distance(Cast.Entities.Get<Position>(self).XY, yard[0].Center) > FarFromTheYard)
-            Cast.Entities.PlaceUnit(self, yard[^1].Center);
+        var self = Actors.Find("player");
+        if (Vector2.Distance(Actors.Entities.Get<Position>(self).XY, yard[0].Center) > FarFromTheYard)
+            Actors.Entities.PlaceUnit(self, yard[^1].Center);
 
         if (Shown<PanelChest>() is { } chest) UseChest(new(chest));
         else if (Shown<PanelFurnace>() is { } furnace) UseFurnace(new(furnace));
@@ -105,10 +105,11 @@ sealed class Rummager(Cell[] yard, Cell[] shelf, Random chance)
     /// <summary>All make for the same pile.</summary>
     void Gather()
     {
-        var piles = UnitManager.Instance.Units.Where(unit => Cast.Entities.GetOrDefault<ItemUnitComponent>(unit.Value).count > 0);
-        var places = piles.OrderBy(pile => pile.Key).Select(pile => Cast.Entities.Get<Position>(pile.Value).XY);
+        var piles = UnitManager.Instance.Units
+            .Where(unit => Actors.Entities.GetOrDefault<ItemUnitComponent>(unit.Value).count > 0);
+        var places = piles.OrderBy(pile => pile.Key).Select(pile => Actors.Entities.Get<Position>(pile.Value).XY);
         foreach (var place in places.Where(place => !Tiles.Grid.At(place).Above.IsFullBlock).Take(1).ToList())
-            Cast.Entities.PlaceUnit(Cast.Find("player"), place);
+            Actors.Entities.PlaceUnit(Actors.Find("player"), place);
     }
 
     void Throw()
@@ -181,7 +182,7 @@ sealed class StockReadings : IReadings
         .Where(pile => pile.itemId == itemId).Sum(pile => pile.count);
 
     static int Lying(int itemId) => UnitManager.Instance.Units.Values
-        .Select(Cast.Entities.GetOrDefault<ItemUnitComponent>).Where(pile => pile.itemId == itemId).Sum(pile => pile.count);
+        .Select(Actors.Entities.GetOrDefault<ItemUnitComponent>).Where(pile => pile.itemId == itemId).Sum(pile => pile.count);
 
     static int Carried(int itemId) => MonkeyChecks.Belongings().GetValueOrDefault(itemId)
         + Census.OtherGames.Sum(other => int.Parse(other.Read("bag.count", $"{itemId}")));

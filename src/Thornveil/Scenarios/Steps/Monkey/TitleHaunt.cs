@@ -45,7 +45,7 @@ sealed class TitleHaunt(Monkey monkey) : Haunt(monkey)
     {
         GoToTheTitle();
         Player.Until(() => Views.currentScene is ScenePortal { state: VState.appeared }, "the title did not come");
-        SteadySocket.Install();
+        LockstepSocket.Install();
         PanelGamePortal.ShowMapEditorEntry = true;
         SetOut();
 

@@ -66,7 +66,7 @@ sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
         GoIntoAWorld();
         MonkeyGround.FillBag(Chance);
         MonkeyGround.Travel(Chance);
-        MonkeyLife.Arrange(Chance);
+        MonkeyEncounters.Arrange(Chance);
         MonkeyGround.Furnish(Chance);
         Monkey.ChangeMood(Antics);
         for (int frame = 0; (frame < FramesABout || Monkey.KeepsStill) && !App.WantsToQuit && !IsBoundForTheTitle; frame++)
@@ -96,10 +96,10 @@ sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
         World.Default!.GetSystem<NatureCreateAnalysisSystem>().Enabled = false;
         for (float rested = 0; rested < SecondsToRest; rested += LongFrame)
         {
-            Cast.Entities.PlaceUnit(Cast.Find("player"), Sky);
+            Actors.Entities.PlaceUnit(Actors.Find("player"), Sky);
             Player.Frame(LongFrame);
         }
-        MonkeyLife.RemoveWhatStaysForGood();
+        MonkeyEncounters.RemoveWhatStaysForGood();
         MonkeyGround.RemoveLandmarks();
         base.Rest();
     }
@@ -131,14 +131,14 @@ sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
             return;
         }
 
-        if (exit == Exit.Window) Player.Take(Words.Split("close window"));
+        if (exit == Exit.Window) Player.PlayStep(Words.Split("close window"));
         else SaveAtOnce();
         if (!Saves.LastSaveSucceeded) throw new StepFailure("the last save failed");
         var world = WorldCtrl.Instance.WorldInfo.worldName;
         var owned = MonkeyChecks.Belongings();
         var land = new Landscape();
 
-        Player.Take(Words.Split(exit == Exit.Window ? "start" : "leave world"));
+        Player.PlayStep(Words.Split(exit == Exit.Window ? "start" : "leave world"));
         QuickStart.EnterWorld(world);
         Monkey.PlayUntil(() => WorldCtrl.Instance.IsWorldReady);
         MonkeyChecks.MustBeTheSame(owned, MonkeyChecks.Belongings());
@@ -162,16 +162,16 @@ sealed class WorldHaunt(Monkey monkey) : Haunt(monkey)
         if (!QuickStart.IsPlaying || IsAPanelOpen) return;
         InputFeed.LetGoOfEverything();
         InputManager.Instance!.BuildMode = false;
-        var spell = Chance.Next(2) == 0 && Monkey.Diary.SpellsNotCast is [_, ..] untried ? Chance.Pick(untried)
+        var spell = Chance.Next(2) == 0 && Monkey.Coverage.SpellsNotCast is [_, ..] untried ? Chance.Pick(untried)
             : Chance.Pick([.. ConfigManager.Instance.MagicDataMap]);
-        MonkeyLife.HandASpell(spell, Chance);
+        MonkeyEncounters.HandASpell(spell, Chance);
         PointNearby();
         GameAction.Use.Press();
         int enough = (int)((spell.CastTime + Math.Max(0, spell.GatherTime) + SecondsToSpare) / Clock.FixedStep);
         Monkey.KeepStill(Chance.Pick([10, 40, enough, enough]), then: () => GameAction.Use.Release());
     }
 
-    void Hurt() => Cast.Entities.Create(new UnitAttackRectComponent
+    void Hurt() => Actors.Entities.Create(new UnitAttackRectComponent
     {
         attackRect = new(MonkeyGround.Feet, Vector2.One),
         damage = Chance.Pick([1, 10, 30, 1000]),

@@ -9,7 +9,7 @@ using static ThornveilCreatureComponent.CreatureAIStateType;
 namespace Benchmarks;
 
 /// <summary>What a player who stands still sees and feels of the creatures: who moves near him, and who hurts him.</summary>
-sealed class LifeAround
+sealed class WildlifeStats
 {
     /// <summary>Tiles from the player; and tiles a second, below which a creature stands still.</summary>
     const float Near = 45, Still = 0.05f;
@@ -26,7 +26,7 @@ sealed class LifeAround
 
     readonly SortedDictionary<int, Kind> kinds = [];
     readonly Dictionary<uint, int> latestBlows = [];
-    readonly Dictionary<Entity, Outing> outings = [];
+    readonly Dictionary<Entity, RoamedArea> areas = [];
     Dictionary<Entity, Vector2> places = [], placesBefore = [];
     int seconds;
 
@@ -39,11 +39,11 @@ sealed class LifeAround
     }
 
     /// <summary>Where one creature has been since its last full minute, all its rests left out.</summary>
-    readonly record struct Outing(int Seconds, Vector2 LowerLeft, Vector2 UpperRight)
+    readonly record struct RoamedArea(int Seconds, Vector2 LowerLeft, Vector2 UpperRight)
     {
         public bool IsConfined => UpperRight.X - LowerLeft.X <= Confined && UpperRight.Y - LowerLeft.Y <= Confined;
 
-        public Outing To(Vector2 place) => Seconds == 0
+        public RoamedArea With(Vector2 place) => Seconds == 0
             ? new(1, place, place)
             : new(Seconds + 1, Vector2.Min(LowerLeft, place), Vector2.Max(UpperRight, place));
     }
@@ -87,7 +87,7 @@ sealed class LifeAround
             var place = Entities.Get<Position>(creature).XY;
             if (Vector2.Distance(place, here) > Near || IsFighting(creature)) continue;
             places[creature] = place;
-            if (IsUp(creature) && Entities.Get<CreatureTargetComponent>(creature).entity != player) NoteOuting(creature, place);
+            if (IsUp(creature) && Entities.Get<CreatureTargetComponent>(creature).entity != player) NoteArea(creature, place);
             if (!placesBefore.TryGetValue(creature, out var before)) continue;
 
             int id = Entities.UnitIndex(creature), still = Vector2.Distance(place, before) < Still ? 1 : 0;
@@ -101,14 +101,14 @@ sealed class LifeAround
         && Entities.Get<CreatureSpineComponent>(creature).loopAnima != CreatureFigure.AnimationType.Hided;
 
     /// <summary>A creature that hops on the spot moves all the time, and still gets nowhere.</summary>
-    void NoteOuting(Entity creature, Vector2 place)
+    void NoteArea(Entity creature, Vector2 place)
     {
-        var outing = outings.GetValueOrDefault(creature).To(place);
-        bool isFull = outing.Seconds == SecondsAMinute;
-        outings[creature] = isFull ? default : outing;
+        var area = areas.GetValueOrDefault(creature).With(place);
+        bool isFull = area.Seconds == SecondsAMinute;
+        areas[creature] = isFull ? default : area;
         if (!isFull) return;
 
-        int id = Entities.UnitIndex(creature), confined = outing.IsConfined ? 1 : 0;
+        int id = Entities.UnitIndex(creature), confined = area.IsConfined ? 1 : 0;
         var kind = kinds.GetValueOrDefault(id);
         kinds[id] = kind with { Minutes = kind.Minutes + 1, MinutesConfined = kind.MinutesConfined + confined };
     }

@@ -9,7 +9,7 @@ using ThornveilWeather;
 namespace Thornveil.Scenarios;
 
 /// <summary>Whom and what the monkey meets: left to chance, most of it would never come his way.</summary>
-static class MonkeyLife
+static class MonkeyEncounters
 {
     const int MaxVisitors = 6, VisitorsRange = 8, Crowd = 300;
 
@@ -43,15 +43,15 @@ static class MonkeyLife
     /// <summary>Creatures that he has brought, hurt or given a nest, and belongings for which no tombstone had space.</summary>
     public static void RemoveWhatStaysForGood()
     {
-        var lasting = Cast.Entities.Query().Any<CreatureUnitComponent, MapEntityPersistentComponent>();
-        foreach (var unit in lasting.None<FortressGuardianComponent>().ToList()) Cast.Entities.Add<UnitDestroyComponent>(unit);
+        var lasting = Actors.Entities.Query().Any<CreatureUnitComponent, MapEntityPersistentComponent>();
+        foreach (var unit in lasting.None<FortressGuardianComponent>().ToList()) Actors.Entities.Add<UnitDestroyComponent>(unit);
     }
 
     /// <summary>In the first slot and chosen, with the mana and whatever else it takes.</summary>
     public static void HandASpell(MagicData spell, Random chance)
     {
-        if (!Cast.Entities.Has<PlayerInfomationComponent>(Cast.Find("player"))) return;
-        ref var vitals = ref Cast.Entities.Get<PlayerInfomationComponent>(Cast.Find("player"));
+        if (!Actors.Entities.Has<PlayerInfomationComponent>(Actors.Find("player"))) return;
+        ref var vitals = ref Actors.Entities.Get<PlayerInfomationComponent>(Actors.Find("player"));
         vitals.mp = vitals.mpMax;
         ItemProxy.Instance.SetItem(0, ItemProxy.CreateItem(spell.Id, chance.Pick([1, 5])));
         ItemProxy.Instance.ActivateInventoryItem(0);
@@ -71,11 +71,11 @@ static class MonkeyLife
     {
         var guardians = World.Default!.GetSystem<FortressGuardianSystem>();
         if (!guardians.TryGetEncounterSnapshot(out uint id, out _)) return;
-        var place = Cast.Entities.Get<Position>(UnitManager.Instance.GetEntity(id)).XY;
+        var place = Actors.Entities.Get<Position>(UnitManager.Instance.GetEntity(id)).XY;
 
         // At the edge of the world it stands half outside, where no player gets.
         place.X = Math.Clamp(place.X, 1, TileManager.Instance.Grid.Width - 1);
-        Cast.Entities.PlaceUnit(Cast.Find("player"), place);
+        Actors.Entities.PlaceUnit(Actors.Find("player"), place);
         guardians.TryActivateLocalPlayer(id);
     }
 }

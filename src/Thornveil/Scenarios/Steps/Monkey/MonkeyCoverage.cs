@@ -15,7 +15,7 @@ using Vesk.Framework;
 namespace Thornveil.Scenarios;
 
 /// <summary>What the monkey has met and what he has not, so that a run without a failure says what it has tried.</summary>
-sealed class MonkeyDiary
+sealed class MonkeyCoverage
 {
     readonly HashSet<string> opened = [], pressed = [];
     readonly SortedSet<string> editorScreens = [];
@@ -68,8 +68,8 @@ sealed class MonkeyDiary
 
     void NoteTheWorld()
     {
-        var entities = Cast.Entities;
-        var player = Cast.Find("player");
+        var entities = Actors.Entities;
+        var player = Actors.Find("player");
         foreach (var creature in entities.Query().All<CreatureUnitComponent>()) creatures.Add(entities.UnitIndex(creature));
         foreach (var creature in entities.Query().All<MountableCreatureComponent>()) mounts.Add(entities.UnitIndex(creature));
 

@@ -7,7 +7,7 @@ namespace Thornveil.Scenarios;
 /// Keeps a scenario's frames from running ahead of the network. Each frame sends a heartbeat and waits for the answer to the
 /// one before, so whatever a game says reaches the others within four frames, however slow the machine is.
 /// </summary>
-sealed class SteadySocket(IRelaySocket line) : IRelaySocket
+sealed class LockstepSocket(IRelaySocket line) : IRelaySocket
 {
     static readonly byte[] Heartbeat = PacketCodec.BuildFrame(MsgType.HeartbeatRequest);
 
@@ -19,7 +19,7 @@ sealed class SteadySocket(IRelaySocket line) : IRelaySocket
 
     /// <summary>For all connections that this game opens from now on.</summary>
     public static void Install() =>
-        ThornveilNetworkSession.Instance.Connection.OpenSocket = url => new SteadySocket(new RelaySocket(url));
+        ThornveilNetworkSession.Instance.Connection.OpenSocket = url => new LockstepSocket(new RelaySocket(url));
 
     public SocketEvent? TakeEvent()
     {
