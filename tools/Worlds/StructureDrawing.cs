@@ -35,7 +35,7 @@ public sealed class StructureDrawing
 
     public bool IsBuried { get; private set; }
 
-    /// <summary>Where a visitor begins: at the doors, and in the rooms that lie behind a wall to break.</summary>
+    /// <summary>Where a visit begins: at the doors, and in the rooms that lie behind a wall to break.</summary>
     public List<(int I, int J)> WaysIn { get; } = [];
 
     /// <exception cref="ContentException">A line makes no sense.</exception>

@@ -32,7 +32,7 @@ public sealed class Visit
     {
         this.drawing = drawing;
         origin = Build();
-        Explore(new Visitor(Entrances.First()));
+        Explore(new MoveSimulator(Entrances.First()));
     }
 
     public int SpotCount => cameFrom.Count;
@@ -94,14 +94,14 @@ public sealed class Visit
         return corner;
     }
 
-    void Explore(Visitor visitor)
+    void Explore(MoveSimulator simulator)
     {
         var untried = new Queue<Vector2>();
         foreach (var entrance in Entrances) Arrive(entrance, from: SpotOf(entrance));
 
         while (untried.TryDequeue(out var start))
-            foreach (var move in Visitor.Moves)
-                if (visitor.Try(start, move) is { } end) Arrive(end, from: SpotOf(start));
+            foreach (var move in MoveSimulator.Moves)
+                if (simulator.Try(start, move) is { } end) Arrive(end, from: SpotOf(start));
 
         void Arrive(Vector2 feet, Cell from)
         {

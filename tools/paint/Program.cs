@@ -14,9 +14,9 @@ try
 
     if (words.Remove("--help")) Console.WriteLine(help);
     else if (words.Remove("--list"))
-        foreach (var (group, picture, trial, painter) in Gallery.Choose(words))
-            Console.WriteLine(
-                $"{group,-10} {picture.Width,4} × {picture.Height,-4} {(trial ? "(sheet only) " : "")}{picture.Path}  {painter}");
+        foreach (var (group, picture, isPreview, painter) in Gallery.Choose(words))
+            Console.WriteLine($"{group,-10} {picture.Width,4} × {picture.Height,-4} "
+                + $"{(isPreview ? "(sheet only) " : "")}{picture.Path}  {painter}");
     else if (words.Remove("--sheet"))
     {
         if (words.Find(word => word.EndsWith(".png")) is not { } file)
@@ -24,7 +24,7 @@ try
         words.Remove(file);
         ContactSheet.Draw(Gallery.Choose(words), file, zoom);
     }
-    else Easel.Draw(Gallery.Choose(words), folder);
+    else PictureWriter.Draw(Gallery.Choose(words), folder);
     return 0;
 
     string? Take(string option)

@@ -13,7 +13,7 @@ try
 
     if (words.Remove("--help")) Console.WriteLine(help);
     else if (Take("--takes") is { } table) Register.NameTakes(table);
-    else if (Take("--picture") is { } picture) SoundPicture.Draw(Library.Choose(words), picture);
+    else if (Take("--picture") is { } picture) Spectrogram.Draw(Library.Choose(words), picture);
     else if (words.Remove("--list"))
         foreach (var take in Library.Choose(words))
             Console.WriteLine($"{take.Group,-10} {take.Clip.Standard.Name,-8} {take.Name,-28} {take.Maker}");

@@ -5,13 +5,13 @@ using SkiaSharp;
 namespace Workshop.Bench;
 
 /// <summary>Draws pictures into files, on all cores.</summary>
-static class Easel
+static class PictureWriter
 {
     public static void Draw(IReadOnlyList<Exhibit> exhibits, string folder)
     {
         var largestFirst =
             from exhibit in exhibits
-            where !exhibit.Trial
+            where !exhibit.IsPreview
             orderby exhibit.Picture.Width * exhibit.Picture.Height descending
             select exhibit.Picture;
         var isOurs = largestFirst.ToLookup(picture => Signature.MayOverwrite(Path.Combine(folder, picture.Path)));

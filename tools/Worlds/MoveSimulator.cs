@@ -6,7 +6,7 @@ using ThornveilUnitComponent;
 namespace Worlds;
 
 /// <summary>The game's player, worked by the move stick and the jump button, one short move at a time.</summary>
-sealed class Visitor
+sealed class MoveSimulator
 {
     /// <summary>The stick is pushed from one frame to another. A move ends when he stands after that, or has swum.</summary>
     public readonly record struct Move(Vector2 Stick, int From, int To, bool Jumps = false);
@@ -27,7 +27,7 @@ sealed class Visitor
     readonly EntityManager entities = World.Default!.Entities;
     readonly Entity player;
 
-    public Visitor(Vector2 entrance)
+    public MoveSimulator(Vector2 entrance)
     {
         UnitManager.Instance.ResetForMapEditorPreview(entrance);
         while (!entities.Has<UnitInitedComponent>(player = UnitManager.Instance.GetLocalPlayer())) App.Step();
